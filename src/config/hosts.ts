@@ -1,0 +1,12 @@
+/** An address without a host stands on the origin that serves the app. */
+export const absolute = (address: string, scheme = location.protocol) =>
+  address.startsWith('/') ? `${scheme}//${location.host}${address}` : address
+
+const env = import.meta.env
+
+export const $config = {
+  host: absolute(env.VITE_HOST),
+  imHost: absolute(env.VITE_IM_HOST),
+  ws: absolute(env.VITE_WS, location.protocol === 'https:' ? 'wss:' : 'ws:'),
+  imgUrl: '/static/static1/',
+} as const

@@ -1,0 +1,28 @@
+import { absolute } from './hosts'
+
+/** Settings of the build: see `.env` for what each one is. */
+const env = import.meta.env
+
+/** Signature parameter of almost every request. */
+export const sig: string = env.VITE_SIG
+export const agoraAppId: string = env.VITE_AGORA_APP_ID
+export const uploadGrant = absolute(env.VITE_UPLOAD_GRANT)
+export const updateKey: string = env.VITE_UPDATE_KEY
+export const hasTestTools = env.VITE_TEST_TOOLS === '1'
+
+export const appSource = 1
+export const appName = 'Morvanti'
+export const appWordage = 'Ostravel'
+export const shareHref = absolute(env.VITE_SHARE_HREF)
+export const shareInviteNewUser = absolute(env.VITE_SHARE_INVITE)
+export const shareImageUrl = absolute(env.VITE_SHARE_IMAGE)
+export const shaerGroup = absolute(env.VITE_GROUP_PAGE)
+export const newbieGiftPack = absolute(env.VITE_NEWBIE_PAGE)
+export const appYsZc = absolute(env.VITE_PRIVACY_PAGE)
+export const appYhXy = absolute(env.VITE_AGREEMENT_PAGE)
+export const appTXXY = absolute(env.VITE_WITHDRAWAL_PAGE)
+export const appCustomerUrl = absolute(env.VITE_CUSTOMER_URL)
+export const appCorpid: string = env.VITE_CORPID
+
+export { EndpointTable } from './endpoints'
+export { $config } from './hosts'

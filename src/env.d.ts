@@ -1,0 +1,23 @@
+/// <reference types="vite/client" />
+
+type Setting =
+  | 'HOST'
+  | 'IM_HOST'
+  | 'WS'
+  | 'SIG'
+  | 'AGORA_APP_ID'
+  | 'UPLOAD_GRANT'
+  | 'SHARE_HREF'
+  | 'SHARE_INVITE'
+  | 'SHARE_IMAGE'
+  | 'GROUP_PAGE'
+  | 'NEWBIE_PAGE'
+  | 'PRIVACY_PAGE'
+  | 'AGREEMENT_PAGE'
+  | 'WITHDRAWAL_PAGE'
+  | 'CUSTOMER_URL'
+  | 'CORPID'
+  | 'UPDATE_KEY'
+  | 'TEST_TOOLS'
+
+type ImportMetaEnv = Readonly<Record<`VITE_${Setting}`, string>>

@@ -1,0 +1,113 @@
+import {
+  ActionSheet,
+  allowMultipleToast,
+  showDialog,
+  showToast,
+  type ToastWrapperInstance,
+} from 'vant'
+import { h, render } from 'vue'
+import 'vant/es/action-sheet/style/index'
+import 'vant/es/dialog/style/index'
+import 'vant/es/toast/style/index'
+
+// A toast and the loading indicator are two things: neither may close the other.
+allowMultipleToast()
+
+const teleport = '#frame'
+let shownToast: ToastWrapperInstance | undefined
+let loading: ToastWrapperInstance | undefined
+
+export interface ToastOptions {
+  readonly duration?: number
+  readonly icon?: 'none' | 'success'
+}
+
+/** Shows a short text; the newest replaces the last. */
+export const toast = (text: string, { duration = 2000, icon = 'none' }: ToastOptions = {}) => {
+  shownToast?.close()
+  if (!text) return
+  shownToast = showToast({
+    message: text,
+    duration,
+    type: icon === 'success' ? 'success' : 'text',
+    teleport,
+    wordBreak: 'break-word',
+  })
+}
+
+const indicator = (text: string) =>
+  showToast({ type: 'loading', message: text, duration: 0, forbidClick: true, teleport })
+
+/** The one loading indicator of the app. */
+export const showLoading = (text = '加载中') => {
+  loading?.close()
+  loading = indicator(text)
+}
+
+export const hideLoading = () => {
+  loading?.close()
+  loading = undefined
+}
+
+/** An indicator of its own, closed by the function that it returns. */
+export const showWaiting = (text: string) => {
+  const waiting = indicator(text)
+  return () => waiting.close()
+}
+
+export interface ModalOptions {
+  readonly title?: string
+  readonly content?: string
+  readonly confirmText?: string
+  readonly cancelText?: string
+  readonly showCancel?: boolean
+}
+
+let lastModal: Promise<unknown> = Promise.resolve()
+
+/** Asks with one or two buttons; true when the player confirmed. A second one waits its turn. */
+export const modal = (options: ModalOptions): Promise<boolean> => {
+  const { title, content, confirmText = '确定', cancelText = '取消', showCancel = true } = options
+  const answer = lastModal.then(() =>
+    showDialog({
+      title,
+      message: content,
+      confirmButtonText: confirmText,
+      cancelButtonText: cancelText,
+      showCancelButton: showCancel,
+      closeOnPopstate: false,
+      teleport,
+    }).then(
+      () => true,
+      () => false,
+    ),
+  )
+  lastModal = answer
+  return answer
+}
+
+/** Lets the player pick from a list; the index, or -1 when he cancelled. */
+export const actionSheet = (items: readonly string[]): Promise<number> =>
+  new Promise((resolve) => {
+    const host = document.createElement('div')
+    let picked = -1
+    const draw = (show: boolean) =>
+      render(
+        h(ActionSheet, {
+          show,
+          teleport,
+          actions: items.map((name) => ({ name })),
+          cancelText: '取消',
+          closeOnClickAction: true,
+          closeOnPopstate: false,
+          onSelect: (_: unknown, index: number) => (picked = index),
+          'onUpdate:show': draw,
+          onClosed: () => {
+            render(null, host)
+            resolve(picked)
+          },
+        }),
+        host,
+      )
+    draw(true)
+  })

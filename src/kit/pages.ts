@@ -1,0 +1,302 @@
+import {
+  type Component,
+  type InjectionKey,
+  computed,
+  inject,
+  markRaw,
+  nextTick,
+  onBeforeMount,
+  onBeforeUnmount,
+  reactive,
+  shallowReactive,
+  shallowRef,
+} from 'vue'
+import { type Query, parseUrl } from './url'
+
+export interface TitleButton {
+  readonly text?: string
+  /** name of a Vant icon */
+  readonly icon?: string
+}
+
+/** A page that can be opened by its route, with its window options. */
+export interface PageSpec {
+  readonly path: string
+  readonly load: () => Promise<{ default: Component }>
+  readonly title?: string
+  /** The page draws its own header. */
+  readonly ownHeader?: boolean
+  readonly fixed?: boolean
+  readonly noBounce?: boolean
+  readonly barColor?: string
+  readonly buttons?: readonly TitleButton[]
+}
+
+export interface TabSpec {
+  readonly path: string
+  readonly text: string
+  readonly icon: string
+  readonly selectedIcon: string
+}
+
+type PageEvent = 'show' | 'hide' | 'unload' | 'titleButton'
+type BackFrom = 'backbutton' | 'navigateBack'
+type BackHandler = (from: BackFrom) => boolean | void
+
+export interface OpenPage {
+  readonly id: number
+  readonly url: string
+  readonly spec: PageSpec
+  readonly query: Query
+  readonly component: Component
+  title: string
+  backSwipe: boolean
+  /** A page is mounted when it is on top for the first time. */
+  awake: boolean
+}
+
+interface PageHooks {
+  readonly on: Record<PageEvent, Set<(value: number) => void>>
+  readonly back: Set<BackHandler>
+  shown: boolean
+}
+
+export const pageKey: InjectionKey<OpenPage> = Symbol('page')
+
+const specs = new Map<string, PageSpec>()
+const tabSpecs = shallowRef<readonly TabSpec[]>([])
+const stack = shallowReactive<OpenPage[]>([])
+const keptTabs = shallowReactive(new Map<string, OpenPage>())
+const hooksOf = new WeakMap<OpenPage, PageHooks>()
+const badges = reactive<Record<number, { text: string; dot: boolean }>>({})
+const appHooks = { show: new Set<() => void>(), hide: new Set<() => void>() }
+let lastId = 0
+let inForeground = true
+
+const top = computed(() => stack.at(-1))
+
+/** What the frame draws. */
+export const pagesView = {
+  stack,
+  top,
+  tabs: tabSpecs,
+  badges,
+  /** Every living page, kept tabs included. */
+  alive: computed(() => [...new Set([...keptTabs.values(), ...stack])]),
+  isTab: (page: OpenPage | undefined) => !!page && isTab(page.spec.path),
+}
+
+const isTab = (path: string) => tabSpecs.value.some((tab) => tab.path === path)
+
+const hooks = (page: OpenPage): PageHooks => {
+  let found = hooksOf.get(page)
+  if (!found) {
+    found = {
+      on: { show: new Set(), hide: new Set(), unload: new Set(), titleButton: new Set() },
+      back: new Set(),
+      shown: false,
+    }
+    hooksOf.set(page, found)
+  }
+  return found
+}
+
+const raise = (page: OpenPage, event: PageEvent, value = 0) => {
+  for (const hook of [...hooks(page).on[event]]) {
+    try {
+      hook(value)
+    } catch (error) {
+      console.error(`a page's ${event} step failed`, error)
+    }
+  }
+}
+
+/** Tells pages that were covered or uncovered. Only the top page of a visible app is shown. */
+const settle = async () => {
+  if (top.value) top.value.awake = true
+  await nextTick()
+  for (const page of pagesView.alive.value) {
+    const state = hooks(page)
+    const shouldShow = inForeground && page === top.value
+    if (state.shown === shouldShow) continue
+    state.shown = shouldShow
+    raise(page, shouldShow ? 'show' : 'hide')
+  }
+}
+
+const open = async (url: string, tab: boolean): Promise<OpenPage> => {
+  const { path, query } = parseUrl(url)
+  const spec = specs.get(path)
+  if (!spec) throw new Error('no such page')
+  if (isTab(path) !== tab) throw new Error(tab ? 'not a tab page' : 'tab pages open by switchTab')
+  const { default: component } = await spec.load()
+  return shallowReactive<OpenPage>({
+    id: ++lastId,
+    url,
+    spec,
+    query,
+    component: markRaw(component),
+    title: spec.title ?? '',
+    backSwipe: true,
+    awake: false,
+  })
+}
+
+const unload = (pages: readonly OpenPage[]) => {
+  for (const page of [...pages].reverse()) raise(page, 'unload')
+}
+
+const showTab = async (url: string) => {
+  const { path } = parseUrl(url)
+  const page = keptTabs.get(path) ?? (await open(url, true))
+  const leaving = stack.filter((other) => !isTab(other.spec.path))
+  unload(leaving)
+  keptTabs.set(path, page)
+  stack.splice(0, stack.length, page)
+}
+
+// Navigations run one after the other, so that a page never opens on a stack that is changing.
+let running: Promise<unknown> = Promise.resolve()
+
+const navigation = (step: () => Promise<void> | void): Promise<boolean> => {
+  const done = running.then(async () => {
+    try {
+      await step()
+      await settle()
+      return true
+    } catch (error) {
+      console.error('a navigation failed', error instanceof Error ? error.message : error)
+      return false
+    }
+  })
+  running = done
+  return done
+}
+
+/** Opens a page on top; the one below stays alive. Settles on success and on failure. */
+export const navigateTo = (url: string) =>
+  navigation(async () => {
+    stack.push(await open(url, false))
+  })
+
+/** Replaces the top page. */
+export const redirectTo = (url: string) =>
+  navigation(async () => {
+    const page = await open(url, false)
+    const old = stack.at(-1)
+    if (old && !isTab(old.spec.path)) unload([old])
+    stack.splice(old ? -1 : 0, 1, page)
+  })
+
+/** Unloads every page and opens this one. */
+export const reLaunch = (url: string) =>
+  navigation(async () => {
+    const page = await open(url, isTab(parseUrl(url).path))
+    unload(pagesView.alive.value)
+    keptTabs.clear()
+    if (isTab(page.spec.path)) keptTabs.set(page.spec.path, page)
+    stack.splice(0, stack.length, page)
+  })
+
+export const switchTab = (url: string) => navigation(() => showTab(url))
+
+export const navigateBack = (delta = 1) =>
+  navigation(() => {
+    const leaving = stack.slice(Math.max(1, stack.length - delta))
+    if (!leaving.length) throw new Error('no page to go back to')
+    unload(leaving)
+    stack.splice(stack.length - leaving.length)
+  })
+
+/** The routes of the open pages, the bottom one first. */
+export const pageStack = (): string[] => stack.map((page) => page.spec.path)
+
+/** A hint before a navigation. */
+export const preloadPage = (url: string): void => {
+  specs
+    .get(parseUrl(url).path)
+    ?.load()
+    .catch(() => {})
+}
+
+/** The back key, back gesture or back arrow. False when there is nothing left to go back to. */
+export const pressBack = (from: BackFrom): boolean => {
+  const page = top.value
+  if (!page) return false
+  for (const handler of hooks(page).back) if (handler(from) === true) return true
+  if (stack.length < 2) return false
+  void navigateBack()
+  return true
+}
+
+export const tapTitleButton = (index: number) => {
+  if (top.value) raise(top.value, 'titleButton', index)
+}
+
+const usePage = () => {
+  const page = inject(pageKey)
+  if (!page) throw new Error('page hooks belong into the setup of a page or its components')
+  return page
+}
+
+const register = <T>(hooks: Set<T>, hook: T) => {
+  hooks.add(hook)
+  onBeforeUnmount(() => hooks.delete(hook))
+}
+
+/** Runs once the whole setup is done and before the page is drawn for the first time. */
+export const onLoad = (hook: (query: Query) => void) => {
+  const page = usePage()
+  onBeforeMount(() => hook(page.query))
+}
+export const onShow = (hook: () => void) => register(hooks(usePage()).on.show, hook)
+export const onHide = (hook: () => void) => register(hooks(usePage()).on.hide, hook)
+export const onUnload = (hook: () => void) => register(hooks(usePage()).on.unload, hook)
+export const onTitleButton = (hook: (index: number) => void) =>
+  register(hooks(usePage()).on.titleButton, hook)
+/** Returning true keeps the page open. */
+export const onBackPress = (hook: BackHandler) => register(hooks(usePage()).back, hook)
+
+export const onAppShow = (hook: () => void) => void appHooks.show.add(hook)
+export const onAppHide = (hook: () => void) => void appHooks.hide.add(hook)
+
+/** The app came to the foreground or went to the background. */
+export const setForeground = async (visible: boolean) => {
+  if (visible === inForeground) return
+  inForeground = visible
+  if (visible) appHooks.show.forEach((hook) => hook())
+  await settle()
+  if (!visible) appHooks.hide.forEach((hook) => hook())
+}
+
+export const setTitle = (title: string) => {
+  if (top.value) top.value.title = title
+}
+export const setBackSwipe = (on: boolean) => {
+  if (top.value) top.value.backSwipe = on
+}
+
+const badge = (index: number) => (badges[index] ??= { text: '', dot: false })
+export const setTabBadge = (index: number, text: string) => void (badge(index).text = text)
+export const setTabRedDot = (index: number, on: boolean) => void (badge(index).dot = on)
+
+export const registerPages = (pages: readonly PageSpec[], tabs: readonly TabSpec[]) => {
+  for (const page of pages) specs.set(page.path, page)
+  tabSpecs.value = tabs
+}
+
+/**
+ * Opens the first page. A link to a page other than a tab gets the first tab below it, which
+ * wakes when it is shown for the first time.
+ */
+export const openFirstPage = async (url: string) => {
+  const home = tabSpecs.value[0].path
+  const { path } = parseUrl(url)
+  if (isTab(path)) return switchTab(url)
+  if (!specs.has(path)) return switchTab(home)
+  return navigation(async () => {
+    const [bottom, page] = await Promise.all([open(home, true), open(url, false)])
+    keptTabs.set(home, bottom)
+    stack.push(bottom, page)
+  })
+}

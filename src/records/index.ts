@@ -1,0 +1,4 @@
+export * from './message'
+export * from './reply'
+export * from './room'
+export * from './user'

@@ -1,0 +1,79 @@
+import type { Flag } from './reply'
+import type { TakenSeat } from './user'
+
+export const MessageType = {
+  log: 1,
+  gift: 3,
+  barrage: 4,
+  earlyKnifeProposal: 5,
+  earlyKnifeFailed: 6,
+  earlyKnifePassed: 7,
+  storytellerEntry: 10,
+  publicChat: 11,
+  voteResult: 12,
+  typedVoteResult: 13,
+  cardRoundStart: 30,
+  challenge: 31,
+  challengeReveal: 32,
+  challengeText: 33,
+  challengeRecord: 34,
+} as const
+
+/** A room message; the fields after `content` belong to single kinds. */
+export interface GameMessage {
+  readonly mId: number
+  readonly mType: number | string
+  readonly content: string
+  // public chat
+  readonly publicSeqId?: number
+  readonly publicPortrait?: string
+  readonly publicName?: string
+  // vote results
+  readonly voteList?: {
+    readonly voteTrue: readonly (number | string)[]
+    readonly voteFalse: readonly (number | string)[]
+  }
+  // card game
+  readonly lanchSeqId?: number
+  readonly acceptSeqId?: number
+  readonly produce?: readonly string[]
+  readonly questionMsg?: string
+  readonly questionResult?: number
+  readonly isDie?: Flag
+  readonly failSeqId?: number
+}
+
+type MessageUser = Partial<Pick<TakenSeat, 'isSelf'>> & {
+  readonly userBase: Pick<TakenSeat['userBase'], 'cdnPortraitUrl'>
+}
+
+export interface GiftMessage extends GameMessage {
+  readonly user: MessageUser
+  readonly yuser: MessageUser
+  readonly giftId: number
+  readonly name: string
+  readonly giftCount: number
+  readonly picThumb: string
+  readonly isSvga: Flag
+  readonly isFull: Flag
+  /** path of the animation under the private document folder */
+  readonly picIndex: string
+  readonly picUrl: string
+}
+
+export interface BarrageMessage extends GameMessage {
+  readonly danName: string
+  readonly danPortrait: string
+  readonly user: MessageUser
+}
+
+export interface GameMessageList {
+  readonly msgNum: number
+  /** newest first */
+  readonly msg: readonly GameMessage[]
+}
+
+export interface MessageReply {
+  readonly msgList: GameMessageList
+  readonly lastMId: number
+}

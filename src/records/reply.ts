@@ -1,0 +1,43 @@
+/** A flag as the servers send it: mostly the numbers 0 and 1, in some replies their texts. */
+export type Flag = 0 | 1 | '0' | '1'
+
+/** What a purchase still needs when gold diamonds can make up for missing diamonds. */
+export interface MixedPaymentOffer {
+  readonly surplusNormalCoin: number
+  readonly needTransGoldCoinNums: number
+}
+
+/** Outcome codes of the game server that callers act upon; any other code is a failure. */
+export const ApiErrno = {
+  ok: 200,
+  accepted: 201,
+  balanceTooLow: 433,
+  mixedPayment: 435,
+  gameRunning: 451,
+  refused: 500,
+} as const
+
+/** Envelope of every reply of the game server; the payload stands beside `error`. */
+export interface ApiReply {
+  readonly error: {
+    readonly errno: number
+    readonly errmsg: string
+    readonly usermsg: string
+    readonly data?: MixedPaymentOffer
+  }
+}
+
+/** Outcome codes of the messaging server that callers act upon. */
+export const ImCode = { ok: 200, kickedOut: 440, offlineTooLong: 441 } as const
+
+/** Envelope of every reply of the messaging server; "ping" means that there is nothing new. */
+export interface ImReply<T = unknown> {
+  readonly code: number
+  readonly message: string
+  readonly data: T | 'ping'
+}
+
+export interface WalletReply extends ApiReply {
+  readonly coinNum: number
+  readonly haveRecharge: Flag
+}

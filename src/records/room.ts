@@ -1,0 +1,102 @@
+import type { GameMessageList } from './message'
+import type { ApiReply, Flag } from './reply'
+import type { SeatList, SeatUser, TakenSeat } from './user'
+
+/** Extra roles by player count ("5" to "10"), each a comma-separated text of role ids. */
+export type TeamVoteRoleSet = Readonly<Record<string, string>>
+
+export interface RoomBackground {
+  readonly goods_index: number | string
+  readonly goods_id: number
+  readonly name: string
+  readonly can_use: Flag
+  readonly now_use: Flag
+}
+
+export interface Zroom {
+  /** the room number that players see */
+  readonly zId: number
+  /** 1 = private */
+  readonly type: Flag
+  /** With `gameType` it selects the room page. Status replies omit `gameType`. */
+  readonly zType: number
+  readonly gameType?: number
+  readonly gId: number
+  readonly isStarted?: 0 | 1
+  readonly isFull?: 0 | 1
+  readonly hostUserId?: number
+  readonly name: string
+  readonly num: number
+  readonly lockSeats: readonly number[]
+  readonly roleConfig?: { readonly max: number; readonly roleData: TeamVoteRoleSet }
+  readonly backGroundIndex?: number | string
+  readonly hostBackGroundList?: readonly RoomBackground[]
+}
+
+/** The part of `game` that every family sends. */
+export interface GameState<StatusData = unknown> {
+  readonly gId: number
+  readonly status: number
+  readonly round: number
+  /** epoch seconds, as `overTime` */
+  readonly serverTime: number
+  readonly overTime: number
+  readonly statusData: StatusData
+}
+
+/** The whole visible state of a room and its game. */
+export interface RoomStatus<Game extends GameState = GameState> {
+  readonly lastMId: number
+  readonly bolKickOut?: Flag
+  readonly bolActiveKickOut?: Flag
+  readonly bolSpectator: Flag
+  readonly spectatorNum: number
+  readonly nextGId: number
+  readonly zroom: Zroom
+  readonly game: Game
+  readonly user: SeatUser
+  readonly userList: SeatList
+  readonly msgList: GameMessageList
+}
+
+export interface StorytellerStatusData {
+  readonly currentSpeakerSeqId?: number | ''
+  readonly currentSpeakerStartTime?: number | ''
+  readonly currentSpeakerEndTime?: number | ''
+  readonly roundLastNominationData?:
+    | { readonly launchSeqId: number; readonly passiveSeqId: number }
+    | readonly []
+  readonly roundPkData?: readonly unknown[]
+  readonly roundExecutionStr?: string
+  readonly roundExecutionSeqId?: number | ''
+  readonly roundNightDieSeqId?: number | ''
+}
+
+export interface StorytellerStatus
+  extends RoomStatus<GameState<StorytellerStatusData> & { readonly statusStartTime?: number }> {
+  /** the storyteller's seat, in a party room the host's */
+  readonly storyPlayer?: TakenSeat | null
+  readonly hotPoint?: number
+}
+
+/** One round of the storyteller vote history. */
+export interface StorytellerVoteRound {
+  readonly round: number
+  readonly voteData: readonly {
+    readonly beVoteSeqId: number
+    readonly list: {
+      readonly voteTrue: readonly number[]
+      readonly voteFalse: readonly number[]
+    }
+  }[]
+}
+
+/** Reply of the room actions that find or create a room. */
+export interface RoomReply extends ApiReply {
+  readonly zroom: Zroom
+}
+
+/** Reply of `g/submitaction`; joining tells the game joined. */
+export interface RoomActionReply extends ApiReply {
+  readonly gId?: number
+}

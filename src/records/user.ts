@@ -1,0 +1,147 @@
+import type { Flag } from './reply'
+
+export interface UserBase {
+  /** Public numeric id: voice channel, chat, follows and gifts know a player by it. */
+  readonly tolvaneId: number
+  /** The account key, a credential. Only the own record carries it. */
+  readonly UId: string
+  /** Public key of the user, for follow requests and shared links. */
+  readonly yUId: string
+  /** 1 male, 2 female */
+  readonly sex: number
+  readonly family_id: number
+  readonly nickName: string
+  readonly signature: string
+  readonly birtyday: string
+  readonly position: string
+  readonly portraitUrl: string
+  readonly cdnPortraitUrl: string
+  readonly inviteQrcode: string
+  readonly creditScore: number
+  readonly equipAvatarFrame: string
+  readonly equipAvatarFrameIndex: string
+  readonly equipAvatarFrameIsSvga: 0 | 1
+}
+
+/** A knife of the team-vote assassination. */
+export interface AttackMark {
+  readonly launchAttackSeqId: number
+  readonly launchAttackRoleId: number
+  readonly acceptAttackSeqId: number
+  readonly acceptAttackRoleId?: number
+  readonly attackPoint: number
+  /** 0 = the target is locked */
+  readonly launchPreAttackFlag?: 0 | 1
+}
+
+/** A user's state in the game of the reply; each game family fills its own optional fields. */
+export interface UserGame {
+  readonly gId: number
+  readonly seqId: number
+  readonly isReady: 0 | 1
+  readonly isOffline: 0 | 1
+  readonly selfRole: number
+  readonly showRole: number
+  // team-vote games
+  readonly isGoddess?: 0 | 1
+  readonly isCaptain?: 0 | 1
+  readonly isMember?: 0 | 1
+  readonly isSwordHolder?: 0 | 1
+  readonly attackData?: readonly AttackMark[]
+  readonly attackResultData?: readonly AttackMark[]
+  readonly attackCoin?: number
+  readonly fAttackTTL?: number | string
+  readonly overSpeech?: 0 | 1
+  readonly badOverSpeech?: 0 | 1
+  // storyteller games
+  readonly isDie?: Flag
+  readonly userDieRound?: number
+  readonly canVote?: Flag
+  readonly canSpeak?: Flag
+  readonly canKill?: 0 | 1
+  readonly initiateNomination?: 0 | 1
+  readonly isNominated?: 0 | 1
+  // card game
+  readonly userCards?: readonly string[]
+  readonly failCount?: number
+  readonly addExperience?: number
+}
+
+export interface UserOutcome {
+  readonly experience: number
+  readonly experienceFromLast: number | ''
+  readonly experienceToNext: number | ''
+  readonly expLevel: string
+  /** 1 to 18 */
+  readonly expLevelNum: number
+  readonly totalNum: number
+  readonly winNum: number
+  readonly loseNum: number
+  readonly winRate: string
+}
+
+export interface UserAsset {
+  readonly coinNum: number
+  readonly goldCoinNum: number
+  readonly wealthNum: number
+  readonly charmNum: number
+  readonly charmToNext: number
+  readonly charmLevel: string
+  readonly charmLevelNum: number
+}
+
+export interface UserFollow {
+  readonly hasFollow: 0 | 1
+  readonly hasFollowed: 0 | 1
+  readonly followNum: number
+  readonly fansNum: number
+}
+
+export interface AchievedMedal {
+  readonly medalId: number
+  readonly medalName: string
+  readonly medalPic: string
+  readonly medalLevel?: number
+}
+
+export interface UserMedal {
+  readonly achievedNum: number
+  readonly achievedMedal: readonly AchievedMedal[]
+}
+
+/** The one shape in which the servers describe a user. */
+export interface UserRecord {
+  readonly userBase: UserBase
+  readonly userGame?: UserGame
+  readonly userOutcome: UserOutcome
+  readonly userAsset: UserAsset
+  readonly userFollow: UserFollow
+  readonly userMedal: UserMedal
+}
+
+/** A free seat: its parts are empty objects or lists, and it has no `userGame`. */
+export interface EmptySeat {
+  readonly isSelf: 0
+  readonly isEmpty: 1
+  readonly isHost: 0
+  readonly userBase: Partial<UserBase>
+  readonly userGame?: undefined
+  readonly userOutcome?: Partial<UserOutcome>
+  readonly userAsset?: Partial<UserAsset>
+  readonly userFollow?: Partial<UserFollow>
+  readonly userMedal?: Partial<UserMedal>
+}
+
+export interface TakenSeat extends UserRecord {
+  readonly isSelf: Flag
+  readonly isEmpty: 0
+  readonly isHost: Flag
+}
+
+export type SeatUser = TakenSeat | EmptySeat
+
+export interface SeatList {
+  readonly userNum: number
+  /** One entry for each seat; the index is the seat number. */
+  readonly user: readonly SeatUser[]
+}

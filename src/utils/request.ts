@@ -1,0 +1,37 @@
+import { $config } from '@/config'
+import { type HttpAnswer, hideLoading, http } from '@/kit'
+import type { ApiReply } from '@/records'
+
+export type Params = Record<string, string | number | boolean | undefined>
+export type Method = 'GET' | 'POST'
+
+/** The game server counts as unreachable when it takes this long, even if it did the work. */
+const patience = 2500
+
+export const send = (host: string, path: string, data: Params, method: Method) =>
+  http({
+    url: `${host}/${path}`,
+    method,
+    ...(method === 'GET' ? { query: data } : { form: data }),
+  })
+
+const isReply = (body: unknown): body is ApiReply =>
+  typeof body === 'object' && body !== null && typeof (body as ApiReply).error === 'object'
+
+/** Asks the game server. Resolves with the reply, whose `error.errno` tells the outcome. */
+export const request = async <T extends ApiReply = ApiReply>(
+  path: string,
+  data: Params = {},
+  method: Method = 'GET',
+): Promise<T> => {
+  const start = Date.now()
+  let answer: HttpAnswer
+  try {
+    answer = await send($config.host, path, data, method)
+  } finally {
+    hideLoading()
+  }
+  const inTime = Date.now() - start < patience
+  if (answer.status !== 200 || !inTime || !isReply(answer.body)) throw answer
+  return answer.body as T
+}
