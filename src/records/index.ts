@@ -1,4 +1,7 @@
 export * from './message'
+export * from './notice'
 export * from './reply'
+export * from './result'
 export * from './room'
+export * from './teamVote'
 export * from './user'

@@ -1,0 +1,132 @@
+import type { Flag } from './reply'
+import type { GameState, RoomStatus } from './room'
+import type { AttackMark } from './user'
+
+export const TeamVotePhase = {
+  waiting: 1000,
+  start: 1500,
+  roleGrab: 2000,
+  roleDeal: 4000,
+  captainPicks: 6000,
+  speeches: 7000,
+  captainConfirms: 8000,
+  teamVote: 9000,
+  teamVoteResult: 10000,
+  missionCards: 11000,
+  missionResult: 12000,
+  goddessPick: 13000,
+  goddessResult: 14000,
+  beforeKnife: 15000,
+  evilDiscussion: 16000,
+  knifePick: 17000,
+  knifeResult: 18000,
+  over: 19000,
+} as const
+export type TeamVotePhase = (typeof TeamVotePhase)[keyof typeof TeamVotePhase]
+
+/** Role ids; the last three only tell what a viewer knows of another seat. */
+export const TeamVoteRole = {
+  hidden: 0,
+  merlin: 1,
+  boss: 2,
+  percival: 3,
+  morgana: 4,
+  assassin: 5,
+  oberon: 6,
+  minion: 7,
+  servant: 8,
+  knownGood: 9,
+  knownEvil: 10,
+  merlinOrMorgana: 11,
+} as const
+
+/** One proposal; lists of seats are comma-separated 0-based seat numbers. */
+export interface TeamVoteRecord {
+  /** empty = no proposal */
+  readonly teamCaptainSeqId: string
+  readonly teamTeammateSeqId: string
+  readonly teamAgreeSeqId: string
+  readonly teamAgainstSeqId: string
+  readonly teamResult: string
+}
+
+export interface TaskResult {
+  /** 0 not played, 1 success, 2 failure */
+  readonly isSuccess: number | string
+  readonly taskRound: number
+  readonly taskTeamNum: number
+  /** fail cards played */
+  readonly failAgainstCount: number
+  readonly taskResultString: string
+  readonly records: readonly TeamVoteRecord[]
+}
+
+/** Missions by their number, "1" to "5". */
+export type TaskResults = Readonly<Record<string, TaskResult>>
+
+/** Data of the phase; every phase fills its own fields. */
+export interface TeamVoteStatusData {
+  /** The first holder, then every seat that was inspected. */
+  readonly historyGoddessSeqList?: readonly number[]
+  /** 6000, 8000 */
+  readonly teamNum?: number
+  /** speaker of 7000 and 16000 */
+  readonly videoSeqId?: number
+  /** 10000: 1 = approved */
+  readonly teamResult?: 0 | 1
+  /** 11000, evil players only */
+  readonly badRoleTips?: string
+  /** 13000, -1 = none */
+  readonly curGoddessSeqId?: number
+  /** 14000 */
+  readonly showCheckSeqId?: number | ''
+  /** 14000, for the goddess only: 1 = good */
+  readonly showRoleResult?: 0 | 1
+  /** 14000, for everybody else */
+  readonly showRoleResultText?: string
+  /** 18000: 1 = Merlin was hit */
+  readonly killResult?: 0 | 1
+  /** 18000, -1 = none */
+  readonly killSeqId?: number
+  readonly killAttackList?: readonly AttackMark[]
+}
+
+export interface TeamVoteGame extends GameState<TeamVoteStatusData> {
+  /** Empty before the game. */
+  readonly taskResult: TaskResults
+  readonly roleShowText: string
+  /** The early assassination can be proposed. */
+  readonly bolFAttack: Flag
+  /** A rejected team gives the evil camp the win. */
+  readonly bolForceTeamRound: Flag
+  /** The mission fails only with two fail cards. */
+  readonly bolProtectRound: Flag
+}
+
+export interface GuideTip {
+  readonly gmsg_id: number | string
+  readonly content: string
+}
+
+export interface RoomPoolOffer {
+  readonly parcelStatus: Flag
+  readonly haveMatchRoom: Flag
+  readonly zRoomId?: number
+  readonly gameId?: number
+  readonly roomUserList?: readonly { readonly portraitUrl: string }[]
+}
+
+export interface RoleGrabOffer {
+  /** 0 = no role grab in this game */
+  readonly roleNum: number
+  readonly roleList: readonly { readonly roleId: number; readonly price: number }[]
+}
+
+export interface TeamVoteStatus extends RoomStatus<TeamVoteGame> {
+  readonly bolExtraTime: Flag
+  readonly bolAddTimeEnable: Flag
+  readonly guideList: { readonly guide: readonly GuideTip[] }
+  readonly parcelInfo: RoomPoolOffer
+  /** in 2000 only */
+  readonly selectRoleConf?: RoleGrabOffer
+}
