@@ -1,0 +1,86 @@
+import { Capacitor } from '@capacitor/core'
+import { Device } from '@capacitor/device'
+import { version } from '../../package.json'
+
+export interface SafeAreaInsets {
+  readonly top: number
+  readonly right: number
+  readonly bottom: number
+  readonly left: number
+}
+
+export interface SystemInfo {
+  readonly platform: 'ios' | 'android' | 'web'
+  /** Name and version of the system, for example "iOS 18.2". */
+  readonly system: string
+  /** Android's API level; 0 elsewhere. */
+  readonly apiLevel: number
+  readonly model: string
+  /** Version of the app. */
+  readonly version: string
+  readonly screenWidth: number
+  readonly screenHeight: number
+  /** The window is the app's frame, which on a desktop screen is a part of the browser's. */
+  readonly windowWidth: number
+  readonly windowHeight: number
+  readonly statusBarHeight: number
+  readonly safeAreaInsets: SafeAreaInsets
+}
+
+const systemNames = {
+  ios: 'iOS',
+  android: 'Android',
+  windows: 'Windows',
+  mac: 'macOS',
+  unknown: 'Linux',
+}
+
+const device = { system: '', apiLevel: 0, model: '' }
+
+/** Asks the system for what `systemInfo` tells at once. */
+export const loadDevice = async () => {
+  const { operatingSystem, osVersion, androidSDKVersion = 0, model } = await Device.getInfo()
+  const number = osVersion?.match(/\d[\d.]*/)?.[0] ?? ''
+  device.system = `${systemNames[operatingSystem]} ${number}`.trim()
+  device.apiLevel = androidSDKVersion
+  device.model = model
+}
+
+/** A patch brings a build of its own, so the version is that of the running build. */
+export const appVersion = () => version
+
+const readInsets = (): SafeAreaInsets => {
+  const inset = (side: string) =>
+    `var(--safe-area-inset-${side}, env(safe-area-inset-${side}, 0px))`
+  const probe = document.createElement('div')
+  probe.style.cssText = `position:fixed;visibility:hidden;padding:${['top', 'right', 'bottom', 'left'].map(inset).join(' ')}`
+  document.body.append(probe)
+  const style = getComputedStyle(probe)
+  const insets = {
+    top: parseFloat(style.paddingTop) || 0,
+    right: parseFloat(style.paddingRight) || 0,
+    bottom: parseFloat(style.paddingBottom) || 0,
+    left: parseFloat(style.paddingLeft) || 0,
+  }
+  probe.remove()
+  return insets
+}
+
+export const systemInfo = (): SystemInfo => {
+  const frame = document.getElementById('frame')
+  const windowWidth = frame?.clientWidth || innerWidth
+  const windowHeight = frame?.clientHeight || innerHeight
+  const onPhone = Capacitor.isNativePlatform()
+  const safeAreaInsets = readInsets()
+  return {
+    ...device,
+    platform: Capacitor.getPlatform() as SystemInfo['platform'],
+    version,
+    screenWidth: onPhone ? screen.width : windowWidth,
+    screenHeight: onPhone ? screen.height : windowHeight,
+    windowWidth,
+    windowHeight,
+    statusBarHeight: safeAreaInsets.top,
+    safeAreaInsets,
+  }
+}

@@ -1,0 +1,83 @@
+export type Fields = Readonly<Record<string, unknown>>
+
+export interface HttpRequest {
+  readonly url: string
+  readonly method?: 'GET' | 'POST' | 'PUT' | 'DELETE'
+  readonly query?: Fields
+  /** At most one of these three is the body. */
+  readonly form?: Fields
+  readonly json?: unknown
+  readonly body?: BodyInit
+  readonly headers?: Readonly<Record<string, string>>
+  readonly timeout?: number
+}
+
+export interface HttpAnswer<T = unknown> {
+  readonly status: number
+  readonly body: T
+  readonly headers: Readonly<Record<string, string>>
+}
+
+export interface HttpFailure {
+  readonly errMsg: string
+}
+
+/** "a=1&b=2"; a field without a value is left out, an object travels as JSON. */
+const encode = (fields: Fields) =>
+  Object.entries(fields)
+    .filter(([, value]) => value !== undefined && value !== null)
+    .map(([name, value]) => [name, typeof value === 'object' ? JSON.stringify(value) : `${value}`])
+    .map((pair) => pair.map(encodeURIComponent).join('='))
+    .join('&')
+
+const withQuery = (url: string, query: Fields = {}) => {
+  const text = encode(query)
+  return text ? url + (url.includes('?') ? '&' : '?') + text : url
+}
+
+const payload = ({ form, json, body }: HttpRequest): [type?: string, body?: BodyInit] => {
+  if (form) return ['application/x-www-form-urlencoded; charset=UTF-8', encode(form)]
+  if (json !== undefined) return ['application/json; charset=UTF-8', JSON.stringify(json)]
+  return [undefined, body]
+}
+
+const parse = (text: string): unknown => {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return text
+  }
+}
+
+const exchange = async <T>(request: HttpRequest, signal: AbortSignal): Promise<HttpAnswer<T>> => {
+  const { url, method = 'GET', query, headers } = request
+  const [type, body] = payload(request)
+  const response = await fetch(withQuery(url, query), {
+    method,
+    body,
+    headers: { ...(type && { 'Content-Type': type }), ...headers },
+    signal,
+  })
+  return {
+    status: response.status,
+    body: parse(await response.text()) as T,
+    headers: Object.fromEntries(response.headers),
+  }
+}
+
+/**
+ * Resolves with every answer, whatever its status; rejects with an `HttpFailure` when there is none
+ * in time.
+ */
+export const http = <T = unknown>(request: HttpRequest): Promise<HttpAnswer<T>> =>
+  new Promise((resolve, reject) => {
+    const fail = (errMsg: string) => reject({ errMsg } satisfies HttpFailure)
+    const abort = new AbortController()
+    const timer = setTimeout(() => {
+      abort.abort()
+      fail('request:fail timeout')
+    }, request.timeout ?? 100_000)
+    exchange<T>(request, abort.signal)
+      .then(resolve, () => fail('request:fail'))
+      .finally(() => clearTimeout(timer))
+  })

@@ -1,0 +1,4 @@
+export * from './device'
+export * from './events'
+export * from './http'
+export * from './storage'

@@ -1,0 +1,62 @@
+import { afterEach, describe, expect, it, vi } from 'vitest'
+
+const disk = vi.hoisted(() => new Map<string, string>())
+
+vi.mock('@capacitor/preferences', () => ({
+  Preferences: {
+    keys: async () => ({ keys: [...disk.keys()] }),
+    get: async ({ key }: { key: string }) => ({ value: disk.get(key) ?? null }),
+    set: async ({ key, value }: { key: string; value: string }) => void disk.set(key, value),
+    remove: async ({ key }: { key: string }) => void disk.delete(key),
+    clear: async () => disk.clear(),
+  },
+}))
+
+/** A fresh start of the app. */
+const start = async (onPhone: boolean) => {
+  vi.resetModules()
+  vi.doMock('@capacitor/core', () => ({ Capacitor: { isNativePlatform: () => onPhone } }))
+  const { loadStorage, storage } = await import('./storage')
+  await loadStorage()
+  return storage
+}
+
+afterEach(() => {
+  disk.clear()
+  localStorage.clear()
+})
+
+describe.each([
+  ['in a browser', false],
+  ['on a phone', true],
+])('storage %s', (_, onPhone) => {
+  it('keeps the type of a value over a restart and hands out copies', async () => {
+    const values = {
+      text: '7',
+      number: 7,
+      off: false,
+      none: null,
+      record: { list: [1, { a: '' }] },
+    }
+    const before = await start(onPhone)
+    for (const [key, value] of Object.entries(values)) before.set(key, value)
+
+    const storage = await start(onPhone)
+    for (const [key, value] of Object.entries(values)) expect(storage.get(key)).toEqual(value)
+    const copy = storage.get<{ list: unknown[] }>('record')
+    if (copy) copy.list.length = 0
+    expect(storage.get('record')).toEqual(values.record)
+  })
+
+  it('reads what is missing, removed or cleared as ""', async () => {
+    const storage = await start(onPhone)
+    storage.set('a', 1)
+    storage.set('b', 2)
+    storage.set('c', 3)
+    storage.remove('a')
+    storage.set('b', undefined)
+    expect([storage.get('a'), storage.get('b'), storage.get('c')]).toEqual(['', '', 3])
+    storage.clear()
+    expect((await start(onPhone)).get('c')).toBe('')
+  })
+})

@@ -1,0 +1,65 @@
+import { Capacitor } from '@capacitor/core'
+import { Preferences } from '@capacitor/preferences'
+
+type Shelf = Pick<Storage, 'getItem' | 'setItem' | 'removeItem' | 'clear'>
+
+const memory = new Map<string, string>()
+
+const lost = (error: unknown) => console.warn('storage was not written:', error)
+
+// Preferences answer later, but the app reads at once: it reads a copy that `loadStorage` filled.
+const phoneShelf: Shelf = {
+  getItem: (key) => memory.get(key) ?? null,
+  setItem(key, value) {
+    memory.set(key, value)
+    Preferences.set({ key, value }).catch(lost)
+  },
+  removeItem(key) {
+    memory.delete(key)
+    Preferences.remove({ key }).catch(lost)
+  },
+  clear() {
+    memory.clear()
+    Preferences.clear().catch(lost)
+  },
+}
+
+const onPhone = Capacitor.isNativePlatform()
+const shelf = onPhone ? phoneShelf : localStorage
+
+/** Must have ended before anything reads `storage`. */
+export const loadStorage = async () => {
+  if (!onPhone) return
+  const { keys } = await Preferences.keys()
+  await Promise.all(
+    keys.map(async (key) => {
+      const { value } = await Preferences.get({ key })
+      if (value !== null) memory.set(key, value)
+    }),
+  )
+}
+
+/** Small values that outlive a restart. Each read gives a fresh copy of the type that was stored. */
+export const storage = {
+  /** The stored value, or "" when there is none. */
+  get<T = string>(key: string): T | '' {
+    const text = shelf.getItem(key)
+    if (text === null) return ''
+    try {
+      return JSON.parse(text)
+    } catch {
+      return ''
+    }
+  },
+  set(key: string, value: unknown) {
+    const text = JSON.stringify(value)
+    if (text === undefined) return shelf.removeItem(key)
+    try {
+      shelf.setItem(key, text)
+    } catch (error) {
+      lost(error)
+    }
+  },
+  remove: (key: string) => shelf.removeItem(key),
+  clear: () => shelf.clear(),
+}
