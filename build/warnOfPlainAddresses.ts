@@ -13,7 +13,9 @@ export const warnOfPlainAddresses = (): Plugin => ({
   apply: 'build',
   configResolved({ env, logger }) {
     for (const name of plainAddresses(env)) {
-      logger.warn(`${name} is a plain, unencrypted address: account keys would be readable on the way.`)
+      logger.warn(
+        `${name} is a plain, unencrypted address: account keys would be readable on the way.`,
+      )
     }
   },
 })

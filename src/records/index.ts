@@ -1,3 +1,4 @@
+export * from './gift'
 export * from './message'
 export * from './notice'
 export * from './reply'

@@ -41,3 +41,7 @@ export interface WalletReply extends ApiReply {
   readonly coinNum: number
   readonly haveRecharge: Flag
 }
+
+export interface VoiceTokenReply extends ApiReply {
+  readonly accessToken?: string
+}

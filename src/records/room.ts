@@ -64,16 +64,16 @@ export interface StorytellerStatusData {
   readonly currentSpeakerStartTime?: number | ''
   readonly currentSpeakerEndTime?: number | ''
   readonly roundLastNominationData?:
-    | { readonly launchSeqId: number; readonly passiveSeqId: number }
-    | readonly []
+    { readonly launchSeqId: number; readonly passiveSeqId: number } | readonly []
   readonly roundPkData?: readonly unknown[]
   readonly roundExecutionStr?: string
   readonly roundExecutionSeqId?: number | ''
   readonly roundNightDieSeqId?: number | ''
 }
 
-export interface StorytellerStatus
-  extends RoomStatus<GameState<StorytellerStatusData> & { readonly statusStartTime?: number }> {
+export interface StorytellerStatus extends RoomStatus<
+  GameState<StorytellerStatusData> & { readonly statusStartTime?: number }
+> {
   /** the storyteller's seat, in a party room the host's */
   readonly storyPlayer?: TakenSeat | null
   readonly hotPoint?: number

@@ -1,4 +1,4 @@
-import type { Flag } from './reply'
+import type { ApiReply, Flag } from './reply'
 
 export interface UserBase {
   /** Public numeric id: voice channel, chat, follows and gifts know a player by it. */
@@ -144,4 +144,13 @@ export interface SeatList {
   readonly userNum: number
   /** One entry for each seat; the index is the seat number. */
   readonly user: readonly SeatUser[]
+}
+
+/** The own profile is the first entry of the list. */
+export interface ProfileReply extends ApiReply {
+  readonly userList: { readonly user: readonly UserRecord[] }
+}
+
+export interface SeatsReply extends ApiReply {
+  readonly userList: SeatList
 }

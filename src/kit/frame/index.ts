@@ -30,7 +30,8 @@ const followHistory = () => {
   )
   addEventListener('popstate', ({ state }) => {
     if (state?.morvanti === 'below') {
-      if (pressBack('backbutton')) history.pushState(mark('top'), '', `#${pagesView.top.value?.url}`)
+      if (pressBack('backbutton'))
+        history.pushState(mark('top'), '', `#${pagesView.top.value?.url}`)
       else history.back()
     } else if (!state) {
       // The player typed or followed another address.

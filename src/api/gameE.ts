@@ -1,0 +1,8 @@
+import type { StorytellerStatus } from '@/records'
+import { requestIM } from '@/utils/request-IM'
+import { type Fields, signed } from './call'
+
+export const gameE = {
+  gameES: (p: Fields<'uId' | 'gameId' | 'lastMId'>) =>
+    requestIM<StorytellerStatus>('api/v1/ostravelgame/disstatus', signed(p)),
+}

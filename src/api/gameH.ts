@@ -1,0 +1,13 @@
+import { request } from '@/utils/request'
+import { requestIM } from '@/utils/request-IM'
+import { type Fields, signed } from './call'
+
+export const gameH = {
+  gameS: (p: Fields<'uId' | 'gameId' | 'lastMId'>) =>
+    requestIM('api/v1/morvantigame/status', signed(p)),
+  overdata: (p: Fields<'uId' | 'gameId'>) => requestIM('api/v1/morvantigame/overdata', signed(p)),
+  produce: (p: Fields<'uId' | 'gId' | 'cards'>) => request('g/produce', signed(p)),
+  question: (p: Fields<'uId' | 'gId'>) => request('g/question', signed(p)),
+  closegame2: (p: Fields<'gId'>) => request('g/closegame2', signed(p)),
+  changeroomztype: (p: Fields<'zId' | 'uId' | 'ztype'>) => request('z/Changeroomztype', signed(p)),
+}

@@ -1,0 +1,43 @@
+import { appSource } from '@/config'
+import { storage, systemInfo } from '@/kit'
+import type { ApiReply } from '@/records'
+import { request } from '@/utils/request'
+import { signed } from './call'
+
+type Details = Record<string, unknown> & { stay?: number | string }
+
+/** One event of a name is sent at most once in this time. */
+const pause = 3000
+const lastSent = new Map<string, number>()
+
+export const statistics = {
+  /** Reports a usage event. Resolves without a reply when the event was dropped. */
+  submit: async (event: string, params: Details = {}): Promise<ApiReply | undefined> => {
+    const stay = Number(params.stay ?? 0)
+    if (stay > 10000) return
+    if (stay) params.stay = stay.toFixed(2)
+
+    const now = Date.now()
+    const last = lastSent.get(event)
+    if (last !== undefined && now - last < pause) {
+      console.warn(`event ${event} was just sent at ${new Date(last).toLocaleTimeString()}`)
+      return
+    }
+    lastSent.set(event, now)
+
+    const { deviceId, model, platform, version } = systemInfo()
+    const json = JSON.stringify({
+      deviceId,
+      phoneName: model,
+      osName: platform,
+      appWgtVersion: version,
+      event,
+      ...params,
+    })
+    return request(
+      'sys/report',
+      signed({ uId: storage.get('uid') || '', appSource, json }) as Record<string, string>,
+      'POST',
+    )
+  },
+}

@@ -1,0 +1,18 @@
+import { createPinia } from 'pinia'
+import { createApp } from 'vue'
+import App from './App.vue'
+import { registerPages, startKit, startPages } from './kit'
+import { pages, tabs } from './pages'
+import { startSocket } from './utils/webSocket'
+import './styles/tokens.css'
+import './styles/base.css'
+
+if (import.meta.env.PROD) console.log = () => {}
+
+await startKit()
+registerPages(pages, tabs)
+const app = createApp(App).use(createPinia())
+app.config.errorHandler = (error) => console.error('a component failed', error)
+startSocket()
+app.mount('#app')
+await startPages()

@@ -1,0 +1,54 @@
+import { type ShallowRef, shallowRef } from 'vue'
+import { storage } from '@/kit'
+import { shareEqual } from './share'
+
+type SetterName<Name extends string> = `set${Capitalize<Name>}`
+
+type Refs<State> = { [Name in keyof State]: ShallowRef<State[Name]> }
+type Setters<State> = {
+  [Name in keyof State & string as SetterName<Name>]: (value: State[Name]) => void
+}
+
+/** `setGameStatus` for the field `gameStatus`. */
+const setterName = (field: string) => `set${field[0].toUpperCase()}${field.slice(1)}`
+
+/** Writes a field. A record that equals the present one keeps it, so that nobody is woken. */
+export const write = <T>(field: ShallowRef<T>, value: T) => {
+  field.value = shareEqual(field.value, value)
+}
+
+/** State fields and their plain setters. Records are held as they came, without deep reactivity. */
+export const fields = <State extends object>(initial: State) => {
+  const refs = Object.fromEntries(
+    Object.entries(initial).map(([name, value]) => [name, shallowRef(value)]),
+  ) as Refs<State>
+  const setters = Object.fromEntries(
+    Object.entries<ShallowRef>(refs as Record<string, ShallowRef>).map(([name, field]) => [
+      setterName(name),
+      (value: unknown) => write(field, value),
+    ]),
+  ) as Setters<State>
+  return { refs, setters }
+}
+
+/** A field that survives a restart under its own name. */
+export const persisted = <T>(name: string, accept: (stored: unknown) => stored is T, empty: T) => {
+  const stored: unknown = storage.get(name)
+  const field = shallowRef<T>(accept(stored) ? stored : empty)
+  const set = (value: T) => {
+    storage.set(name, value)
+    field.value = value
+  }
+  return { field, set }
+}
+
+/** A first-in, first-out list that a component drains item by item. */
+export const queue = <T>() => {
+  const list: ShallowRef<readonly T[]> = shallowRef([])
+  return {
+    list,
+    push: (item: T) => void (list.value = [...list.value, item]),
+    shift: () => void (list.value.length && (list.value = list.value.slice(1))),
+    clear: () => void (list.value.length && (list.value = [])),
+  }
+}

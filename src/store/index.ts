@@ -1,0 +1,3 @@
+export { useDialogue } from './modules/dialogue'
+export * from './modules/game'
+export { useUser } from './modules/user'

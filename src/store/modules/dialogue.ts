@@ -1,0 +1,37 @@
+import { defineStore } from 'pinia'
+import { storage } from '@/kit'
+import type { ChatMessage, GiftCatalogItem, TalkItem } from '@/records'
+import { fields } from '../fields'
+
+/** Private chat, the gift catalogue, teen-mode limits and the progress of updates. */
+export const useDialogue = defineStore('dialogue', () => {
+  const { refs, setters } = fields({
+    records: [] as readonly TalkItem[],
+    chatList: [] as readonly ChatMessage[],
+    /** The chat page scrolls to its newest row when one of these turns true. */
+    scrollNow: false,
+    scrollNow1: false,
+    giftLists: [] as readonly GiftCatalogItem[],
+    movable: { x: 400, y: 800 },
+    /** False once the server reported that today's play time in teen mode is over. */
+    young: true,
+    chenmiShow: false,
+    updateLock: false,
+    showUpdateProgress: false,
+    showFileProgress: false,
+    upgradeNotice: [] as readonly string[],
+    updateProgressTotal: 0,
+    updateProgressCurrent: 0,
+    updateFileCurrent: 0,
+  })
+  return {
+    ...refs,
+    ...setters,
+    UPDATE_DIALOGUE: setters.setRecords,
+    UPDATE_GIFT: setters.setGiftLists,
+    setUpdateLock(locked: boolean) {
+      storage.set('updateLock', locked)
+      setters.setUpdateLock(locked)
+    },
+  }
+})

@@ -1,0 +1,266 @@
+import { defineStore } from 'pinia'
+import { computed, shallowRef } from 'vue'
+import { storage, systemInfo } from '@/kit'
+import type { BarrageMessage, ChatMessage, GameMessage, GuideTip, SeatUser } from '@/records'
+import { countdown } from '../../countdown'
+import { fields, persisted, queue, write } from '../../fields'
+import { locks } from './locks'
+import { medalQueue } from './medals'
+import { seatNotes } from './notes'
+import { type Id, renamedState, roomState } from './state'
+import { gameBRoleTypeList } from './tables'
+import type { ClipRequest, GiftShowItem, SeatPick } from './types'
+
+export * from './tables'
+export * from './types'
+export type { Id, KillModal } from './state'
+
+const isId = (stored: unknown): stored is Id => ['string', 'number'].includes(typeof stored)
+const sameId = (a: unknown) => (b: unknown) => `${a}` === `${b}`
+
+/**
+ * The one record of the room that is open now. Reply handlers and pushes write it, every room
+ * component reads it; it decides nothing about the games.
+ */
+export const useGame = defineStore('game', () => {
+  const state = fields(roomState())
+  const renamed = fields(renamedState())
+  const { refs } = state
+  const lock = locks()
+  const notes = seatNotes()
+
+  const gameId = persisted<Id>('gameId', isId, '')
+  const roomId = persisted<Id>('roomId', isId, '')
+
+  const tip = shallowRef('游戏快开始啦，请尽快准备')
+  const tipB = shallowRef('游戏即将开始，请准备')
+  const phase = countdown()
+
+  const skill = fields({ characterSkillShow: false, playerIndex: -1, skillIndexImage: '' })
+  const selectCharacter = shallowRef<readonly unknown[]>([])
+  const offlinePlayer = shallowRef<readonly (SeatUser & { num: number })[]>([])
+  const volumeSelf = shallowRef({ self: 0 })
+  const killTimes = shallowRef(0)
+  const gameChatScrollNum = shallowRef(0)
+  const readList = shallowRef<readonly GuideTip[]>([])
+  const shareOverList = shallowRef<readonly string[]>([])
+
+  const gifts = queue<GiftShowItem>()
+  const svgaGifts = queue<GiftShowItem>()
+  const fullSvgaGifts = queue<GiftShowItem>()
+  const barrage = queue<BarrageMessage>()
+  const reveals = queue<GameMessage>()
+  const clips = queue<ClipRequest>()
+
+  const chooseTeamerId = shallowRef<readonly Id[]>([])
+  const chooseTeamer = shallowRef<readonly SeatPick[]>([])
+
+  /** While a first-batch flag is up the next batch of its kind counts as seen. */
+  const firstBatch = (cursor: { value: number }) => {
+    const flag = shallowRef(true)
+    const set = (on: boolean) => {
+      flag.value = on
+      if (on) cursor.value = 0
+    }
+    return { flag, set }
+  }
+  const onceGift = firstBatch(refs.lastGiftId)
+  const onceDanMu = firstBatch(refs.lastDanMuId)
+  const onceQuery = firstBatch(refs.lastQueryId)
+  const onceFKill = firstBatch(refs.lastFKillId)
+  const onceFailFKill = firstBatch(refs.lastFailFKillId)
+  const onceNoticeFKill = firstBatch(refs.lastNoticeFKillId)
+
+  const append =
+    <T>(list: { value: readonly T[] }) =>
+    (item: T) =>
+      void (list.value = [...list.value, item])
+  const storeRecord = (name: string, record: object) =>
+    Object.keys(record).length ? storage.set(name, JSON.stringify(record)) : storage.remove(name)
+
+  return {
+    ...refs,
+    ...state.setters,
+
+    ...renamed.refs,
+    bindEngine: renamed.setters.setEngine,
+    setgId: renamed.setters.setGId,
+    setShareHousePeople: renamed.setters.setIsShareHouse,
+    setGameTime: renamed.setters.setIsGameTime,
+    setVideo: renamed.setters.setIsVideo,
+    setWaitLoop: renamed.setters.setIsWaitLoop,
+    setStart: renamed.setters.setIsStart,
+    addAudioTime: renamed.setters.setAudioTime,
+    clearAudioTime() {
+      clearInterval(renamed.refs.audioTime.value ?? undefined)
+      renamed.refs.audioTime.value = null
+    },
+
+    ...lock.refs,
+    isFree: lock.isFree,
+    take: lock.take,
+    free: lock.free,
+    underLock: lock.underLock,
+
+    gameId: gameId.field,
+    setGameId: gameId.set,
+    roomId: roomId.field,
+    setRoomId: roomId.set,
+
+    tip,
+    setTip: (text: string) => void (tip.value = text),
+    tipB,
+    setTipB: (text: string) => void (tipB.value = text),
+
+    timerTime: phase.left,
+    setTimer: phase.start,
+
+    offlinePlayer,
+    setOfflinePlayer: (seats: readonly SeatUser[]) =>
+      write(
+        offlinePlayer,
+        seats.flatMap((seat, index) =>
+          seat.userGame?.isOffline === 1 ? [{ ...seat, num: index + 1 }] : [],
+        ),
+      ),
+
+    volumeSelf,
+    setVolumeSelf: (self: number) => write(volumeSelf, { self }),
+    volumeList: computed(() => ({ ...refs.volumeObj.value, ...volumeSelf.value })),
+    /** Clears the speaking seat before the connection comes back. */
+    reconnectReData: () => void (refs.videoSeqId.value = ''),
+
+    killTimes,
+    killTimesAdd: () => void (killTimes.value = (killTimes.value + 1) % 5),
+    killTimesReduce: () => void (killTimes.value = (killTimes.value + 4) % 5),
+
+    // gifts, barrage, reveals and clips on their way to the screen
+    waitGiftList: gifts.list,
+    pushWaitGiftList: gifts.push,
+    shiftWaitGiftList: gifts.shift,
+    clearWatiGiftList: gifts.clear,
+    waitSvgaGiftList: svgaGifts.list,
+    pushWaitSvgaGiftList: svgaGifts.push,
+    shiftWaitSvgaGiftList: svgaGifts.shift,
+    clearWaitSvgaGiftList: svgaGifts.clear,
+    waitFullSvgaGiftList: fullSvgaGifts.list,
+    pushWaitFullSvgaGiftList: fullSvgaGifts.push,
+    shiftWaitFullSvgaGiftList: fullSvgaGifts.shift,
+    clearWaitFullSvgaGiftList: fullSvgaGifts.clear,
+    waitDanMuList: barrage.list,
+    pushWaitDanMuList: barrage.push,
+    shiftWaitDanMuList: barrage.shift,
+    clearWatiDanMuList: barrage.clear,
+    waitQueryList: reveals.list,
+    pushWaitQueryList: reveals.push,
+    shiftWaitQueryList: reveals.shift,
+    claerWaitQueryList: reveals.clear,
+    waitPlayAudio: clips.list,
+    /** Clips of one handler run arrive after its other writes. */
+    pushWaitPlayAudio: (clip: ClipRequest) => void setTimeout(() => clips.push(clip)),
+    shiftWaitPlayAudio: clips.shift,
+    clearWaitPlayAudio: clips.clear,
+
+    pushOverGiftIdList: append<Id>(refs.overGiftIdList),
+    pushOverSvgaGiftIdList: append<Id>(refs.overSvgaGiftIdList),
+    pushOverDanMuIdList: append<Id>(refs.overDanMuIdList),
+    pushOverQueryIdList: append<Id>(refs.overQueryIdList),
+
+    onceGift: onceGift.flag,
+    setOnceGift: onceGift.set,
+    onceDanMu: onceDanMu.flag,
+    setOnceDanMu: onceDanMu.set,
+    onceQuery: onceQuery.flag,
+    setOnceQuery: onceQuery.set,
+    onceFKill: onceFKill.flag,
+    setOnceFKill: onceFKill.set,
+    onceFailFKill: onceFailFKill.flag,
+    setOnceFailFKill: onceFailFKill.set,
+    onceNoticeFKill: onceNoticeFKill.flag,
+    setOnceNoticeFKill: onceNoticeFKill.set,
+
+    // the game log
+    pushProcessList: append(refs.processList),
+    clearProcessList() {
+      refs.processList.value = []
+      refs.lastProcessId.value = 0
+    },
+    pushProcessBList: append(refs.processBList),
+    clearProcessBList() {
+      refs.processBList.value = []
+      refs.lastProcessBId.value = 0
+    },
+
+    ...medalQueue(),
+
+    // guide tips
+    readList,
+    setReadList(tip: GuideTip) {
+      if (!readList.value.some(({ gmsg_id }) => gmsg_id === tip.gmsg_id)) append(readList)(tip)
+    },
+    readListClear: () => void (readList.value = []),
+    shiftPlayerList: () => void (refs.playerList.value = refs.playerList.value.slice(1)),
+
+    // the captain's picks: ids and seats in the same order
+    chooseTeamerId,
+    setChooseTeamerId: (ids: readonly Id[]) => void (chooseTeamerId.value = ids),
+    pushChooseTeamerId: append(chooseTeamerId),
+    deleteChooseTeamerId(id: Id) {
+      chooseTeamerId.value = chooseTeamerId.value.filter((other) => !sameId(id)(other))
+    },
+    clearChooseTeamerId: () => void (chooseTeamerId.value = []),
+    chooseTeamer,
+    setChooseTeamer: (picks: readonly SeatPick[]) => void (chooseTeamer.value = picks),
+    pushChooseTeamer: append(chooseTeamer),
+    deleteChooseTeamer(id: Id) {
+      chooseTeamer.value = chooseTeamer.value.filter((pick) => !sameId(id)(pick.id))
+    },
+    clearChooseTeamer: () => void (chooseTeamer.value = []),
+
+    ...notes,
+
+    // invitations already sent in this game
+    shareOverList,
+    pushShareOverList: append(shareOverList),
+    clearShareOverList: () => void (shareOverList.value = []),
+
+    clearSelVotePlayer: () => void (refs.selVotePlayer.value = null),
+
+    // in-game chat
+    gameChatScrollNum,
+    changeGameChatScrollNum: () => void (gameChatScrollNum.value += 1),
+    clearLocalChatData: () => void (refs.localChatData.value = {}),
+    setLocalChatDataSon: ({ key, data }: { key: Id; data: readonly ChatMessage[] }) =>
+      void (refs.localChatData.value = { ...refs.localChatData.value, [key]: data }),
+    pushLocalChatDataSon({ key, item }: { key: Id; item: ChatMessage }) {
+      const rows = refs.localChatData.value[key] ?? []
+      refs.localChatData.value = { ...refs.localChatData.value, [key]: [...rows, item] }
+    },
+
+    // night skills of the automatic storyteller
+    ...skill.refs,
+    ...skill.setters,
+    selectCharacter: computed(() => {
+      if (selectCharacter.value.length) return selectCharacter.value
+      try {
+        const stored: unknown = JSON.parse(storage.get('selectCharacter') as string)
+        return Array.isArray(stored) ? stored : []
+      } catch {
+        return []
+      }
+    }),
+    setSelectCharacter: (list: readonly unknown[]) => void (selectCharacter.value = list),
+    setSelectCharacterStorage: (list: readonly unknown[]) =>
+      storage.set('selectCharacter', JSON.stringify(list)),
+    setRoleInfoStorage: (role: object) => storeRecord('roleInfo', role),
+
+    // derived
+    isHost: computed(() => refs.gameSelf.value?.isHost ?? false),
+    gameBRoleTypeList,
+    isLong: computed(() => {
+      const { screenHeight, screenWidth } = systemInfo()
+      const ratio = screenHeight / screenWidth
+      return ratio > 1.99 || ratio < 1.6
+    }),
+  }
+})

@@ -1,0 +1,45 @@
+import { shallowRef } from 'vue'
+
+/** What each lock holds while it is free. Some are free when true, some when false. */
+const whenFree = {
+  msgLock: true,
+  gameMsgLock: true,
+  gameTolvaneLock: true,
+  tipLock: true,
+  isSvgaLock: false,
+  isFullSvgaLock: false,
+  medalLock: false,
+} as const
+
+export type LockName = keyof typeof whenFree
+
+/**
+ * Busy flags of the store. Nobody compares them by hand: `take` tests and takes one in a step,
+ * `underLock` runs a section that is skipped while the lock is taken and frees it in any case.
+ */
+export const locks = () => {
+  const names = Object.keys(whenFree) as LockName[]
+  const refs = Object.fromEntries(
+    names.map((name) => [name, shallowRef<boolean>(whenFree[name])]),
+  ) as Record<LockName, ReturnType<typeof shallowRef<boolean>>>
+
+  const isFree = (name: LockName) => refs[name].value === whenFree[name]
+  const free = (name: LockName) => void (refs[name].value = whenFree[name])
+  const take = (name: LockName) => {
+    if (!isFree(name)) return false
+    refs[name].value = !whenFree[name]
+    return true
+  }
+  const underLock = (name: LockName, section: () => void): boolean => {
+    if (!take(name)) return false
+    try {
+      section()
+    } catch (error) {
+      console.error(`the section under ${name} failed`, error)
+    } finally {
+      free(name)
+    }
+    return true
+  }
+  return { refs, isFree, free, take, underLock }
+}

@@ -1,0 +1,185 @@
+import type { VoiceEngine } from '@/kit'
+import type {
+  ChatMessage,
+  GameMessage,
+  GameOverRes,
+  GuideTip,
+  RoleGrabOffer,
+  RoomBackground,
+  RoomPoolOffer,
+  SeatList,
+  SeatUser,
+  StorytellerVoteRound,
+  TakenSeat,
+  TaskResults,
+  Zroom,
+} from '@/records'
+import { roleSet } from './tables'
+import type { HangingRoom, SeatPick, SoundEffectRequest } from './types'
+
+export type Id = number | string
+export type KillModal = '' | 'fKill' | 'fKillError' | 'fKillQuestion' | 'fKillFail' | 'fKillNotice'
+
+export const emptySeats: SeatList = { userNum: 1, user: [] }
+export const noGuesses: readonly number[] = Array<number>(10).fill(0)
+
+/** Fields with a plain setter: `gameStatus` is written by `setGameStatus`. */
+export const roomState = () => ({
+  // room, game and membership
+  newGameId: '' as Id,
+  zType: null as number | null,
+  zroom: {} as Partial<Zroom>,
+  isPrivate: false,
+  numberLimit: 10,
+  roomPlayerNum: 0,
+  lockSeats: [] as readonly number[],
+  lockIndex: [] as readonly number[],
+  roleSet,
+  currentRoomBg: 1 as Id,
+  roomBgList: [] as readonly RoomBackground[],
+  hotPoint: 0,
+  bolSpectator: false,
+  spectatorNum: 0,
+  inGame: false,
+  /** A leave request is unanswered: the lobby must not bring the player back meanwhile. */
+  exiting: false,
+  /** 1 kicked out of the room, 2 removed for being offline too long */
+  bolKickOut: 0 as 0 | 1 | 2,
+
+  // phase and tips
+  gameStatus: 0 as number | '',
+  /** Phase data of the running game; each family reads it by its own record. */
+  statusData: null as unknown,
+  round: 0,
+  currentRound: 0,
+  gameGRound: 0,
+  voteCountDownTime: 0,
+  currentGameTime: 'day' as 'day' | 'night',
+  taskResult: null as TaskResults | null,
+  roleShowText: '',
+  selectRoleConf: null as RoleGrabOffer | null,
+  bolFAttack: false,
+  isBolForceTeamRound: false,
+  roleChangeRule: [] as readonly number[],
+  showTimeAddBtn: false,
+  onceRoundAddTime: true,
+  bolExtraTime: false,
+  videoSeqId: '' as Id,
+  toSayTolvaneId: '' as Id,
+  timerAnimal: 0,
+
+  // seats and the player
+  gameUserList: emptySeats,
+  gameUserSList: emptySeats,
+  gameSelf: null as SeatUser | null,
+  showUserData: null as TakenSeat | null,
+  currentGiftsUser: null as TakenSeat | null,
+  hostUserObjet: {} as Partial<TakenSeat>,
+  storyPlayer: null as TakenSeat | null,
+  isStoryteller: false,
+  isBanned: false,
+  canVote: true,
+
+  // team-vote play
+  isCaptain: 0,
+  isMember: 0,
+  isChangeTeam: false,
+  chooseTeamerLimit: 0,
+  currentCaptain: -1,
+  showLeaderSelAll: false,
+  killModalType: '' as KillModal,
+  currentSelKillUser: null as SeatPick | null,
+  currentSwordUser: null as SeatPick | null,
+  currentGodSelUser: null as SeatPick | null,
+  isLockKill: false,
+  haveMatchRoomData: null as RoomPoolOffer | null,
+  tipList: [] as readonly GuideTip[],
+  playerList: [] as readonly GuideTip[],
+  tipObj: {} as Partial<GuideTip>,
+  tipIsShow: false,
+
+  // storyteller play
+  showVoteModal: false,
+  selVotePlayer: null as SeatUser | null,
+  voteRecordList: [] as readonly StorytellerVoteRound[],
+  isHistoryRequested: true,
+  roundPkData: [] as readonly unknown[],
+  badPerson: null as boolean | null,
+  talkPlayer: 0 as Id,
+  roundNightDieSeqId: null as Id | null,
+  userDieRound: null as number | null,
+  skillSelection: false,
+  magicTome: {} as object,
+  roleInfo: {} as object,
+  selectShowList: true,
+  gameCBgAudioArray: [] as readonly SoundEffectRequest[],
+  onceGameChat: true,
+  currentTalkType: 1,
+  currentReceiverId: '' as Id,
+  gameChatPlayerList: [] as readonly { receiver_id: Id; unread_num: number }[],
+  localChatData: {} as Readonly<Record<string, readonly ChatMessage[]>>,
+  showChatInput: true,
+
+  // card game
+  curRoundLuckCard: null as string | null,
+  lastProduceCount: 0,
+  queryListMsg: {} as Partial<GameMessage>,
+
+  // messages: cursors, first-batch flags, handled ids
+  lastMsgId: 0,
+  lastGameMsgId: 0,
+  lastProcessId: 0,
+  lastProcessBId: 0,
+  lastDanMuId: 0,
+  lastGiftId: 0,
+  lastQueryId: 0,
+  lastFKillId: 0,
+  lastFailFKillId: 0,
+  lastNoticeFKillId: 0,
+  onceGameMsg: true,
+  onceMsg: true,
+  processList: [] as readonly GameMessage[],
+  processBList: [] as readonly GameMessage[],
+  overDanMuIdList: [] as readonly Id[],
+  overGiftIdList: [] as readonly Id[],
+  overQueryIdList: [] as readonly Id[],
+  overSvgaGiftIdList: [] as readonly Id[],
+  danmuTrack: 0,
+
+  // voice
+  inEngineRoom: false,
+  volumeObj: {} as Readonly<Record<string, number>>,
+
+  // results and home-tab pop-ups
+  gameOverRes: null as GameOverRes | null,
+  sharePrizeH5Show: false,
+  prizeMoneyShow: false,
+  isSuccessful: false,
+  stateMarkShow: false,
+  activeList: {} as object,
+  joinUserList: [] as readonly unknown[],
+
+  // hung room and deep link
+  hangingRoom: {} as Partial<HangingRoom>,
+  hangRoomBool: false,
+  myInitLevitatedSphere: null as { hide(): void } | null,
+  loadBool: true,
+  appOpenZoomId: '' as Id,
+  appOldOpenZoomId: '' as Id,
+
+  // screen
+  inputHeight: 0,
+  screenSmall: false,
+})
+
+/** Fields whose plain setter has a name of its own. */
+export const renamedState = () => ({
+  engine: null as VoiceEngine | null,
+  gId: '' as Id,
+  isShareHouse: false,
+  isGameTime: false,
+  isVideo: false,
+  isWaitLoop: true,
+  isStart: false,
+  audioTime: null as ReturnType<typeof setInterval> | null,
+})

@@ -1,0 +1,33 @@
+import { defineStore } from 'pinia'
+import type { BonusNoticeItem, InviteReward, LoginNoticeItem, PushNotice } from '@/records'
+import { countdown } from '../countdown'
+import { fields, queue } from '../fields'
+
+/** What the screens share about the signed-in player besides the stored profile. */
+export const useUser = defineStore('user', () => {
+  const { refs, setters } = fields({
+    /** True while the prize pop-up shows one item. */
+    prizesLock: false,
+    LoginNoticeConetntOne: [] as readonly LoginNoticeItem[],
+    LoginNoticeConetntTwo: [] as readonly LoginNoticeItem[],
+    PushNoticeConetnt: null as PushNotice | null,
+    invitecodeRes: {} as Partial<InviteReward>,
+    bieJoinGroup_show: false,
+  })
+  const prizes = queue<BonusNoticeItem>()
+  const code = countdown()
+
+  return {
+    ...refs,
+    ...setters,
+    winningPrizesList: prizes.list,
+    pushWinningPrizesList: prizes.push,
+    shiftWinningPrizesList: prizes.shift,
+    /** Seconds until another SMS code may be asked for; one count serves all pages. */
+    countDownTime: code.left,
+    setDownTimer(seconds: number) {
+      if (seconds > 0) code.start(seconds)
+      else code.stop()
+    },
+  }
+})
