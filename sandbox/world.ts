@@ -1,12 +1,12 @@
 import { randomBytes } from 'node:crypto'
-import type { UserRecord } from '../src/records'
+import type { UserRecord, Zroom } from '../src/records'
 
 /** The parts of a record that the sandbox changes while it runs. */
 export type Mutable<T> = T extends object ? { -readonly [K in keyof T]: Mutable<T[K]> } : T
 
 export interface Player {
-  /** The caller's only credential: unguessable, told to nobody else. */
-  readonly uId: string
+  /** The caller's only credential: unguessable, new at every sign-in, told to nobody else. */
+  uId: string
   readonly isBot: boolean
   signedIn: boolean
   /** The own record as `u/userlistaction` "profile" sends it. */
@@ -20,10 +20,17 @@ export interface Call {
   readonly player: Player
 }
 
-/** Payload fields of a reply; the router adds the envelope. */
-export type Answer = object | void
+/** Payload of a reply, without the envelope. The messaging server also answers with "ping". */
+export type Answer = object | string | void
 
-export type Routes = Readonly<Record<string, (call: Call) => Answer | Promise<Answer>>>
+export type Handler = (call: Call) => Answer | Promise<Answer>
+
+/** Keyed by the path in lower case. */
+export type Routes = Readonly<Record<string, Handler>>
+
+/** Marks a route that is also served without a valid `uId`. */
+export const open = (handler: (call: Pick<Call, 'params'>) => Answer | Promise<Answer>): Handler =>
+  Object.assign((call: Call) => handler(call), { open: true })
 
 /** A handler throws it to answer with another code than 200. */
 export class Refusal extends Error {
@@ -40,6 +47,12 @@ export const players = new Map<string, Player>()
 
 export const key = (): string => randomBytes(15).toString('hex').slice(0, 29)
 
+export function signedIn(uId: string | undefined): Player {
+  const player = players.get(uId ?? '')
+  if (!player?.signedIn) throw new Refusal(401, '登录已失效，请重新登录')
+  return player
+}
+
 export const byTolvaneId = (id: number | string): Player | undefined =>
   [...players.values()].find((player) => player.record.userBase.tolvaneId === Number(id))
 
@@ -49,3 +62,34 @@ export const publicRecord = ({ record }: Player): UserRecord => ({
   userBase: { ...record.userBase, UId: '' },
   userAsset: { ...record.userAsset, coinNum: 0, goldCoinNum: 0, wealthNum: 0 },
 })
+
+export interface GiftGiven {
+  readonly from: Player
+  readonly to: Player
+  readonly gift: {
+    readonly gift_id: number
+    readonly name: string
+    readonly pic_thumb: string
+    readonly pic_url: string
+    readonly picIndex: string
+    readonly isSvga: 0 | 1
+  }
+  readonly count: number
+}
+
+/** What the other areas ask of the rooms; `rooms/index.ts` puts its own functions in. */
+export interface RoomServices {
+  /** The room in which the player still takes part; its `gId` names the running game. */
+  current(player: Player): Zroom | undefined
+  byGame(gId: number): Zroom | undefined
+  /** May the player hear and speak on the room's voice channel? */
+  admits(player: Player, channelName: string): boolean
+  showGift(gId: number, given: GiftGiven): void
+}
+
+export const rooms: RoomServices = {
+  current: () => undefined,
+  byGame: () => undefined,
+  admits: () => false,
+  showGift: () => undefined,
+}

@@ -1,0 +1,208 @@
+import type { UserRecord } from '../../src/records'
+import { accountOf } from '../accounts'
+import { hashPassword, isPassword } from '../password'
+import { uploadedPicture } from '../storage'
+import {
+  byTolvaneId,
+  type Call,
+  type Player,
+  players,
+  publicRecord,
+  Refusal,
+  rooms,
+  type Routes,
+} from '../world'
+
+const pageLength = 20
+
+const findPlayer = (id = ''): Player | undefined =>
+  byTolvaneId(id) ?? [...players.values()].find(({ record }) => record.userBase.yUId === id)
+
+export function otherPlayer(id: string | undefined): Player {
+  const player = findPlayer(id)
+  if (!player) throw new Refusal(500, '用户不存在')
+  return player
+}
+
+const follows = (one: Player, other: Player): 0 | 1 => (accountOf(one).follows.has(other) ? 1 : 0)
+
+/** A player as the viewer sees him. */
+export const seenBy = (viewer: Player, player: Player): UserRecord => {
+  const record = publicRecord(player)
+  const [hasFollow, hasFollowed] = [follows(viewer, player), follows(player, viewer)]
+  return { ...record, userFollow: { ...record.userFollow, hasFollow, hasFollowed } }
+}
+
+function followPage(player: Player, all: readonly Player[], { flId = '0' }: Call['params']) {
+  const end = Number(flId) + pageLength
+  return {
+    userList: {
+      user: all.slice(Number(flId), end).map((other) => seenBy(player, other)),
+      hasMore: end < all.length ? 1 : 0,
+      pageValue: end,
+    },
+  }
+}
+
+const userLists: Record<string, (call: Call) => object> = {
+  profile: ({ player }) => ({ userList: { user: [player.record] } }),
+  search: ({ params, player }) => ({
+    userList: { user: seenBy(player, otherPlayer(params.tolvaneId ?? params.yUId)) },
+  }),
+  follow: ({ params, player }) => followPage(player, [...accountOf(player).follows], params),
+  fan: ({ params, player }) =>
+    followPage(
+      player,
+      [...players.values()].filter((other) => follows(other, player)),
+      params,
+    ),
+}
+
+function changeFollow(player: Player, other: Player, on: boolean): void {
+  const { follows } = accountOf(player)
+  if (player === other) throw new Refusal(500, '不能关注自己')
+  if (follows.has(other) === on) return
+  if (on) follows.add(other)
+  else follows.delete(other)
+  player.record.userFollow.followNum = follows.size
+  other.record.userFollow.fansNum += on ? 1 : -1
+}
+
+const followActions: Record<
+  string,
+  (player: Player, other: Player, type?: string) => object | void
+> = {
+  add: (player, other) => changeFollow(player, other, true),
+  del: (player, other) => changeFollow(player, other, false),
+  black(player, other, type) {
+    if (type === '2') accountOf(player).blocked.delete(other)
+    else accountOf(player).blocked.add(other)
+  },
+  blackstatus: (player, other) => ({ blackStatus: accountOf(player).blocked.has(other) ? 1 : 0 }),
+  report: () => ({
+    error: { errno: 201, errmsg: '举报成功', usermsg: '举报成功，我们会尽快核实' },
+  }),
+}
+
+/** Players choose among their own uploads and the pictures that the app ships. */
+function portrait(location: string): string | undefined {
+  const uploaded = uploadedPicture(location)
+  return uploaded ?? (/^\/static\/[\w./-]+$/.test(location) ? location : undefined)
+}
+
+function setPortrait({ record }: Player, address: string | undefined): void {
+  if (address) record.userBase.portraitUrl = record.userBase.cdnPortraitUrl = address
+}
+
+function update({ params, player }: Call): object {
+  const { userBase } = player.record
+  const account = accountOf(player)
+  const { nickName, signature, birthday } = params
+  if (nickName !== undefined && !(nickName.trim() && nickName.length <= 12))
+    throw new Refusal(500, nickName.trim() ? '昵称太长了' : '请填写昵称')
+  if ((signature ?? '').length > 30) throw new Refusal(500, '签名太长了')
+  if (birthday && !/^\d{4}-\d\d-\d\d$/.test(birthday)) throw new Refusal(500, '生日格式不正确')
+  userBase.nickName = nickName?.trim() ?? userBase.nickName
+  userBase.signature = signature ?? userBase.signature
+  userBase.birtyday = birthday || userBase.birtyday
+  setPortrait(player, portrait(params.portraitUrl ?? ''))
+  if (!account.profileComplete) {
+    userBase.sex = params.sex === '2' ? 2 : 1
+    account.profileComplete = true
+  }
+  return { user: player.record }
+}
+
+function status(player: Player): object {
+  const account = accountOf(player)
+  const room = rooms.current(player)
+  return {
+    payAttackStatus: 0,
+    realNameStatus: account.hasRealName ? 1 : 0,
+    canFillInviteCodeStatus: account.usedInviteCode ? 0 : 1,
+    youngStatus: account.youngPass ? '1' : '2',
+    positionAvailableStatus: 0,
+    newUserStatus: account.needsTutorial ? 1 : 0,
+    canUpdateSexStatus: account.canChangeSex ? 1 : 0,
+    gId: room?.gId ?? 0,
+    zId: room?.zId ?? 0,
+    zroomZtype: room?.zType ?? 0,
+    zroomGametype: room?.gameType ?? 0,
+    user: player.record,
+  }
+}
+
+function setYoung({ params: { pass = '', rePass, young_status }, player }: Call): void {
+  const account = accountOf(player)
+  if (young_status === '2') {
+    if (account.youngPass && !isPassword(pass, account.youngPass))
+      throw new Refusal(500, '密码错误')
+    account.youngPass = ''
+    return
+  }
+  if (account.youngPass) throw new Refusal(500, '青少年模式已开启')
+  if (pass.length !== 4 || pass !== rePass) throw new Refusal(500, '两次输入的密码不一致')
+  account.youngPass = hashPassword(pass)
+}
+
+const isDay = (text: string): boolean => {
+  const day = new Date(`${text.slice(0, 4)}-${text.slice(4, 6)}-${text.slice(6)}T00:00:00Z`)
+  return !Number.isNaN(day.getTime()) && day.toISOString().slice(0, 10).replaceAll('-', '') === text
+}
+
+export const user: Routes = {
+  'u/userlistaction': (call) => {
+    const list = userLists[call.params.actionType ?? '']
+    if (!list) throw new Refusal(500, '参数错误')
+    return list(call)
+  },
+
+  'fl/flaction': ({ params, player }) => {
+    const act = followActions[params.actionType ?? '']
+    if (!act) throw new Refusal(500, '参数错误')
+    return act(player, otherPlayer(params.yUId), params.type)
+  },
+
+  'u/update': update,
+
+  's/renewpic': ({ params: { picKey = '' }, player }) => {
+    const picUrl = uploadedPicture(picKey)
+    if (!picUrl) throw new Refusal(500, '图片不存在')
+    setPortrait(player, picUrl)
+    return { picKey, picUrl }
+  },
+
+  'u/updatesex': ({ params, player }) => {
+    const account = accountOf(player)
+    if (!account.canChangeSex) throw new Refusal(500, '性别只能修改一次')
+    if (params.sex !== '1' && params.sex !== '2') throw new Refusal(500, '请选择性别')
+    player.record.userBase.sex = Number(params.sex)
+    account.canChangeSex = false
+  },
+
+  'u/idcard': ({ params: { realName = '', idCard = '' }, player }) => {
+    if (!realName.trim()) throw new Refusal(500, '请填写姓名')
+    if (!/^\d{17}[\dX]$/.test(idCard) || !isDay(idCard.slice(6, 14)))
+      throw new Refusal(500, '身份信息不匹配，请核对后重试')
+    accountOf(player).hasRealName = true
+  },
+
+  'u/wallet': ({ player }) => ({
+    coinNum: player.record.userAsset.coinNum,
+    haveRecharge: accountOf(player).hasRecharged ? 1 : 0,
+  }),
+
+  'sync/status': ({ player }) => status(player),
+  'sync/youngpass': setYoung,
+  'sync/position': () => undefined,
+  'g/completeteach': ({ player }) => {
+    accountOf(player).needsTutorial = false
+  },
+
+  'sys/agoratoken': ({ params, player }) => {
+    const { channelName = '', uid } = params
+    if (Number(uid) !== player.record.userBase.tolvaneId || !rooms.admits(player, channelName))
+      throw new Refusal(403, '你不在该房间')
+    return { accessToken: `sandbox-${channelName}-${uid}` }
+  },
+}

@@ -1,0 +1,45 @@
+interface Timer {
+  readonly due: number
+  readonly fn: () => void
+  handle?: NodeJS.Timeout
+}
+
+const timers = new Set<Timer>()
+let speed = 1
+let realStart = Date.now()
+let start = realStart
+
+/** Epoch milliseconds of the servers, which run faster than the wall clock when told to. */
+export const now = (): number => Math.floor(start + (Date.now() - realStart) * speed)
+
+function arm(timer: Timer): void {
+  clearTimeout(timer.handle)
+  timer.handle = setTimeout(
+    () => {
+      timers.delete(timer)
+      timer.fn()
+    },
+    Math.max(0, (timer.due - now()) / speed),
+  )
+  timer.handle.unref()
+}
+
+/** Runs `fn` after that much server time; the result cancels it. */
+export function after(ms: number, fn: () => void): () => void {
+  const timer: Timer = { due: now() + ms, fn }
+  timers.add(timer)
+  arm(timer)
+  return () => {
+    timers.delete(timer)
+    clearTimeout(timer.handle)
+  }
+}
+
+export const clockSpeed = (): number => speed
+
+export function setClockSpeed(value: number): void {
+  start = now()
+  realStart = Date.now()
+  speed = value
+  timers.forEach(arm)
+}

@@ -1,0 +1,52 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { sendJson, sendPage } from './http'
+import { outbox } from './sms'
+
+const paragraphs = (...texts: string[]): string => texts.map((text) => `<p>${text}</p>`).join('')
+
+/** The operator's web pages that the app shows or links to. */
+const pages: Readonly<Record<string, readonly [title: string, body: string]>> = {
+  agreement: [
+    '用户协议',
+    paragraphs(
+      '欢迎使用 Morvanti。注册或登录即表示你同意遵守本协议。',
+      '请友善发言，不辱骂、不作弊、不在局外泄露身份。违反规则的账号会被限制或封禁。',
+      '钻石、礼物和道具只能在应用内使用，不能兑换现金，也不能私下交易。',
+    ),
+  ],
+  privacy: [
+    '隐私政策',
+    paragraphs(
+      '我们只收集提供服务所需的信息：手机号、昵称、头像和游戏记录。',
+      '房间语音只用于实时通话。相机、相册和位置只在你同意后使用，可随时在系统设置中关闭。',
+      '注销账号后，你的个人信息会被删除。',
+    ),
+  ],
+  withdrawal: ['提现协议', paragraphs('提现需完成实名认证，收款账户须为本人所有。')],
+  group: ['官方玩家群', paragraphs('加入玩家群，约局、找车队、领活动奖励。')],
+  newbie: ['新手礼包', paragraphs('完成第一局游戏即可领取新手礼包。')],
+  share: [
+    '邀请你来玩 Morvanti',
+    paragraphs('朋友在房间里等你。打开 Morvanti，输入房间号即可加入。'),
+  ],
+  invite: ['一起玩 Morvanti', paragraphs('下载 Morvanti，登录后在“我的”页面填写邀请码。')],
+  customer: ['在线客服', paragraphs('客服在线时间：每天 10:00 至 22:00。')],
+}
+
+export function servePage(request: IncomingMessage, response: ServerResponse): void {
+  const name = new URL(request.url ?? '/', 'http://sandbox').pathname.slice('/web/'.length)
+  const page = Object.hasOwn(pages, name) ? pages[name] : undefined
+  if (page) sendPage(response, ...page)
+  else response.writeHead(404).end()
+}
+
+/** Sent text messages, newest first; as JSON for tests. */
+export function serveOutbox(request: IncomingMessage, response: ServerResponse): void {
+  if (request.headers.accept?.includes('text/html') !== true) return sendJson(response, outbox)
+  const rows = outbox.map(
+    ({ at, to, text }) =>
+      `<li>${text}<br><small>${to} · ${new Date(at).toLocaleTimeString()}</small></li>`,
+  )
+  const list = rows.length ? `<ul>${rows.join('')}</ul>` : '<p>No text messages yet.</p>'
+  sendPage(response, 'Outbox', `${list}<script>setTimeout(() => location.reload(), 2000)</script>`)
+}

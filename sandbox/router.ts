@@ -1,0 +1,106 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { setTimeout as sleep } from 'node:timers/promises'
+import { routes } from './areas'
+import { readBody, sendJson } from './http'
+import { isDown, latencyOf, nextFault, unlucky } from './switches'
+import { type Answer, type Call, Refusal, signedIn } from './world'
+
+/** Everything else is a GET; the profile is asked for both ways. */
+const posts = new Set([
+  'sys/login',
+  'sys/vcode',
+  'sys/logout',
+  'sys/loginoff',
+  'sys/qrcode',
+  'sys/report',
+  'g/sgift',
+  'pay/apple/verify',
+  'pay/apple/abnormal',
+  'api/v1/auth/authapplelogin',
+  'api/v1/talk/create',
+  'api/v1/talk/delete',
+  'api/v1/talk/unread/clear',
+  'api/v1/talk/game/unread/clear',
+  'api/v1/talk/message/text',
+  'api/v1/talk/message/images',
+  'api/v1/talk/message/invite',
+  'api/v1/talk/message/gift',
+  'api/v1/talk/message/gametext',
+  'api/v1/talk/message/deleteall',
+])
+
+const takes = (path: string, method: string | undefined): boolean =>
+  path === 'u/userlistaction' || method === (posts.has(path) ? 'POST' : 'GET')
+
+type Envelope = (code: number, text: string, data?: object, payload?: Answer) => object
+
+type Host = 'api' | 'im'
+
+const envelopes: Record<Host, Envelope> = {
+  api: (code, text, data, payload) => ({
+    error: { errno: code, errmsg: text || 'SUCC', usermsg: text, ...(data && { data }) },
+    ...(payload as object | undefined),
+  }),
+  im: (code, text, data, payload) => ({
+    code,
+    message: text || 'success',
+    data: payload ?? data ?? {},
+  }),
+}
+
+const unknownCalls = new Set<string>()
+
+function refuseUnknown(path: string): never {
+  if (!unknownCalls.has(path)) console.warn(`sandbox: no answer for ${path}`)
+  unknownCalls.add(path)
+  throw new Refusal(404, '服务暂未开放')
+}
+
+async function answer(
+  host: Host,
+  path: string,
+  request: IncomingMessage,
+  url: URL,
+): Promise<Answer> {
+  const belongsHere = path.startsWith('api/v1/') === (host === 'im')
+  const route = (belongsHere && routes[path]) || refuseUnknown(path)
+  if (!takes(path, request.method)) throw new Refusal(405, `${request.method} not allowed`)
+  const form = request.method === 'POST' ? String(await readBody(request)) : url.searchParams
+  const params = Object.fromEntries(new URLSearchParams(form))
+  return route('open' in route ? ({ params } as Call) : { params, player: signedIn(params.uId) })
+}
+
+/** Serves one call of the game server (`/api`) or the messaging server (`/im`). */
+export async function serveCall(
+  host: Host,
+  request: IncomingMessage,
+  response: ServerResponse,
+): Promise<void> {
+  const url = new URL(request.url ?? '/', 'http://sandbox')
+  const path = url.pathname
+    .slice(host.length + 1)
+    .replace(/^\/+/, '')
+    .toLowerCase()
+  const envelope = envelopes[host]
+  await sleep(latencyOf(path))
+  if (isDown() || unlucky()) {
+    request.socket.destroy()
+    return
+  }
+  const fault = nextFault(path)
+  if (fault?.status) {
+    response.writeHead(fault.status).end()
+    return
+  }
+  try {
+    if (fault) throw new Refusal(fault.errno ?? 500, fault.text ?? '服务器繁忙')
+    sendJson(response, envelope(200, '', undefined, await answer(host, path, request, url)))
+  } catch (error) {
+    if (error instanceof Refusal) {
+      sendJson(response, envelope(error.code, error.text, error.data))
+      return
+    }
+    console.error(`sandbox: ${path} failed`, error)
+    response.writeHead(500).end()
+  }
+}

@@ -1,0 +1,104 @@
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { type App, builtApp, devApp } from './app'
+import { control, serveControl } from './control'
+import { serveOutbox, servePage } from './pages'
+import { serveCall } from './router'
+import { site } from './site'
+import { acceptSocket, dropConnections } from './sockets'
+import { serveStorage } from './storage'
+
+export interface SandboxOptions {
+  /** 0 takes any free port; a taken port gives way to the next one */
+  readonly port?: number
+  /** what stands at "/": the sources through Vite, the production build, or nothing */
+  readonly app?: 'dev' | 'built' | 'none'
+}
+
+export interface Sandbox {
+  readonly url: string
+  readonly control: typeof control
+  close(): Promise<void>
+}
+
+type Serve = (request: IncomingMessage, response: ServerResponse) => void | Promise<void>
+
+const services: Readonly<Record<string, Serve>> = {
+  api: (request, response) => serveCall('api', request, response),
+  im: (request, response) => serveCall('im', request, response),
+  storage: serveStorage,
+  web: servePage,
+}
+
+/** They tell codes and change the servers: nothing for pages of other sites. */
+const privateServices: Readonly<Record<string, Serve>> = {
+  outbox: serveOutbox,
+  sandbox: serveControl,
+}
+
+const isLoopback = (host = ''): boolean => /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/.test(host)
+
+function serve(
+  request: IncomingMessage,
+  response: ServerResponse,
+  app?: App,
+): void | Promise<void> {
+  const name = (request.url ?? '/').split(/[/?]/)[1] ?? ''
+  const hidden = privateServices[name]
+  if (hidden) {
+    const foreign = request.headers['sec-fetch-site'] === 'cross-site'
+    if (foreign || !isLoopback(request.headers.host)) return void response.writeHead(403).end()
+    return hidden(request, response)
+  }
+  const service = services[name]
+  if (!service) return app ? app.serve(request, response) : void response.writeHead(404).end()
+  // The phone shells load the app from an origin of their own.
+  response.setHeader('access-control-allow-origin', '*')
+  if (request.method !== 'OPTIONS') return service(request, response)
+  response.setHeader('access-control-allow-methods', 'GET, POST, PUT')
+  response.setHeader('access-control-allow-headers', 'content-type')
+  response.writeHead(204).end()
+}
+
+function listen(http: Server, port: number): Promise<number> {
+  return new Promise((resolve, reject) => {
+    http.once('error', (error: NodeJS.ErrnoException) => {
+      if (error.code === 'EADDRINUSE') resolve(listen(http, port + 1))
+      else reject(error)
+    })
+    http.listen(port, '127.0.0.1', () => {
+      http.removeAllListeners('error')
+      resolve((http.address() as AddressInfo).port)
+    })
+  })
+}
+
+export async function startSandbox(options: SandboxOptions = {}): Promise<Sandbox> {
+  let app: App | undefined
+  const http = createServer(async (request, response) => {
+    try {
+      await serve(request, response, app)
+    } catch (error) {
+      console.error('sandbox:', error)
+      if (!response.headersSent) response.writeHead(500)
+      response.end()
+    }
+  })
+  http.on('upgrade', (request, socket, head) => {
+    if (request.url?.startsWith('/wss/default.io?')) acceptSocket(request, socket, head)
+    else if (options.app !== 'dev') socket.destroy()
+  })
+  if (options.app === 'dev') app = await devApp(http)
+  if (options.app === 'built') app = builtApp()
+  site.host = `127.0.0.1:${await listen(http, options.port ?? 0)}`
+  return {
+    url: `${site.origin}/`,
+    control,
+    async close() {
+      dropConnections()
+      await app?.close()
+      http.closeAllConnections()
+      await new Promise((resolve) => http.close(resolve))
+    },
+  }
+}

@@ -1,0 +1,7 @@
+import { startSandbox } from './server'
+
+const { url } = await startSandbox({
+  port: Number(process.env.PORT) || 8080,
+  app: process.argv.includes('--built') ? 'built' : 'dev',
+})
+console.log(`Morvanti is ready: ${url}`)

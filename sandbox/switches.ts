@@ -1,0 +1,40 @@
+/** Misbehaviour on demand. Paths are matched as parts of the address, in lower case. */
+interface Fault {
+  readonly path: string
+  /** an outcome code in the envelope, or an HTTP status without a body */
+  readonly errno?: number
+  readonly status?: number
+  readonly text?: string
+  /** how many more requests it hits */
+  times: number
+}
+
+export const switches = {
+  latency: [] as { readonly path: string; readonly ms: number }[],
+  faults: [] as Fault[],
+  /** chance that a request or a pushed frame ends in a cut connection */
+  dropRate: 0,
+  /** wall-clock time until which the servers answer nobody */
+  downUntil: 0,
+  /** whether a new WeChat, QQ or Apple identity needs a phone number */
+  bindPhone: true,
+  /** replaces fields of the version reply */
+  version: {} as Record<string, unknown>,
+}
+
+const initial = structuredClone(switches)
+
+export const resetSwitches = (): void => void Object.assign(switches, structuredClone(initial))
+
+export const isDown = (): boolean => Date.now() < switches.downUntil
+
+export const unlucky = (): boolean => Math.random() < switches.dropRate
+
+export const latencyOf = (path: string): number =>
+  switches.latency.findLast((entry) => path.includes(entry.path))?.ms ?? 0
+
+export function nextFault(path: string): Fault | undefined {
+  const fault = switches.faults.find((entry) => entry.times > 0 && path.includes(entry.path))
+  if (fault) fault.times -= 1
+  return fault
+}
