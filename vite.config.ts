@@ -3,8 +3,8 @@ import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
-import { rpx } from './build/rpx'
-import { warnOfPlainAddresses } from './build/warnOfPlainAddresses'
+import { rpx } from './build/rpx.ts'
+import { warnOfPlainAddresses } from './build/warnOfPlainAddresses.ts'
 
 export default defineConfig({
   plugins: [

@@ -3,9 +3,6 @@ import { hideLoading } from '@/kit'
 import type { ImReply } from '@/records'
 import { type Method, type Params, send } from './request'
 
-const isReply = (body: unknown): body is ImReply =>
-  typeof body === 'object' && body !== null && 'code' in body
-
 /** Asks the messaging server. Resolves with the reply, whose `code` tells the outcome. */
 export const requestIM = async <T = unknown>(
   path: string,
@@ -16,6 +13,7 @@ export const requestIM = async <T = unknown>(
     hideLoading()
     throw failure
   })
-  if (answer.status !== 200 || !isReply(answer.body)) throw answer
-  return answer.body as ImReply<T>
+  const reply = answer.body as ImReply<T> | null
+  if (answer.status !== 200 || typeof reply !== 'object' || !reply?.code) throw answer
+  return { ...reply, code: Number(reply.code) }
 }

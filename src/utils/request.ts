@@ -15,8 +15,12 @@ export const send = (host: string, path: string, data: Params, method: Method) =
     ...(method === 'GET' ? { query: data } : { form: data }),
   })
 
-const isReply = (body: unknown): body is ApiReply =>
-  typeof body === 'object' && body !== null && typeof (body as ApiReply).error === 'object'
+/** The reply with its outcome as a number: the server may send it as a text. */
+const readReply = <T extends ApiReply>(body: unknown): T | undefined => {
+  const error = (body as Partial<ApiReply> | null)?.error
+  if (typeof error !== 'object' || error === null) return
+  return { ...(body as T), error: { ...error, errno: Number(error.errno) } }
+}
 
 /** Asks the game server. Resolves with the reply, whose `error.errno` tells the outcome. */
 export const request = async <T extends ApiReply = ApiReply>(
@@ -32,6 +36,7 @@ export const request = async <T extends ApiReply = ApiReply>(
     hideLoading()
   }
   const inTime = Date.now() - start < patience
-  if (answer.status !== 200 || !inTime || !isReply(answer.body)) throw answer
-  return answer.body as T
+  const reply = readReply<T>(answer.body)
+  if (answer.status !== 200 || !inTime || !reply) throw answer
+  return reply
 }

@@ -121,13 +121,11 @@ export const gameBRoleList: readonly StorytellerRole[] = roles.map(
   }),
 )
 
-/** The same roles, grouped by their type. */
-export const gameBRoleTypeList = Object.fromEntries(
-  Object.values(StorytellerRoleType).map((type) => [
-    type,
-    gameBRoleList.filter(({ roleType }) => roleType === type),
-  ]),
-) as Readonly<Record<StorytellerRole['roleType'], readonly StorytellerRole[]>>
+const ofType = (type: StorytellerRole['roleType']) =>
+  gameBRoleList.filter(({ roleType }) => roleType === type)
+
+/** The same roles by their type. */
+export const gameBRoleTypeList = { 1: ofType(1), 2: ofType(2), 3: ofType(3), 4: ofType(4) } as const
 
 /** Marks that a player can put on a storyteller seat, in the order of a note's characters. */
 export const stateSet = [

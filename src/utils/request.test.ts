@@ -1,0 +1,45 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { request } from './request'
+import { requestIM } from './request-IM'
+
+const http = vi.hoisted(() => vi.fn())
+const hideLoading = vi.hoisted(() => vi.fn())
+vi.mock('@/kit', () => ({ http, hideLoading }))
+
+const answerAfter = (ms: number, status: number, body: unknown) =>
+  http.mockImplementation(async () => {
+    await vi.advanceTimersByTimeAsync(ms)
+    return { status, body, headers: {} }
+  })
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.clearAllMocks()
+})
+
+const ok = { error: { errno: '200', errmsg: 'SUCC', usermsg: '' }, coinNum: 5 }
+
+test.each([
+  ['in time', 2499, 200, ok, true],
+  ['too late, although the server did the work', 2500, 200, ok, false],
+  ['a server error', 5, 500, ok, false],
+  ['a page instead of a reply', 5, 200, '<html>', false],
+  ['no outcome', 5, 200, { coinNum: 5 }, false],
+])('the game server answers: %s', async (_, ms, status, body, accepted) => {
+  answerAfter(ms, status, body)
+  const reply = request('u/wallet')
+  if (accepted) await expect(reply).resolves.toMatchObject({ error: { errno: 200 }, coinNum: 5 })
+  else await expect(reply).rejects.toMatchObject({ status })
+  expect(hideLoading).toHaveBeenCalled()
+})
+
+test('the messaging server may take its time, and leaves the loading indicator alone', async () => {
+  answerAfter(10_000, 200, { code: 200, message: 'success', data: 'ping' })
+  await expect(requestIM('api/v1/talk/list')).resolves.toMatchObject({ code: 200 })
+  expect(hideLoading).not.toHaveBeenCalled()
+
+  http.mockRejectedValue({ errMsg: 'no network' })
+  await expect(requestIM('api/v1/talk/list')).rejects.toEqual({ errMsg: 'no network' })
+  expect(hideLoading).toHaveBeenCalled()
+})
