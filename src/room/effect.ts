@@ -1,0 +1,19 @@
+import type { SoundEffectRequest } from '@/store'
+
+/** One sound for the voice engine's effect player; clips have the id 1, clicks 2. */
+export const effect = (
+  filePath: string,
+  overrides: Partial<SoundEffectRequest> = {},
+): SoundEffectRequest => ({
+  soundId: 1,
+  filePath,
+  loopCount: 0,
+  pitch: 1,
+  pan: 0,
+  gain: 120,
+  publish: false,
+  startPos: 0,
+  ...overrides,
+})
+
+export const clickSound = effect('_doc/common/clickSound.mp3', { soundId: 2 })

@@ -1,0 +1,50 @@
+import { onScopeDispose, ref } from 'vue'
+
+/** Timers of a component: they end with it. Each call returns its own cancel. */
+export const useTimers = () => {
+  const running = new Set<ReturnType<typeof setTimeout>>()
+  onScopeDispose(() => running.forEach(clearTimeout))
+  return (ms: number, action: () => void) => {
+    const timer = setTimeout(() => {
+      running.delete(timer)
+      action()
+    }, ms)
+    running.add(timer)
+    return () => {
+      clearTimeout(timer)
+      running.delete(timer)
+    }
+  }
+}
+
+/** One pending step at a time: starting it again replaces the one that waits. */
+export const useDelay = () => {
+  const after = useTimers()
+  let cancel = () => {}
+  return {
+    start(ms: number, action: () => void) {
+      cancel()
+      cancel = after(ms, action)
+    },
+    cancel: () => cancel(),
+  }
+}
+
+/** Seconds that a sheet shows; it ends one second after it showed 0. */
+export const useSheetCountdown = (onEnd: () => void) => {
+  const left = ref(0)
+  const tick = useDelay()
+  const next = () => {
+    if (left.value === 0) return onEnd()
+    left.value -= 1
+    tick.start(1000, next)
+  }
+  return {
+    left,
+    start(seconds: number) {
+      left.value = seconds
+      tick.start(1000, next)
+    },
+    stop: tick.cancel,
+  }
+}
