@@ -30,3 +30,13 @@ export {
   type TitleButton,
 } from './pages'
 export { withQuery, type Query } from './url'
+export * from './animation/player'
+export { default as SvgaView } from './animation/SvgaView.vue'
+export * from './bubble/floatingBubble'
+export * from './clipPlayer'
+export * from './voice'
+export * from './files'
+export * from './network'
+export * from './runtime'
+export * from './socket'
+export * from './start'

@@ -1,0 +1,84 @@
+import { createStore, delMany, entries, setMany } from 'idb-keyval'
+import { addresses, missing, type Disk, type Progress } from './disk'
+
+const blobs = new Map<string, Blob>()
+const store = createStore('files', 'files')
+
+/** A browser may refuse to keep files; then they last until the page closes. */
+const keep = async (change: () => Promise<void>) => {
+  try {
+    await change()
+  } catch (error) {
+    console.warn('Files are not kept:', error)
+  }
+}
+
+const put = (path: string, blob: Blob) => {
+  blobs.set(path, blob)
+  addresses.set(path, URL.createObjectURL(blob))
+}
+
+const drop = (path: string) => {
+  URL.revokeObjectURL(addresses.get(path)!)
+  blobs.delete(path)
+  addresses.delete(path)
+}
+
+const filesAt = (path: string) =>
+  [...blobs.keys()].filter((key) => key === path || key.startsWith(`${path}/`))
+
+const counted = (response: Response, onProgress: Progress) => {
+  const length = Number(response.headers.get('Content-Length'))
+  let loaded = 0
+  return response.body!.pipeThrough(
+    new TransformStream({
+      transform(chunk: Uint8Array, stream) {
+        loaded += chunk.length
+        onProgress(loaded, Math.max(loaded, length))
+        stream.enqueue(chunk)
+      },
+    }),
+  )
+}
+
+/** Browsers keep the files as blobs in IndexedDB and draw them by object addresses. */
+export const browserDisk: Disk = {
+  load: () =>
+    keep(async () => {
+      for (const [path, blob] of await entries<string, Blob>(store)) put(path, blob)
+    }),
+  // Fails quietly where it is drawn or played, without asking the server for a wrong path.
+  address: () => 'data:,',
+  async download(url, path, onProgress = () => {}) {
+    const response = await fetch(url)
+    if (response.status === 200) {
+      const headers = { 'Content-Type': response.headers.get('Content-Type') ?? '' }
+      const blob = await new Response(counted(response, onProgress), { headers }).blob()
+      put(path, blob)
+      await keep(() => setMany([[path, blob]], store))
+    }
+    return response.status
+  },
+  exists: async (path) => filesAt(path).length > 0,
+  async list(folder) {
+    const files = filesAt(`${folder}`).map((path) => path.slice(folder.length + 1))
+    if (!files.length) throw missing
+    return [...new Set(files.map((file) => file.split('/')[0]))]
+  },
+  async remove(path) {
+    const files = filesAt(path)
+    if (!files.length) throw missing
+    files.forEach(drop)
+    await keep(() => delMany(files, store))
+  },
+  async rename(from, to) {
+    const blob = blobs.get(from)
+    if (!blob) throw missing
+    drop(from)
+    put(to, blob)
+    await keep(async () => {
+      await setMany([[to, blob]], store)
+      await delMany([from], store)
+    })
+  },
+}

@@ -1,0 +1,69 @@
+import { Capacitor } from '@capacitor/core'
+import { browserDisk } from './browserDisk'
+import { addresses, missing, type FileFailure, type Progress } from './disk'
+import { phoneDisk } from './phoneDisk'
+import { resolvePath } from './resolvePath'
+
+export { resolvePath }
+export type { FileFailure }
+
+const disk = Capacitor.isNativePlatform() ? phoneDisk : browserDisk
+
+/** Must have ended before anything else here is used. */
+export const loadFiles = () => disk.load()
+
+const refused: FileFailure = { code: 'refused' }
+
+const isDownload = (path: string | null): path is string => !!path?.startsWith('_doc')
+
+const downloaded = (path: string) => {
+  const resolved = resolvePath(path)
+  if (!isDownload(resolved)) throw refused
+  return resolved
+}
+
+/**
+ * The playable or drawable address of a "_doc/" or "/static/" path, whether or not there is such a
+ * file; "" for any other path.
+ */
+export const localPath = (path: string): string => {
+  const resolved = resolvePath(path)
+  if (!isDownload(resolved)) return resolved ?? ''
+  return addresses.get(resolved) ?? disk.address(resolved)
+}
+
+const read = async (path: string) => {
+  const address = localPath(path)
+  if (!address) throw refused
+  if (isDownload(path) && !(await files.exists(path))) throw missing
+  const answer = await fetch(address)
+  if (!answer.ok) throw missing
+  return answer
+}
+
+/**
+ * The files under "_doc/", which the app has downloaded. Failures reject with a `FileFailure`,
+ * whose code is "missing" where there is no such file or folder.
+ */
+export const files = {
+  /**
+   * Ends with the server's status, 0 when there was no answer. Only status 200 leaves a file, and
+   * always a whole one.
+   */
+  async download(url: string, path: string, { onProgress }: { onProgress?: Progress } = {}) {
+    try {
+      return { status: await disk.download(url, downloaded(path), onProgress) }
+    } catch {
+      return { status: 0 }
+    }
+  },
+  async exists(path: string) {
+    const resolved = resolvePath(path)
+    return isDownload(resolved) && disk.exists(resolved)
+  },
+  list: async (folder: string) => disk.list(downloaded(folder)),
+  remove: async (path: string) => disk.remove(downloaded(path)),
+  rename: async (from: string, to: string) => disk.rename(downloaded(from), downloaded(to)),
+  readText: async (path: string) => (await read(path)).text(),
+  readBytes: async (path: string) => new Uint8Array(await (await read(path)).arrayBuffer()),
+}

@@ -1,0 +1,24 @@
+/** Undoes every layer of percent-encoding, also in a text that is not well-formed. */
+const plain = (text: string): string => {
+  const decoded = text.replace(/%([0-9a-f]{2})/gi, (_, code) =>
+    String.fromCharCode(parseInt(code, 16)),
+  )
+  return decoded === text ? text : plain(decoded)
+}
+
+const roots = ['_doc', '/static']
+const refused = ['\\', '\0', ':']
+
+/**
+ * The one resolver for every path that comes from a server: null unless it stays, however it is
+ * decoded, under "_doc/" (the app's downloads) or "/static/" (the app's own files).
+ */
+export const resolvePath = (path: string): string | null => {
+  const root = roots.find((folder) => path.startsWith(`${folder}/`))
+  if (!root) return null
+  const decoded = plain(path)
+  if (refused.some((mark) => decoded.includes(mark)) || decoded.split('/').includes('..'))
+    return null
+  const parts = path.slice(root.length + 1).split('/')
+  return [root, ...parts.filter((part) => part && part !== '.')].join('/')
+}

@@ -1,0 +1,29 @@
+import { Network, type ConnectionStatus } from '@capacitor/network'
+
+export type NetworkType = 'none' | 'wifi' | '2g' | '3g' | '4g' | '5g' | 'unknown'
+
+export interface NetworkState {
+  readonly isConnected: boolean
+  readonly networkType: NetworkType
+}
+
+/** Chromium's estimate of the line, by the mobile generation that it resembles. */
+const effectiveType = () => {
+  const { connection } = navigator as { connection?: { effectiveType?: string } }
+  return connection?.effectiveType?.replace('slow-', '') as '2g' | '3g' | '4g' | undefined
+}
+
+const typeOf = ({ connected, connectionType }: ConnectionStatus): NetworkType => {
+  if (!connected) return 'none'
+  return connectionType === 'cellular' ? (effectiveType() ?? 'unknown') : connectionType
+}
+
+export const networkType = async () => typeOf(await Network.getStatus())
+
+/** Tells of each change until the returned function is called. */
+export const onNetworkChange = (listener: (state: NetworkState) => void) => {
+  const handle = Network.addListener('networkStatusChange', (status) =>
+    listener({ isConnected: status.connected, networkType: typeOf(status) }),
+  )
+  return () => void handle.then(({ remove }) => remove())
+}

@@ -1,0 +1,56 @@
+import { App } from '@capacitor/app'
+import { Capacitor } from '@capacitor/core'
+import { emit, on } from './events'
+
+const deepLink = 'kit:deep-link'
+
+let link = ''
+
+/** Must have ended before anything reads `launchArguments`. */
+export const loadLaunchArguments = async () => {
+  if (Capacitor.isNativePlatform()) {
+    link = (await App.getLaunchUrl())?.url ?? ''
+    await App.addListener('appUrlOpen', ({ url }) => {
+      link = url
+      emit(deepLink, url)
+    })
+  } else {
+    link = location.search
+    // Taken out of the address, so that reloading the page does not follow the link again.
+    history.replaceState(history.state, '', location.pathname + location.hash)
+  }
+}
+
+/** The text of the link that opened the app or brought it back last; "" when there was none. */
+export const launchArguments = () => link
+
+/** Tells of a link that is opened while the app runs. */
+export const onDeepLink = (listener: (url: string) => void) => on(deepLink, listener)
+
+/** Starts the app anew at its first page. */
+export const restartApp = () => {
+  history.replaceState(null, '', location.pathname)
+  location.reload()
+}
+
+const closedPage = () => `<!doctype html>
+<html lang="zh-CN">
+  <meta charset="utf-8" />
+  <meta name="viewport" content="width=device-width" />
+  <title>${document.title}</title>
+  <style>
+    body { display: grid; gap: 24px; place-content: center; justify-items: center; height: 100vh;
+      margin: 0; font: 16px system-ui; color: #9a93ad; background: #14101f }
+    a { padding: 10px 28px; color: #e9e4f5; text-decoration: none; border: 1px solid #4a4360;
+      border-radius: 99px }
+  </style>
+  <div>应用已关闭</div>
+  <a href="${location.origin}${location.pathname}">重新打开</a>
+</html>`
+
+/** Ends the app. A browser leaves it for an empty page, which ends its calls and sounds too. */
+export const quitApp = () => {
+  App.exitApp().catch(() =>
+    location.replace(URL.createObjectURL(new Blob([closedPage()], { type: 'text/html' }))),
+  )
+}
