@@ -1,0 +1,36 @@
+import type { GuideTip } from '@/records'
+import { useGame } from '@/store'
+
+/** Time between a reply that brings a tip and its card. */
+const pause = 1000
+
+const sameTip = (a: Partial<GuideTip>) => (b: GuideTip) => `${a.gmsg_id}` === `${b.gmsg_id}`
+
+const newTips = (known: readonly GuideTip[], guide: readonly GuideTip[]) => {
+  const seen = known[0]?.gmsg_id === undefined ? -1 : guide.findIndex(sameTip(known[0]))
+  return seen < 0 ? guide : guide.slice(0, seen)
+}
+
+const showNext = () => {
+  const game = useGame()
+  const tip = game.playerList[0]
+  if (!tip || game.tipIsShow || game.readList.some(sameTip(tip))) return
+  game.setTipObj(tip)
+  game.setReadList(tip)
+  game.setTipIsShow(true)
+}
+
+/** Takes in the server's tips, newest first, and brings up the next one that was not shown. */
+export const takeGuideTips = (guide: readonly GuideTip[]) => {
+  const game = useGame()
+  if (game.gId !== '') {
+    // A resumed game: its tips of before count as known.
+    game.setTipList(guide)
+    game.setgId('')
+  }
+  if (guide.length > game.tipList.length) {
+    game.setPlayerList(newTips(game.tipList, guide))
+    game.setTipList(guide)
+  }
+  if (game.isFree('tipLock') && game.playerList.length) setTimeout(showNext, pause)
+}

@@ -1,0 +1,128 @@
+import { $API } from '@/api'
+import { storage } from '@/kit'
+import { type TeamVoteStatus, TeamVotePhase } from '@/records'
+import { useGame } from '@/store'
+import { licensingSpeech, playLines } from './voiceLines'
+
+const day = 24 * 60 * 60 * 1000
+
+/** What a phase says when it begins: the tip, and files that play one after another. */
+interface Announcement {
+  readonly tip?: string
+  readonly lines?: readonly string[]
+}
+
+const reportStartOfNewUser = () => {
+  const firstCidTime = Number(storage.get('firstCidTime'))
+  const now = Date.now()
+  if (!firstCidTime || Math.ceil((now - firstCidTime) / day) > 7) return
+  $API.statistics
+    .submit('新用户-开始-Tolvane', {
+      deviceId: storage.get('deviceId'),
+      firstCidTime,
+      StartTime: now,
+    })
+    .catch(() => {})
+}
+
+/** 0 none yet, 1 success, 2 failure */
+const lastPlayedMission = ({ game }: TeamVoteStatus): number =>
+  Object.keys(game.taskResult)
+    .sort()
+    .map((mission) => Number(game.taskResult[mission].isSuccess))
+    .findLast((result) => result !== 0) ?? 0
+
+const forgetSpeakers = () => {
+  const game = useGame()
+  game.setTipList([])
+  game.readListClear()
+  game.setCurrentCaptain(-1)
+  game.setVideoSeqId('')
+}
+
+const teamResult = (result: unknown): Announcement => {
+  const forced = useGame().isBolForceTeamRound
+  useGame().setIsBolForceTeamRound(false)
+  if (result === 0)
+    return {
+      tip: '组队失败，下位队长组队',
+      lines: [forced ? 'qiangzhilun_fail.mp3' : 'team_fail.mp3'],
+    }
+  if (result === 1) return { tip: '组队成功，请玩家做任务', lines: ['team_success.mp3'] }
+  return {}
+}
+
+const missionResults: Readonly<Record<number, Announcement>> = {
+  0: { tip: '' },
+  1: { tip: '任务成功', lines: ['task_success_bgm.mp3', 'task_success.mp3'] },
+  2: { tip: '任务失败', lines: ['task_fail_bgm.mp3', 'task_fail.mp3'] },
+}
+
+const knifeResults: Readonly<Record<number, Announcement>> = {
+  0: { tip: '刺杀梅林失败', lines: ['kill_fail_bgm.mp3', 'kill_fail.mp3'] },
+  1: { tip: '刺杀梅林成功', lines: ['assassinate.mp3', 'kill_success.mp3'] },
+}
+
+export const speakerTip = (seat: number) => `${seat + 1}号玩家开始发言`
+
+const phases: Readonly<Partial<Record<number, (status: TeamVoteStatus) => Announcement | void>>> = {
+  [TeamVotePhase.waiting]() {
+    forgetSpeakers()
+    useGame().setToSayTolvaneId('')
+    return { tip: '就要开始了，快准备吧' }
+  },
+  [TeamVotePhase.start]() {
+    forgetSpeakers()
+    reportStartOfNewUser()
+    return { tip: '游戏开始', lines: ['game_start.mp3'] }
+  },
+  [TeamVotePhase.roleGrab]({ selectRoleConf }) {
+    if (selectRoleConf && selectRoleConf.roleNum > 0) useGame().setSelectRoleConf(selectRoleConf)
+    return { tip: '抢身份' }
+  },
+  [TeamVotePhase.roleDeal]({ game, user }) {
+    useGame().setRoleShowText(game.roleShowText)
+    if (user.userGame) licensingSpeech(user.userGame.selfRole)
+    return { tip: '确认自己身份' }
+  },
+  [TeamVotePhase.speeches]: ({ game: { statusData } }) => ({
+    tip: statusData.videoSeqId === undefined ? undefined : speakerTip(statusData.videoSeqId),
+    lines: ['team_talk.mp3'],
+  }),
+  [TeamVotePhase.captainConfirms]({ game: { statusData } }) {
+    useGame().setChooseTeamerLimit(statusData.teamNum ?? 0)
+    return { tip: '队长确认组队', lines: ['leader_sure_team.mp3'] }
+  },
+  [TeamVotePhase.teamVote]: () => ({ tip: '投票，票数过半队伍通过', lines: ['team_vote.mp3'] }),
+  [TeamVotePhase.teamVoteResult]: ({ game }) => teamResult(game.statusData.teamResult),
+  [TeamVotePhase.missionCards]: () => ({
+    tip: '组队成功，请玩家做任务',
+    lines: ['team_success_please_task.mp3'],
+  }),
+  [TeamVotePhase.missionResult]: (status) => missionResults[lastPlayedMission(status)],
+  [TeamVotePhase.goddessPick]: ({ game: { statusData } }) => ({
+    tip: '女神验人阶段',
+    lines: [`${statusData.curGoddessSeqId}.mp3`, 'god.mp3', 'sel_player.mp3', 'god_bgm.mp3'],
+  }),
+  [TeamVotePhase.goddessResult]: ({ game: { statusData } }) => ({
+    lines: ['god_sure_bgm.mp3', `${statusData.showCheckSeqId}player.mp3`, 'next_god.mp3'],
+  }),
+  [TeamVotePhase.evilDiscussion]: () => ({
+    tip: '坏人刺杀讨论阶段',
+    lines: ['kill_bad_talk.mp3'],
+  }),
+  [TeamVotePhase.knifePick]: () => ({ tip: '刺杀选人阶段' }),
+  [TeamVotePhase.knifeResult]: ({ game }) => knifeResults[game.statusData.killResult ?? -1],
+  [TeamVotePhase.over]: () => ({ tip: '游戏结束' }),
+}
+
+export const announce = ({ tip, lines }: Announcement) => {
+  if (tip !== undefined) useGame().setTip(tip)
+  if (lines) playLines(...lines)
+}
+
+/** Runs once when the phase begins. */
+export const enterPhase = (status: TeamVoteStatus) => {
+  const announcement = phases[status.game.status]?.(status)
+  if (announcement) announce(announcement)
+}

@@ -1,0 +1,165 @@
+import { $API } from '@/api'
+import { storage } from '@/kit'
+import {
+  ImCode,
+  type ImReply,
+  type TeamVoteGame,
+  TeamVotePhase,
+  type TeamVoteStatus,
+} from '@/records'
+import { useGame } from '@/store'
+import { takeGameLog } from './gameLog'
+import { takeGuideTips } from './guideTips'
+import { announce, enterPhase, speakerTip } from './phases'
+import { gameOBack } from './result'
+
+const newCaptainTime = 2000
+
+const isSet = (flag: unknown) => Number(flag) === 1
+const within = (phase: number, from: number, to: number) => from <= phase && phase <= to
+const speaking: readonly number[] = [TeamVotePhase.speeches, TeamVotePhase.evilDiscussion]
+
+const restartCountdown = ({ overTime, serverTime }: TeamVoteGame) => {
+  const seconds = Math.ceil(overTime - serverTime)
+  if (seconds > 0) useGame().setTimer(seconds)
+}
+
+const takeRoom = (status: TeamVoteStatus) => {
+  const game = useGame()
+  const { zroom, userList, user } = status
+  userList.user.forEach((seat, index) => {
+    if (seat.isEmpty === 1) game.clearUserTagUserListItem(index)
+  })
+  game.setGameUserList(userList)
+  game.setOfflinePlayer(userList.user)
+  game.setGameSelf(user)
+  if (zroom.roleConfig) {
+    game.setNumberLimit(zroom.roleConfig.max)
+    game.setRoleSet(zroom.roleConfig.roleData)
+  }
+  game.setRoomPlayerNum(zroom.num)
+  game.setLockIndex(zroom.lockSeats)
+  game.setLockSeats(zroom.lockSeats)
+  game.setIsPrivate(isSet(zroom.type))
+  if (zroom.backGroundIndex !== undefined) game.setCurrentRoomBg(zroom.backGroundIndex)
+  game.setRoomBgList(zroom.hostBackGroundList ?? [])
+  game.setShowTimeAddBtn(isSet(status.bolAddTimeEnable))
+  game.setBolExtraTime(isSet(status.bolExtraTime))
+  if (status.bolExtraTime === 0) game.setOnceRoundAddTime(true)
+  if (!game.statusData) game.setStatusData(status.game.statusData)
+  game.setTaskResult(status.game.taskResult)
+  game.setBolSpectator(isSet(status.bolSpectator))
+  game.setSpectatorNum(status.spectatorNum)
+}
+
+/** A new captain: his banner, and what kind of proposal it is. */
+const takeCaptain = ({ game: reply, userList }: TeamVoteStatus) => {
+  const game = useGame()
+  game.setChooseTeamerLimit(reply.statusData.teamNum ?? 0)
+  const captain = userList.user.find((seat) => seat.userGame?.isCaptain === 1)?.userGame?.seqId
+  if (captain === undefined || captain === game.currentCaptain) return
+  game.setShowLeaderSelAll(true)
+  setTimeout(() => game.setShowLeaderSelAll(false), newCaptainTime)
+  restartCountdown(reply)
+  game.setCurrentCaptain(captain)
+  if (isSet(reply.bolForceTeamRound)) {
+    game.setIsBolForceTeamRound(true)
+    announce({ tip: '强制轮，组队失败坏人胜', lines: ['qiangzhilun.mp3'] })
+  } else if (isSet(reply.bolProtectRound)) {
+    announce({ tip: '保护轮，需要两张失败票', lines: ['baohulun.mp3'] })
+  } else {
+    announce({ tip: '队长请组队', lines: [`${captain}player.mp3`, 'set_team.mp3'] })
+  }
+}
+
+const takeSpeaker = ({ game: reply, userList, bolExtraTime }: TeamVoteStatus) => {
+  const game = useGame()
+  const { videoSeqId } = reply.statusData
+  if (videoSeqId === undefined) return
+  const speaker = userList.user.find((seat) => seat.userGame?.seqId === Number(videoSeqId))
+  if (speaker?.userBase.tolvaneId) game.setToSayTolvaneId(speaker.userBase.tolvaneId)
+  if (videoSeqId !== game.videoSeqId) {
+    game.setVideoSeqId(videoSeqId)
+    game.setTip(speakerTip(videoSeqId))
+    restartCountdown(reply)
+  }
+  if (bolExtraTime === 1 && game.onceRoundAddTime) {
+    game.setOnceRoundAddTime(false)
+    restartCountdown(reply)
+  }
+}
+
+/** The room's next game is known: fetch the result of this one, once. */
+const takeNextGame = ({ nextGId }: TeamVoteStatus) => {
+  const game = useGame()
+  const ended = game.gameId
+  if (!nextGId || nextGId === Number(game.newGameId) || nextGId === Number(ended)) return
+  // Joining the next game starts as soon as its id is known, and changes `gameId`.
+  game.setNewGameId(nextGId)
+  game.setIsBolForceTeamRound(false)
+  game.setIsBanned(false)
+  game.setToSayTolvaneId('')
+  game.setTipIsShow(false)
+  game.setPlayerList([])
+  game.readListClear()
+  $API.short
+    .gameO({ uId: storage.get('uid') as string, gameId: ended, lastMId: 0 })
+    .then(gameOBack)
+    .catch(() => {})
+}
+
+const takePhase = (status: TeamVoteStatus) => {
+  const game = useGame()
+  const { game: reply, user } = status
+  const phase = reply.status
+
+  if (phase === TeamVotePhase.captainPicks) takeCaptain(status)
+  const { parcelInfo } = status
+  if (isSet(parcelInfo?.parcelStatus) && isSet(parcelInfo?.haveMatchRoom))
+    game.setHaveMatchRoomData(parcelInfo)
+  if (speaking.includes(phase)) takeSpeaker(status)
+  if (phase === TeamVotePhase.over) takeNextGame(status)
+
+  const inTeamPhase = phase >= TeamVotePhase.captainPicks && phase < TeamVotePhase.evilDiscussion
+  game.setIsCaptain(inTeamPhase ? (user.userGame?.isCaptain ?? 0) : 0)
+  game.setIsMember(inTeamPhase ? (user.userGame?.isMember ?? 0) : 0)
+
+  const running = phase > TeamVotePhase.waiting && phase < TeamVotePhase.over
+  game.setStart(running)
+  game.setBolFAttack(running && isSet(reply.bolFAttack))
+  if (!running) game.setRoleShowText('')
+
+  if (phase === TeamVotePhase.waiting || phase === TeamVotePhase.over) game.setIsBanned(false)
+  else if (!speaking.includes(phase) && phase !== TeamVotePhase.knifePick) game.setIsBanned(true)
+
+  if (!within(phase, TeamVotePhase.beforeKnife, TeamVotePhase.knifeResult))
+    game.setCurrentSelKillUser(null)
+  if (!within(phase, TeamVotePhase.goddessPick, TeamVotePhase.goddessResult))
+    game.setCurrentGodSelUser(null)
+
+  if (phase === game.gameStatus) return
+  game.setGameStatus(phase)
+  game.setStatusData(reply.statusData)
+  restartCountdown(reply)
+  enterPhase(status)
+}
+
+/** Applies a reply of the status poll to the store; panels read only the store. */
+export const gameSBack = ({ code, data }: ImReply<TeamVoteStatus>) => {
+  const game = useGame()
+  if (code === ImCode.kickedOut) game.setBolKickOut(1)
+  if (code === ImCode.offlineTooLong) game.setBolKickOut(2)
+  if (code !== ImCode.ok || data === 'ping' || !data) return
+
+  game.setZType(data.zroom.zType)
+  takeGuideTips(data.guideList?.guide ?? [])
+  const applied = game.underLock('gameTolvaneLock', () => {
+    takeRoom(data)
+    takePhase(data)
+  })
+  takeGameLog(data)
+  if (applied) {
+    game.setLastGameMsgId(data.lastMId)
+    game.setOnceGameMsg(false)
+  }
+}

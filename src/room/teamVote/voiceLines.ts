@@ -1,0 +1,61 @@
+import { useGame } from '@/store'
+import { effect } from '../effect'
+
+/** Plays files one after another; a new list cuts off the one that plays. */
+export const playLines = (...files: readonly string[]) =>
+  useGame().setGameCBgAudioArray(files.map((file) => effect(file)))
+
+const eitherOf = (stem: string) => `${stem}-4000-${Math.random() < 0.5 ? 1 : 2}.mp3`
+
+const dealLines: Readonly<Record<number, () => string>> = {
+  1: () => eitherOf('ml'),
+  2: () => eitherOf('hld'),
+  3: () => 'pai-4000-2.mp3',
+  4: () => eitherOf('mgn'),
+  5: () => eitherOf('ck'),
+  6: () => 'abl-4000-1.mp3',
+  7: () => 'zy-4000-1.mp3',
+  8: () => 'zc-4000-1.mp3',
+  9: () => 'haoL-4000-1.mp3',
+  10: () => 'huaiL-4000-1.mp3',
+}
+
+/** Tells a player his role at the deal. */
+export const licensingSpeech = (role: number) => {
+  const line = dealLines[role]
+  if (line) playLines(line())
+}
+
+/** Sets of lines by the way the game ended; the number is the take of the role's line. */
+const resultSets = { assassination: 0, missions: 1, forcedTeam: 2 } as const
+
+const setOfResult: Readonly<Record<number, keyof typeof resultSets>> = {
+  0: 'assassination',
+  1: 'assassination',
+  2: 'missions',
+  3: 'missions',
+  4: 'forcedTeam',
+  5: 'assassination',
+}
+
+const resultLines: Readonly<Record<number, readonly [stem: string, ...takes: number[]]>> = {
+  1: ['ml', 2, 1, 3],
+  2: ['hld', 1, 2, 2],
+  3: ['pai', 2, 1, 3],
+  4: ['mgn', 2, 1, 1],
+  5: ['ck', 2, 1, 3],
+  6: ['abl', 2, 1],
+  7: ['zy', 2, 1],
+  8: ['zc', 2, 1, 3],
+  12: ['haoL', 2, 1],
+  13: ['huaiL', 1, 2],
+}
+
+/** The role's line about the result, then the sound of the side that won. */
+export const resultVoice = (resType: number, role: number, resultSound: string): string[] => {
+  const set = setOfResult[resType]
+  if (!set) return []
+  const [stem, ...takes] = resultLines[role] ?? []
+  const take = takes[resultSets[set]]
+  return take ? [`${stem}-12000-${take}.mp3`, resultSound] : [resultSound]
+}
