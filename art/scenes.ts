@@ -1,0 +1,252 @@
+import { box, circle, dice, edge, icon, paint, path, sheet } from './svg'
+import { gold } from './palette'
+
+/** Room backgrounds: 750 x 1624, the middle stays calm because the seats stand there. */
+const width = 750
+const height = 1624
+
+interface Landscape {
+  sky: string[]
+  stars?: number
+  moon?: { x: number; y: number; r: number; colour: string; halo: string }
+  /** Hills from far to near; the last ones are the ground. */
+  hills: string[]
+  /** Silhouettes on the horizon: icon, x, size, and how deep it stands in the hill. */
+  skyline?: [name: string, x: number, size: number, y: number][]
+  /** Snow-capped mountains behind the hills. */
+  peaks?: [rock: string, snow: string]
+  tree?: string
+  windows?: string
+  lanterns?: string
+  fireflies?: string
+  seed: number
+}
+
+const stars = (count: number, random: ReturnType<typeof dice>, colour = '#fff') =>
+  Array.from({ length: count }, () =>
+    circle(
+      random(0, width),
+      random(0, 900),
+      random(0.8, 2.6),
+      colour,
+      `opacity="${random(0.3, 0.95).toFixed(2)}"`,
+    ),
+  ).join('')
+
+function hill(y: number, swing: number, random: ReturnType<typeof dice>) {
+  const points = Array.from({ length: 7 }, (_, i) => [i * 150 - 75, y + random(-swing, swing)])
+  const curve = points
+    .slice(1)
+    .map(([px, py], i) => `C${points[i][0] + 75} ${points[i][1]} ${px - 75} ${py} ${px} ${py}`)
+    .join('')
+  return `M${points[0].join(' ')}${curve}V${height}H-75Z`
+}
+
+/** A paper lantern on a string from the top edge. */
+export const lantern = (x: number, y: number, size: number, colour = gold.main) =>
+  path(`M${x} 0V${y}`, 'none', edge('#00000088', 3)) +
+  circle(x, y + size / 2, size * 2.6, paint('r', `${colour}66`, `${colour}00`)) +
+  box(
+    x - size * 0.42,
+    y,
+    size * 0.84,
+    size,
+    size * 0.34,
+    paint('h', '#a8432a', colour, '#fff3c9', colour, '#a8432a'),
+  ) +
+  box(x - size * 0.22, y - size * 0.1, size * 0.44, size * 0.14, 3, '#4d220c') +
+  box(x - size * 0.22, y + size * 0.96, size * 0.44, size * 0.14, 3, '#4d220c') +
+  path(`M${x} ${y + size * 1.1}V${y + size * 1.5}`, 'none', edge('#a8432a', size * 0.08))
+
+export function landscape(view: Landscape) {
+  const random = dice(view.seed)
+  const { moon, hills } = view
+  const top = 960
+  const step = (height - top - 60) / hills.length
+  let body = box(0, 0, width, height, 0, paint('v', ...view.sky)) + stars(view.stars ?? 0, random)
+  if (moon)
+    body +=
+      circle(moon.x, moon.y, moon.r * 4.2, paint('r', `${moon.halo}99`, `${moon.halo}00`)) +
+      circle(moon.x, moon.y, moon.r, moon.colour) +
+      circle(
+        moon.x - moon.r * 0.3,
+        moon.y - moon.r * 0.2,
+        moon.r * 0.18,
+        moon.halo,
+        'opacity=".35"',
+      ) +
+      circle(
+        moon.x + moon.r * 0.3,
+        moon.y + moon.r * 0.35,
+        moon.r * 0.26,
+        moon.halo,
+        'opacity=".3"',
+      )
+  if (view.peaks)
+    for (const [x, y, half] of [
+      [640, 620, 330],
+      [130, 560, 360],
+      [400, 700, 300],
+    ])
+      body +=
+        path(`M${x - half} 1120L${x} ${y}L${x + half} 1120Z`, paint('v', view.peaks[0], hills[0])) +
+        path(
+          `M${x} ${y}L${x + half * 0.34} ${y + (1120 - y) * 0.34}L${x + half * 0.14} ${y + 130}L${x} ${y + 190}L${x - half * 0.16} ${y + 120}L${x - half * 0.3} ${y + (1120 - y) * 0.3}Z`,
+          view.peaks[1],
+        )
+  hills.forEach((colour, i) => {
+    const y = top + i * step
+    if (i === 1)
+      for (const [name, x, size, lift] of view.skyline ?? []) {
+        body += icon(name, x, y - size / 2 + lift, size, hills[1])
+        if (view.windows)
+          for (let k = 0; k < 6; k++)
+            body += box(
+              x + random(-0.3, 0.3) * size,
+              y + lift - random(0.12, 0.45) * size,
+              5,
+              8,
+              2,
+              view.windows,
+            )
+      }
+    body += path(
+      hill(y, 70 - i * 8, random),
+      paint('v', colour, hills[Math.min(i + 1, hills.length - 1)]),
+    )
+    if (view.tree && i > 1)
+      for (let k = 0; k < 9; k++) {
+        const size = random(110, 190) + i * 34
+        const x = k % 2 ? random(-20, 200) : random(560, 770)
+        body += icon(view.tree, x, y - size * 0.3 + random(0, 60), size, hills[i])
+      }
+  })
+  if (view.fireflies)
+    for (let i = 0; i < 34; i++) {
+      const [x, y, r] = [random(0, width), random(900, height), random(2, 4.5)]
+      body +=
+        circle(x, y, r * 4, paint('r', `${view.fireflies}88`, `${view.fireflies}00`)) +
+        circle(x, y, r, view.fireflies)
+    }
+  if (view.lanterns)
+    body += [
+      [60, 210, 62],
+      [176, 120, 46],
+      [690, 250, 66],
+      [590, 140, 48],
+    ]
+      .map(([x, y, size]) => lantern(x, y, size, view.lanterns))
+      .join('')
+  return sheet(width, height, body)
+}
+
+interface Hall {
+  wall: string[]
+  beam: string
+  /** What the great window shows. */
+  glass: string[]
+  emblem: string
+  light: string
+  floor: string[]
+  table?: string[]
+  shelf?: string[]
+  bunting?: string[]
+  seed: number
+}
+
+/** A room of the tavern with its window at the top and the table below. */
+export function hall(view: Hall) {
+  const random = dice(view.seed)
+  const frame = edge(view.beam, 16)
+  const arch = 'M205 640V320C205 120 545 120 545 320V640Z'
+  let body =
+    box(0, 0, width, height, 0, paint('v', ...view.wall)) +
+    Array.from({ length: 16 }, (_, row) =>
+      Array.from({ length: 5 }, (_, k) =>
+        random() > 0.62
+          ? box(
+              k * 170 - 60 + (row % 2) * 80 + random(0, 14),
+              40 + row * 72,
+              150,
+              56,
+              8,
+              '#ffffff',
+              `opacity="${random(0.012, 0.045).toFixed(3)}"`,
+            )
+          : '',
+      ).join(''),
+    ).join('') +
+    path(arch, paint('v', ...view.glass)) +
+    `<svg x="205" y="170" width="340" height="470" viewBox="0 0 340 470">${stars(40, random)}</svg>` +
+    circle(430, 300, 140, paint('r', '#fff3c966', '#fff3c900')) +
+    circle(430, 300, 42, '#fff3c9') +
+    icon(view.emblem, 375, 560, 250, view.wall[0], 'opacity=".85"') +
+    path(`${arch}M375 170V640M205 400H545M205 520H545`, 'none', frame) +
+    path(arch, 'none', edge('#ffffff18', 4)) +
+    path(
+      `M205 640L30 ${height}H720L545 640Z`,
+      paint('v', `${view.glass[1]}40`, `${view.glass[1]}00`),
+    )
+  if (view.shelf)
+    for (const x of [24, 596])
+      for (const [row, y] of [420, 560, 700].entries()) {
+        body += box(x, y, 130, 14, 4, view.beam)
+        for (let k = 0; k < 3; k++)
+          body += icon(
+            view.shelf[(row + k) % view.shelf.length],
+            x + 25 + k * 40,
+            y - 26,
+            54,
+            '#00000070',
+          )
+      }
+  body +=
+    box(0, 0, 34, height, 0, paint('h', view.beam, `${view.beam}aa`)) +
+    box(716, 0, 34, height, 0, paint('h', `${view.beam}aa`, view.beam))
+  body += path(`M0 1250H${width}V${height}H0Z`, paint('v', ...view.floor))
+  for (const x of [-700, -420, -180, 40, 250, 500, 710, 930, 1170, 1450])
+    body += path(`M${375 + (x - 375) * 0.45} 1250L${x} ${height}`, 'none', edge('#00000040', 5))
+  if (view.table)
+    body +=
+      '<ellipse cx="375" cy="1580" rx="470" ry="190" fill="#00000055"/>' +
+      `<ellipse cx="375" cy="1560" rx="450" ry="170" fill="${view.table[1]}"/>` +
+      `<ellipse cx="375" cy="1540" rx="450" ry="170" fill="${paint('r', view.table[0], view.table[1])}"/>` +
+      `<ellipse cx="375" cy="1540" rx="400" ry="145" fill="none" stroke="${view.light}" stroke-opacity=".4" stroke-width="5"/>`
+  if (view.bunting)
+    for (const [y, dip] of [
+      [70, 120],
+      [150, 190],
+    ])
+      body +=
+        path(`M-10 ${y}Q375 ${y + dip * 2} 760 ${y}`, 'none', edge('#00000066', 4)) +
+        Array.from({ length: 11 }, (_, i) => {
+          const t = (i + 0.5) / 11
+          const py = y + 4 * dip * t * (1 - t)
+          return (
+            circle(
+              t * 750,
+              py + 14,
+              44,
+              paint(
+                'r',
+                `${view.bunting![i % view.bunting!.length]}88`,
+                `${view.bunting![i % view.bunting!.length]}00`,
+              ),
+            ) + circle(t * 750, py + 14, 11, view.bunting![i % view.bunting!.length])
+          )
+        }).join('')
+  else
+    body += [
+      [92, 250, 60],
+      [658, 250, 60],
+      [20, 120, 44],
+      [735, 130, 44],
+    ]
+      .map(([x, y, size]) => lantern(x, y, size, view.light))
+      .join('')
+  return sheet(
+    width,
+    height,
+    body + circle(375, 800, 1100, paint('r', '#00000000', '#00000000', '#00000066')),
+  )
+}
