@@ -3,7 +3,7 @@ import { createApp } from 'vue'
 import App from './App.vue'
 import { registerPages, startKit, startPages } from './kit'
 import { pages, tabs } from './pages'
-import { startSocket } from './utils/webSocket'
+import { startSession } from './utils/session'
 import './styles/tokens.css'
 import './styles/base.css'
 
@@ -13,6 +13,6 @@ await startKit()
 registerPages(pages, tabs)
 const app = createApp(App).use(createPinia())
 app.config.errorHandler = (error) => console.error('a component failed', error)
-startSocket()
+startSession()
 app.mount('#app')
 await startPages()

@@ -96,7 +96,8 @@ export interface RoomReply extends ApiReply {
   readonly zroom: Zroom
 }
 
-/** Reply of `g/submitaction`; joining tells the game joined. */
+/** Reply of `g/submitaction`; joining and watching tell the game and its room. */
 export interface RoomActionReply extends ApiReply {
   readonly gId?: number
+  readonly zroom?: Partial<Zroom>
 }

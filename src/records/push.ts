@@ -1,0 +1,39 @@
+import type { MessageReply } from './message'
+import type { BonusNoticeItem, ChatMessage, LoginNoticeItem, MedalNoticeItem } from './notice'
+import type { GameOverRes } from './result'
+import type { StorytellerStatus, StorytellerVoteRound } from './room'
+
+/** One frame of the long connection. */
+export interface PushFrame {
+  readonly event: string
+  readonly code?: number
+  /** "ping" = nothing to apply */
+  readonly content?: unknown
+  /** 0 = the teen-mode play time of today is used up */
+  readonly young_limit?: number | string
+}
+
+interface TalkPush {
+  readonly sender_id: number | string
+  readonly receiver_id: number | string
+}
+
+/** What the frames of each event carry. */
+export interface PushContents {
+  readonly event_talk: TalkPush & { readonly data: ChatMessage | readonly ChatMessage[] }
+  readonly event_game_talk: TalkPush & {
+    /** 1 one-to-one, 2 group */
+    readonly talk_type: number
+    readonly data: ChatMessage
+  }
+  readonly TolvaneGameMsgResponse: MessageReply
+  readonly OstravelGameMsgResponse: MessageReply
+  readonly TolvaneGameOverResponse: GameOverRes
+  readonly OstravelGameOverResponse: GameOverRes
+  readonly OstravelGameStatusResponse: StorytellerStatus
+  readonly OstravelGameVoteDataResponse: readonly StorytellerVoteRound[]
+  readonly BonusNotice: readonly BonusNoticeItem[]
+  readonly RegBonusNotice: readonly BonusNoticeItem[]
+  readonly LoginNotice: readonly LoginNoticeItem[]
+  readonly MedalNotice: readonly MedalNoticeItem[]
+}

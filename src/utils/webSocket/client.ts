@@ -1,0 +1,121 @@
+import { $config, appSource } from '@/config'
+import { type SocketTask, modal, openSocket, reLaunch, storage, withQuery } from '@/kit'
+import type { PushFrame } from '@/records'
+import { useGame } from '@/store'
+import { getChatList } from './chatList'
+
+type Timer = ReturnType<typeof setTimeout>
+
+const parse = (text: string): PushFrame | undefined => {
+  try {
+    const frame: unknown = JSON.parse(text)
+    return typeof frame === 'object' && frame ? (frame as PushFrame) : undefined
+  } catch {
+    return undefined
+  }
+}
+
+const askToSignIn = () => {
+  if (!storage.get('uid')) void reLaunch('/pages/users/login/index')
+}
+
+/** Milliseconds between the loss of a connection and the next. */
+const reconnectTime = 2000
+
+/** The one long connection of the signed-in player: kept alive, reopened when it dies. */
+export class WebSocketClient {
+  private socketTask?: SocketTask
+  private timeoutObj?: Timer
+  private serverTimeoutObj?: Timer
+  private reconnectTimeOut?: Timer
+
+  /** `timeout` is the pause between heartbeats, and how long an answer may take. */
+  constructor(
+    private readonly receive: (frame: PushFrame, socket: WebSocketClient) => void,
+    private readonly timeout = 6000,
+  ) {
+    this.connectSocketInit()
+  }
+
+  /** Opens a connection for the signed-in player in place of the present one. */
+  connectSocketInit() {
+    this.close()
+    const uId = storage.get('uid') as string
+    try {
+      const task = openSocket(withQuery($config.ws, { uId, appSource }))
+      task.onOpen = () => {
+        this.start()
+        void getChatList()
+      }
+      task.onMessage = (text) => this.handle(text)
+      task.onError = () => {
+        this.serverTimeoutObj ??= this.awaitAnswer()
+      }
+      this.socketTask = task
+    } catch (error) {
+      console.error('the long connection could not be opened', error)
+      void modal({
+        title: '提示',
+        content: '长连接初始化失败，部分功能可能出现异常，请检查网络后，重新启动程序。',
+        showCancel: false,
+      })
+    }
+  }
+
+  /** Starts the heartbeat anew: the next one goes out after `timeout`. */
+  start() {
+    this.reset()
+    this.timeoutObj = setTimeout(() => {
+      this.send(
+        JSON.stringify({
+          type: 'heart',
+          msg: '心跳检测',
+          event: 'heartbeat',
+          content: 'ping',
+          deviceId: storage.get('deviceId'),
+        }),
+      )
+      this.serverTimeoutObj = this.awaitAnswer()
+    }, this.timeout)
+  }
+
+  /** Lost without a word when there is no connection. */
+  send(text: string) {
+    this.socketTask?.send(text)
+  }
+
+  /** Ends the connection for good, until `connectSocketInit`. */
+  close() {
+    this.reset()
+    clearTimeout(this.reconnectTimeOut)
+    this.socketTask?.close()
+  }
+
+  private reset() {
+    clearTimeout(this.timeoutObj)
+    clearTimeout(this.serverTimeoutObj)
+    this.serverTimeoutObj = undefined
+  }
+
+  private handle(text: string) {
+    const frame = parse(text)
+    if (!frame) return
+    if (frame.event === 'heartbeat') this.start()
+    this.receive(frame, this)
+  }
+
+  private awaitAnswer() {
+    return setTimeout(() => {
+      this.close()
+      if (storage.get('uid')) this.reconnect()
+      else setTimeout(askToSignIn, 1500)
+    }, this.timeout)
+  }
+
+  private reconnect() {
+    this.reconnectTimeOut = setTimeout(() => {
+      useGame().reconnectReData()
+      this.connectSocketInit()
+    }, reconnectTime)
+  }
+}
