@@ -15,6 +15,7 @@ export interface SystemInfo {
   readonly system: string
   /** Android's API level; 0 elsewhere. */
   readonly apiLevel: number
+  readonly brand: string
   readonly model: string
   /** Version of the app. */
   readonly version: string
@@ -35,15 +36,43 @@ const systemNames = {
   unknown: 'Linux',
 }
 
-const device = { system: '', apiLevel: 0, model: '' }
+type DeviceFacts = Pick<SystemInfo, 'platform' | 'system' | 'apiLevel' | 'brand' | 'model'>
+
+const stagePhones: Record<string, DeviceFacts> = {
+  ios: { platform: 'ios', system: 'iOS 18.0', apiLevel: 0, brand: 'Apple', model: 'iPhone' },
+  android: {
+    platform: 'android',
+    system: 'Android 15',
+    apiLevel: 35,
+    brand: 'Google',
+    model: 'Pixel',
+  },
+}
+
+/**
+ * A browser can pass for a phone, so that what only iPhones or Android phones do can be walked
+ * through: open it with "?platform=ios" or "?platform=android". It lasts until the tab closes.
+ */
+const stagePhone = () => {
+  const asked = new URLSearchParams(location.search).get('platform')
+  if (asked) sessionStorage.setItem('platform', asked)
+  return stagePhones[sessionStorage.getItem('platform') ?? '']
+}
+
+let device: DeviceFacts = { platform: 'web', system: '', apiLevel: 0, brand: '', model: '' }
 
 /** Asks the system for what `systemInfo` tells at once. */
 export const loadDevice = async () => {
-  const { operatingSystem, osVersion, androidSDKVersion = 0, model } = await Device.getInfo()
-  const number = osVersion?.match(/\d[\d.]*/)?.[0] ?? ''
-  device.system = `${systemNames[operatingSystem]} ${number}`.trim()
-  device.apiLevel = androidSDKVersion
-  device.model = model
+  const staged = Capacitor.isNativePlatform() ? undefined : stagePhone()
+  const info = await Device.getInfo()
+  const number = info.osVersion?.match(/\d[\d.]*/)?.[0] ?? ''
+  device = staged ?? {
+    platform: info.platform,
+    system: `${systemNames[info.operatingSystem]} ${number}`.trim(),
+    apiLevel: info.androidSDKVersion ?? 0,
+    brand: info.manufacturer,
+    model: info.model,
+  }
 }
 
 /** A patch brings a build of its own, so the version is that of the running build. */
@@ -74,7 +103,6 @@ export const systemInfo = (): SystemInfo => {
   const safeAreaInsets = readInsets()
   return {
     ...device,
-    platform: Capacitor.getPlatform() as SystemInfo['platform'],
     version,
     screenWidth: onPhone ? screen.width : windowWidth,
     screenHeight: onPhone ? screen.height : windowHeight,

@@ -1,5 +1,6 @@
 import { loadDevice } from './device'
 import { loadFiles } from './files'
+import { loadPushClientId } from './pushId'
 import { loadLaunchArguments } from './runtime'
 import { loadStorage } from './storage'
 
@@ -7,8 +8,15 @@ import { loadStorage } from './storage'
  * Reads all that the phone layer tells at once afterwards. Await it before anything else. What the
  * system refuses to tell stays empty.
  */
-export const startKit = async () => {
-  const parts = [loadDevice(), loadFiles(), loadLaunchArguments(), loadStorage()]
+export const startKit = async ({ usePushService = false } = {}) => {
+  const parts = [
+    // Before the launch arguments, which are taken out of the address that it reads.
+    loadDevice(),
+    loadFiles(),
+    loadLaunchArguments(),
+    loadPushClientId(usePushService),
+    loadStorage(),
+  ]
   for (const part of await Promise.allSettled(parts)) {
     if (part.status === 'rejected') console.warn('The phone did not answer:', part.reason)
   }

@@ -13,6 +13,9 @@ const failure = (error: FileFailure) => {
   throw error.code === 'OS-PLUG-FILE-0008' ? missing : error
 }
 
+/** The address by which other apps and native code find a file. */
+export const fileUri = async (path: string) => (await Filesystem.getUri({ path, directory })).uri
+
 const address = (path: string) =>
   Capacitor.convertFileSrc(root + path.split('/').map(encodeURIComponent).join('/'))
 

@@ -1,0 +1,119 @@
+import { Camera } from '@capacitor/camera'
+import { Capacitor } from '@capacitor/core'
+import { Geolocation } from '@capacitor/geolocation'
+import { PushNotifications } from '@capacitor/push-notifications'
+import { getLocation } from './geolocation'
+
+export type Permission = 'microphone' | 'camera' | 'album' | 'location' | 'notifications'
+export type PermissionState = 'granted' | 'denied' | 'undetermined'
+/** "refused" may be asked again; "never" only the system's settings can change. */
+export type PermissionAnswer = 'granted' | 'refused' | 'never' | 'failed'
+
+const androidNames = {
+  'android.permission.RECORD_AUDIO': 'microphone',
+  'android.permission.CAMERA': 'camera',
+  'android.permission.READ_EXTERNAL_STORAGE': 'album',
+  'android.permission.WRITE_EXTERNAL_STORAGE': 'album',
+  'android.permission.ACCESS_FINE_LOCATION': 'location',
+  'android.permission.POST_NOTIFICATIONS': 'notifications',
+} as const satisfies Record<string, Permission>
+
+export type PermissionName = Permission | keyof typeof androidNames
+
+interface Road {
+  /** "granted", "denied" or a kind of "prompt" */
+  state(): Promise<string>
+  /** Shows the system's question; the answer, or a rejection, is the player's. */
+  ask(): Promise<string>
+}
+
+const query = (name: string) => async () =>
+  (await navigator.permissions.query({ name: name as PermissionName & 'geolocation' })).state
+
+/** The web view asks for the microphone like any browser, and passes the question on. */
+const microphone: Road = {
+  state: query('microphone'),
+  async ask() {
+    const stream = await navigator.mediaDevices.getUserMedia({ audio: true })
+    stream.getTracks().forEach((track) => track.stop())
+    return 'granted'
+  },
+}
+
+const phone: Record<Permission, Road> = {
+  microphone,
+  camera: {
+    state: async () => (await Camera.checkPermissions()).camera,
+    ask: async () => (await Camera.requestPermissions({ permissions: ['camera'] })).camera,
+  },
+  album: {
+    state: async () => (await Camera.checkPermissions()).photos,
+    ask: async () => (await Camera.requestPermissions({ permissions: ['photos'] })).photos,
+  },
+  location: {
+    state: async () => (await Geolocation.checkPermissions()).location,
+    ask: async () => (await Geolocation.requestPermissions()).location,
+  },
+  notifications: {
+    state: async () => (await PushNotifications.checkPermissions()).receive,
+    ask: async () => (await PushNotifications.requestPermissions()).receive,
+  },
+}
+
+/** Browsers pick and take pictures in a dialog of their own, which needs no permission. */
+const free: Road = { state: async () => 'granted', ask: async () => 'granted' }
+
+const browser: Record<Permission, Road> = {
+  microphone,
+  camera: free,
+  album: free,
+  location: {
+    state: query('geolocation'),
+    ask: () =>
+      getLocation().then(
+        () => 'granted',
+        (error: GeolocationPositionError) => {
+          if (error.code === 1) return browser.location.state()
+          throw error
+        },
+      ),
+  },
+  notifications: {
+    state: async () => Notification.permission,
+    ask: () => Notification.requestPermission(),
+  },
+}
+
+const roadOf = (name: PermissionName) => {
+  const permission = name in androidNames ? androidNames[name as keyof typeof androidNames] : name
+  return (Capacitor.isNativePlatform() ? phone : browser)[permission as Permission]
+}
+
+const readState = (state: string): PermissionState => {
+  if (state === 'granted' || state === 'limited') return 'granted'
+  return state === 'denied' ? 'denied' : 'undetermined'
+}
+
+/** Reads without asking the player. */
+export const permissionState = async (name: PermissionName): Promise<PermissionState> => {
+  try {
+    return readState(await roadOf(name).state())
+  } catch {
+    return 'undetermined'
+  }
+}
+
+/** Asks the player where the system still lets the app ask. */
+export const requestPermission = async (name: PermissionName): Promise<PermissionAnswer> => {
+  const answers = { granted: 'granted', denied: 'never', undetermined: 'refused' } as const
+  try {
+    return answers[readState(await roadOf(name).ask())]
+  } catch (error) {
+    const state = await permissionState(name)
+    const refused = (error as DOMException).name === 'NotAllowedError'
+    return state === 'undetermined' && !refused ? 'failed' : answers[state]
+  }
+}
+
+export const notificationsEnabled = async () =>
+  (await permissionState('notifications')) === 'granted'

@@ -1,0 +1,168 @@
+import { Camera, type MediaResult } from '@capacitor/camera'
+import { Capacitor } from '@capacitor/core'
+import { ImagePreview } from 'vant'
+import { h, render } from 'vue'
+import 'vant/es/image-preview/style/index'
+import { localPath } from './files'
+
+export interface PictureFailure {
+  readonly code: number
+  readonly message: string
+}
+
+const cancelled: PictureFailure = { code: 8, message: 'chooseImage:fail cancel' }
+
+/** Longest side of a picked picture, in pixels. */
+const pickedSize = 1280
+
+const load = async (address: string) => {
+  const answer = await fetch(address)
+  if (!answer.ok) throw new Error(`no picture (${answer.status})`)
+  return answer.blob()
+}
+
+/** The address ends like a file's, because uploads name their object after it. */
+const addressOf = (picture: Blob) => `${URL.createObjectURL(picture)}#/picture.jpg`
+
+/** Draws a picture as JPEG, never larger than it was. */
+const redraw = async (picture: Blob, quality: number, fit: (image: ImageBitmap) => number) => {
+  const image = await createImageBitmap(picture)
+  const scale = Math.min(fit(image), 1)
+  const canvas = document.createElement('canvas')
+  canvas.width = Math.round(image.width * scale)
+  canvas.height = Math.round(image.height * scale)
+  const paper = canvas.getContext('2d')!
+  paper.fillStyle = '#fff'
+  paper.fillRect(0, 0, canvas.width, canvas.height)
+  paper.drawImage(image, 0, 0, canvas.width, canvas.height)
+  image.close()
+  const drawn = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/jpeg', quality))
+  if (!drawn) throw new Error('the picture is too large')
+  return addressOf(drawn)
+}
+
+type Source = 'album' | 'camera'
+
+const pickFile = (source: Source) =>
+  new Promise<File>((resolve, reject) => {
+    const input = document.createElement('input')
+    const end = () => {
+      input.remove()
+      if (input.files?.[0]) resolve(input.files[0])
+      else reject(cancelled)
+    }
+    input.type = 'file'
+    input.accept = 'image/*'
+    input.hidden = true
+    if (source === 'camera') input.capture = 'environment'
+    input.onchange = end
+    input.oncancel = end
+    document.body.append(input)
+    input.click()
+  })
+
+const pickInBrowser = async (source: Source) => {
+  const file = await pickFile(source)
+  try {
+    return await redraw(file, 0.8, ({ width, height }) => pickedSize / Math.max(width, height))
+  } catch {
+    throw { code: 12, message: 'chooseImage:fail not a picture' } satisfies PictureFailure
+  }
+}
+
+const failures: Record<string, Record<string, PictureFailure>> = {
+  android: {
+    'OS-PLUG-CAMR-0003': { code: 11, message: 'chooseImage:fail No Permission' },
+    'OS-PLUG-CAMR-0005': { code: 11, message: 'chooseImage:fail No Permission' },
+    'OS-PLUG-CAMR-0018': { code: 1, message: 'chooseImage:fail' },
+    'OS-PLUG-CAMR-0021': { code: 1, message: 'chooseImage:fail' },
+  },
+  ios: {
+    'OS-PLUG-CAMR-0003': { code: 2, message: 'chooseImage:fail No filming permission' },
+  },
+}
+
+const pickOnPhone = async (source: Source) => {
+  const options = { quality: 80, targetWidth: pickedSize, targetHeight: pickedSize }
+  let picked: MediaResult | undefined
+  try {
+    picked =
+      source === 'camera'
+        ? await Camera.takePhoto(options)
+        : (await Camera.chooseFromGallery({ ...options, limit: 1 })).results[0]
+  } catch (error) {
+    throw failures[Capacitor.getPlatform()]?.[(error as { code: string }).code] ?? cancelled
+  }
+  if (!picked?.webPath) throw cancelled
+  return picked.webPath
+}
+
+/**
+ * Lets the player pick or take one picture; its drawable address. Rejects with a `PictureFailure`:
+ * on Android code 1 (storage) or 11 (permission), on iOS code 2 (camera permission) or 8 (others).
+ */
+export const chooseImage = ({ source }: { readonly source: Source }): Promise<string> =>
+  (Capacitor.isNativePlatform() ? pickOnPhone : pickInBrowser)(source)
+
+/** A smaller copy: `quality` up to 100, `width` in pixels. */
+export const compressImage = async (
+  path: string,
+  { quality, width }: { readonly quality: number; readonly width: number },
+) => redraw(await load(path), quality / 100, (image) => width / image.width)
+
+/** Shows pictures full screen. */
+export const previewImage = (
+  urls: readonly string[],
+  index = 0,
+  onLongPress?: (index: number) => void,
+) => {
+  const host = document.createElement('div')
+  const draw = (show: boolean) =>
+    render(
+      h(ImagePreview, {
+        show,
+        images: [...urls],
+        startPosition: index,
+        showIndex: urls.length > 1,
+        closeOnPopstate: false,
+        teleport: '#frame',
+        onLongPress: (picture: { index: number }) => onLongPress?.(picture.index),
+        'onUpdate:show': draw,
+        onClosed: () => render(null, host),
+      }),
+      host,
+    )
+  draw(true)
+}
+
+const toDataUrl = (picture: Blob) =>
+  new Promise<string>((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(reader.result as string)
+    reader.onerror = reject
+    reader.readAsDataURL(picture)
+  })
+
+/** Android keeps pictures in albums only. */
+const albumOf = async (name: string) => {
+  const { Media } = await import('@capacitor-community/media')
+  const find = async () => (await Media.getAlbums()).albums.find((album) => album.name === name)
+  if (!(await find())) await Media.createAlbum({ name })
+  return (await find())?.identifier
+}
+
+/** Saves a picture, by its address or "_doc/" path, among the player's own; rejects on failure. */
+export const saveToAlbum = async (path: string) => {
+  const picture = await load(localPath(path) || path)
+  if (Capacitor.isNativePlatform()) {
+    const { Media } = await import('@capacitor-community/media')
+    const albumIdentifier =
+      Capacitor.getPlatform() === 'android' ? await albumOf(document.title) : undefined
+    await Media.savePhoto({ path: await toDataUrl(picture), albumIdentifier })
+  } else {
+    const link = document.createElement('a')
+    link.href = URL.createObjectURL(picture)
+    link.download = `${Date.now()}.${/image\/(\w+)/.exec(picture.type)?.[1] ?? 'jpg'}`
+    link.click()
+  }
+}

@@ -1,0 +1,120 @@
+import { askOnSheet, type Sheet } from '../sheet'
+import { storage } from '../storage'
+import type {
+  AlipayPlugin,
+  ApplePlugin,
+  ApplePurchase,
+  AppleTransaction,
+  QqPlugin,
+  ShareCard,
+  WeixinPlugin,
+} from './plugins'
+
+const providers = {
+  weixin: { name: '微信', sign: '微', colour: '#07a351' },
+  qq: { name: 'QQ', sign: 'Q', colour: '#1479d7' },
+  alipay: { name: '支付宝', sign: '支', colour: '#1266e3' },
+  apple: { name: 'Apple', sign: 'A', colour: '#111111' },
+}
+
+const random = () =>
+  Array.from(crypto.getRandomValues(new Uint8Array(12)), (byte) =>
+    byte.toString(16).padStart(2, '0'),
+  ).join('')
+
+/** The player whom a provider knows in this browser. */
+const identity = (prefix: 'wx' | 'qq' | 'apple') => {
+  const key = `${prefix}-identity`
+  if (!storage.get(key)) storage.set(key, `${prefix}-${random()}`)
+  return storage.get(key)
+}
+
+const confirmed = async (provider: keyof typeof providers, sheet: Omit<Sheet, 'from'>) => {
+  if (!(await askOnSheet({ from: providers[provider], cancel: '取消', ...sheet })))
+    throw { errMsg: 'cancel' }
+}
+
+const signIn = (provider: keyof typeof providers) =>
+  confirmed(provider, {
+    title: `使用${providers[provider].name}登录`,
+    note: `浏览器中的演示，不会访问你的${providers[provider].name}账号。`,
+    confirm: '允许',
+  })
+
+const pay = (provider: keyof typeof providers, detail?: string) =>
+  confirmed(provider, {
+    title: '确认支付',
+    detail,
+    note: '浏览器中的演示，不会扣款。',
+    confirm: '支付',
+  })
+
+const share = ({ provider, scene, title = '', summary = '', imageUrl }: ShareCard) =>
+  confirmed(provider, {
+    title: scene === 'WXSceneTimeline' ? '分享到朋友圈' : '发送给朋友',
+    detail: [title, summary].filter(Boolean).join('\n'),
+    picture: imageUrl,
+    note: '浏览器中的演示，不会真的发送。',
+    confirm: '发送',
+  })
+
+export const weixin: WeixinPlugin = {
+  async signIn() {
+    await signIn('weixin')
+    return { code: identity('wx') }
+  },
+  async pay() {
+    await pay('weixin')
+    return { serviceReady: true }
+  },
+  share,
+  async openCustomerChat({ url }) {
+    await confirmed('weixin', { title: '打开客服会话', confirm: '打开' })
+    window.open(url, '_blank')
+  },
+}
+
+export const qq: QqPlugin = {
+  async signIn() {
+    await signIn('qq')
+    const openId = identity('qq')
+    return { openId, accessToken: random(), nickname: 'QQ用户', headimgurl: '', gender_type: '1' }
+  },
+  share,
+}
+
+export const alipay: AlipayPlugin = {
+  async pay() {
+    await pay('alipay')
+    return { serviceReady: true }
+  },
+}
+
+const openKey = 'apple-transactions'
+const openTransactions = () => storage.get<AppleTransaction[]>(openKey) || []
+
+export const apple: ApplePlugin = {
+  async signIn() {
+    await signIn('apple')
+    return { openId: identity('apple'), identityToken: random() }
+  },
+  async requestProducts() {},
+  async purchase(purchase: ApplePurchase) {
+    await pay('apple', purchase.productId)
+    const transaction: AppleTransaction = {
+      transactionState: '1',
+      transactionReceipt: `apple-${random()}`,
+      transactionIdentifier: random(),
+      payment: purchase,
+    }
+    storage.set(openKey, [...openTransactions(), transaction])
+    return transaction
+  },
+  openTransactions: async () => ({ transactions: openTransactions() }),
+  async finish({ transactionIdentifier: id }) {
+    storage.set(
+      openKey,
+      openTransactions().filter(({ transactionIdentifier }) => transactionIdentifier !== id),
+    )
+  },
+}

@@ -1,0 +1,63 @@
+import { Capacitor } from '@capacitor/core'
+import {
+  Alipay,
+  Apple,
+  Qq,
+  Weixin,
+  type ApplePurchase,
+  type AppleTransaction,
+  type CustomerChat,
+  type PaymentOrder,
+  type PaymentResult,
+  type ShareCard,
+} from './plugins'
+
+export type {
+  ApplePurchase,
+  AppleTransaction,
+  CustomerChat,
+  PaymentOrder,
+  PaymentResult,
+  ShareCard,
+}
+
+const plugins = { weixin: 'Weixin', qq: 'Qq', alipay: 'Alipay', apple: 'Apple' } as const
+
+/** Whether this build of the app can talk to a provider at all. */
+export const hasProvider = (name: keyof typeof plugins) =>
+  Capacitor.isPluginAvailable(plugins[name])
+
+const signIns = {
+  weixin: () => Weixin.signIn(),
+  qq: () => Qq.signIn(),
+  apple: () => Apple.signIn(),
+}
+
+/** The credential that a provider gives for the player; rejects when he cancels. */
+export const signInWith = <Provider extends keyof typeof signIns>(provider: Provider) =>
+  signIns[provider]() as ReturnType<(typeof signIns)[Provider]>
+
+const payments = {
+  wxpay: (order: PaymentOrder): Promise<PaymentResult> => Weixin.pay({ order }),
+  alipay: (order: PaymentOrder): Promise<PaymentResult> => Alipay.pay({ order }),
+  apple: (order: ApplePurchase): Promise<AppleTransaction> => Apple.purchase(order),
+}
+
+/** Hands an order to the provider's payment; rejects when it fails or the player cancels. */
+export const pay = <Provider extends keyof typeof payments>(
+  provider: Provider,
+  order: Parameters<(typeof payments)[Provider]>[0],
+) => payments[provider](order as never) as ReturnType<(typeof payments)[Provider]>
+
+/** What an Apple purchase needs before and after `pay`. */
+export const appleStore = {
+  requestProducts: (ids: readonly string[]) => Apple.requestProducts({ ids }),
+  openTransactions: async () => (await Apple.openTransactions()).transactions,
+  finish: (transaction: AppleTransaction) => Apple.finish(transaction),
+}
+
+/** Ends when the card was sent; rejects otherwise. */
+export const share = (card: ShareCard): Promise<void> =>
+  (card.provider === 'weixin' ? Weixin : Qq).share(card)
+
+export const openCustomerChat = (chat: CustomerChat): Promise<void> => Weixin.openCustomerChat(chat)

@@ -1,0 +1,56 @@
+import { KeepAwake } from '@capacitor-community/keep-awake'
+import { Capacitor } from '@capacitor/core'
+import { Haptics, ImpactStyle } from '@capacitor/haptics'
+import { Keyboard } from '@capacitor/keyboard'
+import { ScreenOrientation } from '@capacitor/screen-orientation'
+import { SplashScreen } from '@capacitor/splash-screen'
+
+/** For comforts that a device may lack: the app goes on without. */
+const ignore = () => {}
+
+export const vibrate = (kind: 'long' | 'light') => {
+  const done =
+    kind === 'long'
+      ? Haptics.vibrate({ duration: 400 })
+      : Haptics.impact({ style: ImpactStyle.Medium })
+  done.catch(ignore)
+}
+
+/** Keeps the screen on, or leaves it to the system again. */
+export const keepAwake = (on: boolean) => {
+  ;(on ? KeepAwake.keepAwake() : KeepAwake.allowSleep()).catch(ignore)
+}
+
+export const lockPortrait = () => {
+  ScreenOrientation.lock({ orientation: 'portrait-primary' }).catch(ignore)
+}
+
+export const closeSplash = () => {
+  document.getElementById('splash')?.remove()
+  SplashScreen.hide().catch(ignore)
+}
+
+const followPhone = (listener: (height: number) => void) => {
+  const handles = [
+    Keyboard.addListener('keyboardWillShow', ({ keyboardHeight }) => listener(keyboardHeight)),
+    Keyboard.addListener('keyboardWillHide', () => listener(0)),
+  ]
+  return () => handles.forEach((handle) => void handle.then(({ remove }) => remove()))
+}
+
+/** Browsers tell only how much of the page is left to see. */
+const followBrowser = (listener: (height: number) => void) => {
+  const view = window.visualViewport
+  let height = 0
+  const measure = () => {
+    const hidden = Math.round(innerHeight - view!.height * view!.scale)
+    const now = hidden > 120 ? hidden : 0
+    if (now !== height) listener((height = now))
+  }
+  view?.addEventListener('resize', measure)
+  return () => view?.removeEventListener('resize', measure)
+}
+
+/** Tells the keyboard's height whenever it opens or closes (0). */
+export const onKeyboardHeight = (listener: (height: number) => void) =>
+  (Capacitor.isNativePlatform() ? followPhone : followBrowser)(listener)

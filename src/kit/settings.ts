@@ -1,0 +1,30 @@
+import { Capacitor } from '@capacitor/core'
+import { askOnSheet } from './sheet'
+
+/** A page can't open a browser's settings, so it tells the way. */
+const tellTheWay = () =>
+  askOnSheet({
+    from: { name: '浏览器', sign: '⚙', colour: '#4a6ee0' },
+    title: '在浏览器中修改权限',
+    detail: '点按地址栏左侧的图标，打开“网站设置”，即可允许或禁止各项权限。',
+    confirm: '知道了',
+  })
+
+const open = async (android: 'ApplicationDetails' | 'AppNotification') => {
+  if (!Capacitor.isNativePlatform()) return void tellTheWay()
+  const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings')
+  await NativeSettings.open({
+    optionAndroid: AndroidSettings[android],
+    optionIOS: IOSSettings[android === 'AppNotification' ? 'AppNotification' : 'App'],
+  }).catch((error: unknown) => console.warn('The settings did not open:', error))
+}
+
+/** The system's screen of this app's permissions. */
+export const openAppSettings = () => open('ApplicationDetails')
+
+/** The system's screen of this app's notifications; a browser asks its own question if it may. */
+export const openNotificationSettings = async () => {
+  const mayAsk = !Capacitor.isNativePlatform() && Notification.permission === 'default'
+  if (mayAsk) await Notification.requestPermission()
+  else await open('AppNotification')
+}
