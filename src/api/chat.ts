@@ -1,3 +1,4 @@
+import type { SignIn } from '@/records'
 import { requestIM } from '@/utils/request-IM'
 import { type Fields, signed } from './call'
 
@@ -31,5 +32,5 @@ export const chat = {
   OstravelGameVoteDataRequest: (p: Fields<'gameId' | 'uId'>) =>
     requestIM('api/v1/ostravelgame/votedata', p),
   iosLogin: (p: Fields<'openid' | 'identityToken' | 'deviceId' | 'appSource'>) =>
-    requestIM('api/v1/auth/authAppleLogin', p, 'POST'),
+    requestIM<SignIn>('api/v1/auth/authAppleLogin', p, 'POST'),
 }

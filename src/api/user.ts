@@ -1,36 +1,43 @@
-import type { ProfileReply, RoomReply, VoiceTokenReply, WalletReply } from '@/records'
+import type {
+  ProfileReply,
+  RoomReply,
+  SignInReply,
+  VersionReply,
+  VoiceTokenReply,
+  WalletReply,
+} from '@/records'
 import { request } from '@/utils/request'
 import { type Fields, own, signed, sourced } from './call'
 
 export const user = {
-  getVersion: () => request('sys/version', sourced(signed())),
+  getVersion: () => request<VersionReply>('sys/version', sourced(signed())),
   getUserInfo: (p: Fields<'actionType' | 'yUId' | 'uId'>) =>
     request<ProfileReply>('u/userlistaction', signed(p), 'POST'),
   getCoinNum: (uId: string) => request<WalletReply>('u/wallet', signed({ uId })),
   sendCode: (p: Fields<'type' | 'areaCode' | 'telNum' | 'verifyCode' | 'deviceId' | 'deviceOs'>) =>
-    request('sys/login', signed(p), 'POST'),
+    request<SignInReply>('sys/login', signed(p), 'POST'),
   getAuthCode: (p: Fields<'telNum' | 'areaCode'>) => request('sys/vcode', signed(p), 'POST'),
   authLogin: (p: Fields<'access_token' | 'openid' | 'deviceId' | 'deviceOs'>) =>
     request('Sys/Onclicklogin', p),
   wechatLogin: (p: Fields<'code' | 'type' | 'deviceId' | 'deviceOs' | 'appSource'>) =>
-    request('sys/wxlogin', signed(p)),
+    request<SignInReply>('sys/wxlogin', signed(p)),
   qqLogin: (
     p: Fields<
       | 'openId'
       | 'nickname'
-      | 'figureurl'
-      | 'gender'
+      | 'headimgurl'
+      | 'gender_type'
       | 'accessToken'
       | 'deviceOs'
       | 'deviceId'
       | 'appSource'
     >,
-  ) => request('sys/qlogin', p),
+  ) => request<SignInReply>('sys/qlogin', signed(p)),
   wehcatBindPhone: (
     p: Fields<
       'telNum' | 'verifyCode' | 'deviceId' | 'deviceOs' | 'type' | 'code' | 'openid' | 'qqOpenId'
     >,
-  ) => request('sys/bindphone', signed(p)),
+  ) => request<SignInReply>('sys/bindphone', signed(p)),
   bindWechat: (p: Fields<'uId' | 'code' | 'telNum' | 'verifyCode'>) =>
     request('sys/bindwechat', signed(p)),
   getTXsig: (p: Fields<'uId' | 'userid'>) => request('sys/tencentsig', signed(p)),

@@ -16,7 +16,7 @@ export const send = (host: string, path: string, data: Params, method: Method) =
   })
 
 /** The reply with its outcome as a number: the server may send it as a text. */
-const readReply = <T extends ApiReply>(body: unknown): T | undefined => {
+export const readReply = <T extends ApiReply>(body: unknown): T | undefined => {
   const error = (body as Partial<ApiReply> | null)?.error
   if (typeof error !== 'object' || error === null) return
   return { ...(body as T), error: { ...error, errno: Number(error.errno) } }

@@ -1,0 +1,24 @@
+import type { ApiReply, Flag } from './reply'
+import type { UserRecord } from './user'
+
+/** Outcome of a sign-in. Apple's comes as the payload of the messaging server. */
+export interface SignIn {
+  /** The account key; empty while a phone number has to be bound first. */
+  readonly uId: string
+  /** 1 = a new account, whose profile is still to be completed */
+  readonly needReg: Flag
+  readonly needBindPhone: Flag
+  /** 1 = the player should be offered to bind WeChat */
+  readonly needBindThird?: Flag
+}
+
+export interface SignInReply extends ApiReply, SignIn {}
+
+export interface PictureReply extends ApiReply {
+  readonly picKey: string
+  readonly picUrl: string
+}
+
+export interface UpdateReply extends ApiReply {
+  readonly user: UserRecord
+}

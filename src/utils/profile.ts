@@ -1,0 +1,28 @@
+import { $API } from '@/api'
+import { EndpointTable } from '@/config'
+import { storage } from '@/kit'
+import type { ProfileReply, UserRecord } from '@/records'
+import { askEndpoint } from './endpoint'
+
+/** The own record as the screens read it; missing before the first sign-in. */
+export const ownProfile = () => (storage.get('userInfo') || undefined) as UserRecord | undefined
+
+const keep = ({ error, userList }: ProfileReply): UserRecord | undefined => {
+  const profile = error.errno === 200 ? userList?.user?.[0] : undefined
+  if (profile) storage.set('userInfo', profile)
+  return profile
+}
+
+/** Fetches the own record. Gives nothing when the server refused, and rejects without an answer. */
+export const loadProfile = async () => {
+  const uId = storage.get('uid') as string
+  return keep(await $API.user.getUserInfo({ actionType: 'profile', yUId: uId, uId }))
+}
+
+/** Fetches the own record after a change to it. The player is told when no answer comes. */
+export const refreshProfile = async () => {
+  const reply = await askEndpoint<ProfileReply>(EndpointTable.Userlistaction, {
+    actionType: 'profile',
+  })
+  return reply && keep(reply)
+}
