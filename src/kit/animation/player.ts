@@ -1,0 +1,50 @@
+import { frameElement } from '../frame'
+import { createStage, type StageEvents } from './stage'
+
+export interface AnimationOptions extends StageEvents {
+  /** Pixels; the whole frame when left out. */
+  readonly width?: number
+  readonly height?: number
+  /** Where the view stands, and the picture in it. */
+  readonly gravity?: 'bottom' | 'centre'
+  /** Pixels from the top of the frame, in place of the place that `gravity` gives. */
+  readonly marginTop?: number
+  readonly loops?: number
+}
+
+export interface AnimationPlayer {
+  /** Decodes the file, then plays it in place of a running one. */
+  play(address: string): void
+  /** Takes the view away; it cannot be used again. */
+  remove(): void
+}
+
+/** A view above the page that takes no taps. */
+export const createAnimationPlayer = (options: AnimationOptions = {}): AnimationPlayer => {
+  const { width, height, gravity = 'bottom', marginTop, loops = 1, ...events } = options
+  const canvas = document.createElement('canvas')
+  const length = (pixels?: number) => (pixels === undefined ? '100%' : `${pixels}px`)
+  const place = gravity === 'centre' ? 'auto' : 'auto auto 0'
+  Object.assign(canvas.style, {
+    position: 'absolute',
+    inset: '0',
+    // above pop-ups too: a gift is sent from an open panel
+    zIndex: '8000',
+    width: length(width),
+    height: length(height),
+    margin: marginTop === undefined ? place : `${marginTop}px auto auto`,
+    objectFit: 'contain',
+    objectPosition: gravity === 'centre' ? 'center' : 'bottom',
+    pointerEvents: 'none',
+  })
+  frameElement().append(canvas)
+  const stage = createStage(canvas, loops, events)
+
+  return {
+    play: (address) => void stage.play(address),
+    remove() {
+      stage.clear()
+      canvas.remove()
+    },
+  }
+}

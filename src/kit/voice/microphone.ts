@@ -1,0 +1,75 @@
+import { audioContext } from '../sound'
+
+/** Loudness of a voice as 0 to 255; the noise of a quiet room is 0. */
+export const voiceVolume = (decibels: number) =>
+  Math.round(Math.min(Math.max((decibels + 50) / 40, 0), 1) * 255)
+
+const stopAll = (stream: MediaStream) => stream.getTracks().forEach((track) => track.stop())
+
+const capture = async () =>
+  navigator.mediaDevices.getUserMedia({
+    audio: { echoCancellation: true, noiseSuppression: true, autoGainControl: true },
+  })
+
+const meter = (stream: MediaStream) => {
+  const context = audioContext()
+  const source = context.createMediaStreamSource(stream)
+  const analyser = new AnalyserNode(context, { fftSize: 32768 })
+  const samples = new Float32Array(analyser.fftSize)
+  source.connect(analyser)
+  return {
+    volume() {
+      analyser.getFloatTimeDomainData(samples)
+      const power = samples.reduce((sum, sample) => sum + sample * sample, 0) / samples.length
+      return voiceVolume(10 * Math.log10(power))
+    },
+    close: () => source.disconnect(),
+  }
+}
+
+export interface Microphone {
+  /** Set while the microphone is open. */
+  readonly track?: MediaStreamTrack
+  /** 0 to 255 */
+  volume(): number
+  /** Asks for the permission when need be; rejects without a microphone. */
+  open(): Promise<void>
+  close(): void
+}
+
+/** `onLost` tells that the system took the open microphone away. */
+export const createMicrophone = (onLost: () => void): Microphone => {
+  let request: Promise<void> | undefined
+  let opened: { stream: MediaStream; meter: ReturnType<typeof meter> } | undefined
+
+  return {
+    get track() {
+      return opened?.stream.getAudioTracks()[0]
+    },
+    volume: () => opened?.meter.volume() ?? 0,
+    open() {
+      if (request) return request
+      const own = capture().then(
+        (stream) => {
+          // The player may answer the prompt after the microphone was closed again.
+          if (request !== own) return stopAll(stream)
+          opened = { stream, meter: meter(stream) }
+          stream.getAudioTracks()[0].addEventListener('ended', onLost)
+        },
+        (error) => {
+          if (request !== own) return
+          request = undefined
+          throw error
+        },
+      )
+      return (request = own)
+    },
+    close() {
+      request = undefined
+      if (!opened) return
+      stopAll(opened.stream)
+      opened.meter.close()
+      opened = undefined
+    },
+  }
+}
