@@ -1,4 +1,4 @@
-import type { RoomActionReply, RoomReply, SeatsReply } from '@/records'
+import type { ResourcesReply, RoomActionReply, RoomReply, SeatsReply } from '@/records'
 import { request } from '@/utils/request'
 import { type Fields, own, signed, sourced } from './call'
 
@@ -55,7 +55,7 @@ export const game = {
   lottery: (p: Fields<'uId' | 'raffle_nums'>) => request('g/raffle', signed(p)),
   changeNeedTutorial: (uId: string) => request('g/completeteach', signed({ uId })),
   reportMedal: (id: number) => request('u/Clearmedalnotice', own(signed({ id }))),
-  getDownloadData: () => request('sys/resources', signed()),
+  getDownloadData: () => request<ResourcesReply>('sys/resources', signed()),
   ostravelRoleRandom: (p: Fields<'uId' | 'zId' | 'nums'>) =>
     request('g/ostravelrolerandom', signed(p)),
   changeOstravelRoomRole: (p: Fields<'uId' | 'zId' | 'roleConfig' | 'drunkardShowRoleId'>) =>

@@ -1,7 +1,8 @@
+import type { FileTableReply } from '@/records'
 import { request } from '@/utils/request'
 import { signed } from './call'
 
 export const myCommon = {
-  getSysFile: () => request('sys/file', signed()),
+  getSysFile: () => request<FileTableReply>('sys/file', signed()),
   getRoleinfo: () => request('g/getroleinfo', signed()),
 }

@@ -1,3 +1,6 @@
 export { useDialogue } from './modules/dialogue'
+export { useDownloadFile } from './modules/downloadFile'
+export { useDownload } from './modules/download'
 export * from './modules/game'
+export { useSound } from './modules/sound'
 export { useUser } from './modules/user'

@@ -1,0 +1,93 @@
+import {
+  type FileFailure,
+  files,
+  installPackage,
+  installPatch,
+  modal,
+  openAddress,
+  quitApp,
+  restartApp,
+  toast,
+} from '@/kit'
+import { useDialogue, useDownload } from '@/store'
+import { fetchFile } from '@/utils/files'
+import { isSafeSource, isSigned } from '@/utils/signature'
+
+const packagePath = '_doc/package/morvanti.apk'
+const patchFolder = '_doc/update/'
+const patchPath = `${patchFolder}patch.wgt`
+
+/** Downloads a package or patch behind the mask. */
+const fetchUpdate = async (url: string, path: string): Promise<boolean> => {
+  const dialogue = useDialogue()
+  const download = useDownload()
+  const progress = (loaded: number, total: number) => {
+    dialogue.setUpdateProgressCurrent(loaded)
+    dialogue.setUpdateProgressTotal(total)
+  }
+  download.setDownloading(true)
+  dialogue.setShowUpdateProgress(true)
+  try {
+    return isSafeSource(url) && (await fetchFile(url, path, progress))
+  } finally {
+    dialogue.setShowUpdateProgress(false)
+    progress(0, 0)
+    download.setDownloading(false)
+  }
+}
+
+const giveUp = (text: string) => {
+  toast(text)
+  setTimeout(() => {
+    useDialogue().setUpdateLock(false)
+    quitApp()
+  }, 1500)
+}
+
+const notSigned: FileFailure = { code: 'signature' }
+
+/** Downloads a new package and hands it to the system's installer. */
+export const installPackageFrom = async (url: string) => {
+  if (!(await fetchUpdate(url, packagePath))) return giveUp('下载安装包失败！')
+  try {
+    if (!(await isSigned(url, packagePath))) throw notSigned
+    await installPackage(packagePath)
+    useDialogue().setUpdateLock(false)
+  } catch (error) {
+    console.warn('the package was not installed:', error)
+    giveUp('安装失败！')
+  }
+}
+
+/** Asks the player to update in the app store; who declines leaves the app. */
+export const offerStore = async (url: string) => {
+  const dialogue = useDialogue()
+  dialogue.setShowFileProgress(false)
+  const accepted = await modal({ content: '当前版本过低，是否前往应用商店更新？' })
+  if (accepted && (await openAddress(url))) return
+  dialogue.setUpdateLock(false)
+  if (!accepted) quitApp()
+}
+
+/** Installs the patch and tells how it went. */
+const installAndClean = async (url: string): Promise<string> => {
+  try {
+    if (!(await isSigned(url, patchPath))) throw notSigned
+    await installPatch(patchPath)
+  } catch (error) {
+    await files.remove(patchFolder).catch((reason) => console.warn('the patch stays:', reason))
+    return `安装失败[${(error as FileFailure).code}]：`
+  }
+  return files.remove(patchFolder).then(
+    () => '应用资源更新完成！',
+    ({ code }: FileFailure) => (code === 'missing' ? '更新失败！' : '应用资源更新失败！'),
+  )
+}
+
+/** Downloads and installs the resource patch and restarts the app. */
+export const installPatchFrom = async (url: string) => {
+  if (!(await fetchUpdate(url, patchPath))) return giveUp('下载失败！')
+  await modal({ content: await installAndClean(url), showCancel: false })
+  useDialogue().setUpdateLock(false)
+  restartApp()
+}

@@ -1,0 +1,123 @@
+import { $API } from '@/api'
+import { appVersion, pageStack, showWaiting, storage, switchTab, systemInfo } from '@/kit'
+import type { VersionReply } from '@/records'
+import { useDialogue, useDownload, useGame } from '@/store'
+import { changeRemoteAddressArray, downloadAllFiles } from '@/utils/downloadFile'
+import { installPackageFrom, installPatchFrom, offerStore } from './install'
+
+type UpdateKind = 'none' | 'patch' | 'major'
+
+interface Update {
+  readonly kind: UpdateKind
+  readonly url: string
+}
+
+const current: Update = { kind: 'none', url: '' }
+
+/** Only the first and the last part of a version count. */
+export const updateKind = (installed: string, offered: string): UpdateKind => {
+  const [from, to] = [installed, offered].map((version) => version.split('.'))
+  const grew = (old: string, next: string) => old !== next && Number(next) > Number(old)
+  if (from[0] !== to[0]) return grew(from[0], to[0]) ? 'major' : 'none'
+  return grew(from.at(-1)!, to.at(-1)!) ? 'patch' : 'none'
+}
+
+const isIos = () => systemInfo().platform === 'ios'
+
+/** What this phone should install. A browser always runs the newest build. */
+const findUpdate = (reply: VersionReply): Update => {
+  if (systemInfo().platform === 'web') return current
+  const [version, app, patch] = isIos()
+    ? [reply.iOSVersion, reply.iOSLink, reply.iOSWgtLink]
+    : [reply.androidVersion, reply.androidLink, reply.AndroidWgtLink]
+  const kind = updateKind(appVersion(), version ?? '')
+  const url = kind === 'major' ? app : patch
+  return kind !== 'none' && url ? { kind, url } : current
+}
+
+/** A room that a link asks for opens on the home tab. */
+const followDeepLink = () => {
+  const game = useGame()
+  const [bottom] = pageStack()
+  if (!storage.get('uid')) return
+  if (!bottom || bottom === 'pages/affair/game/game') game.setAppOpenZoomId('')
+  else if (game.appOpenZoomId) void switchTab('/pages/tabbar/index/index')
+}
+
+const askVersion = async () => {
+  const close = showWaiting('检测更新...')
+  try {
+    const reply = await $API.user.getVersion()
+    useDialogue().setUpgradeNotice(reply.upgradeNotice ?? [])
+    return reply.error.errno === 200 ? reply : undefined
+  } catch {
+    return undefined
+  } finally {
+    close()
+  }
+}
+
+/** The version check. Never fails. */
+const ifUpdateApp = async (): Promise<Update> => {
+  const dialogue = useDialogue()
+  const download = useDownload()
+  if (dialogue.updateLock || useGame().inGame) return current
+  dialogue.setUpdateLock(isIos())
+
+  const reply = await askVersion()
+  if (!reply) {
+    dialogue.setUpdateLock(false)
+    return current
+  }
+  if (reply.staticVersion !== download.staticVersion) {
+    download.setStaticVersion('')
+    download.getDownFileArr().catch(() => {})
+  }
+
+  const update = findUpdate(reply)
+  download.setIsUpdate(update.kind === 'none')
+  if (update.kind === 'none') {
+    dialogue.setUpdateLock(false)
+    followDeepLink()
+  }
+  return update
+}
+
+let updating = false
+
+/** Looks for a new version and installs it; false when there is none. */
+const update = async () => {
+  const dialogue = useDialogue()
+  updating = true
+  try {
+    const { kind, url } = await ifUpdateApp()
+    if (kind === 'major') await (isIos() ? offerStore(url) : installPackageFrom(url))
+    if (kind === 'patch') {
+      dialogue.setShowUpdateProgress(true)
+      await downloadAllFiles()
+      await installPatchFrom(url)
+    }
+    return kind !== 'none'
+  } finally {
+    updating = false
+    dialogue.setShowUpdateProgress(false)
+  }
+}
+
+/** Takes the server's file table; false without an answer. */
+const refreshFileTable = async () => {
+  try {
+    const { error, data } = await $API.myCommon.getSysFile()
+    if (error.errno === 200) changeRemoteAddressArray(data)
+    return true
+  } catch {
+    return false
+  }
+}
+
+/** Runs at every show of the app: brings its files and the app itself up to date. */
+export const updateFlow = async () => {
+  if (!(await refreshFileTable()) || useDownload().downloading) return
+  // A show during an update must not start a second one.
+  if (updating || !(await update())) await downloadAllFiles()
+}

@@ -1,0 +1,123 @@
+import { defineStore } from 'pinia'
+import { $API } from '@/api'
+import { files } from '@/kit'
+import type { ResourceEntry, ResourcesReply } from '@/records'
+import { fetchFile } from '@/utils/files'
+import { fields, persisted } from '../fields'
+
+export interface ResourceFile extends ResourceEntry {
+  readonly fileName: string
+}
+
+/** The files of one folder; names and entries stand in the same order. */
+export interface ResourceFolder {
+  readonly nameArr: readonly string[]
+  readonly list: readonly ResourceFile[]
+}
+
+const isText = (value: unknown): value is string => typeof value === 'string'
+const isFilled = (list: unknown): list is readonly ResourceEntry[] =>
+  Array.isArray(list) && list.length > 0
+
+const grouped = (entries: readonly ResourceEntry[]) => {
+  const folders: Record<string, { nameArr: string[]; list: ResourceFile[] }> = {}
+  for (const entry of entries) {
+    if (!/^\/.+\/./.test(entry?.resources_index)) continue
+    const slash = entry.resources_index.lastIndexOf('/')
+    const fileName = entry.resources_index.slice(slash + 1)
+    const folder = (folders[entry.resources_index.slice(0, slash)] ??= { nameArr: [], list: [] })
+    folder.nameArr.push(fileName)
+    folder.list.push({ ...entry, fileName })
+  }
+  return folders
+}
+
+/** The names in a folder; none when there is no such folder, undefined when it can't be read. */
+const namesIn = (folder: string): Promise<readonly string[] | undefined> =>
+  files.list(`_doc${folder}`).catch(({ code }) => (code === 'missing' ? [] : undefined))
+
+/** The files that the room pages fetch, and two flags of the update flow. */
+export const useDownload = defineStore('download', () => {
+  const { refs, setters } = fields({
+    downFileArr: null as readonly ResourceEntry[] | null,
+    /** An app package or patch is being downloaded. */
+    downloading: false,
+    failFile: [] as readonly ResourceFile[],
+    needDownFileArr: [] as readonly ResourceFile[],
+    canUseFileArr: [] as readonly ResourceFile[],
+    /** False while an update of the app is pending: no room is entered meanwhile. */
+    isUpdate: true,
+  })
+  const staticVersion = persisted('staticVersion', isText, '')
+
+  const append = (list: typeof refs.failFile) => (file: ResourceFile) => {
+    const complete = file.resources_addr && file.resources_index && file.fileName
+    if (!complete || list.value.some(({ fileName }) => fileName === file.fileName)) return
+    list.value = [...list.value, file]
+  }
+  const pushCanUseFileArr = append(refs.canUseFileArr)
+  const pushFailFile = append(refs.failFile)
+
+  /** Rejects with code 1 when the server names no files and with 2 when it does not answer. */
+  const getDownFileArr = async (): Promise<ResourcesReply> => {
+    const reply = await $API.game.getDownloadData().catch(() => {
+      throw { code: 2 }
+    })
+    const list = reply.error.errno === 200 && isFilled(reply.resourcesList) && reply.resourcesList
+    setters.setDownFileArr(list || null)
+    staticVersion.set((list && reply.staticVersion) || '')
+    if (!list) throw { code: 1 }
+    return reply
+  }
+
+  const getSaveFileArr = async (): Promise<Readonly<Record<string, ResourceFolder>>> => {
+    const known = staticVersion.field.value && refs.downFileArr.value
+    if (isFilled(known)) return grouped(known)
+    return getDownFileArr().then(
+      ({ resourcesList = [] }) => grouped(resourcesList),
+      () => ({}),
+    )
+  }
+
+  /** Finds out which files this phone lacks. */
+  const getNeedDownFileArr = async () => {
+    const needed: ResourceFile[] = []
+    const present: ResourceFile[] = []
+    for (const [folder, { list }] of Object.entries(await getSaveFileArr())) {
+      const names = await namesIn(folder)
+      if (!names) continue
+      for (const file of list) (names.includes(file.fileName) ? present : needed).push(file)
+    }
+    setters.setNeedDownFileArr(needed)
+    setters.setCanUseFileArr(present)
+    return needed
+  }
+
+  const isSettled = ({ resources_index }: ResourceFile) =>
+    [...refs.failFile.value, ...refs.canUseFileArr.value].some(
+      (file) => file.resources_index === resources_index,
+    )
+
+  /** Fetches files one after the other, without those that failed or came in another chain. */
+  const downFiles = async (list: readonly ResourceFile[] = []) => {
+    for (const file of list) {
+      if (isSettled(file)) continue
+      const arrived = await fetchFile(file.resources_addr, `_doc${file.resources_index}`)
+      if (arrived) pushCanUseFileArr(file)
+      else pushFailFile(file)
+    }
+  }
+
+  return {
+    ...refs,
+    ...setters,
+    staticVersion: staticVersion.field,
+    setStaticVersion: staticVersion.set,
+    pushCanUseFileArr,
+    pushFailFile,
+    getDownFileArr,
+    getSaveFileArr,
+    getNeedDownFileArr,
+    downFiles,
+  }
+})

@@ -1,0 +1,114 @@
+import { defineStore } from 'pinia'
+import { shallowRef } from 'vue'
+import { files, localPath } from '@/kit'
+import type { FileTable } from '@/records'
+import { fetchFile } from '@/utils/files'
+
+export interface ListedFile {
+  readonly category: string
+  readonly address: string
+}
+
+const fileNameOf = (address: string) => address.slice(address.lastIndexOf('/') + 1)
+
+/** Where the local copy of a file stands, whether or not there is one. */
+export const copyOf = ({ category, address }: ListedFile) =>
+  `_doc/${category}/${fileNameOf(address)}`
+
+/** File names by category, each once. */
+const register = () => {
+  const lists = shallowRef<Readonly<Record<string, readonly string[]>>>({})
+  const of = (category: string) => lists.value[category] ?? []
+  const set = (category: string, names: readonly string[]) =>
+    void (lists.value = { ...lists.value, [category]: names })
+  return {
+    lists,
+    of,
+    set,
+    add(category: string, name: string) {
+      if (!of(category).includes(name)) set(category, [...of(category), name])
+    },
+    remove: (category: string, name: string) =>
+      set(
+        category,
+        of(category).filter((other) => other !== name),
+      ),
+  }
+}
+
+/** The server's table of files that every phone keeps, and what became of them in this run. */
+export const useDownloadFile = defineStore('downloadFile', () => {
+  const remoteAddressArray = shallowRef<FileTable>({})
+  const downloaded = register()
+  const downloading = register()
+  const failed = register()
+
+  const listed = (category: string): readonly ListedFile[] =>
+    (remoteAddressArray.value[category] ?? []).map((address) => ({ category, address }))
+  const allListed = () => Object.keys(remoteAddressArray.value).flatMap(listed)
+
+  const checkFileExists = (category: string, fileName: string) =>
+    files.exists(`_doc/${category}/${fileName}`).catch(() => false)
+
+  /** The files that are not on this phone. */
+  const findMissing = async (list: readonly ListedFile[]) => {
+    const present = await Promise.all(
+      list.map(async ({ category, address }) => {
+        const name = fileNameOf(address)
+        const exists = await checkFileExists(category, name)
+        if (exists) downloaded.add(category, name)
+        return exists
+      }),
+    )
+    return list.filter((_, index) => !present[index])
+  }
+
+  const download = async (file: ListedFile) => {
+    const name = fileNameOf(file.address)
+    failed.remove(file.category, name)
+    downloading.add(file.category, name)
+    const arrived = await fetchFile(file.address, copyOf(file))
+    downloading.remove(file.category, name)
+    const outcome = arrived ? downloaded : failed
+    outcome.add(file.category, name)
+    return arrived
+  }
+
+  const downloadCategoryFiles = async (category: string) => {
+    await Promise.all((await findMissing(listed(category))).map(download))
+  }
+
+  return {
+    remoteAddressArray,
+    setRemoteAddressArray: (table: FileTable) => void (remoteAddressArray.value = table),
+    downloadedFiles: downloaded.lists,
+    downloadingFiles: downloading.lists,
+    downloadFailFiles: failed.lists,
+    setDownloadedFiles: downloaded.set,
+    setDownloadingFiles: downloading.set,
+    setDownloadFailFiles: failed.set,
+    addDownloadedFile: downloaded.add,
+    addDownloadingFile: downloading.add,
+    addDownloadFailFile: failed.add,
+    removeDownloadingFile: downloading.remove,
+    checkFileDownloaded: (category: string, name: string) => downloaded.of(category).includes(name),
+    getDownloadedFilesList: downloaded.of,
+    getDownloadFailFilesList: failed.of,
+
+    allListed,
+    checkFileExists,
+    findMissing,
+    download,
+    downloadCategoryFiles,
+    async downloadAllFiles() {
+      await Promise.all(Object.keys(remoteAddressArray.value).map(downloadCategoryFiles))
+      return true
+    },
+    /** The local copy of a picture, fetched when missing; the remote address when that fails. */
+    async getLocalFilePath(address: string) {
+      const file = { category: 'custom', address }
+      const [missing] = await findMissing([file])
+      return !missing || (await download(missing)) ? localPath(copyOf(file)) : address
+    },
+  }
+})

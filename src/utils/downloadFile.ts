@@ -1,0 +1,61 @@
+import { localPath } from '@/kit'
+import type { FileTable } from '@/records'
+import { useDialogue, useDownloadFile } from '@/store'
+import { copyOf } from '@/store/modules/downloadFile'
+
+/** With fewer files to fetch nobody has to wait. */
+const worthMask = 10
+
+const isFileTable = (table: unknown): table is FileTable =>
+  typeof table === 'object' &&
+  table !== null &&
+  !Array.isArray(table) &&
+  Object.values(table).every(
+    (list) => Array.isArray(list) && list.every((address) => typeof address === 'string'),
+  )
+
+/** Takes the server's table of files; anything else leaves the present one in its place. */
+export const changeRemoteAddressArray = (table: unknown) => {
+  if (isFileTable(table)) useDownloadFile().setRemoteAddressArray(table)
+}
+
+export const checkFileExists = (category: string, fileName: string) =>
+  useDownloadFile().checkFileExists(category, fileName)
+
+/** Fetches every listed file that this phone lacks, behind the mask when there are many. */
+export const downloadAllFiles = async () => {
+  const store = useDownloadFile()
+  const dialogue = useDialogue()
+  const listed = store.allListed()
+  const missing = await store.findMissing(listed)
+  const present = listed.length - missing.length
+  let newDownloadCount = 0
+
+  const masked = missing.length >= worthMask
+  if (masked) dialogue.setShowFileProgress(true)
+  await Promise.all(
+    missing.map(async (file) => {
+      if (!(await store.download(file))) return
+      newDownloadCount += 1
+      const share = (present + newDownloadCount) / listed.length
+      dialogue.setUpdateFileCurrent(Math.round(100 * share))
+    }),
+  )
+  if (masked) dialogue.setShowFileProgress(false)
+
+  const failCount = missing.length - newDownloadCount
+  return { success: !failCount, newDownloadCount, failCount, totalFiles: listed.length }
+}
+
+/**
+ * The address of the local copy of a web address in a category ("gift", "goods", "medal", "svga");
+ * any other address comes back as it is.
+ */
+export const plusLocalURL = (category: string, address: string | undefined): string => {
+  if (!address || !/^https?:\/\//.test(address)) return address ?? ''
+  return localPath(copyOf({ category: category === 'avatarFrame' ? 'goods' : category, address }))
+}
+
+/** The object storage's WebP rendition of a picture; no address for an empty one. */
+export const formatWebp = (address: string | undefined): string | undefined =>
+  address ? `${address}?imageMogr2/format/webp` : undefined

@@ -1,0 +1,31 @@
+import { updateKey } from '@/config'
+import { files, http } from '@/kit'
+
+const bytesOf = (base64: string) =>
+  Uint8Array.from(atob(base64.trim()), (letter) => letter.charCodeAt(0))
+
+const loopback = /^(localhost|127(\.\d+){3}|\[::1\])$/
+
+/** Code that the app installs travels by https only, except on the machine itself. */
+export const isSafeSource = (url: string) => {
+  const source = URL.parse(url)
+  return source?.protocol === 'https:' || (!!source && loopback.test(source.hostname))
+}
+
+/**
+ * True when the operator signed the downloaded file. The signature stands beside it on the server:
+ * ECDSA P-256 over SHA-256, raw r and s, in base64.
+ */
+export const isSigned = async (url: string, path: string): Promise<boolean> => {
+  try {
+    const { status, body } = await http<string>({ url: `${url}.sig` })
+    if (status !== 200) return false
+    const curve = { name: 'ECDSA', namedCurve: 'P-256' }
+    const key = await crypto.subtle.importKey('spki', bytesOf(updateKey), curve, false, ['verify'])
+    const digest = { name: 'ECDSA', hash: 'SHA-256' }
+    return await crypto.subtle.verify(digest, key, bytesOf(body), await files.readBytes(path))
+  } catch (error) {
+    console.warn('a signature could not be checked:', error)
+    return false
+  }
+}
