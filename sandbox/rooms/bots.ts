@@ -1,0 +1,73 @@
+import { TeamVotePhase as Phase, TeamVoteRole as Role } from '../../src/records'
+import { type Random, oneOf, shuffled } from './chance'
+import { checkable } from './goddess'
+import type { Knife } from './knives'
+import { isEvil } from './lineUp'
+import type { Move } from './moves'
+
+/** All that the policy may know: the game as the player of that seat sees it. */
+export interface BotView {
+  readonly seat: number
+  readonly role: number
+  readonly phase: number
+  readonly seenRoles: ReadonlyMap<number, number>
+  readonly isAskedForKnife: boolean
+  readonly isGoodNearlyThere: boolean
+  readonly isForced: boolean
+  readonly team: readonly number[]
+  readonly teamSize: number
+  readonly goddesses: readonly number[]
+  readonly knife?: Knife
+}
+
+const isKnownEvil = ({ seenRoles }: BotView, seat: number) => {
+  const role = seenRoles.get(seat)!
+  return role === Role.knownEvil || isEvil(role)
+}
+
+const pickTeam = (view: BotView, random: Random) => {
+  const others = shuffled(
+    [...view.seenRoles.keys()].filter((seat) => seat !== view.seat),
+    random,
+  )
+  // Who knows evil players as a good one leaves them out when he can.
+  if (!isEvil(view.role)) others.sort((a, b) => +isKnownEvil(view, a) - +isKnownEvil(view, b))
+  return [view.seat, ...others].slice(0, view.teamSize)
+}
+
+const agreesToTeam = (view: BotView, random: Random) => {
+  const hasEvil = view.team.some((seat) => isKnownEvil(view, seat))
+  if (isEvil(view.role)) return hasEvil
+  return view.isForced || (!hasEvil && random() < 0.7)
+}
+
+const pickTarget = (view: BotView, random: Random) =>
+  oneOf(
+    [...view.seenRoles.keys()].filter((seat) => !isKnownEvil(view, seat)),
+    random,
+  )
+
+const moves: Readonly<Record<number, (view: BotView, random: Random) => Move>> = {
+  [Phase.captainPicks]: (view, random) => ({ do: 'tmsubmit', team: pickTeam(view, random) }),
+  [Phase.speeches]: () => ({ do: 'vover' }),
+  [Phase.captainConfirms]: ({ team }) => ({ do: 'tmconfirm', team }),
+  [Phase.teamVote]: (view, random) => ({ do: 'tmvote', vote: agreesToTeam(view, random) }),
+  [Phase.missionCards]: ({ role }, random) => ({
+    do: 'tkvote',
+    vote: !isEvil(role) || random() >= 0.7,
+  }),
+  [Phase.goddessPick]: ({ seenRoles, goddesses }, random) => ({
+    do: 'check',
+    seat: oneOf(checkable([...seenRoles.keys()], goddesses), random),
+  }),
+  [Phase.evilDiscussion]: () => ({ do: 'vover' }),
+  [Phase.knifePick]: (view, random) =>
+    view.knife
+      ? { do: 'attack', seat: view.knife.target }
+      : { do: 'preattack', seat: pickTarget(view, random) },
+}
+
+export const botMove = (view: BotView, random: Random): Move =>
+  view.isAskedForKnife
+    ? { do: 'fattackvote', vote: view.isGoodNearlyThere }
+    : moves[view.phase](view, random)

@@ -1,0 +1,10 @@
+/** The taken seats in the order that follows a seat, which comes last itself. */
+export const seatsAfter = (seats: readonly number[], seat: number): number[] => [
+  ...seats.filter((other) => other > seat),
+  ...seats.filter((other) => other <= seat),
+]
+
+export const nextSeat = (seats: readonly number[], seat: number) => seatsAfter(seats, seat)[0]
+
+export const previousSeat = (seats: readonly number[], seat: number) =>
+  seats.filter((other) => other < seat).at(-1) ?? seats.at(-1)!

@@ -1,0 +1,273 @@
+import { MessageType, TeamVotePhase as Phase, type TeamVoteRoleSet } from '../../src/records'
+import { Refusal } from '../world'
+import { type BotView, botMove } from './bots'
+import { type Random, oneOf } from './chance'
+import type { Knife, KnifeResult } from './knives'
+import { isEvil } from './lineUp'
+import { missionsToWin, teamSize } from './missions'
+import { type Move, makeMove } from './moves'
+import type { Ending, Mission, Outcome } from './outcome'
+import { phases } from './phases'
+import { seen } from './sight'
+
+export interface GameHost {
+  readonly random: Random
+  /** A robot, or a player who lost his connection: the robots' policy plays for him. */
+  isAuto(seat: number): boolean
+  hasShortSpeeches(): boolean
+  /** Throws a refusal when the player can't pay. */
+  charge(seat: number, price: number): void
+  /** Without seats everybody may read it. */
+  post(kind: number, text: string, seats?: readonly number[]): void
+}
+
+/** A proposal of the evil camp to stab Merlin before the missions are over. */
+interface EarlyKnife {
+  readonly proposer: number
+  readonly agreed: Set<number>
+  isPassed: boolean
+  due: number
+}
+
+const second = 1000
+/** Clients look every two seconds: whatever is shorter they would miss. */
+const shortest = 3 * second
+const earlyKnifePause = 180 * second
+
+/** One team-vote game. It moves by the players' moves and by the time that it is told. */
+export class Game {
+  phase: number = Phase.start
+  endsAt = 0
+  now: number
+  captain: number
+  team: readonly number[] = []
+  isTeamSet = false
+  isTeamChanged = false
+  /** The last proposal of a mission: its refusal gives the evil camp the win. */
+  isForced = false
+  readonly votes = new Map<number, boolean>()
+  /** Mission cards, true = success. */
+  readonly cards = new Map<number, boolean>()
+  readonly missions: readonly Mission[]
+  /** number of the current mission, from 1 */
+  round = 1
+  roles: ReadonlyMap<number, number> = new Map()
+  offers: readonly { readonly roleId: number; readonly price: number }[] = []
+  readonly bought = new Map<number, number>()
+  speakers: number[] = []
+  speaker = -1
+  isSpeechOver = false
+  hasExtraTime = false
+  /** The first holder of the goddess, then every seat checked. */
+  goddesses: number[] = []
+  checked?: number
+  readonly knives = new Map<number, Knife>()
+  knifeResult?: KnifeResult
+  outcome?: Outcome
+  private earlyKnife?: EarlyKnife
+  private readonly earlyKnifeProposedAt = new Map<number, number>()
+  private since = 0
+  /** When the policy makes the next move for a seat, should it have to. */
+  private readonly reactsAt = new Map<number, number>()
+
+  constructor(
+    /** taken seats in rising order */
+    readonly seats: readonly number[],
+    readonly roleSet: TeamVoteRoleSet,
+    readonly host: GameHost,
+    now: number,
+  ) {
+    this.now = now
+    this.captain = oneOf(seats, host.random)
+    this.missions = [1, 2, 3, 4, 5].map((round) => ({
+      teamSize: teamSize(seats.length, round),
+      proposals: [],
+    }))
+    this.enter(Phase.start)
+  }
+
+  get mission() {
+    return this.missions[this.round - 1]
+  }
+
+  get evilSeats() {
+    return this.seats.filter((seat) => isEvil(this.roleOf(seat)))
+  }
+
+  /** A checked player takes the goddess over when the result has been shown. */
+  get goddess() {
+    return this.goddesses.at(this.phase === Phase.goddessResult ? -2 : -1) ?? -1
+  }
+
+  get isOver() {
+    return this.phase === Phase.over
+  }
+
+  roleOf(seat: number) {
+    return this.roles.get(seat) ?? 0
+  }
+
+  /** What the player of a seat knows of another player's role; spectators have no seat. */
+  seenBy(viewer: number | undefined, seat: number) {
+    const own = viewer === undefined ? 0 : this.roleOf(viewer)
+    return viewer === seat ? own : seen(own, this.roleOf(seat), this.phase)
+  }
+
+  countMissions(isSuccess: boolean) {
+    return this.missions.filter((mission) => mission.isSuccess === isSuccess).length
+  }
+
+  log(text: string) {
+    this.host.post(MessageType.log, text)
+  }
+
+  /** Plays what was due until now, in its order. */
+  step(now: number) {
+    for (let next = this.nextEvent(); next.at <= now; next = this.nextEvent()) {
+      this.now = Math.max(this.now, next.at)
+      next.run()
+    }
+    this.now = Math.max(this.now, now)
+  }
+
+  play(seat: number, move: Move) {
+    makeMove(this, seat, move, (price) => this.host.charge(seat, price))
+    this.endWhenAllActed()
+  }
+
+  /** Ends the whole phase as if its time were up. */
+  skipPhase() {
+    if (this.isOver) return
+    this.speakers = []
+    this.endPhase()
+  }
+
+  finish(isGoodWin: boolean, ending: Ending) {
+    this.outcome = { isGoodWin, ending }
+    this.log(isGoodWin ? '<!好人阵营胜利!>' : '<$坏人阵营胜利$>')
+    return Phase.over
+  }
+
+  canProposeKnife(seat: number) {
+    const isInMissions = this.phase >= Phase.captainPicks && this.phase <= Phase.goddessResult
+    return isInMissions && isEvil(this.roleOf(seat)) && !this.earlyKnife?.isPassed
+  }
+
+  /** Seconds until a player may propose the early assassination again. */
+  knifePauseOf(seat: number) {
+    const proposedAt = this.earlyKnifeProposedAt.get(seat) ?? -Infinity
+    return Math.max(0, Math.ceil((proposedAt + earlyKnifePause - this.now) / second))
+  }
+
+  proposeKnife(seat: number) {
+    if (!this.canProposeKnife(seat)) throw new Refusal(500, '现在不能发起刺杀')
+    if (this.knifePauseOf(seat)) throw new Refusal(500, '3分钟内只能发起一次刺杀，请等待')
+    if (this.earlyKnife) throw new Refusal(500, '队友已发起刺杀提议')
+    this.earlyKnifeProposedAt.set(seat, this.now)
+    this.earlyKnife = {
+      proposer: seat,
+      agreed: new Set([seat]),
+      isPassed: false,
+      due: this.now + 30 * second,
+    }
+    const others = this.evilSeats.filter((other) => other !== seat)
+    this.host.post(MessageType.earlyKnifeProposal, '队友发起刺杀提议', others)
+    for (const other of others) this.willReact(other)
+  }
+
+  voteKnife(seat: number, agrees: boolean) {
+    const proposal = this.earlyKnife
+    if (proposal?.agreed.has(seat) && agrees) return
+    if (!proposal || !this.knifeVoters().includes(seat)) {
+      throw new Refusal(500, '刺杀提议已结束')
+    }
+    if (!agrees) return this.dropKnife()
+    proposal.agreed.add(seat)
+    if (this.knifeVoters().length) return
+    proposal.isPassed = true
+    proposal.due = this.now + 6 * second
+    this.host.post(MessageType.earlyKnifePassed, '坏人发起掀刀，即将进入刺杀梅林阶段')
+  }
+
+  private dropKnife() {
+    this.earlyKnife = undefined
+    this.host.post(MessageType.earlyKnifeFailed, '刺杀提议失效', this.evilSeats)
+  }
+
+  private knifeVoters() {
+    const proposal = this.earlyKnife
+    if (!proposal || proposal.isPassed) return []
+    return this.evilSeats.filter((seat) => !proposal.agreed.has(seat))
+  }
+
+  private enter(phase: number) {
+    this.phase = phase
+    this.since = this.now
+    const rule = phases[phase]
+    rule.enter?.(this)
+    this.endsAt = this.now + rule.seconds(this) * second
+    for (const seat of this.seats) this.willReact(seat)
+    if (phase > Phase.goddessResult) this.earlyKnife = undefined
+  }
+
+  private endPhase() {
+    this.enter(phases[this.phase].leave(this))
+  }
+
+  private endWhenAllActed() {
+    const { waitsFor } = phases[this.phase]
+    if (waitsFor && !waitsFor(this).length) {
+      this.endsAt = Math.min(this.endsAt, Math.max(this.now, this.since + shortest))
+    }
+  }
+
+  private willReact(seat: number) {
+    this.reactsAt.set(seat, this.now + (1 + 2 * this.host.random()) * second)
+  }
+
+  private nextEvent(): { at: number; run: () => void } {
+    const events = [{ at: this.endsAt, run: () => this.endPhase() }]
+    const { earlyKnife } = this
+    if (earlyKnife) {
+      // A phase that has just begun is seen first.
+      const at = earlyKnife.isPassed
+        ? Math.max(earlyKnife.due, this.since + shortest)
+        : earlyKnife.due
+      events.push({ at, run: () => this.endEarlyKnife(earlyKnife) })
+    }
+    const awaited = [...(phases[this.phase].waitsFor?.(this) ?? []), ...this.knifeVoters()]
+    for (const seat of awaited.filter((seat) => this.host.isAuto(seat))) {
+      events.push({ at: this.reactsAt.get(seat)!, run: () => this.playFor(seat) })
+    }
+    return events.reduce((first, event) => (event.at < first.at ? event : first))
+  }
+
+  private endEarlyKnife({ isPassed }: EarlyKnife) {
+    if (isPassed) this.enter(Phase.beforeKnife)
+    else this.dropKnife()
+  }
+
+  private playFor(seat: number) {
+    this.willReact(seat)
+    const move = botMove(this.viewOf(seat), this.host.random)
+    // The policy spends nobody's diamonds.
+    if (move) makeMove(this, seat, move, () => {})
+    this.endWhenAllActed()
+  }
+
+  private viewOf(seat: number): BotView {
+    return {
+      seat,
+      phase: this.phase,
+      role: this.roleOf(seat),
+      seenRoles: new Map(this.seats.map((other) => [other, this.seenBy(seat, other)])),
+      isAskedForKnife: this.knifeVoters().includes(seat),
+      isGoodNearlyThere: this.countMissions(true) >= missionsToWin - 1,
+      isForced: this.isForced,
+      team: this.team,
+      teamSize: this.mission.teamSize,
+      goddesses: this.goddesses,
+      knife: this.knives.get(seat),
+    }
+  }
+}

@@ -1,0 +1,68 @@
+import { accountOf, createPlayer, outcome } from '../accounts'
+import { seenBy } from '../areas/user'
+import { after, now } from '../clock'
+import { awardMedal } from '../medals'
+import { charge } from '../wallet'
+import { type Player, rooms, type Routes } from '../world'
+import { botProfiles } from './botProfiles'
+import { Lobby } from './lobby'
+import { zroomOf } from './replies'
+import { roomRoutes as routesOf, testRoom } from './routes'
+import type { FinishedGame } from './services'
+
+const medals = { firstWin: 3, manyWins: 4, merlinHit: 6 } as const
+
+function addGame(player: Player, { isWin, experience, hasHitMerlin }: FinishedGame): void {
+  const { userOutcome } = player.record
+  const wins = userOutcome.winNum + (isWin ? 1 : 0)
+  const total = userOutcome.experience + experience
+  player.record.userOutcome = outcome(total, userOutcome.totalNum + 1, wins)
+  if (player.isBot) return
+  if (wins) awardMedal(player, medals.firstWin)
+  if (wins >= 50) awardMedal(player, medals.manyWins)
+  if (hasHitMerlin) awardMedal(player, medals.merlinHit)
+}
+
+const profiles = botProfiles()
+
+const lobby = new Lobby({
+  now,
+  wallTime: Date.now,
+  random: Math.random,
+  charge,
+  newBot: () => createPlayer(profiles.next().value),
+  seenBy,
+  follows: (player, other) => accountOf(player).follows.has(other),
+  addGame,
+})
+
+lobby.open({ zId: testRoom, isPermanent: true })
+lobby.open({ zId: 1001, isPermanent: true, max: 7, residents: 7 })
+lobby.open({ zId: 1002, isPermanent: true, max: 10, residents: 10 })
+lobby.open({ zId: 1003, isPermanent: true, max: 6, residents: 5 })
+lobby.open({ zId: 1004, isPermanent: true, residents: 4 })
+
+// The robots' games go on while nobody asks.
+const playOn = (): void => {
+  lobby.step()
+  after(1000, playOn)
+}
+playOn()
+
+Object.assign(rooms, {
+  current(player) {
+    const place = lobby.runningGameOf(player)
+    return place && zroomOf(place.room)
+  },
+  byGame(gId) {
+    const place = lobby.find(gId)
+    return place && zroomOf(place.room)
+  },
+  admits: (player, channelName) => lobby.placeOf(player)?.room.zId === Number(channelName),
+  showGift(gId, given) {
+    const place = lobby.find(gId)
+    if (place?.table.has(given.from)) place.table.showGift(given)
+  },
+} satisfies typeof rooms)
+
+export const roomRoutes: Routes = routesOf(lobby)

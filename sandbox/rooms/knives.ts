@@ -1,0 +1,34 @@
+import { type AttackMark, TeamVoteRole as Role } from '../../src/records'
+
+export interface Knife {
+  readonly target: number
+  readonly isLocked: boolean
+}
+
+export interface KnifeResult {
+  readonly marks: readonly AttackMark[]
+  /** Seat that the assassin hit, -1 when he chose none. */
+  readonly killed: number
+  readonly isMerlin: boolean
+}
+
+/** Only the assassin's knife decides; the others earn their owners points. */
+export const stab = (
+  knives: ReadonlyMap<number, Knife>,
+  roles: ReadonlyMap<number, number>,
+): KnifeResult => {
+  const marks = [...knives].map(([seat, { target }]) => ({
+    launchAttackSeqId: seat,
+    launchAttackRoleId: roles.get(seat)!,
+    acceptAttackSeqId: target,
+    acceptAttackRoleId: roles.get(target)!,
+    attackPoint: roles.get(seat) === Role.assassin ? 100 : 10,
+  }))
+  marks.sort((a, b) => b.attackPoint - a.attackPoint)
+  const deadly = marks.find((mark) => mark.launchAttackRoleId === Role.assassin)
+  return {
+    marks,
+    killed: deadly?.acceptAttackSeqId ?? -1,
+    isMerlin: deadly?.acceptAttackRoleId === Role.merlin,
+  }
+}

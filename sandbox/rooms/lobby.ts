@@ -1,0 +1,117 @@
+import { type Player, Refusal } from '../world'
+import { Room, type RoomOptions } from './room'
+import type { Services } from './services'
+import type { Table } from './table'
+
+export interface Place {
+  readonly room: Room
+  readonly table: Table
+}
+
+/** All rooms, and who is in which. */
+export class Lobby {
+  readonly rooms = new Map<number, Room>()
+  private readonly pool = new Set<Player>()
+  private lastGId = 700_000
+
+  constructor(readonly services: Services) {}
+
+  open(options: Omit<RoomOptions, 'zId'> & { readonly zId?: number } = {}) {
+    const room = new Room(
+      { ...options, zId: options.zId ?? this.freeNumber() },
+      this.services,
+      () => ++this.lastGId,
+    )
+    this.rooms.set(room.zId, room)
+    return room
+  }
+
+  step() {
+    for (const room of this.rooms.values()) {
+      room.step()
+      if (room.isAbandoned) this.rooms.delete(room.zId)
+    }
+  }
+
+  byNumber(zId: number): Room {
+    const room = this.rooms.get(zId)
+    if (!room) throw new Refusal(500, '房间不存在')
+    return room
+  }
+
+  find(gId: number): Place | undefined {
+    for (const room of this.rooms.values()) {
+      const table = room.tableOf(gId)
+      if (table) return { room, table }
+    }
+  }
+
+  byGame(gId: number): Place {
+    const place = this.find(gId)
+    if (!place) throw new Refusal(500, '游戏不存在')
+    return place
+  }
+
+  /** The room whose current table the player sits at or watches. */
+  placeOf(player: Player): Place | undefined {
+    const room = [...this.rooms.values()].find(({ table }) => table.has(player))
+    return room && { room, table: room.table }
+  }
+
+  /** The running game that the player can't leave. */
+  runningGameOf(player: Player): Place | undefined {
+    const place = this.placeOf(player)
+    return place?.table.isRunning && place.table.sitterOf(player) ? place : undefined
+  }
+
+  /** Takes the player into a room; nobody is in two rooms at once. */
+  enter(player: Player, room: Room, how: 'join' | 'spectate') {
+    const last = this.placeOf(player)
+    if (last && last.room !== room) {
+      if (this.runningGameOf(player)) throw new Refusal(500, '你有一局正在进行的游戏')
+      last.room.leave(last.table, player)
+    }
+    room[how](player)
+    this.pool.delete(player)
+  }
+
+  /** Public rooms of others that wait for players, the fullest first. */
+  waitingRooms(player: Player) {
+    return [...this.rooms.values()]
+      .filter(
+        ({ isPrivate, table, max }) => !isPrivate && !table.game && table.sitters.length < max,
+      )
+      .filter(({ table }) => table.sitters.length && !table.has(player))
+      .sort((a, b) => b.table.sitters.length - a.table.sitters.length)
+  }
+
+  /** Rooms for the lobby's lists: those of followed players, or the others. */
+  listed(player: Player, isOfFriends: boolean) {
+    const { follows } = this.services
+    return [...this.rooms.values()].filter(
+      ({ isPrivate, table }) =>
+        !isPrivate &&
+        table.sitters.length > 0 &&
+        table.sitters.some((sitter) => follows(player, sitter.player)) === isOfFriends,
+    )
+  }
+
+  /** Spectators who look for a room about to start. */
+  setPooling(player: Player, isPooling: boolean) {
+    if (isPooling) this.pool.add(player)
+    else this.pool.delete(player)
+  }
+
+  poolMatch(player: Player) {
+    return this.pool.has(player) ? this.waitingRooms(player)[0] : undefined
+  }
+
+  isPooling(player: Player) {
+    return this.pool.has(player)
+  }
+
+  private freeNumber() {
+    const free = Array.from({ length: 9000 }, (_, i) => 1000 + i).filter((n) => !this.rooms.has(n))
+    return free[Math.floor(this.services.random() * free.length)]
+  }
+}

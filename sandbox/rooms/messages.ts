@@ -1,0 +1,84 @@
+import { type GameMessageList, MessageType } from '../../src/records'
+import type { GiftGiven, Player } from '../world'
+
+interface Entry {
+  readonly mId: number
+  readonly mType: number
+  readonly content: string
+  /** Only these seats may read it. */
+  readonly seats?: readonly number[]
+  readonly from?: Player
+  readonly details?: object
+}
+
+const shown: readonly number[] = [MessageType.gift, MessageType.barrage]
+/** Clients show gifts and barrage lines as they come; older ones only cost transfer. */
+const keptShown = 30
+
+const face = ({ record }: Player) => ({ cdnPortraitUrl: record.userBase.cdnPortraitUrl })
+
+/** The numbered messages of one game. */
+export class Messages {
+  lastId = 0
+  private entries: Entry[] = []
+
+  post(mType: number, content: string, rest: Omit<Entry, 'mId' | 'mType' | 'content'> = {}) {
+    this.entries.unshift({ mId: ++this.lastId, mType, content, ...rest })
+  }
+
+  /** Clients cut names out of the sentence at its blanks, so the names must hold none. */
+  postGift({ from, to, gift, count }: GiftGiven, fromName: string, toName: string) {
+    const [giver, taker] = [fromName, toName].map((name) => name.replaceAll(' ', '\u00a0'))
+    this.post(MessageType.gift, `${giver} 送给 ${taker} ${gift.name}×${count}`, {
+      from,
+      details: {
+        yuser: { userBase: face(to) },
+        giftId: gift.gift_id,
+        name: gift.name,
+        giftCount: count,
+        picThumb: gift.pic_thumb,
+        isSvga: gift.isSvga,
+        isFull: gift.isSvga,
+        picIndex: gift.picIndex,
+        picUrl: gift.pic_url,
+      },
+    })
+  }
+
+  postBarrage(from: Player, content: string) {
+    const { nickName, portraitUrl } = from.record.userBase
+    this.post(MessageType.barrage, content, {
+      from,
+      details: { danName: nickName, danPortrait: portraitUrl },
+    })
+  }
+
+  /** Log lines and notices that the player of a seat may read. */
+  logFor(seat: number | undefined): GameMessageList {
+    const entries = this.entries.filter(
+      ({ mType, seats }) => !shown.includes(mType) && (!seats || seats.includes(seat ?? -1)),
+    )
+    return listOf(entries.map(({ mId, mType, content }) => ({ mId, mType, content })))
+  }
+
+  /** Gifts and barrage lines. */
+  shownTo(viewer: Player): GameMessageList {
+    const entries = this.entries.filter(({ mType }) => shown.includes(mType)).slice(0, keptShown)
+    return listOf(
+      entries.map(({ mId, mType, content, from, details }) => ({
+        mId,
+        mType,
+        content,
+        ...details,
+        user: { isSelf: from === viewer ? 1 : 0, userBase: face(from!) },
+      })),
+    )
+  }
+
+  /** Starts the log anew; the numbers go on, since readers keep the last one. */
+  clear() {
+    this.entries = []
+  }
+}
+
+const listOf = (msg: GameMessageList['msg']): GameMessageList => ({ msgNum: msg.length, msg })

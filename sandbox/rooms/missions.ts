@@ -1,0 +1,21 @@
+export const missionsToWin = 3
+export const proposalsPerMission = 5
+
+const teamSizes: Readonly<Record<number, readonly number[]>> = {
+  5: [2, 3, 2, 3, 3],
+  6: [2, 3, 4, 3, 4],
+  7: [2, 3, 3, 4, 4],
+  8: [3, 4, 4, 5, 5],
+  9: [3, 4, 4, 5, 5],
+  10: [3, 4, 4, 5, 5],
+}
+
+export const teamSize = (players: number, mission: number) => teamSizes[players][mission - 1]
+
+/** The fourth mission of a bigger game fails only with two fail cards. */
+export const isProtected = (players: number, mission: number) => mission === 4 && players >= 7
+
+export const isApproved = (agreed: number, players: number) => agreed > players / 2
+
+export const isFailed = (players: number, mission: number, failCards: number) =>
+  failCards >= (isProtected(players, mission) ? 2 : 1)

@@ -1,0 +1,240 @@
+import { describe, expect, it } from 'vitest'
+import { TeamVotePhase as Phase, type TeamVoteStatus } from '../../src/records'
+import { createPlayer } from '../accounts'
+import type { Player } from '../world'
+import { isEvil } from './lineUp'
+import { testLobby } from './testLobby'
+
+const seatPlayers = (count: number, seed = 1) => {
+  const lobby = testLobby(seed)
+  const people = Array.from({ length: count }, () => createPlayer({ coins: 30 }))
+  for (const player of people) {
+    lobby.act(player, 'join')
+    lobby.act(player, 'ready')
+  }
+  return { ...lobby, people }
+}
+
+/** A running game of people who all stay connected, brought to a phase. */
+const playTo = (phase: number, count = 5) => {
+  const table = seatPlayers(count)
+  const { people, act, call, room } = table
+  act(people[0], 'start')
+  const { gId, game } = room.table
+  const toPhase = (next: number) => {
+    while (game!.phase !== next) call(people[0], 'g/closestage', { gId })
+  }
+  toPhase(phase)
+  const team = (player: Player, actionType: string, params: object) => {
+    const reply = call(player, 'g/tsubmit', { gId, actionType, ...params })
+    return typeof reply === 'number' ? reply : 200
+  }
+  const ask = (player: Player, path: string, params: object = {}) => {
+    const reply = call(player, path, { gId, ...params })
+    return typeof reply === 'number' ? reply : 200
+  }
+  return { ...table, gId, game: game!, toPhase, team, ask }
+}
+
+describe('before the game', () => {
+  it('starts for the host alone, with five ready players', () => {
+    const { people, act } = seatPlayers(4)
+    expect(act(people[0], 'start')).toBe(500)
+    const late = createPlayer()
+    act(late, 'join')
+    expect(act(people[0], 'start')).toBe(500)
+    act(late, 'ready')
+    expect(act(people[1], 'start')).toBe(500)
+    expect(act(people[0], 'start')).toBe(200)
+    expect(act(createPlayer(), 'join')).toBe(500)
+  })
+
+  it('tells a kicked player so, and one who was offline for too long', () => {
+    const { people, act, call, time, pass, room } = seatPlayers(3)
+    const poll = (player: Player) => call(player, 'api/v1/game/status', { gameId: room.table.gId })
+    expect(act(people[1], 'kickout', { yUId: people[2].record.userBase.tolvaneId })).toBe(500)
+    expect(act(people[0], 'kickout', { yUId: people[2].record.userBase.tolvaneId })).toBe(200)
+    expect(poll(people[2])).toBe(440)
+    time.wall += 100_000
+    poll(people[0])
+    time.wall += 30_000
+    pass(1)
+    expect(poll(people[1])).toBe(441)
+    expect(poll(people[0])).toMatchObject({ zroom: { num: 1 } })
+    act(people[2], 'join')
+    expect(poll(people[2])).toMatchObject({ zroom: { num: 2 } })
+  })
+
+  it('moves players from seats that the host locks, and keeps one host', () => {
+    const { people, act, call, room } = seatPlayers(7)
+    act(people[0], 'leave')
+    expect(room.host).toBe(people[1])
+    const configure = (max: number) =>
+      call(people[1], 'z/changeroomrole', {
+        zId: room.zId,
+        roleConfig: JSON.stringify({ max, roleData: {} }),
+      })
+    expect(configure(5)).toBe(500)
+    configure(6)
+    expect(room.table.seatOf(people[6])).toBe(0)
+    const status = call<TeamVoteStatus>(people[1], 'api/v1/game/status', {
+      gameId: room.table.gId,
+    })
+    expect(status.zroom.lockSeats).toEqual([6, 7, 8, 9])
+  })
+})
+
+describe('in the game', () => {
+  it('keeps players in and lets spectators go', () => {
+    const { people, act } = playTo(Phase.captainPicks)
+    const spectator = createPlayer()
+    act(spectator, 'spectate')
+    expect(act(people[1], 'leave')).toBe(451)
+    expect(act(people[1], 'spectatetree')).toBe(451)
+    expect(act(spectator, 'spectateout')).toBe(200)
+    expect(act(spectator, 'spectateout')).toBe(200)
+  })
+
+  it('takes a team from the captain only, of the right size, changed once', () => {
+    const { people, game, team, toPhase } = playTo(Phase.captainPicks)
+    const captain = people[game.captain]
+    const other = people[(game.captain + 1) % 5]
+    expect(team(other, 'tmsubmit', { seqIds: '0,1' })).toBe(500)
+    expect(team(captain, 'tmsubmit', { seqIds: '0' })).toBe(500)
+    expect(team(captain, 'tmsubmit', { seqIds: '0,0' })).toBe(500)
+    expect(team(captain, 'tmsubmit', { seqIds: '0,9' })).toBe(500)
+    expect(team(captain, 'tmsubmit', { seqIds: '0,1' })).toBe(200)
+    toPhase(Phase.captainConfirms)
+    expect(team(captain, 'tmsubmit', { seqIds: '1,2' })).toBe(200)
+    expect(team(captain, 'tmsubmit', { seqIds: '3,2' })).toBe(500)
+    expect(team(captain, 'tmconfirm', { seqIds: '1,2' })).toBe(200)
+    expect(game.team).toEqual([1, 2])
+  })
+
+  it('counts a vote once; the same one again is a lost answer', () => {
+    const { people, game, team, pass } = playTo(Phase.teamVote)
+    expect(team(createPlayer(), 'tmvote', { vote: 1 })).toBe(500)
+    for (const player of people) expect(team(player, 'tmvote', { vote: 2 })).toBe(200)
+    expect(team(people[0], 'tmvote', { vote: 2 })).toBe(200)
+    expect(team(people[0], 'tmvote', { vote: 1 })).toBe(500)
+    pass(3)
+    expect(game.phase).toBe(Phase.teamVoteResult)
+    expect(game.mission.proposals[0]).toMatchObject({ opposed: [0, 1, 2, 3, 4], isApproved: false })
+  })
+
+  it('gives the evil camp the win when the fifth team is refused', () => {
+    const { people, game, team, toPhase, call, gId } = playTo(Phase.captainPicks)
+    const captains = new Set<number>()
+    for (let proposal = 1; proposal <= 5; proposal++) {
+      captains.add(game.captain)
+      const { game: shown } = call<TeamVoteStatus>(people[0], 'api/v1/game/status', {
+        gameId: gId,
+      })
+      expect(shown.bolForceTeamRound).toBe(proposal === 5 ? 1 : 0)
+      toPhase(Phase.teamVote)
+      for (const player of people) team(player, 'tmvote', { vote: 2 })
+      toPhase(proposal < 5 ? Phase.captainPicks : Phase.over)
+    }
+    expect(captains.size).toBe(5)
+    expect(game.outcome).toEqual({ isGoodWin: false, ending: 4 })
+  })
+
+  it('refuses a fail card from a good player and any from outside the team', () => {
+    const { people, game, team } = playTo(Phase.missionCards)
+    for (const [seat, player] of people.entries()) {
+      const isMember = game.team.includes(seat)
+      const mayFail = isMember && isEvil(game.roleOf(seat))
+      expect(team(player, 'tkvote', { vote: 2 })).toBe(mayFail ? 200 : 500)
+      expect(team(player, 'tkvote', { vote: 1 })).toBe(isMember && !mayFail ? 200 : 500)
+    }
+  })
+
+  it('lets only the speaker speak on, for diamonds and once', () => {
+    const { people, game, ask, act } = playTo(Phase.speeches)
+    const speaker = people[game.speaker]
+    const other = people[(game.speaker + 1) % 5]
+    const end = game.endsAt
+    expect(ask(other, 'g/vaddtime')).toBe(500)
+    expect(act(other, 'vover')).toBe(500)
+    expect(ask(speaker, 'g/vaddtime')).toBe(200)
+    expect(ask(speaker, 'g/vaddtime')).toBe(500)
+    expect(game.endsAt - end).toBe(30_000)
+    expect(speaker.record.userAsset.coinNum).toBe(20)
+  })
+
+  it('sells a role to the first who can pay', () => {
+    const { people, game, ask, toPhase } = playTo(Phase.roleGrab)
+    const [{ roleId }] = game.offers
+    expect(ask(people[0], 'g/selectrole', { roleId })).toBe(433)
+    people[1].record.userAsset.coinNum = 100
+    expect(ask(people[1], 'g/selectrole', { roleId })).toBe(200)
+    const rest = people[1].record.userAsset.coinNum
+    expect(ask(people[1], 'g/selectrole', { roleId })).toBe(200)
+    expect(people[1].record.userAsset.coinNum).toBe(rest)
+    people[2].record.userAsset.coinNum = 100
+    expect(ask(people[2], 'g/selectrole', { roleId })).toBe(500)
+    toPhase(Phase.roleDeal)
+    expect(game.roleOf(1)).toBe(roleId)
+  })
+
+  it('goes to the knife early when the whole evil camp agrees', () => {
+    const { people, game, act, pass } = playTo(Phase.captainPicks)
+    const [first, second] = game.evilSeats.map((seat) => people[seat])
+    const good = people.find((_, seat) => !isEvil(game.roleOf(seat)))!
+    expect(act(good, 'fattack')).toBe(500)
+    expect(act(first, 'fattack')).toBe(200)
+    expect(act(second, 'fattackvote', { vote: 2 })).toBe(200)
+    expect(act(first, 'fattack')).toBe(500)
+    expect(act(second, 'fattack')).toBe(200)
+    expect(act(good, 'fattackvote', { vote: 1 })).toBe(500)
+    expect(act(first, 'fattackvote', { vote: 1 })).toBe(200)
+    pass(5)
+    expect(game.phase).toBe(Phase.captainPicks)
+    pass(1)
+    expect(game.phase).toBe(Phase.beforeKnife)
+  })
+
+  it('locks a knife on good seats only and charges all but the assassin', () => {
+    const { people, game, ask, toPhase } = playTo(Phase.teamVote)
+    for (const mission of game.missions.slice(0, 2)) mission.isSuccess = true
+    toPhase(Phase.missionCards)
+    toPhase(Phase.knifePick)
+    const merlin = people.findIndex((_, seat) => game.roleOf(seat) === 1)
+    const assassin = game.evilSeats.find((seat) => game.roleOf(seat) === 5)!
+    const morgana = game.evilSeats.find((seat) => game.roleOf(seat) === 4)!
+    expect(ask(people[merlin], 'g/attack', { seqId: assassin })).toBe(500)
+    expect(ask(people[assassin], 'g/attack', { seqId: morgana })).toBe(500)
+    expect(ask(people[assassin], 'g/preattack', { seqId: merlin })).toBe(200)
+    expect(ask(people[assassin], 'g/attack', { seqId: merlin })).toBe(200)
+    expect(ask(people[morgana], 'g/attack', { seqId: merlin })).toBe(200)
+    expect(people[assassin].record.userAsset.coinNum).toBe(30)
+    expect(people[morgana].record.userAsset.coinNum).toBe(20)
+    toPhase(Phase.over)
+    expect(game.outcome).toMatchObject({ isGoodWin: false })
+  })
+})
+
+it('seats the players again in the next game once they join it', () => {
+  const { people, room, gId, toPhase, call, act } = playTo(Phase.teamVote)
+  toPhase(Phase.over)
+  const next = room.table.gId
+  const poll = (player: Player, gameId: number) =>
+    call<TeamVoteStatus | string>(player, 'api/v1/game/status', { gameId })
+  expect(poll(people[1], gId)).toMatchObject({ nextGId: next, game: { status: Phase.over } })
+  expect(poll(people[1], next)).toBe('ping')
+  act(people[1], 'join', { gId: next })
+  expect(poll(people[1], next)).toMatchObject({ game: { status: Phase.waiting } })
+  expect(room.table.seatOf(people[1])).toBe(1)
+  act(people[2], 'leave', { gId })
+  expect(room.table.seatOf(people[2])).toBeUndefined()
+  expect(poll(people[3], gId)).toMatchObject({ game: { status: Phase.over } })
+})
+
+it('keeps test tools to the test room and to people in it', () => {
+  const { lobby, room, call } = seatPlayers(1)
+  const stranger = createPlayer()
+  expect(call(stranger, 'g/addrobot', { gId: room.table.gId })).toBe(500)
+  const other = lobby.open()
+  call(stranger, 'g/submitaction', { actionType: 'joinroom', zId: other.zId })
+  expect(call(stranger, 'g/addrobot', { gId: other.table.gId })).toBe(403)
+})

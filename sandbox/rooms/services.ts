@@ -1,0 +1,26 @@
+import type { UserRecord } from '../../src/records'
+import type { Player } from '../world'
+import type { Random } from './chance'
+
+/** What the rooms need from the rest of the servers. */
+export interface Services {
+  /** epoch milliseconds of the games, whatever their speed */
+  now(): number
+  /** Epoch milliseconds on the wall: players poll in real time. */
+  wallTime(): number
+  readonly random: Random
+  /** Takes diamonds, or refuses. */
+  charge(player: Player, price: number): void
+  newBot(): Player
+  /** A player's record as another one may see it. */
+  seenBy(viewer: Player, player: Player): UserRecord
+  follows(player: Player, other: Player): boolean
+  /** Writes a finished game into the player's record. */
+  addGame(player: Player, game: FinishedGame): void
+}
+
+export interface FinishedGame {
+  readonly isWin: boolean
+  readonly experience: number
+  readonly hasHitMerlin: boolean
+}

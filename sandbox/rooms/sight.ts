@@ -1,0 +1,41 @@
+import { TeamVotePhase as Phase, TeamVoteRole as Role } from '../../src/records'
+import { isEvil } from './lineUp'
+
+const evilFriends: readonly number[] = [Role.boss, Role.morgana, Role.assassin, Role.minion]
+const merlinOrMorgana: readonly number[] = [Role.merlin, Role.morgana]
+
+/** What the deal tells a role of another player's role. */
+export const seenAtDeal = (own: number, other: number): number => {
+  if (own === Role.merlin)
+    return isEvil(other) && other !== Role.boss ? Role.knownEvil : Role.hidden
+  if (own === Role.percival) {
+    return merlinOrMorgana.includes(other) ? Role.merlinOrMorgana : Role.hidden
+  }
+  return evilFriends.includes(own) && evilFriends.includes(other) ? other : Role.hidden
+}
+
+/** What a viewer sees of another player's role; a spectator has role 0. */
+export const seen = (own: number, other: number, phase: number): number => {
+  if (phase === Phase.over) return other
+  // From here on the evil players speak up in public.
+  if (phase >= Phase.evilDiscussion && isEvil(other)) return other
+  return seenAtDeal(own, other)
+}
+
+const names: Readonly<Record<number, string>> = {
+  [Role.boss]: '黑老大',
+  [Role.morgana]: '莫甘娜',
+  [Role.assassin]: '刺客',
+  [Role.minion]: '爪牙',
+  [Role.knownEvil]: '坏人',
+  [Role.merlinOrMorgana]: '梅林或莫甘娜',
+}
+
+/** The line that tells a player at the deal whom he knows. */
+export const dealText = (own: number, roles: ReadonlyMap<number, number>, ownSeat: number) =>
+  [...roles]
+    .filter(([seat]) => seat !== ownSeat)
+    .map(([seat, role]) => [seat, names[seenAtDeal(own, role)]] as const)
+    .filter(([, name]) => name)
+    .map(([seat, name]) => `${seat + 1}号（${name}）`)
+    .join('、')

@@ -1,0 +1,71 @@
+import { TeamVotePhase as Phase } from '../../src/records'
+import type { GiftGiven, Player } from '../world'
+import type { Game } from './game'
+import { maxPlayers } from './lineUp'
+import { Messages } from './messages'
+
+export interface Sitter {
+  readonly player: Player
+  isReady: boolean
+  /** A player of the last game keeps his seat until he joins or is given up. */
+  hasJoined: boolean
+  /** wall-clock time of the last poll */
+  seenAt: number
+}
+
+export const Removal = { kicked: 440, offline: 441 } as const
+
+/** One game of a room with its players, from the wait before it to its result. */
+export class Table {
+  readonly seats: (Sitter | undefined)[] = Array<undefined>(maxPlayers).fill(undefined)
+  /** Spectators by the wall-clock time of their last poll. */
+  readonly spectators = new Map<Player, number>()
+  readonly removed = new Map<Player, number>()
+  readonly messages = new Messages()
+  /** Testers who had the roles shown. */
+  readonly knowsRoles = new Set<Player>()
+  game?: Game
+
+  constructor(readonly gId: number) {}
+
+  get phase(): number {
+    return this.game?.phase ?? Phase.waiting
+  }
+
+  get isRunning() {
+    return this.phase > Phase.waiting && this.phase < Phase.over
+  }
+
+  get sitters() {
+    return this.seats.filter((sitter) => sitter !== undefined)
+  }
+
+  seatOf(player: Player): number | undefined {
+    const seat = this.seats.findIndex((sitter) => sitter?.player === player)
+    return seat < 0 ? undefined : seat
+  }
+
+  sitterOf(player: Player) {
+    return this.sitters.find((sitter) => sitter.player === player)
+  }
+
+  /** Is the player here, seated or watching? */
+  has(player: Player) {
+    return !!this.sitterOf(player)?.hasJoined || this.spectators.has(player)
+  }
+
+  showGift(given: GiftGiven) {
+    this.messages.postGift(given, this.nameOf(given.from), this.nameOf(given.to))
+  }
+
+  drop(player: Player) {
+    const seat = this.seatOf(player)
+    if (seat !== undefined) this.seats[seat] = undefined
+    this.spectators.delete(player)
+  }
+
+  private nameOf(player: Player) {
+    const seat = this.seatOf(player)
+    return seat === undefined ? `[观众]${player.record.userBase.nickName}` : `${seat + 1}号玩家`
+  }
+}

@@ -1,0 +1,56 @@
+import { createPlayer, outcome } from '../accounts'
+import { type Player, publicRecord, Refusal } from '../world'
+import { Lobby } from './lobby'
+import { roomRoutes, testRoom } from './routes'
+
+/** Repeatable chance: the same seed plays the same games. */
+export const chanceFrom = (seed: number) => () => {
+  seed = (seed * 48271) % 2147483647
+  return seed / 2147483647
+}
+
+/** Rooms with a clock that the test moves and a caller's view of their routes. */
+export const testLobby = (seed = 1) => {
+  const time = { game: 1_700_000_000_000, wall: 1_700_000_000_000 }
+  const charges: { readonly player: Player; readonly price: number }[] = []
+  const lobby = new Lobby({
+    now: () => time.game,
+    wallTime: () => time.wall,
+    random: chanceFrom(seed),
+    charge(player, price) {
+      const { userAsset } = player.record
+      if (userAsset.coinNum < price) throw new Refusal(433, '余额不足')
+      userAsset.coinNum -= price
+      charges.push({ player, price })
+    },
+    newBot: () => createPlayer({ isBot: true }),
+    seenBy: (_viewer, player) => publicRecord(player),
+    follows: () => false,
+    addGame({ record }, { isWin, experience }) {
+      const { experience: before, totalNum, winNum } = record.userOutcome
+      record.userOutcome = outcome(before + experience, totalNum + 1, winNum + (isWin ? 1 : 0))
+    },
+  })
+  const room = lobby.open({ zId: testRoom, isPermanent: true })
+  const routes = roomRoutes(lobby)
+
+  /** Calls a route as the player; a refusal comes back as its code. */
+  const call = <Reply>(player: Player, path: string, params: Record<string, unknown> = {}) => {
+    const texts = Object.entries(params).map(([name, value]) => [name, String(value)])
+    try {
+      return routes[path]({ player, params: Object.fromEntries(texts) }) as Reply
+    } catch (error) {
+      if (error instanceof Refusal) return error.code as Reply
+      throw error
+    }
+  }
+  const act = (player: Player, actionType: string, params: object = {}) => {
+    const reply = call(player, 'g/submitaction', { gId: room.table.gId, actionType, ...params })
+    return typeof reply === 'number' ? reply : 200
+  }
+  const pass = (seconds: number) => {
+    time.game += seconds * 1000
+    lobby.step()
+  }
+  return { lobby, room, time, charges, call, act, pass }
+}
