@@ -23,6 +23,8 @@ export default defineConfig({
           name: 'unit',
           include: ['{src,sandbox,build}/**/*.test.ts'],
           environment: 'happy-dom',
+          // Its components import styles, which only the bundler can read.
+          server: { deps: { inline: ['vant'] } },
         },
       },
       {

@@ -1,0 +1,157 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import type { BarrageMessage, GameMessage, GiftMessage } from '@/records'
+import { useGame } from '@/store'
+import { readLog, readMessages } from './messages'
+
+const portrait = (isSelf: 0 | 1 = 0) => ({ isSelf, userBase: { cdnPortraitUrl: 'face.png' } })
+
+const gift = (mId: number, changes: Partial<GiftMessage> = {}): GiftMessage => ({
+  mId,
+  mType: 3,
+  content: '小明 送给 小红',
+  user: portrait(),
+  yuser: portrait(),
+  giftId: 7,
+  name: '玫瑰',
+  giftCount: 1,
+  picThumb: 'rose.png',
+  isSvga: 0,
+  isFull: 0,
+  picIndex: '/gift/rose.svga',
+  picUrl: 'https://cdn/rose.svga',
+  ...changes,
+})
+
+const line = (mId: number): BarrageMessage => ({
+  mId,
+  mType: '4',
+  content: '你好',
+  danName: '小明',
+  danPortrait: 'face.png',
+  user: portrait(),
+})
+
+/** A list as the servers send it: the newest first. */
+const reply = (messages: readonly GameMessage[], lastMId = messages.at(-1)?.mId ?? 0) => ({
+  msgList: { msgNum: messages.length, msg: messages.toReversed() },
+  lastMId,
+})
+
+const shownGifts = () => useGame().waitGiftList.map(({ mId }) => mId)
+
+beforeEach(() => {
+  localStorage.clear()
+  setActivePinia(createPinia())
+})
+
+describe('gifts and barrage', () => {
+  it('counts the first batch as seen and shows what comes afterwards, oldest first', () => {
+    const game = useGame()
+    readMessages(reply([gift(1), line(2), gift(3, { isSvga: 1, isFull: 1 })]))
+    expect([game.waitGiftList, game.waitFullSvgaGiftList, game.waitDanMuList]).toEqual([[], [], []])
+    expect(game.overGiftIdList).toEqual(['1'])
+    expect(game.overSvgaGiftIdList).toEqual(['3'])
+    expect(game.overDanMuIdList).toEqual(['2'])
+
+    readMessages(reply([gift(1), line(2), gift(4), gift(5), line(6)]))
+    expect(shownGifts()).toEqual([4, 5])
+    expect(game.waitDanMuList.map(({ mId }) => mId)).toEqual([6])
+  })
+
+  it('shows a first message that comes alone after an empty reply', () => {
+    readMessages(reply([], 0))
+    readMessages(reply([gift(1)]))
+    expect(shownGifts()).toEqual([1])
+  })
+
+  it('shows a gift once although a push overtakes the poll', () => {
+    readMessages(reply([gift(1), line(2)]))
+    readMessages(reply([gift(3)]))
+    readMessages(reply([gift(1), line(2)]))
+    readMessages(reply([gift(1), line(2), gift(3)]))
+    expect(shownGifts()).toEqual([3])
+
+    useGame().pushOverGiftIdList(3)
+    useGame().shiftWaitGiftList()
+    readMessages(reply([gift(1), line(2)]))
+    readMessages(reply([gift(1), line(2), gift(3), gift(4)]))
+    expect(shownGifts()).toEqual([4])
+  })
+
+  it('follows the ids back to the beginning of the next game', () => {
+    const game = useGame()
+    readMessages(reply([gift(80), gift(81)]))
+    game.setOverGiftIdList([])
+    game.setOnceGift(true)
+    readMessages(reply([], 0))
+    readMessages(reply([gift(1)]))
+    expect(shownGifts()).toEqual([1])
+  })
+
+  it('ignores a frame that has nothing to tell, and keeps its place', () => {
+    const game = useGame()
+    readMessages(reply([gift(1), gift(2)]))
+    readMessages('ping' as never)
+    expect(game.lastMsgId).toBe(2)
+    readMessages(reply([gift(1), gift(2), gift(3)]))
+    expect(shownGifts()).toEqual([3])
+  })
+
+  it('goes on after a message that cannot be read', () => {
+    vi.spyOn(console, 'error').mockReturnValueOnce()
+    const game = useGame()
+    game.setOnceGift(false)
+    readMessages(reply([gift(1, { yuser: undefined })]))
+    readMessages(reply([gift(1), gift(2)]))
+    expect(shownGifts()).toEqual([2])
+  })
+
+  it('leaves out own gifts on request', () => {
+    useGame().setOnceGift(false)
+    readMessages(reply([gift(1, { user: portrait(1) }), gift(2)]), { skipsOwnGifts: true })
+    readMessages(reply([gift(3, { user: portrait(1) })]))
+    expect(shownGifts()).toEqual([2, 3])
+  })
+
+  it.each([
+    ['小明 送给 小红', false, '小明', '小红'],
+    ['[观众] 小明 送给 小红', false, '[观众]', '送给'],
+    ['[观众] 小明 送给 小红', true, '[观众]小明', '小红'],
+    ['小明 送给 小红', true, '小明', '小红'],
+  ])('names the players of "%s" (labels: %s)', (content, hasLabels, fromUser, toUser) => {
+    useGame().setOnceGift(false)
+    readMessages(reply([gift(1, { content })]), { hasLabels })
+    expect(useGame().waitGiftList[0]).toMatchObject({ fromUser, toUser })
+  })
+
+  it('sends a full-screen gift to both of its queues, with the address of its file', () => {
+    const game = useGame()
+    game.setOnceGift(false)
+    readMessages(reply([gift(1, { isSvga: 1, isFull: '1' }), gift(2, { isSvga: '1' })]))
+    expect(game.waitSvgaGiftList).toEqual(game.waitFullSvgaGiftList)
+    expect(game.waitFullSvgaGiftList).toMatchObject([{ mId: 1, picUrl: 'https://cdn/rose.svga' }])
+    expect(game.waitGiftList).toMatchObject([{ mId: 2, giftIndex: '/gift/rose.svga' }])
+  })
+
+  it('takes the reveals of the card game only there', () => {
+    const game = useGame()
+    game.setOnceQuery(false)
+    const reveal = { mId: 1, mType: 32, content: '', produce: ['Q'] }
+    readMessages(reply([reveal]))
+    expect(game.waitQueryList).toEqual([])
+    game.setLastMsgId(0)
+    readMessages(reply([reveal]), { hasReveals: true })
+    expect(game.waitQueryList).toEqual([reveal])
+  })
+})
+
+it('adds each entry of the game log once, whatever stands between them', () => {
+  const game = useGame()
+  const entry = (mId: number, mType: number) => ({ mId, mType, content: `${mId}` })
+  readLog(reply([entry(1, 1), gift(2), entry(3, 11)]))
+  readLog(reply([entry(1, 1), gift(2), entry(3, 11), entry(4, 12), gift(5)]))
+  readLog(reply([entry(1, 1), gift(2), entry(3, 11), entry(4, 12), gift(5)]))
+  expect(game.processBList.map(({ mId }) => mId)).toEqual([1, 3, 4])
+  expect(game.lastProcessBId).toBe(5)
+})
