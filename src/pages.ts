@@ -6,12 +6,13 @@ const own = { ownHeader: true }
 const fixed = { fixed: true }
 const still = { noBounce: true }
 const buttons = (...list: TitleButton[]): Options => ({ buttons: list })
-const room = { ...own, ...fixed, ...still }
+const night = { night: true }
+const room = { ...own, ...fixed, ...still, ...night }
 
 /** Every page by its route: title of the title bar, then the window's options. */
 const table: Record<string, [title?: string, ...options: Options[]]> = {
-  'pages/tabbar/index/index': ['', own, still],
-  'pages/tabbar/leisure/index': ['', own, still],
+  'pages/tabbar/index/index': ['', own, still, night],
+  'pages/tabbar/leisure/index': ['', own, still, night],
   'pages/tabbar/chat/chat': ['消息列表', still, buttons({ icon: 'ellipsis' })],
   'pages/tabbar/my/my': ['', own, still],
   'pages/init/index': ['', own],

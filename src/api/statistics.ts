@@ -1,5 +1,5 @@
 import { appSource } from '@/config'
-import { storage, systemInfo } from '@/kit'
+import { pushClientId, storage, systemInfo } from '@/kit'
 import type { ApiReply } from '@/records'
 import { request } from '@/utils/request'
 import { signed } from './call'
@@ -25,9 +25,9 @@ export const statistics = {
     }
     lastSent.set(event, now)
 
-    const { deviceId, model, platform, version } = systemInfo()
+    const { model, platform, version } = systemInfo()
     const json = JSON.stringify({
-      deviceId,
+      deviceId: pushClientId(),
       phoneName: model,
       osName: platform,
       appWgtVersion: version,

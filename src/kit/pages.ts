@@ -29,6 +29,8 @@ export interface PageSpec {
   readonly fixed?: boolean
   readonly noBounce?: boolean
   readonly barColor?: string
+  /** The page and the tab bar below it are dark. */
+  readonly night?: boolean
   readonly buttons?: readonly TitleButton[]
 }
 
@@ -111,17 +113,23 @@ const raise = (page: OpenPage, event: PageEvent, value = 0) => {
   }
 }
 
-/** Tells pages that were covered or uncovered. Only the top page of a visible app is shown. */
+/**
+ * Tells pages that were covered or uncovered. Only the top page of a visible app is shown; the old
+ * one is hidden before the new one loads.
+ */
 const settle = async () => {
-  if (top.value) top.value.awake = true
-  await nextTick()
   for (const page of pagesView.alive.value) {
-    const state = hooks(page)
-    const shouldShow = inForeground && page === top.value
-    if (state.shown === shouldShow) continue
-    state.shown = shouldShow
-    raise(page, shouldShow ? 'show' : 'hide')
+    if (!hooks(page).shown || (inForeground && page === top.value)) continue
+    hooks(page).shown = false
+    raise(page, 'hide')
   }
+  const page = top.value
+  if (!page) return
+  page.awake = true
+  await nextTick()
+  if (!inForeground || page !== top.value || hooks(page).shown) return
+  hooks(page).shown = true
+  raise(page, 'show')
 }
 
 const open = async (url: string, tab: boolean): Promise<OpenPage> => {

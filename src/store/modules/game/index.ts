@@ -13,7 +13,7 @@ import type { ClipRequest, GiftShowItem, SeatPick } from './types'
 
 export * from './tables'
 export * from './types'
-export type { Id, KillModal } from './state'
+export { emptySeats, type Id, type KillModal } from './state'
 
 const isId = (stored: unknown): stored is Id => ['string', 'number'].includes(typeof stored)
 const sameId = (a: unknown) => (b: unknown) => `${a}` === `${b}`

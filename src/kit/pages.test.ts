@@ -1,0 +1,98 @@
+import { createApp, defineComponent, h } from 'vue'
+import { beforeEach, expect, test, vi } from 'vitest'
+import AppFrame from './frame/AppFrame.vue'
+import {
+  navigateBack,
+  navigateTo,
+  onBackPress,
+  onHide,
+  onLoad,
+  onShow,
+  onUnload,
+  openFirstPage,
+  pageStack,
+  pressBack,
+  reLaunch,
+  redirectTo,
+  registerPages,
+  setForeground,
+  switchTab,
+} from './pages'
+
+const told: string[] = []
+let keepsOpen = false
+
+const page = (path: string) => ({
+  path,
+  ownHeader: true,
+  load: async () => ({
+    default: defineComponent(() => {
+      onLoad(({ id = '' }) => told.push(`${path} load ${id}`.trim()))
+      onShow(() => told.push(`${path} show`))
+      onHide(() => told.push(`${path} hide`))
+      onUnload(() => told.push(`${path} unload`))
+      onBackPress(() => keepsOpen)
+      return () => h('p', path)
+    }),
+  }),
+})
+const tab = (path: string) => ({ path, text: path, icon: '', selectedIcon: '' })
+
+registerPages(['home', 'me', 'a', 'b'].map(page), [tab('home'), tab('me')])
+createApp(AppFrame).mount(document.createElement('div'))
+
+const since = async (step: () => unknown) => {
+  told.length = 0
+  await step()
+  return told.join(', ')
+}
+
+beforeEach(async () => {
+  await reLaunch('/home')
+  keepsOpen = false
+})
+
+test('a page on top hides the one below, which stays alive', async () => {
+  expect(await since(() => navigateTo('/a?id=%E4%BD%A0%3D1'))).toBe(
+    'home hide, a load 你=1, a show',
+  )
+  expect(await since(() => navigateTo('/b'))).toBe('a hide, b load, b show')
+  expect(await since(() => redirectTo('/a?id=2'))).toBe('b unload, a load 2, a show')
+  expect(pageStack()).toEqual(['home', 'a', 'a'])
+  expect(await since(() => navigateBack())).toBe('a unload, a show')
+  expect(await since(() => switchTab('/me'))).toBe('a unload, me load, me show')
+  expect(await since(() => switchTab('/home'))).toBe('me hide, home show')
+  expect(await since(() => reLaunch('/b'))).toBe('me unload, home unload, b load, b show')
+})
+
+test('navigations that come at once run in order, and a wrong route only fails', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const results = [navigateTo('/a'), navigateTo('/nowhere'), navigateTo('/me'), navigateTo('/b')]
+  expect(await Promise.all(results)).toEqual([true, false, false, true])
+  expect(pageStack()).toEqual(['home', 'a', 'b'])
+})
+
+test('the back key asks the page first and has nothing to do on the last one', async () => {
+  await navigateTo('/a')
+  keepsOpen = true
+  expect(pressBack('backbutton')).toBe(true)
+  expect(pageStack()).toEqual(['home', 'a'])
+  keepsOpen = false
+  pressBack('backbutton')
+  await vi.waitFor(() => expect(pageStack()).toEqual(['home']))
+  expect(pressBack('backbutton')).toBe(false)
+})
+
+test('the background hides the top page only', async () => {
+  await navigateTo('/a')
+  expect(await since(() => setForeground(false))).toBe('a hide')
+  expect(await since(() => setForeground(true))).toBe('a show')
+})
+
+test('a link to an inner page leaves the first tab asleep below it', async () => {
+  await reLaunch('/b')
+  told.length = 0
+  await openFirstPage('/a?id=5')
+  expect(told).not.toContain('home load')
+  expect(await since(() => navigateBack())).toContain('home load, home show')
+})

@@ -1,0 +1,26 @@
+import { $API } from '@/api'
+import { storage } from '@/kit'
+import { ApiErrno } from '@/records'
+import { emptySeats, useGame } from '@/store'
+
+/**
+ * Leaves a seat or stops watching. While the request is under way the lobby does not bring the
+ * player back. The reply is undefined when there was no answer.
+ */
+export const leaveRoom = async (gId: number | string) => {
+  const game = useGame()
+  game.setExiting(true)
+  try {
+    const reply = await $API.game.submitAction({
+      uId: storage.get('uid') as string,
+      gId,
+      actionType: game.bolSpectator ? 'spectateout' : 'leave',
+    })
+    if (reply.error.errno === ApiErrno.ok) game.setGameUserList(emptySeats)
+    return reply
+  } catch {
+    return undefined
+  } finally {
+    game.setExiting(false)
+  }
+}

@@ -1,0 +1,93 @@
+import { computed, onScopeDispose, watch } from 'vue'
+import { $API } from '@/api'
+import { onHide, onShow, storage, vibrate } from '@/kit'
+import { TeamVotePhase } from '@/records'
+import { useGame } from '@/store'
+import { useDelay } from '../timers'
+import type { RoomVoice } from '../useRoomVoice'
+import { playLines } from './voiceLines'
+
+const reactionTime = 300
+const checkInterval = 5000
+
+/**
+ * Who speaks when: in the turns of a team-vote game the speaker's microphone opens by itself, the
+ * others hear only him and he hears nobody. Otherwise everybody hears everybody.
+ */
+export const useSpeakingTurns = (voice: RoomVoice) => {
+  const game = useGame()
+  const reaction = useDelay()
+
+  const inTurns = computed(
+    () =>
+      game.gameStatus === TeamVotePhase.speeches ||
+      game.gameStatus === TeamVotePhase.evilDiscussion,
+  )
+  const isMyTurn = computed(
+    () => inTurns.value && !game.bolSpectator && game.gameSelf?.userGame?.seqId === game.videoSeqId,
+  )
+
+  const startSpeech = () => {
+    game.setIsBanned(false)
+    if (voice.isSay.value) return
+    playLines('dd.mp3')
+    vibrate('long')
+    void voice.open()
+    voice.hearNobody()
+  }
+
+  const listenToSpeaker = () => {
+    voice.close()
+    voice.hearOnly(Number(game.toSayTolvaneId))
+    game.setIsBanned(true)
+  }
+
+  const follow = () => {
+    reaction.cancel()
+    if (inTurns.value) {
+      game.setIsBanned(true)
+      reaction.start(reactionTime, () => (isMyTurn.value ? startSpeech() : listenToSpeaker()))
+      return
+    }
+    voice.hearAll()
+    voice.close()
+    if (game.gameStatus === TeamVotePhase.knifePick) game.setIsBanned(true)
+  }
+  watch(() => [game.gameStatus, game.videoSeqId], follow, { immediate: true })
+  watch(
+    () => game.bolSpectator,
+    (watching) => watching && voice.close(),
+  )
+
+  // A microphone that was opened late must not stay open in somebody else's turn.
+  let check: ReturnType<typeof setInterval> | undefined
+  const stopCheck = () => clearInterval(check)
+  onShow(() => {
+    stopCheck()
+    check = setInterval(() => {
+      if (game.gameStatus === TeamVotePhase.over) stopCheck()
+      if (inTurns.value && game.videoSeqId !== '' && !isMyTurn.value && voice.isSay.value)
+        listenToSpeaker()
+    }, checkInterval)
+  })
+  onHide(stopCheck)
+  onScopeDispose(stopCheck)
+
+  return {
+    inTurns,
+    /** After joining the channel: the turn may have come meanwhile. */
+    follow,
+    /** Ends the own speech before its time. */
+    async overSay() {
+      const { error } = await $API.game.submitAction({
+        uId: storage.get('uid') as string,
+        gId: game.gameId,
+        actionType: 'vover',
+        lastMId: game.lastGameMsgId,
+      })
+      if (error.errno !== 200) return
+      voice.close()
+      game.setIsBanned(true)
+    },
+  }
+}
