@@ -6,6 +6,10 @@ import type { Picture } from './svg'
 import { backgrounds } from './backgrounds'
 import { app } from './tables/app'
 import { avatars } from './tables/avatars'
+import { cards } from './tables/cards'
+import { home } from './tables/home'
+import { lessons } from './tables/lessons'
+import { story } from './tables/story'
 import { team } from './tables/team'
 
 const folder = join(import.meta.dirname, '../public/static')
@@ -35,9 +39,8 @@ function encode({ path, svg, frames, colours = 256 }: Picture) {
 }
 
 const only = process.argv[2] ?? ''
-const pictures = [...app, ...avatars, ...backgrounds, ...team].filter(({ path }) =>
-  path.includes(only),
-)
+const all = [app, avatars, backgrounds, home, team, lessons, story, cards].flat()
+const pictures = all.filter(({ path }) => path.includes(only))
 const taken = new Set<string>()
 
 for (const picture of pictures) {

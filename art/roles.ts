@@ -218,7 +218,7 @@ export const storyRoles: Role[] = [
     id: '2',
     name: '男爵',
     hue: minion,
-    sign: 'cane',
+    sign: 'top-hat',
     who: {
       hair: 3,
       hairColour: '#5a3a2a',

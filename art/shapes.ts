@@ -1,4 +1,4 @@
-import { gold, goldHue, line, night, paper, white, type Hue } from './palette'
+import { gold, goldHue, line, paper, white, type Hue } from './palette'
 import { person } from './people'
 import type { Role } from './roles'
 import {

@@ -60,7 +60,7 @@ const glyphs: [string, string, string][] = [
 ]
 
 /** Icons on a coloured tile or disc: path, ground, colours, icon. */
-const grounds: [string, typeof tile, Hue, string][] = [
+const grounds: [string, typeof disc, Hue, string][] = [
   ['wechat', tile, leaf, 'talk'],
   ['qq', tile, sky, 'penguin'],
   ['static1/game/share_wx', disc, leaf, 'talk'],
@@ -201,7 +201,7 @@ const drawn: Picture[] = [
     svg: sheet(
       360,
       360,
-      `<g opacity=".5">${rays(180, 180, 176, 18, gold.main)}</g>` +
+      rays(180, 180, 176, 18, paint('r', `${gold.main}cc`, `${gold.main}00`)) +
         circle(180, 180, 176, paint('r', '#fff3c9cc', '#f3c96966', '#f3c96900')) +
         circle(180, 180, 124, 'none', edge(gold.light, 5)),
     ),

@@ -100,7 +100,7 @@ const verdict = (name: string, hue: Hue, glyph: string): Picture => ({
   svg: sheet(
     690,
     420,
-    `<g opacity=".35">${rays(345, 210, 340, 22, hue.main)}</g>` +
+    rays(345, 210, 340, 22, paint('r', `${hue.main}aa`, `${hue.main}00`)) +
       circle(345, 210, 210, paint('r', `${hue.light}dd`, `${hue.main}66`, `${hue.main}00`)) +
       icon(glyph, 345, 215, 400, line, edge(line, 26)) +
       icon(glyph, 345, 215, 400, paint('v', hue.light, hue.main, hue.deep)),
@@ -174,7 +174,7 @@ const startBand = sheet(
   ) +
     path('M0 44H750M0 352H750', 'none', `stroke="${gold.main}" stroke-width="4"`) +
     path('M0 56H750M0 340H750', 'none', `stroke="${gold.deep}" stroke-width="1.5"`) +
-    `<g opacity=".18">${rays(375, 198, 360, 20, gold.main)}</g>`,
+    rays(375, 198, 360, 20, paint('r', `${gold.main}77`, `${gold.main}00`)),
 )
 
 const startRing = sheet(

@@ -1,0 +1,144 @@
+import {
+  amber,
+  evil,
+  gold,
+  goldHue,
+  good,
+  leaf,
+  lilac,
+  line,
+  rose,
+  sky,
+  steel,
+  white,
+  type Hue,
+} from '../palette'
+import { teamRoles, storyRoles, type Role } from '../roles'
+import { disc, figure, sign, small, stage, tile } from '../shapes'
+import { icon, sheet, text, type Picture } from '../svg'
+
+const role = (name: string) => [...teamRoles, ...storyRoles].find((one) => one.name === name)!
+
+/** Width of a text in letters of full width. */
+const measure = (words: string) =>
+  [...words].reduce((sum, letter) => sum + (letter < '~' ? 0.56 : 1), 0)
+
+/** A wide button of the lobby: figures or a sign at the right, the mode's name at the left. */
+function door(
+  name: string,
+  width: number,
+  height: number,
+  hue: Hue,
+  words: string,
+  under: string,
+  who: Role[] | string,
+): Picture {
+  const size = height * 0.9
+  const art =
+    typeof who === 'string'
+      ? icon(
+          who,
+          width - height * 0.48,
+          height * 0.54,
+          height * 0.78,
+          `${hue.light}`,
+          'opacity=".9"',
+        )
+      : who
+          .map((one, i) =>
+            figure(
+              one.who,
+              width - size * (0.88 + i * 0.5),
+              height - size * 1.02,
+              size * 0.86,
+              size * 1.04,
+            ),
+          )
+          .join('')
+  const letters = Math.min(height * 0.24, (width * 0.56) / measure(words))
+  return {
+    path: `static1/home/${name}.png`,
+    width,
+    height,
+    svg: sheet(
+      width,
+      height,
+      stage(width, height, hue, art) +
+        text(words, width * 0.07, height * (under ? 0.36 : 0.5), letters, {
+          anchor: 'start',
+          font: 'serif',
+          edge: hue.dark,
+          edgeWidth: 7,
+        }) +
+        (under &&
+          text(under, width * 0.07, height * 0.62, letters * 0.6, {
+            anchor: 'start',
+            fill: hue.light,
+            edge: hue.dark,
+            edgeWidth: 4,
+          })),
+    ),
+  }
+}
+
+/** Tiles of the room-type choosers, named by the letter and variant of the room. */
+const modes: [name: string, hue: Hue, words: string, under: string, who: Role[]][] = [
+  ['A1', good, 'Tolvane', '6人局', [role('梅林')]],
+  ['A2', lilac, 'Tolvane', '10人局', [role('莫甘娜')]],
+  ['G1', sky, '兰斯洛特', '8-10人', [role('好兰斯洛特')]],
+  ['D1', leaf, '文字局', 'Tolvane', [role('奥伯伦')]],
+  ['C1', evil, 'Ostravel', '自动说书', [role('小恶魔')]],
+  ['B1', amber, 'Ostravel', '真人说书', [role('猩红女郎')]],
+  ['H1', steel, 'Morvanti', '2-4人', [role('黑老大')]],
+  ['E1', rose, '派对房', '唱歌聊天', [role('共情者')]],
+]
+
+/** Short cuts of the lobby and the "me" tab. */
+const shortcuts: [name: string, hue: Hue, glyph: string][] = [
+  ['task', leaf, 'checklist'],
+  ['ranking', goldHue, 'trophy-cup'],
+  ['shop', rose, 'shop'],
+  ['invite', sky, 'love-letter'],
+  ['guide', lilac, 'open-book'],
+  ['level', amber, 'checked-shield'],
+  ['coin', sky, 'cut-diamond'],
+  ['replay', good, 'film-strip'],
+  ['charm', evil, 'hearts'],
+  ['medal', goldHue, 'ribbon-medal'],
+  ['settings', steel, 'cog'],
+]
+
+export const home: Picture[] = [
+  door('celerityOstravelC', 340, 260, evil, 'Ostravel', '自动说书', [role('小恶魔')]),
+  door('celerityOstravelB', 340, 260, amber, 'Ostravel', '真人说书', [role('猩红女郎')]),
+  door('home2', 336, 168, rose, '派对房', '', 'party-popper'),
+  door('home14', 336, 168, sky, '搜索房间', '', 'magnifying-glass'),
+  ...modes.map(([name, ...rest]) => door(`room_${name}`, 300, 180, ...rest)),
+  // The two large tiles lie in two layers, so that the figures can move on their ground.
+  ...(
+    [
+      ['tolvane', lilac, '面对面', 'Tolvane', ['派西维尔', '梅林']],
+      ['party', rose, '派对房', 'Morvanti', ['共情者', '厨师']],
+    ] as const
+  ).flatMap(([name, hue, words, under, who]): Picture[] => [
+    door(`${name}_ground`, 380, 300, hue, words, under, []),
+    {
+      path: `static1/home/${name}_figures.png`,
+      width: 380,
+      height: 300,
+      svg: sheet(
+        380,
+        300,
+        who
+          .map((one, i) =>
+            figure(role(one).who, 196 - i * 92, 90 + i * 24, 176 - i * 20, 212 - i * 24),
+          )
+          .join(''),
+      ),
+    },
+  ]),
+  ...shortcuts.map(([name, hue, glyph]) =>
+    small(`static1/my/${name}.png`, tile(hue, sign(glyph, white, 62))),
+  ),
+  small('static1/home/tolvane.png', disc(lilac, sign('round-table', gold.light, 66, line))),
+]

@@ -1,0 +1,138 @@
+import { amber, evil, goldHue, good, leaf, lilac, sky, steel, type Hue } from '../palette'
+import { group, lesson, medals } from '../posters'
+import { teamRoles } from '../roles'
+
+const cast = (...ids: string[]) => ids.map((id) => teamRoles.find((role) => role.id === id)!)
+
+/** Slides of the tutorial in order: heading, text, scene, light. */
+const slides: [heading: string, say: string, scene: string, hue?: Hue][] = [
+  [
+    '欢迎入座',
+    '这是一张圆桌，\n也是一场靠发言和推理\n找出同伴的游戏。',
+    group(cast('pxwe', 'ml', 'mgn'), 300, 360),
+  ],
+  [
+    '两个阵营',
+    '好人想完成任务，\n坏人想让任务失败。\n坏人彼此认识。',
+    group(cast('ml', 'zc1', 'ck', 'mgn'), 330, 300),
+    lilac,
+  ],
+  [
+    '好人阵营',
+    '梅林看得见坏人，\n派西维尔保护梅林，\n忠臣靠推理找同伴。',
+    group(cast('zc1', 'ml', 'pxwe'), 300, 360),
+    good,
+  ],
+  [
+    '坏人阵营',
+    '莫甘娜假扮梅林，\n刺客最后可以刺杀，\n他们要混进队伍里。',
+    group(cast('zy', 'mgn', 'ck'), 300, 360),
+    evil,
+  ],
+  [
+    '五个任务',
+    '一局最多做五个任务。\n先成功三次，好人领先；\n失败三次，坏人获胜。',
+    medals([
+      ['checked-shield', good],
+      ['broken-shield', evil],
+      ['checked-shield', good],
+    ]),
+    goldHue,
+  ],
+  [
+    '队长组队',
+    '每一轮由队长\n挑选做任务的队员，\n盾牌上写着需要几人。',
+    group(cast('pxwe'), 300, 400) + medals([['queen-crown', goldHue]], 350, 120),
+    goldHue,
+  ],
+  [
+    '轮流发言',
+    '轮到你时打开麦克风，\n说说你信任谁、怀疑谁。',
+    medals(
+      [
+        ['microphone', sky],
+        ['talk', leaf],
+      ],
+      520,
+      230,
+    ),
+    sky,
+  ],
+  [
+    '全员投票',
+    '队长确认队伍后，\n所有人同时投票。\n超过半数同意才能出发。',
+    medals(
+      [
+        ['thumb-up', leaf],
+        ['thumb-down', evil],
+      ],
+      520,
+      240,
+    ),
+    leaf,
+  ],
+  [
+    '投票没通过',
+    '同意不到半数，\n就由下一位玩家当队长，\n重新挑选队员。',
+    medals([
+      ['queen-crown', steel],
+      ['cycle', amber],
+      ['queen-crown', goldHue],
+    ]),
+    amber,
+  ],
+  [
+    '队员做任务',
+    '队员暗中出一张牌。\n好人只能出好票，\n坏人可以选择出坏票。',
+    medals(
+      [
+        ['checked-shield', good],
+        ['broken-shield', evil],
+      ],
+      520,
+      240,
+    ),
+    good,
+  ],
+  [
+    '任务结果',
+    '只要有一张坏票，\n任务就会失败。\n没人知道是谁出的。',
+    medals(
+      [
+        ['holy-grail', goldHue],
+        ['bloody-sword', evil],
+      ],
+      520,
+      240,
+    ),
+    evil,
+  ],
+  [
+    '女神查验',
+    '女神可以查看\n一名玩家的阵营，\n说真话还是假话由她决定。',
+    medals([['crystal-ball', lilac]], 520, 320),
+    lilac,
+  ],
+  [
+    '三次成功',
+    '好人完成三个任务，\n离胜利还差一步：\n别让梅林被认出来。',
+    group(cast('zc1', 'ml', 'pxwe'), 300, 360),
+    goldHue,
+  ],
+  [
+    '刺杀梅林',
+    '坏人商量之后，\n刺客选出他心中的梅林。\n刺中了，坏人反败为胜。',
+    group(cast('ck', 'ml'), 300, 400),
+    evil,
+  ],
+  [
+    '准备好了吗',
+    '点一下屏幕回到大厅，\n找张桌子坐下吧！',
+    group(cast('abl', 'ml', 'haolan', 'mgn', 'hld'), 360, 280),
+    goldHue,
+  ],
+]
+
+export const lessons = slides.map(([heading, say, scene, hue], i) =>
+  lesson(`static1/tutorial/tutorial${i + 1}.jpg`, heading, say, scene, hue),
+)
