@@ -80,7 +80,7 @@ export function addCharm({ record }: Player, points: number): void {
   })
 }
 
-let lastId = 100_100
+let lastId = 99_999
 
 export interface NewPlayer {
   readonly nickName?: string
@@ -152,3 +152,10 @@ export function signIn(player: Player, deviceId: string): string {
 
 export const findAccount = (matches: (account: Account) => boolean): Player | undefined =>
   [...players.values()].find((player) => matches(accountOf(player)))
+
+/** The operator's own account, number 100000: the first one made. */
+export const service = createPlayer({
+  nickName: 'Morvanti官方客服',
+  portrait: '/static/logo.png',
+  isBot: true,
+})

@@ -1,11 +1,13 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { type App, builtApp, devApp } from './app'
+import { serveContent } from './content'
 import { control, serveControl } from './control'
 import { serveOutbox, servePage } from './pages'
 import { serveCall } from './router'
 import { site } from './site'
 import { acceptSocket, dropConnections } from './sockets'
+import { seed } from './seed'
 import { serveStorage } from './storage'
 
 export interface SandboxOptions {
@@ -26,6 +28,7 @@ type Serve = (request: IncomingMessage, response: ServerResponse) => void | Prom
 const services: Readonly<Record<string, Serve>> = {
   api: (request, response) => serveCall('api', request, response),
   im: (request, response) => serveCall('im', request, response),
+  content: serveContent,
   storage: serveStorage,
   web: servePage,
 }
@@ -55,7 +58,7 @@ function serve(
   // The phone shells load the app from an origin of their own.
   response.setHeader('access-control-allow-origin', '*')
   if (request.method !== 'OPTIONS') return service(request, response)
-  response.setHeader('access-control-allow-methods', 'GET, POST, PUT')
+  response.setHeader('access-control-allow-methods', 'GET, POST, PUT, DELETE')
   response.setHeader('access-control-allow-headers', 'content-type')
   response.writeHead(204).end()
 }
@@ -91,6 +94,7 @@ export async function startSandbox(options: SandboxOptions = {}): Promise<Sandbo
   if (options.app === 'dev') app = await devApp(http)
   if (options.app === 'built') app = builtApp()
   site.host = `127.0.0.1:${await listen(http, options.port ?? 0)}`
+  seed()
   return {
     url: `${site.origin}/`,
     control,

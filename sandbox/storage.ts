@@ -2,7 +2,7 @@ import { createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypt
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { readBody, sendJson } from './http'
 import { site } from './site'
-import { Refusal, signedIn } from './world'
+import { type Player, Refusal, signedIn } from './world'
 
 const types: Readonly<Record<string, string>> = {
   jpg: 'image/jpeg',
@@ -14,39 +14,50 @@ const types: Readonly<Record<string, string>> = {
 const maxSize = 10_000_000
 const grantTime = 60_000
 
-const objects = new Map<string, { readonly type: string; readonly body: Buffer }>()
-const used = new Set<string>()
+const objects = new Map<string, { readonly owner: Player; readonly type: string; body?: Buffer }>()
 const secret = randomBytes(32)
 const sign = (text: string): string => createHmac('sha256', secret).update(text).digest('hex')
 
+const nameOf = (location: string): string => location.slice(location.lastIndexOf('/') + 1)
+
 /** The full address of an uploaded picture, given its key or any form of its location. */
-export function uploadedPicture(location: string): string | undefined {
-  const name = location.slice(location.lastIndexOf('/') + 1)
-  return objects.has(name) ? `${site.origin}/storage/${name}` : undefined
-}
+export const uploadedPicture = (location: string): string | undefined =>
+  objects.get(nameOf(location))?.body && `${site.origin}/storage/${nameOf(location)}`
 
-/** One upload, by this player, under a new name, within a minute. */
-function grant(params: URLSearchParams): object {
-  signedIn(params.get('uId') ?? '')
-  const extension = (params.get('key') ?? '').split('.').pop()?.toLowerCase() ?? ''
-  if (!(extension in types)) throw new Refusal(500, '不支持的图片格式')
+/** A new name with the extension of the file that the player wants to store. */
+function reserve(owner: Player, key: string): string {
+  const extension = key.split('.').pop()?.toLowerCase() ?? ''
+  const type = Object.hasOwn(types, extension) && types[extension]
+  if (!type) throw new Refusal(403, '不支持的图片格式')
   const name = `${randomUUID()}.${extension}`
-  const until = Date.now() + grantTime
-  return {
-    url: `${site.origin}/storage/${name}?until=${until}&sign=${sign(`${name} ${until}`)}`,
-    method: 'PUT',
-  }
+  objects.set(name, { owner, type })
+  return name
 }
 
-async function put(name: string, url: URL, request: IncomingMessage): Promise<object> {
-  const until = url.searchParams.get('until') ?? ''
-  const given = Buffer.from(url.searchParams.get('sign') ?? '')
-  const right = Buffer.from(sign(`${name} ${until}`))
-  const genuine = given.length === right.length && timingSafeEqual(given, right)
-  if (!genuine || Date.now() > Number(until) || used.has(name)) throw new Refusal(403, '上传已过期')
-  used.add(name)
-  const body = await readBody(request, maxSize)
-  objects.set(name, { type: types[name.split('.').pop() ?? ''] ?? '', body })
+/** One upload under a new name, or one removal of an own object, within a minute. */
+function grant(params: URLSearchParams): object {
+  const player = signedIn(params.get('uId') ?? '')
+  const key = params.get('key') ?? ''
+  const method = params.get('method') === 'DELETE' ? 'DELETE' : 'PUT'
+  const name = method === 'PUT' ? reserve(player, key) : nameOf(key)
+  if (objects.get(name)?.owner !== player) throw new Refusal(403, '文件不存在')
+  const until = Date.now() + grantTime
+  const signature = sign(`${method} ${name} ${until}`)
+  return { method, url: `${site.origin}/storage/${name}?until=${until}&sign=${signature}` }
+}
+
+function checkGrant(name: string, method: string, params: URLSearchParams): void {
+  const until = params.get('until') ?? ''
+  const given = Buffer.from(params.get('sign') ?? '')
+  const right = Buffer.from(sign(`${method} ${name} ${until}`))
+  const isGenuine = given.length === right.length && timingSafeEqual(given, right)
+  if (!isGenuine || Date.now() > Number(until)) throw new Refusal(403, '授权已过期')
+}
+
+async function put(name: string, request: IncomingMessage): Promise<object> {
+  const object = objects.get(name)
+  if (!object || object.body) throw new Refusal(403, '授权已使用')
+  object.body = await readBody(request, maxSize)
   return { location: `${site.host}/storage/${name}` }
 }
 
@@ -55,17 +66,23 @@ export async function serveStorage(
   response: ServerResponse,
 ): Promise<void> {
   const url = new URL(request.url ?? '/', 'http://sandbox')
-  const name = url.pathname.slice('/storage/'.length)
+  const name = nameOf(url.pathname)
+  const method = request.method ?? 'GET'
   try {
     if (name === 'grant') return sendJson(response, grant(url.searchParams))
-    if (request.method === 'PUT') return sendJson(response, await put(name, url, request))
+    if (method !== 'GET') {
+      checkGrant(name, method, url.searchParams)
+      if (method === 'PUT') return sendJson(response, await put(name, request))
+      objects.delete(name)
+      return sendJson(response, {})
+    }
   } catch (error) {
     if (!(error instanceof Refusal)) throw error
     response.writeHead(403, { 'content-type': 'text/plain; charset=utf-8' }).end(error.text)
     return
   }
   const object = objects.get(name)
-  if (!object) return void response.writeHead(404).end()
+  if (!object?.body) return void response.writeHead(404).end()
   response.writeHead(200, {
     'content-type': object.type,
     'cache-control': 'max-age=31536000, immutable',

@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import type { UserRecord, Zroom } from '../src/records'
+import type { GiftCatalogItem, UserRecord, Zroom } from '../src/records'
 
 /** The parts of a record that the sandbox changes while it runs. */
 export type Mutable<T> = T extends object ? { -readonly [K in keyof T]: Mutable<T[K]> } : T
@@ -66,14 +66,7 @@ export const publicRecord = ({ record }: Player): UserRecord => ({
 export interface GiftGiven {
   readonly from: Player
   readonly to: Player
-  readonly gift: {
-    readonly gift_id: number
-    readonly name: string
-    readonly pic_thumb: string
-    readonly pic_url: string
-    readonly picIndex: string
-    readonly isSvga: 0 | 1
-  }
+  readonly gift: GiftCatalogItem
   readonly count: number
 }
 

@@ -1,8 +1,9 @@
-import { accountOf, createPlayer, findAccount, signIn } from '../accounts'
+import { accountOf, createPlayer, findAccount, service, signIn } from '../accounts'
 import { now } from '../clock'
 import { checkSms, sendSms } from '../sms'
 import { disconnect } from '../sockets'
 import { switches } from '../switches'
+import { say } from '../talks'
 import { open, type Player, players, Refusal, type Routes } from '../world'
 
 interface SignInReply {
@@ -35,6 +36,7 @@ function register(phone = ''): Player {
     hasRealName: false,
     hasRecharged: false,
   })
+  say(service, player, 'text', { content: '欢迎来到 Morvanti！有问题随时找我们。' })
   return player
 }
 

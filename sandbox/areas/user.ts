@@ -1,5 +1,6 @@
 import type { UserRecord } from '../../src/records'
 import { accountOf } from '../accounts'
+import { awardMedal } from '../medals'
 import { hashPassword, isPassword } from '../password'
 import { uploadedPicture } from '../storage'
 import {
@@ -58,7 +59,7 @@ const userLists: Record<string, (call: Call) => object> = {
     ),
 }
 
-function changeFollow(player: Player, other: Player, on: boolean): void {
+export function changeFollow(player: Player, other: Player, on: boolean): void {
   const { follows } = accountOf(player)
   if (player === other) throw new Refusal(500, '不能关注自己')
   if (follows.has(other) === on) return
@@ -109,6 +110,7 @@ function update({ params, player }: Call): object {
   if (!account.profileComplete) {
     userBase.sex = params.sex === '2' ? 2 : 1
     account.profileComplete = true
+    awardMedal(player, 1)
   }
   return { user: player.record }
 }

@@ -56,9 +56,12 @@ export interface TalkItem {
   readonly receiver_id: number | string
   readonly name: string
   readonly avatar?: string
+  readonly sex?: number
   readonly unread_num: number
   readonly msg_text?: string
   readonly updated_at?: string
+  /** epoch seconds */
+  readonly updated_timestamp?: number
 }
 
 /** One row of a private or in-game conversation. */

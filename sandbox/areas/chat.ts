@@ -1,0 +1,61 @@
+import { isPaid } from '../gifts'
+import { talkItem, talkList, talkWith, say, unlistTalk } from '../talks'
+import { type Call, Refusal, rooms, type Routes } from '../world'
+import { otherPlayer } from './user'
+
+const partner = ({ params }: Call) => otherPlayer(params.receiver_id)
+
+function records(call: Call): object {
+  const before = Number(call.params.record_id) || Infinity
+  const limit = Math.min(Number(call.params.limit) || 15, 100)
+  const older = talkWith(call.player, partner(call)).rows.filter(({ id }) => id < before)
+  const rows = older.slice(-limit).reverse()
+  return { rows, record_id: rows.at(-1)?.id ?? call.params.record_id ?? 0 }
+}
+
+function text(call: Call): void {
+  const content = (call.params.text ?? '').trim()
+  if (!content || content.length > 1000) throw new Refusal(500, '消息发送失败')
+  say(call.player, partner(call), 'text', { content })
+}
+
+function gift(call: Call): void {
+  const [gift_id, gift_count] = [Number(call.params.gift_id), Number(call.params.gift_count)]
+  if (!isPaid(call.player, partner(call), gift_id, gift_count)) throw new Refusal(500, '送礼失败')
+  say(call.player, partner(call), 'gift', { gift_id, gift_count })
+}
+
+function invite(call: Call): void {
+  const room = rooms.byGame(Number(call.params.game_id))
+  if (!room) throw new Refusal(500, '房间不存在')
+  say(call.player, partner(call), 'invite', {
+    zroom_id: room.zId,
+    game_id: room.gId,
+    game_type: room.zType === 2 ? 2 : 1,
+    ztype: room.zType,
+    zroom_game_type: room.gameType ?? 1,
+  })
+}
+
+export const chat: Routes = {
+  'api/v1/talk/list': ({ player }) => talkList(player),
+  'api/v1/talk/records': records,
+  'api/v1/talk/create': (call) => {
+    const talk = talkWith(call.player, partner(call))
+    talk.isListed = true
+    return talkItem(talk)
+  },
+  'api/v1/talk/delete': ({ params, player }) => unlistTalk(player, Number(params.list_id)),
+  'api/v1/talk/unread/clear': (call) => {
+    talkWith(call.player, partner(call)).unread = 0
+  },
+  'api/v1/talk/message/deleteall': (call) => {
+    Object.assign(talkWith(call.player, partner(call)), { rows: [], summary: '', unread: 0 })
+  },
+  'api/v1/talk/message/text': text,
+  'api/v1/talk/message/images': (call) =>
+    say(call.player, partner(call), 'image', { image: call.params.image ?? '' }),
+  'api/v1/talk/message/gift': gift,
+  'api/v1/talk/message/invite': invite,
+  'api/v1/contact/friendlist': ({ player }) => talkList(player),
+}

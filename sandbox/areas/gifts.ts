@@ -1,0 +1,111 @@
+import type { GiftCatalogItem } from '../../src/records'
+import { addCharm } from '../accounts'
+import { awaitPost, bagOf, gifts, putInBag } from '../gifts'
+import { awardMedal } from '../medals'
+import { charge } from '../wallet'
+import { open, type Player, Refusal, rooms, type Routes, signedIn } from '../world'
+import { otherPlayer } from './user'
+
+/** One entry of a batch; the client sends numbers and texts alike. */
+interface Entry {
+  readonly uId: string
+  readonly yUId: number | string
+  readonly gId: number | string
+  readonly giftId: number | string
+  readonly giftCount: number | string
+  readonly giftType: number | string
+}
+
+interface Send {
+  readonly gift: GiftCatalogItem
+  readonly count: number
+  readonly gId: number
+  readonly fromBag: boolean
+  readonly to: Player
+}
+
+function readBatch(text = ''): Entry[] {
+  try {
+    const batch: unknown = JSON.parse(text)
+    if (
+      Array.isArray(batch) &&
+      batch.length &&
+      batch.every((entry) => entry && typeof entry === 'object')
+    )
+      return batch as Entry[]
+  } catch {
+    // answered below
+  }
+  throw new Refusal(500, '送礼失败')
+}
+
+function readEntry(entry: Entry, sender: Player): Send {
+  const gift = gifts().find(({ gift_id }) => gift_id === Number(entry.giftId))
+  const count = Number(entry.giftCount)
+  if (entry.uId !== sender.uId || !gift || !Number.isInteger(count) || count < 1 || count > 99_999)
+    throw new Refusal(500, '送礼失败')
+  return {
+    gift,
+    count,
+    gId: Number(entry.gId) || 0,
+    fromBag: Number(entry.giftType) === 2,
+    to: otherPlayer(String(entry.yUId)),
+  }
+}
+
+function checkBag(player: Player, sends: readonly Send[]): void {
+  const left = new Map(bagOf(player))
+  for (const { gift, count } of sends) {
+    left.set(gift.gift_id, (left.get(gift.gift_id) ?? 0) - count)
+    if ((left.get(gift.gift_id) ?? 0) < 0) throw new Refusal(500, '背包中的礼物不足')
+  }
+}
+
+const total = (sends: readonly Send[], price: 'coin_num' | 'gold_coin_num'): number =>
+  sends.reduce((sum, { gift, count }) => sum + gift[price] * count, 0)
+
+const balance = ({ record }: Player) => ({
+  coinNum: record.userAsset.coinNum,
+  goldCoinNum: record.userAsset.goldCoinNum,
+})
+
+/** Sends a whole batch or, when one entry can't be paid, nothing of it. */
+function sendBatch(sender: Player, batch: readonly Entry[]): void {
+  const sends = batch.map((entry) => readEntry(entry, sender))
+  const bought = sends.filter(({ fromBag }) => !fromBag)
+  const owned = sends.filter(({ fromBag }) => fromBag)
+  checkBag(sender, owned)
+  charge(sender, total(bought, 'coin_num'), total(bought, 'gold_coin_num'))
+  for (const { gift, count, gId, fromBag, to } of sends) {
+    if (fromBag) putInBag(sender, gift.gift_id, -count)
+    addCharm(to, gift.charm_num * count)
+    if (gId) rooms.showGift(gId, { from: sender, to, gift, count })
+    else awaitPost(sender, to, gift.gift_id, count)
+  }
+  awardMedal(sender, 2)
+}
+
+export const giftCalls: Routes = {
+  'sys/giftlist': ({ player }) => ({
+    giftList: gifts(),
+    user: { userAsset: player.record.userAsset },
+  }),
+
+  'u/usergiftbag': ({ player }) => ({
+    giftList: gifts()
+      .map((gift) => ({
+        ...gift,
+        surplus_num: bagOf(player).get(gift.gift_id) ?? 0,
+        time_show: '永久',
+      }))
+      .filter(({ surplus_num }) => surplus_num > 0),
+  }),
+
+  // The caller's key stands inside the batch.
+  'g/sgift': open(({ params }) => {
+    const batch = readBatch(params.giftArr)
+    const sender = signedIn(batch[0]?.uId)
+    sendBatch(sender, batch)
+    return balance(sender)
+  }),
+}

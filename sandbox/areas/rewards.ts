@@ -1,0 +1,58 @@
+import type { InviteReward } from '../../src/records'
+import { accountOf } from '../accounts'
+import { now } from '../clock'
+import { gifts } from '../gifts'
+import { medalWall } from '../medals'
+import { claimPrize, offerPrize } from '../prizes'
+import { byTolvaneId, type Call, type Player, Refusal, type Routes } from '../world'
+import { otherPlayer } from './user'
+
+const week = 7 * 24 * 3600_000
+
+/** The code is the player's number in another base: short, and the same for good. */
+const inviteCode = ({ record }: Player): string =>
+  record.userBase.tolvaneId.toString(36).toUpperCase()
+
+function signinReward(player: Player): InviteReward {
+  const days = gifts().slice(0, 7)
+  const pack = days
+    .slice(0, 3)
+    .map(({ pic_thumb, name }) => ({ relation_source: pic_thumb, relation_name: name }))
+  return {
+    signinList: Object.fromEntries(
+      days.map(({ pic_thumb, name }, day) => [
+        day + 1,
+        { bonus: [{ relation_source: pic_thumb, relation_name: name }] },
+      ]),
+    ),
+    getBonusCount: 0,
+    surplusBonusCount: 7,
+    getBonusPortrait: [],
+    bonusList: pack,
+    bonusData: [offerPrize(player, '新人注册', 1, 5)],
+  }
+}
+
+function bindInviteCode({ params, player }: Call): InviteReward {
+  const account = accountOf(player)
+  const inviter = byTolvaneId(parseInt(params.inviteCode ?? '', 36))
+  if (!inviter || inviter === player) throw new Refusal(500, '邀请码不存在')
+  if (account.usedInviteCode || now() > account.registeredAt + week)
+    throw new Refusal(500, '邀请码已失效')
+  account.usedInviteCode = true
+  return signinReward(player)
+}
+
+const claim = ({ params, player }: Call): void => claimPrize(player, Number(params.id))
+
+export const rewards: Routes = {
+  'u/medallist': ({ params, player }) => ({
+    medalList: medalWall(params.yUId ? otherPlayer(params.yUId) : player),
+  }),
+  'u/clearmedalnotice': () => undefined,
+  'sys/fetchinvatecode': ({ player }) => ({ invateCode: inviteCode(player), invateQRCode: '' }),
+  'u/bindinvitecode': bindInviteCode,
+  'u/receivebonus': claim,
+  'u/receiveregbonus': claim,
+  'sync/share': () => undefined,
+}

@@ -1,0 +1,81 @@
+import type { GiftCatalogItem } from '../src/records'
+import { site } from './site'
+import type { Player } from './world'
+
+interface GiftDesign {
+  readonly name: string
+  readonly icon: string
+  readonly colour: string
+  readonly price: number
+  readonly isGold?: true
+  readonly isAnimated?: true
+}
+
+const designs: readonly GiftDesign[] = [
+  { name: '玫瑰', icon: 'rose', colour: '#e4405f', price: 1 },
+  { name: '麦酒', icon: 'beer-stein', colour: '#e8a33d', price: 2 },
+  { name: '棒棒糖', icon: 'spiral-lollipop', colour: '#ff7eb6', price: 5 },
+  { name: '提灯', icon: 'lantern-flame', colour: '#f5c04a', price: 10 },
+  { name: '信鸦', icon: 'raven', colour: '#7d7aa8', price: 20 },
+  { name: '爱心', icon: 'hearts', colour: '#ff5d73', price: 30 },
+  { name: '魔药', icon: 'round-potion', colour: '#4fc3a1', price: 52 },
+  { name: '盾牌', icon: 'dragon-shield', colour: '#5b8def', price: 66 },
+  { name: '烟花', icon: 'firework-rocket', colour: '#ff8a3d', price: 99, isAnimated: true },
+  { name: '月狼', icon: 'wolf-howl', colour: '#9db4ff', price: 188, isAnimated: true },
+  { name: '宝箱', icon: 'open-treasure-chest', colour: '#d99a2b', price: 299, isAnimated: true },
+  { name: '王冠', icon: 'queen-crown', colour: '#ffd75e', price: 520, isAnimated: true },
+  { name: '城堡', icon: 'elven-castle', colour: '#b59cff', price: 1314, isAnimated: true },
+  { name: '金羽', icon: 'feather', colour: '#ffcf5c', price: 2, isGold: true },
+  {
+    name: '巨龙',
+    icon: 'sea-dragon',
+    colour: '#3fd0c9',
+    price: 88,
+    isGold: true,
+    isAnimated: true,
+  },
+]
+
+/** What the content host draws for a gift, by its file name. */
+export const giftDesigns = new Map(designs.map((design) => [design.icon, design]))
+
+export const gifts = (): GiftCatalogItem[] =>
+  designs.map(({ name, icon, price, isGold, isAnimated }, index) => ({
+    gift_id: index + 1,
+    name,
+    pic_thumb: `${site.origin}/content/gift/${icon}.png`,
+    pic_url: isAnimated ? `${site.origin}/content/svga/${icon}.svga` : '',
+    isSvga: isAnimated ? 1 : 0,
+    picIndex: isAnimated ? `/svga/${icon}.svga` : '',
+    coin_num: isGold ? 0 : price,
+    gold_coin_num: isGold ? price : 0,
+    is_gold_coin_gift: isGold ? 1 : 0,
+    charm_num: isGold ? price * 10 : price,
+  }))
+
+const bags = new WeakMap<Player, Map<number, number>>()
+
+export function bagOf(player: Player): Map<number, number> {
+  const bag = bags.get(player) ?? new Map<number, number>()
+  bags.set(player, bag)
+  return bag
+}
+
+/** Gifts given outside rooms, which the giver still has to post into the conversation. */
+const unposted: { readonly from: Player; readonly to: Player; readonly text: string }[] = []
+
+export const awaitPost = (from: Player, to: Player, giftId: number, count: number): void =>
+  void unposted.push({ from, to, text: `${giftId} ${count}` })
+
+export function isPaid(from: Player, to: Player, giftId: number, count: number): boolean {
+  const index = unposted.findIndex(
+    (given) => given.from === from && given.to === to && given.text === `${giftId} ${count}`,
+  )
+  if (index >= 0) unposted.splice(index, 1)
+  return index >= 0
+}
+
+export function putInBag(player: Player, giftId: number, count: number): void {
+  const bag = bagOf(player)
+  bag.set(giftId, (bag.get(giftId) ?? 0) + count)
+}

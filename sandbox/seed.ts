@@ -1,0 +1,56 @@
+import { accountOf, createPlayer, service } from './accounts'
+import { changeFollow } from './areas/user'
+import { putInBag } from './gifts'
+import { addMedal } from './medals'
+import { say } from './talks'
+import { type Player, players } from './world'
+
+const lines = ['昨晚那局太精彩了！', '今天八点老地方见', '你的派西维尔演得真好', '缺一个人，来吗？']
+
+const names = ['阿瑟', '小满', '老周', '林间', '大福', '星河', '石头', '南枝', '阿北', '可可']
+
+/** A complete player to sign in as, by the numbers 13800000001 to 13800000010. */
+function guest(nickName: string, index: number): Player {
+  const isMan = index % 2 === 0
+  const player = createPlayer({
+    nickName,
+    sex: isMan ? 1 : 2,
+    portrait: `/static/static1/AIHead/${isMan ? 'nan' : 'nv'}/${61 + (index >> 1)}.jpg`,
+    signature: '今晚谁是刺客？',
+    experience: 300 * (index + 1),
+    games: 60 + index,
+    wins: 34,
+    coins: 8888,
+    goldCoins: 500,
+    charm: 900 * index,
+  })
+  const phone = `86138000000${String(index + 1).padStart(2, '0')}`
+  Object.assign(accountOf(player), { phone, offeredWechat: true })
+  for (const medal of [1, 3, 6, 9]) addMedal(player, medal)
+  putInBag(player, 1, 20)
+  putInBag(player, 4, 3)
+  return player
+}
+
+function befriend(player: Player, friend: Player, isMutual: boolean): void {
+  changeFollow(player, friend, true)
+  if (isMutual) changeFollow(friend, player, true)
+}
+
+let isSeeded = false
+
+/** Fills the tavern, once for the life of the process. */
+export function seed(): void {
+  if (isSeeded) return
+  isSeeded = true
+  const regulars = [...players.values()].filter((player) => player.isBot && player !== service)
+  names.map(guest).forEach((player, index) => {
+    say(service, player, 'text', { content: '欢迎来到 Morvanti，祝你玩得开心！' })
+    lines.forEach((content, turn) => {
+      const friend = regulars[(index * 3 + turn) % regulars.length]
+      if (!friend) return
+      befriend(player, friend, turn % 2 === 1)
+      say(friend, player, 'text', { content })
+    })
+  })
+}

@@ -1,0 +1,211 @@
+// @vitest-environment node
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
+import type { UserRecord } from '../src/records'
+import { now } from './clock'
+import { type Sandbox, startSandbox } from './server'
+import { outbox } from './sms'
+import { byTolvaneId, players } from './world'
+
+type Params = Record<string, string | number>
+
+/** Any reply of either host, read as loosely as the clients read it. */
+interface Reply {
+  readonly error: { readonly errno: number; readonly data?: unknown }
+  readonly code: number
+  readonly data: never
+  readonly uId: string
+  readonly needReg: number
+  readonly needBindPhone: number
+  readonly userList: { readonly user: UserRecord[] }
+}
+
+let sandbox: Sandbox
+
+beforeAll(async () => {
+  sandbox = await startSandbox()
+})
+afterEach(() => sandbox.control.reset())
+afterAll(() => sandbox.close())
+
+const form = (params: Params) =>
+  new URLSearchParams(Object.entries(params).map(([name, value]) => [name, String(value)]))
+
+const get = async (path: string, params: Params = {}): Promise<Reply> =>
+  (await fetch(`${sandbox.url}${path}?${form(params)}`)).json() as Promise<Reply>
+
+const post = async (path: string, params: Params = {}): Promise<Reply> =>
+  (await fetch(sandbox.url + path, { method: 'POST', body: form(params) })).json() as Promise<Reply>
+
+async function smsCode(telNum: string): Promise<string> {
+  await post('api/sys/vcode', { telNum, areaCode: '+86' })
+  return /\d{4}/.exec(outbox[0]?.text ?? '')?.[0] ?? ''
+}
+
+const signIn = async (telNum: string, deviceId = 'phone'): Promise<Reply> =>
+  post('api/sys/login', { telNum, verifyCode: await smsCode(telNum), deviceId })
+
+async function connect(uId: string) {
+  const socket = new WebSocket(`${sandbox.url.replace('http', 'ws')}wss/default.io?uId=${uId}`)
+  const events: string[] = []
+  socket.on('message', (text) => events.push((JSON.parse(String(text)) as { event: string }).event))
+  await new Promise((resolve) => socket.once('open', resolve))
+  return { socket, events }
+}
+
+test('a new number registers once, and a second device signs the first one out', async () => {
+  const first = await signIn('13900000001', 'phone')
+  expect(first).toMatchObject({ error: { errno: 200 }, needReg: 1 })
+  await get('api/u/update', { uId: first.uId, nickName: '快乐的斑马', sex: 2, birthday: '' })
+  const { socket, events } = await connect(first.uId)
+
+  const second = await signIn('13900000001', 'tablet')
+  expect(second.needReg).toBe(0)
+  await vi.waitFor(() => expect(socket.readyState).toBe(WebSocket.CLOSED))
+  expect(events).toContain('loginout')
+  expect((await get('api/u/wallet', { uId: first.uId })).error.errno).toBe(401)
+  expect((await get('api/u/wallet', { uId: second.uId })).error.errno).toBe(200)
+
+  await post('api/sys/logout', { uId: second.uId })
+  expect((await get('api/u/wallet', { uId: second.uId })).error.errno).toBe(401)
+})
+
+test('a code opens one thing, once, and only a few guesses', async () => {
+  const { uId } = await signIn('13900000002')
+  const reason = '我不想再玩这个游戏了'
+  const telNum = '13900000002'
+  const verifyCode = await smsCode(telNum)
+  const wrong = verifyCode === '0000' ? '1111' : '0000'
+  expect((await post('api/sys/login', { telNum, verifyCode: wrong })).error.errno).toBe(500)
+  // tried for a sign-in, it no longer deletes the account
+  expect((await post('api/sys/loginoff', { uId, telNum, verifyCode, reason })).error.errno).toBe(
+    500,
+  )
+  for (let guess = 0; guess < 4; guess += 1)
+    await post('api/sys/login', { telNum, verifyCode: wrong })
+  expect((await post('api/sys/login', { telNum, verifyCode })).error.errno).toBe(500)
+
+  const strange = { telNum: '13900000003', verifyCode: await smsCode('13900000003') }
+  expect((await post('api/sys/loginoff', { uId, ...strange, reason })).error.errno).toBe(500)
+  const own = { telNum, verifyCode: await smsCode(telNum) }
+  expect((await post('api/sys/loginoff', { uId, ...own, reason })).error.errno).toBe(200)
+  expect((await signIn(telNum)).needReg).toBe(1)
+})
+
+test('an identity of a provider binds a phone only on the device that showed it', async () => {
+  const openId = 'qq-1234'
+  const qq = { openId, accessToken: 'token', deviceId: 'phone' }
+  expect(await get('api/sys/qlogin', qq)).toMatchObject({ uId: '', needBindPhone: 1 })
+  const bind = async (deviceId: string, qqOpenId = openId): Promise<Reply> => {
+    const telNum = '13900000004'
+    const verifyCode = await smsCode(telNum)
+    return get('api/sys/bindphone', { type: 3, qqOpenId, deviceId, telNum, verifyCode })
+  }
+  expect((await bind('phone', 'qq-never-seen')).error.errno).toBe(500)
+  expect((await bind('tablet')).error.errno).toBe(500)
+  const bound = await bind('phone')
+  expect(bound).toMatchObject({ error: { errno: 200 }, needReg: 1 })
+  const { tolvaneId } = players.get(bound.uId)!.record.userBase
+  const again = await get('api/sys/qlogin', qq)
+  expect(players.get(again.uId)?.record.userBase.tolvaneId).toBe(tolvaneId)
+})
+
+test('nobody is told the account key of another player', async () => {
+  const { uId } = await signIn('13800000001')
+  const { uId: other } = await signIn('13800000002')
+  const tolvaneId = players.get(other)?.record.userBase.tolvaneId ?? 0
+  const talk = { uId, receiver_id: tolvaneId, talk_type: 1 }
+  await post('im/api/v1/talk/message/text', { ...talk, text: '你好' })
+  const replies = await Promise.all([
+    get('api/u/userlistaction', { uId, actionType: 'search', tolvaneId }),
+    get('api/u/userlistaction', { uId, actionType: 'follow' }),
+    get('api/u/userlistaction', { uId, actionType: 'fan' }),
+    get('im/api/v1/talk/list', { uId }),
+    get('im/api/v1/talk/records', { ...talk, record_id: 0, limit: 15 }),
+  ])
+  const text = JSON.stringify(replies)
+  expect(text).toContain('你好')
+  expect([...players.keys()].filter((key) => text.includes(key))).toEqual([])
+})
+
+test('a purchase takes diamonds, then offers gold for the rest, then refuses', async () => {
+  const { uId } = await signIn('13800000003')
+  const player = players.get(uId)!
+  const draw = () => get('api/g/raffle', { uId, raffle_nums: 10 })
+  const asset = Object.assign(player.record.userAsset, { coinNum: 145, goldCoinNum: 7 })
+  expect((await draw()).error.errno).toBe(200)
+  expect(asset).toMatchObject({ coinNum: 45, goldCoinNum: 7 })
+  expect((await draw()).error).toMatchObject({
+    errno: 435,
+    data: { surplusNormalCoin: 55, needTransGoldCoinNums: 6 },
+  })
+  expect(asset).toMatchObject({ coinNum: 45, goldCoinNum: 7 })
+  expect((await draw()).error.errno).toBe(200)
+  expect(asset).toMatchObject({ coinNum: 5, goldCoinNum: 1 })
+  expect((await draw()).error.errno).toBe(433)
+  expect(asset).toMatchObject({ coinNum: 5, goldCoinNum: 1 })
+})
+
+test('a batch of gifts is paid whole or not at all', async () => {
+  const { uId } = await signIn('13800000004')
+  const player = players.get(uId)!
+  player.record.userAsset.coinNum = 100
+  player.record.userAsset.goldCoinNum = 0
+  const friend = byTolvaneId(100_001)!
+  const charm = friend.record.userAsset.charmNum
+  const rose = { uId, yUId: 100_001, gId: 0, giftId: 1, giftCount: 10, giftType: 1 }
+  const send = (...batch: object[]) => post('api/g/sgift', { giftArr: JSON.stringify(batch) })
+  const cases = [
+    [433, rose, { ...rose, giftId: 9 }],
+    [500, rose, { ...rose, giftType: 2, giftCount: 21 }],
+    [500, { ...rose, giftCount: -5 }],
+    [500, rose, { ...rose, uId: 'somebody else' }],
+  ] as const
+  for (const [errno, ...batch] of cases) {
+    expect((await send(...batch)).error.errno).toBe(errno)
+    expect(player.record.userAsset.coinNum).toBe(100)
+  }
+  expect(await send(rose, { ...rose, giftType: 2 })).toMatchObject({ coinNum: 90 })
+  expect(friend.record.userAsset.charmNum).toBe(charm + 20)
+})
+
+test('a grant stores one picture under a name of its own', async () => {
+  const { uId } = await signIn('13800000005')
+  const grant = async (key: string) => fetch(`${sandbox.url}storage/grant?${form({ uId, key })}`)
+  expect((await grant('page.html')).status).toBe(403)
+  const { url } = (await (await grant('1.jpg')).json()) as { url: string }
+  const upload = (to: string) => fetch(to, { method: 'PUT', body: 'picture' })
+  expect((await upload(url.replace(/[\w-]+\.jpg/, 'other.jpg'))).status).toBe(403)
+  const { location } = (await (await upload(url)).json()) as { location: string }
+  expect((await upload(url)).status).toBe(403)
+  expect(await (await fetch(`http://${location}`)).text()).toBe('picture')
+  const picKey = location.slice(location.indexOf('/'))
+  await get('api/s/renewpic', { uId, type: 1, picKey })
+  expect(players.get(uId)?.record.userBase.cdnPortraitUrl).toBe(`http://${location}`)
+})
+
+test('the servers misbehave on demand', async () => {
+  const { uId } = await signIn('13800000006')
+  const control = async (call: string) => fetch(`${sandbox.url}sandbox/${call}`)
+  const wallet = () => get('api/u/wallet', { uId })
+
+  await control('fail?path=u/wallet&errno=500&times=1')
+  expect((await wallet()).error.errno).toBe(500)
+  expect((await wallet()).error.errno).toBe(200)
+
+  const { socket, events } = await connect(uId)
+  const { tolvaneId } = players.get(uId)!.record.userBase
+  await control(`push?tolvaneId=${tolvaneId}&event=LoginNotice&content=[]`)
+  await vi.waitFor(() => expect(events).toContain('LoginNotice'))
+  await control('down?ms=300')
+  await vi.waitFor(() => expect(socket.readyState).toBe(WebSocket.CLOSED))
+  await expect(wallet()).rejects.toThrow()
+  await vi.waitFor(async () => expect((await wallet()).error.errno).toBe(200))
+
+  await control('clock?speed=1000')
+  const start = now()
+  await vi.waitFor(() => expect(now() - start).toBeGreaterThan(10_000))
+
+  const foreign = { headers: { 'sec-fetch-site': 'cross-site' } }
+  expect((await fetch(`${sandbox.url}outbox`, foreign)).status).toBe(403)
+})

@@ -1,0 +1,31 @@
+import type { MixedPaymentOffer } from '../src/records'
+import { type Player, Refusal } from './world'
+
+/** Diamonds that one gold diamond makes up for. */
+const goldRate = 10
+
+const offered = new WeakMap<Player, number>()
+const agreed = new WeakSet<Player>()
+
+/**
+ * Takes the price or refuses. Gold diamonds make up for missing diamonds once the player has
+ * confirmed it, which he does by repeating a purchase that was refused with the offer.
+ */
+export function charge(player: Player, price: number, gold = 0): void {
+  const asset = player.record.userAsset
+  const missing = Math.max(0, price - asset.coinNum)
+  const makeUp = Math.ceil(missing / goldRate)
+  if (asset.goldCoinNum < gold + makeUp) throw new Refusal(433, '余额不足，请充值')
+  if (makeUp) {
+    if (!agreed.has(player) && offered.get(player) !== price) {
+      offered.set(player, price)
+      throw new Refusal(435, '钻石不足，可使用金钻混合支付', {
+        surplusNormalCoin: missing,
+        needTransGoldCoinNums: makeUp,
+      } satisfies MixedPaymentOffer)
+    }
+    agreed.add(player)
+  }
+  asset.goldCoinNum -= gold + makeUp
+  asset.coinNum += makeUp * goldRate - price
+}
