@@ -1,7 +1,7 @@
 import { localPath } from '@/kit'
 import type { FileTable } from '@/records'
 import { useDialogue, useDownloadFile } from '@/store'
-import { copyOf } from '@/store/modules/downloadFile'
+import { copyOf, isRemote } from '@/store/modules/downloadFile'
 
 /** With fewer files to fetch nobody has to wait. */
 const worthMask = 10
@@ -52,7 +52,7 @@ export const downloadAllFiles = async () => {
  * any other address comes back as it is.
  */
 export const plusLocalURL = (category: string, address: string | undefined): string => {
-  if (!address || !/^https?:\/\//.test(address)) return address ?? ''
+  if (!address || !isRemote(address)) return address ?? ''
   return localPath(copyOf({ category: category === 'avatarFrame' ? 'goods' : category, address }))
 }
 

@@ -15,6 +15,8 @@ const fileNameOf = (address: string) => address.slice(address.lastIndexOf('/') +
 export const copyOf = ({ category, address }: ListedFile) =>
   `_doc/${category}/${fileNameOf(address)}`
 
+export const isRemote = (address: string) => /^https?:\/\//.test(address)
+
 /** File names by category, each once. */
 const register = () => {
   const lists = shallowRef<Readonly<Record<string, readonly string[]>>>({})
@@ -106,6 +108,7 @@ export const useDownloadFile = defineStore('downloadFile', () => {
     },
     /** The local copy of a picture, fetched when missing; the remote address when that fails. */
     async getLocalFilePath(address: string) {
+      if (!isRemote(address)) return address
       const file = { category: 'custom', address }
       const [missing] = await findMissing([file])
       return !missing || (await download(missing)) ? localPath(copyOf(file)) : address

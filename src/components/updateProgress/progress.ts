@@ -1,0 +1,18 @@
+interface Downloads {
+  readonly showUpdateProgress: boolean
+  readonly updateProgressTotal: number
+  readonly updateProgressCurrent: number
+  readonly showFileProgress: boolean
+  readonly updateFileCurrent: number
+}
+
+/** Percent of the running downloads as shown: the package alone, the files alone, or their mean. */
+export const progressText = (downloads: Downloads): string => {
+  const { updateProgressTotal: total, updateProgressCurrent: loaded } = downloads
+  const ofPackage = total > 0 ? (loaded / total) * 100 : 0
+  const ofFiles = downloads.updateFileCurrent
+  if (!downloads.showUpdateProgress) return `${downloads.showFileProgress ? ofFiles : 0}%`
+  if (!downloads.showFileProgress) return `${ofPackage.toFixed(2)}%`
+  const mean = (ofPackage + (ofFiles || 0)) / 2
+  return `${Math.min(100, Math.max(0, mean)).toFixed(2)}%`
+}
