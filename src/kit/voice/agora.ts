@@ -34,7 +34,7 @@ export const dialAgora =
     client.on('user-unpublished', tune)
     client.on('token-privilege-will-expire', onTokenExpiring)
 
-    const leaveEarly = () => void client.leave()
+    const leaveEarly = () => void client.leave().catch(() => {})
     signal.addEventListener('abort', leaveEarly)
     await client.join(appId, channel, token, uid)
     signal.removeEventListener('abort', leaveEarly)

@@ -1,0 +1,113 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { createVoiceEngine } from '.'
+import { createEngine } from './engine'
+import type { Dial, LineOptions } from './line'
+
+vi.mock('../sound', () => ({
+  audioContext: () => ({
+    createMediaStreamSource: () => ({ connect: () => {}, disconnect: () => {} }),
+  }),
+}))
+
+const ticket = { token: 'token', channel: '8264', uid: 1 }
+const log: string[] = []
+let options: LineOptions
+let sending: boolean
+let answerPrompt: () => void
+let open: number
+
+/** A service that joins and leaves in its own time. */
+const dial: Dial = async ({ channel }, given) => {
+  options = given
+  await new Promise((resolve) => setTimeout(resolve, 5))
+  given.signal.throwIfAborted()
+  log.push(`join ${channel}`)
+  return {
+    send: async (microphone) => void (sending = Boolean(microphone)),
+    tune: () => {},
+    speakers: () => [],
+    renewToken: async () => {},
+    hangUp: async () => {
+      await new Promise((resolve) => setTimeout(resolve, 5))
+      log.push(`leave ${channel}`)
+    },
+  }
+}
+
+beforeEach(() => {
+  log.length = 0
+  sending = false
+  open = 0
+  vi.stubGlobal('AnalyserNode', class {})
+  vi.stubGlobal('navigator', {
+    mediaDevices: {
+      getUserMedia: () =>
+        new Promise((resolve) => {
+          answerPrompt = () => {
+            open++
+            const track = { stop: () => open--, addEventListener: () => {} }
+            resolve({ getTracks: () => [track], getAudioTracks: () => [track] })
+          }
+        }),
+    },
+  })
+})
+
+test('all callers get the one engine', async () => {
+  const [first, second] = await Promise.all([createVoiceEngine(''), createVoiceEngine('')])
+  expect(first).toBe(second)
+})
+
+test.each([
+  { capture: true, muted: false, role: 'broadcaster', heard: true },
+  { capture: true, muted: true, role: 'broadcaster', heard: false },
+  { capture: false, muted: false, role: 'broadcaster', heard: false },
+  { capture: true, muted: false, role: 'audience', heard: false },
+] as const)(
+  'captured: $capture, muted: $muted, $role: heard $heard',
+  async ({ capture, muted, role, heard }) => {
+    const engine = createEngine(dial)
+    await engine.joinChannel(ticket)
+    void engine.setClientRole(role)
+    const captured = engine.enableLocalAudio(capture)
+    if (capture) answerPrompt()
+    await captured
+    await engine.muteLocalAudioStream(muted)
+    expect(sending).toBe(heard)
+    await engine.leaveChannel()
+    expect(open).toBe(0)
+  },
+)
+
+test('a permission that comes after the microphone was closed opens nothing', async () => {
+  const engine = createEngine(dial)
+  await engine.joinChannel(ticket)
+  void engine.muteLocalAudioStream(false)
+  const late = engine.enableLocalAudio(true)
+  await engine.enableLocalAudio(false)
+  answerPrompt()
+  await late
+  expect({ open, sending }).toEqual({ open: 0, sending: false })
+})
+
+test('unmuting one voice wins over muting all, until all are set again', async () => {
+  const engine = createEngine(dial)
+  await engine.joinChannel(ticket)
+  engine.muteAllRemoteAudioStreams(true)
+  engine.muteRemoteAudioStream(7, false)
+  expect(options.heard([6, 7, 8])).toEqual([7])
+  engine.muteAllRemoteAudioStreams(false)
+  engine.setParameters('{"che.audio.max_mixed_participants":2}')
+  expect(options.heard([6, 7, 8])).toEqual([6, 7])
+})
+
+test('one channel at a time: a join waits for the leave, and an outdated join never happens', async () => {
+  const engine = createEngine(dial)
+  engine.addListener('JoinChannelSuccess', (channel) => log.push(`in ${channel}`))
+  engine.addListener('LeaveChannel', () => log.push('out'))
+  await engine.joinChannel(ticket)
+  void engine.leaveChannel()
+  void engine.joinChannel({ ...ticket, channel: 'outdated' })
+  await engine.joinChannel({ ...ticket, channel: 'next' })
+  expect(log).toEqual(['join 8264', 'in 8264', 'leave 8264', 'out', 'join next', 'in next'])
+})
