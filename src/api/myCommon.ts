@@ -1,8 +1,8 @@
-import type { FileTableReply } from '@/records'
+import type { FileTableReply, ScriptConfig } from '@/records'
 import { request } from '@/utils/request'
-import { signed } from './call'
+import { type Fields, signed } from './call'
 
 export const myCommon = {
   getSysFile: () => request<FileTableReply>('sys/file', signed()),
-  getRoleinfo: () => request('g/getroleinfo', signed()),
+  getRoleinfo: (p: Fields<'type'>) => request<ScriptConfig>('g/getroleinfo', signed(p)),
 }

@@ -1,3 +1,4 @@
+export { useCommon } from './modules/common'
 export { useDialogue } from './modules/dialogue'
 export { useDownloadFile } from './modules/downloadFile'
 export { useDownload } from './modules/download'

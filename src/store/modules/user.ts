@@ -21,7 +21,8 @@ export const useUser = defineStore('user', () => {
     ...refs,
     ...setters,
     winningPrizesList: prizes.list,
-    pushWinningPrizesList: prizes.push,
+    /** A prize without an id cannot be claimed, and would keep the others waiting. */
+    pushWinningPrizesList: (prize: BonusNoticeItem) => prize.id && prizes.push(prize),
     shiftWinningPrizesList: prizes.shift,
     /** Seconds until another SMS code may be asked for; one count serves all pages. */
     countDownTime: code.left,

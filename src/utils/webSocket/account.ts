@@ -2,21 +2,15 @@ import { nextTick } from 'vue'
 import { storage } from '@/kit'
 import {
   type BonusNoticeItem,
-  type ChatMessage,
   type InviteReward,
   type LoginNoticeItem,
   LoginNoticeType,
   type UserRecord,
 } from '@/records'
 import { useDialogue, useGame, useUser } from '@/store'
+import { firstOfEachId } from '../chatRows'
 import { getChatList } from './chatList'
 import { type Handlers, whenOk } from './handler'
-
-/** The rows that are already there win over pushed ones with the same id. */
-const firstOfEachId = (rows: readonly ChatMessage[]) => {
-  const seen = new Set<number>()
-  return rows.filter(({ id }) => !seen.has(id) && seen.add(id))
-}
 
 const showTalk: Handlers['event_talk'] = ({ sender_id, receiver_id, data }) => {
   const { userBase } = storage.get('userInfo') as UserRecord

@@ -3,9 +3,13 @@ import { persisted } from '../../fields'
 
 const isList = <T>(stored: unknown): stored is readonly T[] => Array.isArray(stored)
 
+/** A medal without an id could never leave the queue. */
+const areMedals = (stored: unknown): stored is readonly MedalNoticeItem[] =>
+  isList<MedalNoticeItem>(stored) && stored.every((medal) => medal?.id)
+
 /** Medals waiting to be shown, and the ids of shown ones that the server has not been told of. */
 export const medalQueue = () => {
-  const wait = persisted<readonly MedalNoticeItem[]>('waitMedalArr', isList, [])
+  const wait = persisted<readonly MedalNoticeItem[]>('waitMedalArr', areMedals, [])
   const over = persisted<readonly string[]>('overMedalArr', isList, [])
   return {
     waitMedalArr: wait.field,
@@ -15,7 +19,7 @@ export const medalQueue = () => {
     pushWaitMedalArr(item: MedalNoticeItem) {
       const known =
         over.field.value.includes(`${item.id}`) || wait.field.value.some(({ id }) => id === item.id)
-      if (!known) wait.set([...wait.field.value, item])
+      if (item.id && !known) wait.set([...wait.field.value, item])
     },
     shiftWaitMedalArr: () => wait.set(wait.field.value.slice(1)),
     pushOverMedalArr(id: number | string) {

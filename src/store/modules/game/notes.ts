@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { write } from '../../fields'
 import { noGuesses } from './state'
 import type { StorytellerSeatNote } from './types'
 
@@ -70,6 +71,6 @@ export const seatNotes = () => {
     },
     clearGameBPlayerStateTag: (seat?: { seqId: number }) =>
       changeOneOrAll(seat?.seqId, (note) => ({ ...note, state: emptyNote.state })),
-    clearGameBPlayerTag: () => void (gameBPlayerTag.value = emptyNotes()),
+    clearGameBPlayerTag: () => write(gameBPlayerTag, emptyNotes()),
   }
 }

@@ -1,0 +1,170 @@
+import { ImCode, type ImReply, StorytellerPhase, type StorytellerStatus } from '@/records'
+import { useGame } from '@/store'
+import { reportNewcomer } from '@/utils/newcomer'
+import { readLog } from '../messages'
+import { fetchResult } from './result'
+import { fetchTalks } from './talks'
+import { fetchVotes } from './votes'
+
+const bannerTime = 3000
+
+/** How a status came in, and the room that it is for. */
+export interface StorytellerSource {
+  readonly askForVotes: () => void
+  /** Votes of earlier rounds and results come as pushes of their own. */
+  readonly isPush?: boolean
+  /** Mutes the player anew with every status, for a room that watches it. */
+  readonly repeatsBan?: boolean
+}
+
+const tips: Readonly<Record<number, string>> = {
+  [StorytellerPhase.waiting]: '即将开始，请准备',
+  [StorytellerPhase.roleBoard]: '等待说书人配板子',
+  [StorytellerPhase.roleDeal]: '请查看自己身份',
+  [StorytellerPhase.discussion]: '天亮了，开始自由讨论',
+  [StorytellerPhase.vote]: '请进行投票',
+  [StorytellerPhase.night]: '天黑了，请行动',
+}
+
+const isSet = (flag: unknown) => Number(flag) === 1
+
+const timeOf = (round: number) => (Number(round) % 2 ? 'night' : 'day')
+
+const takeRoom = (status: StorytellerStatus) => {
+  const game = useGame()
+  const { userList, storyPlayer, zroom } = status
+  userList.user.forEach((seat, index) => {
+    if (seat.isEmpty === 1) game.clearUserTagUserListItem(index)
+  })
+  game.setStoryPlayer(storyPlayer ?? null)
+  game.setIsStoryteller(isSet(storyPlayer?.isSelf))
+  game.setGameUserList(userList)
+  game.setOfflinePlayer(userList.user)
+  game.setGameSelf(status.user)
+  if (zroom.roleConfig?.max) game.setNumberLimit(zroom.roleConfig.max)
+  game.setRoomPlayerNum(zroom.num)
+  game.setLockIndex(zroom.lockSeats)
+  game.setLockSeats(zroom.lockSeats)
+  game.setIsPrivate(isSet(zroom.type))
+  game.setBolSpectator(isSet(status.bolSpectator))
+  game.setSpectatorNum(status.spectatorNum)
+  if (status.hotPoint !== undefined) game.setHotPoint(status.hotPoint)
+  game.setCurrentRound(status.game.round)
+  if (!game.statusData) game.setStatusData(status.game.statusData)
+}
+
+/** What the own record allows; the storyteller himself is never muted and never votes. */
+const takeRights = ({ user, storyPlayer }: StorytellerStatus, repeatsBan = false) => {
+  const game = useGame()
+  if (!user?.userGame || !storyPlayer) return
+  if (isSet(storyPlayer.isSelf)) {
+    game.setCanVote(false)
+    game.setIsBanned(false)
+    return
+  }
+  const canSpeak = Number(user.userGame.canSpeak)
+  const canVote = Number(user.userGame.canVote)
+  if (canSpeak === 0) {
+    // Lets a watcher of the microphone run with every status.
+    if (repeatsBan) game.setIsBanned(false)
+    game.setIsBanned(true)
+  }
+  if (canSpeak === 1) game.setIsBanned(false)
+  if (canVote === 0 || canVote === 1) game.setCanVote(canVote === 1)
+}
+
+const takeVoteHistory = (phase: number, { isPush, askForVotes }: StorytellerSource) => {
+  const game = useGame()
+  if (phase === StorytellerPhase.vote) return askForVotes()
+  if (isPush || !game.isHistoryRequested) return
+  game.setIsHistoryRequested(false)
+  askForVotes()
+}
+
+/** The room's next game is known: fetch the result of this one, once. */
+const takeNextGame = (nextGId: number, isPush = false) => {
+  const game = useGame()
+  if (!nextGId || nextGId === Number(game.newGameId)) return
+  const ended = game.gameId
+  game.setNewGameId(nextGId)
+  if (!isPush) void fetchResult(ended)
+}
+
+const showDayOrNight = () => {
+  const game = useGame()
+  game.setGameTime(true)
+  setTimeout(() => game.setGameTime(false), bannerTime)
+}
+
+/** Day or night, with the banner that tells of it. */
+const takeTime = ({ status, round }: StorytellerStatus['game'], previous: number | '') => {
+  const game = useGame()
+  if (status < StorytellerPhase.roleBoard) return game.setCurrentGameTime('day')
+  if (status === StorytellerPhase.roleBoard || status === StorytellerPhase.roleDeal) return
+  const time = timeOf(round)
+  game.setCurrentGameTime(time)
+  const isNew =
+    status === StorytellerPhase.discussion ? previous !== StorytellerPhase.vote : time === 'night'
+  if (isNew && !game.isVideo) showDayOrNight()
+}
+
+const takePhase = (status: StorytellerStatus, isPush = false) => {
+  const game = useGame()
+  const previous = game.gameStatus
+  const phase = status.game.status
+  if (phase === previous) return
+  game.setGameStatus(phase)
+  game.setStatusData(status.game.statusData)
+  game.setStart(phase > StorytellerPhase.roleBoard && phase < StorytellerPhase.over)
+  if (tips[phase]) game.setTipB(tips[phase])
+  if (!isPush) {
+    takeTime(status.game, previous)
+    if (phase === StorytellerPhase.roleBoard)
+      reportNewcomer('新用户-开始-Ostravel(真人说书)', 'StartTime')
+    return
+  }
+  game.setCurrentGameTime(phase < StorytellerPhase.roleBoard ? 'day' : timeOf(status.game.round))
+  if (phase === StorytellerPhase.over) takeNextGame(status.nextGId, isPush)
+}
+
+/** Writes a status of a room with a storyteller or a host into the store. */
+export const applyStoryteller = (status: StorytellerStatus, source: StorytellerSource) => {
+  const game = useGame()
+  const { isPush } = source
+  const { gId, status: phase } = status.game
+  // A push may still tell of the room that the player has just left.
+  if (isPush && `${gId}` !== `${game.gameId}`) return
+  const isNewPhase = phase !== game.gameStatus
+  takeRoom(status)
+  takeRights(status, source.repeatsBan)
+  takeVoteHistory(phase, source)
+  if (phase === StorytellerPhase.over && !isPush) {
+    game.clearGameBPlayerTag()
+    takeNextGame(status.nextGId)
+  }
+  takePhase(status, isPush)
+  if (phase >= StorytellerPhase.roleDeal && game.onceGameChat && (isNewPhase || !isPush))
+    void fetchTalks({ asksAgain: isPush })
+  readLog(status)
+}
+
+/** The server no longer has the player in the room. */
+export const takeKick = (code: number) => {
+  const game = useGame()
+  if (code === ImCode.kickedOut) {
+    game.setBolKickOut(1)
+    game.setIsHistoryRequested(false)
+    game.setOnceGameChat(true)
+  }
+  if (code === ImCode.offlineTooLong) {
+    game.setBolKickOut(2)
+    game.setIsHistoryRequested(true)
+  }
+}
+
+/** Takes a reply of the status poll. */
+export const gameBSBack = ({ code, data }: ImReply<StorytellerStatus>) => {
+  takeKick(code)
+  if (code === ImCode.ok && data && data !== 'ping')
+    applyStoryteller(data, { askForVotes: fetchVotes })
+}

@@ -1,0 +1,23 @@
+import { $API } from '@/api'
+import { storage } from '@/kit'
+import { ImCode, type StorytellerVoteRound } from '@/records'
+import { useGame } from '@/store'
+
+const seats = 12
+
+/** Stores the vote history; the last vote of the current round tells who stands to the vote. */
+export const takeVotes = (rounds: readonly StorytellerVoteRound[]) => {
+  const game = useGame()
+  game.setVoteRecordList(rounds)
+  const current = rounds.findLast(({ round }) => Number(round) === Number(game.currentRound))
+  if (!current) return
+  const nominee = current.voteData.at(-1)?.beVoteSeqId ?? -1
+  game.setSelVotePlayer(nominee < seats ? (game.gameUserList.user[nominee] ?? null) : null)
+}
+
+export const fetchVotes = async () => {
+  const { gameId } = useGame()
+  const uId = storage.get('uid') as string
+  const reply = await $API.chat.OstravelGameVoteDataRequest({ gameId, uId }).catch(() => undefined)
+  if (reply?.code === ImCode.ok && Array.isArray(reply.data)) takeVotes(reply.data)
+}
