@@ -33,7 +33,6 @@ const systemNames = {
   android: 'Android',
   windows: 'Windows',
   mac: 'macOS',
-  unknown: 'Linux',
 }
 
 type DeviceFacts = Pick<SystemInfo, 'platform' | 'system' | 'apiLevel' | 'brand' | 'model'>
@@ -68,7 +67,8 @@ export const loadDevice = async () => {
   const number = info.osVersion?.match(/\d[\d.]*/)?.[0] ?? ''
   device = staged ?? {
     platform: info.platform,
-    system: `${systemNames[info.operatingSystem]} ${number}`.trim(),
+    system:
+      info.operatingSystem === 'unknown' ? '' : `${systemNames[info.operatingSystem]} ${number}`,
     apiLevel: info.androidSDKVersion ?? 0,
     brand: info.manufacturer,
     model: info.model,

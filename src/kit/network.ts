@@ -1,3 +1,4 @@
+import { Capacitor } from '@capacitor/core'
 import { Network, type ConnectionStatus } from '@capacitor/network'
 
 export type NetworkType = 'none' | 'wifi' | '2g' | '3g' | '4g' | '5g' | 'unknown'
@@ -13,8 +14,16 @@ const effectiveType = () => {
   return connection?.effectiveType?.replace('slow-', '') as '2g' | '3g' | '4g' | undefined
 }
 
-const typeOf = ({ connected, connectionType }: ConnectionStatus): NetworkType => {
-  if (!connected) return 'none'
+/** A computer without a network calls itself offline, but still reaches a server of its own. */
+const reachesServer = () =>
+  !Capacitor.isNativePlatform() &&
+  fetch(location.origin, { method: 'HEAD', cache: 'no-store' }).then(
+    () => true,
+    () => false,
+  )
+
+const typeOf = async ({ connected, connectionType }: ConnectionStatus): Promise<NetworkType> => {
+  if (!connected) return (await reachesServer()) ? 'unknown' : 'none'
   return connectionType === 'cellular' ? (effectiveType() ?? 'unknown') : connectionType
 }
 
@@ -22,8 +31,9 @@ export const networkType = async () => typeOf(await Network.getStatus())
 
 /** Tells of each change until the returned function is called. */
 export const onNetworkChange = (listener: (state: NetworkState) => void) => {
-  const handle = Network.addListener('networkStatusChange', (status) =>
-    listener({ isConnected: status.connected, networkType: typeOf(status) }),
-  )
+  const handle = Network.addListener('networkStatusChange', async (status) => {
+    const type = await typeOf(status)
+    listener({ isConnected: type !== 'none', networkType: type })
+  })
   return () => void handle.then(({ remove }) => remove())
 }

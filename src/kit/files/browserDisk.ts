@@ -1,7 +1,10 @@
 import { createStore, delMany, entries, setMany } from 'idb-keyval'
-import { addresses, missing, type Disk, type Progress } from './disk'
+import { shallowReactive } from 'vue'
+import { missing, type Disk, type Progress } from './disk'
 
-const blobs = new Map<string, Blob>()
+const blobs = shallowReactive(new Map<string, Blob>())
+// Made when first asked for: they cost a browser more than reading all the blobs.
+const addresses = new Map<Blob, string>()
 const store = createStore('files', 'files')
 
 /** A browser may refuse to keep files; then they last until the page closes. */
@@ -13,15 +16,17 @@ const keep = async (change: () => Promise<void>) => {
   }
 }
 
-const put = (path: string, blob: Blob) => {
-  blobs.set(path, blob)
-  addresses.set(path, URL.createObjectURL(blob))
+const addressOf = (blob: Blob) => {
+  const address = addresses.get(blob) ?? URL.createObjectURL(blob)
+  addresses.set(blob, address)
+  return address
 }
 
 const drop = (path: string) => {
-  URL.revokeObjectURL(addresses.get(path)!)
+  const blob = blobs.get(path)!
+  URL.revokeObjectURL(addresses.get(blob) ?? '')
+  addresses.delete(blob)
   blobs.delete(path)
-  addresses.delete(path)
 }
 
 const filesAt = (path: string) =>
@@ -45,23 +50,26 @@ const counted = (response: Response, onProgress: Progress) => {
 export const browserDisk: Disk = {
   load: () =>
     keep(async () => {
-      for (const [path, blob] of await entries<string, Blob>(store)) put(path, blob)
+      for (const [path, blob] of await entries<string, Blob>(store)) blobs.set(path, blob)
     }),
-  // Fails quietly where it is drawn or played, without asking the server for a wrong path.
-  address: () => 'data:,',
+  address(path) {
+    const blob = blobs.get(path)
+    // The empty address fails quietly where it is drawn or played, without asking the server.
+    return blob ? addressOf(blob) : 'data:,'
+  },
   async download(url, path, onProgress = () => {}) {
     const response = await fetch(url)
     if (response.status === 200) {
       const headers = { 'Content-Type': response.headers.get('Content-Type') ?? '' }
       const blob = await new Response(counted(response, onProgress), { headers }).blob()
-      put(path, blob)
+      blobs.set(path, blob)
       await keep(() => setMany([[path, blob]], store))
     }
     return response.status
   },
   exists: async (path) => filesAt(path).length > 0,
   async list(folder) {
-    const files = filesAt(`${folder}`).map((path) => path.slice(folder.length + 1))
+    const files = filesAt(folder).map((path) => path.slice(folder.length + 1))
     if (!files.length) throw missing
     return [...new Set(files.map((file) => file.split('/')[0]))]
   },
@@ -74,8 +82,8 @@ export const browserDisk: Disk = {
   async rename(from, to) {
     const blob = blobs.get(from)
     if (!blob) throw missing
-    drop(from)
-    put(to, blob)
+    blobs.delete(from)
+    blobs.set(to, blob)
     await keep(async () => {
       await setMany([[to, blob]], store)
       await delMany([from], store)

@@ -1,11 +1,9 @@
-import { shallowReactive } from 'vue'
-
 export type Progress = (loaded: number, total: number) => void
 
 /** Where the files under "_doc/" are kept. Paths have been resolved. */
 export interface Disk {
   load(): Promise<void>
-  /** The address of a file that `addresses` does not hold. */
+  /** Reactive: a picture that was drawn before its file arrived is drawn again. */
   address(path: string): string
   /** Answers the status, or 0 without an answer; only with 200 is there a file, and a whole one. */
   download(url: string, path: string, onProgress?: Progress): Promise<number>
@@ -21,6 +19,3 @@ export interface FileFailure {
 }
 
 export const missing: FileFailure = { code: 'missing' }
-
-/** Drawable addresses by path. Reactive: a picture that was drawn too early appears on arrival. */
-export const addresses = shallowReactive(new Map<string, string>())

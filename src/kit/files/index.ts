@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { browserDisk } from './browserDisk'
-import { addresses, missing, type FileFailure, type Progress } from './disk'
+import { missing, type FileFailure, type Progress } from './disk'
 import { phoneDisk } from './phoneDisk'
 import { resolvePath } from './resolvePath'
 
@@ -28,8 +28,7 @@ const downloaded = (path: string) => {
  */
 export const localPath = (path: string): string => {
   const resolved = resolvePath(path)
-  if (!isDownload(resolved)) return resolved ?? ''
-  return addresses.get(resolved) ?? disk.address(resolved)
+  return isDownload(resolved) ? disk.address(resolved) : (resolved ?? '')
 }
 
 const read = async (path: string) => {

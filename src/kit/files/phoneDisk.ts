@@ -1,13 +1,16 @@
 import { Capacitor } from '@capacitor/core'
 import { FileTransfer, type FileTransferError } from '@capacitor/file-transfer'
 import { Directory, Filesystem } from '@capacitor/filesystem'
-import { addresses, missing, type Disk, type FileFailure, type Progress } from './disk'
+import { shallowReactive } from 'vue'
+import { missing, type Disk, type FileFailure, type Progress } from './disk'
 
 const directory = Directory.Data
 const parent = (path: string) => path.slice(0, path.lastIndexOf('/'))
 
 let root = ''
 let downloads = 0
+/** Files that this run downloaded, each with a number that tells its address from the old one's. */
+const arrivals = shallowReactive(new Map<string, number>())
 
 const failure = (error: FileFailure) => {
   throw error.code === 'OS-PLUG-FILE-0008' ? missing : error
@@ -16,8 +19,11 @@ const failure = (error: FileFailure) => {
 /** The address by which other apps and native code find a file. */
 export const fileUri = async (path: string) => (await Filesystem.getUri({ path, directory })).uri
 
-const address = (path: string) =>
-  Capacitor.convertFileSrc(root + path.split('/').map(encodeURIComponent).join('/'))
+const address = (path: string) => {
+  const plain = Capacitor.convertFileSrc(root + path.split('/').map(encodeURIComponent).join('/'))
+  const arrival = arrivals.get(path)
+  return arrival ? `${plain}?${arrival}` : plain
+}
 
 const listen = (url: string, onProgress: Progress) =>
   FileTransfer.addListener('progress', (progress) => {
@@ -38,13 +44,14 @@ export const phoneDisk: Disk = {
   },
   address,
   async download(url, path, onProgress) {
-    const part = `download-${Date.now()}-${downloads++}`
+    const download = ++downloads
+    const part = `download-${Date.now()}-${download}`
     const { uri } = await Filesystem.getUri({ path: part, directory: Directory.Cache })
     const progress = onProgress && (await listen(url, onProgress))
     try {
       await FileTransfer.downloadFile({ url, path: uri, progress: !!onProgress })
       await rename(part, path, Directory.Cache)
-      addresses.set(path, `${address(path)}?${downloads}`)
+      arrivals.set(path, download)
       return 200
     } catch (error) {
       await Filesystem.deleteFile({ path: part, directory: Directory.Cache }).catch(() => {})
