@@ -1,4 +1,4 @@
-import type { ResourcesReply, RoomActionReply, RoomReply, SeatsReply } from '@/records'
+import type { ResourcesReply, RoomActionReply, RoomReply, SeatsReply, SyncStatus } from '@/records'
 import { request } from '@/utils/request'
 import { type Fields, own, signed, sourced } from './call'
 
@@ -20,7 +20,7 @@ export const game = {
   roomAction: (p: Fields<'uId' | 'actionType' | 'zId' | 'fastType' | 'source' | 'gameType'>) =>
     request<RoomReply>('z/zroomaction', signed(p)),
   checkStartGame: (p: Fields<'uId' | 'deviceId' | 'appSource'>) =>
-    request('sync/status', signed(p)),
+    request<SyncStatus>('sync/status', signed(p)),
   getGiftList: (p: Fields<'uId' | 'page' | 'pageNum'>) => request('sys/giftlist', signed(p)),
   userGiftBag: (p: Fields<'uId'>) => request('u/usergiftbag', signed(p)),
   sendGift: (p: Fields<'giftArr'>) => request('g/sgift', signed(p), 'POST'),

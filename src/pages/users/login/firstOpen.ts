@@ -1,0 +1,33 @@
+import { $API } from '@/api'
+import { pushClientId, storage } from '@/kit'
+
+let pending: ReturnType<typeof setTimeout> | undefined
+
+const later = (step: () => unknown, ms: number) => {
+  pending = setTimeout(() => {
+    pending = undefined
+    void step()
+  }, ms)
+}
+
+const report = async () => {
+  const deviceId = pushClientId()
+  const firstCidTime = Date.now()
+  const event = { deviceId, firstCidTime }
+  const reply = await $API.statistics.submit('新用户-首次打开APP', event).catch(() => undefined)
+  if (!reply) return later(waitForId, 1000)
+  if (reply.error.errno !== 200) return
+  storage.set('deviceId', deviceId)
+  storage.set('firstCidTime', firstCidTime)
+}
+
+const waitForId = () => {
+  if (!pushClientId()) later(waitForId, 1000)
+  else if (!storage.get('firstCidTime')) later(report, 3500)
+}
+
+/** Names this phone to the servers and reports, once per installation, that the app was opened. */
+export const noteDevice = () => {
+  storage.set('deviceId', pushClientId())
+  if (storage.get('deviceId') && !pending) later(waitForId, 1000)
+}

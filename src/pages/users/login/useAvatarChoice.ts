@@ -1,0 +1,70 @@
+import { ref } from 'vue'
+import { $config } from '@/config'
+import { toast } from '@/kit'
+import { uploadAvatar } from '@/utils/avatar'
+
+const counts = { nan: 68, nv: 73 } as const
+
+const drawnPicture = (sex: number) => {
+  const folder = sex === 1 ? 'nan' : 'nv'
+  return `${$config.imgUrl}AIHead/${folder}/${1 + Math.floor(Math.random() * counts[folder])}.jpg`
+}
+
+/**
+ * The new player's avatar. Pictures are stored and registered as soon as they are chosen; only the
+ * answer to the newest choice counts.
+ */
+export const useAvatarChoice = () => {
+  const portraitUrl = ref('')
+  const uploading = ref(false)
+  let chosen = { portraitKey: '', portraitUrl: '' }
+  let newest = 0
+  let drawing = false
+  let ownPicture: Promise<unknown> = Promise.resolve()
+
+  const register = async (path: string) => {
+    const turn = ++newest
+    const reply = await uploadAvatar(path)
+    if (turn !== newest || !reply) return
+    chosen = { portraitKey: reply.picKey, portraitUrl: reply.picUrl }
+    return reply.picUrl
+  }
+
+  /** Shows a picture that everybody can see at its present address. */
+  const show = async (picture: string) => {
+    portraitUrl.value = picture
+    chosen = { portraitKey: '', portraitUrl: picture }
+    await register(picture).catch((error) => console.warn('the avatar was not stored', error))
+  }
+
+  return {
+    portraitUrl,
+    uploading,
+    /** The first picture; a choice that was made already stays. */
+    async start(picture = drawnPicture(1)) {
+      if (!portraitUrl.value) await show(picture)
+    },
+    /** Another AI avatar, one at a time. */
+    async draw(sex: number) {
+      if (drawing) return
+      drawing = true
+      await show(drawnPicture(sex))
+      drawing = false
+    },
+    /** A picture of the player's own. The old one stays until the new one is registered. */
+    take(path: string) {
+      uploading.value = true
+      const turn = newest + 1
+      ownPicture = register(path)
+        .then((url) => url && (portraitUrl.value = url))
+        .catch(() => toast('当前无网络，请检查后重试'))
+        .finally(() => turn === newest && (uploading.value = false))
+      return ownPicture
+    },
+    /** What to send with the profile, once a picture of the player's own has arrived. */
+    async result() {
+      await ownPicture
+      return chosen
+    },
+  }
+}

@@ -1,0 +1,83 @@
+import type { Ref } from 'vue'
+import { $API } from '@/api'
+import {
+  hideLoading,
+  pushClientId,
+  reLaunch,
+  showLoading,
+  storage,
+  systemInfo,
+  toast,
+  withQuery,
+} from '@/kit'
+import type { SignInReply } from '@/records'
+import { useUser } from '@/store'
+import { startSession } from '@/utils/session'
+import { useBusy } from '@/utils/useBusy'
+import { providers } from './providers'
+import {
+  type Binding,
+  type codeNumber,
+  completeProfile,
+  enterAccount,
+  openHome,
+  reportRegistration,
+} from './roads'
+
+type PhoneNumber = ReturnType<typeof codeNumber.get>
+
+/** Signs in with a number and its code; the server makes an account for a new number. */
+const signInByPhone = ({ phone: telNum, region }: PhoneNumber, verifyCode: string) => {
+  const deviceId = pushClientId()
+  // Sign-ins name the region without the plus that code requests have.
+  const areaCode = region.replace('+', '')
+  return $API.user.sendCode({ type: 4, areaCode, telNum, verifyCode, deviceId, deviceOs: '' })
+}
+
+const bindPhone = ({ phone }: PhoneNumber, verifyCode: string, { type, wechatCode }: Binding) =>
+  $API.user.wehcatBindPhone({
+    telNum: phone,
+    verifyCode,
+    deviceId: pushClientId(),
+    deviceOs: systemInfo().platform,
+    ...providers[type].binding(wechatCode),
+  })
+
+/** Where a player goes whose number was accepted. */
+const openNext = async ({ needReg, needBindThird }: SignInReply) => {
+  if (Number(needReg) === 1) await completeProfile()
+  else if (Number(needBindThird) === 1)
+    await reLaunch(withQuery('/pages/users/login/authLogin', { needReg }))
+  else await openHome()
+}
+
+/** Uses a typed code: signs in, or binds the number to the provider's identity that asked for it. */
+export const useCodeSignIn = (number: Ref<PhoneNumber>, binding: Ref<Binding | undefined>) => {
+  const accept = async (reply: SignInReply) => {
+    if (binding.value && Number(reply.needReg) === 1) {
+      storage.set('uid', reply.uId)
+      startSession()
+      return completeProfile()
+    }
+    reportRegistration()
+    if (!(await enterAccount(reply.uId))) return
+    if (!binding.value) useUser().setDownTimer(0)
+    await openNext(reply)
+  }
+
+  const { run } = useBusy(async (code: string) => {
+    showLoading('登录中...')
+    try {
+      const reply = binding.value
+        ? await bindPhone(number.value, code, binding.value)
+        : await signInByPhone(number.value, code)
+      if (reply.error.errno === 200) await accept(reply)
+      else toast(reply.error.usermsg || (binding.value ? '绑定失败' : ''))
+    } catch (error) {
+      console.warn('the sign-in got no answer', error)
+    } finally {
+      hideLoading()
+    }
+  })
+  return run
+}

@@ -1,0 +1,20 @@
+import type { ApiReply, Flag } from './reply'
+import type { UserRecord } from './user'
+
+/** Where the account stands, and the game in which the player still takes part. */
+export interface SyncStatus extends ApiReply {
+  readonly payAttackStatus: Flag
+  readonly realNameStatus: Flag
+  readonly canFillInviteCodeStatus: Flag
+  /** "1" = teen mode is on, "2" = off */
+  readonly youngStatus: string
+  readonly positionAvailableStatus?: Flag
+  readonly newUserStatus: Flag
+  readonly canUpdateSexStatus: Flag
+  /** 0 = no game */
+  readonly gId?: number
+  readonly zId?: number
+  readonly zroomZtype?: number
+  readonly zroomGametype?: number
+  readonly user?: UserRecord
+}

@@ -1,0 +1,30 @@
+import { $API } from '@/api'
+import { appSource } from '@/config'
+import { storage } from '@/kit'
+import type { SyncStatus } from '@/records'
+
+const isOn = (flag: unknown) => Number(flag) === 1
+
+const keepFlags = (status: SyncStatus) => {
+  storage.set('payAttackStatus', status.payAttackStatus)
+  storage.set('realNameStatus', status.realNameStatus)
+  storage.set('canFillInviteCodeStatus', status.canFillInviteCodeStatus)
+  storage.set('youngStatus', Number(status.youngStatus) ? `${status.youngStatus}` : '2')
+  storage.set('needTutorial', isOn(status.newUserStatus))
+  storage.set('canChangeSex', isOn(status.canUpdateSexStatus))
+}
+
+/**
+ * Asks where the account stands and stores its flags for the pages that read them. Gives nothing
+ * when the server refused, and rejects without an answer.
+ */
+export const syncStatus = async (): Promise<SyncStatus | undefined> => {
+  const reply = await $API.game.checkStartGame({
+    uId: storage.get('uid') as string,
+    deviceId: storage.get('deviceId') as string,
+    appSource,
+  })
+  if (reply.error.errno !== 200) return
+  keepFlags(reply)
+  return reply
+}

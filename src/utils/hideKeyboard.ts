@@ -1,0 +1,4 @@
+/** Puts the keyboard away by leaving the field that has the focus. */
+export const hideKeyboard = () => {
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+}
