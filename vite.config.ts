@@ -6,13 +6,15 @@ import { defineConfig } from 'vitest/config'
 import { rpx } from './build/rpx.ts'
 import { warnOfPlainAddresses } from './build/warnOfPlainAddresses.ts'
 
+const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
+
 export default defineConfig({
   plugins: [
     vue(),
     components({ dirs: [], resolvers: [VantResolver()], dts: 'components.d.ts' }),
     warnOfPlainAddresses(),
   ],
-  resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
+  resolve: { alias: { '@': here('./src') } },
   css: { postcss: { plugins: [rpx()] } },
   build: { target: 'es2022', chunkSizeWarningLimit: 1500 },
   test: {
@@ -23,8 +25,9 @@ export default defineConfig({
           name: 'unit',
           include: ['{src,sandbox,build}/**/*.test.ts'],
           environment: 'happy-dom',
-          // Its components import styles, which only the bundler can read.
-          server: { deps: { inline: ['vant'] } },
+          alias: [
+            { find: /^vant\/es\/.*\/style\/index$/, replacement: here('./build/noStyles.ts') },
+          ],
         },
       },
       {

@@ -1,0 +1,2 @@
+// Stands in for the styles of Vant's components, which unit tests neither need nor can load.
+export {}
