@@ -6,7 +6,7 @@ import { charge } from '../wallet'
 import { type Player, rooms, type Routes } from '../world'
 import { botProfiles } from './botProfiles'
 import { Lobby } from './lobby'
-import { zroomOf } from './replies'
+import { zroomOf } from './zroom'
 import { roomRoutes as routesOf, testRoom } from './routes'
 import type { FinishedGame } from './services'
 

@@ -1,9 +1,27 @@
 import { describe, expect, it } from 'vitest'
-import { TeamVotePhase as Phase, type TeamVoteStatus } from '../../src/records'
+import {
+  type GiftMessage,
+  type MessageReply,
+  TeamVotePhase as Phase,
+  type TeamVoteStatus,
+} from '../../src/records'
 import { createPlayer } from '../accounts'
 import type { Player } from '../world'
 import { isEvil } from './lineUp'
 import { testLobby } from './testLobby'
+
+const rose = {
+  gift_id: 1,
+  name: '玫瑰',
+  pic_thumb: '',
+  pic_url: '',
+  isSvga: 0,
+  picIndex: '',
+  coin_num: 1,
+  gold_coin_num: 0,
+  is_gold_coin_gift: 0,
+  charm_num: 1,
+} as const
 
 const seatPlayers = (count: number, seed = 1) => {
   const lobby = testLobby(seed)
@@ -237,4 +255,20 @@ it('keeps test tools to the test room and to people in it', () => {
   const other = lobby.open()
   call(stranger, 'g/submitaction', { actionType: 'joinroom', zId: other.zId })
   expect(call(stranger, 'g/addrobot', { gId: other.table.gId })).toBe(403)
+})
+
+it('writes gifts so that clients can cut the names out, and marks the own ones', () => {
+  const { room, act, call } = testLobby()
+  const [seated, spectator] = ['Ann', 'Big Red Fox'].map((nickName) => createPlayer({ nickName }))
+  act(seated, 'join')
+  act(spectator, 'spectate')
+  room.table.showGift({ from: spectator, to: seated, gift: rose, count: 3 })
+  const gifts = (viewer: Player) =>
+    call<MessageReply>(viewer, 'api/v1/game/msg', { gameId: room.table.gId }).msgList
+      .msg as GiftMessage[]
+  const [gift] = gifts(seated)
+  const words = gift.content.split(' ')
+  expect([words[0], words[2]]).toEqual(['[观众]Big\u00a0Red\u00a0Fox', '1号玩家'])
+  expect(gift).toMatchObject({ name: '玫瑰', giftCount: 3, user: { isSelf: 0 } })
+  expect(gifts(spectator)[0].user.isSelf).toBe(1)
 })

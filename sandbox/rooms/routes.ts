@@ -1,15 +1,13 @@
 import { byTolvaneId, type Call, type Player, Refusal, type Routes } from '../world'
+import { ownsBackground } from './backgrounds'
 import { readRoleConfig } from './lineUp'
 import type { Lobby, Place } from './lobby'
 import type { Move } from './moves'
-import {
-  ownsBackground,
-  resultFor,
-  roomListItem,
-  spectatorList,
-  statusFor,
-  zroomOf,
-} from './replies'
+import { resultFor } from './result'
+import { spectatorList } from './seats'
+import { statusFor } from './status'
+import { Removal } from './table'
+import { roomListItem, zroomOf } from './zroom'
 
 export const testRoom = 8264
 const barragePrice = 5
@@ -126,8 +124,11 @@ export const roomRoutes = (lobby: Lobby): Routes => {
 
   const polled = (answer: (place: Place, player: Player) => object | string) => (call: Call) => {
     const { params, player } = call
-    const place = lobby.find(Number(params.gameId))
-    const removed = place?.table.removed.get(player)
+    const gId = Number(params.gameId)
+    if (!gId) return 'ping'
+    const place = lobby.find(gId)
+    // A room without people is gone after a while, and so is its place for a sleeping phone.
+    const removed = place ? place.table.removed.get(player) : Removal.offline
     if (removed) throw new Refusal(removed, '你已离开房间')
     if (!place?.table.has(player)) return 'ping'
     place.room.see(place.table, player)

@@ -1,8 +1,9 @@
 import { request } from '@/utils/request'
-import { type Fields, signed } from './call'
+import { type Fields, own, signed } from './call'
 
 export const gameTest = {
-  getClosegame: (p: Fields<'gId'>) => request('g/closegame', signed(p)),
+  // The server takes the command from somebody in the room only, so it must know the caller.
+  getClosegame: (p: Fields<'gId'>) => request('g/closegame', own(signed(p))),
   getClosestage: (p: Fields<'gId' | 'uId'>) => request('g/closestage', signed(p)),
   getAddrobot: (p: Fields<'gId' | 'uId'>) => request('g/addrobot', signed(p)),
   getGetrole: (p: Fields<'gId' | 'uId'>) => request('g/getrole', signed(p)),
