@@ -1,0 +1,155 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { $API } from '@/api'
+import * as kit from '@/kit'
+import { useDialogue, useDownload, useGame } from '@/store'
+import { isSigned } from '@/utils/signature'
+import { updateFlow, updateKind } from './update'
+
+const phone = vi.hoisted(() => ({ platform: 'android', status: 200 }))
+
+vi.mock('@/utils/signature', async (original) => ({
+  ...(await original<object>()),
+  isSigned: vi.fn(),
+}))
+vi.mock('@/kit', async (original) => ({
+  ...(await original<object>()),
+  appVersion: () => '1.2.3',
+  systemInfo: () => ({ platform: phone.platform }),
+  showWaiting: () => () => {},
+  toast: vi.fn(),
+  modal: vi.fn(),
+  openAddress: vi.fn(),
+  installPackage: vi.fn(),
+  installPatch: vi.fn(),
+  quitApp: vi.fn(),
+  restartApp: vi.fn(),
+  files: {
+    exists: async () => false,
+    download: vi.fn(async () => ({ status: phone.status })),
+    remove: vi.fn(async () => {}),
+  },
+}))
+
+const ok = { error: { errno: 200, errmsg: '', usermsg: '' } }
+const host = 'https://content'
+
+const offer = (version: string) => {
+  vi.spyOn($API.user, 'getVersion').mockResolvedValue({
+    ...ok,
+    androidVersion: version,
+    androidLink: `${host}/app.apk`,
+    AndroidWgtLink: `${host}/app.wgt`,
+    iOSVersion: version,
+    iOSLink: `${host}/store`,
+    iOSWgtLink: `${host}/app.wgt`,
+  })
+}
+
+const fetched = () => vi.mocked(kit.files.download).mock.calls.map(([url]) => url)
+const maskIsDown = () => {
+  const { showUpdateProgress, showFileProgress } = useDialogue()
+  return !showUpdateProgress && !showFileProgress
+}
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  vi.useFakeTimers()
+  localStorage.clear()
+  setActivePinia(createPinia())
+  Object.assign(phone, { platform: 'android', status: 200 })
+  vi.mocked(isSigned).mockResolvedValue(true)
+  vi.mocked(kit.modal).mockResolvedValue(true)
+  vi.mocked(kit.openAddress).mockResolvedValue(true)
+  vi.spyOn(console, 'warn').mockReturnValue()
+  vi.spyOn($API.game, 'getDownloadData').mockRejectedValue(undefined)
+  vi.spyOn($API.myCommon, 'getSysFile').mockResolvedValue({
+    ...ok,
+    data: { gift: [`${host}/rose.png`] },
+  })
+})
+
+test.each([
+  ['1.2.3', '2.0.0', 'major'],
+  ['1.2.3', '1.5.3', 'none'],
+  ['1.2.3', '1.0.4', 'patch'],
+  ['1.2.10', '1.2.9', 'none'],
+  ['2.0.0', '1.9.9', 'none'],
+  ['9.0.0', '10.0.0', 'major'],
+  ['1.2.3', '', 'none'],
+])('from %s to %s is %s', (installed, offered, kind) => {
+  expect(updateKind(installed, offered)).toBe(kind)
+})
+
+test('a patch is installed after the missing files and restarts the app', async () => {
+  offer('1.2.4')
+  const first = updateFlow()
+  const second = updateFlow()
+  await Promise.all([first, second])
+  expect(fetched()).toEqual([`${host}/rose.png`, `${host}/app.wgt`])
+  expect(kit.installPatch).toHaveBeenCalledOnce()
+  expect(kit.files.remove).toHaveBeenCalledOnce()
+  expect(kit.modal).toHaveBeenCalledWith(expect.objectContaining({ content: '应用资源更新完成！' }))
+  expect(kit.restartApp).toHaveBeenCalledOnce()
+  expect(maskIsDown()).toBe(true)
+})
+
+test('a package or patch that the operator did not sign is refused', async () => {
+  vi.mocked(isSigned).mockResolvedValue(false)
+  offer('1.2.4')
+  await updateFlow()
+  expect(kit.installPatch).not.toHaveBeenCalled()
+  expect(kit.files.remove).toHaveBeenCalledOnce()
+  expect(kit.restartApp).toHaveBeenCalledOnce()
+
+  offer('2.0.0')
+  await updateFlow()
+  expect(kit.installPackage).not.toHaveBeenCalled()
+  expect(kit.toast).toHaveBeenCalledWith('安装失败！')
+  expect(maskIsDown()).toBe(true)
+})
+
+test.each([
+  ['1.2.4', '下载失败！'],
+  ['2.0.0', '下载安装包失败！'],
+])('when the download of %s fails, the app says so and quits', async (version, text) => {
+  phone.status = 404
+  offer(version)
+  await updateFlow()
+  expect(kit.toast).toHaveBeenCalledWith(text)
+  expect(maskIsDown()).toBe(true)
+  vi.advanceTimersByTime(1499)
+  expect(kit.quitApp).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(1)
+  expect(kit.quitApp).toHaveBeenCalledOnce()
+})
+
+test.each([
+  [true, 0],
+  [false, 1],
+])('on iOS the player is sent to the store: accepted %s', async (accepted, quits) => {
+  phone.platform = 'ios'
+  vi.mocked(kit.modal).mockResolvedValue(accepted)
+  offer('2.0.0')
+  await updateFlow()
+  expect(kit.openAddress).toHaveBeenCalledTimes(accepted ? 1 : 0)
+  expect(kit.quitApp).toHaveBeenCalledTimes(quits)
+  expect(fetched()).toEqual([])
+  expect(useDownload().isUpdate).toBe(false)
+})
+
+test('a player in a game gets the files and no version check', async () => {
+  offer('2.0.0')
+  useGame().setInGame(true)
+  await updateFlow()
+  expect($API.user.getVersion).not.toHaveBeenCalled()
+  expect(fetched()).toEqual([`${host}/rose.png`])
+})
+
+test('without a file table nothing is checked or fetched', async () => {
+  offer('2.0.0')
+  vi.mocked($API.myCommon.getSysFile).mockRejectedValue({ errMsg: 'request:fail' })
+  await updateFlow()
+  expect($API.user.getVersion).not.toHaveBeenCalled()
+  expect(fetched()).toEqual([])
+})

@@ -1,0 +1,83 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { watch } from 'vue'
+import { useDialogue } from '@/store'
+import { changeRemoteAddressArray, downloadAllFiles, plusLocalURL } from './downloadFile'
+
+const disk = vi.hoisted(() => new Set<string>())
+vi.mock('@/kit', async (original) => ({
+  ...(await original<object>()),
+  localPath: (path: string) => `file:/${path}`,
+  files: {
+    exists: async (path: string) => disk.has(path),
+    async download(url: string, path: string) {
+      if (url.includes('gone')) return { status: 404 }
+      disk.add(path)
+      return { status: 200 }
+    },
+  },
+}))
+
+const addresses = (count: number, name = 'clip') =>
+  Array.from({ length: count }, (_, i) => `https://content/${name}${i}.mp3`)
+
+/** Everything that the mask showed, in order. */
+const watchMask = () => {
+  const dialogue = useDialogue()
+  const shown: boolean[] = []
+  const percents: number[] = []
+  watch(
+    () => dialogue.showFileProgress,
+    (on) => shown.push(on),
+    { flush: 'sync' },
+  )
+  watch(
+    () => dialogue.updateFileCurrent,
+    (percent) => percents.push(percent),
+    { flush: 'sync' },
+  )
+  return { shown, percents }
+}
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  disk.clear()
+})
+
+test('the mask covers ten or more missing files and comes down although some fail', async () => {
+  changeRemoteAddressArray({ common: addresses(10), gift: addresses(3, 'gone') })
+  disk.add('_doc/common/clip0.mp3')
+  const { shown, percents } = watchMask()
+
+  expect(await downloadAllFiles()).toEqual({
+    success: false,
+    newDownloadCount: 9,
+    failCount: 3,
+    totalFiles: 13,
+  })
+  expect(shown).toEqual([true, false])
+  expect(percents.at(0)).toBe(15)
+  expect(percents.at(-1)).toBe(77)
+
+  // only the three that failed are left: too few to make anybody wait
+  expect(await downloadAllFiles()).toMatchObject({ newDownloadCount: 0, failCount: 3 })
+  expect(shown).toHaveLength(2)
+})
+
+test.each([null, 'no', [], { gift: 'https://a/b.png' }, { gift: [1] }])(
+  'a file table of %j leaves the last one in its place',
+  async (table) => {
+    changeRemoteAddressArray({ common: addresses(1) })
+    changeRemoteAddressArray(table)
+    expect(await downloadAllFiles()).toMatchObject({ success: true, totalFiles: 1 })
+  },
+)
+
+test.each([
+  ['gift', 'https://content/a/rose.png', 'file:/_doc/gift/rose.png'],
+  ['avatarFrame', 'http://content/frame.svga?v=2', 'file:/_doc/goods/frame.svga?v=2'],
+  ['gift', '/static/logo.png', '/static/logo.png'],
+  ['gift', undefined, ''],
+])('the local copy in %s of %s is %s', (category, address, local) => {
+  expect(plusLocalURL(category, address)).toBe(local)
+})
