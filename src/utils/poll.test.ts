@@ -1,0 +1,66 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { startPoll, stopPolls } from './poll'
+
+let game: number | undefined
+const taken: string[] = []
+const poll = (answerTime: number) =>
+  startPoll({
+    every: 2000,
+    subject: () => game,
+    ask: (id) =>
+      new Promise<string>((resolve, reject) =>
+        setTimeout(() => (id === 13 ? reject('no answer') : resolve(`game ${id}`)), answerTime),
+      ),
+    take: (reply) => void taken.push(reply),
+  })
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'warn').mockReturnValue()
+  taken.length = 0
+  game = 1
+})
+
+afterEach(() => {
+  stopPolls()
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+it('has one request under way, however slow the server is', async () => {
+  poll(5000)
+  await vi.advanceTimersByTimeAsync(2000 + 5000)
+  expect(taken).toEqual(['game 1'])
+  await vi.advanceTimersByTimeAsync(1000 + 4999)
+  expect(taken).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(1)
+  expect(taken).toHaveLength(2)
+})
+
+it('drops the late reply of a game that is no longer open', async () => {
+  poll(500)
+  await vi.advanceTimersByTimeAsync(2100)
+  game = 2
+  await vi.advanceTimersByTimeAsync(2400)
+  expect(taken).toEqual(['game 2'])
+})
+
+it('drops the reply that comes after the end', async () => {
+  const running = poll(500)
+  await vi.advanceTimersByTimeAsync(2100)
+  running.stop()
+  await running.ask()
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(taken).toEqual([])
+})
+
+it('goes on after a failure, and rests while there is nothing to ask about', async () => {
+  game = 13
+  poll(500)
+  await vi.advanceTimersByTimeAsync(3000)
+  game = undefined
+  await vi.advanceTimersByTimeAsync(2000)
+  game = 3
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(taken).toEqual(['game 3'])
+})
