@@ -1,0 +1,64 @@
+import type { TeamVoteRoleSet } from '@/records'
+import { roleArr } from '@/store/modules/game/tables'
+
+export type Camp = 'good' | 'evil' | 'unclear'
+
+export interface Role {
+  /** as a seat's tag shows it */
+  readonly name: string
+  readonly camp: Camp
+  /** Stem of the picture files; what a player only suspects of another seat has none. */
+  readonly stem?: string
+}
+
+/** Tag colours of the camps. */
+export const campColour: Readonly<Record<Camp, string>> = {
+  good: '#5EA2FF',
+  evil: '#F25E5E',
+  unclear: '#C271FF',
+}
+
+const dealt = (id: number, camp: Camp, stem: string): Role => ({ name: roleArr[id], camp, stem })
+
+/** The roles of the team-vote games by id; from 9 on they only tell what is known of a seat. */
+export const roles: Readonly<Record<number, Role>> = {
+  1: dealt(1, 'good', 'ml'),
+  2: dealt(2, 'evil', 'hld'),
+  3: dealt(3, 'good', 'pxwe'),
+  4: dealt(4, 'evil', 'mgn'),
+  5: dealt(5, 'evil', 'ck'),
+  6: dealt(6, 'evil', 'abl'),
+  7: dealt(7, 'evil', 'zy'),
+  8: dealt(8, 'good', 'zc1'),
+  9: { name: '好人', camp: 'good' },
+  10: { name: '坏人', camp: 'evil' },
+  11: { name: '梅/莫', camp: 'unclear' },
+}
+
+/** Roles of the evil camp: they may fail missions, know of early proposals and place knives. */
+export const isEvil = (role = 0) => role <= 8 && roles[role]?.camp === 'evil'
+
+const picture = (prefix: string, stem?: string, type = 'png') =>
+  stem && `/static/static1/game/${prefix}${stem}.${type}`
+
+export const rolePictures = {
+  portrait: (role: number) => picture('empty_', roles[role]?.stem),
+  card: (role: number) => picture('', roles[role]?.stem, 'jpg'),
+  /** The servants have several portraits and one name. */
+  lettering: (role: number) => picture('font_', roles[role]?.stem?.replace(/\d$/, '')),
+}
+
+const servants: Readonly<Record<number, number>> = { 5: 1, 6: 2, 7: 2, 8: 3, 9: 4, 10: 4 }
+
+export interface LineUp {
+  /** Evil roles beside the assassin and Morgana, in the order of the room's setting. */
+  readonly extra: readonly number[]
+  /** How many loyal servants stand beside Merlin and Percival. */
+  readonly servants: number
+}
+
+/** The roles of a game of that many players. */
+export const lineUp = (players: number, roleSet: TeamVoteRoleSet): LineUp => ({
+  extra: (roleSet[players] ?? '').split(',').filter(Boolean).map(Number),
+  servants: servants[players] ?? 1,
+})
