@@ -3,6 +3,7 @@ import { navigateTo, storage, toast, withQuery } from '@/kit'
 import { ApiErrno, type RoomActionReply, type UserRecord, type Zroom } from '@/records'
 import { checkLevitatedSphere, dropHungRoom } from '@/room/hungRoom'
 import { useGame } from '@/store'
+import { reportNewcomer } from './newcomer'
 
 type Id = number | string
 
@@ -109,18 +110,9 @@ const entrances = {
   notice: { ownPartyRoom: false, partyByNumber: 'ostraveljoin', spectateRefusal: 'usermsg' },
 } satisfies Record<string, Entrance>
 
-const day = 24 * 60 * 60 * 1000
-
 const report = (events: Report | undefined, { mode }: RoomKind) => {
-  if (!events) return
-  const firstCidTime = Number(storage.get('firstCidTime'))
-  const joinTime = Date.now()
-  const isNew = firstCidTime > 0 && Math.ceil((joinTime - firstCidTime) / day) <= 7
-  const details = { deviceId: storage.get('deviceId'), joinTime, firstCidTime }
-  const sent = isNew
-    ? $API.statistics.submit(events.newcomer + mode, details)
-    : events.later && $API.statistics.submit(events.later + mode)
-  if (sent) sent.catch(() => {})
+  if (!events || reportNewcomer(events.newcomer + mode, 'joinTime') || !events.later) return
+  $API.statistics.submit(events.later + mode).catch(() => {})
 }
 
 /** One room is entered at a time: two taps must not open two room pages. */

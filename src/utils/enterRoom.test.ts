@@ -1,0 +1,140 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { type MockInstance, beforeEach, describe, expect, it, vi } from 'vitest'
+import { $API } from '@/api'
+import { storage } from '@/kit'
+import type { ApiReply, Zroom } from '@/records'
+import { useGame } from '@/store'
+import { enterRoom, roomPageLetter } from './enterRoom'
+
+const kit = vi.hoisted(() => ({ navigateTo: vi.fn(async () => true), toast: vi.fn() }))
+vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
+
+const error = (errno: number, errmsg = '', usermsg = '') => ({ errno, errmsg, usermsg })
+const askToSwitch = vi.fn()
+const day = 24 * 60 * 60 * 1000
+
+const room = (changes: Partial<Zroom> = {}): Zroom => ({
+  zId: 8264,
+  gId: 31,
+  zType: 0,
+  gameType: 1,
+  type: 0,
+  num: 3,
+  lockSeats: [],
+  name: '5-10人Tolvane房',
+  isFull: 0,
+  isStarted: 0,
+  ...changes,
+})
+const partyRoom = (hostUserId: number) =>
+  room({ zType: 2, gameType: 4, name: '娱乐房', isStarted: 1, hostUserId })
+
+let submit: MockInstance<typeof $API.game.submitAction>
+let search: MockInstance<typeof $API.game.roomAction>
+let report: MockInstance<typeof $API.statistics.submit>
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  setActivePinia(createPinia())
+  storage.clear()
+  storage.set('uid', 'me')
+  storage.set('userInfo', { userBase: { tolvaneId: 5 } })
+  submit = vi.spyOn($API.game, 'submitAction').mockResolvedValue({ error: error(200), gId: 99 })
+  search = vi.spyOn($API.game, 'roomAction')
+  report = vi.spyOn($API.statistics, 'submit').mockResolvedValue({} as ApiReply)
+})
+
+it.each([
+  [0, 1, ''],
+  [0, 4, 'D'],
+  ['2', '4', 'E'],
+  [3, 1, 'H'],
+  [5, 1, ''],
+])('a room of type %s, %s has the page letter "%s"', (zType, gameType, letter) => {
+  expect(roomPageLetter(gameType, zType)).toBe(letter)
+})
+
+describe('a search', () => {
+  it.each([
+    ['lobby', 'a free room', room(), 'join'],
+    ['lobby', 'a full room', room({ isFull: 1 }), 'spectate'],
+    ['lobby', 'a running game', room({ isStarted: 1 }), 'spectate'],
+    ['lobby', 'the own party room', partyRoom(5), 'ostraveljoin'],
+    ['lobby', 'a party room without a host', partyRoom(0), 'ostraveljoin'],
+    ['lobby', "somebody's party room", partyRoom(6), 'spectate'],
+    ['notice', 'a party room without a host', partyRoom(0), 'spectate'],
+  ] as const)('from the %s enters %s', async (from, _, zroom, actionType) => {
+    search.mockResolvedValue({ error: error(200), zroom })
+    expect(await enterRoom(from, askToSwitch).searchRoom(8264)).toBe(true)
+    expect(submit).toHaveBeenCalledWith(expect.objectContaining({ uId: 'me', actionType, gId: 31 }))
+    const letter = zroom.zType === 2 ? 'E' : ''
+    expect(kit.navigateTo).toHaveBeenCalledWith(
+      `/pages/affair/game${letter}/game${letter}?uId=me&gId=31&zId=8264`,
+    )
+  })
+
+  it('tells why it failed, and asks the server for room numbers only', async () => {
+    const { searchRoom } = enterRoom('lobby', askToSwitch)
+    search.mockResolvedValue({ error: error(500), zroom: room() })
+    await searchRoom(1)
+    expect(kit.toast).toHaveBeenLastCalledWith('房间不存在')
+    await searchRoom('1&actionType=create')
+    expect(search).toHaveBeenCalledTimes(1)
+    expect(submit).not.toHaveBeenCalled()
+  })
+})
+
+it.each([
+  ['lobby', 2, 1, 'ostraveljoin'],
+  ['lobby', 2, 4, 'joinroom'],
+  ['leisure', 2, 4, 'ostraveljoin'],
+  ['lobby', 2, 2, 'joinroom'],
+] as const)(
+  'from the %s, room %s %s is joined by number',
+  async (from, zType, gameType, action) => {
+    await enterRoom(from, askToSwitch).joinRoom({ zId: 8264, zType, gameType })
+    expect(submit).toHaveBeenCalledWith({ uId: 'me', actionType: action, zId: 8264 })
+    expect(kit.navigateTo).toHaveBeenCalledWith(expect.stringContaining('&gId=99&zId=8264'))
+  },
+)
+
+it('asks before another room is left, and not on the way back into the hung one', async () => {
+  const game = useGame()
+  const hide = vi.fn()
+  game.setMyInitLevitatedSphere({ hide })
+  game.setHangingRoom({ gId: 31, zId: 1 })
+  const { joinRoom, spectateRoom } = enterRoom('lobby', askToSwitch)
+  await joinRoom(room({ gId: 32 }))
+  await spectateRoom(room({ gId: 32 }))
+  expect(askToSwitch.mock.calls).toEqual([[8264], [8264]])
+  expect(submit).not.toHaveBeenCalled()
+
+  submit.mockResolvedValueOnce({ error: error(500, 'full', '') })
+  await joinRoom(room())
+  expect(kit.toast).toHaveBeenCalledWith('加入房间失败')
+  expect(hide).not.toHaveBeenCalled()
+  await joinRoom(room())
+  expect(hide).toHaveBeenCalled()
+  expect(game.hangingRoom).toEqual({})
+})
+
+it('opens one room for two taps, and the next one after a failure', async () => {
+  const { joinRoom } = enterRoom('lobby', askToSwitch)
+  submit.mockRejectedValueOnce({})
+  await joinRoom(room())
+  await Promise.all([joinRoom(room()), joinRoom(room())])
+  expect(submit).toHaveBeenCalledTimes(2)
+  expect(kit.navigateTo).toHaveBeenCalledTimes(1)
+})
+
+it.each([
+  ['lobby', 6.5, '新用户-观战-Morvanti'],
+  ['lobby', 7.2, '首页-观战-Morvanti'],
+  ['leisure', 6.5, '新用户-加入-Morvanti'],
+  ['leisure', 7.2, undefined],
+  ['notice', 6.5, undefined],
+] as const)('from the %s after %s days reports %s', async (from, days, event) => {
+  storage.set('firstCidTime', Date.now() - days * day)
+  await enterRoom(from, askToSwitch).spectateRoom(room({ zType: 3 }))
+  expect(report.mock.calls[0]?.[0]).toBe(event)
+})
