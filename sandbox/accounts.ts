@@ -17,6 +17,8 @@ export interface Account {
   hasRealName: boolean
   /** salted hash of the teen-mode password; empty = teen mode is off */
   youngPass: string
+  wrongPasswords: number
+  lockedUntil: number
   offeredWechat: boolean
   usedInviteCode: boolean
   hasRecharged: boolean
@@ -39,6 +41,8 @@ export function accountOf(player: Player): Account {
       canChangeSex: true,
       hasRealName: true,
       youngPass: '',
+      wrongPasswords: 0,
+      lockedUntil: 0,
       offeredWechat: false,
       usedInviteCode: false,
       hasRecharged: true,

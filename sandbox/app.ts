@@ -21,7 +21,11 @@ export async function devApp(http: Server): Promise<App> {
     appType: 'spa',
     server: { middlewareMode: true, hmr: { server: http } },
   })
-  return { serve: vite.middlewares, close: () => vite.close() }
+  // Looked up each time: a change of the configuration replaces them.
+  return {
+    serve: (request, response) => vite.middlewares(request, response),
+    close: () => vite.close(),
+  }
 }
 
 const types: Readonly<Record<string, string>> = {
@@ -52,21 +56,25 @@ const encoders = {
 export function builtApp(dist = join(root, 'dist')): App {
   const bodies = new Map<string, Promise<Buffer>>()
   const once = (name: string, make: () => Promise<Buffer>): Promise<Buffer> => {
-    const body = bodies.get(name) ?? make()
-    bodies.set(name, body)
+    let body = bodies.get(name)
+    if (!body) {
+      body = make()
+      bodies.set(name, body)
+      body.catch(() => bodies.delete(name))
+    }
     return body
   }
   const read = (path: string): Promise<Buffer> => once(path, () => readFile(join(dist, path)))
 
   async function serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
-    const { pathname } = new URL(request.url ?? '/', 'http://sandbox')
-    const asked = normalize(decodeURIComponent(pathname))
-    const path = extname(asked) ? asked : '/index.html'
-    const extension = extname(path)
-    const text = /text|json|svg|wasm|ttf/.test(types[extension] ?? '')
-    const accepted = String(request.headers['accept-encoding'])
-    const encoding = text && (['br', 'gzip'] as const).find((name) => accepted.includes(name))
     try {
+      const { pathname } = new URL(request.url ?? '/', 'http://sandbox')
+      const asked = normalize(decodeURIComponent(pathname))
+      const path = extname(asked) ? asked : '/index.html'
+      const extension = extname(path)
+      const text = /text|json|svg|wasm|ttf/.test(types[extension] ?? '')
+      const accepted = String(request.headers['accept-encoding'])
+      const encoding = text && (['br', 'gzip'] as const).find((name) => accepted.includes(name))
       const plain = await read(path)
       const body = encoding
         ? await once(`${path} ${encoding}`, () => encoders[encoding](plain))
@@ -84,7 +92,6 @@ export function builtApp(dist = join(root, 'dist')): App {
       })
       response.end(request.method === 'HEAD' ? undefined : body)
     } catch {
-      bodies.delete(path)
       response.writeHead(404).end()
     }
   }

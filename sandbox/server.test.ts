@@ -110,6 +110,21 @@ test('an identity of a provider binds a phone only on the device that showed it'
   expect(players.get(again.uId)?.record.userBase.tolvaneId).toBe(tolvaneId)
 })
 
+test('teen mode ends with its own password only, after few guesses', async () => {
+  const { uId } = await signIn('13800000007')
+  const set = async (young_status: number, pass: string) =>
+    (await get('api/sync/youngpass', { uId, young_status, pass, rePass: pass })).error.errno
+  const status = () => get('api/sync/status', { uId })
+  expect([await set(1, '12'), await set(1, '1234'), await set(2, '9999')]).toEqual([500, 200, 500])
+  expect(await status()).toMatchObject({ youngStatus: '1' })
+  expect(await set(2, '1234')).toBe(200)
+  expect(await status()).toMatchObject({ youngStatus: '2' })
+
+  await set(1, '1234')
+  for (let guess = 0; guess < 4; guess += 1) await set(2, '9999')
+  expect(await set(2, '1234')).toBe(500)
+})
+
 test('nobody is told the account key of another player', async () => {
   const { uId } = await signIn('13800000001')
   const { uId: other } = await signIn('13800000002')

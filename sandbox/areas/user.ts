@@ -1,5 +1,6 @@
 import type { UserRecord } from '../../src/records'
-import { accountOf } from '../accounts'
+import { type Account, accountOf } from '../accounts'
+import { now } from '../clock'
 import { awardMedal } from '../medals'
 import { hashPassword, isPassword } from '../password'
 import { uploadedPicture } from '../storage'
@@ -134,11 +135,19 @@ function status(player: Player): object {
   }
 }
 
+/** Four characters are soon guessed: every fifth wrong one closes the door for a while. */
+function checkYoungPass(account: Account, pass: string): void {
+  if (now() < account.lockedUntil) throw new Refusal(500, '密码错误次数过多，请稍后再试')
+  if (isPassword(pass, account.youngPass)) return
+  account.wrongPasswords += 1
+  if (account.wrongPasswords % 5 === 0) account.lockedUntil = now() + 10 * 60_000
+  throw new Refusal(500, '密码错误')
+}
+
 function setYoung({ params: { pass = '', rePass, young_status }, player }: Call): void {
   const account = accountOf(player)
   if (young_status === '2') {
-    if (account.youngPass && !isPassword(pass, account.youngPass))
-      throw new Refusal(500, '密码错误')
+    if (account.youngPass) checkYoungPass(account, pass)
     account.youngPass = ''
     return
   }
