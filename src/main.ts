@@ -9,6 +9,9 @@ import './styles/base.css'
 
 if (import.meta.env.PROD) console.log = () => {}
 
+// Some controls know only touches: a mouse plays a finger.
+if (!('ontouchstart' in window)) await import('@vant/touch-emulator')
+
 await startKit()
 registerPages(pages, tabs)
 const app = createApp(App).use(createPinia())
