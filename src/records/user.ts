@@ -27,7 +27,8 @@ export interface UserBase {
 export interface AttackMark {
   readonly launchAttackSeqId: number
   readonly launchAttackRoleId: number
-  readonly acceptAttackSeqId: number
+  /** empty = nobody chosen */
+  readonly acceptAttackSeqId?: number | ''
   readonly acceptAttackRoleId?: number
   readonly attackPoint: number
   /** 0 = the target is locked */

@@ -2,6 +2,7 @@ import { $API } from '@/api'
 import { storage } from '@/kit'
 import { type TeamVoteStatus, TeamVotePhase } from '@/records'
 import { useGame } from '@/store'
+import { lastPlayedMission } from './missions'
 import { licensingSpeech, playLines } from './voiceLines'
 
 const day = 24 * 60 * 60 * 1000
@@ -25,13 +26,6 @@ const reportStartOfNewUser = () => {
     .catch(() => {})
 }
 
-/** 0 none yet, 1 success, 2 failure */
-const lastPlayedMission = ({ game }: TeamVoteStatus): number =>
-  Object.keys(game.taskResult)
-    .sort()
-    .map((mission) => Number(game.taskResult[mission].isSuccess))
-    .findLast((result) => result !== 0) ?? 0
-
 const forgetSpeakers = () => {
   const game = useGame()
   game.setTipList([])
@@ -52,10 +46,12 @@ const teamResult = (result: unknown): Announcement => {
   return {}
 }
 
-const missionResults: Readonly<Record<number, Announcement>> = {
-  0: { tip: '' },
-  1: { tip: '任务成功', lines: ['task_success_bgm.mp3', 'task_success.mp3'] },
-  2: { tip: '任务失败', lines: ['task_fail_bgm.mp3', 'task_fail.mp3'] },
+const missionResult = ({ game: { taskResult } }: TeamVoteStatus): Announcement => {
+  const last = lastPlayedMission(taskResult)
+  if (!last) return { tip: '' }
+  return last.isSuccess
+    ? { tip: '任务成功', lines: ['task_success_bgm.mp3', 'task_success.mp3'] }
+    : { tip: '任务失败', lines: ['task_fail_bgm.mp3', 'task_fail.mp3'] }
 }
 
 const knifeResults: Readonly<Record<number, Announcement>> = {
@@ -99,7 +95,7 @@ const phases: Readonly<Partial<Record<number, (status: TeamVoteStatus) => Announ
     tip: '组队成功，请玩家做任务',
     lines: ['team_success_please_task.mp3'],
   }),
-  [TeamVotePhase.missionResult]: (status) => missionResults[lastPlayedMission(status)],
+  [TeamVotePhase.missionResult]: missionResult,
   [TeamVotePhase.goddessPick]: ({ game: { statusData } }) => ({
     tip: '女神验人阶段',
     lines: [`${statusData.curGoddessSeqId}.mp3`, 'god.mp3', 'sel_player.mp3', 'god_bgm.mp3'],

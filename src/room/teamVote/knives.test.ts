@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest'
+import type { AttackMark } from '@/records'
+import { knifeLines } from './knives'
+
+const mark = (
+  role: number,
+  seat: number,
+  target: number | '',
+  attackPoint: number,
+): AttackMark => ({
+  launchAttackRoleId: role,
+  launchAttackSeqId: seat,
+  acceptAttackSeqId: target,
+  acceptAttackRoleId: target === 0 ? 1 : 8,
+  attackPoint,
+})
+
+const shown = (...marks: AttackMark[]) =>
+  knifeLines(marks, 6).map(({ role, seat, target, foundMerlin, isHeaviest }) =>
+    [role, seat, target ?? '-', foundMerlin && 'merlin', isHeaviest && 'heaviest']
+      .filter((part) => part !== false)
+      .join(' '),
+  )
+
+test.each([
+  ['nobody chose', [], ['5 6 - heaviest']],
+  ['the first knife weighs nothing', [mark(4, 2, 0, 0)], ['5 6 - heaviest']],
+  ['one knife stands alone', [mark(4, 2, 0, 10)], ['4 2 0 merlin heaviest']],
+  [
+    'the heaviest comes first',
+    [mark(4, 2, 0, 10), mark(5, 6, 3, 100)],
+    ['5 6 3 heaviest', '4 2 0 merlin'],
+  ],
+  [
+    'the lightest knife is the assassin’s',
+    [mark(5, 6, 0, 5), mark(4, 2, 3, 10), mark(7, 1, 3, 10)],
+    ['5 6 0 heaviest', '4 2 3', '7 1 3'],
+  ],
+  [
+    'the assassin let the time pass',
+    [mark(4, 2, 0, 10), mark(2, 1, 3, 10)],
+    ['5 6 - heaviest', '4 2 0 merlin', '2 1 3'],
+  ],
+])('%s', (_case, marks, lines) => {
+  expect(shown(...marks)).toEqual(lines)
+})

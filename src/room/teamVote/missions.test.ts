@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest'
+import type { TaskResult, TaskResults, TeamVoteRecord } from '@/records'
+import { goddessLine, lastPlayedMission, newestVotes, seatNumbers } from './missions'
+
+const proposal = (agree: string, against: string): TeamVoteRecord => ({
+  teamCaptainSeqId: '0',
+  teamTeammateSeqId: '0,1',
+  teamAgreeSeqId: agree,
+  teamAgainstSeqId: against,
+  teamResult: '',
+})
+
+const missions = (...list: [isSuccess: number | string, ...TeamVoteRecord[]][]): TaskResults =>
+  Object.fromEntries(
+    list.map(([isSuccess, ...records], index): [number, TaskResult] => [
+      index + 1,
+      {
+        isSuccess,
+        records,
+        taskRound: index + 1,
+        taskTeamNum: 2,
+        failAgainstCount: index,
+        taskResultString: '',
+      },
+    ]),
+  )
+
+test('seat lists are counted from one and sorted by number', () => {
+  expect(seatNumbers('9,1,3')).toEqual([2, 4, 10])
+  expect(seatNumbers('0')).toEqual([1])
+  expect(seatNumbers('')).toEqual([])
+})
+
+test('the last played mission wins, whatever came before it', () => {
+  expect(lastPlayedMission(missions([1], [1], ['2'], [0], ['0']))).toEqual({
+    round: 3,
+    isSuccess: false,
+    failures: 2,
+  })
+  expect(lastPlayedMission(missions([0], [0]))).toBeUndefined()
+  expect(lastPlayedMission(null)).toBeUndefined()
+})
+
+test('the votes shown are those of the newest team of the running mission', () => {
+  const played = proposal('0', '1')
+  expect(
+    newestVotes(missions([1, played], [0, proposal('1', '0'), proposal('4,0,2', '3')])),
+  ).toEqual(['1，3，5号玩家同意', '4号玩家反对'])
+  expect(newestVotes(missions([0, proposal('', '2,0')]))).toEqual(['1，3号玩家反对'])
+  expect(newestVotes(missions([1, played], [0, proposal('', '')]))).toEqual([])
+})
+
+test('a mission tells of its goddess once she has checked somebody', () => {
+  const holders = [2, 5]
+  expect([1, 2, 3].map((mission) => goddessLine(holders, mission))).toEqual([
+    '',
+    '3号验6号,6号成为新的女神',
+    '',
+  ])
+})

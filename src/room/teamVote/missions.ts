@@ -1,0 +1,49 @@
+import type { TaskResult, TaskResults } from '@/records'
+
+/** Seats as players count them, in ascending order, of a list of seat indices like "5,1,3". */
+export const seatNumbers = (seats: string): number[] =>
+  seats
+    .split(',')
+    .filter(Boolean)
+    .map((seat) => Number(seat) + 1)
+    .sort((a, b) => a - b)
+
+export const isPlayed = ({ isSuccess }: TaskResult) => Number(isSuccess) !== 0
+
+export interface PlayedMission {
+  readonly round: number
+  readonly isSuccess: boolean
+  /** fail cards */
+  readonly failures: number
+}
+
+export const lastPlayedMission = (missions: TaskResults | null): PlayedMission | undefined => {
+  const last = Object.entries(missions ?? {}).findLast(([, mission]) => isPlayed(mission))
+  if (!last) return
+  const [round, { isSuccess, failAgainstCount }] = last
+  return {
+    round: Number(round),
+    isSuccess: Number(isSuccess) === 1,
+    failures: Number(failAgainstCount),
+  }
+}
+
+/** Who agreed to the newest team and who opposed it; nothing before any vote is known. */
+export const newestVotes = (missions: TaskResults | null): string[] => {
+  const mission = Object.values(missions ?? {}).find(
+    (one) => !isPlayed(one) && (one.records[0]?.teamAgreeSeqId || one.records[0]?.teamAgainstSeqId),
+  )
+  const votes = mission?.records.at(-1)
+  if (!votes) return []
+  return [
+    [votes.teamAgreeSeqId, '号玩家同意'],
+    [votes.teamAgainstSeqId, '号玩家反对'],
+  ].flatMap(([seats, verdict]) => (seats ? [seatNumbers(seats).join('，') + verdict] : []))
+}
+
+/** What the goddess of a mission did: she checked a seat, which holds the goddess from then on. */
+export const goddessLine = (holders: readonly number[] = [], mission: number) => {
+  const [checker, checked] = [holders[mission - 2], holders[mission - 1]]
+  if (checker === undefined || checked === undefined) return ''
+  return `${Number(checker) + 1}号验${Number(checked) + 1}号,${Number(checked) + 1}号成为新的女神`
+}

@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest'
+import type { GameOverRes } from '@/records'
+import { campResults, isOwnMvp, levelProgress, ownOutcome } from './outcome'
+
+const result = (fields: object) => fields as GameOverRes
+
+test.each([
+  [{ gameResult: 1, bolSelfEvil: 0 }, 'success'],
+  [{ gameResult: 0, bolSelfEvil: 1 }, 'success'],
+  [{ gameResult: 0, bolSelfEvil: 0 }, 'fail'],
+  [{ gameResult: 1, bolSelfEvil: 1 }, 'fail'],
+  [{ gameResult: 1 }, ''],
+  [{ bolSelfEvil: 0 }, ''],
+])('%o is %s for the player', (fields, outcome) => {
+  expect(ownOutcome(result(fields))).toBe(outcome)
+})
+
+test.each([
+  ['the evil MVP', { bolSelfEvil: 1, badMvpSeqId: 3, niceMvpSeqId: 0 }, 3, true],
+  [
+    'evil in the seat of the good MVP',
+    { bolSelfEvil: 1, badMvpSeqId: 3, niceMvpSeqId: 0 },
+    0,
+    false,
+  ],
+  ['the good MVP in seat 0, flags as text', { bolSelfEvil: '0', niceMvpSeqId: '0' }, 0, true],
+  ['a spectator', { bolSelfEvil: 0, niceMvpSeqId: -1 }, -1, false],
+])('%s', (_who, fields, seqId, isMvp) => {
+  expect(isOwnMvp(result({ ...fields, user: { userGame: { seqId } } }))).toBe(isMvp)
+})
+
+test('the level bar never leaves its track', () => {
+  const bar = (experience: number, experienceFromLast: number | '', experienceToNext: number) =>
+    levelProgress({ experience, experienceFromLast, experienceToNext })
+  expect([bar(150, 100, 300), bar(100, 100, 300), bar(900, 100, 300)]).toEqual([0.25, 0, 1])
+  expect([bar(100, 100, 100), bar(100, '', 300), levelProgress()]).toEqual([0, 0, 0])
+})
+
+test('headings name the winner, and nobody when none is known', () => {
+  const headings = (gameResult: unknown) =>
+    campResults(result({ gameResult })).map(({ heading }) => heading)
+  expect(headings(1)).toEqual(['坏人阵营 失败', '好人阵营 胜利'])
+  expect(headings(0)).toEqual(['坏人阵营 胜利', '好人阵营 失败'])
+  expect(headings(undefined)).toEqual(['', ''])
+})
