@@ -17,6 +17,7 @@ type Setting =
   | 'WITHDRAWAL_PAGE'
   | 'CUSTOMER_URL'
   | 'CORPID'
+  | 'SUPPORT_MAIL'
   | 'UPDATE_KEY'
   | 'TEST_TOOLS'
 

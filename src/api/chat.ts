@@ -1,4 +1,4 @@
-import type { SignIn } from '@/records'
+import type { SignIn, TalkItem } from '@/records'
 import { requestIM } from '@/utils/request-IM'
 import { type Fields, signed } from './call'
 
@@ -7,7 +7,7 @@ export const chat = {
   ServeTalkRecords: (p: Fields<'uId' | 'record_id' | 'receiver_id' | 'talk_type' | 'limit'>) =>
     requestIM('api/v1/talk/records', p),
   createChat: (p: Fields<'uId' | 'receiver_id' | 'talk_type'>) =>
-    requestIM('api/v1/talk/create', p, 'POST'),
+    requestIM<TalkItem>('api/v1/talk/create', p, 'POST'),
   getSendUserChat: (p: Fields<'uId' | 'receiver_id' | 'talk_type' | 'text'>) =>
     requestIM('api/v1/talk/message/text', p, 'POST'),
   sendImg: (p: Fields<'uId' | 'receiver_id' | 'talk_type' | 'image'>) =>

@@ -1,4 +1,6 @@
 import type {
+  InviteCodeReply,
+  MedalListReply,
   ProfileReply,
   RoomReply,
   SignInReply,
@@ -53,11 +55,12 @@ export const user = {
   getQrcode: () => request('sys/qrcode', sourced(signed()), 'POST'),
   getShareList: (p: Fields<'uId'>) => request('sys/fetchinvatelist', signed(p)),
   reportShare: (uId: string) => request('sync/share', signed({ uId })),
-  bindInviteCode: (p: Fields<'uId' | 'inviteCode'>) => request('U/bindInviteCode', signed(p)),
+  bindInviteCode: (p: Fields<'uId' | 'inviteCode'>) =>
+    request<InviteCodeReply>('U/bindInviteCode', signed(p)),
   reportBouns: (id: number) => request('u/receivebonus', own(signed({ id }))),
   reportRegBouns: (id: number) => request('u/Receiveregbonus', own(signed({ id }))),
   getMedalList: (yUId?: string | number) =>
-    request('u/medallist', own(signed(yUId ? { yUId } : {}))),
+    request<MedalListReply>('u/medallist', own(signed(yUId ? { yUId } : {}))),
   getRanklist: (p: Fields<'uId' | 'type' | 'timeType'>) => request('s/ranklist', signed(p)),
   getAgoraToken: (p: Fields<'uid' | 'channelName'>) =>
     request<VoiceTokenReply>('sys/agoratoken', own(signed(p))),

@@ -23,6 +23,7 @@ export const appYhXy = absolute(env.VITE_AGREEMENT_PAGE)
 export const appTXXY = absolute(env.VITE_WITHDRAWAL_PAGE)
 export const appCustomerUrl = absolute(env.VITE_CUSTOMER_URL)
 export const appCorpid: string = env.VITE_CORPID
+export const supportMail: string = env.VITE_SUPPORT_MAIL
 
 export { EndpointTable } from './endpoints'
 export { $config } from './hosts'

@@ -18,3 +18,18 @@ export interface SyncStatus extends ApiReply {
   readonly zroomGametype?: number
   readonly user?: UserRecord
 }
+
+export interface Medal {
+  readonly isAchieved: boolean
+  readonly colorPic: string
+  readonly grayPic: string
+  readonly medalDesc: string
+}
+
+export interface MedalListReply extends ApiReply {
+  readonly medalList: {
+    readonly achievedNum: number
+    readonly medalNum: number
+    readonly medal: readonly Medal[]
+  }
+}

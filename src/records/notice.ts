@@ -1,3 +1,5 @@
+import type { ApiReply } from './reply'
+
 /** A medal completed in a game. */
 export interface MedalNoticeItem {
   readonly id: number
@@ -15,20 +17,25 @@ export interface BonusNoticeItem {
   readonly rType?: 'win' | 'reg'
 }
 
+/** Something that a player gets: its picture and its name. */
+export interface RewardItem {
+  readonly relation_source: string
+  readonly relation_name: string
+}
+
 /** State of the seven-day sign-in. */
 export interface InviteReward {
-  readonly signinList: Readonly<
-    Record<
-      string,
-      { readonly bonus: readonly { relation_source: string; relation_name: string }[] }
-    >
-  >
+  /** Rewards by day, "1" to "7". */
+  readonly signinList: Readonly<Record<string, { readonly bonus: readonly RewardItem[] }>>
   readonly getBonusCount: number
   readonly surplusBonusCount: number
   readonly getBonusPortrait: readonly string[]
-  readonly bonusList: readonly unknown[]
+  readonly bonusList: readonly RewardItem[]
   readonly bonusData: readonly BonusNoticeItem[]
 }
+
+/** What an accepted invite code brings. */
+export interface InviteCodeReply extends ApiReply, Partial<InviteReward> {}
 
 export const LoginNoticeType = {
   firstTopUp: 2,

@@ -1,0 +1,24 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, expect, test, vi } from 'vitest'
+import { storage } from '@/kit'
+import { useDialogue } from '@/store'
+import { teenMayPlay } from './teenMode'
+
+afterEach(() => void vi.useRealTimers())
+
+// 2 January 2026 is a Friday.
+test.each([
+  ['1', '2026-01-02T20:30', true],
+  ['1', '2026-01-02T21:00', false],
+  ['1', '2026-01-01T20:30', false],
+  ['1', '2026-01-04T19:59', false],
+  [1, '2026-01-04T20:00', true],
+  ['2', '2026-01-01T03:00', true],
+  ['', '2026-01-01T03:00', true],
+])('with teen mode %j at %s a player may enter: %s', (youngStatus, time, may) => {
+  setActivePinia(createPinia())
+  vi.useFakeTimers({ now: new Date(time) })
+  storage.set('youngStatus', youngStatus)
+  expect(teenMayPlay()).toBe(may)
+  expect(useDialogue().chenmiShow).toBe(!may)
+})

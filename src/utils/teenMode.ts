@@ -1,0 +1,40 @@
+import { $API } from '@/api'
+import { storage, toast } from '@/kit'
+import { useDialogue } from '@/store'
+
+const isTeenMode = () => Number(storage.get('youngStatus')) === 1
+
+/** By the phone's clock: Friday, Saturday and Sunday, the hour from 20:00. */
+const isPlayTime = (now: Date) => [5, 6, 0].includes(now.getDay()) && now.getHours() === 20
+
+/** Whether teen mode lets the player into a room now; the anti-addiction pop-up tells him if not. */
+export const teenMayPlay = (): boolean => {
+  const may = !isTeenMode() || isPlayTime(new Date())
+  if (!may) useDialogue().setChenmiShow(true)
+  return may
+}
+
+/** Switches teen mode; the server keeps and checks the password. Tells the player of a refusal. */
+export const switchTeenMode = async (on: boolean, pass: string): Promise<boolean> => {
+  const young_status = on ? 1 : 2
+  const uId = storage.get('uid') as string
+  const { error } = await $API.user.setJuvenile({ uId, pass, rePass: pass, young_status })
+  if (error.errno !== 200) {
+    toast(error.errmsg)
+    return false
+  }
+  storage.set('youngStatus', young_status)
+  return true
+}
+
+let firstEntry = ''
+
+/** A new password on its way to the page that asks for it again: held in memory, taken once. */
+export const newPassword = {
+  hold: (entry: string) => void (firstEntry = entry),
+  take: () => {
+    const entry = firstEntry
+    firstEntry = ''
+    return entry
+  },
+}
