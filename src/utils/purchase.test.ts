@@ -1,0 +1,54 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { $API } from '@/api'
+import { storage } from '@/kit'
+import type { ApiReply, MixedPaymentOffer } from '@/records'
+import { handlePurchase } from './purchase'
+
+const kit = vi.hoisted(() => ({ navigateTo: vi.fn(), toast: vi.fn() }))
+vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
+
+const reply = (errno: number, errmsg = '', data?: MixedPaymentOffer): ApiReply => ({
+  error: { errno, errmsg, usermsg: '', data },
+})
+const popup = () => document.querySelector<HTMLElement>('.mixed-payment')!
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  setActivePinia(createPinia())
+  document.body.innerHTML = '<div id="frame"></div>'
+  vi.spyOn($API.statistics, 'submit').mockResolvedValue(undefined)
+})
+
+test('a refusal is told with its own text, else with that of the caller', () => {
+  const fallback = vi.fn()
+  expect(handlePurchase(reply(200, 'SUCC'), { fallback })).toBe(true)
+  expect(handlePurchase(reply(500, '座位已空'), { fallback: '送礼失败' })).toBe(false)
+  expect(handlePurchase(reply(500), { fallback: '送礼失败' })).toBe(false)
+  expect(kit.toast.mock.calls).toEqual([['座位已空'], ['送礼失败']])
+  expect(fallback).not.toHaveBeenCalled()
+  handlePurchase(reply(500), { fallback })
+  expect(fallback).toHaveBeenCalledOnce()
+})
+
+test('a low balance leads to the recharge page', () => {
+  handlePurchase(reply(433), { event: '余额不足', details: { id: 1 }, fallback: '' })
+  expect($API.statistics.submit).toHaveBeenCalledWith('余额不足', { id: 1 })
+  expect(kit.navigateTo).toHaveBeenCalledWith('/pages/affair/recharge/recharge?needToast=1')
+})
+
+test('the latest purchase is repeated when the player agrees to the mixed payment', async () => {
+  const [first, second] = [vi.fn(), vi.fn()]
+  const offer = { surplusNormalCoin: 55, needTransGoldCoinNums: 6 }
+  handlePurchase(reply(435, '', offer), { retry: first, fallback: '' })
+  storage.set('userInfo', { userAsset: { coinNum: 45 } })
+  handlePurchase(reply(435, '', offer), { retry: second, fallback: '' })
+  await nextTick()
+  expect(popup().textContent).toContain('本次购买还需55钻石')
+  expect(popup().textContent).toContain('你的钻石余额：45')
+  expect(second).not.toHaveBeenCalled()
+  popup().querySelector('button')!.click()
+  expect(second).toHaveBeenCalledOnce()
+  expect(first).not.toHaveBeenCalled()
+})
