@@ -1,0 +1,157 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { $API } from '@/api'
+import { storage } from '@/kit'
+import type { ChatMessage } from '@/records'
+import { useDialogue, useGame, useUser } from '@/store'
+import type { WebSocketClient } from './client'
+import { applyPush } from './pushes'
+
+const socket = { send: vi.fn() } as Partial<WebSocketClient> as WebSocketClient
+const push = (event: string, content: unknown, code: number | undefined = 200) =>
+  applyPush({ event, content, code }, socket)
+
+const row = (id: number, text = '') => ({ id, text }) as unknown as ChatMessage
+const answer = (data: unknown) => ({ code: 200, message: '', data })
+const settle = () => new Promise((resolve) => setTimeout(resolve))
+
+const fetchList = vi.spyOn($API.chat, 'serveGetTalkList')
+const fetchRows = vi.spyOn($API.chat, 'getGameChatRecords')
+const markRead = vi.spyOn($API.chat, 'setGameChatRead')
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  setActivePinia(createPinia())
+  storage.clear()
+  storage.set('uid', 'me')
+  storage.set('userInfo', { userBase: { tolvaneId: 5 } })
+  fetchList.mockResolvedValue(answer([{ unread_num: '2' }, { unread_num: 1 }]))
+  markRead.mockResolvedValue(answer(null))
+})
+
+describe('private chat', () => {
+  it('adds new rows once and scrolls to them', async () => {
+    const dialogue = useDialogue()
+    dialogue.setChatList([row(1, 'kept')])
+    dialogue.setScrollNow(true)
+    push('event_talk', { sender_id: 6, receiver_id: '5', data: row(2) }, undefined)
+    expect(dialogue.scrollNow).toBe(false)
+    push('event_talk', { sender_id: 5, receiver_id: 6, data: [row(1, 'other'), row(2), row(3)] })
+    await settle()
+    expect(dialogue.scrollNow).toBe(true)
+    expect(dialogue.chatList).toEqual([row(1, 'kept'), row(2), row(3)])
+    expect(dialogue.records).toHaveLength(2)
+  })
+
+  it("ignores other people's conversations", () => {
+    push('event_talk', { sender_id: 6, receiver_id: 7, data: row(2) })
+    expect(useDialogue().chatList).toEqual([])
+  })
+})
+
+it.each([
+  [2, 'LoginNoticeConetntTwo'],
+  [3, 'LoginNoticeConetntTwo'],
+  [6, 'LoginNoticeConetntOne'],
+] as const)('a sign-in notice of type %i waits in %s', (notice_type, field) => {
+  const notices = [{ notice_type, notice_data: {} }]
+  push('LoginNotice', notices, 500)
+  push('LoginNotice', 'ping')
+  expect(useUser()[field]).toEqual([])
+  push('LoginNotice', notices)
+  expect(useUser()[field]).toEqual(notices)
+})
+
+it('queues prizes and medals, and none that could never leave the queue', () => {
+  push('BonusNotice', [{ bonus_title: 'broken' }, { id: 1 }])
+  push('RegBonusNotice', [{ id: 2 }])
+  expect(useUser().winningPrizesList).toEqual([
+    { id: 1, rType: 'win' },
+    { id: 2, rType: 'reg' },
+  ])
+  push('MedalNotice', { id: 1 })
+  push('MedalNotice', [{ desc: 'broken' }, { id: 1 }, { id: 1 }, { id: 2 }], undefined)
+  expect(useGame().waitMedalArr).toEqual([{ id: 1 }, { id: 2 }])
+})
+
+it('ends the play time of a minor, whatever frame tells it', () => {
+  applyPush({ event: 'heartbeat', young_limit: '0' }, socket)
+  expect(useDialogue()).toMatchObject({ young: false, chenmiShow: true })
+})
+
+it.each([
+  ['TolvaneGameOverResponse', '1', ['/static/static1/audio/good_success.mp3']],
+  ['TolvaneGameOverResponse', 0, ['/static/static1/audio/bad_success.mp3']],
+  ['TolvaneGameOverResponse', 2, []],
+  ['OstravelGameOverResponse', 1, []],
+])('%s with result %s plays %j', (event, gameResult, sounds) => {
+  vi.useFakeTimers()
+  push(event, { gameResult, medalCompleteList: [{ id: 4 }] })
+  vi.advanceTimersByTime(1001)
+  vi.useRealTimers()
+  const game = useGame()
+  expect(game.waitPlayAudio.map(({ src }) => src)).toEqual(sounds)
+  expect(game.gameOverRes?.gameResult).toBe(gameResult)
+  expect(game.waitMedalArr).toEqual([{ id: 4 }])
+})
+
+describe('in-game chat', () => {
+  const line = (id: number, sender_id = 6, talk_type = 1, receiver_id = 5) => ({
+    talk_type,
+    sender_id,
+    receiver_id,
+    data: row(id),
+  })
+  beforeEach(() => {
+    useGame().setGameSelf({ userBase: { tolvaneId: 5 } } as never)
+    useGame().setGameChatPlayerList([
+      { receiver_id: 6, unread_num: 0 },
+      { receiver_id: 90, unread_num: 1 },
+    ])
+  })
+
+  it('fetches an unopened conversation, and loses no line that comes meanwhile', async () => {
+    fetchRows
+      .mockImplementationOnce(async () => {
+        await settle()
+        return answer({ rows: [row(1), row(2)] })
+      })
+      .mockResolvedValueOnce(answer({ rows: [row(1), row(2), row(3)] }))
+    push('event_game_talk', line(2))
+    push('event_game_talk', line(3))
+    await settle()
+    await settle()
+    const ids = useGame().localChatData[6].map(({ id }) => id)
+    expect(ids).toEqual([1, 2, 3])
+  })
+
+  it('counts what is unread, and marks the open conversation as read', async () => {
+    const game = useGame()
+    game.setLocalChatDataSon({ key: 6, data: [] })
+    game.setLocalChatDataSon({ key: 90, data: [] })
+    push('event_game_talk', line(1))
+    push('event_game_talk', line(2, 6, 2, 90))
+    push('event_game_talk', line(3, 5, 1, 6))
+    expect(game.gameChatPlayerList.map(({ unread_num }) => unread_num)).toEqual([1, 2])
+    game.setCurrentReceiverId('6')
+    push('event_game_talk', line(4))
+    await settle()
+    expect(markRead).toHaveBeenCalledTimes(1)
+    expect(game.gameChatScrollNum).toBe(1)
+    expect(game.localChatData[6].map(({ id }) => id)).toEqual([1, 3, 4])
+  })
+})
+
+it('asks over the same connection for the votes of a pushed round', () => {
+  useGame().setGameId(7)
+  useGame().setOnceGameChat(false)
+  const game = { gId: 7, status: 12000, round: 2, statusData: {} }
+  const zroom = { type: 0, num: 0, lockSeats: [] }
+  const seats = { userNum: 0, user: [] }
+  push('OstravelGameStatusResponse', { game, zroom, userList: seats, lastMId: 0 })
+  expect(JSON.parse(vi.mocked(socket.send).mock.lastCall![0])).toEqual({
+    type: 'OstravelGameVoteDataRequest',
+    event: 'OstravelGameVoteDataRequest',
+    content: 'ping',
+  })
+})
