@@ -6,9 +6,14 @@ import type { Picture } from './svg'
 import { backgrounds } from './backgrounds'
 import { app } from './tables/app'
 import { avatars } from './tables/avatars'
+import { addFriend, font } from './font'
+import { svga } from './svga'
 import { cards } from './tables/cards'
+import { frames } from './tables/frames'
+import { guides } from './tables/guides'
 import { home } from './tables/home'
 import { lessons } from './tables/lessons'
+import { shop } from './tables/shop'
 import { story } from './tables/story'
 import { team } from './tables/team'
 
@@ -16,7 +21,10 @@ const folder = join(import.meta.dirname, '../public/static')
 
 const raster = (svg: string) => sharp(Buffer.from(svg))
 
-function encode({ path, svg, frames, colours = 256 }: Picture) {
+const png = (svg: string, colours = 256) =>
+  raster(svg).png({ palette: true, colours, quality: 92, effort: 8 }).toBuffer()
+
+async function encode({ path, svg, width, frames = [], layers = [], colours = 256 }: Picture) {
   switch (extname(path)) {
     case '.jpg':
       return raster(svg)
@@ -28,18 +36,32 @@ function encode({ path, svg, frames, colours = 256 }: Picture) {
     case '.svg':
       return Buffer.from(svg)
     case '.gif':
-      return Promise.all(frames!.map((frame) => raster(frame).png().toBuffer())).then((pages) =>
-        sharp(pages, { join: { animated: true } })
-          .gif({ delay: pages.map(() => 80), colours: 32 })
-          .toBuffer(),
-      )
+      return sharp(await Promise.all(frames.map((frame) => png(frame))), {
+        join: { animated: true },
+      })
+        .gif({ delay: frames.map(() => 80), colours: 32 })
+        .toBuffer()
+    case '.svga':
+      return svga(width, 60, layers, await Promise.all(layers.map((layer) => png(layer.svg))))
     default:
-      return raster(svg).png({ palette: true, colours, quality: 92, effort: 8 }).toBuffer()
+      return png(svg, colours)
   }
 }
 
 const only = process.argv[2] ?? ''
-const all = [app, avatars, backgrounds, home, team, lessons, story, cards].flat()
+const all = [
+  app,
+  avatars,
+  backgrounds,
+  home,
+  team,
+  lessons,
+  story,
+  cards,
+  shop,
+  guides,
+  frames,
+].flat()
 const pictures = all.filter(({ path }) => path.includes(only))
 const taken = new Set<string>()
 
@@ -50,4 +72,6 @@ for (const picture of pictures) {
   await mkdir(dirname(file), { recursive: true })
   await writeFile(file, await encode(picture))
 }
+await mkdir(join(folder, 'icon'), { recursive: true })
+await writeFile(join(folder, 'icon/iconfont.ttf'), font('iconfont', [addFriend]))
 console.log(`${pictures.length} pictures drawn`)

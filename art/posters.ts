@@ -69,7 +69,7 @@ function drawBlock(block: Block, y: number): [svg: string, height: number] {
     ]
   }
   const beside = 'role' in block || 'sign' in block
-  const letters = beside ? 17 : 22
+  const letters = beside ? 16 : 21
   const height = wrap(block.say, letters).length * bodySize * 1.55
   if (!beside) return [lines(block.say, 66, y + 24, bodySize, letters, paper.ink), height + 26]
   const name = 'role' in block ? block.role.name : block.name
@@ -113,7 +113,7 @@ export function poster(file: string, heading: string, blocks: Block[]): Picture 
 
 /** Roles below each other in the order in which they act. */
 export function order(file: string, heading: string, roles: Role[], height: number): Picture {
-  const step = (height - 110) / roles.length
+  const step = Math.min(110, (height - 110) / roles.length)
   return {
     path: file,
     width: 230,
@@ -176,10 +176,10 @@ export const group = (roles: Role[], y = 330, size = 300) => {
     .join('')
 }
 
-export const medals = (signs: [sign: string, hue: Hue][], y = 520, size = 190) =>
+export const medals = (signs: [sign: string, hue: Hue][], y = 520, size = 190, middle = 375) =>
   signs
     .map(([sign, hue], i) => {
-      const x = 375 + (i - (signs.length - 1) / 2) * (size + 24) - size / 2
+      const x = middle + (i - (signs.length - 1) / 2) * (size + 24) - size / 2
       return `<svg x="${x}" y="${y - size / 2}" width="${size}" height="${size}" viewBox="0 0 100 100">${disc(hue, icon(sign, 50, 50, 60, white))}</svg>`
     })
     .join('')

@@ -87,7 +87,10 @@ export function title(
   height = 142,
   extra = '',
 ): Picture {
-  const size = Math.min(height * 0.7, (width * 0.92) / words.length)
+  const size = Math.min(
+    height * (extra ? 0.46 : 0.7),
+    (width * (extra ? 0.7 : 0.92)) / words.length,
+  )
   const style = { font: 'serif', edge: hue.dark, edgeWidth: size * 0.16 } as const
   return {
     path: file,

@@ -1,5 +1,6 @@
 import { icons } from '@iconify-json/game-icons'
 import { line } from './palette'
+import type { Layer } from './svga'
 
 export interface Picture {
   /** Below public/static; the ending says the format. */
@@ -9,6 +10,8 @@ export interface Picture {
   svg: string
   /** An animated picture has its frames here instead. */
   frames?: string[]
+  /** What an SVGA animation moves. */
+  layers?: Layer[]
   /** Colours in the palette of a PNG; fewer make it smaller. */
   colours?: number
 }

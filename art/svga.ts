@@ -1,83 +1,91 @@
 import { deflateSync } from 'node:zlib'
 
-/** Place of a picture in one frame, by its centre. */
+/** Where a layer stands at a moment: its middle, its size, its turn in radians, how much it shows. */
 export interface Pose {
-  readonly x: number
-  readonly y: number
-  readonly scale?: number
-  /** radians */
-  readonly turn?: number
-  readonly alpha?: number
+  x: number
+  y: number
+  scale?: number
+  turn?: number
+  alpha?: number
 }
 
-export interface Sprite {
-  /** Key of `images`. */
-  readonly image: string
-  readonly width: number
-  readonly height: number
-  /** `time` runs from 0 to 1 over the film. */
-  pose(time: number): Pose
+export interface Layer {
+  /** Drawn `size` wide and high. */
+  svg: string
+  size: number
+  /** `t` runs from 0 to 1 over one round of the animation. */
+  pose: (t: number) => Pose
 }
 
-export interface Film {
-  readonly width: number
-  readonly height: number
-  readonly fps: number
-  readonly frames: number
-  /** PNG files by key. */
-  readonly images: Readonly<Record<string, Uint8Array>>
-  /** Drawn in this order. */
-  readonly sprites: readonly Sprite[]
+type Field = [id: number, value: string | Buffer | Field[] | number, whole?: true]
+
+function varint(value: number) {
+  const bytes = []
+  for (; value > 127; value >>>= 7) bytes.push((value & 127) | 128)
+  return Buffer.from([...bytes, value])
 }
 
-const varint = (value: number): Buffer =>
-  value < 128
-    ? Buffer.from([value])
-    : Buffer.concat([Buffer.from([(value % 128) + 128]), varint(Math.floor(value / 128))])
-const int = (field: number, value: number) => Buffer.concat([varint(field * 8), varint(value)])
-const bytes = (field: number, value: string | Uint8Array) =>
-  Buffer.concat([varint(field * 8 + 2), varint(Buffer.byteLength(value)), Buffer.from(value)])
-const floats = (...values: number[]) =>
-  Buffer.concat(
-    values.map((value, index) => {
-      const field = Buffer.alloc(5, (index + 1) * 8 + 5)
-      field.writeFloatLE(value, 1)
-      return field
+/** A protocol-buffer message; a number is a float unless it is marked as whole. */
+function message(fields: Field[]): Buffer {
+  return Buffer.concat(
+    fields.flatMap(([id, value, whole]) => {
+      if (typeof value === 'number') {
+        if (whole) return [varint(id << 3), varint(value)]
+        const float = Buffer.alloc(4)
+        float.writeFloatLE(value)
+        return [varint((id << 3) | 5), float]
+      }
+      const body = Array.isArray(value) ? message(value) : Buffer.from(value)
+      return [varint((id << 3) | 2), varint(body.length), body]
     }),
   )
-
-const frame = ({ width, height, pose }: Sprite, time: number) => {
-  const { x, y, scale = 1, turn = 0, alpha = 1 } = pose(time)
-  const cos = Math.cos(turn) * scale
-  const sin = Math.sin(turn) * scale
-  const left = x - (cos * width - sin * height) / 2
-  const top = y - (sin * width + cos * height) / 2
-  return Buffer.concat([
-    floats(alpha),
-    bytes(2, floats(0, 0, width, height)),
-    bytes(3, floats(cos, sin, -sin, cos, left, top)),
-  ])
 }
 
-/** Writes an SVGA file of format 2. */
-export const svga = ({ width, height, fps, frames, images, sprites }: Film): Buffer => {
-  const times = Array.from({ length: frames }, (_, index) => index / Math.max(frames - 1, 1))
+function frame(size: number, { x, y, scale = 1, turn = 0, alpha = 1 }: Pose): Field {
+  const [a, b] = [scale * Math.cos(turn), scale * Math.sin(turn)]
+  const half = size / 2
+  const matrix = [a, b, -b, a, x - a * half + b * half, y - b * half - a * half]
+  const layout: Field[] = [
+    [3, size],
+    [4, size],
+  ]
+  return [
+    2,
+    [
+      [1, alpha],
+      [2, layout],
+      [3, matrix.map((value, i): Field => [i + 1, value])],
+    ],
+  ]
+}
+
+/** An SVGA 2 animation of a square field; `images` holds the PNG of each layer. */
+export function svga(side: number, frames: number, layers: Layer[], images: Buffer[]) {
+  const unique = [...new Set(layers.map(({ svg }) => svg))]
+  const params: Field[] = [
+    [1, side],
+    [2, side],
+    [3, 20, true],
+    [4, frames, true],
+  ]
   return deflateSync(
-    Buffer.concat([
-      bytes(1, '2.0'),
-      bytes(2, Buffer.concat([floats(width, height), int(3, fps), int(4, frames)])),
-      ...Object.entries(images).map(([key, png]) =>
-        bytes(3, Buffer.concat([bytes(1, key), bytes(2, png)])),
-      ),
-      ...sprites.map((sprite) =>
-        bytes(
-          4,
-          Buffer.concat([
-            bytes(1, sprite.image),
-            ...times.map((time) => bytes(2, frame(sprite, time))),
-          ]),
-        ),
-      ),
+    message([
+      [1, '2.0.0'],
+      [2, params],
+      ...unique.map((svg, i): Field => [
+        3,
+        [
+          [1, `p${i}`],
+          [2, images[layers.findIndex((layer) => layer.svg === svg)]],
+        ],
+      ]),
+      ...layers.map(({ svg, size, pose }): Field => [
+        4,
+        [
+          [1, `p${unique.indexOf(svg)}`],
+          ...Array.from({ length: frames }, (_, i) => frame(size, pose(i / frames))),
+        ],
+      ]),
     ]),
   )
 }

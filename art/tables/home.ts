@@ -55,7 +55,7 @@ function door(
             ),
           )
           .join('')
-  const letters = Math.min(height * 0.24, (width * 0.56) / measure(words))
+  const letters = Math.min(height * 0.24, (width * 0.5) / measure(words))
   return {
     path: `static1/home/${name}.png`,
     width,
