@@ -25,6 +25,7 @@ export {
   setTabRedDot,
   setTitle,
   switchTab,
+  usePageQuery,
   type PageSpec,
   type TabSpec,
   type TitleButton,

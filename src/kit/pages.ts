@@ -11,7 +11,7 @@ import {
   shallowReactive,
   shallowRef,
 } from 'vue'
-import { type Query, parseUrl } from './url'
+import { type Query, parseUrl, withQuery } from './url'
 
 export interface TitleButton {
   readonly text?: string
@@ -47,7 +47,7 @@ type BackHandler = (from: BackFrom) => boolean | void
 
 export interface OpenPage {
   readonly id: number
-  readonly url: string
+  url: string
   readonly spec: PageSpec
   readonly query: Query
   readonly component: Component
@@ -275,6 +275,13 @@ export const setForeground = async (visible: boolean) => {
   if (visible) appHooks.show.forEach((hook) => hook())
   await settle()
   if (!visible) appHooks.hide.forEach((hook) => hook())
+}
+
+/** Keeps a page's address true to what the page shows by now: a reload comes back to that. */
+export const usePageQuery = () => {
+  const page = usePage()
+  return (changes: Query) =>
+    void (page.url = withQuery(`/${page.spec.path}`, { ...page.query, ...changes }))
 }
 
 export const setTitle = (title: string) => {

@@ -16,7 +16,9 @@ export const leaveRoom = async (gId: number | string) => {
       gId,
       actionType: game.bolSpectator ? 'spectateout' : 'leave',
     })
-    if (reply.error.errno === ApiErrno.ok) game.setGameUserList(emptySeats)
+    // The answer may come when the player sits in another room already.
+    const isOpen = `${game.gameId}` === `${gId}`
+    if (isOpen && reply.error.errno === ApiErrno.ok) game.setGameUserList(emptySeats)
     return reply
   } catch {
     return undefined

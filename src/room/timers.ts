@@ -1,10 +1,18 @@
 import { onScopeDispose, ref } from 'vue'
 
-/** Timers of a component: they end with it. Each call returns its own cancel. */
+/**
+ * Timers of a component: they end with it, and a late answer starts none afterwards. Each call
+ * returns its own cancel.
+ */
 export const useTimers = () => {
   const running = new Set<ReturnType<typeof setTimeout>>()
-  onScopeDispose(() => running.forEach(clearTimeout))
+  let ended = false
+  onScopeDispose(() => {
+    ended = true
+    running.forEach(clearTimeout)
+  })
   return (ms: number, action: () => void) => {
+    if (ended) return () => {}
     const timer = setTimeout(() => {
       running.delete(timer)
       action()

@@ -48,11 +48,14 @@ export interface RoomMediaOptions {
 export const useRoomMedia = ({ clipFolder = '', showBarrage }: RoomMediaOptions) => {
   const game = useGame()
 
+  let playing: GiftShowItem | undefined
   const playFullScreen = useStage(() => ({ gravity: 'bottom' }), {
     kept: 5000,
     onEnd() {
       game.free('isFullSvgaLock')
-      game.shiftWaitFullSvgaGiftList()
+      // The queue may have been emptied meanwhile, and filled anew.
+      if (game.waitFullSvgaGiftList[0] === playing) game.shiftWaitFullSvgaGiftList()
+      else playNext()
     },
   })
   const playCentred = useStage(
@@ -60,15 +63,15 @@ export const useRoomMedia = ({ clipFolder = '', showBarrage }: RoomMediaOptions)
     { kept: 3000, onEnd: () => game.free('isSvgaLock') },
   )
 
-  watch(
-    () => game.waitFullSvgaGiftList,
-    ([gift]) => {
-      if (!gift) return
-      if (!gift.giftIndex || !gift.picUrl) game.shiftWaitFullSvgaGiftList()
-      else if (game.take('isFullSvgaLock')) playFullScreen(plusLocalURL('svga', gift.picUrl))
-    },
-    { immediate: true },
-  )
+  const playNext = () => {
+    const [gift] = game.waitFullSvgaGiftList
+    if (!gift) return
+    if (!gift.giftIndex || !gift.picUrl) return game.shiftWaitFullSvgaGiftList()
+    if (!game.take('isFullSvgaLock')) return
+    playing = gift
+    playFullScreen(plusLocalURL('svga', gift.picUrl))
+  }
+  watch(() => game.waitFullSvgaGiftList, playNext, { immediate: true })
 
   const play = ({ filePath, ...sound }: SoundEffectRequest, folder = '') =>
     game.engine?.playEffect({ ...sound, filePath: localPath(folder + filePath) })

@@ -11,42 +11,32 @@ import {
   setBackSwipe,
   storage,
   switchTab,
-  systemInfo,
   toast,
+  usePageQuery,
   withQuery,
 } from '@/kit'
-import { ApiErrno, type ImReply, type MessageReply, type UserRecord } from '@/records'
-import { useGame } from '@/store'
-import { type Poll, startPoll } from '@/utils/poll'
+import { ApiErrno, type UserRecord } from '@/records'
+import { emptySeats, useGame } from '@/store'
 import { leaveRoom } from './leaveRoom'
 import { useDelay } from './timers'
 import { useNetworkTips } from './useNetworkTips'
+import { type RoomPollSpec, useRoomPolls } from './useRoomPolls'
 import type { RoomVoice } from './useRoomVoice'
+import { useSmallScreen } from './useSmallScreen'
 
 const home = '/pages/tabbar/index/index'
-const smallScreen = 650
 const kickDelay = 1500
 const retryDelay = 2000
 const mostRetries = 3
 
 const kickTexts = { 1: '您已被踢出房间', 2: '因长时间离线，您已离开房间' } as const
 
-type Ask<Reply> = (p: {
-  uId: string
-  gameId: string | number
-  lastMId: number
-}) => Promise<ImReply<Reply>>
-
 /** What tells one kind of room from the others. */
-export interface RoomSpec<Status> {
-  /** A room that has become one of another type is not left when its page goes. */
+export interface RoomSpec<Status> extends RoomPollSpec<Status> {
   readonly zType: number
+  /** Pages by the type that the host may turn this room into. */
+  readonly typePages: Readonly<Record<number, string>>
   readonly overPhase: number
-  readonly pollEvery: number
-  readonly askStatus: Ask<Status>
-  readonly askMessages: Ask<MessageReply>
-  readonly applyStatus: (reply: ImReply<Status>) => void
-  readonly applyMessages: (reply: ImReply<MessageReply>) => void
   /** The microphone closes when the page has been hidden for this long. */
   readonly closeMicrophoneAfter: number
 }
@@ -57,7 +47,10 @@ export interface RoomSpec<Status> {
  */
 export const useRoomSession = <Status>(room: RoomSpec<Status>, voice: RoomVoice) => {
   const game = useGame()
+  const setQuery = usePageQuery()
   const haveRecharge = ref(false)
+  const isShown = ref(false)
+  const polls = useRoomPolls(room)
   const hiding = useDelay()
   const retry = useDelay()
   const farewell = useDelay()
@@ -68,49 +61,7 @@ export const useRoomSession = <Status>(room: RoomSpec<Status>, voice: RoomVoice)
   })
   const canExit = computed(() => game.bolSpectator || !isRunning.value)
 
-  let polls: Poll[] = []
-  let refreshing: { status: Poll; messages: Poll } | undefined
-
-  const resetMessages = () => {
-    game.setOnceDanMu(true)
-    game.setOnceGift(true)
-    game.setOnceFKill(true)
-    game.setOnceFailFKill(true)
-    game.setOnceNoticeFKill(true)
-    game.clearWatiDanMuList()
-    game.clearWatiGiftList()
-    game.clearProcessList()
-    game.setLastMsgId(0)
-    game.setLastGameMsgId(0)
-  }
-
-  const poll = <Reply>(ask: Ask<Reply>, take: (reply: ImReply<Reply>) => void) =>
-    startPoll({
-      every: room.pollEvery,
-      subject: () => game.gameId || undefined,
-      ask: (gameId) => ask({ uId: storage.get('uid') as string, gameId, lastMId: 0 }),
-      take,
-    })
-
-  const stopPolls = () => {
-    polls.forEach((running) => running.stop())
-    polls = []
-    refreshing = undefined
-  }
-
-  const startPolls = () => {
-    stopPolls()
-    resetMessages()
-    refreshing = {
-      status: poll(room.askStatus, room.applyStatus),
-      messages: poll(room.askMessages, room.applyMessages),
-    }
-    polls = Object.values(refreshing)
-  }
-
-  /** Shows the effect of an own action at once. */
-  const refreshStatus = () => void refreshing?.status.ask()
-  const refreshAll = () => polls.forEach((running) => void running.ask())
+  let gone = false
 
   const forgetGifts = () => {
     game.setOverDanMuIdList([])
@@ -131,6 +82,11 @@ export const useRoomSession = <Status>(room: RoomSpec<Status>, voice: RoomVoice)
     game.setVideoSeqId('')
     game.setSelectRoleConf(null)
     game.setZType(null)
+    game.setNewGameId('')
+    game.setStart(false)
+    game.setBolSpectator(false)
+    game.setGameSelf(null)
+    game.setGameUserList(emptySeats)
   }
 
   onLoad(({ gId = '', zId = '' }) => {
@@ -140,11 +96,10 @@ export const useRoomSession = <Status>(room: RoomSpec<Status>, voice: RoomVoice)
     game.setInGame(true)
     game.setOnceGameMsg(true)
     game.setOnceMsg(true)
-    startPolls()
-    refreshStatus()
+    polls.start()
+    polls.refreshStatus()
     void voice.join()
-    setBackSwipe(false)
-    void keepAwake(true)
+    keepAwake(true)
   })
 
   const refreshWallet = async () => {
@@ -157,14 +112,16 @@ export const useRoomSession = <Status>(room: RoomSpec<Status>, voice: RoomVoice)
     storage.set('userInfo', { ...userInfo, userAsset })
   }
 
+  useSmallScreen()
+
   onShow(() => {
-    const { platform, windowHeight } = systemInfo()
-    game.setScreenSmall(platform === 'android' && windowHeight <= smallScreen)
+    isShown.value = true
     hiding.cancel()
     void refreshWallet()
   })
 
   onHide(() => {
+    isShown.value = false
     void $API.game
       .gameBSpell({ uId: storage.get('uid') as string, zId: game.roomId, type: 2 })
       .then(() => game.setShareHousePeople(false))
@@ -173,7 +130,7 @@ export const useRoomSession = <Status>(room: RoomSpec<Status>, voice: RoomVoice)
   })
 
   useNetworkTips(() => {
-    if (!voice.isSay.value) voice.close()
+    if (!voice.isSay.value) voice.mute()
   })
 
   // --- the next game of the same room ----------------------------------------------------------
@@ -188,11 +145,11 @@ export const useRoomSession = <Status>(room: RoomSpec<Status>, voice: RoomVoice)
         actionType: game.bolSpectator ? 'spectate' : 'join',
       })
       .catch(() => undefined)
-    if (game.gameId !== gId) return
+    if (gone || game.gameId !== gId) return
     if (reply?.error.errno === ApiErrno.ok) {
       const background = reply.zroom?.backGroundIndex
       if (background !== undefined) game.setCurrentRoomBg(background)
-      startPolls()
+      polls.start()
       return voice.join()
     }
     if (retries < mostRetries) {
@@ -207,6 +164,7 @@ export const useRoomSession = <Status>(room: RoomSpec<Status>, voice: RoomVoice)
     (gId) => {
       if (!gId || gId === game.gameId) return
       game.setGameId(gId)
+      setQuery({ gId: `${gId}` })
       game.clearShareOverList()
       forgetGifts()
       game.setOnceDanMu(false)
@@ -216,16 +174,15 @@ export const useRoomSession = <Status>(room: RoomSpec<Status>, voice: RoomVoice)
 
   // --- the host turned the room into another kind ----------------------------------------------
 
-  const typePages: Readonly<Record<number, string>> = { 3: '/pages/affair/gameH/gameH' }
-
   watch(
     () => game.zType,
     (zType) => {
-      const page = typePages[zType ?? -1]
+      const page = room.typePages[zType ?? room.zType]
       if (!page) return
-      stopPolls()
+      polls.stop()
       game.clearShareOverList()
       forgetGifts()
+      game.setBolSpectator(false)
       game.setGameSelf(null)
       void redirectTo(withQuery(page, { gId: game.gameId, zId: game.roomId }))
     },
@@ -242,21 +199,22 @@ export const useRoomSession = <Status>(room: RoomSpec<Status>, voice: RoomVoice)
     },
   )
 
-  watch(canExit, setBackSwipe)
+  // Before the first reply nobody knows whether a game runs.
+  const swipesBack = computed(() => canExit.value && game.gameStatus !== 0)
+  watch([isShown, swipesBack], ([shown, swipes]) => shown && setBackSwipe(swipes))
   onBackPress((from) => from === 'backbutton' && isRunning.value)
 
-  /** The back arrow: during a game it only closes a player's microphone. */
+  /** The back arrow: during a game it only silences a player's microphone. */
   const onBack = async () => {
-    setBackSwipe(false)
-    voice.close()
+    voice.mute()
     if (!canExit.value) return
     const reply = await leaveRoom(game.gameId)
-    if (reply?.error.errno === ApiErrno.ok) return goHome()
-    setBackSwipe(canExit.value)
+    if (reply?.error.errno === ApiErrno.ok) goHome()
   }
 
   onUnload(() => {
-    stopPolls()
+    gone = true
+    polls.stop()
     game.setHaveMatchRoomData(null)
     game.setShareHousePeople(false)
     game.setInGame(false)
@@ -268,9 +226,15 @@ export const useRoomSession = <Status>(room: RoomSpec<Status>, voice: RoomVoice)
     game.free('isSvgaLock')
     game.free('isFullSvgaLock')
     game.resetUserTagUserList()
+    // Somebody who moves with his room to another page stays in it.
     if ((game.zType ?? room.zType) === room.zType) void leaveRoom(game.gameId)
-    void keepAwake(false)
+    keepAwake(false)
   })
 
-  return { haveRecharge, isRunning, canExit, refreshStatus, refreshAll, onBack }
+  return {
+    haveRecharge,
+    onBack,
+    refreshStatus: polls.refreshStatus,
+    refreshAll: polls.refreshAll,
+  }
 }

@@ -2,20 +2,22 @@ import { onScopeDispose, ref } from 'vue'
 import { $API } from '@/api'
 import { agoraAppId } from '@/config'
 import { createVoiceEngine, storage, toast, type Speaker, type VoiceEngine } from '@/kit'
-import type { UserRecord } from '@/records'
+import { ApiErrno, type UserRecord } from '@/records'
 import { useGame } from '@/store'
 import { ensurePermission, explainPermission } from '@/utils/permission'
-import { useTimers } from './timers'
+import { useDelay, useTimers } from './timers'
 
 /** The microphone opens in two steps: phones may swallow the first one. */
 const openSteps = [100, 500]
 const volumeInterval = 1000
+const tokenRetry = 5000
 
 const ownId = () => (storage.get('userInfo') as UserRecord).userBase.tolvaneId
 
+/** Empty when the server refuses one; undefined when it gave no answer. */
 const askToken = async (channelName: string) => {
-  const { error, accessToken } = await $API.user.getAgoraToken({ uid: ownId(), channelName })
-  return error.errno === 200 ? accessToken : undefined
+  const reply = await $API.user.getAgoraToken({ uid: ownId(), channelName }).catch(() => undefined)
+  return reply && (reply.error.errno === ApiErrno.ok ? (reply.accessToken ?? '') : '')
 }
 
 /**
@@ -25,20 +27,21 @@ const askToken = async (channelName: string) => {
 export const useRoomVoice = ({ onJoined }: { onJoined?: () => void } = {}) => {
   const game = useGame()
   const after = useTimers()
+  const rejoin = useDelay()
   const isSay = ref(false)
 
   let gone = false
-  /** Number of the newest request to open or close: it outdates those before. */
+  /** Number of the newest request to join: it outdates those before. */
+  let latestJoin = 0
+  /** The same for opening and closing the microphone. */
   let latest = 0
   let pending: (() => void)[] = []
   let listening: (() => void)[] = []
 
   const takeVolumes = (speakers: readonly Speaker[]) => {
-    if (speakers.length === 1 && speakers[0].channelId === '') {
+    if (speakers.length === 1 && speakers[0].channelId === '')
       game.setVolumeSelf(speakers[0].volume)
-      return
-    }
-    game.setVolumeObj(Object.fromEntries(speakers.map(({ uid, volume }) => [uid, volume])))
+    else game.setVolumeObj(Object.fromEntries(speakers.map(({ uid, volume }) => [uid, volume])))
   }
 
   const forgetVolumes = () => {
@@ -52,7 +55,10 @@ export const useRoomVoice = ({ onJoined }: { onJoined?: () => void } = {}) => {
       engine.addListener('JoinChannelSuccess', () => {
         game.setInEngineRoom(true)
         engine.enableAudioVolumeIndication(volumeInterval)
+        // Whoever pressed the button meanwhile goes on speaking, now heard by the others.
+        const wantsToSpeak = isSay.value
         close()
+        if (wantsToSpeak) void open()
         onJoined?.()
       }),
       engine.addListener('LeaveChannel', () => {
@@ -61,7 +67,7 @@ export const useRoomVoice = ({ onJoined }: { onJoined?: () => void } = {}) => {
         forgetVolumes()
       }),
       engine.addListener('RequestToken', async () => {
-        const token = await askToken(`${game.roomId}`).catch(() => undefined)
+        const token = await askToken(`${game.roomId}`)
         if (token) void engine.renewToken(token)
       }),
       engine.addListener('AudioVolumeIndication', takeVolumes),
@@ -86,12 +92,20 @@ export const useRoomVoice = ({ onJoined }: { onJoined?: () => void } = {}) => {
 
   /** Joins the channel of the open room, after leaving one that is still joined. */
   const join = async () => {
+    const request = ++latestJoin
     const engine = await prepare()
     await engine?.leaveChannel()
     const channel = `${game.roomId}`
-    const token = await askToken(channel).catch(() => undefined)
-    if (!engine || !token || gone) return
-    await engine.joinChannel({ token, channel, uid: ownId() })
+    const token = await askToken(channel)
+    if (!engine || gone || request !== latestJoin) return
+    if (token) await engine.joinChannel({ token, channel, uid: ownId() })
+    else if (token === undefined) rejoin.start(tokenRetry, () => void join())
+  }
+
+  /** Silences the microphone; the button still shows what the player wants. */
+  const mute = () => {
+    void game.engine?.muteLocalAudioStream(true)
+    void game.engine?.enableLocalAudio(false)
   }
 
   const close = () => {
@@ -100,8 +114,7 @@ export const useRoomVoice = ({ onJoined }: { onJoined?: () => void } = {}) => {
     pending = []
     isSay.value = false
     game.setVolumeSelf(0)
-    void game.engine?.muteLocalAudioStream(true)
-    void game.engine?.enableLocalAudio(false)
+    mute()
   }
 
   const speak = () => {
@@ -135,6 +148,7 @@ export const useRoomVoice = ({ onJoined }: { onJoined?: () => void } = {}) => {
     join,
     open,
     close,
+    mute,
     toggle: () => (isSay.value ? close() : void open()),
     hearAll: () => game.engine?.muteAllRemoteAudioStreams(false),
     hearNobody: () => game.engine?.muteAllRemoteAudioStreams(true),

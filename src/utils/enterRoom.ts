@@ -150,7 +150,7 @@ export const enterRoom = (from: keyof typeof entrances, askToSwitch: (zId: Id) =
       const { kind, gId, zId } = admitted(reply)
       dropHungRoom()
       const page = `/pages/affair/game${kind.letter}/game${kind.letter}`
-      await navigateTo(withQuery(page, { uId, gId: gId || reply.gId || '', zId }))
+      await navigateTo(withQuery(page, { gId: gId || reply.gId || '', zId }))
       game.setAppOpenZoomId('')
       return true
     } catch {

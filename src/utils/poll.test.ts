@@ -37,6 +37,17 @@ it('has one request under way, however slow the server is', async () => {
   expect(taken).toHaveLength(2)
 })
 
+it('asks once more for the effect of an action that came during a request', async () => {
+  const running = poll(500)
+  void running.ask()
+  void running.ask()
+  void running.ask()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(taken).toHaveLength(2)
+  await vi.advanceTimersByTimeAsync(900)
+  expect(taken).toHaveLength(2)
+})
+
 it('drops the late reply of a game that is no longer open', async () => {
   poll(500)
   await vi.advanceTimersByTimeAsync(2100)

@@ -8,7 +8,7 @@ export interface PollOptions<Subject, Reply> {
 }
 
 export interface Poll {
-  /** Asks at once, unless a request is under way. */
+  /** Asks at once, or once more when the request under way has ended. */
   ask(): Promise<void>
   stop(): void
 }
@@ -26,8 +26,10 @@ export const startPoll = <Subject extends string | number, Reply>({
   take,
 }: PollOptions<Subject, Reply>): Poll => {
   let asking = false
+  let again = false
   const poll: Poll = {
     async ask() {
+      again = asking
       const asked = subject()
       if (asking || asked === undefined || !running.has(poll)) return
       asking = true
@@ -38,6 +40,7 @@ export const startPoll = <Subject extends string | number, Reply>({
         console.warn('a poll got no answer', error)
       } finally {
         asking = false
+        if (again) void poll.ask()
       }
     },
     stop() {
@@ -45,7 +48,7 @@ export const startPoll = <Subject extends string | number, Reply>({
       running.delete(poll)
     },
   }
-  const timer = setInterval(() => void poll.ask(), every)
+  const timer = setInterval(() => asking || void poll.ask(), every)
   running.add(poll)
   return poll
 }

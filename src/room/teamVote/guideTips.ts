@@ -14,7 +14,7 @@ const newTips = (known: readonly GuideTip[], guide: readonly GuideTip[]) => {
 const showNext = () => {
   const game = useGame()
   const tip = game.playerList[0]
-  if (!tip || game.tipIsShow || game.readList.some(sameTip(tip))) return
+  if (!tip || game.tipIsShow) return
   game.setTipObj(tip)
   game.setReadList(tip)
   game.setTipIsShow(true)
@@ -29,7 +29,8 @@ export const takeGuideTips = (guide: readonly GuideTip[]) => {
     game.setgId('')
   }
   if (guide.length > game.tipList.length) {
-    game.setPlayerList(newTips(game.tipList, guide))
+    const unread = newTips(game.tipList, guide).filter((tip) => !game.readList.some(sameTip(tip)))
+    game.setPlayerList(unread)
     game.setTipList(guide)
   }
   if (game.isFree('tipLock') && game.playerList.length) setTimeout(showNext, pause)

@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, watch } from 'vue'
 import { $API } from '@/api'
 import { onHide, onShow, storage, vibrate } from '@/kit'
-import { TeamVotePhase } from '@/records'
+import { ApiErrno, TeamVotePhase } from '@/records'
 import { useGame } from '@/store'
 import { useDelay } from '../timers'
 import type { RoomVoice } from '../useRoomVoice'
@@ -66,8 +66,10 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
     stopCheck()
     check = setInterval(() => {
       if (game.gameStatus === TeamVotePhase.over) stopCheck()
-      if (inTurns.value && game.videoSeqId !== '' && !isMyTurn.value && voice.isSay.value)
-        listenToSpeaker()
+      if (inTurns.value && game.videoSeqId !== '' && !isMyTurn.value) {
+        voice.close()
+        game.setIsBanned(true)
+      }
     }, checkInterval)
   })
   onHide(stopCheck)
@@ -75,17 +77,19 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
 
   return {
     inTurns,
-    /** After joining the channel: the turn may have come meanwhile. */
-    follow,
+    /** The channel knows nothing of the turn that runs. */
+    afterJoin: () => (inTurns.value ? follow() : voice.hearAll()),
     /** Ends the own speech before its time. */
     async overSay() {
-      const { error } = await $API.game.submitAction({
-        uId: storage.get('uid') as string,
-        gId: game.gameId,
-        actionType: 'vover',
-        lastMId: game.lastGameMsgId,
-      })
-      if (error.errno !== 200) return
+      const reply = await $API.game
+        .submitAction({
+          uId: storage.get('uid') as string,
+          gId: game.gameId,
+          actionType: 'vover',
+          lastMId: game.lastGameMsgId,
+        })
+        .catch(() => undefined)
+      if (reply?.error.errno !== ApiErrno.ok) return
       voice.close()
       game.setIsBanned(true)
     },

@@ -1,0 +1,23 @@
+import { watch } from 'vue'
+import { $API } from '@/api'
+import { storage } from '@/kit'
+import { useGame } from '@/store'
+
+const waiting = 1000
+const key = 'initiateTimestamp'
+
+/** Reports how many seconds a player waited in the room until his game started. */
+export const useWaitReport = (event: string, startPhase: number) => {
+  const game = useGame()
+  watch(
+    () => Number(game.gameStatus),
+    (phase) => {
+      if (phase === waiting) storage.set(key, Date.now())
+      if (phase < startPhase) return
+      const since = Number(storage.get(key))
+      storage.remove(key)
+      if (phase !== startPhase || !since || game.bolSpectator) return
+      $API.statistics.submit(event, { stay: (Date.now() - since) / 1000 }).catch(() => {})
+    },
+  )
+}
