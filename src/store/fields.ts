@@ -28,7 +28,10 @@ export const fields = <State extends object>(initial: State) => {
       (value: unknown) => write(field, value),
     ]),
   ) as Setters<State>
-  return { refs, setters }
+  /** Puts fields back to their first values. */
+  const reset = (...names: (keyof State)[]) =>
+    names.forEach((name) => write(refs[name], initial[name]))
+  return { refs, setters, reset }
 }
 
 /** A field that survives a restart under its own name. */

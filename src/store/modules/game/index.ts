@@ -81,6 +81,7 @@ export const useGame = defineStore('game', () => {
   return {
     ...refs,
     ...state.setters,
+    resetFields: state.reset,
 
     ...renamed.refs,
     bindEngine: renamed.setters.setEngine,

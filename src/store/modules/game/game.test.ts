@@ -1,0 +1,114 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { storage } from '@/kit'
+import type { SeatList } from '@/records'
+import { clearAllStatus } from '@/room/clearAllStatus'
+import { useGame } from '@/store'
+
+const seats = (names: readonly string[]) =>
+  ({
+    userNum: names.length,
+    user: names.map((nickName, seqId) => ({ userBase: { nickName }, userGame: { seqId } })),
+  }) as unknown as SeatList
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  storage.clear()
+  setActivePinia(createPinia())
+})
+afterEach(() => void vi.useRealTimers())
+
+it('keeps the identity of whatever a reply did not change', () => {
+  const game = useGame()
+  game.setGameUserList(seats(['a', 'b']))
+  const before = game.gameUserList
+  game.setGameUserList(seats(['a', 'b']))
+  expect(game.gameUserList).toBe(before)
+  game.setGameUserList(seats(['a', 'c']))
+  expect(game.gameUserList.user[0]).toBe(before.user[0])
+  expect(game.gameUserList.user[1].userBase.nickName).toBe('c')
+})
+
+it('skips a section whose lock is taken, and frees the lock after a failure', () => {
+  vi.spyOn(console, 'error').mockReturnValueOnce()
+  const game = useGame()
+  const section = vi.fn()
+  game.underLock('msgLock', () => {
+    expect(game.msgLock).toBe(false)
+    expect(game.underLock('msgLock', section)).toBe(false)
+    throw new Error('a broken message')
+  })
+  expect(game.underLock('msgLock', section)).toBe(true)
+  expect(section).toHaveBeenCalledTimes(1)
+})
+
+it('counts the phase down in one rhythm, whatever new time comes', () => {
+  const game = useGame()
+  game.setTimer(3)
+  vi.advanceTimersByTime(1500)
+  game.setTimer(5)
+  vi.advanceTimersByTime(500)
+  expect(game.timerTime).toBe(4)
+  vi.advanceTimersByTime(10_000)
+  expect(game.timerTime).toBe(0)
+  expect(vi.getTimerCount()).toBe(0)
+})
+
+it('announces a medal once, also after a restart', () => {
+  const medal = (id: number) => ({ id }) as never
+  const game = useGame()
+  ;[1, 2, 2].forEach((id) => game.pushWaitMedalArr(medal(id)))
+  game.pushOverMedalArr(1)
+  game.shiftWaitMedalArr()
+  game.setGameId(31)
+
+  setActivePinia(createPinia())
+  const restarted = useGame()
+  restarted.pushWaitMedalArr(medal(1))
+  expect(restarted.waitMedalArr).toEqual([{ id: 2 }])
+  expect(restarted.overMedalArr).toEqual(['1'])
+  expect(restarted.gameId).toBe(31)
+})
+
+describe('seat notes', () => {
+  it('take a team-vote guess off when it is made again', () => {
+    const game = useGame()
+    game.setUserTagUserList('3-4')
+    expect(game.userTagUserList[3]).toBe(4)
+    game.setUserTagUserList('3-4')
+    expect(game.userTagUserList[3]).toBe(0)
+  })
+
+  it.each([
+    [{ seqId: 2, index: 1, st: '1' }, '010000000'],
+    [{ seqId: 2, index: 8 }, '000000001'],
+    [{ seqId: 2, index: 9 }, '000000000'],
+  ])('mark a storyteller seat with %j', (mark, state) => {
+    const game = useGame()
+    game.setGameBPlayerStateTag(mark)
+    game.setGameBPlayerRoleTag({ seqId: 13, roleId: 1 })
+    game.setGameBPlayerRoleTag({ seqId: 2, roleId: 23 })
+    expect(game.gameBPlayerTag[2]).toEqual({ roleId: 0, state })
+    expect(game.gameBPlayerTag).toHaveLength(12)
+  })
+})
+
+it('forgets the last room', () => {
+  const game = useGame()
+  game.setGameUserList(seats(['a']))
+  game.pushProcessBList({ mId: 4, mType: 1, content: '' })
+  game.setLastProcessBId(4)
+  game.setOnceGift(false)
+  game.setLastGiftId(9)
+  game.take('msgLock')
+  clearAllStatus()
+  expect(game).toMatchObject({
+    gameUserList: { userNum: 1, user: [] },
+    processBList: [],
+    lastProcessBId: 0,
+    onceGift: true,
+    lastGiftId: 0,
+    msgLock: true,
+    gameStatus: '',
+  })
+})
