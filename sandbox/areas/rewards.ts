@@ -1,7 +1,7 @@
 import type { InviteReward } from '../../src/records'
 import { accountOf } from '../accounts'
 import { now } from '../clock'
-import { gifts } from '../gifts'
+import { gifts, putInBag } from '../gifts'
 import { medalWall } from '../medals'
 import { claimPrize, offerPrize } from '../prizes'
 import { byTolvaneId, type Call, type Player, Refusal, type Routes } from '../world'
@@ -13,8 +13,12 @@ const week = 7 * 24 * 3600_000
 const inviteCode = ({ record }: Player): string =>
   record.userBase.tolvaneId.toString(36).toUpperCase()
 
+/** The last day of the seven-day sign-in, and how many were signed. */
+const signins = new WeakMap<Player, { readonly day: string; readonly count: number }>()
+
 function signinReward(player: Player): InviteReward {
   const days = gifts().slice(0, 7)
+  const signedDays = signins.get(player)?.count ?? 0
   const pack = days
     .slice(0, 3)
     .map(({ pic_thumb, name }) => ({ relation_source: pic_thumb, relation_name: name }))
@@ -25,8 +29,8 @@ function signinReward(player: Player): InviteReward {
         { bonus: [{ relation_source: pic_thumb, relation_name: name }] },
       ]),
     ),
-    getBonusCount: 0,
-    surplusBonusCount: 7,
+    getBonusCount: signedDays,
+    surplusBonusCount: 7 - signedDays,
     getBonusPortrait: [],
     bonusList: pack,
     bonusData: [offerPrize(player, '新人注册', 1, 5)],
@@ -43,6 +47,16 @@ function bindInviteCode({ params, player }: Call): InviteReward {
   return signinReward(player)
 }
 
+/** Gives the present of the next of seven days, once a day. */
+function signinToday({ player }: Call): void {
+  const day = new Date(now()).toDateString()
+  const last = signins.get(player)
+  if (last?.day === day) throw new Refusal(500, '今天已经签到过了')
+  const count = (last?.count ?? 0) % 7
+  signins.set(player, { day, count: count + 1 })
+  putInBag(player, gifts()[count].gift_id, 1)
+}
+
 const claim = ({ params, player }: Call): void => claimPrize(player, Number(params.id))
 
 export const rewards: Routes = {
@@ -52,6 +66,7 @@ export const rewards: Routes = {
   'u/clearmedalnotice': () => undefined,
   'sys/fetchinvatecode': ({ player }) => ({ invateCode: inviteCode(player), invateQRCode: '' }),
   'u/bindinvitecode': bindInviteCode,
+  'u/signin': signinToday,
   'u/receivebonus': claim,
   'u/receiveregbonus': claim,
   'sync/share': () => undefined,
