@@ -1,5 +1,6 @@
 export * from './account'
 export * from './gift'
+export * from './lobby'
 export * from './message'
 export * from './notice'
 export * from './push'

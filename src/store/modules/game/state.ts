@@ -1,5 +1,7 @@
 import type { VoiceEngine } from '@/kit'
 import type {
+  ActivityRecord,
+  ActivityReply,
   ChatMessage,
   GameMessage,
   GameOverRes,
@@ -156,8 +158,8 @@ export const roomState = () => ({
   prizeMoneyShow: false,
   isSuccessful: false,
   stateMarkShow: false,
-  activeList: {} as object,
-  joinUserList: [] as readonly unknown[],
+  activeList: {} as ActivityRecord,
+  joinUserList: [] as NonNullable<ActivityReply['joinUserList']>,
 
   // hung room and deep link
   hangingRoom: {} as Partial<HangingRoom>,

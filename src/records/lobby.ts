@@ -1,0 +1,49 @@
+import type { ApiReply, Flag } from './reply'
+
+/** One entry of a lobby's room list: a room in the server's other spelling. */
+export interface RoomListItem {
+  readonly zroom_id: number
+  readonly game_id: number
+  readonly game_type: number
+  readonly ztype: number
+  /** 1 = a game is running */
+  readonly status: Flag
+  readonly zroom_player_limit: number | string
+  readonly player_num: number | string
+  readonly roomPic: string
+  readonly roomName: string
+  readonly host_user_info: { readonly portrait: string; readonly nick_name: string }
+  readonly hotPoint: number
+  readonly userCount: number
+}
+
+export interface RoomListReply extends ApiReply {
+  readonly zroomList?: readonly RoomListItem[]
+}
+
+/** A picture of the lobby and the page that it opens, by the app that shows it. */
+export interface BannerEntry {
+  readonly cover: string
+  readonly tolvane_link_url: string
+  readonly ostravel_link_url: string
+  readonly acitivity_id?: number | ''
+}
+
+export interface BannerReply extends ApiReply {
+  readonly picList?: readonly BannerEntry[]
+}
+
+/** The tournament that the lobby announces; an empty record when there is none. */
+export interface ActivityRecord {
+  readonly activityId?: number
+  readonly activityName?: string
+  readonly activityDueDate?: string
+  readonly activityOtherTips?: string
+  /** epoch milliseconds */
+  readonly activityStartTimestamp?: number
+}
+
+export interface ActivityReply extends ApiReply {
+  readonly activityData?: ActivityRecord
+  readonly joinUserList?: readonly { readonly portrait: string; readonly nick_name: string }[]
+}
