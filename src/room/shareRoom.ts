@@ -1,12 +1,11 @@
 import { shareHref, shareImageUrl } from '@/config'
-import { share, storage, withQuery } from '@/kit'
-import type { UserRecord } from '@/records'
+import { share, withQuery } from '@/kit'
 import { useGame } from '@/store'
+import { ownProfile } from '@/utils/profile'
 
 /** Sends the room to a WeChat chat as a card; rejects when the player cancels. */
-export const shareRoom = (typeNmae: string, title: string, summary: string) => {
-  const { userBase } = storage.get('userInfo') as UserRecord
-  return share({
+export const shareRoom = (typeNmae: string, title: string, summary: string) =>
+  share({
     provider: 'weixin',
     scene: 'WXSceneSession',
     type: 0,
@@ -14,6 +13,9 @@ export const shareRoom = (typeNmae: string, title: string, summary: string) => {
     summary,
     imageUrl: shareImageUrl,
     // The public key: whoever holds the account key is signed in.
-    href: withQuery(shareHref, { uId: userBase.yUId, roomId: useGame().roomId, typeNmae }),
+    href: withQuery(shareHref, {
+      uId: ownProfile()?.userBase.yUId ?? '',
+      roomId: useGame().roomId,
+      typeNmae,
+    }),
   })
-}

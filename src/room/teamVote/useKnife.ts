@@ -1,0 +1,158 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { $API } from '@/api'
+import { storage } from '@/kit'
+import {
+  type SeatUser,
+  TeamVotePhase as Phase,
+  TeamVoteRole,
+  type TeamVoteStatusData,
+} from '@/records'
+import { type SeatPick, useGame } from '@/store'
+import { handlePurchase } from '@/utils/purchase'
+import { toSeatPick } from '../seatPick'
+import { useDelay, useSheetCountdown } from '../timers'
+import { usePanel } from '../usePanel'
+import { type KnifeLine, knifeLines } from './knives'
+import { pickAt } from './picks'
+import { isEvil } from './roles'
+import { useMove } from './useMove'
+
+interface KnifeResult {
+  readonly isHit: boolean
+  readonly killed?: SeatPick
+  readonly lines: readonly KnifeLine[]
+}
+
+const resultTime = 5
+/** The sheet is away for this long before it asks for the price of a knife. */
+const payPause = 1500
+const leaveTime = 200
+
+const report = (event: string) => void $API.statistics.submit(event).catch(() => {})
+
+/** The sheet of the assassination: picking, paying for a knife, and the result. */
+export const useKnife = (emitClose: () => void) => {
+  const game = useGame()
+  const move = useMove()
+  const panel = usePanel(emitClose)
+  const mode = ref<'' | 'selKill' | 'killPay' | 'killRes'>('')
+  const result = shallowRef<KnifeResult>()
+  /** A knife that is still to be paid; its pick outlives the closed sheet. */
+  const pending = shallowRef<SeatPick>()
+  const paying = useDelay()
+  const clearing = useDelay()
+
+  const self = computed(() => game.gameSelf?.userGame)
+  const isBad = computed(() => isEvil(Number(self.value?.selfRole)))
+  const price = computed(() => Math.max(0, Number(self.value?.attackCoin) || 0))
+  const isPicking = () => Number(game.gameStatus) === Phase.knifePick
+
+  const open = (next: typeof mode.value) => {
+    clearing.cancel()
+    mode.value = next
+    panel.changeAllShow()
+  }
+
+  const forget = () => {
+    mode.value = ''
+    if (pending.value) return
+    game.setIsLockKill(false)
+    game.setCurrentSelKillUser(null)
+  }
+
+  const close = () => {
+    countdown.stop()
+    panel.close()
+    clearing.start(leaveTime, forget)
+  }
+  const countdown = useSheetCountdown(close)
+
+  /** After a reload the server still knows the own knife. */
+  const restorePick = () => {
+    const isOwn = (mark: { launchAttackSeqId: number }) =>
+      `${mark.launchAttackSeqId}` === `${self.value?.seqId}`
+    const ownMark = (seat: SeatUser) => seat.userGame?.attackData?.find(isOwn)
+    for (const seat of game.gameUserList.user) {
+      const mark = ownMark(seat)
+      if (!mark || seat.isEmpty) continue
+      game.setCurrentSelKillUser(toSeatPick(seat))
+      if (mark.launchPreAttackFlag === 0) game.setIsLockKill(true)
+    }
+  }
+
+  const resultOf = (data: TeamVoteStatusData): KnifeResult => {
+    const assassin = game.gameUserList.user.find(
+      (seat) => Number(seat.userGame?.showRole) === TeamVoteRole.assassin,
+    )
+    return {
+      isHit: data.killResult === 1,
+      killed: pickAt(game.gameUserList, data.killSeqId),
+      lines: knifeLines(data.killAttackList, assassin?.userGame?.seqId ?? -1),
+    }
+  }
+
+  watch(
+    () => Number(game.gameStatus),
+    (phase) => {
+      paying.cancel()
+      countdown.stop()
+      pending.value = undefined
+      if (phase === Phase.knifePick && isBad.value) {
+        open('selKill')
+        restorePick()
+      } else if (phase === Phase.knifeResult) {
+        result.value = resultOf(game.statusData as TeamVoteStatusData)
+        open('killRes')
+        countdown.start(resultTime)
+      } else close()
+    },
+    { immediate: true },
+  )
+
+  const attack = async (pick: SeatPick) => {
+    const isPaidStep = mode.value === 'killPay'
+    const reply = await move((who) => $API.game.attack({ ...who, seqId: pick.index }))
+    if (!isPicking()) return
+    if (!reply) {
+      pending.value = undefined
+      return close()
+    }
+    const isSent = handlePurchase(reply, {
+      retry: () => attack(pick),
+      event: isPaidStep ? undefined : 'Tolvane-刺杀-余额不足-进入充值',
+      fallback: isPaidStep ? '刺杀失败' : '刺杀异常',
+    })
+    if (!isSent) return
+    pending.value = undefined
+    game.setCurrentSelKillUser(pick)
+    game.setIsLockKill(true)
+    mode.value = 'selKill'
+    if (!isPaidStep) report('Tolvane-付费刺杀')
+  }
+
+  return {
+    ...panel,
+    close,
+    mode,
+    result,
+    pending,
+    price,
+    isBad,
+    isAssassin: computed(() => Number(self.value?.selfRole) === TeamVoteRole.assassin),
+
+    /** Confirms the picked seat; a paid knife asks first, unless the player wants no question. */
+    sureKill() {
+      const pick = game.currentSelKillUser
+      if (!pick) return
+      if (!price.value || Number(storage.get('payAttackStatus')) === 1) return attack(pick)
+      pending.value = pick
+      close()
+      paying.start(payPause, () => open('killPay'))
+    },
+    sureKillPay: () => pending.value && attack(pending.value),
+    closeKill() {
+      pending.value = undefined
+      close()
+    },
+  }
+}
