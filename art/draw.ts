@@ -16,6 +16,7 @@ import { lessons } from './tables/lessons'
 import { shop } from './tables/shop'
 import { story } from './tables/story'
 import { team } from './tables/team'
+import { luckyWheel } from './tables/wheel'
 
 const folder = join(import.meta.dirname, '../public/static')
 
@@ -61,6 +62,7 @@ const all = [
   shop,
   guides,
   frames,
+  luckyWheel,
 ].flat()
 const pictures = all.filter(({ path }) => path.includes(only))
 const taken = new Set<string>()

@@ -1,4 +1,16 @@
-import type { ResourcesReply, RoomActionReply, RoomReply, SeatsReply, SyncStatus } from '@/records'
+import type {
+  ActivityReply,
+  BalanceReply,
+  GiftListReply,
+  RaffleReply,
+  ResourcesReply,
+  RoomActionReply,
+  RoomListReply,
+  RoomReply,
+  SeatsReply,
+  SyncStatus,
+  WheelReply,
+} from '@/records'
 import { request } from '@/utils/request'
 import { type Fields, own, signed, sourced } from './call'
 
@@ -21,17 +33,18 @@ export const game = {
     request<RoomReply>('z/zroomaction', signed(p)),
   checkStartGame: (p: Fields<'uId' | 'deviceId' | 'appSource'>) =>
     request<SyncStatus>('sync/status', signed(p)),
-  getGiftList: (p: Fields<'uId' | 'page' | 'pageNum'>) => request('sys/giftlist', signed(p)),
-  userGiftBag: (p: Fields<'uId'>) => request('u/usergiftbag', signed(p)),
-  sendGift: (p: Fields<'giftArr'>) => request('g/sgift', signed(p), 'POST'),
+  getGiftList: (p: Fields<'uId' | 'page' | 'pageNum'>) =>
+    request<GiftListReply>('sys/giftlist', signed(p)),
+  userGiftBag: (p: Fields<'uId'>) => request<GiftListReply>('u/usergiftbag', signed(p)),
+  sendGift: (p: Fields<'giftArr'>) => request<BalanceReply>('g/sgift', signed(p), 'POST'),
   sendDanMu: (p: Fields<'uId' | 'gId' | 'content' | 'localMId'>) => request('g/sdan', signed(p)),
   sendProcess: (p: Fields<'uId' | 'gId' | 'content' | 'localMId'>) =>
     request('g/ostravelspublic', signed(p)),
   interest: (p: Fields<'uId' | 'yUId' | 'actionType'>) => request('fl/flaction', signed(p)),
   flaction: (p: Fields<'uId' | 'yUId' | 'actionType'>) => request('fl/flaction', p),
-  activityList: () => request('sys/activity', sourced(signed())),
+  activityList: () => request<ActivityReply>('sys/activity', sourced(signed())),
   checkFriendTolvane: (p: Fields<'uId' | 'firendStatus' | 'page'>) =>
-    request('z/Roomlist', signed(p)),
+    request<RoomListReply>('z/Roomlist', signed(p)),
   changeRoomType: (p: Fields<'uId' | 'zId' | 'type'>) => request('z/changeroomtype', signed(p)),
   changeRoomRole: (p: Fields<'uId' | 'zId' | 'roleConfig'>) =>
     request('z/changeroomrole', signed(p)),
@@ -45,14 +58,15 @@ export const game = {
   Ostravelchangehost: (p: Fields<'uId' | 'gId' | 'yUId'>) =>
     request('g/Ostravelchangehost', signed(p)),
   selectRole: (p: Fields<'uId' | 'roleId' | 'gId'>) => request('g/selectrole', signed(p)),
-  tSubmit: (p: Fields<'uId' | 'gId' | 'actionType'>) => request('g/tsubmit', signed(p)),
+  tSubmit: (p: Fields<'uId' | 'gId' | 'actionType' | 'seqIds' | 'vote'>) =>
+    request('g/tsubmit', signed(p)),
   seqaction: (p: Fields<'uId' | 'gId' | 'actionType'>) => request('g/Seqaction', p),
   preAttack: (p: Fields<'uId' | 'gId' | 'seqId'>) => request('g/Preattack', signed(p)),
   attack: (p: Fields<'uId' | 'gId' | 'seqId'>) => request('g/attack', signed(p)),
   godCheck: (p: Fields<'uId' | 'gId' | 'seqId'>) => request('g/check', signed(p)),
   useAddTime: (p: Fields<'uId' | 'gId'>) => request('g/vaddtime', signed(p)),
-  getTurntable: (uId: string) => request('g/turntable', signed({ uId })),
-  lottery: (p: Fields<'uId' | 'raffle_nums'>) => request('g/raffle', signed(p)),
+  getTurntable: (uId: string) => request<WheelReply>('g/turntable', signed({ uId })),
+  lottery: (p: Fields<'uId' | 'raffle_nums'>) => request<RaffleReply>('g/raffle', signed(p)),
   changeNeedTutorial: (uId: string) => request('g/completeteach', signed({ uId })),
   reportMedal: (id: number) => request('u/Clearmedalnotice', own(signed({ id }))),
   getDownloadData: () => request<ResourcesReply>('sys/resources', signed()),

@@ -18,12 +18,14 @@ export const shareInviteNewUser = absolute(env.VITE_SHARE_INVITE)
 export const shareImageUrl = absolute(env.VITE_SHARE_IMAGE)
 export const shaerGroup = absolute(env.VITE_GROUP_PAGE)
 export const newbieGiftPack = absolute(env.VITE_NEWBIE_PAGE)
+export const lotteryOdds = absolute(env.VITE_LOTTERY_ODDS)
 export const appYsZc = absolute(env.VITE_PRIVACY_PAGE)
 export const appYhXy = absolute(env.VITE_AGREEMENT_PAGE)
 export const appTXXY = absolute(env.VITE_WITHDRAWAL_PAGE)
 export const appCustomerUrl = absolute(env.VITE_CUSTOMER_URL)
 export const appCorpid: string = env.VITE_CORPID
 export const supportMail: string = env.VITE_SUPPORT_MAIL
+export const officialAccount: string = env.VITE_OFFICIAL_ACCOUNT
 
 export { EndpointTable } from './endpoints'
 export { $config } from './hosts'

@@ -20,6 +20,19 @@ export interface GiftCatalogItem {
   readonly time_show?: string
 }
 
+/** One entry of a batch of gifts. */
+export interface GiftSendEntry {
+  readonly uId: string
+  /** the receiver's `tolvaneId` */
+  readonly yUId: number | string
+  /** 0 outside of rooms */
+  readonly gId: number | string
+  readonly giftId: number
+  readonly giftCount: number
+  /** 1 = bought, 2 = from the bag */
+  readonly giftType: 1 | 2
+}
+
 export interface GiftListReply extends ApiReply {
   readonly giftList: readonly GiftCatalogItem[]
   readonly user?: Pick<UserRecord, 'userAsset'>
@@ -28,4 +41,30 @@ export interface GiftListReply extends ApiReply {
 export interface BalanceReply extends ApiReply {
   readonly coinNum: number
   readonly goldCoinNum: number
+}
+
+/** A player who has lately won something at the wheel, in two lines. */
+export interface WheelWinner {
+  readonly up: string
+  readonly down: string
+}
+
+export interface WheelReply extends ApiReply {
+  readonly winList: readonly WheelWinner[]
+  /** Seconds for which the luck burst still lasts; 0 = none. */
+  readonly rampageEndSec: number
+  readonly curRampagePoint: number
+}
+
+export interface WheelPrize {
+  /** 1 to 6 */
+  readonly id: number
+  readonly thumb: string
+  readonly count: number
+}
+
+export interface RaffleReply extends ApiReply {
+  readonly raffleList: readonly WheelPrize[]
+  readonly rampageEndSec: number
+  readonly curRampagePoint: number
 }

@@ -1,11 +1,22 @@
 import { $API } from '@/api'
 import { EndpointTable } from '@/config'
 import { storage } from '@/kit'
-import type { ProfileReply, UserRecord } from '@/records'
+import type { ProfileReply, UserAsset, UserRecord } from '@/records'
 import { askEndpoint } from './endpoint'
 
 /** The own record as the screens read it; missing before the first sign-in. */
 export const ownProfile = () => (storage.get('userInfo') || undefined) as UserRecord | undefined
+
+/** Writes the diamonds that a reply tells into the own record. */
+export const keepBalance = ({
+  coinNum,
+  goldCoinNum,
+}: Pick<UserAsset, 'coinNum' | 'goldCoinNum'>) => {
+  const profile = ownProfile()
+  if (!profile) return
+  const userAsset = { ...profile.userAsset, coinNum, goldCoinNum }
+  storage.set('userInfo', { ...profile, userAsset })
+}
 
 const keep = ({ error, userList }: ProfileReply): UserRecord | undefined => {
   const profile = error.errno === 200 ? userList?.user?.[0] : undefined

@@ -1,0 +1,86 @@
+import { amber, gold, leaf, lilac, line, night, paper, rose, sky, steel, white } from '../palette'
+import { box, circle, edge, icon, paint, path, sheet, text, type Picture } from '../svg'
+
+/** The prizes in the order of the segments, against the clock from the top; chances in percent. */
+const prizes = [
+  { name: '玫瑰 ×5', icon: 'rose', hue: rose, chance: '40%', burst: '35.7%' },
+  { name: '麦酒 ×3', icon: 'beer-stein', hue: amber, chance: '30%', burst: '26.8%' },
+  { name: '提灯', icon: 'lantern-flame', hue: gold, chance: '20%', burst: '17.9%' },
+  { name: '王冠', icon: 'queen-crown', hue: gold, chance: '0.5%', burst: '2.2%' },
+  { name: '魔药', icon: 'round-potion', hue: leaf, chance: '7%', burst: '6.2%' },
+  { name: '烟花', icon: 'firework-rocket', hue: sky, chance: '2.5%', burst: '11.2%' },
+]
+const grounds = [paper, { ...lilac, light: lilac.main, main: lilac.deep }]
+
+const segment = 'M300 300L171 76.5A258 258 0 0 1 429 76.5Z'
+
+const wheel = prizes
+  .map(
+    (prize, index) =>
+      `<g transform="rotate(${-60 * index} 300 300)">` +
+      path(
+        segment,
+        paint('v', grounds[index % 2].light, grounds[index % 2].main),
+        edge(gold.dark, 4),
+      ) +
+      icon(prize.icon, 300, 132, 108, line, edge(line, 34)) +
+      icon(prize.icon, 300, 132, 108, paint('v', prize.hue.light, prize.hue.main)) +
+      text(prize.name.split(' ')[0], 300, 208, 26, {
+        fill: index % 2 ? white : paper.ink,
+        edge: line,
+      }) +
+      '</g>',
+  )
+  .join('')
+
+const lamps = Array.from({ length: 24 }, (_, index) => {
+  const angle = ((index + 0.5) * Math.PI) / 12
+  return circle(
+    300 + 278 * Math.cos(angle),
+    300 + 278 * Math.sin(angle),
+    8,
+    index % 2 ? white : '#ff8a5c',
+  )
+}).join('')
+
+const columns = [150, 330, 500]
+const row = (index: number, cells: readonly string[], fill: string) =>
+  cells
+    .map((cell, column) => text(cell, columns[column], 45 + 70 * index, 28, { fill, edge: line }))
+    .join('')
+
+export const luckyWheel: Picture[] = [
+  {
+    path: 'static1/game/lottery_wheel.png',
+    width: 600,
+    height: 600,
+    svg: sheet(
+      600,
+      600,
+      circle(300, 300, 298, line) +
+        circle(300, 300, 294, paint('v', gold.light, gold.deep)) +
+        circle(300, 300, 262, line) +
+        lamps +
+        wheel,
+    ),
+  },
+  {
+    path: 'static1/game/lottery_odds.png',
+    width: 600,
+    height: 510,
+    svg: sheet(
+      600,
+      510,
+      box(2, 2, 596, 506, 28, night.plum, edge(gold.deep, 4)) +
+        path('M2 80V30A28 28 0 0 1 30 2H570A28 28 0 0 1 598 30V80Z', night.indigo) +
+        row(0, ['奖品', '平时', '幸运值爆发'], gold.main) +
+        prizes
+          .map(
+            (prize, index) =>
+              icon(prize.icon, 50, 115 + 70 * index, 44, prize.hue.main) +
+              row(index + 1, [prize.name, prize.chance, prize.burst], steel.light),
+          )
+          .join(''),
+    ),
+  },
+]

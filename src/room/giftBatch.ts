@@ -1,0 +1,38 @@
+import type { GiftCatalogItem, GiftSendEntry } from '@/records'
+
+/** One entry of a batch with the row of the gift: by the time of the reply no list may hold it. */
+export interface GivenGift {
+  readonly entry: GiftSendEntry
+  readonly gift: GiftCatalogItem
+}
+
+const goesWith = ({ entry: a }: GivenGift, { entry: b }: GivenGift) =>
+  a.gId === b.gId && a.yUId === b.yUId && a.giftType === b.giftType && a.giftId === b.giftId
+
+const sum = ({ gift, entry: first }: GivenGift, { entry: more }: GivenGift): GivenGift => {
+  const count = first.giftCount + more.giftCount
+  // Two quick taps on "all" still give only what the bag holds.
+  return { gift, entry: { ...first, giftCount: Math.min(count, gift.surplus_num ?? count) } }
+}
+
+/** Adds a gift; equal ones count together in the place of the first. */
+export const addGift = (batch: readonly GivenGift[], given: GivenGift): readonly GivenGift[] =>
+  batch.some((other) => goesWith(other, given))
+    ? batch.map((other) => (goesWith(other, given) ? sum(other, given) : other))
+    : [...batch, given]
+
+/** Collects what is given within `window` ms after a first gift, and sends it as one batch. */
+export const giftBatches = (window: number, send: (batch: readonly GivenGift[]) => unknown) => {
+  let batch: readonly GivenGift[] = []
+  return (given: GivenGift) => {
+    if (!batch.length) {
+      // It goes out even when the panel has closed by then.
+      setTimeout(() => {
+        const full = batch
+        batch = []
+        send(full)
+      }, window)
+    }
+    batch = addGift(batch, given)
+  }
+}

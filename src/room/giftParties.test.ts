@@ -1,0 +1,58 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test } from 'vitest'
+import { storage } from '@/kit'
+import type { TakenSeat } from '@/records'
+import { useGame } from '@/store'
+import { giftReceivers, ownGiftParties } from './giftParties'
+
+const seat = (tolvaneId: number, seqId: number) =>
+  ({
+    isEmpty: 0,
+    userBase: { tolvaneId, nickName: `P${tolvaneId}`, portraitUrl: `${tolvaneId}.png` },
+    userGame: { seqId },
+  }) as TakenSeat
+const free = { isSelf: 0, isEmpty: 1, isHost: 0, userBase: {} } as const
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  storage.set('userInfo', { userBase: seat(1, 0).userBase })
+  const game = useGame()
+  game.setGameSelf(seat(1, 0))
+  game.setGameUserList({ userNum: 2, user: [seat(1, 0), free, seat(3, 2)] })
+})
+
+test.each([
+  ['a seat', 'A', 3, '1号玩家 > 3号玩家'],
+  ['himself', 'A', 1, '1号玩家 > 1号玩家'],
+  ['somebody who watches', 'A', 9, undefined],
+  ['the storyteller', 'B', 5, '1号玩家 > [说书人]P5'],
+  ['the party host', 'E', 5, '1号玩家 > [房主]P5'],
+])('a player gives to %s', (_, room, receiver, expected) => {
+  if (room !== 'A') useGame().setStoryPlayer(seat(5, 15))
+  const parties = ownGiftParties(receiver, room)
+  expect(parties && `${parties.fromUser} > ${parties.toUser}`).toBe(expected)
+})
+
+test('the card room lists only the opponents', () => {
+  useGame().setGameUserList({ userNum: 1, user: [seat(3, 2)] })
+  expect(ownGiftParties(3, 'A')).toBeUndefined()
+  expect(ownGiftParties(3, 'H')).toMatchObject({ fromUser: '1号玩家', toUser: '3号玩家' })
+})
+
+test('a spectator is called by name', () => {
+  const game = useGame()
+  game.setBolSpectator(true)
+  game.setGameUserList({ userNum: 1, user: [seat(3, 2)] })
+  expect(ownGiftParties(1)).toMatchObject({ fromUser: '[观众]P1', toUser: '[观众]P1' })
+  expect(ownGiftParties('3')).toMatchObject({ fromUser: '[观众]P1', toUser: '3号玩家' })
+})
+
+test('the panel offers whoever opened it first, then the player and the seats', () => {
+  const game = useGame()
+  const offered = () => giftReceivers().map(({ label, tolvaneId }) => `${label}:${tolvaneId}`)
+  game.setCurrentGiftsUser(seat(1, 0))
+  expect(offered()).toEqual(['自己:1', '1:1', '3:3'])
+  game.setCurrentGiftsUser(seat(9, -1))
+  game.setStoryPlayer(seat(5, 15))
+  expect(offered()).toEqual(['观众:9', '自己:1', '1:1', '3:3', '说书:5'])
+})

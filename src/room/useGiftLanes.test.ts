@@ -1,0 +1,101 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, type EffectScope } from 'vue'
+import { type GiftShowItem, useGame } from '@/store'
+import { useGiftLanes } from './useGiftLanes'
+
+const page = vi.hoisted(() => ({ hide: () => {}, show: () => {} }))
+vi.mock('@/kit', async (original) => ({
+  ...(await original<object>()),
+  onHide: (hook: () => void) => (page.hide = hook),
+  onShow: (hook: () => void) => (page.show = hook),
+}))
+
+let scope: EffectScope
+let lanes: ReturnType<typeof useGiftLanes>
+const taken = vi.fn()
+const give = (giftId: number, fromAvat = 'a.png', giftNum = 1) =>
+  useGame().pushWaitGiftList({
+    ...({ mId: Math.random(), fromUser: '小明', toUser: '小红' } as GiftShowItem),
+    giftId,
+    fromAvat,
+    giftNum,
+  })
+const shown = () => lanes.map((banner) => banner && `${banner.gift.giftId}x${banner.gift.giftNum}`)
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  setActivePinia(createPinia())
+  taken.mockReset()
+  const game = useGame()
+  scope = effectScope()
+  lanes = scope.run(() =>
+    useGiftLanes({
+      waiting: () => game.waitGiftList,
+      shift: game.shiftWaitGiftList,
+      clear: game.clearWatiGiftList,
+      duration: 3500,
+      onTaken: taken,
+    }),
+  )!
+})
+afterEach(() => {
+  scope.stop()
+  vi.useRealTimers()
+})
+
+test('the same gift counts on in one lane and stays from the last on', async () => {
+  for (let time = 0; time < 5; time += 1) {
+    give(1)
+    await vi.advanceTimersByTimeAsync(1000)
+  }
+  expect(shown()).toEqual(['1x5', undefined])
+  await vi.advanceTimersByTimeAsync(2400)
+  expect(shown()).toEqual(['1x5', undefined])
+  await vi.advanceTimersByTimeAsync(200)
+  expect(shown()).toEqual([undefined, undefined])
+})
+
+test('a third gift replaces the older lane, the next one the other', async () => {
+  const seen: unknown[] = []
+  for (const id of [1, 2, 3, 4, 3]) {
+    give(id)
+    await vi.advanceTimersByTimeAsync(150)
+    seen.push(shown())
+  }
+  expect(seen).toEqual([
+    ['1x1', undefined],
+    ['1x1', '2x1'],
+    ['3x1', '2x1'],
+    ['3x1', '4x1'],
+    ['3x2', '4x1'],
+  ])
+})
+
+test('namesakes keep lanes of their own while there is room', async () => {
+  give(1, 'a.png')
+  give(1, 'b.png')
+  await vi.advanceTimersByTimeAsync(200)
+  expect(shown()).toEqual(['1x1', '1x1'])
+})
+
+test('every gift is taken once, also one that comes while another is being placed', async () => {
+  give(1)
+  await vi.advanceTimersByTimeAsync(80)
+  give(2)
+  await vi.advanceTimersByTimeAsync(200)
+  expect(shown()).toEqual(['1x1', '2x1'])
+  expect(taken).toHaveBeenCalledTimes(2)
+  expect(useGame().waitGiftList).toEqual([])
+})
+
+test('a covered page leaves the queue to the page in front, and shows no old gifts', async () => {
+  page.hide()
+  give(1)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(useGame().waitGiftList).toHaveLength(1)
+  page.show()
+  give(2)
+  await vi.advanceTimersByTimeAsync(200)
+  expect(shown()).toEqual(['2x1', undefined])
+})

@@ -1,0 +1,22 @@
+import { onScopeDispose, ref, watch } from 'vue'
+import { systemInfo } from '@/kit'
+import { useGame } from '@/store'
+
+/**
+ * Pixels of the page that lie under the open keyboard. Some phones shrink the page instead: it then
+ * covers nothing.
+ */
+export const useKeyboardCover = () => {
+  const game = useGame()
+  const cover = ref(0)
+  let fullHeight = 0
+  const measure = () => {
+    const { windowHeight } = systemInfo()
+    fullHeight = Math.max(fullHeight, windowHeight)
+    cover.value = Math.max(0, game.inputHeight - (fullHeight - windowHeight))
+  }
+  watch(() => game.inputHeight, measure, { immediate: true })
+  addEventListener('resize', measure)
+  onScopeDispose(() => removeEventListener('resize', measure))
+  return cover
+}
