@@ -19,9 +19,6 @@ const askToSignIn = () => {
   if (!storage.get('uid')) void reLaunch('/pages/users/login/index')
 }
 
-/** Milliseconds between the loss of a connection and the next. */
-const reconnectTime = 2000
-
 /** The one long connection of the signed-in player: kept alive, reopened when it dies. */
 export class WebSocketClient {
   private socketTask?: SocketTask
@@ -29,10 +26,14 @@ export class WebSocketClient {
   private serverTimeoutObj?: Timer
   private reconnectTimeOut?: Timer
 
-  /** `timeout` is the pause between heartbeats, and how long an answer may take. */
+  /**
+   * `timeout` is the pause between heartbeats, and how long an answer may take; `reconnectTime` the
+   * pause before a lost connection is replaced. Both in milliseconds.
+   */
   constructor(
     private readonly receive: (frame: PushFrame, socket: WebSocketClient) => void,
     private readonly timeout = 6000,
+    private readonly reconnectTime = 2000,
   ) {
     this.connectSocketInit()
   }
@@ -48,9 +49,7 @@ export class WebSocketClient {
         void getChatList()
       }
       task.onMessage = (text) => this.handle(text)
-      task.onError = () => {
-        this.serverTimeoutObj ??= this.awaitAnswer()
-      }
+      task.onError = () => this.awaitAnswer()
       this.socketTask = task
     } catch (error) {
       console.error('the long connection could not be opened', error)
@@ -75,7 +74,7 @@ export class WebSocketClient {
           deviceId: storage.get('deviceId'),
         }),
       )
-      this.serverTimeoutObj = this.awaitAnswer()
+      this.awaitAnswer()
     }, this.timeout)
   }
 
@@ -105,7 +104,7 @@ export class WebSocketClient {
   }
 
   private awaitAnswer() {
-    return setTimeout(() => {
+    this.serverTimeoutObj ??= setTimeout(() => {
       this.close()
       if (storage.get('uid')) this.reconnect()
       else setTimeout(askToSignIn, 1500)
@@ -116,6 +115,6 @@ export class WebSocketClient {
     this.reconnectTimeOut = setTimeout(() => {
       useGame().reconnectReData()
       this.connectSocketInit()
-    }, reconnectTime)
+    }, this.reconnectTime)
   }
 }
