@@ -17,3 +17,4 @@ export const effect = (
 })
 
 export const clickSound = effect('_doc/common/clickSound.mp3', { soundId: 2 })
+export const selectSound = effect('_doc/common/selectSound.mp3', { soundId: 2 })

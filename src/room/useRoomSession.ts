@@ -16,7 +16,7 @@ import {
   withQuery,
 } from '@/kit'
 import { ApiErrno, type UserRecord } from '@/records'
-import { emptySeats, useGame } from '@/store'
+import { useGame } from '@/store'
 import { leaveRoom } from './leaveRoom'
 import { useDelay } from './timers'
 import { useNetworkTips } from './useNetworkTips'
@@ -75,18 +75,20 @@ export const useRoomSession = <Status>(room: RoomSpec<Status>, voice: RoomVoice)
 
   /** What the last room left in the store must not count as this room's state. */
   const forgetLastRoom = () => {
-    game.setGameStatus(0)
-    game.setStatusData(null)
-    game.setTaskResult(null)
-    game.setCurrentCaptain(-1)
-    game.setVideoSeqId('')
-    game.setSelectRoleConf(null)
-    game.setZType(null)
-    game.setNewGameId('')
+    game.resetFields(
+      'gameStatus',
+      'statusData',
+      'taskResult',
+      'currentCaptain',
+      'videoSeqId',
+      'selectRoleConf',
+      'zType',
+      'newGameId',
+      'bolSpectator',
+      'gameSelf',
+      'gameUserList',
+    )
     game.setStart(false)
-    game.setBolSpectator(false)
-    game.setGameSelf(null)
-    game.setGameUserList(emptySeats)
   }
 
   onLoad(({ gId = '', zId = '' }) => {

@@ -1,5 +1,5 @@
 import type { ObjectDirective } from 'vue'
-import { clickSound } from '@/room/effect'
+import { clickSound, selectSound } from '@/room/effect'
 import { useSound } from '@/store'
 
 export interface AnimationSize {
@@ -31,6 +31,7 @@ export const noMultipleClicks = () => {
 }
 
 export const playClick = () => useSound().setSoundChannelTwo([clickSound])
+export const playSelect = () => useSound().setSoundChannelTwo([selectSound])
 
 type Action = (event: MouseEvent) => unknown
 type Modifier = 'still' | 'silent' | 'free' | 'stop'

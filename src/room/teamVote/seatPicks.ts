@@ -1,0 +1,144 @@
+import { $API } from '@/api'
+import { storage } from '@/kit'
+import {
+  ApiErrno,
+  type SeatList,
+  type TakenSeat,
+  TeamVotePhase as Phase,
+  type TeamVoteStatusData,
+} from '@/records'
+import { useGame } from '@/store'
+import { playClick, playSelect } from '@/utils/tap'
+import { toSeatPick } from '../seatPick'
+import { isEvil } from './roles'
+
+/** What a phase lets a player choose on the seats. */
+interface PickRule {
+  /** Light around the seats that are offered. */
+  readonly glow: string
+  readonly offers: (seat: TakenSeat) => boolean
+  /** The choice is made: the seats still glow, but a tap chooses nothing. */
+  readonly isDone?: () => boolean
+  readonly pick: (seat: TakenSeat) => void
+}
+
+const green = '#c3ff9b'
+const red = '#ff8888'
+
+const own = () => useGame().gameSelf?.userGame
+
+/** Puts a seat into the mission team or takes it out; `isChange` = the proposal is known already. */
+export const toggleMember = (seat: TakenSeat, isChange: boolean) => {
+  const game = useGame()
+  const pick = toSeatPick(seat)
+  playSelect()
+  if (game.chooseTeamerId.some((id) => `${id}` === `${pick.id}`)) {
+    game.setIsChangeTeam(isChange)
+    game.deleteChooseTeamerId(pick.id)
+    game.deleteChooseTeamer(pick.id)
+  } else if (game.chooseTeamerId.length !== game.chooseTeamerLimit) {
+    game.setIsChangeTeam(isChange)
+    game.pushChooseTeamerId(pick.id)
+    game.pushChooseTeamer(pick)
+  }
+}
+
+const team = (isChange: boolean): PickRule => ({
+  glow: green,
+  offers: () => Number(useGame().isCaptain) === 1,
+  pick: (seat) => toggleMember(seat, isChange),
+})
+
+const goddess: PickRule = {
+  glow: green,
+  offers({ userGame }) {
+    const { historyGoddessSeqList: holders = [] } = (useGame().statusData ??
+      {}) as TeamVoteStatusData
+    return (
+      Number(own()?.isGoddess) === 1 &&
+      !!userGame &&
+      userGame.seqId !== own()?.seqId &&
+      !holders.map(Number).includes(userGame.seqId)
+    )
+  },
+  pick(seat) {
+    const game = useGame()
+    const pick = toSeatPick(seat)
+    if (game.currentGodSelUser?.id === pick.id) return
+    playSelect()
+    game.setCurrentGodSelUser(pick)
+  },
+}
+
+/** Moves the own knife at once; the next status tells the same. */
+export const moveKnife = (
+  seats: SeatList,
+  launcher: { readonly seqId: number; readonly selfRole: number },
+  target: number,
+): SeatList => {
+  if (!seats.user.some(({ userGame }) => userGame?.seqId === target)) return seats
+  const knife = {
+    launchAttackSeqId: launcher.seqId,
+    launchAttackRoleId: launcher.selfRole,
+    acceptAttackSeqId: target,
+    attackPoint: 0,
+  }
+  return {
+    ...seats,
+    user: seats.user.map((seat) => {
+      if (!seat.userGame) return seat
+      const others = (seat.userGame.attackData ?? []).filter(
+        ({ launchAttackSeqId }) => launchAttackSeqId !== launcher.seqId,
+      )
+      const attackData = seat.userGame.seqId === target ? [...others, knife] : others
+      return { ...seat, userGame: { ...seat.userGame, attackData } }
+    }),
+  }
+}
+
+const aim = async (seqId: number) => {
+  const game = useGame()
+  const reply = await $API.game
+    .preAttack({ uId: storage.get('uid') as string, gId: game.gameId, seqId })
+    .catch(() => undefined)
+  const launcher = own()
+  if (reply?.error.errno === ApiErrno.ok && launcher)
+    game.setGameUserList(moveKnife(game.gameUserList, launcher, seqId))
+}
+
+const knife: PickRule = {
+  glow: red,
+  offers: ({ userGame }) => isEvil(own()?.selfRole) && !isEvil(userGame?.showRole),
+  isDone: () => useGame().isLockKill,
+  pick(seat) {
+    const game = useGame()
+    const pick = toSeatPick(seat)
+    if (game.currentSelKillUser?.id === pick.id) return
+    playClick()
+    game.setCurrentSelKillUser(pick)
+    void aim(pick.index)
+  },
+}
+
+export const seatPicks: Readonly<Partial<Record<number, PickRule>>> = {
+  [Phase.captainPicks]: team(false),
+  [Phase.captainConfirms]: team(true),
+  [Phase.goddessPick]: goddess,
+  [Phase.knifePick]: knife,
+}
+
+const speaking: readonly number[] = [Phase.speeches, Phase.evilDiscussion]
+
+/** Colour of the light around a seat's portrait. */
+export const seatGlow = (
+  seat: TakenSeat,
+  { index, volume, isBanned }: { index: number; volume: number; isBanned: boolean },
+): string | undefined => {
+  const game = useGame()
+  const phase = Number(game.gameStatus)
+  if (!game.isStart) return volume > 0 ? green : undefined
+  if (speaking.includes(phase))
+    return !isBanned && `${index}` === `${game.videoSeqId}` ? green : undefined
+  const rule = seatPicks[phase]
+  return rule?.offers(seat) ? rule.glow : undefined
+}

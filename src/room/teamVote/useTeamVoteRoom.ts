@@ -1,0 +1,58 @@
+import { watch } from 'vue'
+import { $API } from '@/api'
+import { TeamVotePhase as Phase } from '@/records'
+import { useGame } from '@/store'
+import { readMessages } from '../messages'
+import { useDelay } from '../timers'
+import { type RoomMediaOptions, useRoomMedia } from '../useRoomMedia'
+import { useRoomSession } from '../useRoomSession'
+import { useRoomVoice } from '../useRoomVoice'
+import { useWaitReport } from '../useWaitReport'
+import { gameSBack } from './status'
+import { useSpeakingTurns } from './useSpeakingTurns'
+
+const dealMusic = { file: '_doc/gameMusic/fapai.mp3', after: 1000, volume: 70, cycle: 1 }
+
+/** Everything that a team-vote room does beside showing itself. */
+export const useTeamVoteRoom = ({ showBarrage }: Pick<RoomMediaOptions, 'showBarrage'>) => {
+  const game = useGame()
+  const voice = useRoomVoice({ onJoined: () => turns.afterJoin() })
+  const turns = useSpeakingTurns(voice)
+  const session = useRoomSession(
+    {
+      zType: 0,
+      typePages: { 3: '/pages/affair/gameH/gameH' },
+      overPhase: Phase.over,
+      pollEvery: 2000,
+      askStatus: $API.short.gameS,
+      askMessages: $API.short.gameM,
+      applyStatus: gameSBack,
+      applyMessages({ code, data }) {
+        if (code === 200 && data !== 'ping') readMessages(data, { skipsOwnGifts: true })
+      },
+      closeMicrophoneAfter: 27_000,
+    },
+    voice,
+  )
+  const media = useRoomMedia({ clipFolder: '_doc/gameMusic/', showBarrage })
+  useWaitReport('Tolvane-开局时间', Phase.start)
+
+  const music = useDelay()
+  watch(
+    () => game.gameStatus === Phase.roleGrab,
+    (begins) =>
+      begins && music.start(dealMusic.after, () => media.playMusic(dealMusic.file, dealMusic)),
+  )
+
+  return {
+    ...session,
+    isSay: voice.isSay,
+    toggleMicrophone: voice.toggle,
+    inTurns: turns.inTurns,
+    async overSay() {
+      await turns.overSay()
+      session.refreshStatus()
+    },
+    playGift: media.playGift,
+  }
+}
