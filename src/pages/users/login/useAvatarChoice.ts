@@ -33,6 +33,7 @@ export const useAvatarChoice = () => {
   /** Shows a picture that everybody can see at its present address. */
   const show = async (picture: string) => {
     portraitUrl.value = picture
+    uploading.value = false
     chosen = { portraitKey: '', portraitUrl: picture }
     await register(picture).catch((error) => console.warn('the avatar was not stored', error))
   }

@@ -73,8 +73,8 @@ export const useCodeSignIn = (number: Ref<PhoneNumber>, binding: Ref<Binding | u
         : await signInByPhone(number.value, code)
       if (reply.error.errno === 200) await accept(reply)
       else toast(reply.error.usermsg || (binding.value ? '绑定失败' : ''))
-    } catch (error) {
-      console.warn('the sign-in got no answer', error)
+    } catch {
+      console.warn('the sign-in got no answer in time')
     } finally {
       hideLoading()
     }

@@ -1,0 +1,108 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { outbox } from '../sandbox/sms'
+import { switches } from '../sandbox/switches'
+import { startStage } from './browser'
+
+let stage: Awaited<ReturnType<typeof startStage>>
+beforeAll(async () => void (stage = await startStage()))
+afterAll(() => stage?.close())
+
+const signInPage = async () => {
+  const { page } = await stage.phone('#/pages/users/login/index')
+  await page.getByText('知道了').click()
+  return page
+}
+
+/** One page of the app: the one before it is still there while the two change places. */
+const on = (page: Page, route: string) => page.locator(`[data-route="pages/users/login/${route}"]`)
+
+const askForCode = async (page: Page, route: string, phone: string) => {
+  await on(page, route).getByPlaceholder('请输入手机号').fill(phone)
+  await on(page, route).getByRole('button', { name: '获取验证码' }).dblclick()
+  await page.getByText('输入4位验证码').waitFor()
+  expect(outbox.filter(({ to }) => to.endsWith(phone))).toHaveLength(1)
+}
+
+const sentCode = () => /\d{4}/.exec(outbox[0].text)![0]
+const stored = (page: Page, key: string) =>
+  page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? '""'), key)
+
+test('a new player signs in by phone, chooses his profile and comes home connected', async () => {
+  const page = await signInPage()
+  const connected = page.waitForEvent('websocket')
+  await page.getByRole('checkbox').click()
+  await askForCode(page, 'index', '13900010001')
+
+  const code = page.getByLabel('验证码')
+  const wrong = sentCode() === '0000' ? '1111' : '0000'
+  await code.fill(wrong)
+  await page.getByText('验证码错误').waitFor()
+  expect(await code.inputValue()).toBe(wrong)
+  await code.fill(sentCode())
+
+  await page.getByText('完善信息').waitFor()
+  await connected
+  await page.getByRole('textbox', { name: '昵称' }).fill('小明')
+  await page.getByRole('button', { name: '女', exact: true }).click()
+  await page.getByRole('button', { name: '更换头像' }).click()
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByText('从相册选择').click()
+  await (await chooser).setFiles('public/static/logo.png')
+  await page.locator('.vue-advanced-cropper__image').waitFor()
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await page.locator('.portrait img[src*="/storage/"]').waitFor()
+  await page.locator('.submit').click()
+
+  await page.waitForURL(/pages\/tabbar\/index/)
+  const { userBase } = await stored(page, 'userInfo')
+  expect(userBase).toMatchObject({ nickName: '小明', sex: 2 })
+  expect(userBase.cdnPortraitUrl).toContain('/storage/')
+})
+
+test('WeChat asks for consent and a phone number, and knows the player afterwards', async () => {
+  const page = await signInPage()
+  const wechat = page.getByRole('button', { name: '微信' })
+  await wechat.click()
+  await page.getByText('请先同意用户协议').waitFor()
+  await page.getByRole('checkbox').click()
+  await wechat.click()
+  await page.getByText('取消').click()
+  await wechat.click()
+  await page.getByText('允许').click()
+
+  await page.getByText('为了您的账号安全请绑定手机号').waitFor()
+  expect(await stored(page, 'uid')).toBe('')
+  const binding = on(page, 'getPhone')
+  await binding.getByPlaceholder('请输入手机号').fill('1390001')
+  await binding.getByRole('button', { name: '获取验证码' }).click()
+  await page.getByText('您输入的手机号格式不正确').waitFor()
+  const connected = page.waitForEvent('websocket')
+  await askForCode(page, 'getPhone', '13900010002')
+  await page.getByLabel('验证码').fill(sentCode())
+  await page.getByText('完善信息').waitFor()
+  await connected
+  await page.locator('.submit').click()
+  await page.waitForURL(/pages\/tabbar\/index/)
+
+  await page.evaluate(() => localStorage.removeItem('uid'))
+  await page.goto(`${stage.sandbox.url}?#/pages/users/login/index`)
+  await page.getByRole('checkbox').click()
+  await wechat.click()
+  await page.getByText('允许').click()
+  await page.waitForURL(/pages\/tabbar\/index/)
+  expect((await stored(page, 'userInfo')).userBase.nickName).not.toBe('')
+})
+
+test('an answer that comes too late signs nobody in and keeps what was typed', async () => {
+  const page = await signInPage()
+  await page.getByRole('checkbox').click()
+  await askForCode(page, 'index', '13900010003')
+  switches.latency.push({ path: 'sys/login', ms: 2600 })
+  await page.getByLabel('验证码').fill(sentCode())
+  await page.getByText('登录中...').waitFor()
+  await page.getByText('登录中...').waitFor({ state: 'hidden' })
+  expect(await stored(page, 'uid')).toBe('')
+  expect(await page.getByLabel('验证码').inputValue()).toHaveLength(4)
+  switches.latency.length = 0
+})
