@@ -1,0 +1,26 @@
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { startStage } from './browser'
+
+let stage: Awaited<ReturnType<typeof startStage>>
+beforeAll(async () => void (stage = await startStage()))
+afterEach(() => stage.sandbox.control.reset())
+afterAll(() => stage?.close())
+
+test.each([
+  ['a signed patch is installed', 'update/morvanti.wgt', '应用资源更新完成！'],
+  ['an unsigned one is refused', 'gift/rose.png', '安装失败[signature]：'],
+])('%s, and the app starts anew', async (_, file, outcome) => {
+  const { control, url } = stage.sandbox
+  control.version({ androidVersion: '1.0.1', AndroidWgtLink: `${url}content/${file}` })
+  const { page } = await stage.phone('?platform=android#/pages/users/login/index')
+  await page.getByText('知道了').click()
+  await page.getByText('版本更新').waitFor()
+  await page.getByText(outcome).waitFor({ timeout: 60_000 })
+  expect(await page.getByText('版本更新').count()).toBe(0)
+
+  control.reset()
+  const restarted = page.waitForEvent('load')
+  await page.getByRole('button', { name: '确定' }).click()
+  await restarted
+  expect(await page.evaluate(() => localStorage.getItem('updateLock'))).toBe('false')
+})
