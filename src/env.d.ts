@@ -24,3 +24,5 @@ type Setting =
   | 'TEST_TOOLS'
 
 type ImportMetaEnv = Readonly<Record<`VITE_${Setting}`, string>>
+
+declare module '@vant/touch-emulator'
