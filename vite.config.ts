@@ -1,3 +1,4 @@
+import { existsSync, readdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
@@ -8,6 +9,10 @@ import { warnOfPlainAddresses } from './build/warnOfPlainAddresses.ts'
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
+const vantStyles = readdirSync('node_modules/vant/es')
+  .map((part) => `vant/es/${part}/style/index`)
+  .filter((style) => existsSync(`node_modules/${style}.mjs`))
+
 export default defineConfig({
   plugins: [
     vue(),
@@ -16,6 +21,8 @@ export default defineConfig({
   ],
   resolve: { alias: { '@': here('./src') } },
   css: { postcss: { plugins: [rpx()] } },
+  // Vant's parts are found only while pages load; made ready at the start, they reload no page.
+  optimizeDeps: { include: ['vant/es', ...vantStyles] },
   build: { target: 'es2022', chunkSizeWarningLimit: 1500 },
   test: {
     projects: [
