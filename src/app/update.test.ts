@@ -146,7 +146,17 @@ test('a player in a game gets the files and no version check', async () => {
   expect(fetched()).toEqual([`${host}/rose.png`])
 })
 
-test('without a file table nothing is checked or fetched', async () => {
+test('a refused file table stops nothing and replaces nothing', async () => {
+  offer('1.2.3')
+  await updateFlow()
+  const refused = { error: { ...ok.error, errno: 500 }, data: {} }
+  vi.mocked($API.myCommon.getSysFile).mockResolvedValue(refused)
+  await updateFlow()
+  expect($API.user.getVersion).toHaveBeenCalledTimes(2)
+  expect(fetched()).toEqual([`${host}/rose.png`, `${host}/rose.png`])
+})
+
+test('without an answer nothing is checked or fetched', async () => {
   offer('2.0.0')
   vi.mocked($API.myCommon.getSysFile).mockRejectedValue({ errMsg: 'request:fail' })
   await updateFlow()
