@@ -27,7 +27,10 @@ const typeOf = async ({ connected, connectionType }: ConnectionStatus): Promise<
   return connectionType === 'cellular' ? (effectiveType() ?? 'unknown') : connectionType
 }
 
-export const networkType = async () => typeOf(await Network.getStatus())
+// A browser loads the plugin when it is first asked, which fails without a network.
+const unreachable = (): ConnectionStatus => ({ connected: false, connectionType: 'none' })
+
+export const networkType = async () => typeOf(await Network.getStatus().catch(unreachable))
 
 /** Tells of each change until the returned function is called. */
 export const onNetworkChange = (listener: (state: NetworkState) => void) => {

@@ -18,22 +18,25 @@ export const keepBalance = ({
   storage.set('userInfo', { ...profile, userAsset })
 }
 
-const keep = ({ error, userList }: ProfileReply): UserRecord | undefined => {
+/** An answer that comes after the player signed out leaves nothing behind. */
+const keep = (uId: string, { error, userList }: ProfileReply): UserRecord | undefined => {
   const profile = error.errno === 200 ? userList?.user?.[0] : undefined
-  if (profile) storage.set('userInfo', profile)
+  if (!profile || storage.get('uid') !== uId) return
+  storage.set('userInfo', profile)
   return profile
 }
 
 /** Fetches the own record. Gives nothing when the server refused, and rejects without an answer. */
 export const loadProfile = async () => {
   const uId = storage.get('uid') as string
-  return keep(await $API.user.getUserInfo({ actionType: 'profile', yUId: uId, uId }))
+  return keep(uId, await $API.user.getUserInfo({ actionType: 'profile', yUId: uId, uId }))
 }
 
 /** Fetches the own record after a change to it. The player is told when no answer comes. */
 export const refreshProfile = async () => {
+  const uId = storage.get('uid') as string
   const reply = await askEndpoint<ProfileReply>(EndpointTable.Userlistaction, {
     actionType: 'profile',
   })
-  return reply && keep(reply)
+  return reply && keep(uId, reply)
 }
