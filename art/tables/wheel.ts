@@ -23,9 +23,9 @@ const wheel = prizes
         paint('v', grounds[index % 2].light, grounds[index % 2].main),
         edge(gold.dark, 4),
       ) +
-      icon(prize.icon, 300, 132, 108, line, edge(line, 34)) +
-      icon(prize.icon, 300, 132, 108, paint('v', prize.hue.light, prize.hue.main)) +
-      text(prize.name.split(' ')[0], 300, 208, 26, {
+      icon(prize.icon, 300, 150, 100, line, edge(line, 34)) +
+      icon(prize.icon, 300, 150, 100, paint('v', prize.hue.light, prize.hue.main)) +
+      text(prize.name.split(' ')[0], 300, 72, 30, {
         fill: index % 2 ? white : paper.ink,
         edge: line,
       }) +

@@ -22,7 +22,12 @@ test('lines change tracks, and landed ones make room', async () => {
   expect(tracks[0]).toBe(0)
   expect(tracks.filter((track, index) => track === tracks[index + 1])).toEqual([])
 
-  await vi.advanceTimersByTimeAsync(12_600)
+  // A burst waits in front of the tracks, though not for ever.
+  const delays = slots.map(({ delay }) => delay)
+  expect(delays.slice(0, 2)).toEqual([0, 0])
+  expect(Math.max(...delays)).toBe(8)
+
+  await vi.advanceTimersByTimeAsync(13_000)
   expect(useGame().danmuTrack).toBe(0)
   add(line)
   expect(slots).toHaveLength(20)

@@ -16,6 +16,8 @@ export interface FlyingLine extends BarrageLine {
   readonly track: number
   /** percent of the lanes' height */
   readonly top: number
+  /** Seconds that it waits outside for the line before it. */
+  readonly delay: number
   /** From this moment on another line may take the slot. epoch ms */
   readonly delTime: number
 }
@@ -24,6 +26,14 @@ export interface FlyingLine extends BarrageLine {
 export const flight = 12
 const trackHeight = 40
 const tracks = [0, 1, 2]
+/** Lines that come faster than they can be read fly over each other rather than late. */
+const longestDelay = 8
+
+/** Seconds until the end of a line has come in, by its rough length in rpx. */
+const entryTime = ({ name, content }: BarrageLine) => {
+  const length = 130 + 28 * (Math.min(name.length, 7) + content.length)
+  return (flight * length) / (750 + length)
+}
 
 const below = (count: number) => Math.floor(Math.random() * count)
 
@@ -32,6 +42,8 @@ export const useBarrage = () => {
   const game = useGame()
   const slots = shallowReactive<FlyingLine[]>([])
   const silence = useDelay()
+  /** When the entry of each track is free. epoch ms */
+  const freeAt = tracks.map(() => 0)
   let lastId = 0
 
   return {
@@ -42,13 +54,16 @@ export const useBarrage = () => {
       silence.start(flight * 1000, () => game.setDanmuTrack(0))
 
       const now = Date.now()
+      const delay = Math.min(longestDelay, Math.max(0, freeAt[track] - now) / 1000)
+      freeAt[track] = now + 1000 * (delay + entryTime(line))
       const landed = slots.findIndex(({ delTime }) => delTime <= now)
       slots[landed < 0 ? slots.length : landed] = {
         ...line,
         id: ++lastId,
         track,
         top: trackHeight * track + 1 + below(20),
-        delTime: now + 1200 * flight,
+        delay,
+        delTime: now + 1000 * delay + 1200 * flight,
       }
     },
   }

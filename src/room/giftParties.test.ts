@@ -49,10 +49,11 @@ test('a spectator is called by name', () => {
 
 test('the panel offers whoever opened it first, then the player and the seats', () => {
   const game = useGame()
-  const offered = () => giftReceivers().map(({ label, tolvaneId }) => `${label}:${tolvaneId}`)
+  const offered = () =>
+    giftReceivers().map((group) => group.map((user) => `${user.label}:${user.tolvaneId}`).join())
   game.setCurrentGiftsUser(seat(1, 0))
-  expect(offered()).toEqual(['自己:1', '1:1', '3:3'])
+  expect(offered()).toEqual(['自己:1', '1:1,3:3'])
   game.setCurrentGiftsUser(seat(9, -1))
   game.setStoryPlayer(seat(5, 15))
-  expect(offered()).toEqual(['观众:9', '自己:1', '1:1', '3:3', '说书:5'])
+  expect(offered()).toEqual(['观众:9,自己:1', '1:1,3:3,说书:5'])
 })

@@ -32,15 +32,15 @@ const toReceiver = ({ userBase, userGame }: TakenSeat): GiftReceiver => ({
 })
 
 /**
- * Whom the gift panel offers: whoever's card opened it, the player himself, then everybody with a
- * seat.
+ * Whom the gift panel offers, in two groups: whoever's card opened it and the player himself, then
+ * everybody with a seat.
  */
-export const giftReceivers = (): readonly GiftReceiver[] => {
+export const giftReceivers = (): readonly (readonly GiftReceiver[])[] => {
   const { currentGiftsUser: current, gameSelf: self, gameUserList, storyPlayer } = useGame()
   const seated = [...gameUserList.user, storyPlayer].filter(isTaken).map(toReceiver)
   const own = isTaken(self) ? [{ ...toReceiver(self), label: '自己' }] : []
   const isOther = current && !own.some(({ tolvaneId }) => hasId(tolvaneId)(current))
-  return [...(isOther ? [toReceiver(current)] : []), ...own, ...seated]
+  return [isOther ? [toReceiver(current), ...own] : own, seated]
 }
 
 /** Whom a gift banner can name. The card room lists only the player's opponents. */
