@@ -81,6 +81,26 @@ function door(
   }
 }
 
+/** A wide picture of the lobby's carousel. */
+function banner(name: string, hue: Hue, words: string, under: string, who: string[]): Picture {
+  const [width, height] = [694, 190]
+  const figures = who.map((one, i) =>
+    figure(role(one).who, width - 186 - i * 118, 14 + (i % 2) * 18, 170, 204),
+  )
+  return {
+    path: `static1/home/banner_${name}.png`,
+    width,
+    height,
+    svg: sheet(
+      width,
+      height,
+      stage(width, height, hue, figures.join('')) +
+        text(words, 36, 76, 50, { anchor: 'start', font: 'serif', edge: hue.dark, edgeWidth: 7 }) +
+        text(under, 36, 134, 28, { anchor: 'start', edge: hue.dark, edgeWidth: 4 }),
+    ),
+  }
+}
+
 /** Tiles of the room-type choosers, named by the letter and variant of the room. */
 const modes: [name: string, hue: Hue, words: string, under: string, who: Role[]][] = [
   ['A1', good, 'Tolvane', '6人局', [role('梅林')]],
@@ -112,16 +132,37 @@ export const home: Picture[] = [
   door('celerityOstravelC', 340, 260, evil, 'Ostravel', '自动说书', [role('小恶魔')]),
   door('celerityOstravelB', 340, 260, amber, 'Ostravel', '真人说书', [role('猩红女郎')]),
   door('home2', 336, 168, rose, '派对房', '', 'party-popper'),
-  door('home14', 336, 168, sky, '搜索房间', '', 'magnifying-glass'),
+  door('home14', 336, 168, goldHue, '搜索房间', '', 'magnifying-glass'),
   ...modes.map(([name, ...rest]) => door(`room_${name}`, 300, 180, ...rest)),
   // The two large tiles lie in two layers, so that the figures can move on their ground.
   ...(
     [
       ['tolvane', lilac, '面对面', 'Tolvane', ['派西维尔', '梅林']],
-      ['party', rose, '派对房', 'Morvanti', ['共情者', '厨师']],
+      ['party', rose, 'Morvanti', '派对房', ['共情者', '厨师']],
     ] as const
   ).flatMap(([name, hue, words, under, who]): Picture[] => [
-    door(`${name}_ground`, 380, 300, hue, words, under, []),
+    {
+      path: `static1/home/${name}_ground.png`,
+      width: 380,
+      height: 300,
+      svg: sheet(
+        380,
+        300,
+        stage(380, 300, hue, '') +
+          text(words, 28, 66, 52, {
+            anchor: 'start',
+            font: 'serif',
+            edge: hue.dark,
+            edgeWidth: 7,
+          }) +
+          text(under, 28, 118, 30, {
+            anchor: 'start',
+            fill: hue.light,
+            edge: hue.dark,
+            edgeWidth: 4,
+          }),
+      ),
+    },
     {
       path: `static1/home/${name}_figures.png`,
       width: 380,
@@ -131,7 +172,7 @@ export const home: Picture[] = [
         300,
         who
           .map((one, i) =>
-            figure(role(one).who, 196 - i * 92, 90 + i * 24, 176 - i * 20, 212 - i * 24),
+            figure(role(one).who, 214 - i * 88, 112 + i * 24, 160 - i * 20, 192 - i * 24),
           )
           .join(''),
       ),
@@ -140,5 +181,7 @@ export const home: Picture[] = [
   ...shortcuts.map(([name, hue, glyph]) =>
     small(`static1/my/${name}.png`, tile(hue, sign(glyph, white, 62))),
   ),
+  banner('weekend', amber, '周末奖金赛', '周六日 19:00，所有房间', ['刺客', '派西维尔']),
+  banner('medals', lilac, '勋章墙', '你离下一枚还差几局？', ['梅林', '莫甘娜']),
   small('static1/home/tolvane.png', disc(lilac, sign('round-table', gold.light, 66, line))),
 ]

@@ -1,8 +1,50 @@
-import { open, type Routes } from '../world'
+import type { ActivityRecord, BannerEntry } from '../../src/records'
+import { now } from '../clock'
+import { open, type Player, players, type Routes } from '../world'
+
+const banner = (picture: string, target: string): BannerEntry => ({
+  cover: `/static/static1/home/banner_${picture}.png`,
+  tolvane_link_url: target,
+  ostravel_link_url: target,
+})
+
+const banners = [
+  banner('weekend', '/pages/affair/webView/webView'),
+  banner('medals', '/pages/commonly/medal/medal'),
+]
+
+const hour = 60 * 60 * 1000
+
+/** The next evening of a tournament: Saturday at 19:00. */
+const nextTournament = (): number => {
+  const start = new Date(now())
+  start.setHours(19, 0, 0, 0)
+  while (start.getDay() !== 6 || start.getTime() < now()) start.setTime(start.getTime() + 24 * hour)
+  return start.getTime()
+}
+
+const tournament = (): ActivityRecord => ({
+  activityId: 1,
+  activityName: '周末奖金赛',
+  activityDueDate: '每周六、周日 19:00-22:00',
+  activityOtherTips: '在任意房间完成三局即可参与瓜分奖金',
+  activityStartTimestamp: nextTournament(),
+})
+
+const face = ({ record: { userBase } }: Player) => ({
+  portrait: userBase.cdnPortraitUrl,
+  nick_name: userBase.nickName,
+})
 
 /** What the tabs ask for before anything is played. */
 export const lobby: Routes = {
-  'sys/commonpic': open(() => ({ picList: [] })),
+  'sys/commonpic': open(() => ({ picList: banners })),
   'z/amuseroomlist': () => ({ zroomList: [] }),
-  'sys/activity': open(() => ({ activityData: {}, joinUserList: [] })),
+  'sys/activity': open(() => ({
+    activityData: tournament(),
+    joinUserList: [...players.values()]
+      .filter(({ isBot }) => isBot)
+      .slice(1, 9)
+      .map(face),
+  })),
 }

@@ -85,15 +85,17 @@ export class Lobby {
       .sort((a, b) => b.table.sitters.length - a.table.sitters.length)
   }
 
-  /** Rooms for the lobby's lists: those of followed players, or the others. */
+  /** Rooms for the lobby's lists, those that still wait for players first. */
   listed(player: Player, isOfFriends: boolean) {
     const { follows } = this.services
-    return [...this.rooms.values()].filter(
-      ({ isPrivate, table }) =>
-        !isPrivate &&
-        table.sitters.length > 0 &&
-        table.sitters.some((sitter) => follows(player, sitter.player)) === isOfFriends,
-    )
+    return [...this.rooms.values()]
+      .filter(
+        ({ isPrivate, table }) =>
+          !isPrivate &&
+          table.sitters.length > 0 &&
+          table.sitters.some((sitter) => follows(player, sitter.player)) === isOfFriends,
+      )
+      .sort((a, b) => Number(b.canBeJoined) - Number(a.canBeJoined))
   }
 
   /** Spectators who look for a room about to start. */

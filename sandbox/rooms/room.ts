@@ -19,6 +19,9 @@ export interface RoomOptions {
   readonly zId: number
   readonly name?: string
   readonly max?: number
+  /** Rooms of other kinds than the flagship's can be opened and joined, but not played in. */
+  readonly zType?: number
+  readonly gameType?: number
   /** Robots that live here and play on without people. */
   readonly residents?: number
   /** The room stays when it is empty. */
@@ -27,8 +30,8 @@ export interface RoomOptions {
 
 /** A flagship team-vote room: its settings and one table after the other. */
 export class Room {
-  readonly zType = 0
-  readonly gameType = 1
+  readonly zType: number
+  readonly gameType: number
   readonly zId: number
   readonly name: string
   isPrivate = false
@@ -48,6 +51,8 @@ export class Room {
     private readonly nextGId: () => number,
   ) {
     this.zId = options.zId
+    this.zType = options.zType ?? 0
+    this.gameType = options.gameType ?? 1
     this.max = options.max ?? maxPlayers
     this.name = options.name ?? `5-${this.max}人Tolvane房`
     this.usedAt = services.wallTime()
@@ -63,6 +68,10 @@ export class Room {
   get isAbandoned() {
     const isOld = this.services.wallTime() - this.usedAt > emptyRoomStays
     return isOld && !this.options.isPermanent
+  }
+
+  get canBeJoined() {
+    return !this.table.isRunning && this.table.sitters.length < this.max
   }
 
   isOffline({ player, seenAt }: Sitter) {

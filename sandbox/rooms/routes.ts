@@ -75,6 +75,7 @@ export const roomRoutes = (lobby: Lobby): Routes => {
   const submitActions: Record<string, (call: Call) => object | void> = {
     join: enter('join'),
     joinroom: enter('join'),
+    ostraveljoin: enter('join'),
     spectate: enter('spectate'),
     leave,
     spectateout: leave,
@@ -103,9 +104,19 @@ export const roomRoutes = (lobby: Lobby): Routes => {
 
   const roomActions: Record<string, (call: Call) => object> = {
     search: ({ params }) => ({ zroom: zroomOf(lobby.byNumber(Number(params.zId))) }),
-    create({ params }) {
-      if (!isFlagship(params)) throw new Refusal(500, '暂无房间类型')
-      return { zroom: zroomOf(lobby.open({ max: params.fastType === '1' ? 6 : 10 })) }
+    create: ({ params }) => ({
+      zroom: zroomOf(
+        lobby.open({
+          max: params.fastType === '1' ? 6 : 10,
+          zType: Number(params.zType ?? 0),
+          gameType: Number(params.gameType ?? 1),
+        }),
+      ),
+    }),
+    createostravel({ params }) {
+      const gameType = Number(params.gameType)
+      const name = gameType === 4 ? '娱乐房' : undefined
+      return { zroom: zroomOf(lobby.open({ name, zType: 2, gameType })) }
     },
     fast({ params, player }) {
       if (!isFlagship(params)) throw new Refusal(500, '暂无房间类型')

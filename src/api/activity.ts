@@ -1,8 +1,9 @@
+import type { BannerReply } from '@/records'
 import { request } from '@/utils/request'
 import { type Fields, own, signed, sourced } from './call'
 
 export const activity = {
-  getCommonpic: () => request('sys/commonpic', signed()),
+  getCommonpic: () => request<BannerReply>('sys/commonpic', signed()),
   getItemlist: (p: Fields<'uId' | 'appSource'>) => request('mall/itemlist', signed(p)),
   getChargerecord: (p: Fields<'uId' | 'page' | 'pageNum'>) => request('fl/chargerecord', signed(p)),
   getDonaterecord: (p: Fields<'uId' | 'page' | 'pageNum' | 'type'>) =>

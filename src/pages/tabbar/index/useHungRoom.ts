@@ -1,0 +1,40 @@
+import { floatingBubble, modal } from '@/kit'
+import { dropHungRoom, leaveHungRoom } from '@/room/hungRoom'
+import { type HangingRoom, useGame } from '@/store'
+import { useBusy } from '@/utils/useBusy'
+
+/** The room that the player left running: a bubble over the pages leads back into it. */
+export const useHungRoom = (searchRoom: (zId: number | string) => unknown) => {
+  const game = useGame()
+
+  const { run: askToLeave } = useBusy(async () => {
+    const sure = await modal({ title: '关闭房间', content: '确定要关闭房间吗？' })
+    if (sure) await leaveHungRoom()
+  })
+
+  const getInitLevitatedSphere = () => {
+    const { logo = '', title = '', zId = '' } = game.hangingRoom
+    game.setMyInitLevitatedSphere(
+      floatingBubble({ logo, title }, { click: () => searchRoom(zId), jieshuClick: askToLeave }),
+    )
+  }
+
+  return {
+    /** Until the server told where the player is. What a spectator watches it does not tell. */
+    hideBubble() {
+      if (!game.myInitLevitatedSphere) return
+      const watched = game.bolSpectator ? game.hangingRoom : {}
+      dropHungRoom()
+      game.setHangingRoom(watched)
+    },
+    showWatched() {
+      const hangs = game.bolSpectator && Object.keys(game.hangingRoom).length > 0
+      if (hangs && !game.myInitLevitatedSphere) getInitLevitatedSphere()
+    },
+    showPlayed(room: HangingRoom) {
+      if (game.myInitLevitatedSphere) return
+      game.setHangingRoom(room)
+      getInitLevitatedSphere()
+    },
+  }
+}

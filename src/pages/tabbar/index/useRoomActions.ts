@@ -1,0 +1,78 @@
+import { $API } from '@/api'
+import { storage, toast } from '@/kit'
+import { ApiErrno, type RoomReply } from '@/records'
+import { useDownload } from '@/store'
+import { enterRoom } from '@/utils/enterRoom'
+import { useBusy } from '@/utils/useBusy'
+import { creations, modeName, quickMatches, type RoomLetter } from '@/utils/newRooms'
+
+type Id = number | string
+
+interface Options {
+  readonly canGoGame: () => boolean
+  /** Asks the player to leave the hung room for the one with this number. */
+  readonly askToSwitch: (zId: Id) => void
+  /** A room page has opened. */
+  readonly entered: () => void
+}
+
+const report = (event: string) => void $API.statistics.submit(event).catch(() => {})
+
+/** The home tab's ways into a room. One at a time: `busy` while the server is asked. */
+export const useRoomActions = ({ canGoGame, askToSwitch, entered }: Options) => {
+  const download = useDownload()
+  const rooms = enterRoom('lobby', askToSwitch)
+
+  const { busy, run } = useBusy(async (enter: () => Promise<boolean>) => {
+    if (await enter()) entered()
+  })
+
+  /** Nobody enters a room while an update is waiting. */
+  const unlessUpdating = (enter: () => Promise<boolean>) =>
+    download.isUpdate ? run(enter) : Promise.resolve()
+
+  /** Joins the room that the server made or found; `refusal` is said when there is none. */
+  const joinReply = async (asked: Promise<RoomReply>, refusal: string) => {
+    const reply = await asked.catch(() => undefined)
+    if (reply && reply.error.errno !== ApiErrno.ok) toast(refusal)
+    return reply?.error.errno === ApiErrno.ok && !!reply.zroom && rooms.joinRoom(reply.zroom)
+  }
+
+  const uId = () => storage.get('uid') as string
+
+  const searchRoom = (zId: Id) => unlessUpdating(() => rooms.searchRoom(zId))
+
+  return {
+    busy,
+    joinRoom: (room: Parameters<typeof rooms.joinRoom>[0]) => run(() => rooms.joinRoom(room)),
+    searchRoom,
+
+    /** A room of the lists: by now its game may have begun or ended, so it is looked up again. */
+    async enterListed(zId: Id) {
+      if (canGoGame()) await searchRoom(zId)
+    },
+
+    async createRoom(letter: RoomLetter = 'A', variant: Id = 1) {
+      const room = creations[letter]
+      const mode = modeName(room, variant)
+      if (mode) report(`首页-创建房间-${mode}`)
+      await unlessUpdating(async () => {
+        if (!canGoGame()) return false
+        const params = { uId: uId(), fastType: variant, ...room.params }
+        return joinReply($API.user.createRoom(params), '创建房间失败')
+      })
+    },
+
+    async gameQuick(letter: RoomLetter, variant: Id) {
+      const match = quickMatches[letter]
+      if (!match) return
+      const mode = modeName(match, variant)
+      if (mode) report(`首页-快速游戏-${mode}`)
+      await unlessUpdating(async () => {
+        if (!canGoGame()) return false
+        const params = { uId: uId(), fastType: variant, ...match.params }
+        return joinReply($API.game.roomAction(params), '')
+      })
+    },
+  }
+}

@@ -1,0 +1,58 @@
+import { ref, shallowRef } from 'vue'
+import { $API } from '@/api'
+import { storage } from '@/kit'
+import { ApiErrno, type RoomListItem } from '@/records'
+import { useGame } from '@/store'
+
+type Rooms = readonly RoomListItem[]
+
+/** The refresh control pulses at least this long. */
+const pulse = 1000
+
+const fetchRooms = async (firendStatus: '1' | '2'): Promise<Rooms | undefined> => {
+  const uId = storage.get('uid') as string
+  const reply = await $API.game
+    .checkFriendTolvane({ uId, firendStatus, page: 1 })
+    .catch(() => undefined)
+  return reply?.error.errno === ApiErrno.ok ? (reply.zroomList ?? []) : undefined
+}
+
+/** The rooms in which friends play, and the others. */
+export const useRoomLists = () => {
+  const game = useGame()
+  const friendList = shallowRef<Rooms>([])
+  const otherZoomList = shallowRef<Rooms>([])
+  const playAnime = ref(false)
+  /** False until the lists came for the first time. */
+  const known = ref(false)
+  let listLock = false
+
+  const getActiveList = async () => {
+    const reply = await $API.game.activityList().catch(() => undefined)
+    if (reply?.error.errno !== ApiErrno.ok) return
+    game.setActiveList(reply.activityData ?? {})
+    game.setJoinUserList(reply.joinUserList ?? [])
+  }
+
+  const fetchLists = async () => {
+    const friends = await fetchRooms('1')
+    friendList.value = friends ?? []
+    // A server that refuses the first list is not asked for the second.
+    if (friends) otherZoomList.value = (await fetchRooms('2')) ?? []
+    known.value = true
+  }
+
+  const roomListInit = async (withPulse = false) => {
+    if (listLock) return
+    listLock = true
+    playAnime.value = withPulse
+    void getActiveList()
+    const shown = new Promise((resolve) => setTimeout(resolve, withPulse ? pulse : 0))
+    await fetchLists()
+    listLock = false
+    await shown
+    playAnime.value = false
+  }
+
+  return { friendList, otherZoomList, playAnime, known, getActiveList, roomListInit }
+}

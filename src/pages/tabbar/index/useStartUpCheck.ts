@@ -1,0 +1,108 @@
+import { ref, shallowRef } from 'vue'
+import { networkType, onHide, onLoad, onShow, reLaunch, storage } from '@/kit'
+import type { SyncStatus } from '@/records'
+import { useDelay } from '@/room/timers'
+import { useDialogue, useGame } from '@/store'
+import { syncStatus } from '@/utils/accountStatus'
+import { loadProfile, ownProfile } from '@/utils/profile'
+import { useHungRoom } from './useHungRoom'
+import type { useRoomActions } from './useRoomActions'
+
+/** Without an answer the server is asked again after this time. */
+const patience = 3000
+
+interface Options extends Pick<ReturnType<typeof useRoomActions>, 'joinRoom' | 'searchRoom'> {
+  readonly canGoGame: () => boolean
+  readonly roomListInit: () => Promise<void>
+}
+
+/** Rooms that go on without their page: storyteller rooms with a human storyteller and parties. */
+const canHang = ({ zroomZtype, zroomGametype }: SyncStatus) =>
+  Number(zroomZtype) === 2 && [1, 4].includes(Number(zroomGametype))
+
+/**
+ * Every show of the home tab asks where the player is: it brings him back into a running game,
+ * hangs a room in the bubble, or opens the room of a link and fetches the lists.
+ */
+export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit }: Options) => {
+  const game = useGame()
+  const hungRoom = useHungRoom(searchRoom)
+  const again = useDelay()
+
+  const isLogin = ref(false)
+  const pageShow = ref(false)
+  const profile = shallowRef(ownProfile())
+  const offline = ref(false)
+  /** Two checks run when the tab appears for the first time: only one may open a room. */
+  let mayEnter = true
+
+  const updateUserInfo = async () => {
+    profile.value = (await loadProfile().catch(() => undefined)) ?? profile.value
+  }
+
+  const enterOnce = async (enter: () => Promise<unknown>) => {
+    if (!mayEnter || !pageShow.value) return
+    mayEnter = false
+    await enter()
+  }
+
+  const resume = async (status: SyncStatus, gId: number, exiting: boolean) => {
+    const { zId = '', zroomZtype: zType, zroomGametype: gameType, user } = status
+    game.setgId(gId)
+    game.setVideo(true)
+    if (!game.loadBool && canHang(status)) {
+      const { portraitUrl: logo = '', nickName: title = '' } = user?.userBase ?? {}
+      return hungRoom.showPlayed({ logo, title, gId, zId })
+    }
+    if (exiting) return
+    await enterOnce(async () => canGoGame() && joinRoom({ gId, zId, zType, gameType }))
+  }
+
+  /** A link is followed once: one to a room that is gone must not come back at every show. */
+  const followLink = async () => {
+    const linked = game.appOpenZoomId
+    if (!(Number(linked) > 0)) return
+    await enterOnce(() => {
+      game.setAppOpenZoomId('')
+      return searchRoom(linked)
+    })
+  }
+
+  const ifLogin = async () => {
+    if (!storage.get('uid')) return void reLaunch('/pages/users/login/index')
+    isLogin.value = true
+    const { exiting } = game
+    void updateUserInfo()
+    const answer = await syncStatus().then(
+      (status) => ({ status }),
+      () => undefined,
+    )
+    if (!answer) {
+      offline.value = (await networkType()) === 'none'
+      if (pageShow.value) again.start(patience, ifLogin)
+      return
+    }
+    offline.value = false
+    const { status } = answer
+    if (!status) return
+    hungRoom.showWatched()
+    if (status.gId) return resume(status, status.gId, exiting)
+    await followLink()
+    await roomListInit()
+  }
+
+  onLoad(() => void ifLogin())
+  onShow(() => {
+    pageShow.value = true
+    mayEnter = true
+    hungRoom.hideBubble()
+    useDialogue().setUpdateLock(false)
+    void ifLogin()
+  })
+  onHide(() => {
+    pageShow.value = false
+    again.cancel()
+  })
+
+  return { isLogin, pageShow, profile, offline, ifLogin }
+}

@@ -1,0 +1,60 @@
+import type { $API } from '@/api'
+
+export type RoomLetter = 'A' | 'B' | 'C' | 'D' | 'E' | 'F' | 'G' | 'H'
+type Params = Parameters<typeof $API.user.createRoom>[0]
+
+interface NewRoom {
+  /** What the server is asked for; a missing `fastType` is the chosen variant. */
+  readonly params: Params
+  /** Name of the game in usage events; for some letters only certain variants have one. */
+  readonly mode: string | Readonly<Record<number, string>>
+}
+
+const sizes = { 1: 'Tolvane(6人局)', 2: 'Tolvane(10人局)' }
+
+export const creations: Readonly<Record<RoomLetter, NewRoom>> = {
+  A: { mode: sizes, params: { actionType: 'create' } },
+  B: {
+    mode: 'Ostravel(真人说书)',
+    params: { actionType: 'createostravel', fastType: 2, source: 1, gameType: 1 },
+  },
+  C: {
+    mode: 'Ostravel(AI)',
+    params: { actionType: 'createostravel', fastType: 2, source: 1, gameType: 2 },
+  },
+  D: {
+    mode: { 3: 'Tolvane(文字局)' },
+    params: { actionType: 'create', source: 1, gameType: 3 },
+  },
+  E: {
+    mode: '娱乐房',
+    params: { actionType: 'createostravel', fastType: 2, source: 1, gameType: 4 },
+  },
+  F: {
+    mode: 'Tolvane(见面版)',
+    params: { actionType: 'create', fastType: 2, source: 2, gameType: 2 },
+  },
+  G: {
+    mode: 'Tolvane(兰斯洛特)',
+    params: { actionType: 'create', fastType: 2, source: 1, gameType: 1, zType: 1 },
+  },
+  H: {
+    mode: 'Morvanti',
+    params: { actionType: 'create', fastType: 2, source: 1, gameType: 1, zType: 3 },
+  },
+}
+
+export const quickMatches: Readonly<Partial<Record<RoomLetter, NewRoom>>> = {
+  A: { mode: sizes, params: { actionType: 'fast' } },
+  B: {
+    mode: { 2: 'Ostravel(真人说书)' },
+    params: { actionType: 'fastOstravel', source: 1, gameType: 1 },
+  },
+  C: {
+    mode: { 2: 'Ostravel(AI)' },
+    params: { actionType: 'fastOstravel', source: 1, gameType: 2 },
+  },
+}
+
+export const modeName = ({ mode }: NewRoom, variant: number | string): string | undefined =>
+  typeof mode === 'string' ? mode : mode[Number(variant)]
