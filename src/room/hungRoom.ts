@@ -18,7 +18,8 @@ export const dropHungRoom = () => {
   game.setHangingRoom({})
 }
 
-const leaveVoice = async () => {
+/** Ends the voice of a room whose page may be gone. */
+export const leaveVoice = async () => {
   const game = useGame()
   const { engine } = game
   game.bindEngine(null)

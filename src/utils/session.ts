@@ -1,7 +1,7 @@
 import { reLaunch, storage, toast } from '@/kit'
 import type { PushFrame } from '@/records'
-import { dropHungRoom } from '@/room/hungRoom'
-import { useGame, useUser } from '@/store'
+import { dropHungRoom, leaveVoice } from '@/room/hungRoom'
+import { useUser } from '@/store'
 import { stopPolls } from './poll'
 import { WebSocketClient } from './webSocket/client'
 import { applyPush } from './webSocket/pushes'
@@ -26,12 +26,10 @@ export const forgetAccount = () => accountKeys.forEach((key) => storage.remove(k
 
 /** Leaves whatever outlives its page: polls, voice, the hung room, notices, the connection. */
 export const endSession = () => {
-  const game = useGame()
   const user = useUser()
   $Socket?.close()
   stopPolls()
-  void game.engine?.leaveChannel()
-  game.setInEngineRoom(false)
+  void leaveVoice()
   dropHungRoom()
   user.setInvitecodeRes({})
   user.setLoginNoticeConetntOne([])

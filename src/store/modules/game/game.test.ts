@@ -34,7 +34,7 @@ it('skips a section whose lock is taken, and frees the lock after a failure', ()
   const game = useGame()
   const section = vi.fn()
   game.underLock('msgLock', () => {
-    expect(game.msgLock).toBe(false)
+    expect(game.isFree('msgLock')).toBe(false)
     expect(game.underLock('msgLock', section)).toBe(false)
     throw new Error('a broken message')
   })

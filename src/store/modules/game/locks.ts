@@ -23,7 +23,9 @@ export const locks = () => {
     names.map((name) => [name, shallowRef<boolean>(whenFree[name])]),
   ) as Record<LockName, ReturnType<typeof shallowRef<boolean>>>
 
-  const isFree = (name: LockName) => refs[name].value === whenFree[name]
+  /** Sections under a lock run in one go: nobody watches them, so no reply wakes a component. */
+  const held = new Set<LockName>()
+  const isFree = (name: LockName) => !held.has(name) && refs[name].value === whenFree[name]
   const free = (name: LockName) => void (refs[name].value = whenFree[name])
   const take = (name: LockName) => {
     if (!isFree(name)) return false
@@ -31,13 +33,14 @@ export const locks = () => {
     return true
   }
   const underLock = (name: LockName, section: () => void): boolean => {
-    if (!take(name)) return false
+    if (!isFree(name)) return false
+    held.add(name)
     try {
       section()
     } catch (error) {
       console.error(`the section under ${name} failed`, error)
     } finally {
-      free(name)
+      held.delete(name)
     }
     return true
   }
