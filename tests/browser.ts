@@ -1,5 +1,6 @@
 import { type Browser, type BrowserContext, type Page, chromium } from 'playwright-core'
 import { type Sandbox, startSandbox } from '../sandbox/server'
+import { outbox } from '../sandbox/sms'
 import { findBrowser } from './findBrowser'
 
 const flags = [
@@ -12,6 +13,19 @@ const flags = [
   '--use-fake-ui-for-media-stream',
 ]
 
+/** Signs in by phone number on the sign-in page that is open for the first time. */
+const signIn = async (page: Page, phone: string) => {
+  await page.getByText('知道了').click()
+  await page.getByRole('checkbox').click()
+  await page.getByPlaceholder('请输入手机号').fill(phone)
+  await page.getByRole('button', { name: '获取验证码' }).click()
+  await page.getByLabel('验证码').fill(lastCode())
+  await page.waitForURL(/pages\/tabbar\/index/)
+}
+
+/** The digits of the newest text message. */
+export const lastCode = () => /\d{4}/.exec(outbox[0].text)![0]
+
 export interface Phone {
   readonly page: Page
   readonly context: BrowserContext
@@ -21,21 +35,29 @@ export interface Phone {
 export const startStage = async () => {
   const sandbox: Sandbox = await startSandbox({ app: 'built' })
   const browser: Browser = await chromium.launch({ executablePath: findBrowser(), args: flags })
+  /** A phone of its own: nothing is shared with the others. */
+  const phone = async (path = ''): Promise<Phone> => {
+    const context = await browser.newContext({
+      viewport: { width: 390, height: 844 },
+      hasTouch: true,
+      isMobile: true,
+      locale: 'zh-CN',
+      permissions: ['microphone'],
+    })
+    const page = await context.newPage()
+    page.setDefaultTimeout(15_000)
+    await page.goto(sandbox.url + path)
+    return { page, context }
+  }
   return {
     sandbox,
-    /** A phone of its own: nothing is shared with the others. */
-    async phone(path = ''): Promise<Phone> {
-      const context = await browser.newContext({
-        viewport: { width: 390, height: 844 },
-        hasTouch: true,
-        isMobile: true,
-        locale: 'zh-CN',
-        permissions: ['microphone'],
-      })
-      const page = await context.newPage()
-      page.setDefaultTimeout(15_000)
-      await page.goto(sandbox.url + path)
-      return { page, context }
+    phone,
+    /** A new phone on the home tab, signed in by a number of a complete player. */
+    async player(number: string): Promise<Page> {
+      const { page } = await phone('#/pages/users/login/index')
+      await signIn(page, number)
+      await page.getByText('知道了').click()
+      return page
     },
     async close() {
       await browser.close()

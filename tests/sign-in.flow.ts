@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { outbox } from '../sandbox/sms'
 import { switches } from '../sandbox/switches'
-import { startStage } from './browser'
+import { lastCode, startStage } from './browser'
 
 let stage: Awaited<ReturnType<typeof startStage>>
 beforeAll(async () => void (stage = await startStage()))
@@ -24,7 +24,6 @@ const askForCode = async (page: Page, route: string, phone: string) => {
   expect(outbox.filter(({ to }) => to.endsWith(phone))).toHaveLength(1)
 }
 
-const sentCode = () => /\d{4}/.exec(outbox[0].text)![0]
 const stored = (page: Page, key: string) =>
   page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? '""'), key)
 
@@ -35,11 +34,11 @@ test('a new player signs in by phone, chooses his profile and comes home connect
   await askForCode(page, 'index', '13900010001')
 
   const code = page.getByLabel('验证码')
-  const wrong = sentCode() === '0000' ? '1111' : '0000'
+  const wrong = lastCode() === '0000' ? '1111' : '0000'
   await code.fill(wrong)
   await page.getByText('验证码错误').waitFor()
   expect(await code.inputValue()).toBe(wrong)
-  await code.fill(sentCode())
+  await code.fill(lastCode())
 
   await page.getByText('完善信息').waitFor()
   await connected
@@ -79,7 +78,7 @@ test('WeChat asks for consent and a phone number, and knows the player afterward
   await page.getByText('您输入的手机号格式不正确').waitFor()
   const connected = page.waitForEvent('websocket')
   await askForCode(page, 'getPhone', '13900010002')
-  await page.getByLabel('验证码').fill(sentCode())
+  await page.getByLabel('验证码').fill(lastCode())
   await page.getByText('完善信息').waitFor()
   await connected
   await page.locator('.submit').click()
@@ -99,7 +98,7 @@ test('an answer that comes too late signs nobody in and keeps what was typed', a
   await page.getByRole('checkbox').click()
   await askForCode(page, 'index', '13900010003')
   switches.latency.push({ path: 'sys/login', ms: 2600 })
-  await page.getByLabel('验证码').fill(sentCode())
+  await page.getByLabel('验证码').fill(lastCode())
   await page.getByText('登录中...').waitFor()
   await page.getByText('登录中...').waitFor({ state: 'hidden' })
   expect(await stored(page, 'uid')).toBe('')

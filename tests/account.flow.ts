@@ -1,0 +1,141 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { switches } from '../sandbox/switches'
+import { lastCode, startStage } from './browser'
+
+let stage: Awaited<ReturnType<typeof startStage>>
+beforeAll(async () => void (stage = await startStage()))
+afterAll(() => stage?.close())
+
+/** One page of the app: the one before it is still there while the two change places. */
+const on = (page: Page, route: string) => page.locator(`[data-route="pages/${route}"]`)
+const common = (page: Page, name: string) => on(page, `commonly/${name}/${name}`)
+const stored = (page: Page) => page.evaluate(() => ({ ...localStorage }))
+
+const openMe = async (page: Page) => {
+  await page.locator('nav').getByText('我的').click()
+  return on(page, 'tabbar/my/my')
+}
+const openSettings = async (page: Page) => {
+  await (await openMe(page)).getByText('设置').click()
+  return common(page, 'set')
+}
+
+/** Names of the calls that a step makes. */
+const calls = async (page: Page, step: () => Promise<unknown>) => {
+  const made: string[] = []
+  const note = (request: { url(): string }) => {
+    const [, name] = /\/(?:api|im)\/([^?]+)/.exec(request.url()) ?? []
+    if (name) made.push(name)
+  }
+  page.on('request', note)
+  await step()
+  page.off('request', note)
+  return made
+}
+
+/** The sign-in page is open, and nothing of the account goes on behind it. */
+const expectSignedOut = async (page: Page) => {
+  await page.waitForURL(/pages\/users\/login\/index/)
+  const keys = Object.keys(await stored(page))
+  expect(keys.filter((key) => /^(uid|userInfo|youngStatus|realNameStatus)$/.test(key))).toEqual([])
+  const later = await calls(page, () => page.waitForTimeout(4000))
+  expect(later.filter((name) => name !== 'sys/report')).toEqual([])
+}
+
+test('a player edits his profile, and another phone signs him out', async () => {
+  const page = await stage.player('13800000001')
+  const me = await openMe(page)
+  const profile = common(page, 'userInfo')
+  // A birthday is sent with the whole profile, so an unknown one must not be saved over.
+  switches.faults.push({ path: 'u/userlistaction', status: 503, times: 99 })
+  await me.getByRole('button', { name: '编辑资料' }).click()
+  const blind = await calls(page, async () => {
+    await profile.getByText('生日').click()
+    await profile.getByText('确认').click()
+    await profile.getByText('确认').waitFor({ state: 'hidden' })
+    await page.waitForTimeout(500)
+  })
+  expect(blind).not.toContain('u/update')
+  switches.faults.length = 0
+
+  await profile.getByText('昵称').click()
+  const editor = common(page, 'editUser')
+  await editor.getByRole('textbox').fill('')
+  await editor.getByText('确定').click()
+  await page.getByText('请填写昵称').waitFor()
+
+  await editor.getByRole('textbox').fill('夜莺')
+  const made = await calls(page, async () => {
+    await editor.getByText('确定').dblclick()
+    await profile.getByText('夜莺').waitFor()
+  })
+  expect(made.filter((name) => name === 'u/update')).toHaveLength(1)
+  await profile.getByRole('button', { name: '返回' }).click()
+  await me.getByRole('heading', { name: '夜莺' }).waitFor()
+
+  await stage.player('13800000001')
+  await page.getByText('您的账号已经在别的设备上登录').waitFor()
+  await expectSignedOut(page)
+})
+
+test('teen mode is switched on and off with its password, which the phone never stores', async () => {
+  const page = await stage.player('13800000002')
+  await (await openSettings(page)).getByText('青少年模式').click()
+  await page.getByText('开启青少年模式').click()
+
+  const enter = async (name: string, password: string, action: string) => {
+    const form = common(page, name)
+    await form.getByLabel('密码').fill(password)
+    await form.getByRole('button', { name: action }).click()
+  }
+  await enter('setPW', '739', '下一步')
+  await page.getByText('密码错误').waitFor()
+  await enter('setPW', '7391', '下一步')
+  await enter('confirmPW', '7390', '确定')
+  await page.getByText('密码错误，请重新输入密码').waitFor()
+  await enter('confirmPW', '7391', '确定')
+  await page.getByText('青少年模式已开启').waitFor()
+  expect(JSON.stringify(await stored(page))).not.toContain('7391')
+
+  await page.getByText('关闭青少年模式').click()
+  await enter('closeTeenM', '0000', '确定')
+  await page.getByText('密码错误', { exact: true }).last().waitFor()
+  expect(await stored(page)).toMatchObject({ youngStatus: '1' })
+  await enter('closeTeenM', '7391', '确定')
+  await page.getByText('青少年模式未开启').waitFor()
+  expect(await stored(page)).toMatchObject({ youngStatus: '2' })
+})
+
+test('a player logs out, comes back and deletes his account', async () => {
+  const page = await stage.player('13800000003')
+  const settings = await openSettings(page)
+  const made = await calls(page, async () => {
+    await settings.getByText('退出登录').dblclick()
+    await page.getByText('退出登录成功').waitFor()
+  })
+  expect(made.filter((name) => name === 'sys/logout')).toHaveLength(1)
+  await expectSignedOut(page)
+
+  const again = await stage.player('13800000003')
+  await (await openSettings(again)).getByText('注销账号').click()
+  await again.getByRole('button', { name: '申请注销' }).click()
+  const form = on(again, 'commonly/zhuxiao/yanzheng/yanzheng')
+  const submit = () => form.getByRole('button', { name: '提交' }).click()
+  await submit()
+  await again.getByText('请勾选确认清空个人信息财产项').waitFor()
+  await form.getByRole('checkbox').click()
+  await submit()
+  await again.getByText('请填写注销理由,至少十个字').waitFor()
+  await form.getByLabel('注销理由').fill('我想休息很长一段时间')
+  await form.getByPlaceholder('请输入手机号').fill('13800000003')
+  await form.getByText('获取验证码').click()
+  await again.getByText('验证码发送成功').waitFor()
+  await form.getByPlaceholder('请输入验证码').fill('no')
+  await submit()
+  await again.getByText('验证码错误').waitFor()
+  await form.getByPlaceholder('请输入验证码').fill(lastCode())
+  await submit()
+  await again.getByText('注销成功').waitFor()
+  await expectSignedOut(again)
+})
