@@ -111,7 +111,9 @@ export const benchStore = async (stage: Stage): Promise<readonly Measure[]> => {
 
   await play(page)
   await tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  const changed = await play(page)
+  // Other work on the machine only adds time: each reply counts with its fastest run.
+  const runs = [await play(page), await play(page), await play(page), await play(page)]
+  const changed = replies.map((_, index) => Math.min(...runs.map((times) => times[index])))
   // Banners and sounds that the last phase started end by themselves.
   await page.waitForTimeout(3000)
   const last = replies.at(-1)!
