@@ -39,6 +39,7 @@ const bundle = async () => {
       write: false,
       copyPublicDir: false,
       cssCodeSplit: false,
+      rolldownOptions: { output: { codeSplitting: false } },
       lib: { entry: here('storePage.ts'), formats: ['iife'], name: 'store' },
     },
   }
