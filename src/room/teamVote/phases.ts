@@ -101,6 +101,7 @@ const phases: Readonly<Partial<Record<number, (status: TeamVoteStatus) => Announ
     lines: [`${statusData.curGoddessSeqId}.mp3`, 'god.mp3', 'sel_player.mp3', 'god_bgm.mp3'],
   }),
   [TeamVotePhase.goddessResult]: ({ game: { statusData } }) => ({
+    tip: '女神验人阶段',
     lines: ['god_sure_bgm.mp3', `${statusData.showCheckSeqId}player.mp3`, 'next_god.mp3'],
   }),
   [TeamVotePhase.evilDiscussion]: () => ({

@@ -1,0 +1,77 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { $API } from '@/api'
+import { type SeatList, type TakenSeat, TeamVotePhase as Phase } from '@/records'
+import { useGame } from '@/store'
+import { moveKnife, seatGlow, seatPicks } from './seatPicks'
+
+const seat = (seqId: number, own: object = {}) =>
+  ({
+    isSelf: 0,
+    isEmpty: 0,
+    isHost: 0,
+    userBase: { tolvaneId: 100 + seqId },
+    userGame: { seqId, showRole: 0, selfRole: 0, ...own },
+  }) as TakenSeat
+
+beforeEach(() => setActivePinia(createPinia()))
+
+it('a captain fills his team seat by seat and takes players out again', () => {
+  const game = useGame()
+  game.setIsCaptain(1)
+  game.setChooseTeamerLimit(2)
+  const rule = seatPicks[Phase.captainConfirms]!
+  expect(rule.offers(seat(3))).toBe(true)
+  for (const seqId of [3, 1, 2]) rule.pick(seat(seqId))
+  expect(game.chooseTeamer.map(({ index }) => index)).toEqual([3, 1])
+  rule.pick(seat(3))
+  expect([game.chooseTeamerId, game.isChangeTeam]).toEqual([[101], true])
+})
+
+it('the goddess checks neither herself nor an earlier holder', () => {
+  const game = useGame()
+  game.setGameSelf(seat(4, { isGoddess: 1 }))
+  game.setStatusData({ historyGoddessSeqList: [0, 4] })
+  const { offers } = seatPicks[Phase.goddessPick]!
+  expect([0, 1, 4].filter((seqId) => offers(seat(seqId)))).toEqual([1])
+})
+
+describe('a knife', () => {
+  it('is offered against everybody who is not known to be evil', () => {
+    const game = useGame()
+    const { offers } = seatPicks[Phase.knifePick]!
+    game.setGameSelf(seat(4, { selfRole: 8 }))
+    expect(offers(seat(1))).toBe(false)
+    game.setGameSelf(seat(4, { selfRole: 5 }))
+    expect([offers(seat(1)), offers(seat(2, { showRole: 4 }))]).toEqual([true, false])
+  })
+
+  it('is sent when its target changes, and only then', () => {
+    const send = vi.spyOn($API.game, 'preAttack').mockReturnValue(new Promise(() => {}))
+    const { pick } = seatPicks[Phase.knifePick]!
+    for (const seqId of [1, 1, 2]) pick(seat(seqId))
+    expect(send.mock.calls.map(([{ seqId }]) => seqId)).toEqual([1, 2])
+  })
+
+  it('moves alone: the knives of the others stay', () => {
+    const mark = (launchAttackSeqId: number) => ({ launchAttackSeqId }) as never
+    const seats: SeatList = {
+      userNum: 2,
+      user: [seat(0, { attackData: [mark(4), mark(5)] }), seat(1)],
+    }
+    const knives = ({ user }: SeatList) =>
+      user.map(({ userGame }) => userGame?.attackData?.map((one) => one.launchAttackSeqId) ?? [])
+    expect(knives(moveKnife(seats, { seqId: 4, selfRole: 5 }, 1))).toEqual([[5], [4]])
+    expect(moveKnife(seats, { seqId: 4, selfRole: 5 }, 9)).toBe(seats)
+  })
+})
+
+it('seat 1 speaks: only its own player sees it glow', () => {
+  const game = useGame()
+  game.setStart(true)
+  game.setGameStatus(Phase.speeches)
+  game.setVideoSeqId(0)
+  const glow = (index: number, isBanned: boolean) =>
+    !!seatGlow(seat(index), { index, isBanned, volume: 0 })
+  expect([glow(0, false), glow(0, true), glow(1, false)]).toEqual([true, false, false])
+})

@@ -1,0 +1,171 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { $API } from '@/api'
+import { storage } from '@/kit'
+import {
+  type GameMessage,
+  type TakenSeat,
+  TeamVotePhase as Phase,
+  type TeamVoteGame,
+  type TeamVoteStatus,
+  type TeamVoteStatusData,
+} from '@/records'
+import { useGame } from '@/store'
+import { gameSBack } from './status'
+
+const seat = (seqId: number, own: object = {}) =>
+  ({
+    isSelf: 0,
+    isEmpty: 0,
+    isHost: 0,
+    userBase: { tolvaneId: 100 + seqId },
+    userGame: { seqId, isCaptain: 0, isMember: 0, selfRole: 0, ...own },
+  }) as TakenSeat
+
+interface Changes {
+  readonly data?: TeamVoteStatusData
+  readonly game?: Partial<TeamVoteGame>
+  readonly captain?: number
+  /** newest last */
+  readonly messages?: readonly GameMessage[]
+  readonly status?: Partial<TeamVoteStatus>
+}
+
+/** A reply of the status poll; what a test does not name is that of a quiet game. */
+const poll = (phase: number, { data = {}, game, captain, messages = [], status }: Changes = {}) => {
+  const user = [0, 1, 2].map((seqId) => seat(seqId, { isCaptain: seqId === captain ? 1 : 0 }))
+  const reply = {
+    lastMId: messages.at(-1)?.mId ?? 0,
+    bolSpectator: 0,
+    bolExtraTime: 0,
+    nextGId: 0,
+    zroom: { zId: 8264, zType: 0, type: 0, num: 3, lockSeats: [] },
+    game: {
+      status: phase,
+      serverTime: 100,
+      overTime: 130,
+      taskResult: {},
+      statusData: data,
+      ...game,
+    },
+    user: user[0],
+    userList: { userNum: 3, user },
+    msgList: { msgNum: messages.length, msg: messages.toReversed() },
+    ...status,
+  }
+  gameSBack({ code: 200, message: '', data: reply as unknown as TeamVoteStatus })
+}
+
+const message = (mId: number, mType: number): GameMessage => ({ mId, mType, content: `${mId}` })
+const lines = () => useGame().gameCBgAudioArray.map(({ filePath }) => filePath)
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  storage.clear()
+  storage.set('uid', 'me')
+})
+
+describe('a proposal', () => {
+  it('is announced once for each captain, and anew in the next game', () => {
+    const game = useGame()
+    poll(Phase.captainPicks, { captain: 2, data: { teamNum: 3 } })
+    expect([game.tip, ...lines()]).toEqual(['队长请组队', '2player.mp3', 'set_team.mp3'])
+    expect([game.chooseTeamerLimit, game.showLeaderSelAll]).toEqual([3, true])
+
+    game.setGameCBgAudioArray([])
+    poll(Phase.captainPicks, { captain: 2 })
+    expect(lines()).toEqual([])
+
+    poll(Phase.waiting)
+    poll(Phase.captainPicks, { captain: 2 })
+    expect(lines()).toContain('2player.mp3')
+  })
+
+  it('that is forced and fails ends with a line of its own', () => {
+    poll(Phase.captainPicks, { captain: 1, game: { bolForceTeamRound: 1 } })
+    expect(useGame().tip).toBe('强制轮，组队失败坏人胜')
+    poll(Phase.teamVoteResult, { data: { teamResult: 0 } })
+    expect(lines()).toEqual(['qiangzhilun_fail.mp3'])
+    poll(Phase.teamVote)
+    poll(Phase.teamVoteResult, { data: { teamResult: 0 } })
+    expect(lines()).toEqual(['team_fail.mp3'])
+  })
+})
+
+it('counts a speech anew when it is extended, once', () => {
+  const game = useGame()
+  const speech = (bolExtraTime: 0 | 1, left: number) =>
+    poll(Phase.speeches, {
+      data: { videoSeqId: 0 },
+      game: { overTime: 100 + left },
+      status: { bolExtraTime },
+    })
+  speech(0, 30)
+  expect([game.tip, game.toSayTolvaneId, game.timerTime]).toEqual(['1号玩家开始发言', 100, 30])
+  speech(1, 60)
+  expect(game.timerTime).toBe(60)
+  speech(1, 50)
+  expect(game.timerTime).toBe(60)
+})
+
+it('keeps the data of a phase until the next one begins', () => {
+  poll(Phase.goddessResult, { data: { showCheckSeqId: 1 } })
+  poll(Phase.goddessResult, { data: { showCheckSeqId: 2 } })
+  expect(useGame().statusData).toEqual({ showCheckSeqId: 1 })
+  poll(Phase.captainPicks, { data: { teamNum: 4 } })
+  expect(useGame().statusData).toEqual({ teamNum: 4 })
+})
+
+describe('the end of a game', () => {
+  it('fetches its result once, before the next game takes its place', () => {
+    const game = useGame()
+    const result = vi.spyOn($API.short, 'gameO').mockReturnValue(new Promise(() => {}))
+    game.setGameId(7)
+    poll(Phase.over, { status: { nextGId: 8 } })
+    expect(result.mock.calls).toEqual([[expect.objectContaining({ gameId: 7 })]])
+    expect(game.newGameId).toBe(8)
+
+    // The page has moved on and tries to join again: old replies must not start it all over.
+    game.setGameId(8)
+    game.setNewGameId('')
+    poll(Phase.over, { status: { nextGId: 8 } })
+    expect(result).toHaveBeenCalledOnce()
+  })
+})
+
+describe('messages', () => {
+  it('bring the whole log on entering, but no proposal from before', () => {
+    const game = useGame()
+    poll(Phase.captainPicks, { messages: [message(1, 1), message(2, 5), message(3, 1)] })
+    expect(game.processList.map(({ mId }) => mId)).toEqual([1, 3])
+    expect(game.killModalType).toBe('')
+
+    poll(Phase.captainPicks, { messages: [message(3, 1), message(4, 1), message(5, 6)] })
+    expect(game.processList.map(({ mId }) => mId)).toEqual([1, 3, 4])
+    expect(game.killModalType).toBe('fKillFail')
+  })
+
+  it('open the later of two dialogs', () => {
+    const game = useGame()
+    poll(Phase.captainPicks, { messages: [message(1, 1)] })
+    poll(Phase.captainPicks, { messages: [message(2, 5), message(3, 7)] })
+    expect(game.killModalType).toBe('fKillNotice')
+  })
+})
+
+it('goes on with the next reply after one that cannot be read', () => {
+  vi.spyOn(console, 'error').mockReturnValueOnce()
+  poll(Phase.speeches, { status: { userList: undefined } })
+  expect(useGame().gameStatus).toBe(0)
+  poll(Phase.speeches, { data: { videoSeqId: 1 } })
+  expect(useGame().gameStatus).toBe(Phase.speeches)
+})
+
+it.each([
+  [440, 1],
+  [441, 2],
+  [500, 0],
+])('code %i tells how the player was removed: %i', (code, kick) => {
+  gameSBack({ code, message: '', data: 'ping' })
+  expect([useGame().bolKickOut, useGame().gameStatus]).toEqual([kick, 0])
+})

@@ -1,0 +1,96 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { type EffectScope, effectScope } from 'vue'
+import { $API } from '@/api'
+import { storage, type VoiceEngine, type VoiceEvents } from '@/kit'
+import { useGame } from '@/store'
+import { useRoomVoice } from './useRoomVoice'
+
+const permission = vi.hoisted(() => ({ ensurePermission: vi.fn(async () => true) }))
+vi.mock('@/utils/permission', () => ({ ...permission, explainPermission: vi.fn() }))
+
+/** A voice engine that only remembers whether the player can be heard, and where. */
+const fakeEngine = () => {
+  const state = { channel: '', captures: false, muted: true }
+  const listeners = new Map<keyof VoiceEvents, () => void>()
+  const engine = {
+    enableAudio: async () => {},
+    enableAudioVolumeIndication() {},
+    enableLocalAudio: async (on: boolean) => void (state.captures = on),
+    muteLocalAudioStream: async (on: boolean) => void (state.muted = on),
+    muteAllRemoteAudioStreams() {},
+    async joinChannel({ channel }: { channel: string }) {
+      if (state.channel) throw new Error('still in a channel')
+      state.channel = channel
+      listeners.get('JoinChannelSuccess')?.()
+    },
+    leaveChannel: async () => void (state.channel = ''),
+    addListener(name: keyof VoiceEvents, listener: () => void) {
+      listeners.set(name, listener)
+      return () => listeners.delete(name)
+    },
+  }
+  return {
+    state,
+    engine: engine as unknown as VoiceEngine,
+    isHeard: () => state.captures && !state.muted,
+  }
+}
+
+let phone: ReturnType<typeof fakeEngine>
+let scope: EffectScope
+const openRoom = () => scope.run(() => useRoomVoice())!
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  setActivePinia(createPinia())
+  storage.set('userInfo', { userBase: { tolvaneId: 5 } })
+  const error = { errno: 200, errmsg: '', usermsg: '' }
+  vi.spyOn($API.user, 'getAgoraToken').mockResolvedValue({ error, accessToken: 'token' })
+  phone = fakeEngine()
+  useGame().bindEngine(phone.engine)
+  useGame().setRoomId(8264)
+  scope = effectScope()
+})
+
+afterEach(() => {
+  scope.stop()
+  vi.useRealTimers()
+})
+
+it('leaves the channel of the last room before it joins its own, and leaves that with the page', async () => {
+  phone.state.channel = '1001'
+  await openRoom().join()
+  expect(phone.state.channel).toBe('8264')
+  scope.stop()
+  expect(phone.state.channel).toBe('')
+})
+
+it('tries again until the server answers', async () => {
+  vi.spyOn($API.user, 'getAgoraToken').mockRejectedValueOnce({ errMsg: 'request:fail' })
+  await openRoom().join()
+  expect(phone.state.channel).toBe('')
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(phone.state.channel).toBe('8264')
+})
+
+it('opens the microphone, and never after a later close', async () => {
+  const voice = openRoom()
+  void voice.open()
+  await vi.advanceTimersByTimeAsync(150)
+  expect([voice.isSay.value, phone.isHeard()]).toEqual([true, true])
+  voice.close()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([voice.isSay.value, phone.isHeard()]).toEqual([false, false])
+})
+
+it('keeps a microphone closed that was allowed too late', async () => {
+  let allow: (isAllowed: boolean) => void = () => {}
+  permission.ensurePermission.mockReturnValueOnce(new Promise((resolve) => (allow = resolve)))
+  const voice = openRoom()
+  void voice.open()
+  voice.close()
+  allow(true)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([voice.isSay.value, phone.isHeard()]).toEqual([false, false])
+})
