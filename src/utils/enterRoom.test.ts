@@ -69,7 +69,7 @@ describe('a search', () => {
     expect(submit).toHaveBeenCalledWith(expect.objectContaining({ uId: 'me', actionType, gId: 31 }))
     const letter = zroom.zType === 2 ? 'E' : ''
     expect(kit.navigateTo).toHaveBeenCalledWith(
-      `/pages/affair/game${letter}/game${letter}?uId=me&gId=31&zId=8264`,
+      `/pages/affair/game${letter}/game${letter}?gId=31&zId=8264`,
     )
   })
 
@@ -94,7 +94,7 @@ it.each([
   async (from, zType, gameType, action) => {
     await enterRoom(from, askToSwitch).joinRoom({ zId: 8264, zType, gameType })
     expect(submit).toHaveBeenCalledWith({ uId: 'me', actionType: action, zId: 8264 })
-    expect(kit.navigateTo).toHaveBeenCalledWith(expect.stringContaining('&gId=99&zId=8264'))
+    expect(kit.navigateTo).toHaveBeenCalledWith(expect.stringContaining('?gId=99&zId=8264'))
   },
 )
 

@@ -1,19 +1,14 @@
 import { type GameMessage, MessageType, type TeamVoteStatus } from '@/records'
 import { type KillModal, useGame } from '@/store'
-
-const newestId = (messages: readonly GameMessage[]) =>
-  messages.reduce((id, { mId }) => Math.max(id, mId), 0)
+import { newestId, ofKind, oldestFirst } from '../messages'
 
 /**
  * The log lines and the notices of an early assassination. On entering a room the whole log of the
  * game is taken, but no notice from before opens.
  */
-const takeMessages = ({ msgList, lastMId }: TeamVoteStatus) => {
+const takeMessages = (messages: readonly GameMessage[], lastMId: number) => {
   const game = useGame()
-  const messages = [...msgList.msg].reverse()
   const unseen = messages.filter(({ mId }) => mId > game.lastGameMsgId)
-  const ofKind = (list: readonly GameMessage[], kind: number) =>
-    list.filter(({ mType }) => Number(mType) === kind)
 
   const rebuilt = !game.processList.length
   const lines = ofKind(rebuilt ? messages : unseen, MessageType.log)
@@ -43,7 +38,7 @@ const takeMessages = ({ msgList, lastMId }: TeamVoteStatus) => {
   game.setLastGameMsgId(lastMId)
 }
 
-export const takeGameLog = (status: TeamVoteStatus) => {
-  const { msgNum, msg } = status.msgList ?? {}
-  if (msgNum > 0 && msg?.length) useGame().underLock('gameMsgLock', () => takeMessages(status))
+export const takeGameLog = ({ msgList, lastMId }: TeamVoteStatus) => {
+  const messages = oldestFirst(msgList)
+  if (messages.length) useGame().underLock('gameMsgLock', () => takeMessages(messages, lastMId))
 }
