@@ -24,6 +24,11 @@ const restartCountdown = ({ overTime, serverTime }: TeamVoteGame) => {
   if (seconds > 0) useGame().setTimer(seconds)
 }
 
+/** After a gap the same phase may be that of another proposal, whose time nobody counts yet. */
+const resumeCountdown = (game: TeamVoteGame) => {
+  if (!useGame().timerTime && game.overTime - game.serverTime > 2) restartCountdown(game)
+}
+
 const takeRoom = (status: TeamVoteStatus) => {
   const game = useGame()
   const { zroom, userList, user } = status
@@ -137,7 +142,7 @@ const takePhase = (status: TeamVoteStatus) => {
   if (!within(phase, TeamVotePhase.goddessPick, TeamVotePhase.goddessResult))
     game.setCurrentGodSelUser(null)
 
-  if (phase === game.gameStatus) return
+  if (phase === game.gameStatus) return resumeCountdown(reply)
   game.setGameStatus(phase)
   game.setStatusData(reply.statusData)
   restartCountdown(reply)

@@ -1,0 +1,96 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { createApp, defineComponent, h, nextTick } from 'vue'
+import { $API } from '@/api'
+import { storage } from '@/kit'
+import { type SeatUser, TeamVotePhase as Phase } from '@/records'
+import { type SeatPick, useGame } from '@/store'
+import { provideRoom, type Room } from '../roomContext'
+import { useKnife } from './useKnife'
+
+const target: SeatPick = { index: 3, avat: '', border: '', id: 103 }
+
+let knife: ReturnType<typeof useKnife>
+let unmount: () => void
+
+const answers = (...codes: number[]) => {
+  const attack = vi.spyOn($API.game, 'attack')
+  for (const errno of codes)
+    attack.mockResolvedValueOnce({ error: { errno, errmsg: '', usermsg: '' } })
+  return attack
+}
+
+const begin = async (attackCoin: number) => {
+  const game = useGame()
+  game.setGameSelf({ userGame: { seqId: 0, selfRole: 4, attackCoin } } as SeatUser)
+  game.setGameStatus(Phase.knifePick)
+  await nextTick()
+  game.setCurrentSelKillUser(target)
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  setActivePinia(createPinia())
+  document.body.innerHTML = '<div id="frame"></div>'
+  storage.set('payAttackStatus', 0)
+  vi.spyOn($API.statistics, 'submit').mockResolvedValue(undefined)
+  const Sheet = defineComponent(() => {
+    knife = useKnife(() => {})
+    return () => null
+  })
+  const Page = defineComponent(() => {
+    provideRoom({ refreshStatus() {} } as Room)
+    return () => h(Sheet)
+  })
+  const app = createApp(Page)
+  app.mount(document.createElement('div'))
+  unmount = () => app.unmount()
+})
+afterEach(() => {
+  unmount()
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+it('asks for the price of a knife and keeps its target until it is paid, also in gold', async () => {
+  const attack = answers(435, 200)
+  await begin(10)
+  void knife.sureKill()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([knife.allShow.value, attack.mock.calls.length]).toEqual([false, 0])
+
+  await vi.advanceTimersByTimeAsync(500)
+  expect([knife.show.value, knife.mode.value]).toEqual([true, 'killPay'])
+  await knife.sureKillPay()
+  await vi.advanceTimersByTimeAsync(0)
+  document.querySelector<HTMLElement>('.mixed-payment button')!.click()
+  await vi.advanceTimersByTimeAsync(0)
+
+  expect(attack.mock.calls.map(([{ seqId }]) => seqId)).toEqual([3, 3])
+  expect([knife.mode.value, useGame().isLockKill]).toEqual(['selKill', true])
+  expect(useGame().currentSelKillUser).toEqual(target)
+})
+
+it('sends a free knife at once; a lost one closes the sheet and forgets the target', async () => {
+  answers().mockRejectedValueOnce(new Error('no answer'))
+  await begin(0)
+  await knife.sureKill()
+  expect(knife.show.value).toBe(false)
+  await vi.advanceTimersByTimeAsync(200)
+  expect(useGame().currentSelKillUser).toBeNull()
+})
+
+it('does not let a late answer touch the result of the assassination', async () => {
+  let refuse = () => {}
+  answers().mockReturnValueOnce(new Promise((_, reject) => (refuse = () => reject(new Error()))))
+  await begin(0)
+  const sent = knife.sureKill()
+  useGame().setStatusData({ killResult: 0, killSeqId: -1 })
+  useGame().setGameStatus(Phase.knifeResult)
+  await nextTick()
+  refuse()
+  await sent
+  expect([knife.show.value, knife.mode.value]).toEqual([true, 'killRes'])
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(knife.show.value).toBe(false)
+})
