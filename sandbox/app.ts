@@ -53,7 +53,7 @@ const encoders = {
 } as const
 
 /** Serves the production build as a web server would: compressed, hashed files cached for good. */
-export function builtApp(dist = join(root, 'dist')): App {
+export function builtApp(dist = process.env.APP_BUILD ?? join(root, 'dist')): App {
   const bodies = new Map<string, Promise<Buffer>>()
   const once = (name: string, make: () => Promise<Buffer>): Promise<Buffer> => {
     let body = bodies.get(name)

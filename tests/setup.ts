@@ -1,8 +1,8 @@
-import { build } from 'vite'
+import { buildApp } from './build'
 import { findBrowser } from './findBrowser'
 
 /** The browser flows run on the production build. */
-export const setup = async () => {
+export const setup = () => {
   findBrowser()
-  await build({ logLevel: 'warn' })
+  return buildApp()
 }

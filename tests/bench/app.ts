@@ -1,0 +1,81 @@
+import type { CDPSession, Page } from 'playwright-core'
+import type { startStage } from '../browser'
+import type { Measure } from './store'
+
+type Stage = Awaited<ReturnType<typeof startStage>>
+
+const home = '[data-route="pages/tabbar/index/index"]'
+
+const slowDown = (tools: CDPSession) => tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+
+/** Milliseconds from now until an element is there and the frame that shows it was painted. */
+const untilPainted = (page: Page, selector: string, start: () => Promise<unknown>) => {
+  const painted = page.evaluate(
+    (selector) =>
+      new Promise<number>((resolve) => {
+        let start = 0
+        addEventListener('click', () => (start = performance.now()), { capture: true, once: true })
+        const look = () => {
+          if (!document.querySelector(selector)) return void requestAnimationFrame(look)
+          requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - start)))
+        }
+        look()
+      }),
+    selector,
+  )
+  return Promise.all([painted, start()]).then(([time]) => time)
+}
+
+/** How long a player waits for the first screen, and for a page that he opens from it. */
+export const benchApp = async (stage: Stage): Promise<readonly Measure[]> => {
+  const page = await stage.player('13800000002')
+  const tools = await page.context().newCDPSession(page)
+  await slowDown(tools)
+
+  const times: number[] = []
+  let scripts = 0
+  for (let run = 0; run < 5; run++) {
+    await tools.send('Network.clearBrowserCache')
+    await page.goto('about:blank')
+    await page.goto(stage.sandbox.url)
+    const first = await page.evaluate(
+      (home) =>
+        new Promise<{ time: number; bytes: number }>((resolve) => {
+          const look = () => {
+            if (!document.querySelector(`${home} button`)) return void requestAnimationFrame(look)
+            // The main thread is free again: the first tap would be answered.
+            setTimeout(() => {
+              const loaded = performance.getEntriesByType('resource') as PerformanceResourceTiming[]
+              const bytes = loaded
+                .filter(({ name }) => name.endsWith('.js'))
+                .reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0)
+              resolve({ time: performance.now(), bytes })
+            })
+          }
+          look()
+        }),
+      home,
+    )
+    times.push(first.time)
+    scripts = first.bytes
+  }
+
+  await page.getByText('我的', { exact: true }).click()
+  const settings = page.getByText('设置', { exact: true })
+  await settings.waitFor()
+  const open = () =>
+    untilPainted(page, '[data-route="pages/commonly/set/set"] button', () => settings.click())
+  const opened = await open()
+  await page.context().close()
+
+  return [
+    {
+      name: 'home tab usable, median',
+      value: times.sort((a, b) => a - b)[2],
+      limit: 1000,
+      unit: 'ms',
+    },
+    { name: 'JavaScript before it, compressed', value: scripts / 1000, limit: 200, unit: 'kB' },
+    { name: 'page opened from a tab', value: opened, limit: 100, unit: 'ms' },
+  ]
+}
