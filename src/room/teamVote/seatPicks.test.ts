@@ -3,7 +3,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { $API } from '@/api'
 import { type SeatList, type TakenSeat, TeamVotePhase as Phase } from '@/records'
 import { useGame } from '@/store'
-import { moveKnife, seatGlow, seatPicks } from './seatPicks'
+import { moveKnife, ownPick, seatGlow } from './seatPicks'
 
 const seat = (seqId: number, own: object = {}) =>
   ({
@@ -18,10 +18,11 @@ beforeEach(() => setActivePinia(createPinia()))
 
 it('a captain fills his team seat by seat and takes players out again', () => {
   const game = useGame()
+  game.setGameStatus(Phase.captainConfirms)
+  expect(ownPick()).toBeUndefined()
   game.setIsCaptain(1)
   game.setChooseTeamerLimit(2)
-  const rule = seatPicks[Phase.captainConfirms]!
-  expect(rule.offers(seat(3))).toBe(true)
+  const rule = ownPick()!
   for (const seqId of [3, 1, 2]) rule.pick(seat(seqId))
   expect(game.chooseTeamer.map(({ index }) => index)).toEqual([3, 1])
   rule.pick(seat(3))
@@ -32,23 +33,27 @@ it('the goddess checks neither herself nor an earlier holder', () => {
   const game = useGame()
   game.setGameSelf(seat(4, { isGoddess: 1 }))
   game.setStatusData({ historyGoddessSeqList: [0, 4] })
-  const { offers } = seatPicks[Phase.goddessPick]!
+  game.setGameStatus(Phase.goddessPick)
+  const { offers } = ownPick()!
   expect([0, 1, 4].filter((seqId) => offers(seat(seqId)))).toEqual([1])
 })
 
 describe('a knife', () => {
-  it('is offered against everybody who is not known to be evil', () => {
-    const game = useGame()
-    const { offers } = seatPicks[Phase.knifePick]!
-    game.setGameSelf(seat(4, { selfRole: 8 }))
-    expect(offers(seat(1))).toBe(false)
-    game.setGameSelf(seat(4, { selfRole: 5 }))
+  beforeEach(() => {
+    useGame().setGameStatus(Phase.knifePick)
+    useGame().setGameSelf(seat(4, { selfRole: 5 }))
+  })
+
+  it('is for evil players, against everybody whom they do not know as evil', () => {
+    const { offers } = ownPick()!
     expect([offers(seat(1)), offers(seat(2, { showRole: 4 }))]).toEqual([true, false])
+    useGame().setGameSelf(seat(4, { selfRole: 8 }))
+    expect(ownPick()).toBeUndefined()
   })
 
   it('is sent when its target changes, and only then', () => {
     const send = vi.spyOn($API.game, 'preAttack').mockReturnValue(new Promise(() => {}))
-    const { pick } = seatPicks[Phase.knifePick]!
+    const { pick } = ownPick()!
     for (const seqId of [1, 1, 2]) pick(seat(seqId))
     expect(send.mock.calls.map(([{ seqId }]) => seqId)).toEqual([1, 2])
   })

@@ -14,9 +14,11 @@ import { isEvil } from './roles'
 
 /** What a phase lets a player choose on the seats. */
 interface PickRule {
+  /** Whether it is the player's turn to choose. */
+  readonly isMine: () => boolean
+  readonly offers: (seat: TakenSeat) => boolean
   /** Light around the seats that are offered. */
   readonly glow: string
-  readonly offers: (seat: TakenSeat) => boolean
   /** The choice is made: the seats still glow, but a tap chooses nothing. */
   readonly isDone?: () => boolean
   readonly pick: (seat: TakenSeat) => void
@@ -44,23 +46,21 @@ export const toggleMember = (seat: TakenSeat, isChange: boolean) => {
 }
 
 const team = (isChange: boolean): PickRule => ({
+  isMine: () => Number(useGame().isCaptain) === 1,
+  offers: () => true,
   glow: green,
-  offers: () => Number(useGame().isCaptain) === 1,
   pick: (seat) => toggleMember(seat, isChange),
 })
 
 const goddess: PickRule = {
-  glow: green,
+  isMine: () => Number(own()?.isGoddess) === 1,
   offers({ userGame }) {
     const { historyGoddessSeqList: holders = [] } = (useGame().statusData ??
       {}) as TeamVoteStatusData
-    return (
-      Number(own()?.isGoddess) === 1 &&
-      !!userGame &&
-      userGame.seqId !== own()?.seqId &&
-      !holders.map(Number).includes(userGame.seqId)
-    )
+    const seqId = userGame?.seqId
+    return seqId !== own()?.seqId && !holders.some((holder) => Number(holder) === seqId)
   },
+  glow: green,
   pick(seat) {
     const game = useGame()
     const pick = toSeatPick(seat)
@@ -107,8 +107,9 @@ const aim = async (seqId: number) => {
 }
 
 const knife: PickRule = {
+  isMine: () => isEvil(own()?.selfRole),
+  offers: ({ userGame }) => !isEvil(userGame?.showRole),
   glow: red,
-  offers: ({ userGame }) => isEvil(own()?.selfRole) && !isEvil(userGame?.showRole),
   isDone: () => useGame().isLockKill,
   pick(seat) {
     const game = useGame()
@@ -120,11 +121,20 @@ const knife: PickRule = {
   },
 }
 
-export const seatPicks: Readonly<Partial<Record<number, PickRule>>> = {
+const rules: Readonly<Partial<Record<number, PickRule>>> = {
   [Phase.captainPicks]: team(false),
   [Phase.captainConfirms]: team(true),
   [Phase.goddessPick]: goddess,
   [Phase.knifePick]: knife,
+}
+
+/** Somebody chooses on the seats in this phase. */
+export const isPickPhase = (phase: number) => phase in rules
+
+/** The rule by which the player himself chooses now. */
+export const ownPick = (): PickRule | undefined => {
+  const rule = rules[Number(useGame().gameStatus)]
+  return rule?.isMine() ? rule : undefined
 }
 
 const speaking: readonly number[] = [Phase.speeches, Phase.evilDiscussion]
@@ -139,6 +149,6 @@ export const seatGlow = (
   if (!game.isStart) return volume > 0 ? green : undefined
   if (speaking.includes(phase))
     return !isBanned && `${index}` === `${game.videoSeqId}` ? green : undefined
-  const rule = seatPicks[phase]
-  return rule?.offers(seat) ? rule.glow : undefined
+  const pick = ownPick()
+  return pick?.offers(seat) ? pick.glow : undefined
 }
