@@ -1,0 +1,87 @@
+import type { Locator, Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { startStage } from './browser'
+
+let stage: Awaited<ReturnType<typeof startStage>>
+beforeAll(async () => void (stage = await startStage()))
+afterEach(() => stage.sandbox.control.reset())
+afterAll(() => stage?.close())
+
+const stored = (page: Page, key: string) =>
+  page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? '""'), key)
+
+/** Moves that the referee took, by their names. */
+const acceptedMoves = (page: Page) => {
+  const moves: string[] = []
+  page.on('response', async (response) => {
+    const { pathname, searchParams } = new URL(response.url())
+    if (!pathname.endsWith('g/tsubmit')) return
+    const { error } = await response.json()
+    if (error.errno === 200) moves.push(searchParams.get('actionType')!)
+  })
+  return moves
+}
+
+const enterTestRoom = async (page: Page) => {
+  await page.getByRole('button', { name: '搜索房间' }).click()
+  const keypad = page.getByRole('dialog', { name: '搜索房间' })
+  for (const digit of '8264') await keypad.getByRole('button', { name: digit, exact: true }).click()
+  await keypad.getByRole('button', { name: '加入房间' }).click()
+  return page.locator('[data-route="pages/affair/game/game"]')
+}
+
+const addRobots = async (page: Page, room: Locator, count: number) => {
+  await room.getByText('测试').click()
+  for (let i = 0; i < count; i++) await room.getByText('添加机器人').click()
+  await page.mouse.click(195, 100)
+  await room.locator('.seats .avatar').nth(count).waitFor()
+}
+
+/** Answers once what the room asks of the player now; what he leaves out the referee decides. */
+const answer = async (room: Locator) => {
+  const tap = async (control: Locator) => {
+    // The phase may end at any moment.
+    if (await control.isVisible()) await control.click({ timeout: 1000 }).catch(() => {})
+  }
+  const button = (name: string) => room.getByRole('button', { name }).first()
+  const asksForTeam = room.getByText('请点击玩家头像选择队员')
+  if (await asksForTeam.isVisible()) {
+    const size = Number(/\d+/.exec((await asksForTeam.textContent()) ?? '')?.[0])
+    for (let seat = 0; seat < size; seat++) await tap(room.locator('.seats .avatar').nth(seat))
+    await tap(button('确定'))
+  }
+  for (const name of ['发言中', '同意', '好票']) await tap(button(name))
+}
+
+test('a player fills the test room with robots, plays a game to its end and gets the next', async () => {
+  const { control } = stage.sandbox
+  const page = await stage.player('13800000001')
+  const moves = acceptedMoves(page)
+  const room = await enterTestRoom(page)
+  await addRobots(page, room, 6)
+  const firstGame = await stored(page, 'gameId')
+
+  control.clock({ speed: '4' })
+  await room.getByRole('button', { name: '开始' }).click()
+  await room.getByText('本局配置').waitFor()
+  await room.getByRole('button', { name: '知道了' }).click()
+
+  const over = room.getByAltText(/^(胜利|失败)$/)
+  while (!(await over.isVisible())) {
+    await answer(room)
+    if (moves.includes('tmvote')) control.clock({ speed: '20' })
+    await page.waitForTimeout(100)
+  }
+  expect(moves).toContain('tmvote')
+
+  // Other panels may still be on their way out.
+  const ok = room.getByRole('button', { name: '确定' }).last()
+  await ok.click()
+  await room.getByText(/^好人阵营 (胜利|失败)$/).waitFor()
+  expect(await room.locator('.result .player').count()).toBe(7)
+  await ok.click()
+
+  await room.getByRole('button', { name: '开始' }).waitFor()
+  expect(await stored(page, 'gameId')).not.toBe(firstGame)
+  expect(await room.locator('.seats .avatar').count()).toBe(7)
+})
