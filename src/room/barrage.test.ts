@@ -25,9 +25,9 @@ test('lines change tracks, and landed ones make room', async () => {
   // A burst waits in front of the tracks, though not for ever.
   const delays = slots.map(({ delay }) => delay)
   expect(delays.slice(0, 2)).toEqual([0, 0])
-  expect(Math.max(...delays)).toBe(8)
+  expect(Math.max(...delays)).toBe(12)
 
-  await vi.advanceTimersByTimeAsync(13_000)
+  await vi.advanceTimersByTimeAsync(25_000)
   expect(useGame().danmuTrack).toBe(0)
   add(line)
   expect(slots).toHaveLength(20)

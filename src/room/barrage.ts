@@ -27,7 +27,7 @@ export const flight = 12
 const trackHeight = 40
 const tracks = [0, 1, 2]
 /** Lines that come faster than they can be read fly over each other rather than late. */
-const longestDelay = 8
+const longestDelay = flight
 
 /** Seconds until the end of a line has come in, by its rough length in rpx. */
 const entryTime = ({ name, content }: BarrageLine) => {

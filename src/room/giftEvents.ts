@@ -5,7 +5,9 @@ interface GiftEvents {
   readonly tooLow?: string
 }
 
-const eventsOf = (place: string) => ({
+export type GiftPlace = 'game' | 'gameB' | 'gameC' | 'gameD' | 'gameE' | 'gameH' | 'chat'
+
+const eventsOf = (place: string): GiftEvents => ({
   tap: `${place}-点击礼物`,
   recharge: `${place}-礼物-进入充值`,
   sent: `${place}-送礼`,
@@ -13,7 +15,7 @@ const eventsOf = (place: string) => ({
 })
 
 /** Usage events of the gift panel by the place where it stands. */
-export const giftEvents = {
+export const giftEvents: Readonly<Record<GiftPlace, GiftEvents>> = {
   game: eventsOf('Tolvane'),
   gameB: eventsOf('Ostravel(真人说书)'),
   gameC: eventsOf('Ostravel(AI)'),
@@ -21,8 +23,4 @@ export const giftEvents = {
   gameE: eventsOf('娱乐房'),
   gameH: { sent: 'Morvanti-送礼' },
   chat: { ...eventsOf('聊天'), recharge: undefined },
-} satisfies Record<string, GiftEvents>
-
-export type GiftPlace = keyof typeof giftEvents
-
-export const giftEventsAt = (place: GiftPlace): GiftEvents => giftEvents[place]
+}

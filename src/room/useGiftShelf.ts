@@ -17,12 +17,12 @@ export const useGiftShelf = () => {
   return {
     bagList,
     balance,
-    /** Brings the balance as well. A catalogue that is there already stays. */
+    /** Brings the balance as well. */
     async refreshCatalogue() {
       const ask = $API.game.getGiftList({ uId: uId(), page: 1, pageNum: 20 })
       const reply = await ask.catch(() => undefined)
       if (reply?.error.errno !== ApiErrno.ok) return
-      if (dialogue.giftLists.length < 2) dialogue.UPDATE_GIFT(reply.giftList ?? [])
+      if (reply.giftList) dialogue.UPDATE_GIFT(reply.giftList)
       if (reply.user) balance.value = reply.user.userAsset
     },
     async refreshBag() {

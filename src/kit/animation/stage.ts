@@ -8,6 +8,18 @@ export interface StageEvents {
   onError?: (error: unknown) => void
 }
 
+/**
+ * The library draws each frame aside and copies it into its container, which costs many times the
+ * drawing. So it gets the canvas to draw on, and a container that takes no copies. Only in Firefox
+ * it can't do without the copy.
+ */
+const drawInPlace = (player: Player, canvas: HTMLCanvasElement) => {
+  if (navigator.userAgent.includes('Firefox')) return
+  const container = { width: 0, height: 0, getContext: () => ({ drawImage() {} }) }
+  Object.assign(player, { ofsCanvas: canvas })
+  Object.assign(player.config, { container })
+}
+
 /** Plays SVGA files on a canvas, one after another; `loops` 0 repeats for ever. */
 export const createStage = (
   canvas: HTMLCanvasElement,
@@ -21,6 +33,7 @@ export const createStage = (
   const clear = () => {
     player?.destroy()
     player = undefined
+    canvas.getContext('2d')?.clearRect(0, 0, canvas.width, canvas.height)
     releaseMovie(movie)
     movie = undefined
   }
@@ -34,6 +47,7 @@ export const createStage = (
         clear()
         movie = next
         player = new Player({ container: canvas, loop: loops, isUseIntersectionObserver: !loops })
+        drawInPlace(player, canvas)
         player.onEnd = () => {
           clear()
           onFinished?.()
