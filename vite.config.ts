@@ -23,7 +23,21 @@ export default defineConfig({
   css: { postcss: { plugins: [rpx()] } },
   // Vant's parts are found only while pages load; made ready at the start, they reload no page.
   optimizeDeps: { include: ['vant/es', ...vantStyles] },
-  build: { target: 'es2022', chunkSizeWarningLimit: 1500 },
+  build: {
+    target: 'es2022',
+    chunkSizeWarningLimit: 1500,
+    rolldownOptions: {
+      output: {
+        // The first screen comes in one file: dozens of small ones take a phone longer. The entry
+        // stays apart, since it waits for pages that need what is in that file.
+        codeSplitting: {
+          groups: [
+            { name: 'start', tags: ['$initial'], test: (id) => !/(?:main\.ts|\.html)$/.test(id) },
+          ],
+        },
+      },
+    },
+  },
   test: {
     projects: [
       {

@@ -1,4 +1,5 @@
 import type { PageSpec, TabSpec, TitleButton } from '@/kit'
+import home from './pages/tabbar/index/index.vue'
 
 type Options = Omit<PageSpec, 'path' | 'load' | 'title'>
 
@@ -101,9 +102,13 @@ const table: Record<string, [title?: string, ...options: Options[]]> = {
 
 const files = import.meta.glob<{ default: object }>([
   './pages/**/*.vue',
+  '!./pages/tabbar/index/**',
   './components/{pay-pop,wuwang,realName}/*.vue',
   '!./pages/**/components/**',
 ])
+
+/** The home tab lies below every other page, so it comes with the app itself. */
+files['./pages/tabbar/index/index.vue'] = async () => ({ default: home })
 
 export const pages: readonly PageSpec[] = Object.entries(table).map(
   ([path, [title, ...options]]) => ({

@@ -38,6 +38,7 @@ const askForNotifications = async () => {
 export const launch = () => {
   lockPortrait()
   storage.set('isIphoneX', isIphoneX())
-  reportFirstOpen()
+  // Nobody waits for it, and the first screen comes sooner without it.
+  setTimeout(reportFirstOpen, 2000)
   void askForNotifications()
 }

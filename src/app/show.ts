@@ -26,7 +26,8 @@ export const show = () => {
   readDeepLink()
   if (storage.get('uid')) void reportOverMedal()
   setTimeout(closeSplash, 2000)
-  startUpdates()
+  // After the first screen.
+  setTimeout(startUpdates)
 }
 
 /** A link that was not acted upon is dropped. */

@@ -1,6 +1,10 @@
 import { Capacitor } from '@capacitor/core'
 import { Device } from '@capacitor/device'
+import { DeviceWeb } from '@capacitor/device/dist/esm/web'
 import { version } from '../../package.json'
+
+/** The plugin would first fetch its part for browsers, and the first screen with it. */
+export const devicePlugin = Capacitor.isNativePlatform() ? Device : new DeviceWeb()
 
 export interface SafeAreaInsets {
   readonly top: number
@@ -63,7 +67,7 @@ let device: DeviceFacts = { platform: 'web', system: '', apiLevel: 0, brand: '',
 /** Asks the system for what `systemInfo` tells at once. */
 export const loadDevice = async () => {
   const staged = Capacitor.isNativePlatform() ? undefined : stagePhone()
-  const info = await Device.getInfo()
+  const info = await devicePlugin.getInfo()
   const number = info.osVersion?.match(/\d[\d.]*/)?.[0] ?? ''
   device = staged ?? {
     platform: info.platform,

@@ -1,9 +1,7 @@
-import { Camera, type MediaResult } from '@capacitor/camera'
+import type { MediaResult } from '@capacitor/camera'
 import { Capacitor } from '@capacitor/core'
-import { ImagePreview } from 'vant'
-import { h, render } from 'vue'
-import 'vant/es/image-preview/style/index'
 import { localPath } from './files'
+import type { show } from './preview'
 
 export interface PictureFailure {
   readonly code: number
@@ -84,6 +82,7 @@ const failures: Record<string, Record<string, PictureFailure>> = {
 
 const pickOnPhone = async (source: Source) => {
   const options = { quality: 80, targetWidth: pickedSize, targetHeight: pickedSize }
+  const { Camera } = await import('@capacitor/camera')
   let picked: MediaResult | undefined
   try {
     picked =
@@ -111,29 +110,8 @@ export const compressImage = async (
 ) => redraw(await load(path), quality / 100, (image) => width / image.width)
 
 /** Shows pictures full screen. */
-export const previewImage = (
-  urls: readonly string[],
-  index = 0,
-  onLongPress?: (index: number) => void,
-) => {
-  const host = document.createElement('div')
-  const draw = (show: boolean) =>
-    render(
-      h(ImagePreview, {
-        show,
-        images: [...urls],
-        startPosition: index,
-        showIndex: urls.length > 1,
-        closeOnPopstate: false,
-        teleport: '#frame',
-        onLongPress: (picture: { index: number }) => onLongPress?.(picture.index),
-        'onUpdate:show': draw,
-        onClosed: () => render(null, host),
-      }),
-      host,
-    )
-  draw(true)
-}
+export const previewImage = (...args: Parameters<typeof show>) =>
+  void import('./preview').then(({ show }) => show(...args))
 
 const toDataUrl = (picture: Blob) =>
   new Promise<string>((resolve, reject) => {

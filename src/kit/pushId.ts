@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
-import { Device } from '@capacitor/device'
 import { PushNotifications } from '@capacitor/push-notifications'
+import { devicePlugin } from './device'
 
 let id = ''
 
@@ -13,7 +13,7 @@ export const loadPushClientId = async (usePushService: boolean) => {
     await PushNotifications.addListener('registration', ({ value }) => (id = value))
     await PushNotifications.register()
   } else {
-    id = (await Device.getId()).identifier
+    id = (await devicePlugin.getId()).identifier
   }
 }
 

@@ -1,3 +1,4 @@
+import { Capacitor } from '@capacitor/core'
 import { loadDevice } from './device'
 import { loadFiles } from './files'
 import { loadPushClientId } from './pushId'
@@ -9,10 +10,12 @@ import { loadStorage } from './storage'
  * system refuses to tell stays empty.
  */
 export const startKit = async ({ usePushService = false } = {}) => {
+  const files = loadFiles()
   const parts = [
     // Before the launch arguments, which are taken out of the address that it reads.
     loadDevice(),
-    loadFiles(),
+    // A browser's files are many and may come later.
+    Capacitor.isNativePlatform() && files,
     loadLaunchArguments(),
     loadPushClientId(usePushService),
     loadStorage(),

@@ -46,12 +46,19 @@ const counted = (response: Response, onProgress: Progress) => {
   )
 }
 
-/** Browsers keep the files as blobs in IndexedDB and draw them by object addresses. */
+let loaded = Promise.resolve()
+
+/**
+ * Browsers keep the files as blobs in IndexedDB and draw them by object addresses. Nobody has to
+ * wait until they are loaded: an address that is drawn changes when its file comes.
+ */
 export const browserDisk: Disk = {
-  load: () =>
-    keep(async () => {
+  load() {
+    loaded = keep(async () => {
       for (const [path, blob] of await entries<string, Blob>(store)) blobs.set(path, blob)
-    }),
+    })
+    return loaded
+  },
   address(path) {
     const blob = blobs.get(path)
     // The empty address fails quietly where it is drawn or played, without asking the server.
@@ -62,24 +69,31 @@ export const browserDisk: Disk = {
     if (response.status === 200) {
       const headers = { 'Content-Type': response.headers.get('Content-Type') ?? '' }
       const blob = await new Response(counted(response, onProgress), { headers }).blob()
+      await loaded
       blobs.set(path, blob)
       await keep(() => setMany([[path, blob]], store))
     }
     return response.status
   },
-  exists: async (path) => filesAt(path).length > 0,
+  async exists(path) {
+    await loaded
+    return filesAt(path).length > 0
+  },
   async list(folder) {
+    await loaded
     const files = filesAt(folder).map((path) => path.slice(folder.length + 1))
     if (!files.length) throw missing
     return [...new Set(files.map((file) => file.split('/')[0]))]
   },
   async remove(path) {
+    await loaded
     const files = filesAt(path)
     if (!files.length) throw missing
     files.forEach(drop)
     await keep(() => delMany(files, store))
   },
   async rename(from, to) {
+    await loaded
     const blob = blobs.get(from)
     if (!blob) throw missing
     blobs.delete(from)

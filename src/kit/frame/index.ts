@@ -1,6 +1,6 @@
 import { App as Shell } from '@capacitor/app'
 import { Capacitor } from '@capacitor/core'
-import { openFirstPage, pagesView, pressBack, reLaunch, setForeground } from '../pages'
+import { openFirstPage, pagesView, preloadPage, pressBack, reLaunch, setForeground } from '../pages'
 import { watch } from 'vue'
 import { quitApp } from '../runtime'
 
@@ -55,6 +55,9 @@ const followEdgeSwipe = (frame: HTMLElement) => {
     start = undefined
   })
 }
+
+/** Fetches the first page's code while the phone layer starts. */
+export const preloadFirstPage = () => preloadPage(address() || pagesView.tabs.value[0].path)
 
 /** Connects the pages with the phone's back key, gestures and foreground, and opens the first one. */
 export const startPages = async () => {

@@ -1,0 +1,24 @@
+import { ImagePreview } from 'vant'
+import { h, render } from 'vue'
+import 'vant/es/image-preview/style/index'
+
+/** Shows pictures full screen. */
+export const show = (urls: readonly string[], index = 0, onLongPress?: (index: number) => void) => {
+  const host = document.createElement('div')
+  const draw = (show: boolean) =>
+    render(
+      h(ImagePreview, {
+        show,
+        images: [...urls],
+        startPosition: index,
+        showIndex: urls.length > 1,
+        closeOnPopstate: false,
+        teleport: '#frame',
+        onLongPress: (picture: { index: number }) => onLongPress?.(picture.index),
+        'onUpdate:show': draw,
+        onClosed: () => render(null, host),
+      }),
+      host,
+    )
+  draw(true)
+}
