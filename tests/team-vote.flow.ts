@@ -44,10 +44,9 @@ const answer = async (room: Locator) => {
     if (await control.isVisible()) await control.click({ timeout: 1000 }).catch(() => {})
   }
   const button = (name: string) => room.getByRole('button', { name }).first()
-  const asksForTeam = room.getByText('请点击玩家头像选择队员')
-  if (await asksForTeam.isVisible()) {
-    const size = Number(/\d+/.exec((await asksForTeam.textContent()) ?? '')?.[0])
-    for (let seat = 0; seat < size; seat++) await tap(room.locator('.seats .avatar').nth(seat))
+  if (await room.getByText('请点击玩家头像选择队员').isVisible()) {
+    // A full team takes no more.
+    for (let seat = 0; seat < 5; seat++) await tap(room.locator('.seats .avatar').nth(seat))
     await tap(button('确定'))
   }
   for (const name of ['发言中', '同意', '好票']) await tap(button(name))
