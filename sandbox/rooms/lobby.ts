@@ -90,8 +90,9 @@ export class Lobby {
     const { follows } = this.services
     return [...this.rooms.values()]
       .filter(
-        ({ isPrivate, table }) =>
+        ({ isPrivate, isFlagship, table }) =>
           !isPrivate &&
+          isFlagship &&
           table.sitters.length > 0 &&
           table.sitters.some((sitter) => follows(player, sitter.player)) === isOfFriends,
       )

@@ -70,6 +70,11 @@ export class Room {
     return isOld && !this.options.isPermanent
   }
 
+  /** The only kind in which a game can be played. */
+  get isFlagship() {
+    return this.zType === 0 && this.gameType === 1
+  }
+
   get canBeJoined() {
     return !this.table.isRunning && this.table.sitters.length < this.max
   }

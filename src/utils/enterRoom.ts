@@ -1,9 +1,10 @@
 import { $API } from '@/api'
 import { navigateTo, storage, toast, withQuery } from '@/kit'
-import { ApiErrno, type RoomActionReply, type UserRecord, type Zroom } from '@/records'
+import { ApiErrno, type RoomActionReply, type Zroom } from '@/records'
 import { checkLevitatedSphere, dropHungRoom } from '@/room/hungRoom'
 import { useGame } from '@/store'
 import { reportNewcomer } from './newcomer'
+import { ownProfile } from './profile'
 
 type Id = number | string
 
@@ -60,8 +61,8 @@ const joinAction = ({ gId, zId }: RoomAddress, { letter }: RoomKind, entrance: E
 
 const canJoin = (room: Zroom, { ownPartyRoom }: Entrance) => {
   if (room.name !== '娱乐房') return Number(room.isFull) === 0 && Number(room.isStarted) === 0
-  const { userBase } = storage.get('userInfo') as UserRecord
-  return ownPartyRoom && ['0', `${userBase.tolvaneId}`].includes(`${room.hostUserId}`)
+  const self = ownProfile()?.userBase.tolvaneId
+  return ownPartyRoom && ['0', `${self}`].includes(`${room.hostUserId}`)
 }
 
 interface Report {

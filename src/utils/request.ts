@@ -8,10 +8,11 @@ export type Method = 'GET' | 'POST'
 /** The game server counts as unreachable when it takes this long, even if it did the work. */
 const patience = 2500
 
-export const send = (host: string, path: string, data: Params, method: Method) =>
+export const send = (host: string, path: string, data: Params, method: Method, timeout?: number) =>
   http({
     url: `${host}/${path}`,
     method,
+    timeout,
     ...(method === 'GET' ? { query: data } : { form: data }),
   })
 
@@ -31,7 +32,8 @@ export const request = async <T extends ApiReply = ApiReply>(
   const start = Date.now()
   let answer: HttpAnswer
   try {
-    answer = await send($config.host, path, data, method)
+    // A later answer counts for nothing, and whoever waits for it keeps a button locked.
+    answer = await send($config.host, path, data, method, patience)
   } finally {
     hideLoading()
   }

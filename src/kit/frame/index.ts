@@ -12,6 +12,7 @@ export const frameElement = () => document.querySelector<HTMLElement>('#frame') 
 export const rpx = (length: number) => (length * frameElement().clientWidth) / 750
 
 const address = () => location.hash.slice(1)
+const hashOf = (url = '') => `#${url.replace(/^\/?/, '/')}`
 
 /**
  * The browser's address follows the top page, and its back button is the phone's back key: the
@@ -25,13 +26,13 @@ const followHistory = () => {
   }
   watch(
     () => pagesView.top.value?.url,
-    (url) => url && history.replaceState(mark('top'), '', `#${url.replace(/^\/?/, '/')}`),
+    (url) => url && history.replaceState(mark('top'), '', hashOf(url)),
     { immediate: true },
   )
   addEventListener('popstate', ({ state }) => {
     if (state?.morvanti === 'below') {
       if (pressBack('backbutton'))
-        history.pushState(mark('top'), '', `#${pagesView.top.value?.url}`)
+        history.pushState(mark('top'), '', hashOf(pagesView.top.value?.url))
       else history.back()
     } else if (!state) {
       // The player typed or followed another address.

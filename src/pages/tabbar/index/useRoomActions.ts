@@ -1,5 +1,5 @@
 import { $API } from '@/api'
-import { storage, toast } from '@/kit'
+import { showWaiting, storage, toast } from '@/kit'
 import { ApiErrno, type RoomReply } from '@/records'
 import { useDownload } from '@/store'
 import { enterRoom } from '@/utils/enterRoom'
@@ -16,6 +16,9 @@ interface Options {
   readonly entered: () => void
 }
 
+/** A slower server gets the player told that his tap was taken. */
+const patience = 400
+
 const report = (event: string) => void $API.statistics.submit(event).catch(() => {})
 
 /** The home tab's ways into a room. One at a time: `busy` while the server is asked. */
@@ -24,7 +27,14 @@ export const useRoomActions = ({ canGoGame, askToSwitch, entered }: Options) => 
   const rooms = enterRoom('lobby', askToSwitch)
 
   const { busy, run } = useBusy(async (enter: () => Promise<boolean>) => {
-    if (await enter()) entered()
+    let endWaiting = () => {}
+    const waiting = setTimeout(() => (endWaiting = showWaiting('正在进入房间')), patience)
+    try {
+      if (await enter()) entered()
+    } finally {
+      clearTimeout(waiting)
+      endWaiting()
+    }
   })
 
   /** Nobody enters a room while an update is waiting. */

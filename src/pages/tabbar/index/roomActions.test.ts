@@ -1,0 +1,70 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { $API } from '@/api'
+import { storage } from '@/kit'
+import type { ApiReply, RoomReply, Zroom } from '@/records'
+import { useDialogue, useDownload } from '@/store'
+import { useEntryGate } from '@/utils/entryGate'
+import { useRoomActions } from './useRoomActions'
+
+const kit = vi.hoisted(() => ({ navigateTo: vi.fn(async () => true), toast: vi.fn() }))
+vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
+
+const reply = (errno: number) =>
+  ({
+    error: { errno, errmsg: '', usermsg: '' },
+    zroom: { zId: 12, gId: 3, zType: 0, gameType: 2, name: '' } as Zroom,
+  }) as RoomReply
+const create = vi.spyOn($API.user, 'createRoom')
+const report = vi.spyOn($API.statistics, 'submit').mockResolvedValue({} as ApiReply)
+vi.spyOn($API.game, 'submitAction').mockResolvedValue(reply(200))
+
+const entered = vi.fn()
+const setUp = () => {
+  const gate = useEntryGate()
+  return { ...gate, ...useRoomActions({ ...gate, askToSwitch: vi.fn(), entered }) }
+}
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  setActivePinia(createPinia())
+  storage.clear()
+  storage.set('realNameStatus', '1')
+  create.mockResolvedValue(reply(200))
+})
+
+it('makes one room for two taps and takes its maker into it', async () => {
+  const { createRoom } = setUp()
+  await Promise.all([createRoom('F', 1), createRoom('F', 1)])
+  expect(create).toHaveBeenCalledTimes(1)
+  expect(create.mock.lastCall?.[0]).toMatchObject({ actionType: 'create', fastType: 2, source: 2 })
+  expect(report).toHaveBeenCalledWith('首页-创建房间-Tolvane(见面版)')
+  expect(kit.navigateTo).toHaveBeenCalledWith(expect.stringContaining('/gameF/gameF?'))
+  expect(entered).toHaveBeenCalled()
+})
+
+it('says when no room could be made', async () => {
+  create.mockResolvedValue(reply(500))
+  await setUp().createRoom('E', 2)
+  expect(kit.toast).toHaveBeenCalledWith('创建房间失败')
+  expect(entered).not.toHaveBeenCalled()
+})
+
+it('lets nobody in while an update waits', async () => {
+  useDownload().setIsUpdate(false)
+  await setUp().createRoom('E', 2)
+  expect(create).not.toHaveBeenCalled()
+  expect(report).toHaveBeenCalled()
+})
+
+it('tells a player at once all that keeps him out', async () => {
+  vi.useFakeTimers({ now: new Date(2024, 0, 4, 20, 30) })
+  storage.set('realNameStatus', 0)
+  storage.set('youngStatus', '1')
+  const { createRoom, realnameShow } = setUp()
+  await createRoom('E', 2)
+  vi.useRealTimers()
+  expect(create).not.toHaveBeenCalled()
+  expect(realnameShow.value).toBe(true)
+  expect(useDialogue().chenmiShow).toBe(true)
+})

@@ -1,0 +1,134 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { $API } from '@/api'
+import { storage } from '@/kit'
+import type { SyncStatus } from '@/records'
+import { useGame } from '@/store'
+import { useStartUpCheck } from './useStartUpCheck'
+
+const page = vi.hoisted(() => ({ load: () => {}, show: () => {}, hide: () => {} }))
+const kit = vi.hoisted(() => ({
+  reLaunch: vi.fn(),
+  networkType: vi.fn(async () => 'none'),
+  floatingBubble: vi.fn(() => ({ hide: vi.fn() })),
+}))
+vi.mock('@/kit', async (original) => ({
+  ...(await original<object>()),
+  ...kit,
+  onLoad: (hook: () => void) => (page.load = hook),
+  onShow: (hook: () => void) => (page.show = hook),
+  onHide: (hook: () => void) => (page.hide = hook),
+}))
+
+const actions = {
+  canGoGame: vi.fn(() => true),
+  joinRoom: vi.fn(async () => {}),
+  searchRoom: vi.fn(async () => {}),
+  roomListInit: vi.fn(async () => {}),
+}
+
+const tolvane = { gId: 7, zId: 8264, zroomZtype: 0, zroomGametype: 1 }
+const party = { gId: 8, zId: 12, zroomZtype: 2, zroomGametype: 4 }
+const host = { userBase: { portraitUrl: '/a.png', nickName: '阿瑟' } }
+
+const error = { errno: 200, errmsg: '', usermsg: '' }
+const answer = (status: object) => ({ error, ...status }) as SyncStatus
+const sync = vi.spyOn($API.game, 'checkStartGame')
+
+let game: ReturnType<typeof useGame>
+let check: ReturnType<typeof useStartUpCheck>
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.clearAllMocks()
+  setActivePinia(createPinia())
+  vi.spyOn($API.user, 'getUserInfo').mockRejectedValue({})
+  storage.clear()
+  storage.set('uid', 'me')
+  game = useGame()
+  check = effectScope().run(() => useStartUpCheck(actions))!
+})
+
+const settle = () => vi.advanceTimersByTimeAsync(0)
+const appear = async (status: object) => {
+  sync.mockResolvedValue(answer(status))
+  page.load()
+  page.show()
+  await settle()
+}
+const showAgain = async (status: object) => {
+  sync.mockResolvedValue(answer(status))
+  page.hide()
+  page.show()
+  await settle()
+}
+
+it('brings the player back into his game once, although two checks run at the start', async () => {
+  game.setAppOpenZoomId(55)
+  await appear(tolvane)
+  expect(sync).toHaveBeenCalledTimes(2)
+  expect(actions.joinRoom.mock.calls).toEqual([[{ gId: 7, zId: 8264, zType: 0, gameType: 1 }]])
+  expect(game).toMatchObject({ gId: 7, isVideo: true })
+  expect(actions.searchRoom).not.toHaveBeenCalled()
+
+  await showAgain(tolvane)
+  expect(actions.joinRoom).toHaveBeenCalledTimes(2)
+})
+
+it.each([
+  ['he is just leaving it', () => game.setExiting(true)],
+  ['the entry gate refuses', () => actions.canGoGame.mockReturnValueOnce(false)],
+])('stays in the lobby when %s', async (_, prepare) => {
+  prepare()
+  await appear(tolvane)
+  expect(actions.joinRoom).not.toHaveBeenCalled()
+})
+
+it('opens the room of a link once, and only without a running game', async () => {
+  game.setAppOpenZoomId(55)
+  await appear({ gId: 0 })
+  await showAgain({ gId: 0 })
+  expect(actions.searchRoom.mock.calls).toEqual([[55]])
+  expect(actions.roomListInit).toHaveBeenCalled()
+})
+
+it('hangs a party that goes on in the bubble, unless the app was started anew', async () => {
+  await appear({ ...party, user: host })
+  expect(actions.joinRoom).toHaveBeenCalledTimes(1)
+  game.setLoadBool(false)
+  await showAgain({ ...party, user: host })
+  expect(game.hangingRoom).toEqual({ logo: '/a.png', title: '阿瑟', gId: 8, zId: 12 })
+  expect(kit.floatingBubble).toHaveBeenCalledTimes(1)
+  expect(actions.joinRoom).toHaveBeenCalledTimes(1)
+})
+
+it('keeps the bubble of a spectator, of whom the server tells no game', async () => {
+  const room = { logo: '', title: '老周', gId: 9, zId: 13 }
+  game.setBolSpectator(true)
+  game.setHangingRoom(room)
+  for (let shows = 0; shows < 3; shows++) {
+    await showAgain({ gId: 0 })
+    expect(game.hangingRoom).toEqual(room)
+    expect(game.myInitLevitatedSphere).toBeTruthy()
+  }
+})
+
+it('asks again until the server answers, and tells when there is no network', async () => {
+  sync.mockRejectedValue({ errMsg: 'request:fail' })
+  page.show()
+  await settle()
+  expect(check.offline.value).toBe(true)
+  sync.mockResolvedValue(answer(tolvane))
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(check.offline.value).toBe(false)
+  expect(actions.joinRoom).toHaveBeenCalledTimes(1)
+})
+
+it('sends whoever is not signed in to the sign-in page', async () => {
+  storage.remove('uid')
+  await appear({})
+  expect(kit.reLaunch).toHaveBeenCalledWith('/pages/users/login/index')
+  expect(sync).not.toHaveBeenCalled()
+  expect(check.isLogin.value).toBe(false)
+})
