@@ -1,7 +1,14 @@
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import App from './App.vue'
-import { closeSplash, preloadFirstPage, registerPages, startKit, startPages } from './kit'
+import {
+  closeSplash,
+  preloadAllPages,
+  preloadFirstPage,
+  registerPages,
+  startKit,
+  startPages,
+} from './kit'
 import { pages, tabs } from './pages'
 import { startSession } from './utils/session'
 import './styles/tokens.css'
@@ -21,3 +28,4 @@ app.mount('#app')
 await startPages()
 closeSplash()
 startSession()
+void preloadAllPages()

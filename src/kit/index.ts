@@ -16,6 +16,7 @@ export {
   onTitleButton,
   onUnload,
   pageStack,
+  preloadAllPages,
   preloadPage,
   reLaunch,
   redirectTo,

@@ -295,6 +295,19 @@ const badge = (index: number) => (badges[index] ??= { text: '', dot: false })
 export const setTabBadge = (index: number, text: string) => void (badge(index).text = text)
 export const setTabRedDot = (index: number, on: boolean) => void (badge(index).dot = on)
 
+const idle = () =>
+  new Promise((resolve) =>
+    'requestIdleCallback' in window ? requestIdleCallback(resolve) : setTimeout(resolve, 200),
+  )
+
+/** Fetches all pages, one by one, while there is nothing else to do: they then open at once. */
+export const preloadAllPages = async () => {
+  for (const { load } of specs.values()) {
+    await idle()
+    await load().catch(() => {})
+  }
+}
+
 export const registerPages = (pages: readonly PageSpec[], tabs: readonly TabSpec[]) => {
   for (const page of pages) specs.set(page.path, page)
   tabSpecs.value = tabs

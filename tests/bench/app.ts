@@ -31,6 +31,8 @@ export const benchApp = async (stage: Stage): Promise<readonly Measure[]> => {
   const page = await stage.player('13800000002')
   const tools = await page.context().newCDPSession(page)
   await slowDown(tools)
+  // tsx names functions through a helper that a page doesn't have.
+  await page.addInitScript('globalThis.__name = (value) => value')
 
   const times: number[] = []
   let scripts = 0
