@@ -1,11 +1,11 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { createApp, defineComponent, h, nextTick } from 'vue'
+import { defineComponent, nextTick } from 'vue'
 import { $API } from '@/api'
 import { storage } from '@/kit'
 import { type SeatUser, TeamVotePhase as Phase } from '@/records'
 import { type SeatPick, useGame } from '@/store'
-import { provideRoom, type Room } from '../roomContext'
+import { mountPanel } from './testPanel'
 import { useKnife } from './useKnife'
 
 const target: SeatPick = { index: 3, avat: '', border: '', id: 103 }
@@ -31,20 +31,13 @@ const begin = async (attackCoin: number) => {
 beforeEach(() => {
   vi.useFakeTimers()
   setActivePinia(createPinia())
-  document.body.innerHTML = '<div id="frame"></div>'
   storage.set('payAttackStatus', 0)
   vi.spyOn($API.statistics, 'submit').mockResolvedValue(undefined)
   const Sheet = defineComponent(() => {
     knife = useKnife(() => {})
     return () => null
   })
-  const Page = defineComponent(() => {
-    provideRoom({ refreshStatus() {} } as Room)
-    return () => h(Sheet)
-  })
-  const app = createApp(Page)
-  app.mount(document.createElement('div'))
-  unmount = () => app.unmount()
+  ;({ unmount } = mountPanel(Sheet))
 })
 afterEach(() => {
   unmount()

@@ -1,0 +1,131 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { $API } from '@/api'
+import { type GameOverRes, type SeatUser, TeamVotePhase as Phase } from '@/records'
+import { useGame } from '@/store'
+import { mountPanel } from '../testPanel'
+import ChooseTeamer from './chooseTeamer.vue'
+import GameOver from './gameOver.vue'
+
+let unmount = () => {}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  setActivePinia(createPinia())
+})
+afterEach(() => {
+  unmount()
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+describe('the team panel', () => {
+  let page: HTMLElement
+  let sent: string[]
+
+  const seats = (captain: number, members: readonly number[]) =>
+    useGame().setGameUserList({
+      userNum: 5,
+      user: [0, 1, 2, 3, 4].map(
+        (seqId) =>
+          ({
+            isEmpty: 0,
+            userBase: { tolvaneId: 100 + seqId },
+            userGame: {
+              seqId,
+              isCaptain: Number(seqId === captain),
+              isMember: Number(members.includes(seqId)),
+            },
+          }) as SeatUser,
+      ),
+    })
+
+  const enter = async (phase: number, captain: number, members: readonly number[] = []) => {
+    const game = useGame()
+    seats(captain, members)
+    game.setChooseTeamerLimit(2)
+    game.setIsCaptain(Number(captain === 0))
+    game.setGameStatus(phase)
+    await nextTick()
+  }
+  const tap = async (text: string) => {
+    const buttons = [...page.querySelectorAll('button')]
+    buttons.find((button) => button.textContent?.trim() === text)!.click()
+    await vi.advanceTimersByTimeAsync(300)
+  }
+
+  beforeEach(() => {
+    sent = []
+    vi.spyOn($API.game, 'tSubmit').mockImplementation(async (move) => {
+      sent.push(`${move.actionType} ${move.seqIds ?? move.vote}`)
+      return { error: { errno: 200, errmsg: '', usermsg: '' } }
+    })
+    ;({ page, unmount } = mountPanel(ChooseTeamer))
+  })
+
+  it('confirms the proposal as it stands, and sends a changed one first', async () => {
+    await enter(Phase.captainConfirms, 0, [0, 2])
+    await tap('确定')
+    expect(sent.splice(0)).toEqual(['tmconfirm 0,2'])
+
+    await enter(Phase.waiting, -1)
+    await enter(Phase.captainConfirms, 0, [0, 2])
+    await tap('修改')
+    await tap('确定')
+    expect(sent).toEqual([])
+    useGame().setIsChangeTeam(true)
+    for (const index of [4, 1]) {
+      useGame().pushChooseTeamerId(100 + index)
+      useGame().pushChooseTeamer({ index, avat: '', border: '', id: 100 + index })
+    }
+    await tap('确定')
+    expect(sent).toEqual(['tmsubmit 4,1', 'tmconfirm 4,1'])
+    expect(page.querySelector('.sheet')).toBeNull()
+  })
+
+  it('asks for a vote once for every proposal, also when all between was missed', async () => {
+    await enter(Phase.teamVote, 1, [1, 2])
+    await tap('反对')
+    expect(sent).toEqual(['tmvote 2'])
+    await enter(Phase.teamVote, 1, [1, 2])
+    expect(page.querySelector('.sheet')).toBeNull()
+    await enter(Phase.teamVote, 3, [3, 2])
+    expect(page.querySelector('.sheet')).not.toBeNull()
+  })
+})
+
+describe('the game-over card', () => {
+  const result = (gId: number) =>
+    ({ gameResult: 1, bolSelfEvil: 0, user: { userGame: { gId, seqId: 0 } } }) as GameOverRes
+  const show = async (gId: number) => {
+    useGame().setGameOverRes(result(gId))
+    await nextTick()
+  }
+
+  it('shows every game once: a follow stores its result again', async () => {
+    const onClose = vi.fn()
+    const card = mountPanel(GameOver, { onClose })
+    unmount = card.unmount
+    await show(1)
+    expect(card.page.querySelector('[alt=胜利]')).not.toBeNull()
+    await vi.advanceTimersByTimeAsync(9200)
+    expect(onClose).toHaveBeenCalledOnce()
+    await show(1)
+    await vi.advanceTimersByTimeAsync(9200)
+    expect([card.page.querySelector('.sheet'), onClose.mock.calls.length]).toEqual([null, 1])
+    await show(2)
+    expect(card.page.querySelector('.sheet')).not.toBeNull()
+  })
+
+  it('stays away from a spectator and hands over to the table', async () => {
+    const onClose = vi.fn()
+    const card = mountPanel(GameOver, { onClose })
+    unmount = card.unmount
+    useGame().setBolSpectator(true)
+    await show(1)
+    expect(card.page.querySelector('.sheet')).toBeNull()
+    await vi.advanceTimersByTimeAsync(5000)
+    expect(onClose).toHaveBeenCalledOnce()
+  })
+})
