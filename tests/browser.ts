@@ -1,4 +1,10 @@
-import { type Browser, type BrowserContext, type Page, chromium } from 'playwright-core'
+import {
+  type Browser,
+  type BrowserContext,
+  type Locator,
+  type Page,
+  chromium,
+} from 'playwright-core'
 import { type Sandbox, startSandbox } from '../sandbox/server'
 import { outbox } from '../sandbox/sms'
 import { findBrowser } from './findBrowser'
@@ -25,6 +31,22 @@ const signIn = async (page: Page, phone: string) => {
 
 /** The digits of the newest text message. */
 export const lastCode = () => /\d{4}/.exec(outbox[0].text)![0]
+
+/** Goes from the home tab into the test room; its page. */
+export const enterTestRoom = async (page: Page) => {
+  await page.getByRole('button', { name: '搜索房间' }).click()
+  const keypad = page.getByRole('dialog', { name: '搜索房间' })
+  for (const digit of '8264') await keypad.getByRole('button', { name: digit, exact: true }).click()
+  await keypad.getByRole('button', { name: '加入房间' }).click()
+  return page.locator('[data-route="pages/affair/game/game"]')
+}
+
+export const addRobots = async (page: Page, room: Locator, count: number) => {
+  await room.getByText('测试').click()
+  for (let i = 0; i < count; i++) await room.getByText('添加机器人').click()
+  await page.mouse.click(195, 100)
+  await room.locator('.seats .avatar').nth(count).waitFor()
+}
 
 export interface Phone {
   readonly page: Page

@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { startStage } from './browser'
+import { addRobots, enterTestRoom, startStage } from './browser'
 
 let stage: Awaited<ReturnType<typeof startStage>>
 beforeAll(async () => void (stage = await startStage()))
@@ -20,21 +20,6 @@ const acceptedMoves = (page: Page) => {
     if (error.errno === 200) moves.push(searchParams.get('actionType')!)
   })
   return moves
-}
-
-const enterTestRoom = async (page: Page) => {
-  await page.getByRole('button', { name: '搜索房间' }).click()
-  const keypad = page.getByRole('dialog', { name: '搜索房间' })
-  for (const digit of '8264') await keypad.getByRole('button', { name: digit, exact: true }).click()
-  await keypad.getByRole('button', { name: '加入房间' }).click()
-  return page.locator('[data-route="pages/affair/game/game"]')
-}
-
-const addRobots = async (page: Page, room: Locator, count: number) => {
-  await room.getByText('测试').click()
-  for (let i = 0; i < count; i++) await room.getByText('添加机器人').click()
-  await page.mouse.click(195, 100)
-  await room.locator('.seats .avatar').nth(count).waitFor()
 }
 
 /** Answers once what the room asks of the player now; what he leaves out the referee decides. */

@@ -1,4 +1,3 @@
-import { Camera } from '@capacitor/camera'
 import { Capacitor } from '@capacitor/core'
 import { Geolocation } from '@capacitor/geolocation'
 import { PushNotifications } from '@capacitor/push-notifications'
@@ -40,16 +39,21 @@ const microphone: Road = {
   },
 }
 
+const pictures = (name: 'camera' | 'photos'): Road => ({
+  async state() {
+    const { Camera } = await import('@capacitor/camera')
+    return (await Camera.checkPermissions())[name]
+  },
+  async ask() {
+    const { Camera } = await import('@capacitor/camera')
+    return (await Camera.requestPermissions({ permissions: [name] }))[name]
+  },
+})
+
 const phone: Record<Permission, Road> = {
   microphone,
-  camera: {
-    state: async () => (await Camera.checkPermissions()).camera,
-    ask: async () => (await Camera.requestPermissions({ permissions: ['camera'] })).camera,
-  },
-  album: {
-    state: async () => (await Camera.checkPermissions()).photos,
-    ask: async () => (await Camera.requestPermissions({ permissions: ['photos'] })).photos,
-  },
+  camera: pictures('camera'),
+  album: pictures('photos'),
   location: {
     state: async () => (await Geolocation.checkPermissions()).location,
     ask: async () => (await Geolocation.requestPermissions()).location,

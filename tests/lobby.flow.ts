@@ -1,0 +1,41 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { addRobots, enterTestRoom, startStage } from './browser'
+
+let stage: Awaited<ReturnType<typeof startStage>>
+beforeAll(async () => void (stage = await startStage()))
+afterAll(() => stage?.close())
+
+test('a player finds his way into a room, out of it, and back into a running game', async () => {
+  const page = await stage.player('13800000001')
+  const lobby = page.locator('[data-route="pages/tabbar/index/index"]')
+  const room = await enterTestRoom(page)
+  await room.getByRole('button', { name: '返回' }).click()
+  await lobby.getByText('热门房间').waitFor()
+  await room.waitFor({ state: 'detached' })
+
+  await enterTestRoom(page)
+  await addRobots(page, room, 4)
+  await room.getByRole('button', { name: '开始' }).click()
+  await room.getByText(/^倒计时/).waitFor()
+  await page.reload()
+  await room.getByText(/^倒计时/).waitFor()
+
+  // A crashed app starts at its first page.
+  await page.goto('about:blank')
+  await page.goto(stage.sandbox.url)
+  await room.getByText(/^倒计时/).waitFor()
+  expect(await room.count()).toBe(1)
+})
+
+test('a link opens its room, once', async () => {
+  const page = await stage.player('13800000002')
+  await page.goto(`${stage.sandbox.url}?roomId=1002&t=5`)
+  const room = page.locator('[data-route="pages/affair/game/game"]')
+  await room.getByText('房间号: 1002').waitFor()
+  await room.getByRole('button', { name: '返回' }).click()
+  await room.waitFor({ state: 'detached' })
+  await page.reload()
+  await page.getByText('好友在玩').waitFor()
+  await page.waitForTimeout(1000)
+  expect(await room.count()).toBe(0)
+})
