@@ -16,7 +16,7 @@ test.each([
   await page.getByText('知道了').click()
   await page.getByText('版本更新').waitFor()
   await page.getByText(outcome).waitFor({ timeout: 60_000 })
-  expect(await page.getByText('版本更新').count()).toBe(0)
+  await page.getByText('版本更新').waitFor({ state: 'detached' })
 
   control.reset()
   const restarted = page.waitForEvent('load')
