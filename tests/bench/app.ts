@@ -6,7 +6,11 @@ type Stage = Awaited<ReturnType<typeof startStage>>
 
 const home = '[data-route="pages/tabbar/index/index"]'
 
-const slowDown = (tools: CDPSession) => tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+export const median = (values: readonly number[]) =>
+  values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]
+
+export const slowDown = (tools: CDPSession) =>
+  tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
 
 /** Milliseconds from now until an element is there and the frame that shows it was painted. */
 const untilPainted = (page: Page, selector: string, start: () => Promise<unknown>) => {
@@ -67,17 +71,22 @@ export const benchApp = async (stage: Stage): Promise<readonly Measure[]> => {
   await settings.waitFor()
   const open = () =>
     untilPainted(page, '[data-route="pages/commonly/set/set"] button', () => settings.click())
-  const opened = await open()
+  const opened: number[] = []
+  for (let run = 0; run < 5; run++) {
+    opened.push(await open())
+    await page.getByLabel('返回').click()
+    await page.waitForTimeout(500)
+  }
   await page.context().close()
 
   return [
     {
       name: 'home tab usable, median',
-      value: times.sort((a, b) => a - b)[2],
+      value: median(times),
       limit: 1000,
       unit: 'ms',
     },
     { name: 'JavaScript before it, compressed', value: scripts / 1000, limit: 200, unit: 'kB' },
-    { name: 'page opened from a tab', value: opened, limit: 100, unit: 'ms' },
+    { name: 'page opened from a tab', value: median(opened), limit: 100, unit: 'ms' },
   ]
 }

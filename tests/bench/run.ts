@@ -1,6 +1,7 @@
 import { buildApp } from '../build'
 import { startStage } from '../browser'
 import { benchApp } from './app'
+import { benchRoom } from './room'
 import { benchStore, type Measure } from './store'
 
 /** Prints how fast the production build is on a slow phone (4x CPU slowdown). */
@@ -8,7 +9,7 @@ const removeBuild = await buildApp()
 const stage = await startStage()
 const measures: Measure[] = []
 try {
-  for (const bench of [benchApp, benchStore]) measures.push(...(await bench(stage)))
+  for (const bench of [benchApp, benchStore, benchRoom]) measures.push(...(await bench(stage)))
 } finally {
   await stage.close()
   await removeBuild()
