@@ -5,7 +5,7 @@ import globals from 'globals'
 import ts from 'typescript-eslint'
 
 export default ts.config(
-  { ignores: ['dist', 'android', 'ios', 'components.d.ts'] },
+  { ignores: ['dist', 'android', 'ios'] },
   js.configs.recommended,
   ts.configs.recommended,
   vue.configs['flat/recommended'],

@@ -16,7 +16,7 @@ const vantStyles = readdirSync('node_modules/vant/es')
 export default defineConfig({
   plugins: [
     vue(),
-    components({ dirs: [], resolvers: [VantResolver()], dts: 'components.d.ts' }),
+    components({ dirs: [], resolvers: [VantResolver()], dts: false }),
     warnOfPlainAddresses(),
   ],
   resolve: { alias: { '@': here('./src') } },

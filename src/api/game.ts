@@ -40,7 +40,8 @@ export const game = {
   sendDanMu: (p: Fields<'uId' | 'gId' | 'content' | 'localMId'>) => request('g/sdan', signed(p)),
   sendProcess: (p: Fields<'uId' | 'gId' | 'content' | 'localMId'>) =>
     request('g/ostravelspublic', signed(p)),
-  interest: (p: Fields<'uId' | 'yUId' | 'actionType'>) => request('fl/flaction', signed(p)),
+  interest: (p: Fields<'uId' | 'yUId' | 'actionType' | 'gId' | 'option'>) =>
+    request('fl/flaction', signed(p)),
   flaction: (p: Fields<'uId' | 'yUId' | 'actionType'>) => request('fl/flaction', p),
   activityList: () => request<ActivityReply>('sys/activity', sourced(signed())),
   checkFriendTolvane: (p: Fields<'uId' | 'firendStatus' | 'page'>) =>
@@ -60,7 +61,7 @@ export const game = {
   selectRole: (p: Fields<'uId' | 'roleId' | 'gId'>) => request('g/selectrole', signed(p)),
   tSubmit: (p: Fields<'uId' | 'gId' | 'actionType' | 'seqIds' | 'vote'>) =>
     request('g/tsubmit', signed(p)),
-  seqaction: (p: Fields<'uId' | 'gId' | 'actionType'>) => request('g/Seqaction', p),
+  seqaction: (p: Fields<'uId' | 'gId' | 'actionType' | 'seqId'>) => request('g/Seqaction', p),
   preAttack: (p: Fields<'uId' | 'gId' | 'seqId'>) => request('g/Preattack', signed(p)),
   attack: (p: Fields<'uId' | 'gId' | 'seqId'>) => request('g/attack', signed(p)),
   godCheck: (p: Fields<'uId' | 'gId' | 'seqId'>) => request('g/check', signed(p)),

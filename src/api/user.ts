@@ -64,7 +64,7 @@ export const user = {
   getRanklist: (p: Fields<'uId' | 'type' | 'timeType'>) => request('s/ranklist', signed(p)),
   getAgoraToken: (p: Fields<'uid' | 'channelName'>) =>
     request<VoiceTokenReply>('sys/agoratoken', own(signed(p))),
-  joinBlackList: (p: Fields<'uId' | 'yUId' | 'actionType'>) => request('fl/flaction', p),
+  joinBlackList: (p: Fields<'uId' | 'yUId' | 'actionType' | 'option'>) => request('fl/flaction', p),
   getBlackStatus: (p: Fields<'uId' | 'yUId' | 'actionType'>) => request('fl/flaction', p),
   createRoom: (p: Fields<'uId' | 'actionType' | 'fastType' | 'source' | 'gameType' | 'zType'>) =>
     request<RoomReply>('z/zroomaction', signed(p)),
