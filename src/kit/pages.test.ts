@@ -1,4 +1,4 @@
-import { createApp, defineComponent, h } from 'vue'
+import { createApp, defineComponent, h, nextTick, ref } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import AppFrame from './frame/AppFrame.vue'
 import {
@@ -21,6 +21,12 @@ import {
 
 const told: string[] = []
 let keepsOpen = false
+const hasPart = ref(false)
+
+const Part = defineComponent(() => {
+  onShow(() => told.push('part show'))
+  return () => null
+})
 
 const page = (path: string) => ({
   path,
@@ -32,7 +38,7 @@ const page = (path: string) => ({
       onHide(() => told.push(`${path} hide`))
       onUnload(() => told.push(`${path} unload`))
       onBackPress(() => keepsOpen)
-      return () => h('p', path)
+      return () => h('p', [path, hasPart.value && h(Part)])
     }),
   }),
 })
@@ -87,6 +93,16 @@ test('the background hides the top page only', async () => {
   await navigateTo('/a')
   expect(await since(() => setForeground(false))).toBe('a hide')
   expect(await since(() => setForeground(true))).toBe('a show')
+})
+
+test('a part that comes after its page was shown is told so, once', async () => {
+  const comes = async () => {
+    hasPart.value = true
+    await nextTick()
+  }
+  expect(await since(comes)).toBe('part show')
+  expect(await since(() => navigateTo('/a'))).toBe('home hide, a load, a show, part show')
+  hasPart.value = false
 })
 
 test('a link to an inner page leaves the first tab asleep below it', async () => {

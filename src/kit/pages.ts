@@ -7,6 +7,7 @@ import {
   nextTick,
   onBeforeMount,
   onBeforeUnmount,
+  onMounted,
   reactive,
   shallowReactive,
   shallowRef,
@@ -257,7 +258,12 @@ export const onLoad = (hook: (query: Query) => void) => {
   const page = usePage()
   onBeforeMount(() => hook(page.query))
 }
-export const onShow = (hook: () => void) => register(hooks(usePage()).on.show, hook)
+/** A part of a page that comes later than the page itself is shown when it is there. */
+export const onShow = (hook: () => void) => {
+  const page = hooks(usePage())
+  register(page.on.show, hook)
+  onMounted(() => page.shown && hook())
+}
 export const onHide = (hook: () => void) => register(hooks(usePage()).on.hide, hook)
 export const onUnload = (hook: () => void) => register(hooks(usePage()).on.unload, hook)
 export const onTitleButton = (hook: (index: number) => void) =>
