@@ -46,6 +46,8 @@ export default defineConfig({
           name: 'unit',
           include: ['{src,sandbox,build}/**/*.test.ts'],
           environment: 'happy-dom',
+          testTimeout: 30_000,
+          sequence: { groupOrder: 0 },
           alias: [
             { find: /^vant\/es\/.*\/style\/index$/, replacement: here('./build/noStyles.ts') },
           ],
@@ -57,6 +59,9 @@ export default defineConfig({
           name: 'flows',
           include: ['tests/**/*.flow.ts'],
           globalSetup: 'tests/setup.ts',
+          // Browsers want the machine for themselves: after the unit tests, and few at a time.
+          sequence: { groupOrder: 1 },
+          maxWorkers: 2,
           testTimeout: 120_000,
           hookTimeout: 60_000,
         },

@@ -46,6 +46,7 @@ export function disconnect(player: Player): void {
 }
 
 export function dropConnections(): void {
+  connections.clear()
   server.clients.forEach((socket) => socket.terminate())
 }
 

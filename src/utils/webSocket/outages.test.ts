@@ -72,7 +72,7 @@ it('shows everything once, however often the connection breaks and the server re
     lastMId: gifts.length,
   })
   game.setOnceGift(false)
-  client = new WebSocketClient(applyPush, 40, 10)
+  client = new WebSocketClient(applyPush, 150, 10)
 
   for (let step = 1; step <= 120; step++) {
     if (step % 40 === 0) {
@@ -81,8 +81,6 @@ it('shows everything once, however often the connection breaks and the server re
       sandbox = await startSandbox({ port: Number(new URL(sandbox.url).port) })
     } else if (Math.random() < 0.1) {
       sandbox.control.drop({})
-      // Until the servers know of it, they tell notices to nobody.
-      await pause(5)
     }
 
     const chatRow = { id: step, sender_id: 1 } as unknown as ChatMessage
