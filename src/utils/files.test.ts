@@ -36,12 +36,26 @@ it('lets later callers join the download of a path', async () => {
   expect(await fetchFile('https://a/x.png', '_doc/../x.png')).toBe(false)
 })
 
-it('runs a few downloads at a time, and a silent one does not hold up the others', async () => {
+const fetchMany = async () => {
   const all = Array.from({ length: 8 }, (_, i) => fetchFile(`https://a/${i}`, `_doc/a/${i}`))
   await vi.advanceTimersByTimeAsync(0)
   expect(answers).toHaveLength(6)
-  await vi.advanceTimersByTimeAsync(100_000)
+  return Promise.all(all)
+}
+
+it('lets nobody wait for his turn when nothing comes at all', async () => {
+  const all = fetchMany()
+  await vi.advanceTimersByTimeAsync(200_000)
+  expect(await all).toEqual(Array(8).fill(false))
+  expect(answers).toHaveLength(6)
+})
+
+it('runs a few downloads at a time, and silent ones do not hold up the others', async () => {
+  const all = fetchMany()
+  await vi.advanceTimersByTimeAsync(90_000)
+  answers[0](404)
+  await vi.advanceTimersByTimeAsync(10_000)
   expect(answers).toHaveLength(8)
   answers.slice(6).forEach((answer) => answer(200))
-  expect(await Promise.all(all)).toEqual([...Array(6).fill(false), true, true])
+  expect(await all).toEqual([...Array(6).fill(false), true, true])
 })

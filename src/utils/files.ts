@@ -8,43 +8,54 @@ const lanes = 6
 const patience = 100_000
 
 const running = new Map<string, Promise<boolean>>()
-const waiting: (() => void)[] = []
+const waiting: ((hasLane: boolean) => void)[] = []
 let free = lanes
+/** When any download brought something last. epoch ms */
+let heardAt = 0
 
 const takeLane = async () => {
-  if (free > 0) free -= 1
-  else await new Promise<void>((resolve) => waiting.push(resolve))
+  if (free === 0) return new Promise<boolean>((resolve) => waiting.push(resolve))
+  free -= 1
+  return true
 }
 
 const leaveLane = () => {
   const next = waiting.shift()
-  if (next) next()
+  if (next) next(true)
   else free += 1
+}
+
+/** Behind a dead line nobody waits for his turn: a player may be waiting for them all. */
+const leaveDeadLine = () => {
+  if (Date.now() - heardAt >= patience) waiting.splice(0).forEach((leave) => leave(false))
 }
 
 const download = (url: string, path: string, onProgress: Progress) =>
   new Promise<boolean>((resolve) => {
-    const giveUp = () => resolve(false)
+    const giveUp = () => {
+      leaveDeadLine()
+      resolve(false)
+    }
     let silence = setTimeout(giveUp, patience)
     const heard: Progress = (loaded, total) => {
+      heardAt = Date.now()
       clearTimeout(silence)
       silence = setTimeout(giveUp, patience)
       onProgress(loaded, total)
     }
-    files
-      .download(url, path, { onProgress: heard })
-      .then(({ status }) => resolve(status === 200), giveUp)
-      .finally(() => clearTimeout(silence))
+    void files.download(url, path, { onProgress: heard }).then(({ status }) => {
+      if (status) heardAt = Date.now()
+      clearTimeout(silence)
+      resolve(status === 200)
+    })
   })
 
 const start = async (url: string, path: string, onProgress: Progress) => {
-  await takeLane()
-  try {
-    return await download(url, path, onProgress)
-  } finally {
-    leaveLane()
-    running.delete(path)
-  }
+  const hasLane = await takeLane()
+  const arrived = hasLane && (await download(url, path, onProgress))
+  if (hasLane) leaveLane()
+  running.delete(path)
+  return arrived
 }
 
 /**
