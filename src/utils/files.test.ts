@@ -9,9 +9,11 @@ vi.mock('@/kit', async (original) => ({
 
 const answers: ((status: number) => void)[] = []
 const download = vi.mocked(files.download)
+/** Each test starts later than the one before ended. */
+let day = 0
 
 beforeEach(() => {
-  vi.useFakeTimers()
+  vi.useFakeTimers({ now: ++day * 86_400_000 })
   answers.length = 0
   download.mockReset()
   download.mockImplementation(
