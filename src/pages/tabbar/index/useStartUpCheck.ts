@@ -91,7 +91,10 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     await roomListInit()
   }
 
-  onLoad(() => void ifLogin())
+  // Without an account only the show answers: two sign-in pages would replace each other.
+  onLoad(() => {
+    if (storage.get('uid')) void ifLogin()
+  })
   onShow(() => {
     pageShow.value = true
     mayEnter = true
