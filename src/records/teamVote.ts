@@ -101,6 +101,8 @@ export interface TeamVoteGame extends GameState<TeamVoteStatusData> {
   readonly bolForceTeamRound: Flag
   /** The mission fails only with two fail cards. */
   readonly bolProtectRound: Flag
+  /** Lancelot rooms: a digit for each mission, 1 = the two Lancelots change sides before it. */
+  readonly roleChangeRule?: string
 }
 
 export interface GuideTip {

@@ -181,7 +181,7 @@ export const enterRoom = (from: keyof typeof entrances, askToSwitch: (zId: Id) =
       { actionType: 'spectate', gId: room.gId },
       entrance.spectateRefusal,
       ({ zroom }) => {
-        const kind = kindOf(zroom ?? room) ?? teamVote
+        const kind = kindOf({ ...room, ...zroom }) ?? teamVote
         report(entrance.watched, kind)
         return { kind, gId: zroom?.gId || room.gId, zId: zroom?.zId || room.zId }
       },

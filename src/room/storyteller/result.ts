@@ -1,8 +1,7 @@
-import { $API } from '@/api'
-import { storage } from '@/kit'
-import { type GameOverRes, ImCode, type ImReply } from '@/records'
+import type { GameOverRes } from '@/records'
 import { useGame } from '@/store'
 import { effect } from '../effect'
+import { keepResult } from '../nextGame'
 
 const soundDelay = 1000
 
@@ -13,21 +12,11 @@ const sounds: Readonly<Record<string, string>> = {
   3: 'bad_success.mp3',
 }
 
-/** Stores the result of a finished game, plays its sound and queues the medals earned. */
-export const gameBOBack = ({ code, data }: ImReply<GameOverRes>) => {
-  if (code !== ImCode.ok || typeof data !== 'object' || !data) return
-  const game = useGame()
-  game.setGameOverRes(data)
-  const sound = sounds[data.gameResult]
-  if (sound) {
-    const clip = effect(`_doc/gamecMusic/${sound}`)
-    setTimeout(() => game.setGameCBgAudioArray([clip]), soundDelay)
-  }
-  data.medalCompleteList?.forEach(game.pushWaitMedalArr)
+/** Shows the result of a finished game and plays its sound. */
+export const gameBOBack = (result: GameOverRes) => {
+  keepResult(result)
+  const sound = sounds[result.gameResult]
+  if (!sound) return
+  const clip = effect(`_doc/gamecMusic/${sound}`)
+  setTimeout(() => useGame().setGameCBgAudioArray([clip]), soundDelay)
 }
-
-export const fetchResult = (gameId: number | string) =>
-  $API.short
-    .gameBO({ uId: storage.get('uid') as string, gameId })
-    .then(gameBOBack)
-    .catch(() => {})

@@ -1,8 +1,11 @@
+import { $API } from '@/api'
 import { ImCode, type ImReply, StorytellerPhase, type StorytellerStatus } from '@/records'
 import { useGame } from '@/store'
 import { reportNewcomer } from '@/utils/newcomer'
 import { readLog } from '../messages'
-import { fetchResult } from './result'
+import { takeNextGame } from '../nextGame'
+import { takeRoomState } from '../roomState'
+import { gameBOBack } from './result'
 import { fetchTalks } from './talks'
 import { fetchVotes } from './votes'
 
@@ -33,24 +36,14 @@ const timeOf = (round: number) => (Number(round) % 2 ? 'night' : 'day')
 const takeRoom = (status: StorytellerStatus) => {
   const game = useGame()
   const { userList, storyPlayer, zroom } = status
-  userList.user.forEach((seat, index) => {
-    if (seat.isEmpty === 1) game.clearUserTagUserListItem(index)
-  })
+  takeRoomState(status)
   game.setStoryPlayer(storyPlayer ?? null)
   game.setIsStoryteller(isSet(storyPlayer?.isSelf))
   game.setGameUserList(userList)
-  game.setOfflinePlayer(userList.user)
-  game.setGameSelf(status.user)
   if (zroom.roleConfig?.max) game.setNumberLimit(zroom.roleConfig.max)
   game.setRoomPlayerNum(zroom.num)
-  game.setLockIndex(zroom.lockSeats)
-  game.setLockSeats(zroom.lockSeats)
-  game.setIsPrivate(isSet(zroom.type))
-  game.setBolSpectator(isSet(status.bolSpectator))
-  game.setSpectatorNum(status.spectatorNum)
   if (status.hotPoint !== undefined) game.setHotPoint(status.hotPoint)
   game.setCurrentRound(status.game.round)
-  if (!game.statusData) game.setStatusData(status.game.statusData)
 }
 
 /** What the own record allows; the storyteller himself is never muted and never votes. */
@@ -79,15 +72,6 @@ const takeVoteHistory = (phase: number, { isPush, askForVotes }: StorytellerSour
   if (isPush || !game.isHistoryRequested) return
   game.setIsHistoryRequested(false)
   askForVotes()
-}
-
-/** The room's next game is known: fetch the result of this one, once. */
-const takeNextGame = (nextGId: number, isPush = false) => {
-  const game = useGame()
-  if (!nextGId || nextGId === Number(game.newGameId)) return
-  const ended = game.gameId
-  game.setNewGameId(nextGId)
-  if (!isPush) void fetchResult(ended)
 }
 
 const showDayOrNight = () => {
@@ -124,7 +108,7 @@ const takePhase = (status: StorytellerStatus, isPush = false) => {
     return
   }
   game.setCurrentGameTime(phase < StorytellerPhase.roleBoard ? 'day' : timeOf(status.game.round))
-  if (phase === StorytellerPhase.over) takeNextGame(status.nextGId, isPush)
+  if (phase === StorytellerPhase.over && status.nextGId) game.setNewGameId(status.nextGId)
 }
 
 /** Writes a status of a room with a storyteller or a host into the store. */
@@ -140,7 +124,7 @@ export const applyStoryteller = (status: StorytellerStatus, source: StorytellerS
   takeVoteHistory(phase, source)
   if (phase === StorytellerPhase.over && !isPush) {
     game.clearGameBPlayerTag()
-    takeNextGame(status.nextGId)
+    takeNextGame(status.nextGId, $API.short.gameBO, gameBOBack)
   }
   takePhase(status, isPush)
   if (phase >= StorytellerPhase.roleDeal && game.onceGameChat && (isNewPhase || !isPush))

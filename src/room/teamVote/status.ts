@@ -1,5 +1,4 @@
 import { $API } from '@/api'
-import { storage } from '@/kit'
 import {
   ImCode,
   type ImReply,
@@ -8,6 +7,8 @@ import {
   type TeamVoteStatus,
 } from '@/records'
 import { useGame } from '@/store'
+import { takeNextGame } from '../nextGame'
+import { takeRoomState } from '../roomState'
 import { takeGameLog } from './gameLog'
 import { takeGuideTips } from './guideTips'
 import { announce, enterPhase, speakerTip } from './phases'
@@ -31,30 +32,28 @@ const resumeCountdown = (game: TeamVoteGame) => {
 
 const takeRoom = (status: TeamVoteStatus) => {
   const game = useGame()
-  const { zroom, userList, user } = status
-  userList.user.forEach((seat, index) => {
-    if (seat.isEmpty === 1) game.clearUserTagUserListItem(index)
-  })
-  game.setGameUserList(userList)
-  game.setOfflinePlayer(userList.user)
-  game.setGameSelf(user)
+  const { zroom } = status
+  takeRoomState(status)
+  game.setGameUserList(status.userList)
   if (zroom.roleConfig) {
     game.setNumberLimit(zroom.roleConfig.max)
     game.setRoleSet(zroom.roleConfig.roleData)
   }
   game.setRoomPlayerNum(zroom.num)
-  game.setLockIndex(zroom.lockSeats)
-  game.setLockSeats(zroom.lockSeats)
-  game.setIsPrivate(isSet(zroom.type))
   if (zroom.backGroundIndex !== undefined) game.setCurrentRoomBg(zroom.backGroundIndex)
   game.setRoomBgList(zroom.hostBackGroundList ?? [])
   game.setShowTimeAddBtn(isSet(status.bolAddTimeEnable))
   game.setBolExtraTime(isSet(status.bolExtraTime))
   if (status.bolExtraTime === 0) game.setOnceRoundAddTime(true)
-  if (!game.statusData) game.setStatusData(status.game.statusData)
   game.setTaskResult(status.game.taskResult)
-  game.setBolSpectator(isSet(status.bolSpectator))
-  game.setSpectatorNum(status.spectatorNum)
+}
+
+/** In a Lancelot room the two Lancelots may change sides before a mission: one digit for each. */
+const takeSwaps = ({ round, roleChangeRule }: TeamVoteGame) => {
+  if (!roleChangeRule) return
+  const game = useGame()
+  game.setGameGRound(round)
+  game.setRoleChangeRule([...roleChangeRule].map(Number))
 }
 
 /** A new captain: his banner, and what kind of proposal it is. */
@@ -94,23 +93,17 @@ const takeSpeaker = ({ game: reply, userList, bolExtraTime }: TeamVoteStatus) =>
   }
 }
 
-/** The room's next game is known: fetch the result of this one, once. */
-const takeNextGame = ({ nextGId }: TeamVoteStatus) => {
+const endGame = ({ nextGId }: TeamVoteStatus) => {
   const game = useGame()
-  const ended = game.gameId
-  if (!nextGId || nextGId === Number(game.newGameId) || nextGId === Number(ended)) return
-  // Joining the next game starts as soon as its id is known, and changes `gameId`.
-  game.setNewGameId(nextGId)
+  const ask: Parameters<typeof takeNextGame>[1] = (ended) =>
+    $API.short.gameO({ ...ended, lastMId: 0 })
+  if (!takeNextGame(nextGId, ask, gameOBack)) return
   game.setIsBolForceTeamRound(false)
   game.setIsBanned(false)
   game.setToSayTolvaneId('')
   game.setTipIsShow(false)
   game.setPlayerList([])
   game.readListClear()
-  $API.short
-    .gameO({ uId: storage.get('uid') as string, gameId: ended, lastMId: 0 })
-    .then(gameOBack)
-    .catch(() => {})
 }
 
 const takePhase = (status: TeamVoteStatus) => {
@@ -123,7 +116,7 @@ const takePhase = (status: TeamVoteStatus) => {
   if (isSet(parcelInfo?.parcelStatus) && isSet(parcelInfo?.haveMatchRoom))
     game.setHaveMatchRoomData(parcelInfo)
   if (speaking.includes(phase)) takeSpeaker(status)
-  if (phase === TeamVotePhase.over) takeNextGame(status)
+  if (phase === TeamVotePhase.over) endGame(status)
 
   const inTeamPhase = phase >= TeamVotePhase.captainPicks && phase < TeamVotePhase.evilDiscussion
   game.setIsCaptain(inTeamPhase ? (user.userGame?.isCaptain ?? 0) : 0)
@@ -160,6 +153,7 @@ export const gameSBack = ({ code, data }: ImReply<TeamVoteStatus>) => {
   takeGuideTips(data.guideList?.guide ?? [])
   const applied = game.underLock('gameTolvaneLock', () => {
     takeRoom(data)
+    takeSwaps(data.game)
     takePhase(data)
   })
   takeGameLog(data)

@@ -1,5 +1,6 @@
-import { type GameOverRes, ImCode } from '@/records'
+import { ImCode } from '@/records'
 import { readMessages } from '@/room/messages'
+import { keepResult } from '@/room/nextGame'
 import { applyStoryteller, takeKick } from '@/room/storyteller/status'
 import { takeTalk } from '@/room/storyteller/talks'
 import { takeVotes } from '@/room/storyteller/votes'
@@ -15,23 +16,17 @@ const resultSounds: Readonly<Record<string, string>> = {
 }
 const soundDelay = 1000
 
-const takeResult = (result: GameOverRes) => {
-  const game = useGame()
-  game.setGameOverRes(result)
-  result.medalCompleteList?.forEach(game.pushWaitMedalArr)
-}
-
 export const roomPushes: Handlers = {
   TolvaneGameMsgResponse: (content) => readMessages(content),
   OstravelGameMsgResponse: (content) => readMessages(content),
   TolvaneGameOverResponse: whenOk((result) => {
-    takeResult(result)
+    keepResult(result)
     const sound = resultSounds[result.gameResult]
     if (!sound) return
     const clip = { src: `/static/static1/audio/${sound}` }
     setTimeout(() => useGame().pushWaitPlayAudio(clip), soundDelay)
   }),
-  OstravelGameOverResponse: whenOk(takeResult),
+  OstravelGameOverResponse: whenOk(keepResult),
   OstravelGameStatusResponse(status, { code }, socket) {
     takeKick(Number(code))
     if (Number(code) !== ImCode.ok || (status as unknown) === 'ping') return

@@ -1,0 +1,20 @@
+import type { RoomStatus } from '@/records'
+import { useGame } from '@/store'
+
+const isSet = (flag: unknown) => Number(flag) === 1
+
+/** What the status of every kind of room tells of the room, its seats and the player. */
+export const takeRoomState = ({ game: reply, zroom, userList, user, ...status }: RoomStatus) => {
+  const game = useGame()
+  userList.user.forEach((seat, index) => {
+    if (seat.isEmpty === 1) game.clearUserTagUserListItem(index)
+  })
+  game.setOfflinePlayer(userList.user)
+  game.setGameSelf(user)
+  game.setLockIndex(zroom.lockSeats)
+  game.setLockSeats(zroom.lockSeats)
+  game.setIsPrivate(isSet(zroom.type))
+  game.setBolSpectator(isSet(status.bolSpectator))
+  game.setSpectatorNum(status.spectatorNum)
+  if (!game.statusData) game.setStatusData(reply.statusData)
+}
