@@ -1,11 +1,11 @@
-import type { RoomActionReply } from '@/records'
+import type { AutoStorytellerReply, RoomActionReply } from '@/records'
 import { request } from '@/utils/request'
 import { requestIM } from '@/utils/request-IM'
 import { type Fields, signed } from './call'
 
 export const gameC = {
   getOstravelStatus: (p: Fields<'uId' | 'gId' | 'lastMId'>) =>
-    request('g/ostravelstatus', signed(p)),
+    request<AutoStorytellerReply>('g/ostravelstatus', signed(p)),
   submitAction: (p: Fields<'uId' | 'gId' | 'actionType' | 'yUId' | 'seqId'>) =>
     request<RoomActionReply>('g/submitaction', signed(p)),
   skillSubmitAction: (

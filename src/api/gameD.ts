@@ -1,11 +1,11 @@
-import type { MessageReply, RoomActionReply } from '@/records'
+import type { MessageReply, RoomActionReply, TeamVoteStatus } from '@/records'
 import { request } from '@/utils/request'
 import { requestIM } from '@/utils/request-IM'
 import { type Fields, signed } from './call'
 
 export const gameD = {
   gameSB: (p: Fields<'uId' | 'gameId' | 'lastMId'>) =>
-    requestIM('api/v1/game/statusByCharacters', p),
+    requestIM<TeamVoteStatus>('api/v1/game/statusByCharacters', p),
   gameM: (p: Fields<'uId' | 'gameId' | 'lastMId'>) =>
     requestIM<MessageReply>('api/v1/game/msg', signed(p)),
   Overspeech: (p: Fields<'uId' | 'gId'>) => request('g/Overspeech', signed(p)),

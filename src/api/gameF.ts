@@ -1,10 +1,11 @@
+import type { TeamVoteStatus } from '@/records'
 import { request } from '@/utils/request'
 import { requestIM } from '@/utils/request-IM'
 import { type Fields, signed } from './call'
 
 export const gameF = {
   gameS: (p: Fields<'uId' | 'gameId' | 'lastMId'>) =>
-    requestIM('api/v1/game/statusByOfflineMeeting', signed(p)),
+    requestIM<TeamVoteStatus>('api/v1/game/statusByOfflineMeeting', signed(p)),
   overteamdis: (p: Fields<'uId' | 'gId'>) => request('g/overteamdis', signed(p)),
   overbaddis: (p: Fields<'uId' | 'gId'>) => request('g/overbaddis', signed(p)),
 }

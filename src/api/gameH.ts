@@ -1,11 +1,13 @@
+import type { CardGameStatus, GameOverRes } from '@/records'
 import { request } from '@/utils/request'
 import { requestIM } from '@/utils/request-IM'
 import { type Fields, signed } from './call'
 
 export const gameH = {
   gameS: (p: Fields<'uId' | 'gameId' | 'lastMId'>) =>
-    requestIM('api/v1/morvantigame/status', signed(p)),
-  overdata: (p: Fields<'uId' | 'gameId'>) => requestIM('api/v1/morvantigame/overdata', signed(p)),
+    requestIM<CardGameStatus>('api/v1/morvantigame/status', signed(p)),
+  overdata: (p: Fields<'uId' | 'gameId'>) =>
+    requestIM<GameOverRes>('api/v1/morvantigame/overdata', signed(p)),
   produce: (p: Fields<'uId' | 'gId' | 'cards'>) => request('g/produce', signed(p)),
   question: (p: Fields<'uId' | 'gId'>) => request('g/question', signed(p)),
   closegame2: (p: Fields<'gId'>) => request('g/closegame2', signed(p)),

@@ -1,4 +1,5 @@
 export * from './account'
+export * from './cards'
 export * from './gift'
 export * from './lobby'
 export * from './message'

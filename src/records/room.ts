@@ -79,6 +79,9 @@ export interface StorytellerStatus extends RoomStatus<
   readonly hotPoint?: number
 }
 
+/** Without a human storyteller the game server sends the status itself, beside the outcome. */
+export type AutoStorytellerReply = ApiReply & StorytellerStatus
+
 /** One round of the storyteller vote history. */
 export interface StorytellerVoteRound {
   readonly round: number

@@ -141,7 +141,7 @@ describe('gifts and barrage', () => {
     readMessages(reply([reveal]))
     expect(game.waitQueryList).toEqual([])
     game.setLastMsgId(0)
-    readMessages(reply([reveal]), { hasReveals: true })
+    readMessages(reply([reveal]), { isCardGame: true })
     expect(game.waitQueryList).toEqual([reveal])
   })
 })

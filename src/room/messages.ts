@@ -7,6 +7,7 @@ import {
   MessageType,
 } from '@/records'
 import { type Id, useGame } from '@/store'
+import { takeChallenges } from './cards/challenges'
 import { fillsScreen, receivedGift, showGift } from './giftItem'
 
 /** The messages in the order in which they happened; the servers send the newest first. */
@@ -27,8 +28,8 @@ export interface IntakeOptions {
   readonly hasLabels?: boolean
   /** The player's own gifts are left out: the gift panel shows them when they are given. */
   readonly skipsOwnGifts?: boolean
-  /** The card game's reveals are taken as well. */
-  readonly hasReveals?: boolean
+  /** Challenges and revealed cards are taken as well. */
+  readonly isCardGame?: boolean
 }
 
 /** Where the messages of one kind go. */
@@ -121,7 +122,9 @@ const takeMessages = (messages: readonly GameMessage[], options: IntakeOptions) 
   }
   take(gifts(options))
   take(barrage())
-  if (options.hasReveals) take(reveals())
+  if (!options.isCardGame) return
+  takeChallenges(unseen)
+  take(reveals())
 }
 
 /**
@@ -148,6 +151,9 @@ const logKinds: readonly number[] = [
   MessageType.publicChat,
   MessageType.voteResult,
 ]
+
+/** A typed room writes the votes on each team into its log as well. */
+export const typedLogKinds = [...logKinds, MessageType.typedVoteResult]
 
 /** Adds the new entries of a status to the game log; entering a room brings the whole log. */
 export const readLog = ({ msgList, lastMId }: MessageReply, kinds = logKinds) => {

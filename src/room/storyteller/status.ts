@@ -2,6 +2,7 @@ import { $API } from '@/api'
 import { ImCode, type ImReply, StorytellerPhase, type StorytellerStatus } from '@/records'
 import { useGame } from '@/store'
 import { reportNewcomer } from '@/utils/newcomer'
+import { takeKick } from '../kick'
 import { readLog } from '../messages'
 import { takeNextGame } from '../nextGame'
 import { takeRoomState } from '../roomState'
@@ -130,20 +131,6 @@ export const applyStoryteller = (status: StorytellerStatus, source: StorytellerS
   if (phase >= StorytellerPhase.roleDeal && game.onceGameChat && (isNewPhase || !isPush))
     void fetchTalks({ asksAgain: isPush })
   readLog(status)
-}
-
-/** The server no longer has the player in the room. */
-export const takeKick = (code: number) => {
-  const game = useGame()
-  if (code === ImCode.kickedOut) {
-    game.setBolKickOut(1)
-    game.setIsHistoryRequested(false)
-    game.setOnceGameChat(true)
-  }
-  if (code === ImCode.offlineTooLong) {
-    game.setBolKickOut(2)
-    game.setIsHistoryRequested(true)
-  }
 }
 
 /** Takes a reply of the status poll. */

@@ -7,6 +7,7 @@ import {
   type TeamVoteStatus,
 } from '@/records'
 import { useGame } from '@/store'
+import { takeKick } from '../kick'
 import { takeNextGame } from '../nextGame'
 import { takeRoomState } from '../roomState'
 import { takeGameLog } from './gameLog'
@@ -145,8 +146,7 @@ const takePhase = (status: TeamVoteStatus) => {
 /** Applies a reply of the status poll to the store; panels read only the store. */
 export const gameSBack = ({ code, data }: ImReply<TeamVoteStatus>) => {
   const game = useGame()
-  if (code === ImCode.kickedOut) game.setBolKickOut(1)
-  if (code === ImCode.offlineTooLong) game.setBolKickOut(2)
+  takeKick(code)
   if (code !== ImCode.ok || data === 'ping' || !data) return
 
   game.setZType(data.zroom.zType)

@@ -1,0 +1,21 @@
+import { type GameMessage, MessageType } from '@/records'
+import { useGame } from '@/store'
+
+const tips: Readonly<Record<number, (message: GameMessage) => string | undefined>> = {
+  [MessageType.challenge]: ({ lanchSeqId = 0, acceptSeqId = 0 }) =>
+    `${lanchSeqId + 1}号质疑${acceptSeqId + 1}号`,
+  [MessageType.challengeText]: ({ questionMsg }) => questionMsg,
+  [MessageType.challengeRecord]: () => undefined,
+}
+
+/** The newest word on a challenge is what the table shows. */
+export const takeChallenges = (messages: readonly GameMessage[]) => {
+  const game = useGame()
+  for (const message of messages) {
+    const tipOf = tips[Number(message.mType)]
+    if (!tipOf) continue
+    game.setQueryListMsg(message)
+    const tip = tipOf(message)
+    if (tip) game.setTipB(tip)
+  }
+}

@@ -1,0 +1,84 @@
+import { $API } from '@/api'
+import {
+  type CardGameStatus,
+  CardGamePhase as Phase,
+  ImCode,
+  type ImReply,
+  type TakenSeat,
+} from '@/records'
+import { useGame } from '@/store'
+import { reportNewcomer } from '@/utils/newcomer'
+import { takeKick } from '../kick'
+import { readLog, readMessages } from '../messages'
+import { keepResult, takeNextGame } from '../nextGame'
+import { takeRoomState } from '../roomState'
+import { opponentsOf } from './opponents'
+
+const noCountdown = -1
+
+const takeRoom = (status: CardGameStatus) => {
+  const game = useGame()
+  const { zroom, userList, game: reply } = status
+  takeRoomState(status)
+  const host = userList.user.find(({ isHost }) => Number(isHost) === 1)
+  if (host) game.setHostUserObjet(host as TakenSeat)
+  game.setZroom(zroom)
+  game.setGameUserSList(userList)
+  game.setGameUserList(opponentsOf(userList, game.bolSpectator))
+  game.setRoomPlayerNum(userList.userNum)
+  game.setRound(reply.round)
+  game.setCurrentRound(reply.round)
+  game.setCurRoundLuckCard(reply.curRoundLuckCard)
+  game.setLastProduceCount(reply.statusData.lastProduceCount)
+  game.setVideoSeqId(reply.statusData.videoSeqId)
+}
+
+interface Sign {
+  readonly tip: string
+  /** seconds */
+  readonly left: number
+}
+
+/** What the table says in a phase; in the others the last word on a challenge stays. */
+const signs: Readonly<Record<number, (status: CardGameStatus) => Sign>> = {
+  [Phase.waiting]: () => ({ tip: '即将开始，请准备', left: noCountdown }),
+  [Phase.luckyCard]: ({ game }) => ({
+    tip: `幸运牌:${game.curRoundLuckCard}`,
+    left: noCountdown,
+  }),
+  [Phase.deal]: () => ({ tip: '发牌', left: noCountdown }),
+  [Phase.play]({ user, game: { overTime, statusData } }) {
+    const isOwnTurn = user.userGame?.seqId === statusData.videoSeqId
+    return {
+      tip: isOwnTurn ? '轮到你出牌' : `${statusData.videoSeqId + 1}号玩家出牌`,
+      left: Math.floor(overTime - Date.now() / 1000),
+    }
+  },
+}
+
+const takePhase = (status: CardGameStatus) => {
+  const game = useGame()
+  const phase = status.game.status
+  const sign = signs[phase]?.(status)
+  if (sign) {
+    game.setTipB(sign.tip)
+    game.setVoteCountDownTime(sign.left)
+  }
+  if (phase === Phase.over) takeNextGame(status.nextGId, $API.gameH.overdata, keepResult)
+  if (phase === game.gameStatus) return
+  if (phase === Phase.start) reportNewcomer('新用户-开始-Tolvane(Morvanti)', 'StartTime')
+  game.setGameStatus(phase)
+  game.setStatusData(status.game.statusData)
+  game.setStart(phase > Phase.waiting)
+}
+
+/** Applies a reply of the card room's status poll, which brings its messages along. */
+export const gameCSBack = ({ code, data }: ImReply<CardGameStatus>) => {
+  takeKick(code)
+  if (code !== ImCode.ok || data === 'ping' || !data) return
+  useGame().setZType(data.zroom.zType)
+  readMessages(data, { hasLabels: true, skipsOwnGifts: true, isCardGame: true })
+  readLog(data)
+  takeRoom(data)
+  takePhase(data)
+}
