@@ -28,6 +28,7 @@ const resetMessages = () => {
   game.clearWatiDanMuList()
   game.clearWatiGiftList()
   game.clearProcessList()
+  game.clearProcessBList()
   game.setLastMsgId(0)
   game.setLastGameMsgId(0)
 }

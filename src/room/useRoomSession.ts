@@ -17,6 +17,7 @@ import {
 } from '@/kit'
 import { ApiErrno, type UserRecord } from '@/records'
 import { useGame } from '@/store'
+import { forgetShows } from './forgetRoom'
 import { leaveRoom } from './leaveRoom'
 import { useDelay } from './timers'
 import { useNetworkTips } from './useNetworkTips'
@@ -221,12 +222,8 @@ export const useRoomSession = <Status>(room: RoomSpec<Status>, voice: RoomVoice)
     game.setShareHousePeople(false)
     game.setInGame(false)
     game.clearProcessList()
-    game.clearWatiDanMuList()
-    game.clearWatiGiftList()
-    forgetGifts()
+    forgetShows()
     game.setBolKickOut(0)
-    game.free('isSvgaLock')
-    game.free('isFullSvgaLock')
     game.resetUserTagUserList()
     // Somebody who moves with his room to another page stays in it.
     if ((game.zType ?? room.zType) === room.zType) void leaveRoom(game.gameId)

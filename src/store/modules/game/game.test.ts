@@ -3,6 +3,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { storage } from '@/kit'
 import type { SeatList } from '@/records'
 import { clearAllStatus } from '@/room/clearAllStatus'
+import { forgetRoom } from '@/room/forgetRoom'
 import { useGame } from '@/store'
 
 const seats = (names: readonly string[]) =>
@@ -91,6 +92,21 @@ describe('seat notes', () => {
     expect(game.gameBPlayerTag[2]).toEqual({ roleId: 0, state })
     expect(game.gameBPlayerTag).toHaveLength(12)
   })
+})
+
+it('keeps a room that hangs in the bubble, and forgets one that was left', () => {
+  const game = useGame()
+  game.setNewGameId(8)
+  game.setGameStatus(7000)
+  game.setLocalChatDataSon({ key: 5, data: [] })
+  game.take('isFullSvgaLock')
+  game.setHangRoomBool(true)
+  forgetRoom()
+  expect(game).toMatchObject({ newGameId: 8, gameStatus: 7000, localChatData: { 5: [] } })
+  game.setHangRoomBool(false)
+  forgetRoom()
+  expect(game).toMatchObject({ newGameId: '', gameStatus: '', localChatData: {} })
+  expect(game.isFree('isFullSvgaLock')).toBe(true)
 })
 
 it('forgets the last room', () => {
