@@ -65,7 +65,10 @@ function connected(socket: WebSocket, player: Player | undefined): void {
   })
   socket.on('error', () => socket.terminate())
   socket.on('message', (data) => {
-    if (String(data).includes('"heartbeat"')) send(socket, { event: 'heartbeat', content: 'pong' })
+    const text = String(data)
+    if (text.includes('"heartbeat"')) send(socket, { event: 'heartbeat', content: 'pong' })
+    if (text.includes('"OstravelGameVoteDataRequest"'))
+      send(socket, { event: 'OstravelGameVoteDataResponse', content: [] })
   })
   waiting.get(player)?.forEach((frame) => push(player, frame))
   waiting.delete(player)

@@ -155,6 +155,7 @@ export class Room {
 
   start(player: Player) {
     this.checkHost(player)
+    if (!this.isFlagship) throw new Refusal(500, '该游戏暂未开放')
     const { table } = this
     const online = table.sitters.filter((sitter) => !this.isOffline(sitter))
     if (online.length < minPlayers || !online.every((sitter) => this.isReady(sitter))) {

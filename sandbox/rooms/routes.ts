@@ -1,5 +1,6 @@
 import { byTolvaneId, type Call, type Player, Refusal, type Routes } from '../world'
 import { ownsBackground } from './backgrounds'
+import { gameTalks } from './gameTalks'
 import { readRoleConfig } from './lineUp'
 import type { Lobby, Place } from './lobby'
 import type { Move } from './moves'
@@ -146,6 +147,18 @@ export const roomRoutes = (lobby: Lobby): Routes => {
     return answer(place, player)
   }
 
+  const status = polled((place, player) => statusFor(lobby, place, player))
+  /** A storyteller's room or a party, in which nobody hosts. */
+  const hostlessStatus = polled((place, player) => ({
+    ...statusFor(lobby, place, player),
+    storyPlayer: null,
+    hotPoint: 0,
+  }))
+  const messages = polled(({ table }, player) => ({
+    msgList: table.messages.shownTo(player),
+    lastMId: table.messages.lastId,
+  }))
+
   return allUpToDate({
     'g/submitaction': (call) => oneOf(submitActions, call.params.actionType)(call),
     'g/tsubmit': (call) => oneOf(teamActions, call.params.actionType)(call),
@@ -183,11 +196,24 @@ export const roomRoutes = (lobby: Lobby): Routes => {
       room.background = index
     }),
 
-    'api/v1/game/status': polled((place, player) => statusFor(lobby, place, player)),
-    'api/v1/game/msg': polled(({ table }, player) => ({
-      msgList: table.messages.shownTo(player),
-      lastMId: table.messages.lastId,
-    })),
+    'api/v1/game/status': status,
+    'api/v1/game/lansstatus': status,
+    'api/v1/game/statusbycharacters': status,
+    'api/v1/game/statusbyofflinemeeting': status,
+    'api/v1/morvantigame/status': status,
+    'api/v1/ostravelgame/status': hostlessStatus,
+    'api/v1/ostravelgame/disstatus': hostlessStatus,
+    'g/ostravelstatus': inRoom(({ player }, place) => {
+      place.room.see(place.table, player)
+      return statusFor(lobby, place, player)
+    }),
+    'api/v1/game/msg': messages,
+    'api/v1/ostravelgame/msg': messages,
+    'api/v1/ostravelgame/votedata': () => [],
+    'api/v1/talk/gamelist': inRoom(gameTalks.list),
+    'api/v1/records/gamerecords': inRoom(gameTalks.records),
+    'api/v1/talk/message/gametext': inRoom(gameTalks.say),
+    'api/v1/talk/game/unread/clear': inRoom(gameTalks.read),
     'api/v1/game/overdata': polled((place, player) => resultFor(lobby, place, player)),
 
     'g/closegame': inTestRoom((_call, { room }) => room.abort()),
