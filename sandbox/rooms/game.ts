@@ -226,15 +226,17 @@ export class Game {
   }
 
   private nextEvent(): { at: number; run: () => void } {
-    const events = [{ at: this.endsAt, run: () => this.endPhase() }]
+    const events = []
     const { earlyKnife } = this
     if (earlyKnife) {
-      // A phase that has just begun is seen first.
+      // A phase that has just begun is seen first. The knife stands first in the list, since the
+      // shortest speeches would otherwise put it off one after the other.
       const at = earlyKnife.isPassed
         ? Math.max(earlyKnife.due, this.since + shortest)
         : earlyKnife.due
       events.push({ at, run: () => this.endEarlyKnife(earlyKnife) })
     }
+    events.push({ at: this.endsAt, run: () => this.endPhase() })
     const awaited = [...(phases[this.phase].waitsFor?.(this) ?? []), ...this.knifeVoters()]
     for (const seat of awaited.filter((seat) => this.host.isAuto(seat))) {
       events.push({ at: this.reactsAt.get(seat)!, run: () => this.playFor(seat) })

@@ -156,10 +156,12 @@ test('a refused file table stops nothing and replaces nothing', async () => {
   expect(fetched()).toEqual([`${host}/rose.png`, `${host}/rose.png`])
 })
 
-test('without an answer nothing is checked or fetched', async () => {
-  offer('2.0.0')
-  vi.mocked($API.myCommon.getSysFile).mockRejectedValue({ errMsg: 'request:fail' })
+test('without an answer nothing is checked or fetched until the server answers', async () => {
+  offer('1.2.3')
+  vi.mocked($API.myCommon.getSysFile).mockRejectedValueOnce({ errMsg: 'request:fail' })
   await updateFlow()
   expect($API.user.getVersion).not.toHaveBeenCalled()
   expect(fetched()).toEqual([])
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(fetched()).toEqual([`${host}/rose.png`])
 })

@@ -115,9 +115,18 @@ const refreshFileTable = async () => {
   }
 }
 
+const retryPause = 10_000
+let retry: ReturnType<typeof setTimeout> | undefined
+
 /** Runs at every show of the app: brings its files and the app itself up to date. */
 export const updateFlow = async () => {
-  if (!(await refreshFileTable()) || useDownload().downloading) return
+  clearTimeout(retry)
+  if (!(await refreshFileTable())) {
+    // Without its files the app is silent, and the next show may be hours away.
+    retry = setTimeout(() => void updateFlow(), retryPause)
+    return
+  }
+  if (useDownload().downloading) return
   // A show during an update must not start a second one.
   if (updating || !(await update())) await downloadAllFiles()
 }
