@@ -59,14 +59,13 @@ function refuseUnknown(path: string): never {
 async function answer(
   host: Host,
   path: string,
-  request: IncomingMessage,
-  url: URL,
+  method: string | undefined,
+  form: Promise<string>,
 ): Promise<Answer> {
   const belongsHere = path.startsWith('api/v1/') === (host === 'im')
   const route = (belongsHere && routes[path]) || refuseUnknown(path)
-  if (!takes(path, request.method)) throw new Refusal(405, `${request.method} not allowed`)
-  const form = request.method === 'POST' ? String(await readBody(request)) : url.searchParams
-  const params = Object.fromEntries(new URLSearchParams(form))
+  if (!takes(path, method)) throw new Refusal(405, `${method} not allowed`)
+  const params = Object.fromEntries(new URLSearchParams(await form))
   return route('open' in route ? ({ params } as Call) : { params, player: signedIn(params.uId) })
 }
 
@@ -82,6 +81,10 @@ export async function serveCall(
     .replace(/^\/+/, '')
     .toLowerCase()
   const envelope = envelopes[host]
+  // Read before the delay: the work is done also for a caller who gives up meanwhile.
+  const form =
+    request.method === 'POST' ? readBody(request).then(String) : Promise.resolve(url.search)
+  form.catch(() => {})
   await sleep(latencyOf(path))
   if (isDown() || unlucky()) {
     request.socket.destroy()
@@ -94,7 +97,7 @@ export async function serveCall(
   }
   try {
     if (fault) throw new Refusal(fault.errno ?? 500, fault.text ?? '服务器繁忙')
-    sendJson(response, envelope(200, '', undefined, await answer(host, path, request, url)))
+    sendJson(response, envelope(200, '', undefined, await answer(host, path, request.method, form)))
   } catch (error) {
     if (error instanceof Refusal) {
       sendJson(response, envelope(error.code, error.text, error.data))

@@ -8,11 +8,15 @@ import {
   registerPages,
   startKit,
   startPages,
+  storage,
 } from './kit'
 import { pages, tabs } from './pages'
 import { startSession } from './utils/session'
 import './styles/tokens.css'
 import './styles/base.css'
+
+/** Links to all other pages lead nowhere before somebody has signed in. */
+const forGuests = /^\/?pages\/(users|commonly\/(agreement|privacyPolicy|minors))\//
 
 if (import.meta.env.PROD) console.log = () => {}
 
@@ -25,7 +29,7 @@ await startKit()
 const app = createApp(App).use(createPinia())
 app.config.errorHandler = (error) => console.error('a component failed', error)
 app.mount('#app')
-await startPages()
+await startPages((url) => !!storage.get('uid') || forGuests.test(url))
 closeSplash()
 startSession()
 void preloadAllPages()

@@ -1,4 +1,5 @@
-import type { PageSpec, TabSpec, TitleButton } from '@/kit'
+import { type Component, h } from 'vue'
+import { navigateBack, type PageSpec, type TabSpec, type TitleButton } from '@/kit'
 import home from './pages/tabbar/index/index.vue'
 
 type Options = Omit<PageSpec, 'path' | 'load' | 'title'>
@@ -8,6 +9,7 @@ const fixed = { fixed: true }
 const still = { noBounce: true }
 const buttons = (...list: TitleButton[]): Options => ({ buttons: list })
 const night = { night: true }
+const secretQuery = { secretQuery: true }
 const room = { ...own, ...fixed, ...still, ...night }
 
 /** Every page by its route: title of the title bar, then the window's options. */
@@ -64,8 +66,8 @@ const table: Record<string, [title?: string, ...options: Options[]]> = {
   'pages/activity/activityWeb/activityWeb': [''],
   'pages/users/login/index': ['登录', own, still],
   'pages/users/login/perfectInfo': ['完善资料', own, still],
-  'pages/users/login/getPhone': ['获取手机号', own, still],
-  'pages/users/login/authCode': ['验证码', own, still],
+  'pages/users/login/getPhone': ['获取手机号', own, still, secretQuery],
+  'pages/users/login/authCode': ['验证码', own, still, secretQuery],
   'pages/users/login/authLogin': ['', own, still],
   'pages/users/tailorImage/tailorImg': ['', own, still],
   'pages/affair/guide/index': ['攻略', still],
@@ -100,12 +102,20 @@ const table: Record<string, [title?: string, ...options: Options[]]> = {
   'pages/affair/sharePage/sharePage': [''],
 }
 
-const files = import.meta.glob<{ default: object }>([
+const files = import.meta.glob<{ default: Component }>([
   './pages/**/*.vue',
   '!./pages/tabbar/index/**',
-  './components/{pay-pop,wuwang,realName}/*.vue',
   '!./pages/**/components/**',
 ])
+
+/** A panel that is a page as well shows at once, and the page closes with it. */
+const panelPage = (load: () => Promise<{ default: Component }>) => async () => {
+  const { default: panel } = await load()
+  const close = () => void navigateBack()
+  return { default: () => h(panel, { show: true, onChongshi: close, onRealname_sus: close }) }
+}
+const panels = import.meta.glob<{ default: Component }>('./components/{wuwang,realName}/*.vue')
+for (const [file, load] of Object.entries(panels)) files[file] = panelPage(load)
 
 /** The home tab lies below every other page, so it comes with the app itself. */
 files['./pages/tabbar/index/index.vue'] = async () => ({ default: home })

@@ -9,7 +9,7 @@ import {
   onLoad,
   onShow,
   onUnload,
-  openFirstPage,
+  openLink,
   pageStack,
   pressBack,
   reLaunch,
@@ -108,7 +108,7 @@ test('a part that comes after its page was shown is told so, once', async () => 
 test('a link to an inner page leaves the first tab asleep below it', async () => {
   await reLaunch('/b')
   told.length = 0
-  await openFirstPage('/a?id=5')
+  await openLink('/a?id=5')
   expect(told).not.toContain('home load')
   expect(await since(() => navigateBack())).toContain('home load, home show')
 })

@@ -12,6 +12,7 @@ import {
   shallowReactive,
   shallowRef,
 } from 'vue'
+import { toast } from './dialogs'
 import { type Query, parseUrl, withQuery } from './url'
 
 export interface TitleButton {
@@ -33,6 +34,8 @@ export interface PageSpec {
   /** The page and the tab bar below it are dark. */
   readonly night?: boolean
   readonly buttons?: readonly TitleButton[]
+  /** The page is opened with something that must not show in a browser's address. */
+  readonly secretQuery?: boolean
 }
 
 export interface TabSpec {
@@ -138,7 +141,10 @@ const open = async (url: string, tab: boolean): Promise<OpenPage> => {
   const spec = specs.get(path)
   if (!spec) throw new Error('no such page')
   if (isTab(path) !== tab) throw new Error(tab ? 'not a tab page' : 'tab pages open by switchTab')
-  const { default: component } = await spec.load()
+  const { default: component } = await spec.load().catch((error) => {
+    toast('网络状况不佳，请检查后重试')
+    throw error
+  })
   return shallowReactive<OpenPage>({
     id: ++lastId,
     url,
@@ -320,17 +326,22 @@ export const registerPages = (pages: readonly PageSpec[], tabs: readonly TabSpec
 }
 
 /**
- * Opens the first page. A link to a page other than a tab gets the first tab below it, which
- * wakes when it is shown for the first time.
+ * Opens what a link names, the first tab when there is no such page. A page other than a tab gets
+ * the first tab below it, which wakes when it is shown for the first time.
  */
-export const openFirstPage = async (url: string) => {
+export const openLink = async (url: string) => {
   const home = tabSpecs.value[0].path
   const { path } = parseUrl(url)
   if (isTab(path)) return switchTab(url)
   if (!specs.has(path)) return switchTab(home)
-  return navigation(async () => {
-    const [bottom, page] = await Promise.all([open(home, true), open(url, false)])
+  const opened = await navigation(async () => {
+    const [bottom, page] = await Promise.all([
+      keptTabs.get(home) ?? open(home, true),
+      open(url, false),
+    ])
+    unload(stack.filter((other) => !isTab(other.spec.path)))
     keptTabs.set(home, bottom)
-    stack.push(bottom, page)
+    stack.splice(0, stack.length, bottom, page)
   })
+  return opened || switchTab(home)
 }

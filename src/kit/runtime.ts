@@ -1,8 +1,5 @@
 import { App } from '@capacitor/app'
 import { Capacitor } from '@capacitor/core'
-import { emit, on } from './events'
-
-const deepLink = 'kit:deep-link'
 
 let link = ''
 
@@ -10,10 +7,7 @@ let link = ''
 export const loadLaunchArguments = async () => {
   if (Capacitor.isNativePlatform()) {
     link = (await App.getLaunchUrl())?.url ?? ''
-    await App.addListener('appUrlOpen', ({ url }) => {
-      link = url
-      emit(deepLink, url)
-    })
+    await App.addListener('appUrlOpen', ({ url }) => void (link = url))
   } else {
     link = location.search
     // Taken out of the address, so that reloading the page does not follow the link again.
@@ -23,9 +17,6 @@ export const loadLaunchArguments = async () => {
 
 /** The text of the link that opened the app or brought it back last; "" when there was none. */
 export const launchArguments = () => link
-
-/** Tells of a link that is opened while the app runs. */
-export const onDeepLink = (listener: (url: string) => void) => on(deepLink, listener)
 
 /** Starts the app anew at its first page. */
 export const restartApp = () => {

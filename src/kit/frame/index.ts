@@ -1,6 +1,6 @@
 import { App as Shell } from '@capacitor/app'
 import { Capacitor } from '@capacitor/core'
-import { openFirstPage, pagesView, preloadPage, pressBack, reLaunch, setForeground } from '../pages'
+import { openLink, pagesView, preloadPage, pressBack, setForeground } from '../pages'
 import { watch } from 'vue'
 import { quitApp } from '../runtime'
 
@@ -11,34 +11,52 @@ export const frameElement = () => document.querySelector<HTMLElement>('#frame') 
 /** Pixels of an rpx length (750 = width of the frame). */
 export const rpx = (length: number) => (length * frameElement().clientWidth) / 750
 
-const address = () => location.hash.slice(1)
-const hashOf = (url = '') => `#${url.replace(/^\/?/, '/')}`
+interface Mark {
+  readonly morvanti: 'below' | 'top'
+  /** The shown page, where the address doesn't tell all of it. */
+  readonly url?: string
+}
+
+const mark = () => history.state as Mark | null
+const address = () => mark()?.url ?? location.hash.slice(1)
+
+/** The history entry of the shown page. */
+const topEntry = (): [Mark, string, string] => {
+  const { url = '', spec } = pagesView.top.value ?? {}
+  const [path] = url.split('?')
+  const hidden = spec?.secretQuery && path !== url
+  const shown = hidden ? path : url
+  return [{ morvanti: 'top', ...(hidden && { url }) }, '', `#${shown.replace(/^\/?/, '/')}`]
+}
 
 /**
  * The browser's address follows the top page, and its back button is the phone's back key: the
  * history holds one entry below the shown one, and arriving there means "back".
  */
-const followHistory = () => {
-  const mark = (state: 'below' | 'top') => ({ morvanti: state })
-  if (history.state?.morvanti !== 'top') {
-    history.replaceState(mark('below'), '')
-    history.pushState(mark('top'), '')
+const followHistory = (follow: (url: string) => void) => {
+  if (mark()?.morvanti !== 'top') {
+    history.replaceState({ morvanti: 'below' } satisfies Mark, '')
+    history.pushState(...topEntry())
   }
   watch(
     () => pagesView.top.value?.url,
-    (url) => url && history.replaceState(mark('top'), '', hashOf(url)),
+    (url) => url && history.replaceState(...topEntry()),
     { immediate: true },
   )
-  addEventListener('popstate', ({ state }) => {
-    if (state?.morvanti === 'below') {
-      if (pressBack('backbutton'))
-        history.pushState(mark('top'), '', hashOf(pagesView.top.value?.url))
-      else history.back()
-    } else if (!state) {
-      // The player typed or followed another address.
-      const url = address()
-      history.replaceState(mark('top'), '')
-      void reLaunch(url)
+  let asked: string | undefined
+  addEventListener('popstate', () => {
+    if (mark()?.morvanti === 'below') {
+      if (pressBack('backbutton')) return history.pushState(...topEntry())
+      history.back()
+      // Still here: there is nothing before the app.
+      setTimeout(() => mark()?.morvanti === 'below' && history.pushState(...topEntry()), 500)
+    } else if (!mark()) {
+      // The player typed or followed another address. It opens from the entry of the shown page.
+      asked = address()
+      history.back()
+    } else if (asked !== undefined) {
+      follow(asked)
+      asked = undefined
     }
   })
 }
@@ -60,8 +78,13 @@ const followEdgeSwipe = (frame: HTMLElement) => {
 /** Fetches the first page's code while the phone layer starts. */
 export const preloadFirstPage = () => preloadPage(address() || pagesView.tabs.value[0].path)
 
-/** Connects the pages with the phone's back key, gestures and foreground, and opens the first one. */
-export const startPages = async () => {
+/**
+ * Connects the pages with the phone's back key, gestures and foreground, and opens the first one: a
+ * link's, if it `admits` that link, else the first tab.
+ */
+export const startPages = async (admits: (url: string) => boolean) => {
+  const follow = (url: string) => openLink(admits(url) ? url : '')
+
   if (Capacitor.isNativePlatform()) {
     void Shell.addListener('backButton', () => pressBack('backbutton') || quitApp())
     void Shell.addListener('appStateChange', ({ isActive }) => setForeground(isActive))
@@ -69,6 +92,6 @@ export const startPages = async () => {
   } else {
     document.addEventListener('visibilitychange', () => setForeground(!document.hidden))
   }
-  await openFirstPage(address())
-  if (!Capacitor.isNativePlatform()) followHistory()
+  await follow(address())
+  if (!Capacitor.isNativePlatform()) followHistory(follow)
 }
