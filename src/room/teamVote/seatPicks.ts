@@ -138,6 +138,16 @@ export const ownPick = (): PickRule | undefined => {
 }
 
 const speaking: readonly number[] = [Phase.speeches, Phase.evilDiscussion]
+const captainActs: readonly number[] = [Phase.captainPicks, Phase.captainConfirms]
+
+/** The room waits for this seat: its speech, its team or its check. */
+export const isOnTurn = ({ userGame }: TakenSeat, index: number): boolean => {
+  const game = useGame()
+  const phase = Number(game.gameStatus)
+  if (speaking.includes(phase)) return `${game.videoSeqId}` === `${index}`
+  if (captainActs.includes(phase)) return userGame?.isCaptain === 1
+  return phase === Phase.goddessPick && userGame?.isGoddess === 1
+}
 
 /** Colour of the light around a seat's portrait. */
 export const seatGlow = (
