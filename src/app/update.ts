@@ -45,7 +45,7 @@ const followDeepLink = () => {
 }
 
 const askVersion = async () => {
-  const close = showWaiting('检测更新...')
+  const close = showWaiting('检测更新...', { blocks: false })
   try {
     const reply = await $API.user.getVersion()
     useDialogue().setUpgradeNotice(reply.upgradeNotice ?? [])

@@ -35,8 +35,8 @@ export const toast = (text: string, { duration = 2000, icon = 'none' }: ToastOpt
   })
 }
 
-const indicator = (text: string) =>
-  showToast({ type: 'loading', message: text, duration: 0, forbidClick: true, teleport })
+const indicator = (text: string, forbidClick = true) =>
+  showToast({ type: 'loading', message: text, duration: 0, forbidClick, teleport })
 
 /** The one loading indicator of the app. */
 export const showLoading = (text = '加载中') => {
@@ -49,9 +49,12 @@ export const hideLoading = () => {
   loading = undefined
 }
 
-/** An indicator of its own, closed by the function that it returns. */
-export const showWaiting = (text: string) => {
-  const waiting = indicator(text)
+/**
+ * An indicator of its own, closed by the function that it returns. Nothing can be tapped meanwhile,
+ * unless it only tells of something that nobody has to wait for.
+ */
+export const showWaiting = (text: string, { blocks = true } = {}) => {
+  const waiting = indicator(text, blocks)
   return () => waiting.close()
 }
 

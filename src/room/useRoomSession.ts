@@ -15,8 +15,9 @@ import {
   usePageQuery,
   withQuery,
 } from '@/kit'
-import { ApiErrno, type UserRecord } from '@/records'
+import { ApiErrno } from '@/records'
 import { useGame } from '@/store'
+import { ownProfile } from '@/utils/profile'
 import { forgetShows } from './forgetRoom'
 import { leaveRoom } from './leaveRoom'
 import { useDelay } from './timers'
@@ -110,9 +111,11 @@ export const useRoomSession = <Status>(room: RoomSpec<Status>, voice: RoomVoice)
     const accepted = reply?.error.errno === ApiErrno.ok
     haveRecharge.value = accepted && Number(reply.haveRecharge) === 1
     if (!accepted) return
-    const userInfo = storage.get('userInfo') as UserRecord
-    const userAsset = { ...userInfo.userAsset, coinNum: reply.coinNum }
-    storage.set('userInfo', { ...userInfo, userAsset })
+    // The player may have signed out meanwhile.
+    const profile = ownProfile()
+    if (!profile) return
+    const userAsset = { ...profile.userAsset, coinNum: reply.coinNum }
+    storage.set('userInfo', { ...profile, userAsset })
   }
 
   useSmallScreen()
