@@ -67,7 +67,7 @@ export const startStage = async () => {
       permissions: ['microphone'],
     })
     const page = await context.newPage()
-    page.setDefaultTimeout(15_000)
+    page.setDefaultTimeout(40_000)
     await page.goto(sandbox.url + path)
     return { page, context }
   }

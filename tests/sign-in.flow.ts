@@ -72,6 +72,8 @@ test('WeChat asks for consent and a phone number, and knows the player afterward
 
   await page.getByText('为了您的账号安全请绑定手机号').waitFor()
   expect(await stored(page, 'uid')).toBe('')
+  expect(page.url()).toMatch(/getPhone$/)
+  await page.reload()
   const binding = on(page, 'getPhone')
   await binding.getByPlaceholder('请输入手机号').fill('1390001')
   await binding.getByRole('button', { name: '获取验证码' }).click()
