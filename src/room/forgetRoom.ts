@@ -8,6 +8,7 @@ export const forgetShows = () => {
   game.clearWaitSvgaGiftList()
   game.clearWaitFullSvgaGiftList()
   game.claerWaitQueryList()
+  game.clearWaitPlayAudio()
   game.resetFields('overDanMuIdList', 'overGiftIdList', 'overSvgaGiftIdList', 'overQueryIdList')
   game.free('isSvgaLock')
   game.free('isFullSvgaLock')

@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { type SocketTask, type VoiceEngine, storage } from '@/kit'
-import { useGame, useUser } from '@/store'
+import { useDialogue, useGame, useUser } from '@/store'
 import { startPoll } from './poll'
 import { endSession, startSession } from './session'
 
@@ -124,7 +124,7 @@ it('signs out when the account is used on another phone', () => {
   expect(openLines()[0].url).toContain('uId=you')
 })
 
-it('takes nothing of a hung room into the next session', async () => {
+it('takes nothing of a hung room, of chats and prizes into the next session', async () => {
   const game = useGame()
   const user = useUser()
   const leaveChannel = vi.fn()
@@ -134,6 +134,8 @@ it('takes nothing of a hung room into the next session', async () => {
   game.setHangingRoom({ gId: 7, zId: 8 })
   game.setMyInitLevitatedSphere({ hide })
   user.setBieJoinGroup_show(true)
+  user.pushWinningPrizesList({ id: 1, bonus_title: '', bonus_list: [] })
+  useDialogue().UPDATE_DIALOGUE([{ talk_type: 1, receiver_id: 6, name: '', unread_num: 1 }])
   const ask = vi.fn(async () => {})
   startPoll({ every: 2000, subject: () => 7, ask, take() {} })
 
@@ -145,5 +147,6 @@ it('takes nothing of a hung room into the next session', async () => {
   expect(leaveChannel).toHaveBeenCalled()
   expect(hide).toHaveBeenCalled()
   expect([game.hangingRoom, game.myInitLevitatedSphere]).toEqual([{}, null])
-  expect(user.bieJoinGroup_show).toBe(false)
+  expect([user.bieJoinGroup_show, user.winningPrizesList]).toEqual([false, []])
+  expect(useDialogue().records).toEqual([])
 })

@@ -1,8 +1,9 @@
 import { reLaunch, storage, toast } from '@/kit'
 import type { PushFrame } from '@/records'
 import { dropHungRoom, leaveVoice } from '@/room/hungRoom'
-import { useUser } from '@/store'
+import { useDialogue, useUser } from '@/store'
 import { stopPolls } from './poll'
+import { keepTalks } from './webSocket/chatList'
 import { WebSocketClient } from './webSocket/client'
 import { applyPush } from './webSocket/pushes'
 
@@ -24,13 +25,16 @@ const accountKeys = [
 /** Removes what the phone stores about the signed-in account. */
 export const forgetAccount = () => accountKeys.forEach((key) => storage.remove(key))
 
-/** Leaves whatever outlives its page: polls, voice, the hung room, notices, the connection. */
+/** Leaves whatever outlives its page: polls, voice, the hung room, chats, notices, the connection. */
 export const endSession = () => {
   const user = useUser()
   $Socket?.close()
   stopPolls()
   void leaveVoice()
   dropHungRoom()
+  keepTalks([])
+  useDialogue().setChatList([])
+  user.clearWinningPrizesList()
   user.setInvitecodeRes({})
   user.setLoginNoticeConetntOne([])
   user.setLoginNoticeConetntTwo([])

@@ -24,6 +24,7 @@ export const useUser = defineStore('user', () => {
     /** A prize without an id cannot be claimed, and would keep the others waiting. */
     pushWinningPrizesList: (prize: BonusNoticeItem) => prize.id && prizes.push(prize),
     shiftWinningPrizesList: prizes.shift,
+    clearWinningPrizesList: prizes.clear,
     /** Seconds until another SMS code may be asked for; one count serves all pages. */
     countDownTime: code.left,
     setDownTimer(seconds: number) {
