@@ -24,6 +24,7 @@ export const parseUrl = (url: string): { path: string; query: Query } => {
 
 /** A page address with its query encoded. */
 export const withQuery = (path: string, query: Record<string, string | number>) =>
-  `${path}?${Object.entries(query)
-    .map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
-    .join('&')}`
+  Object.entries(query).reduce(
+    (url, [name, value], index) => `${url}${index ? '&' : '?'}${name}=${encodeURIComponent(value)}`,
+    path,
+  )

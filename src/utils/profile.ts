@@ -21,7 +21,7 @@ export const keepBalance = ({
 /** An answer that comes after the player signed out leaves nothing behind. */
 const keep = (uId: string, { error, userList }: ProfileReply): UserRecord | undefined => {
   const profile = error.errno === 200 ? userList?.user?.[0] : undefined
-  if (!profile || storage.get('uid') !== uId) return
+  if (!profile?.userBase || storage.get('uid') !== uId) return
   storage.set('userInfo', profile)
   return profile
 }

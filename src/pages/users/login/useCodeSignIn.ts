@@ -59,6 +59,7 @@ export const useCodeSignIn = (number: Ref<PhoneNumber>, binding: Ref<Binding | u
       startSession()
       return completeProfile()
     }
+    if (!binding.value) storage.set('deviceId', pushClientId())
     reportRegistration()
     if (!(await enterAccount(reply.uId))) return
     if (!binding.value) useUser().setDownTimer(0)
