@@ -9,6 +9,7 @@ import { h, render } from 'vue'
 import 'vant/es/action-sheet/style/index'
 import 'vant/es/dialog/style/index'
 import 'vant/es/toast/style/index'
+import { coverPages } from './covers'
 
 // A toast and the loading indicator are two things: neither may close the other.
 allowMultipleToast()
@@ -71,8 +72,10 @@ let lastModal: Promise<unknown> = Promise.resolve()
 /** Asks with one or two buttons; true when the player confirmed. A second one waits its turn. */
 export const modal = (options: ModalOptions): Promise<boolean> => {
   const { title, content, confirmText = '确定', cancelText = '取消', showCancel = true } = options
-  const answer = lastModal.then(() =>
-    showDialog({
+  const answer = lastModal.then(() => {
+    // A question waits for its answer: the page behind it must not go.
+    const uncover = coverPages(() => {})
+    return showDialog({
       title,
       message: content,
       confirmButtonText: confirmText,
@@ -80,11 +83,13 @@ export const modal = (options: ModalOptions): Promise<boolean> => {
       showCancelButton: showCancel,
       closeOnPopstate: false,
       teleport,
-    }).then(
-      () => true,
-      () => false,
-    ),
-  )
+    })
+      .then(
+        () => true,
+        () => false,
+      )
+      .finally(uncover)
+  })
   lastModal = answer
   return answer
 }
@@ -106,11 +111,13 @@ export const actionSheet = (items: readonly string[]): Promise<number> =>
           onSelect: (_: unknown, index: number) => (picked = index),
           'onUpdate:show': draw,
           onClosed: () => {
+            uncover()
             render(null, host)
             resolve(picked)
           },
         }),
         host,
       )
+    const uncover = coverPages(() => draw(false))
     draw(true)
   })

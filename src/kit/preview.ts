@@ -1,6 +1,7 @@
 import { ImagePreview } from 'vant'
 import { h, render } from 'vue'
 import 'vant/es/image-preview/style/index'
+import { coverPages } from './covers'
 
 /** Shows pictures full screen. */
 export const show = (urls: readonly string[], index = 0, onLongPress?: (index: number) => void) => {
@@ -16,9 +17,13 @@ export const show = (urls: readonly string[], index = 0, onLongPress?: (index: n
         teleport: '#frame',
         onLongPress: (picture: { index: number }) => onLongPress?.(picture.index),
         'onUpdate:show': draw,
-        onClosed: () => render(null, host),
+        onClosed: () => {
+          uncover()
+          render(null, host)
+        },
       }),
       host,
     )
+  const uncover = coverPages(() => draw(false))
   draw(true)
 }
