@@ -32,6 +32,7 @@ export {
   type TitleButton,
 } from './pages'
 export { withQuery, type Query } from './url'
+export { prepareAnimations } from './animation/decode'
 export * from './animation/player'
 export { default as SvgaView } from './animation/SvgaView.vue'
 export * from './bubble/floatingBubble'

@@ -12,7 +12,9 @@ import {
   shallowReactive,
   shallowRef,
 } from 'vue'
+import { backFromCover } from './covers'
 import { toast } from './dialogs'
+import { idle } from './idle'
 import { type Query, parseUrl, withQuery } from './url'
 
 export interface TitleButton {
@@ -236,6 +238,7 @@ export const preloadPage = (url: string): void => {
 
 /** The back key, back gesture or back arrow. False when there is nothing left to go back to. */
 export const pressBack = (from: BackFrom): boolean => {
+  if (backFromCover()) return true
   const page = top.value
   if (!page) return false
   for (const handler of hooks(page).back) if (handler(from) === true) return true
@@ -306,11 +309,6 @@ export const setBackSwipe = (on: boolean) => {
 const badge = (index: number) => (badges[index] ??= { text: '', dot: false })
 export const setTabBadge = (index: number, text: string) => void (badge(index).text = text)
 export const setTabRedDot = (index: number, on: boolean) => void (badge(index).dot = on)
-
-const idle = () =>
-  new Promise((resolve) =>
-    'requestIdleCallback' in window ? requestIdleCallback(resolve) : setTimeout(resolve, 200),
-  )
 
 /** Fetches all pages, one by one, while there is nothing else to do: they then open at once. */
 export const preloadAllPages = async () => {

@@ -4,6 +4,7 @@ import {
   type AnimationPlayer,
   createAnimationPlayer,
   localPath,
+  prepareAnimations,
   rpx,
 } from '@/kit'
 import type { BarrageMessage } from '@/records'
@@ -12,6 +13,8 @@ import { plusLocalURL } from '@/utils/downloadFile'
 import { useDelay } from './timers'
 
 const barragePause = 100
+/** By then the room stands on the screen. ms */
+const entryTime = 2000
 
 /** An animation view that is made for the first file and goes some time after the last. */
 const useStage = (
@@ -47,6 +50,7 @@ export interface RoomMediaOptions {
 /** What the open room page plays: gift animations, clips, clicks, and barrage line by line. */
 export const useRoomMedia = ({ clipFolder = '', showBarrage }: RoomMediaOptions) => {
   const game = useGame()
+  useDelay().start(entryTime, () => void prepareAnimations().catch(() => {}))
 
   let playing: GiftShowItem | undefined
   const playFullScreen = useStage(() => ({ gravity: 'bottom' }), {

@@ -1,4 +1,5 @@
 import type { Parser } from 'svga'
+import { idle } from '../idle'
 
 export type Movie = Awaited<ReturnType<Parser['load']>>
 
@@ -6,6 +7,14 @@ const patience = 10_000
 
 let parser: Parser | undefined
 let work: Promise<unknown> = Promise.resolve()
+
+/** Loads the decoder in quiet moments, so that it doesn't hold up the first animation. */
+export const prepareAnimations = async () => {
+  await idle()
+  const { Parser } = await import('svga')
+  await idle()
+  parser ??= new Parser()
+}
 
 /** The parser's worker answers one file at a time. */
 const parse = async (address: string) => {

@@ -8,15 +8,37 @@ export interface StageEvents {
   onError?: (error: unknown) => void
 }
 
+const wipe = (canvas: HTMLCanvasElement) => {
+  const context = canvas.getContext('2d')!
+  context.setTransform(1, 0, 0, 1, 0, 0)
+  context.clearRect(0, 0, canvas.width, canvas.height)
+  return context
+}
+
+/** Gives the canvas no more pixels than its place on the screen has; returns how much it shrank. */
+const fit = (canvas: HTMLCanvasElement, { width, height }: Movie['size']) => {
+  const room = Math.min(canvas.clientWidth / width, canvas.clientHeight / height)
+  const scale = Math.min(1, room * devicePixelRatio || 1)
+  canvas.width = Math.ceil(width * scale)
+  canvas.height = Math.ceil(height * scale)
+  return scale
+}
+
 /**
- * The library draws each frame aside and copies it into its container, which costs many times the
- * drawing. So it gets the canvas to draw on, and a container that takes no copies. Only in Firefox
- * it can't do without the copy.
+ * The library draws each frame aside, as large as the movie, and copies it into its container,
+ * which costs many times the drawing. So it gets the canvas to draw on, and a container that takes
+ * no copies. Only in Firefox it can't do without the copy.
  */
-const drawInPlace = (player: Player, canvas: HTMLCanvasElement) => {
+const drawInPlace = (player: Player, canvas: HTMLCanvasElement, { size }: Movie) => {
   if (navigator.userAgent.includes('Firefox')) return
+  const scale = fit(canvas, size)
+  const nextFrame = () => {
+    const context = wipe(canvas)
+    context.scale(scale, scale)
+    return context
+  }
   const container = { width: 0, height: 0, getContext: () => ({ drawImage() {} }) }
-  Object.assign(player, { ofsCanvas: canvas })
+  Object.assign(player, { ofsCanvas: { getContext: nextFrame } })
   Object.assign(player.config, { container })
 }
 
@@ -33,7 +55,7 @@ export const createStage = (
   const clear = () => {
     player?.destroy()
     player = undefined
-    canvas.getContext('2d')?.clearRect(0, 0, canvas.width, canvas.height)
+    wipe(canvas)
     releaseMovie(movie)
     movie = undefined
   }
@@ -47,7 +69,7 @@ export const createStage = (
         clear()
         movie = next
         player = new Player({ container: canvas, loop: loops, isUseIntersectionObserver: !loops })
-        drawInPlace(player, canvas)
+        drawInPlace(player, canvas, next)
         player.onEnd = () => {
           clear()
           onFinished?.()
