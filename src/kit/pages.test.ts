@@ -1,6 +1,7 @@
 import { createApp, defineComponent, h, nextTick, ref } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import AppFrame from './frame/AppFrame.vue'
+import { coverPages } from './covers'
 import {
   navigateBack,
   navigateTo,
@@ -86,6 +87,10 @@ test('the back key asks the page first and has nothing to do on the last one', a
   keepsOpen = false
   pressBack('backbutton')
   await vi.waitFor(() => expect(pageStack()).toEqual(['home']))
+  expect(pressBack('backbutton')).toBe(false)
+
+  const uncover = coverPages(() => uncover())
+  expect(pressBack('backbutton')).toBe(true)
   expect(pressBack('backbutton')).toBe(false)
 })
 
