@@ -59,10 +59,10 @@ describe('gifts and barrage', () => {
     expect(game.waitDanMuList.map(({ mId }) => mId)).toEqual([6])
   })
 
-  it('shows a first message that comes alone after an empty reply', () => {
+  it('shows the first messages of a room that had none', () => {
     readMessages(reply([], 0))
-    readMessages(reply([gift(1)]))
-    expect(shownGifts()).toEqual([1])
+    readMessages(reply([gift(1), gift(2)]))
+    expect(shownGifts()).toEqual([1, 2])
   })
 
   it('shows a gift once although a push overtakes the poll', () => {
@@ -84,7 +84,7 @@ describe('gifts and barrage', () => {
     readMessages(reply([gift(80), gift(81)]))
     game.setOverGiftIdList([])
     game.setOnceGift(true)
-    readMessages(reply([], 0))
+    game.setLastMsgId(0)
     readMessages(reply([gift(1)]))
     expect(shownGifts()).toEqual([1])
   })

@@ -127,6 +127,14 @@ const takeMessages = (messages: readonly GameMessage[], options: IntakeOptions) 
   take(reveals())
 }
 
+/** After an empty list nothing that comes is history. */
+const expectNews = () => {
+  const game = useGame()
+  game.setOnceGift(false)
+  game.setOnceDanMu(false)
+  game.setOnceQuery(false)
+}
+
 /**
  * Queues the new gifts and barrage lines of a message poll, a push or a card game's status. What
  * comes by two ways shows once, and what happened before the player came does not show.
@@ -139,6 +147,7 @@ export const readMessages = (
   const game = useGame()
   const messages = oldestFirst(msgList)
   if (messages.length) game.underLock('msgLock', () => takeMessages(messages, options))
+  else expectNews()
   // Ids begin anew with each game, so the cursor also moves back.
   game.setLastMsgId(lastMId)
   game.setOnceMsg(false)
