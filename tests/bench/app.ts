@@ -33,6 +33,8 @@ const untilPainted = (page: Page, selector: string, start: () => Promise<unknown
 /** How long a player waits for the first screen, and for a page that he opens from it. */
 export const benchApp = async (stage: Stage): Promise<readonly Measure[]> => {
   const page = await stage.player('13800000002')
+  // The first start fetches all files behind a mask.
+  await page.getByText('加载资源').waitFor({ state: 'detached' })
   const tools = await page.context().newCDPSession(page)
   await slowDown(tools)
   // tsx names functions through a helper that a page doesn't have.

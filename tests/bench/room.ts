@@ -51,6 +51,7 @@ const leaveRoom = async (page: Page) => {
 /** What a running game of ten costs on a slow phone. */
 export const benchRoom = async (stage: Stage): Promise<readonly Measure[]> => {
   const page = await stage.player('13800000003')
+  await page.getByText('加载资源').waitFor({ state: 'detached' })
   const tools = await page.context().newCDPSession(page)
   // tsx names functions through a helper that a page doesn't have.
   await page.addInitScript('globalThis.__name = (value) => value')
