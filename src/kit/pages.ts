@@ -19,8 +19,9 @@ import { type Query, parseUrl, withQuery } from './url'
 
 export interface TitleButton {
   readonly text?: string
-  /** name of a Vant icon */
+  /** Name of a Vant icon, and what a screen reader calls it. */
   readonly icon?: string
+  readonly label?: string
 }
 
 /** A page that can be opened by its route, with its window options. */
