@@ -33,6 +33,8 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
   const pageShow = ref(false)
   const profile = shallowRef(ownProfile())
   const offline = ref(false)
+  /** The server gave no answer and is asked again. */
+  const retrying = ref(false)
   /** Two checks run when the tab appears for the first time: only one may open a room. */
   let mayEnter = true
 
@@ -77,6 +79,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
       (status) => ({ status }),
       () => undefined,
     )
+    retrying.value = !answer
     if (!answer) {
       offline.value = (await networkType()) === 'none'
       if (pageShow.value) again.start(patience, ifLogin)
@@ -107,5 +110,5 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     again.cancel()
   })
 
-  return { isLogin, pageShow, profile, offline, ifLogin }
+  return { isLogin, pageShow, profile, offline, retrying, ifLogin }
 }
