@@ -92,7 +92,7 @@ describe('a proposal', () => {
   })
 })
 
-it('counts a speech anew when it is extended, once', () => {
+it('counts a speech anew when it is extended, once, and no longer than it lasts', () => {
   const game = useGame()
   const speech = (bolExtraTime: 0 | 1, left: number) =>
     poll(Phase.speeches, {
@@ -106,6 +106,8 @@ it('counts a speech anew when it is extended, once', () => {
   expect(game.timerTime).toBe(60)
   speech(1, 50)
   expect(game.timerTime).toBe(60)
+  poll(Phase.captainConfirms, { game: { overTime: 100 } })
+  expect(game.timerTime).toBe(0)
 })
 
 it('keeps the data of a phase until the next one begins', () => {

@@ -21,10 +21,9 @@ const isSet = (flag: unknown) => Number(flag) === 1
 const within = (phase: number, from: number, to: number) => from <= phase && phase <= to
 const speaking: readonly number[] = [TeamVotePhase.speeches, TeamVotePhase.evilDiscussion]
 
-const restartCountdown = ({ overTime, serverTime }: TeamVoteGame) => {
-  const seconds = Math.ceil(overTime - serverTime)
-  if (seconds > 0) useGame().setTimer(seconds)
-}
+/** The last moment of a phase leaves nothing to count; the time of the phase before must not stay. */
+const restartCountdown = ({ overTime, serverTime }: TeamVoteGame) =>
+  useGame().setTimer(Math.max(0, Math.ceil(overTime - serverTime)))
 
 /** After a gap the same phase may be that of another proposal, whose time nobody counts yet. */
 const resumeCountdown = (game: TeamVoteGame) => {
