@@ -25,8 +25,11 @@ export default defineConfig({
   optimizeDeps: { include: ['vant/es', ...vantStyles] },
   build: {
     target: 'es2022',
-    chunkSizeWarningLimit: 1500,
+    // The voice SDK, which is loaded with the first channel.
+    chunkSizeWarningLimit: 1600,
     rolldownOptions: {
+      // The animation library evaluates nothing but its own worker.
+      checks: { eval: false },
       output: {
         // The first screen comes in one file: dozens of small ones take a phone longer. The entry
         // stays apart, since it waits for pages that need what is in that file.
