@@ -120,13 +120,13 @@ for (const [file, load] of Object.entries(panels)) files[file] = panelPage(load)
 /** The home tab lies below every other page, so it comes with the app itself. */
 files['./pages/tabbar/index/index.vue'] = async () => ({ default: home })
 
+const notBuilt = { load: () => import('./pages/NotBuilt.vue'), buttons: [] }
+
 export const pages: readonly PageSpec[] = Object.entries(table).map(
-  ([path, [title, ...options]]) => ({
-    path,
-    title,
-    load: files[`./${path}.vue`] ?? (() => import('./pages/NotBuilt.vue')),
-    ...Object.assign({}, ...options),
-  }),
+  ([path, [title, ...options]]) => {
+    const load = files[`./${path}.vue`]
+    return { path, title, ...Object.assign({}, ...options), ...(load ? { load } : notBuilt) }
+  },
 )
 
 const tab = (path: string, text: string, icon: string): TabSpec => ({
