@@ -124,8 +124,9 @@ const notBuilt = { load: () => import('./pages/NotBuilt.vue'), buttons: [] }
 
 export const pages: readonly PageSpec[] = Object.entries(table).map(
   ([path, [title, ...options]]) => {
-    const load = files[`./${path}.vue`]
-    return { path, title, ...Object.assign({}, ...options), ...(load ? { load } : notBuilt) }
+    const file = `./${path}.vue`
+    const built = file in files ? { load: files[file] } : notBuilt
+    return { path, title, ...Object.assign({}, ...options), ...built }
   },
 )
 
