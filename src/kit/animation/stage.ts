@@ -8,6 +8,11 @@ export interface StageEvents {
   onError?: (error: unknown) => void
 }
 
+/** How much later than its length a movie may end. ms */
+const patience = 10_000
+
+const lengthOf = ({ frames, fps }: Movie) => (1000 * frames) / fps
+
 const wipe = (canvas: HTMLCanvasElement) => {
   const context = canvas.getContext('2d')!
   context.setTransform(1, 0, 0, 1, 0, 0)
@@ -51,8 +56,10 @@ export const createStage = (
   let player: Player | undefined
   let movie: Movie | undefined
   let latest = 0
+  let overdue: ReturnType<typeof setTimeout>
 
   const clear = () => {
+    clearTimeout(overdue)
     player?.destroy()
     player = undefined
     wipe(canvas)
@@ -70,12 +77,15 @@ export const createStage = (
         movie = next
         player = new Player({ container: canvas, loop: loops, isUseIntersectionObserver: !loops })
         drawInPlace(player, canvas, next)
-        player.onEnd = () => {
+        const end = () => {
           clear()
           onFinished?.()
         }
+        player.onEnd = end
+        // The library waits for ever for a broken picture.
+        if (loops) overdue = setTimeout(end, loops * lengthOf(next) + patience)
         await player.mount(next)
-        if (turn === latest) player.start()
+        if (turn === latest) player?.start()
       } catch (error) {
         if (turn !== latest) return
         console.warn('An animation cannot be played:', address, error)
