@@ -60,13 +60,17 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     await enterOnce(async () => canGoGame() && joinRoom({ gId, zId, zType, gameType }))
   }
 
-  /** A link is followed once: one to a room that is gone must not come back at every show. */
+  /**
+   * A link is followed once: one to a room that is gone must not come back at every show. It waits
+   * for a player who still has to pass the entry gate.
+   */
   const followLink = async () => {
     const linked = game.appOpenZoomId
     if (!(Number(linked) > 0)) return
-    await enterOnce(() => {
+    await enterOnce(async () => {
+      if (!canGoGame()) return
       game.setAppOpenZoomId('')
-      return searchRoom(linked)
+      await searchRoom(linked)
     })
   }
 
