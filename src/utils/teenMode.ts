@@ -2,7 +2,7 @@ import { $API } from '@/api'
 import { storage, toast } from '@/kit'
 import { useDialogue } from '@/store'
 
-const isTeenMode = () => Number(storage.get('youngStatus')) === 1
+export const isTeenMode = () => Number(storage.get('youngStatus')) === 1
 
 /** By the phone's clock: Friday, Saturday and Sunday, the hour from 20:00. */
 const isPlayTime = (now: Date) => [5, 6, 0].includes(now.getDay()) && now.getHours() === 20
