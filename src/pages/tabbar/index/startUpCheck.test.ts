@@ -76,6 +76,12 @@ it('brings the player back into his game once, although two checks run at the st
   expect(actions.joinRoom).toHaveBeenCalledTimes(2)
 })
 
+it('opens one sign-in page for a player who is signed out', async () => {
+  storage.clear()
+  await appear({})
+  expect(kit.reLaunch.mock.calls).toEqual([['/pages/users/login/index']])
+})
+
 it.each([
   ['he is just leaving it', () => game.setExiting(true)],
   ['the entry gate refuses', () => actions.canGoGame.mockReturnValueOnce(false)],
