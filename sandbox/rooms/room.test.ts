@@ -195,8 +195,10 @@ describe('in the game', () => {
     expect(game.roleOf(1)).toBe(roleId)
   })
 
-  it('goes to the knife early when the whole evil camp agrees', () => {
-    const { people, game, act, pass } = playTo(Phase.captainPicks)
+  it('goes to the knife early when the whole evil camp agrees, however short the speeches', () => {
+    const { people, game, act, pass, room, toPhase } = playTo(Phase.captainPicks)
+    room.hasShortSpeeches = true
+    toPhase(Phase.speeches)
     const [first, second] = game.evilSeats.map((seat) => people[seat])
     const good = people.find((_, seat) => !isEvil(game.roleOf(seat)))!
     expect(act(good, 'fattack')).toBe(500)
@@ -207,7 +209,7 @@ describe('in the game', () => {
     expect(act(good, 'fattackvote', { vote: 1 })).toBe(500)
     expect(act(first, 'fattackvote', { vote: 1 })).toBe(200)
     pass(5)
-    expect(game.phase).toBe(Phase.captainPicks)
+    expect(game.phase).toBe(Phase.speeches)
     pass(1)
     expect(game.phase).toBe(Phase.beforeKnife)
   })
