@@ -1,4 +1,5 @@
-import type { Page } from 'playwright-core'
+import type { CDPSession, Page } from 'playwright-core'
+import { gifts } from '../../sandbox/gifts'
 import type { startStage } from '../browser'
 import { median, slowDown } from './app'
 import type { Measure } from './store'
@@ -48,6 +49,67 @@ const leaveRoom = async (page: Page) => {
   await page.waitForSelector(seat, { state: 'detached' })
 }
 
+const watchFrames = () => {
+  const gaps: number[] = []
+  let last = performance.now()
+  const next = (now: number) => {
+    gaps.push(now - last)
+    last = now
+    requestAnimationFrame(next)
+  }
+  requestAnimationFrame(next)
+  Object.assign(window, { frameGaps: gaps })
+}
+
+/** Ids that no game of the sandbox reaches. */
+let lastMessage = 1_000_000
+
+/** Everybody sees a barrage line and a gift that fills the screen. */
+const cheer = ({ sandbox }: Stage) => {
+  const user = { isSelf: 0, userBase: { cdnPortraitUrl: '/static/static1/AIHead/nan/61.jpg' } }
+  const gift = gifts().find(({ isSvga }) => isSvga)!
+  const msg = [
+    {
+      mId: ++lastMessage,
+      mType: 3,
+      content: '小明 送给 小红',
+      user,
+      yuser: user,
+      giftId: gift.gift_id,
+      name: gift.name,
+      giftCount: 1,
+      picThumb: gift.pic_thumb,
+      isSvga: 1,
+      isFull: 1,
+      picIndex: gift.picIndex,
+      picUrl: gift.pic_url,
+    },
+    { mId: ++lastMessage, mType: 4, content: '真漂亮！', danName: '小明', user },
+  ]
+  const content = { lastMId: lastMessage, msgList: { msgNum: 2, msg: msg.toReversed() } }
+  sandbox.control.push({ event: 'TolvaneGameMsgResponse', content: JSON.stringify(content) })
+}
+
+/**
+ * The longest frame while the first gift animation since the app's start, a barrage line and the
+ * countdown run together.
+ */
+const longestFrame = async (stage: Stage, page: Page, tools: CDPSession) => {
+  await page.reload()
+  await slowDown(tools)
+  await enterRoom(page, '房间 1002')
+  await page.getByText(/^倒计时/).waitFor()
+  await page.waitForTimeout(5000)
+  await page.evaluate(watchFrames)
+  cheer(stage)
+  await page.waitForTimeout(4000)
+  const gaps = await page.evaluate(() => (window as unknown as { frameGaps: number[] }).frameGaps)
+  // Only an animation that played has given its canvas a size.
+  await page.waitForSelector('canvas[width]', { state: 'attached' })
+  await leaveRoom(page)
+  return Math.round(Math.max(...gaps))
+}
+
 /** What a running game of ten costs on a slow phone. */
 export const benchRoom = async (stage: Stage): Promise<readonly Measure[]> => {
   const page = await stage.player('13800000003')
@@ -75,6 +137,10 @@ export const benchRoom = async (stage: Stage): Promise<readonly Measure[]> => {
     (window as unknown as { replyTimes: number[] }).replyTimes.sort((a, b) => a - b),
   )
   await leaveRoom(page)
+
+  // Other work on the machine only adds time: the best run counts.
+  const frames: number[] = []
+  for (let run = 0; run < 4; run++) frames.push(await longestFrame(stage, page, tools))
   await tools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
 
   const heap = async () => {
@@ -96,6 +162,12 @@ export const benchRoom = async (stage: Stage): Promise<readonly Measure[]> => {
     {
       name: 'status reply to painted screen, 95th percentile',
       value: replies[Math.floor(replies.length * 0.95)],
+      limit: 50,
+      unit: 'ms',
+    },
+    {
+      name: 'longest frame with a gift, barrage and the countdown',
+      value: Math.min(...frames),
       limit: 50,
       unit: 'ms',
     },
