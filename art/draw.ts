@@ -20,12 +20,12 @@ import { luckyWheel } from './tables/wheel'
 
 const folder = join(import.meta.dirname, '../public/static')
 
-const raster = (svg: string) => sharp(Buffer.from(svg))
+const raster = (svg: string, scale = 1) => sharp(Buffer.from(svg), { density: 72 * scale })
 
-const png = (svg: string, colours = 256) =>
-  raster(svg).png({ palette: true, colours, quality: 92, effort: 8 }).toBuffer()
+const png = (svg: string, colours = 256, scale = 1) =>
+  raster(svg, scale).png({ palette: true, colours, quality: 92, effort: 8 }).toBuffer()
 
-async function encode({ path, svg, width, frames = [], layers = [], colours = 256 }: Picture) {
+async function encode({ path, svg, width, frames = [], layers = [], colours, scale }: Picture) {
   switch (extname(path)) {
     case '.jpg':
       return raster(svg)
@@ -45,7 +45,7 @@ async function encode({ path, svg, width, frames = [], layers = [], colours = 25
     case '.svga':
       return svga(width, 60, layers, await Promise.all(layers.map((layer) => png(layer.svg))))
     default:
-      return png(svg, colours)
+      return png(svg, colours, scale)
   }
 }
 

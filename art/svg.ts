@@ -12,6 +12,8 @@ export interface Picture {
   frames?: string[]
   /** What an SVGA animation moves. */
   layers?: Layer[]
+  /** Pixels of a PNG for each unit of the drawing, 1 unless lettering has to be sharp. */
+  scale?: number
   /** Colours in the palette of a PNG; fewer make it smaller. */
   colours?: number
 }

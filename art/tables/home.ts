@@ -19,6 +19,9 @@ import { icon, sheet, text, type Picture } from '../svg'
 
 const role = (name: string) => [...teamRoles, ...storyRoles].find((one) => one.name === name)!
 
+/** The lobby's pictures carry lettering, and most phones have three pixels to a point. */
+const scale = 1.5
+
 /** Width of a text in letters of full width. */
 const measure = (words: string) =>
   [...words].reduce((sum, letter) => sum + (letter < '~' ? 0.56 : 1), 0)
@@ -60,6 +63,7 @@ function door(
     path: `static1/home/${name}.png`,
     width,
     height,
+    scale,
     svg: sheet(
       width,
       height,
@@ -91,6 +95,7 @@ function banner(name: string, hue: Hue, words: string, under: string, who: strin
     path: `static1/home/banner_${name}.png`,
     width,
     height,
+    scale,
     svg: sheet(
       width,
       height,
@@ -145,6 +150,7 @@ export const home: Picture[] = [
       path: `static1/home/${name}_ground.png`,
       width: 380,
       height: 300,
+      scale,
       svg: sheet(
         380,
         300,
@@ -167,6 +173,7 @@ export const home: Picture[] = [
       path: `static1/home/${name}_figures.png`,
       width: 380,
       height: 300,
+      scale,
       svg: sheet(
         380,
         300,
