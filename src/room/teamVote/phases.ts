@@ -65,6 +65,7 @@ const phases: Readonly<Partial<Record<number, (status: TeamVoteStatus) => Announ
   [TeamVotePhase.waiting]() {
     forgetSpeakers()
     useGame().setToSayTolvaneId('')
+    useGame().clearProcessList()
     return { tip: '就要开始了，快准备吧' }
   },
   [TeamVotePhase.start]() {

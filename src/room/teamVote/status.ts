@@ -66,8 +66,8 @@ const takeCaptain = ({ game: reply, userList }: TeamVoteStatus) => {
   setTimeout(() => game.setShowLeaderSelAll(false), newCaptainTime)
   restartCountdown(reply)
   game.setCurrentCaptain(captain)
-  if (isSet(reply.bolForceTeamRound)) {
-    game.setIsBolForceTeamRound(true)
+  game.setIsBolForceTeamRound(isSet(reply.bolForceTeamRound))
+  if (game.isBolForceTeamRound) {
     announce({ tip: '强制轮，组队失败坏人胜', lines: ['qiangzhilun.mp3'] })
   } else if (isSet(reply.bolProtectRound)) {
     announce({ tip: '保护轮，需要两张失败票', lines: ['baohulun.mp3'] })
