@@ -77,8 +77,7 @@ const phases: Readonly<Partial<Record<number, (status: TeamVoteStatus) => Announ
     if (selectRoleConf && selectRoleConf.roleNum > 0) useGame().setSelectRoleConf(selectRoleConf)
     return { tip: '抢身份' }
   },
-  [TeamVotePhase.roleDeal]({ game, user }) {
-    useGame().setRoleShowText(game.roleShowText)
+  [TeamVotePhase.roleDeal]({ user }) {
     if (user.userGame) licensingSpeech(user.userGame.selfRole)
     return { tip: '确认自己身份' }
   },

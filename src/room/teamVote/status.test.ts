@@ -118,6 +118,15 @@ it('keeps the data of a phase until the next one begins', () => {
   expect(useGame().statusData).toEqual({ teamNum: 4 })
 })
 
+it('tells whom the player knows until the game ends, also when he comes back later', () => {
+  const text = () => useGame().roleShowText
+  poll(Phase.speeches, { game: { roleShowText: '3号（坏人）' } })
+  poll(Phase.captainConfirms, { game: { roleShowText: '' } })
+  expect(text()).toBe('3号（坏人）')
+  poll(Phase.roleDeal, { game: { roleShowText: '' } })
+  expect(text()).toBe('')
+})
+
 describe('the end of a game', () => {
   it('fetches its result once, before the next game takes its place', () => {
     const game = useGame()

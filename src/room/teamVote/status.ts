@@ -125,7 +125,10 @@ const takePhase = (status: TeamVoteStatus) => {
   const running = phase > TeamVotePhase.waiting && phase < TeamVotePhase.over
   game.setStart(running)
   game.setBolFAttack(running && isSet(reply.bolFAttack))
+  // A player who comes back in the middle of a game still learns whom he knows.
   if (!running) game.setRoleShowText('')
+  else if (reply.roleShowText || phase === TeamVotePhase.roleDeal)
+    game.setRoleShowText(reply.roleShowText)
 
   if (phase === TeamVotePhase.waiting || phase === TeamVotePhase.over) game.setIsBanned(false)
   else if (!speaking.includes(phase) && phase !== TeamVotePhase.knifePick) game.setIsBanned(true)
