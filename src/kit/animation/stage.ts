@@ -72,6 +72,8 @@ export const createStage = (
       const turn = ++latest
       try {
         const [next, { Player }] = await Promise.all([decodeMovie(address), import('svga')])
+        // Taking the movie over from the worker has filled this frame.
+        await new Promise(requestAnimationFrame)
         if (turn !== latest) return releaseMovie(next)
         clear()
         movie = next
