@@ -38,7 +38,12 @@ type Host = 'api' | 'im'
 
 const envelopes: Record<Host, Envelope> = {
   api: (code, text, data, payload) => ({
-    error: { errno: code, errmsg: text || 'SUCC', usermsg: text, ...(data && { data }) },
+    error: {
+      errno: code,
+      errmsg: code === 200 ? 'SUCC' : text,
+      usermsg: text,
+      ...(data && { data }),
+    },
     ...(payload as object | undefined),
   }),
   im: (code, text, data, payload) => ({
