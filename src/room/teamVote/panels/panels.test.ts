@@ -7,6 +7,7 @@ import { useGame } from '@/store'
 import { mountPanel } from '../testPanel'
 import ChooseTeamer from './chooseTeamer.vue'
 import GameOver from './gameOver.vue'
+import KillBottomModal from './killBottomModal.vue'
 
 let unmount = () => {}
 
@@ -93,6 +94,23 @@ describe('the team panel', () => {
     await enter(Phase.teamVote, 3, [3, 2])
     expect(page.querySelector('.sheet')).not.toBeNull()
   })
+})
+
+it('a question that nobody answered goes before the assassination, the notice of it stays', async () => {
+  const game = useGame()
+  const dialog = mountPanel(KillBottomModal)
+  unmount = dialog.unmount
+  game.setStart(true)
+  game.setGameStatus(Phase.missionResult)
+  game.setKillModalType('fKillQuestion')
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(dialog.page.querySelector('.sheet')).not.toBeNull()
+  game.setGameStatus(Phase.beforeKnife)
+  await vi.advanceTimersByTimeAsync(300)
+  expect(game.killModalType).toBe('')
+  game.setKillModalType('fKillNotice')
+  await vi.advanceTimersByTimeAsync(300)
+  expect(dialog.page.querySelector('.sheet')).not.toBeNull()
 })
 
 describe('the game-over card', () => {
