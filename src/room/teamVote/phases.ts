@@ -1,29 +1,13 @@
-import { $API } from '@/api'
-import { storage } from '@/kit'
 import { type TeamVoteStatus, TeamVotePhase } from '@/records'
 import { useGame } from '@/store'
+import { reportNewcomer } from '@/utils/newcomer'
 import { lastPlayedMission } from './missions'
 import { licensingSpeech, playLines } from './voiceLines'
-
-const day = 24 * 60 * 60 * 1000
 
 /** What a phase says when it begins: the tip, and files that play one after another. */
 interface Announcement {
   readonly tip?: string
   readonly lines?: readonly string[]
-}
-
-const reportStartOfNewUser = () => {
-  const firstCidTime = Number(storage.get('firstCidTime'))
-  const now = Date.now()
-  if (!firstCidTime || Math.ceil((now - firstCidTime) / day) > 7) return
-  $API.statistics
-    .submit('新用户-开始-Tolvane', {
-      deviceId: storage.get('deviceId'),
-      firstCidTime,
-      StartTime: now,
-    })
-    .catch(() => {})
 }
 
 const forgetSpeakers = () => {
@@ -70,7 +54,7 @@ const phases: Readonly<Partial<Record<number, (status: TeamVoteStatus) => Announ
   },
   [TeamVotePhase.start]() {
     forgetSpeakers()
-    reportStartOfNewUser()
+    reportNewcomer('新用户-开始-Tolvane', 'StartTime')
     return { tip: '游戏开始', lines: ['game_start.mp3'] }
   },
   [TeamVotePhase.roleGrab]({ selectRoleConf }) {
