@@ -542,3 +542,6 @@ export const storyRoles: Role[] = [
     },
   },
 ]
+
+export const roleNamed = (name: string) =>
+  [...teamRoles, ...storyRoles].find((one) => one.name === name)!

@@ -14,18 +14,16 @@ import {
   white,
   type Hue,
 } from '../palette'
-import { storyRoles, teamRoles, type Role } from '../roles'
+import { type Role, roleNamed } from '../roles'
 import { cross, disc, figure, frame, sign, small, stroke, tick, title } from '../shapes'
 import { box, circle, edge, icon, paint, path, rays, sheet, text, type Picture } from '../svg'
 
 const [width, height] = [240, 340]
-const role = (name: string) => [...teamRoles, ...storyRoles].find((one) => one.name === name)!
-
 /** Card faces: file name, letter, colours, suit, figure. */
 const faces: [name: string, letter: string, hue: Hue, suit: string, who: Role][] = [
-  ['Q', 'Q', rose, 'hearts', role('莫甘娜')],
-  ['K', 'K', good, 'spades', role('市长')],
-  ['A', 'A', leaf, 'clubs', role('调查员')],
+  ['Q', 'Q', rose, 'hearts', roleNamed('莫甘娜')],
+  ['K', 'K', good, 'spades', roleNamed('市长')],
+  ['A', 'A', leaf, 'clubs', roleNamed('调查员')],
 ]
 
 const ground = (hue: Hue) =>

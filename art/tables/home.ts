@@ -13,11 +13,9 @@ import {
   white,
   type Hue,
 } from '../palette'
-import { teamRoles, storyRoles, type Role } from '../roles'
+import { type Role, roleNamed } from '../roles'
 import { disc, figure, sign, small, stage, tile } from '../shapes'
 import { icon, sheet, text, type Picture } from '../svg'
-
-const role = (name: string) => [...teamRoles, ...storyRoles].find((one) => one.name === name)!
 
 /** The lobby's pictures carry lettering, and most phones have three pixels to a point. */
 const scale = 1.5
@@ -89,7 +87,7 @@ function door(
 function banner(name: string, hue: Hue, words: string, under: string, who: string[]): Picture {
   const [width, height] = [694, 190]
   const figures = who.map((one, i) =>
-    figure(role(one).who, width - 186 - i * 118, 14 + (i % 2) * 18, 170, 204),
+    figure(roleNamed(one).who, width - 186 - i * 118, 14 + (i % 2) * 18, 170, 204),
   )
   return {
     path: `static1/home/banner_${name}.png`,
@@ -108,14 +106,14 @@ function banner(name: string, hue: Hue, words: string, under: string, who: strin
 
 /** Tiles of the room-type choosers, named by the letter and variant of the room. */
 const modes: [name: string, hue: Hue, words: string, under: string, who: Role[]][] = [
-  ['A1', good, 'Tolvane', '6人局', [role('梅林')]],
-  ['A2', lilac, 'Tolvane', '10人局', [role('莫甘娜')]],
-  ['G1', sky, '兰斯洛特', '8-10人', [role('好兰斯洛特')]],
-  ['D1', leaf, '文字局', 'Tolvane', [role('奥伯伦')]],
-  ['C1', evil, 'Ostravel', '自动说书', [role('小恶魔')]],
-  ['B1', amber, 'Ostravel', '真人说书', [role('猩红女郎')]],
-  ['H1', steel, 'Morvanti', '2-4人', [role('黑老大')]],
-  ['E1', rose, '派对房', '唱歌聊天', [role('共情者')]],
+  ['A1', good, 'Tolvane', '6人局', [roleNamed('梅林')]],
+  ['A2', lilac, 'Tolvane', '10人局', [roleNamed('莫甘娜')]],
+  ['G1', sky, '兰斯洛特', '8-10人', [roleNamed('好兰斯洛特')]],
+  ['D1', leaf, '文字局', 'Tolvane', [roleNamed('奥伯伦')]],
+  ['C1', evil, 'Ostravel', '自动说书', [roleNamed('小恶魔')]],
+  ['B1', amber, 'Ostravel', '真人说书', [roleNamed('猩红女郎')]],
+  ['H1', steel, 'Morvanti', '2-4人', [roleNamed('黑老大')]],
+  ['E1', rose, '派对房', '唱歌聊天', [roleNamed('共情者')]],
 ]
 
 /** Short cuts of the lobby and the "me" tab. */
@@ -134,8 +132,8 @@ const shortcuts: [name: string, hue: Hue, glyph: string][] = [
 ]
 
 export const home: Picture[] = [
-  door('celerityOstravelC', 340, 260, evil, 'Ostravel', '自动说书', [role('小恶魔')]),
-  door('celerityOstravelB', 340, 260, amber, 'Ostravel', '真人说书', [role('猩红女郎')]),
+  door('celerityOstravelC', 340, 260, evil, 'Ostravel', '自动说书', [roleNamed('小恶魔')]),
+  door('celerityOstravelB', 340, 260, amber, 'Ostravel', '真人说书', [roleNamed('猩红女郎')]),
   door('home2', 336, 168, rose, '派对房', '', 'party-popper'),
   door('home14', 336, 168, goldHue, '搜索房间', '', 'magnifying-glass'),
   ...modes.map(([name, ...rest]) => door(`room_${name}`, 300, 180, ...rest)),
@@ -179,7 +177,7 @@ export const home: Picture[] = [
         300,
         who
           .map((one, i) =>
-            figure(role(one).who, 214 - i * 88, 112 + i * 24, 160 - i * 20, 192 - i * 24),
+            figure(roleNamed(one).who, 214 - i * 88, 112 + i * 24, 160 - i * 20, 192 - i * 24),
           )
           .join(''),
       ),

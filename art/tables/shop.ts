@@ -16,11 +16,9 @@ import {
   type Hue,
 } from '../palette'
 import { medals } from '../posters'
-import { storyRoles, teamRoles } from '../roles'
+import { roleNamed } from '../roles'
 import { disc, figure, frame, plate, ribbon, sign, small, stage, title, tile } from '../shapes'
 import { box, circle, edge, icon, paint, path, rays, sheet, text, type Picture } from '../svg'
-
-const role = (name: string) => [...teamRoles, ...storyRoles].find((one) => one.name === name)!
 
 /** Height of the band that carries the words of a banner. */
 const shelf = 164
@@ -78,7 +76,7 @@ const trio = (names: string[], width: number, height: number, size: number) =>
   names
     .map((name, i) =>
       figure(
-        role(name).who,
+        roleNamed(name).who,
         width / 2 + (i - (names.length - 1) / 2) * size * 0.74 - size / 2,
         height - shelf - size * 1.2,
         size,
