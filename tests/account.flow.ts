@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { outbox } from '../sandbox/sms'
 import { switches } from '../sandbox/switches'
 import { lastCode, startStage } from './browser'
 
@@ -129,8 +130,9 @@ test('a player logs out, comes back and deletes his account', async () => {
   await again.getByText('请填写注销理由,至少十个字').waitFor()
   await form.getByLabel('注销理由').fill('我想休息很长一段时间')
   await form.getByPlaceholder('请输入手机号').fill('13800000003')
+  const earlier = outbox[0]
   await form.getByText('获取验证码').click()
-  await again.getByText('验证码发送成功').waitFor()
+  await expect.poll(() => outbox[0]).not.toBe(earlier)
   await form.getByPlaceholder('请输入验证码').fill('no')
   await submit()
   await again.getByText('验证码错误').waitFor()
