@@ -25,7 +25,9 @@ const signIn = async (page: Page, phone: string) => {
   await page.getByRole('checkbox').click()
   await page.getByPlaceholder('请输入手机号').fill(phone)
   await page.getByRole('button', { name: '获取验证码' }).click()
-  await page.getByLabel('验证码').fill(lastCode())
+  const code = page.getByLabel('验证码')
+  await code.waitFor()
+  await code.fill(lastCode())
   await page.waitForURL(/pages\/tabbar\/index/)
 }
 
