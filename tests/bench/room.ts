@@ -130,9 +130,8 @@ export const benchRoom = async (stage: Stage): Promise<readonly Measure[]> => {
   await enterRoom(page, '房间 1002')
   await page.waitForTimeout(1000)
   await page.evaluate(watchReplies)
-  stage.sandbox.control.clock({ speed: '3' })
-  await page.waitForTimeout(60_000)
-  stage.sandbox.control.reset()
+  // The game keeps its own pace: a faster one has more new phases among its replies.
+  await page.waitForTimeout(180_000)
   const replies = await page.evaluate(() =>
     (window as unknown as { replyTimes: number[] }).replyTimes.sort((a, b) => a - b),
   )
