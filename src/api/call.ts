@@ -10,4 +10,4 @@ const add = (params: object, fields: Params) => Object.assign(params as Params, 
 
 export const signed = (params: object = {}) => add(params, { sig })
 export const sourced = (params: object = {}) => add(params, { appSource })
-export const own = (params: object = {}) => add(params, { uId: storage.get('uid') as string })
+export const own = (params: object = {}) => add(params, { uId: storage.get('uid') })

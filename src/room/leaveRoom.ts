@@ -12,7 +12,7 @@ export const leaveRoom = async (gId: number | string) => {
   game.setExiting(true)
   try {
     const reply = await $API.game.submitAction({
-      uId: storage.get('uid') as string,
+      uId: storage.get('uid'),
       gId,
       actionType: game.bolSpectator ? 'spectateout' : 'leave',
     })

@@ -27,7 +27,7 @@ export const takeNextGame = (
   if (!nextGId || [game.newGameId, ended].some((id) => Number(id) === nextGId)) return false
   // Joining the next game starts as soon as its id is known, and changes `gameId`.
   game.setNewGameId(nextGId)
-  ask({ uId: storage.get('uid') as string, gameId: ended })
+  ask({ uId: storage.get('uid'), gameId: ended })
     .then(({ code, data }) => {
       if (code !== ImCode.ok || typeof data !== 'object' || !data) return
       // Somebody who sits in another room by now gets only his medals.

@@ -12,7 +12,7 @@ export const useGiftShelf = () => {
   const dialogue = useDialogue()
   const bagList = shallowRef<readonly GiftCatalogItem[]>([])
   const balance = shallowRef<Balance>(ownProfile()?.userAsset ?? {})
-  const uId = () => storage.get('uid') as string
+  const uId = () => storage.get('uid')
 
   return {
     bagList,

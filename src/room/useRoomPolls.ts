@@ -41,7 +41,7 @@ export const useRoomPolls = <Status>(room: RoomPollSpec<Status>) => {
     startPoll({
       every: room.pollEvery,
       subject: () => useGame().gameId || undefined,
-      ask: (gameId) => ask({ uId: storage.get('uid') as string, gameId, lastMId: 0 }),
+      ask: (gameId) => ask({ uId: storage.get('uid'), gameId, lastMId: 0 }),
       take,
     })
 

@@ -107,7 +107,7 @@ export const useRoomSession = <Status>(room: RoomSpec<Status>, voice: RoomVoice)
   })
 
   const refreshWallet = async () => {
-    const reply = await $API.user.getCoinNum(storage.get('uid') as string).catch(() => undefined)
+    const reply = await $API.user.getCoinNum(storage.get('uid')).catch(() => undefined)
     const accepted = reply?.error.errno === ApiErrno.ok
     haveRecharge.value = accepted && Number(reply.haveRecharge) === 1
     if (!accepted) return
@@ -129,7 +129,7 @@ export const useRoomSession = <Status>(room: RoomSpec<Status>, voice: RoomVoice)
   onHide(() => {
     isShown.value = false
     void $API.game
-      .gameBSpell({ uId: storage.get('uid') as string, zId: game.roomId, type: 2 })
+      .gameBSpell({ uId: storage.get('uid'), zId: game.roomId, type: 2 })
       .then(() => game.setShareHousePeople(false))
       .catch(() => {})
     hiding.start(room.closeMicrophoneAfter, voice.close)
@@ -146,7 +146,7 @@ export const useRoomSession = <Status>(room: RoomSpec<Status>, voice: RoomVoice)
   const joinNextGame = async (gId: string | number, retries = 0): Promise<void> => {
     const reply = await $API.game
       .submitAction({
-        uId: storage.get('uid') as string,
+        uId: storage.get('uid'),
         gId,
         actionType: game.bolSpectator ? 'spectate' : 'join',
       })

@@ -20,8 +20,8 @@ const keepFlags = (status: SyncStatus) => {
  */
 export const syncStatus = async (): Promise<SyncStatus | undefined> => {
   const reply = await $API.game.checkStartGame({
-    uId: storage.get('uid') as string,
-    deviceId: storage.get('deviceId') as string,
+    uId: storage.get('uid'),
+    deviceId: storage.get('deviceId'),
     appSource,
   })
   if (reply.error.errno !== 200) return

@@ -142,7 +142,7 @@ export const enterRoom = (from: keyof typeof entrances, askToSwitch: (zId: Id) =
     if (entering) return false
     entering = true
     try {
-      const uId = storage.get('uid') as string
+      const uId = storage.get('uid')
       const reply = await $API.game.submitAction({ uId, ...action })
       if (reply.error.errno !== ApiErrno.ok) {
         toast(reply.error[refusal] || '加入房间失败')
@@ -193,7 +193,7 @@ export const enterRoom = (from: keyof typeof entrances, askToSwitch: (zId: Id) =
       toast('房间不存在')
       return false
     }
-    const uId = storage.get('uid') as string
+    const uId = storage.get('uid')
     const reply = await $API.game.roomAction({ uId, zId, actionType: 'search' }).catch(() => null)
     if (!reply) return false
     if (reply.error.errno !== ApiErrno.ok) {

@@ -28,13 +28,13 @@ const keep = (uId: string, { error, userList }: ProfileReply): UserRecord | unde
 
 /** Fetches the own record. Gives nothing when the server refused, and rejects without an answer. */
 export const loadProfile = async () => {
-  const uId = storage.get('uid') as string
+  const uId = storage.get('uid')
   return keep(uId, await $API.user.getUserInfo({ actionType: 'profile', yUId: uId, uId }))
 }
 
 /** Fetches the own record after a change to it. The player is told when no answer comes. */
 export const refreshProfile = async () => {
-  const uId = storage.get('uid') as string
+  const uId = storage.get('uid')
   const reply = await askEndpoint<ProfileReply>(EndpointTable.Userlistaction, {
     actionType: 'profile',
   })

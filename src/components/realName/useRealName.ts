@@ -28,7 +28,7 @@ export const useRealName = ({ needsAll = false, onPassed }: Options) => {
     const text = problem()
     if (text) return toast(text)
     const { error } = await $API.user.realIdCard({
-      uId: storage.get('uid') as string,
+      uId: storage.get('uid'),
       realName: realName.value,
       idCard: idCard.value,
     })

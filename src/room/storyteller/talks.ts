@@ -7,7 +7,7 @@ import { firstOfEachId } from '@/utils/chatRows'
 const rowsAtOnce = 30
 const group = 2
 
-const own = () => ({ uId: storage.get('uid') as string, gId: useGame().gameId })
+const own = () => ({ uId: storage.get('uid'), gId: useGame().gameId })
 
 /** Fetches the conversations of this game, once. A list that is still empty may be asked for again. */
 export const fetchTalks = async ({ asksAgain = false } = {}) => {

@@ -17,7 +17,7 @@ export const takeVotes = (rounds: readonly StorytellerVoteRound[]) => {
 
 export const fetchVotes = async () => {
   const { gameId } = useGame()
-  const uId = storage.get('uid') as string
+  const uId = storage.get('uid')
   const reply = await $API.chat.OstravelGameVoteDataRequest({ gameId, uId }).catch(() => undefined)
   if (reply?.code === ImCode.ok && Array.isArray(reply.data)) takeVotes(reply.data)
 }

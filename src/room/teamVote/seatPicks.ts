@@ -99,7 +99,7 @@ export const moveKnife = (
 const aim = async (seqId: number) => {
   const game = useGame()
   const reply = await $API.game
-    .preAttack({ uId: storage.get('uid') as string, gId: game.gameId, seqId })
+    .preAttack({ uId: storage.get('uid'), gId: game.gameId, seqId })
     .catch(() => undefined)
   const launcher = own()
   if (reply?.error.errno === ApiErrno.ok && launcher)

@@ -12,7 +12,7 @@ export const useMove = () => {
   const game = useGame()
   const room = useRoom()
   return async (send: Send): Promise<ApiReply | undefined> => {
-    const who = { uId: storage.get('uid') as string, gId: game.gameId }
+    const who = { uId: storage.get('uid'), gId: game.gameId }
     const reply = await send(who).catch(() => undefined)
     if (isAccepted(reply)) room.refreshStatus()
     return reply

@@ -83,7 +83,7 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
     async overSay() {
       const reply = await $API.game
         .submitAction({
-          uId: storage.get('uid') as string,
+          uId: storage.get('uid'),
           gId: game.gameId,
           actionType: 'vover',
           lastMId: game.lastGameMsgId,

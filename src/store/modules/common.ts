@@ -27,7 +27,7 @@ export const useCommon = defineStore('common', () => {
       poll = startPoll({
         every: 2000,
         subject: () => (`${game.gameId}` === `${gameId}` ? gameId : undefined),
-        ask: () => $API.short.gameBS({ uId: storage.get('uid') as string, gameId, lastMId: 0 }),
+        ask: () => $API.short.gameBS({ uId: storage.get('uid'), gameId, lastMId: 0 }),
         take,
       })
     },

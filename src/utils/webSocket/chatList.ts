@@ -14,7 +14,7 @@ export const keepTalks = (talks: readonly TalkItem[]) => {
 }
 
 export const getChatList = async () => {
-  const uId = storage.get('uid') as string
+  const uId = storage.get('uid')
   try {
     const { code, data } = await $API.chat.serveGetTalkList({ uId })
     if (code !== ImCode.ok || !Array.isArray(data) || storage.get('uid') !== uId) return

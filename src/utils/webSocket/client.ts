@@ -41,7 +41,7 @@ export class WebSocketClient {
   /** Opens a connection for the signed-in player in place of the present one. */
   connectSocketInit() {
     this.close()
-    const uId = storage.get('uid') as string
+    const uId = storage.get('uid')
     try {
       const task = openSocket(withQuery($config.ws, { uId, appSource }))
       task.onOpen = () => {

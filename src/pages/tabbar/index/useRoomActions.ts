@@ -48,7 +48,7 @@ export const useRoomActions = ({ canGoGame, askToSwitch, entered }: Options) => 
     return reply?.error.errno === ApiErrno.ok && !!reply.zroom && rooms.joinRoom(reply.zroom)
   }
 
-  const uId = () => storage.get('uid') as string
+  const uId = () => storage.get('uid')
 
   const searchRoom = (zId: Id) => unlessUpdating(() => rooms.searchRoom(zId))
 

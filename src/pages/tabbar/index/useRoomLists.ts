@@ -10,7 +10,7 @@ type Rooms = readonly RoomListItem[]
 const pulse = 1000
 
 const fetchRooms = async (firendStatus: '1' | '2'): Promise<Rooms | undefined> => {
-  const uId = storage.get('uid') as string
+  const uId = storage.get('uid')
   const reply = await $API.game
     .checkFriendTolvane({ uId, firendStatus, page: 1 })
     .catch(() => undefined)

@@ -23,7 +23,7 @@ interface Provider {
 const device = () => {
   if (!storage.get('deviceId')) storage.set('deviceId', pushClientId())
   return {
-    deviceId: storage.get('deviceId') as string,
+    deviceId: storage.get('deviceId'),
     deviceOs: systemInfo().platform,
     appSource,
   }

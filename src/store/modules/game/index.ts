@@ -244,7 +244,7 @@ export const useGame = defineStore('game', () => {
     selectCharacter: computed(() => {
       if (selectCharacter.value.length) return selectCharacter.value
       try {
-        const stored: unknown = JSON.parse(storage.get('selectCharacter') as string)
+        const stored: unknown = JSON.parse(storage.get('selectCharacter'))
         return Array.isArray(stored) ? stored : []
       } catch {
         return []
