@@ -1,6 +1,8 @@
 /** A flag as the servers send it: mostly the numbers 0 and 1, in some replies their texts. */
 export type Flag = 0 | 1 | '0' | '1'
 
+export const isSet = (flag: Flag | undefined) => Number(flag) === 1
+
 /** What a purchase still needs when gold diamonds can make up for missing diamonds. */
 export interface MixedPaymentOffer {
   readonly surplusNormalCoin: number

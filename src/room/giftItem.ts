@@ -1,10 +1,8 @@
-import type { GiftCatalogItem, GiftMessage } from '@/records'
+import { type GiftCatalogItem, type GiftMessage, isSet } from '@/records'
 import { type GiftShowItem, useGame } from '@/store'
 
 /** Labels and portraits of who gave a gift to whom. */
 export type GiftParties = Pick<GiftShowItem, 'fromUser' | 'fromAvat' | 'toUser' | 'toAvat'>
-
-const isSet = (flag: unknown) => Number(flag) === 1
 
 export const fillsScreen = ({ isSvga, isFull }: GiftMessage) => isSet(isSvga) && isSet(isFull)
 

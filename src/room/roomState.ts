@@ -1,7 +1,5 @@
-import type { RoomStatus } from '@/records'
+import { isSet, type RoomStatus } from '@/records'
 import { useGame } from '@/store'
-
-const isSet = (flag: unknown) => Number(flag) === 1
 
 /** What the status of every kind of room tells of the room, its seats and the player. */
 export const takeRoomState = ({ game: reply, zroom, userList, user, ...status }: RoomStatus) => {

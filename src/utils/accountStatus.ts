@@ -1,17 +1,15 @@
 import { $API } from '@/api'
 import { appSource } from '@/config'
 import { storage } from '@/kit'
-import type { SyncStatus } from '@/records'
-
-const isOn = (flag: unknown) => Number(flag) === 1
+import { isSet, type SyncStatus } from '@/records'
 
 const keepFlags = (status: SyncStatus) => {
   storage.set('payAttackStatus', status.payAttackStatus)
   storage.set('realNameStatus', status.realNameStatus)
   storage.set('canFillInviteCodeStatus', status.canFillInviteCodeStatus)
   storage.set('youngStatus', Number(status.youngStatus) ? `${status.youngStatus}` : '2')
-  storage.set('needTutorial', isOn(status.newUserStatus))
-  storage.set('canChangeSex', isOn(status.canUpdateSexStatus))
+  storage.set('needTutorial', isSet(status.newUserStatus))
+  storage.set('canChangeSex', isSet(status.canUpdateSexStatus))
 }
 
 /**

@@ -4,6 +4,7 @@ import {
   type AutoStorytellerReply,
   type GameOverRes,
   ImCode,
+  isSet,
   StorytellerPhase as Phase,
 } from '@/records'
 import { useGame } from '@/store'
@@ -20,8 +21,6 @@ const evilRoles: readonly number[] = [1, 2, 3, 4, 5]
 
 /** Phases whose data goes on changing while they last: speeches, nominations, votes, executions. */
 const changing: readonly number[] = [8000, 9000, 9100, 10500, 11000, 12000, 13000, 15000]
-
-const isSet = (flag: unknown) => Number(flag) === 1
 
 const kickIn = ({ bolActiveKickOut, bolKickOut }: AutoStorytellerReply) => {
   if (isSet(bolActiveKickOut)) return ImCode.kickedOut

@@ -1,5 +1,5 @@
 import { $API } from '@/api'
-import { ImCode, type ImReply, StorytellerPhase, type StorytellerStatus } from '@/records'
+import { ImCode, type ImReply, isSet, StorytellerPhase, type StorytellerStatus } from '@/records'
 import { useGame } from '@/store'
 import { reportNewcomer } from '@/utils/newcomer'
 import { takeKick } from '../kick'
@@ -29,8 +29,6 @@ const tips: Readonly<Record<number, string>> = {
   [StorytellerPhase.vote]: '请进行投票',
   [StorytellerPhase.night]: '天黑了，请行动',
 }
-
-const isSet = (flag: unknown) => Number(flag) === 1
 
 const timeOf = (round: number) => (Number(round) % 2 ? 'night' : 'day')
 

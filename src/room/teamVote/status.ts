@@ -2,6 +2,7 @@ import { $API } from '@/api'
 import {
   ImCode,
   type ImReply,
+  isSet,
   type TeamVoteGame,
   TeamVotePhase,
   type TeamVoteStatus,
@@ -17,7 +18,6 @@ import { gameOBack } from './result'
 
 const newCaptainTime = 2000
 
-const isSet = (flag: unknown) => Number(flag) === 1
 const within = (phase: number, from: number, to: number) => from <= phase && phase <= to
 const speaking: readonly number[] = [TeamVotePhase.speeches, TeamVotePhase.evilDiscussion]
 
