@@ -11,7 +11,7 @@ export interface KnifeLine {
   readonly isHeaviest: boolean
 }
 
-const isAssassin = ({ launchAttackRoleId }: AttackMark) =>
+export const isAssassin = ({ launchAttackRoleId }: AttackMark) =>
   Number(launchAttackRoleId) === TeamVoteRole.assassin
 
 /** The assassin who let the time pass has no mark; he is listed all the same. */

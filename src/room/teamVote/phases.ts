@@ -43,6 +43,10 @@ const knifeResults: Readonly<Record<number, Announcement>> = {
   1: { tip: '刺杀梅林成功', lines: ['assassinate.mp3', 'kill_success.mp3'] },
 }
 
+/** The players speak one after another. */
+export const isSpeechPhase = (phase: number | '') =>
+  phase === TeamVotePhase.speeches || phase === TeamVotePhase.evilDiscussion
+
 export const speakerTip = (seat: number) => `${seat + 1}号玩家开始发言`
 
 const phases: Readonly<Partial<Record<number, (status: TeamVoteStatus) => Announcement | void>>> = {

@@ -10,6 +10,7 @@ import {
 import { useGame } from '@/store'
 import { playClick, playSelect } from '@/utils/tap'
 import { toSeatPick } from '../seatPick'
+import { isSpeechPhase } from './phases'
 import { isEvil } from './roles'
 
 /** What a phase lets a player choose on the seats. */
@@ -137,14 +138,13 @@ export const ownPick = (): PickRule | undefined => {
   return rule?.isMine() ? rule : undefined
 }
 
-const speaking: readonly number[] = [Phase.speeches, Phase.evilDiscussion]
 const captainActs: readonly number[] = [Phase.captainPicks, Phase.captainConfirms]
 
 /** The room waits for this seat: its speech, its team or its check. */
 export const isOnTurn = ({ userGame }: TakenSeat, index: number): boolean => {
   const game = useGame()
   const phase = Number(game.gameStatus)
-  if (speaking.includes(phase)) return `${game.videoSeqId}` === `${index}`
+  if (isSpeechPhase(phase)) return `${game.videoSeqId}` === `${index}`
   if (captainActs.includes(phase)) return userGame?.isCaptain === 1
   return phase === Phase.goddessPick && userGame?.isGoddess === 1
 }
@@ -157,7 +157,7 @@ export const seatGlow = (
   const game = useGame()
   const phase = Number(game.gameStatus)
   if (!game.isStart) return volume > 0 ? green : undefined
-  if (speaking.includes(phase))
+  if (isSpeechPhase(phase))
     return !isBanned && `${index}` === `${game.videoSeqId}` ? green : undefined
   const pick = ownPick()
   return pick?.offers(seat) ? pick.glow : undefined

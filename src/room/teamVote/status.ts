@@ -13,13 +13,12 @@ import { takeNextGame } from '../nextGame'
 import { takeRoomState } from '../roomState'
 import { takeGameLog } from './gameLog'
 import { takeGuideTips } from './guideTips'
-import { announce, enterPhase, speakerTip } from './phases'
+import { announce, enterPhase, isSpeechPhase, speakerTip } from './phases'
 import { gameOBack } from './result'
 
 const newCaptainTime = 2000
 
 const within = (phase: number, from: number, to: number) => from <= phase && phase <= to
-const speaking: readonly number[] = [TeamVotePhase.speeches, TeamVotePhase.evilDiscussion]
 
 /** The last moment of a phase leaves nothing to count; the time of the phase before must not stay. */
 const restartCountdown = ({ overTime, serverTime }: TeamVoteGame) =>
@@ -115,7 +114,7 @@ const takePhase = (status: TeamVoteStatus) => {
   const { parcelInfo } = status
   if (isSet(parcelInfo?.parcelStatus) && isSet(parcelInfo?.haveMatchRoom))
     game.setHaveMatchRoomData(parcelInfo)
-  if (speaking.includes(phase)) takeSpeaker(status)
+  if (isSpeechPhase(phase)) takeSpeaker(status)
   if (phase === TeamVotePhase.over) endGame(status)
 
   const inTeamPhase = phase >= TeamVotePhase.captainPicks && phase < TeamVotePhase.evilDiscussion
@@ -131,7 +130,7 @@ const takePhase = (status: TeamVoteStatus) => {
     game.setRoleShowText(reply.roleShowText)
 
   if (phase === TeamVotePhase.waiting || phase === TeamVotePhase.over) game.setIsBanned(false)
-  else if (!speaking.includes(phase) && phase !== TeamVotePhase.knifePick) game.setIsBanned(true)
+  else if (!isSpeechPhase(phase) && phase !== TeamVotePhase.knifePick) game.setIsBanned(true)
 
   if (!within(phase, TeamVotePhase.beforeKnife, TeamVotePhase.knifeResult))
     game.setCurrentSelKillUser(null)

@@ -5,6 +5,7 @@ import { ApiErrno, TeamVotePhase } from '@/records'
 import { useGame } from '@/store'
 import { useDelay } from '../timers'
 import type { RoomVoice } from '../useRoomVoice'
+import { isSpeechPhase } from './phases'
 import { playLines } from './voiceLines'
 
 const reactionTime = 300
@@ -18,11 +19,7 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
   const game = useGame()
   const reaction = useDelay()
 
-  const inTurns = computed(
-    () =>
-      game.gameStatus === TeamVotePhase.speeches ||
-      game.gameStatus === TeamVotePhase.evilDiscussion,
-  )
+  const inTurns = computed(() => isSpeechPhase(game.gameStatus))
   const isMyTurn = computed(
     () => inTurns.value && !game.bolSpectator && game.gameSelf?.userGame?.seqId === game.videoSeqId,
   )
