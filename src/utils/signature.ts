@@ -8,8 +8,12 @@ const loopback = /^(localhost|127(\.\d+){3}|\[::1\])$/
 
 /** Code that the app installs travels by https only, except on the machine itself. */
 export const isSafeSource = (url: string) => {
-  const source = URL.parse(url)
-  return source?.protocol === 'https:' || (!!source && loopback.test(source.hostname))
+  try {
+    const { protocol, hostname } = new URL(url)
+    return protocol === 'https:' || loopback.test(hostname)
+  } catch {
+    return false
+  }
 }
 
 /**
