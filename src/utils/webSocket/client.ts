@@ -51,8 +51,9 @@ export class WebSocketClient {
       task.onMessage = (text) => this.handle(text)
       task.onError = () => this.awaitAnswer()
       this.socketTask = task
-    } catch (error) {
-      console.error('the long connection could not be opened', error)
+    } catch {
+      // The error itself would name the address, and with it the account key.
+      console.error('the long connection could not be opened: is VITE_WS right?')
       void modal({
         title: '提示',
         content: '长连接初始化失败，部分功能可能出现异常，请检查网络后，重新启动程序。',
