@@ -1,10 +1,11 @@
 import { onScopeDispose, ref } from 'vue'
 import { $API } from '@/api'
 import { agoraAppId } from '@/config'
-import { createVoiceEngine, storage, toast, type Speaker, type VoiceEngine } from '@/kit'
-import { ApiErrno, type UserRecord } from '@/records'
+import { createVoiceEngine, toast, type Speaker, type VoiceEngine } from '@/kit'
+import { ApiErrno } from '@/records'
 import { useGame } from '@/store'
 import { ensurePermission, explainPermission } from '@/utils/permission'
+import { ownProfile } from '@/utils/profile'
 import { useDelay, useTimers } from './timers'
 
 /** The microphone opens in two steps: phones may swallow the first one. */
@@ -12,7 +13,7 @@ const openSteps = [100, 500]
 const volumeInterval = 1000
 const tokenRetry = 5000
 
-const ownId = () => (storage.get('userInfo') as UserRecord).userBase.tolvaneId
+const ownId = () => ownProfile()?.userBase.tolvaneId ?? 0
 
 /** Empty when the server refuses one; undefined when it gave no answer. */
 const askToken = async (channelName: string) => {

@@ -1,20 +1,19 @@
 import { nextTick } from 'vue'
-import { storage } from '@/kit'
 import {
   type BonusNoticeItem,
   type InviteReward,
   type LoginNoticeItem,
   LoginNoticeType,
-  type UserRecord,
 } from '@/records'
 import { useDialogue, useGame, useUser } from '@/store'
 import { firstOfEachId } from '../chatRows'
+import { ownProfile } from '../profile'
 import { getChatList } from './chatList'
 import { type Handlers, whenOk } from './handler'
 
 const showTalk: Handlers['event_talk'] = ({ sender_id, receiver_id, data }) => {
-  const { userBase } = storage.get('userInfo') as UserRecord
-  if (![`${sender_id}`, `${receiver_id}`].includes(`${userBase?.tolvaneId}`)) return
+  const self = ownProfile()?.userBase.tolvaneId
+  if (![`${sender_id}`, `${receiver_id}`].includes(`${self}`)) return
   const dialogue = useDialogue()
   void getChatList()
   dialogue.setChatList(firstOfEachId(dialogue.chatList.concat(data)))
