@@ -13,12 +13,15 @@ const readDeepLink = () => {
   if (link) game.setAppOldOpenZoomId(link.stamp)
 }
 
+let waiting: ReturnType<typeof setTimeout> | undefined
+
 /** On iOS nothing is fetched before the first-launch notice was seen or somebody signed in. */
 const startUpdates = () => {
+  clearTimeout(waiting)
   const allowed =
     systemInfo().platform !== 'ios' || storage.get('onceIOSModal') || storage.get('uid')
   if (allowed) void updateFlow()
-  else setTimeout(startUpdates, 1500)
+  else waiting = setTimeout(startUpdates, 1500)
 }
 
 /** Every start and every return to the foreground. */
