@@ -17,7 +17,7 @@ import {
 } from '@/kit'
 import { ApiErrno } from '@/records'
 import { useGame } from '@/store'
-import { ownProfile } from '@/utils/profile'
+import { keepBalance } from '@/utils/profile'
 import { forgetShows } from './forgetRoom'
 import { leaveRoom } from './leaveRoom'
 import { useDelay } from './timers'
@@ -73,8 +73,6 @@ export const useRoomSession = <Status>(room: RoomSpec<Status>, voice: RoomVoice)
     game.clearWaitFullSvgaGiftList()
   }
 
-  // --- entry ---------------------------------------------------------------------------------
-
   /** What the last room left in the store must not count as this room's state. */
   const forgetLastRoom = () => {
     game.resetFields(
@@ -110,12 +108,7 @@ export const useRoomSession = <Status>(room: RoomSpec<Status>, voice: RoomVoice)
     const reply = await $API.user.getCoinNum(storage.get('uid')).catch(() => undefined)
     const accepted = reply?.error.errno === ApiErrno.ok
     haveRecharge.value = accepted && Number(reply.haveRecharge) === 1
-    if (!accepted) return
-    // The player may have signed out meanwhile.
-    const profile = ownProfile()
-    if (!profile) return
-    const userAsset = { ...profile.userAsset, coinNum: reply.coinNum }
-    storage.set('userInfo', { ...profile, userAsset })
+    if (accepted) keepBalance(reply)
   }
 
   useSmallScreen()
@@ -138,8 +131,6 @@ export const useRoomSession = <Status>(room: RoomSpec<Status>, voice: RoomVoice)
   useNetworkTips(() => {
     if (!voice.isSay.value) voice.mute()
   })
-
-  // --- the next game of the same room ----------------------------------------------------------
 
   const goHome = () => void switchTab(home)
 
@@ -178,8 +169,7 @@ export const useRoomSession = <Status>(room: RoomSpec<Status>, voice: RoomVoice)
     },
   )
 
-  // --- the host turned the room into another kind ----------------------------------------------
-
+  // The host turned the room into another kind.
   watch(
     () => game.zType,
     (zType) => {
@@ -193,8 +183,6 @@ export const useRoomSession = <Status>(room: RoomSpec<Status>, voice: RoomVoice)
       void redirectTo(withQuery(page, { gId: game.gameId, zId: game.roomId }))
     },
   )
-
-  // --- leaving ---------------------------------------------------------------------------------
 
   watch(
     () => game.bolKickOut,

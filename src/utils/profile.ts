@@ -1,20 +1,24 @@
 import { $API } from '@/api'
 import { EndpointTable } from '@/config'
 import { storage } from '@/kit'
-import type { ProfileReply, UserAsset, UserRecord } from '@/records'
+import type { ProfileReply, UserRecord } from '@/records'
 import { askEndpoint } from './endpoint'
 
 /** The own record as the screens read it; missing before the first sign-in. */
 export const ownProfile = () => (storage.get('userInfo') || undefined) as UserRecord | undefined
 
+interface Balance {
+  readonly coinNum: number
+  /** Some replies tell only of the blue ones. */
+  readonly goldCoinNum?: number
+}
+
 /** Writes the diamonds that a reply tells into the own record. */
-export const keepBalance = ({
-  coinNum,
-  goldCoinNum,
-}: Pick<UserAsset, 'coinNum' | 'goldCoinNum'>) => {
+export const keepBalance = ({ coinNum, goldCoinNum }: Balance) => {
   const profile = ownProfile()
   if (!profile) return
-  const userAsset = { ...profile.userAsset, coinNum, goldCoinNum }
+  const userAsset = { ...profile.userAsset, coinNum }
+  if (goldCoinNum !== undefined) userAsset.goldCoinNum = goldCoinNum
   storage.set('userInfo', { ...profile, userAsset })
 }
 
