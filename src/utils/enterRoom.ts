@@ -116,12 +116,6 @@ const report = (events: Report | undefined, { mode }: RoomKind) => {
   $API.statistics.submit(events.later + mode).catch(() => {})
 }
 
-/** Whoever waits for a room must not wait in vain. */
-export const tellNoAnswer = () => {
-  toast('网络状况不佳，请检查后重试')
-  return false
-}
-
 /** One room is entered at a time: two taps must not open two room pages. */
 let entering = false
 
@@ -161,7 +155,7 @@ export const enterRoom = (from: keyof typeof entrances, askToSwitch: (zId: Id) =
       game.setAppOpenZoomId('')
       return true
     } catch {
-      return tellNoAnswer()
+      return false
     } finally {
       entering = false
     }
@@ -201,11 +195,11 @@ export const enterRoom = (from: keyof typeof entrances, askToSwitch: (zId: Id) =
     }
     const uId = storage.get('uid')
     const reply = await $API.game.roomAction({ uId, zId, actionType: 'search' }).catch(() => null)
-    if (reply && reply.error.errno !== ApiErrno.ok) {
+    if (!reply) return false
+    if (reply.error.errno !== ApiErrno.ok) {
       toast(reply.error.usermsg || '房间不存在')
       return false
     }
-    if (!reply?.zroom) return tellNoAnswer()
     return canJoin(reply.zroom, entrance) ? joinRoom(reply.zroom) : spectateRoom(reply.zroom)
   }
 

@@ -2,7 +2,7 @@ import { $API } from '@/api'
 import { showWaiting, storage, toast } from '@/kit'
 import { ApiErrno, type RoomReply } from '@/records'
 import { useDownload } from '@/store'
-import { enterRoom, tellNoAnswer } from '@/utils/enterRoom'
+import { enterRoom } from '@/utils/enterRoom'
 import { useBusy } from '@/utils/useBusy'
 import { creations, modeName, quickMatches, type RoomLetter } from '@/utils/newRooms'
 
@@ -44,9 +44,8 @@ export const useRoomActions = ({ canGoGame, askToSwitch, entered }: Options) => 
   /** Joins the room that the server made or found; `refusal` is said when there is none. */
   const joinReply = async (asked: Promise<RoomReply>, refusal: string) => {
     const reply = await asked.catch(() => undefined)
-    if (!reply) return tellNoAnswer()
-    if (reply.error.errno !== ApiErrno.ok) toast(refusal)
-    return reply.error.errno === ApiErrno.ok && !!reply.zroom && rooms.joinRoom(reply.zroom)
+    if (reply && reply.error.errno !== ApiErrno.ok) toast(refusal)
+    return reply?.error.errno === ApiErrno.ok && !!reply.zroom && rooms.joinRoom(reply.zroom)
   }
 
   const uId = () => storage.get('uid')
