@@ -212,10 +212,11 @@ test('the servers misbehave on demand', async () => {
   const { tolvaneId } = players.get(uId)!.record.userBase
   await control(`push?tolvaneId=${tolvaneId}&event=LoginNotice&content=[]`)
   await vi.waitFor(() => expect(events).toContain('LoginNotice'))
-  await control('down?ms=300')
+  await control('down?ms=60000')
   await vi.waitFor(() => expect(socket.readyState).toBe(WebSocket.CLOSED))
   await expect(wallet()).rejects.toThrow()
-  await vi.waitFor(async () => expect((await wallet()).error.errno).toBe(200))
+  await control('reset')
+  expect((await wallet()).error.errno).toBe(200)
 
   await control('clock?speed=1000')
   const start = now()

@@ -44,11 +44,11 @@ it('resolves with any answer', async () => {
 })
 
 it.each([
-  ['/cut', 'request:fail'],
-  ['/silent', 'request:fail timeout'],
-  ['/halfway', 'request:fail timeout'],
-])('rejects without an answer: %s', async (path, errMsg) => {
-  await expect(http({ url: origin + path, timeout: 60 })).rejects.toEqual({ errMsg })
+  ['/cut', undefined, 'request:fail'],
+  ['/silent', 60, 'request:fail timeout'],
+  ['/halfway', 60, 'request:fail timeout'],
+])('rejects without an answer: %s', async (path, timeout, errMsg) => {
+  await expect(http({ url: origin + path, timeout })).rejects.toEqual({ errMsg })
 })
 
 it('sends fields in the query or as a form', async () => {
