@@ -26,4 +26,3 @@ export const amber = { light: '#ffe2ba', main: '#f39a4a', deep: '#b65a1d', dark:
 export const lilac = { light: '#eadcff', main: '#a97bea', deep: '#6238ad', dark: '#2b1560' }
 
 export type Hue = { light: string; main: string; deep: string; dark: string }
-export const goldHue: Hue = gold

@@ -1,4 +1,4 @@
-import { gold, goldHue, line, night, paper, white, type Hue } from './palette'
+import { gold, line, night, paper, white, type Hue } from './palette'
 import type { Role } from './roles'
 import { disc, figure, frame } from './shapes'
 import { box, circle, edge, icon, paint, path, rays, sheet, text, type Picture } from './svg'
@@ -23,7 +23,7 @@ const lines = (
     .join('')
 
 /** A head and shoulders in a round window. */
-export const cameo = (role: Role, x: number, y: number, size: number) =>
+const cameo = (role: Role, x: number, y: number, size: number) =>
   `<clipPath id="cameo-${role.id}-${Math.round(x)}-${Math.round(y)}"><circle cx="${x}" cy="${y}" r="${size / 2}"/></clipPath>` +
   circle(x, y, size / 2 + 4, gold.main) +
   `<g clip-path="url(#cameo-${role.id}-${Math.round(x)}-${Math.round(y)})">${circle(x, y, size / 2, paint('v', role.hue.deep, role.hue.main))}${figure(role.who, x - size / 2, y - size / 2, size, size, [-130, -190, 1240, 1240])}</g>`
@@ -39,7 +39,7 @@ const bodySize = 28
 
 function drawBlock(block: Block, y: number): [svg: string, height: number] {
   if ('head' in block) {
-    const hue = block.hue ?? goldHue
+    const hue = block.hue ?? gold
     return [
       path(`M60 ${y + 46}H190M560 ${y + 46}H690`, 'none', edge(hue.deep, 3)) +
         circle(206, y + 46, 6, hue.deep) +
@@ -73,7 +73,7 @@ function drawBlock(block: Block, y: number): [svg: string, height: number] {
   const height = wrap(block.say, letters).length * bodySize * 1.55
   if (!beside) return [lines(block.say, 66, y + 24, bodySize, letters, paper.ink), height + 26]
   const name = 'role' in block ? block.role.name : block.name
-  const hue = 'role' in block ? block.role.hue : (block.hue ?? goldHue)
+  const hue = 'role' in block ? block.role.hue : (block.hue ?? gold)
   const full = Math.max(height + 86, 156)
   return [
     box(44, y, 662, full, 22, white, `stroke="${hue.main}" stroke-width="3"`) +
@@ -146,7 +146,7 @@ export function lesson(
   heading: string,
   say: string,
   scene: string,
-  hue: Hue = goldHue,
+  hue: Hue = gold,
 ): Picture {
   return {
     path: file,

@@ -1,5 +1,5 @@
 import type { Person } from './people'
-import { amber, evil, good, goldHue, leaf, lilac, sky, steel, type Hue } from './palette'
+import { amber, evil, good, gold, leaf, lilac, sky, steel, type Hue } from './palette'
 
 export interface Role {
   /** Stem or number in the file names. */
@@ -143,7 +143,7 @@ export const teamRoles: Role[] = [
   {
     id: 'zc1',
     name: '忠臣',
-    hue: goldHue,
+    hue: gold,
     sign: 'checked-shield',
     who: {
       hair: 2,

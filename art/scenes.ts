@@ -43,7 +43,7 @@ function hill(y: number, swing: number, random: ReturnType<typeof dice>) {
 }
 
 /** A paper lantern on a string from the top edge. */
-export const lantern = (x: number, y: number, size: number, colour = gold.main) =>
+const lantern = (x: number, y: number, size: number, colour = gold.main) =>
   path(`M${x} 0V${y}`, 'none', edge('#00000088', 3)) +
   circle(x, y + size / 2, size * 2.6, paint('r', `${colour}66`, `${colour}00`)) +
   box(

@@ -1,4 +1,4 @@
-import { gold, goldHue, line, paper, white, type Hue } from './palette'
+import { gold, line, paper, white, type Hue } from './palette'
 import { person } from './people'
 import type { Role } from './roles'
 import {
@@ -82,7 +82,7 @@ export const chevron = { right: 'M38 18L70 50L38 82', up: 'M18 66L50 34L82 66' }
 export function title(
   file: string,
   words: string,
-  hue: Hue = goldHue,
+  hue: Hue = gold,
   width = 504,
   height = 142,
   extra = '',
@@ -130,7 +130,7 @@ export const plate = (
   width: number,
   height: number,
   words: string,
-  hue: Hue = goldHue,
+  hue: Hue = gold,
   ink = paper.ink,
 ) =>
   box(3, 7, width - 6, height - 10, height / 2.4, hue.dark) +

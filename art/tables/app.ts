@@ -17,7 +17,6 @@ import {
   amber,
   evil,
   gold,
-  goldHue,
   leaf,
   lilac,
   line,
@@ -88,7 +87,7 @@ const moren = sheet(
 )
 
 /** The app's own mark: a mask of two halves under a lantern's light. */
-export const mark =
+const mark =
   box(0, 0, 256, 256, 58, paint('d', '#6238ad', '#2a1c4a', '#1b1230')) +
   `<g opacity=".16">${rays(128, 120, 120, 16, gold.light)}</g>` +
   circle(128, 122, 112, paint('r', '#f3c96966', '#f3c96900')) +
@@ -131,7 +130,7 @@ const drawn: Picture[] = [
         sky,
         icon('umbrella', 280, 150, 300, '#ffffff55') +
           figure(child, 170, 60, 220, 260, [-40, 60, 1030, 1140]) +
-          `<svg x="372" y="180" width="110" height="110" viewBox="0 0 100 100">${shield(goldHue, stroke('M32 50L46 64L70 36', white, 10), white)}</svg>` +
+          `<svg x="372" y="180" width="110" height="110" viewBox="0 0 100 100">${shield(gold, stroke('M32 50L46 64L70 36', white, 10), white)}</svg>` +
           icon('moon', 90, 80, 70, '#fff3c9') +
           icon('round-star', 470, 70, 40, '#fff3c9') +
           icon('round-star', 60, 210, 26, '#fff3c9'),
@@ -157,14 +156,14 @@ const drawn: Picture[] = [
     gem({ light: '#fff6cc', main: '#f7c84a', deep: '#d98a1f', dark: '#8a4d10' }),
   ),
   small('red_heart.png', heart(evil)),
-  small('wealth.png', disc(goldHue, sign('cash', '#6b3f0e', 60))),
+  small('wealth.png', disc(gold, sign('cash', '#6b3f0e', 60))),
   small(
     'iconPark-pic-one.png',
     box(8, 16, 84, 68, 12, 'none', edge('#5dc264', 9)) +
       circle(33, 38, 8, '#5dc264') +
       path('M14 76L40 50L54 64L68 46L88 72V80H14Z', '#5dc264'),
   ),
-  small('add.png', disc(goldHue, stroke('M50 28V72M28 50H72', paper.ink, 9))),
+  small('add.png', disc(gold, stroke('M50 28V72M28 50H72', paper.ink, 9))),
   small(
     'radiusClose.png',
     circle(50, 50, 44, '#00000066', edge(white, 5)) + stroke('M35 35L65 65M65 35L35 65', white, 7),

@@ -2,7 +2,6 @@ import {
   amber,
   evil,
   gold,
-  goldHue,
   good,
   leaf,
   line,
@@ -118,12 +117,12 @@ const rank = (place: number, hue: Hue) =>
   )
 
 const titles: [string, string, Hue][] = [
-  ['xinhuihe', '新回合', goldHue],
+  ['xinhuihe', '新回合', gold],
   ['zhiyi', '质疑', amber],
   ['yunqibaobiao', '运气爆表', leaf],
   ['zhiyishibai', '质疑失败', steel],
   ['yihanchuju', '遗憾出局', evil],
-  ['wanfa', '玩法', goldHue],
+  ['wanfa', '玩法', gold],
 ]
 
 export const cards: Picture[] = [
@@ -161,7 +160,7 @@ export const cards: Picture[] = [
         circle(160, 160, 112, 'none', edge(gold.light, 8)),
     ),
   },
-  ...[goldHue, steel, amber, lilac].map((hue, i) => rank(i + 1, hue)),
+  ...[gold, steel, amber, lilac].map((hue, i) => rank(i + 1, hue)),
   small('static1/gameE/arcoDesign-sound.png', sign('speaker', white)),
   small('static1/gameE/arcoDesign-mute.png', sign('speaker-off', night.mist)),
   small('static1/gameE/mai.png', disc(leaf, sign('old-microphone', white, 60), white)),

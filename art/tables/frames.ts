@@ -1,4 +1,4 @@
-import { evil, gold, goldHue, leaf, lilac, line, rose, sky, white, type Hue } from '../palette'
+import { evil, gold, leaf, lilac, line, rose, sky, white, type Hue } from '../palette'
 import { circle, edge, icon, paint, path, sheet, type Picture } from '../svg'
 import type { Layer } from '../svga'
 
@@ -19,7 +19,7 @@ interface Frame {
 }
 
 const designs: Frame[] = [
-  { name: 'sqwz', hue: goldHue, crest: 'queen-crown', spark: 'polar-star' },
+  { name: 'sqwz', hue: gold, crest: 'queen-crown', spark: 'polar-star' },
   { name: 'moon', hue: lilac, crest: 'moon', spark: 'polar-star' },
   { name: 'flame', hue: evil, crest: 'flame', spark: 'small-fire' },
   { name: 'forest', hue: leaf, crest: 'oak-leaf', spark: 'linden-leaf' },

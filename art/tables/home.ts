@@ -2,7 +2,6 @@ import {
   amber,
   evil,
   gold,
-  goldHue,
   good,
   leaf,
   lilac,
@@ -119,7 +118,7 @@ const modes: [name: string, hue: Hue, words: string, under: string, who: Role[]]
 /** Short cuts of the lobby and the "me" tab. */
 const shortcuts: [name: string, hue: Hue, glyph: string][] = [
   ['task', leaf, 'checklist'],
-  ['ranking', goldHue, 'trophy-cup'],
+  ['ranking', gold, 'trophy-cup'],
   ['shop', rose, 'shop'],
   ['invite', sky, 'love-letter'],
   ['guide', lilac, 'open-book'],
@@ -127,7 +126,7 @@ const shortcuts: [name: string, hue: Hue, glyph: string][] = [
   ['coin', sky, 'cut-diamond'],
   ['replay', good, 'film-strip'],
   ['charm', evil, 'hearts'],
-  ['medal', goldHue, 'ribbon-medal'],
+  ['medal', gold, 'ribbon-medal'],
   ['settings', steel, 'cog'],
 ]
 
@@ -135,7 +134,7 @@ export const home: Picture[] = [
   door('celerityOstravelC', 340, 260, evil, 'Ostravel', '自动说书', [roleNamed('小恶魔')]),
   door('celerityOstravelB', 340, 260, amber, 'Ostravel', '真人说书', [roleNamed('猩红女郎')]),
   door('home2', 336, 168, rose, '派对房', '', 'party-popper'),
-  door('home14', 336, 168, goldHue, '搜索房间', '', 'magnifying-glass'),
+  door('home14', 336, 168, gold, '搜索房间', '', 'magnifying-glass'),
   ...modes.map(([name, ...rest]) => door(`room_${name}`, 300, 180, ...rest)),
   // The two large tiles lie in two layers, so that the figures can move on their ground.
   ...(

@@ -1,4 +1,4 @@
-import { amber, evil, goldHue, good, leaf, lilac, sky, steel, type Hue } from '../palette'
+import { amber, evil, gold, good, leaf, lilac, sky, steel, type Hue } from '../palette'
 import { group, lesson, medals } from '../posters'
 import { teamRoles } from '../roles'
 
@@ -37,13 +37,13 @@ const slides: [heading: string, say: string, scene: string, hue?: Hue][] = [
       ['broken-shield', evil],
       ['checked-shield', good],
     ]),
-    goldHue,
+    gold,
   ],
   [
     '队长组队',
     '每一轮由队长\n挑选做任务的队员，\n盾牌上写着需要几人。',
-    group(cast('pxwe'), 300, 400) + medals([['queen-crown', goldHue]], 350, 120),
-    goldHue,
+    group(cast('pxwe'), 300, 400) + medals([['queen-crown', gold]], 350, 120),
+    gold,
   ],
   [
     '轮流发言',
@@ -77,7 +77,7 @@ const slides: [heading: string, say: string, scene: string, hue?: Hue][] = [
     medals([
       ['queen-crown', steel],
       ['cycle', amber],
-      ['queen-crown', goldHue],
+      ['queen-crown', gold],
     ]),
     amber,
   ],
@@ -99,7 +99,7 @@ const slides: [heading: string, say: string, scene: string, hue?: Hue][] = [
     '只要有一张坏票，\n任务就会失败。\n没人知道是谁出的。',
     medals(
       [
-        ['holy-grail', goldHue],
+        ['holy-grail', gold],
         ['bloody-sword', evil],
       ],
       520,
@@ -117,7 +117,7 @@ const slides: [heading: string, say: string, scene: string, hue?: Hue][] = [
     '三次成功',
     '好人完成三个任务，\n离胜利还差一步：\n别让梅林被认出来。',
     group(cast('zc1', 'ml', 'pxwe'), 300, 360),
-    goldHue,
+    gold,
   ],
   [
     '刺杀梅林',
@@ -129,7 +129,7 @@ const slides: [heading: string, say: string, scene: string, hue?: Hue][] = [
     '准备好了吗',
     '点一下屏幕回到大厅，\n找张桌子坐下吧！',
     group(cast('abl', 'ml', 'haolan', 'mgn', 'hld'), 360, 280),
-    goldHue,
+    gold,
   ],
 ]
 

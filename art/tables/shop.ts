@@ -2,7 +2,6 @@ import {
   amber,
   evil,
   gold,
-  goldHue,
   good,
   leaf,
   lilac,
@@ -188,7 +187,7 @@ export const shop: Picture[] = [
           [
             ['cut-diamond', sky],
             ['present', rose],
-            ['two-coins', goldHue],
+            ['two-coins', gold],
           ],
           130,
           116,
@@ -199,7 +198,7 @@ export const shop: Picture[] = [
   title(
     'static1/InitialTopUp/InitialTopUpTitile2.png',
     '首充三天礼',
-    goldHue,
+    gold,
     560,
     130,
     ribbon(560, 130, evil),
@@ -216,7 +215,7 @@ export const shop: Picture[] = [
   title(
     'static1/InitialTopUp/groupoidLogo.png',
     '一起开局',
-    goldHue,
+    gold,
     420,
     130,
     ribbon(420, 130, lilac),
@@ -271,13 +270,13 @@ export const shop: Picture[] = [
     svg: sheet(420, 110, plate(420, 110, '立即邀请')),
   },
   scene('ganm_win', good, [
-    ['laurels-trophy', goldHue],
+    ['laurels-trophy', gold],
     ['upgrade', leaf],
   ]),
   scene('level', lilac, [
     ['visored-helm', leaf],
     ['checked-shield', sky],
-    ['queen-crown', goldHue],
+    ['queen-crown', gold],
   ]),
   scene('treasure_box', amber, [
     ['locked-chest', amber],
@@ -285,7 +284,7 @@ export const shop: Picture[] = [
     ['hearts', evil],
   ]),
   scene('game_give_gift', sky, [
-    ['wallet', goldHue],
+    ['wallet', gold],
     ['cut-diamond', sky],
   ]),
   scene('give_gift', rose, [
@@ -293,7 +292,7 @@ export const shop: Picture[] = [
     ['hearts', evil],
   ]),
   scene('money', leaf, [
-    ['two-coins', goldHue],
+    ['two-coins', gold],
     ['cut-diamond', sky],
   ]),
   small('static1/game/wheel.png', disc(lilac, sign('cartwheel', gold.light, 72))),

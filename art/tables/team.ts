@@ -19,7 +19,6 @@ import {
   amber,
   evil,
   gold,
-  goldHue,
   good,
   leaf,
   lilac,
@@ -65,10 +64,10 @@ const seats = [
 /** Experience levels: colours of the titles, and a sign for each rank. */
 const levels: [rank: string, hue: Hue][] = [
   ...['visored-helm', 'visored-helm', 'visored-helm', 'visored-helm', 'visored-helm'].map(
-    (rank, i): [string, Hue] => [rank, [leaf, amber, steel, goldHue, amber][i]],
+    (rank, i): [string, Hue] => [rank, [leaf, amber, steel, gold, amber][i]],
   ),
-  ...[amber, steel, goldHue, good].map((hue): [string, Hue] => ['checked-shield', hue]),
-  ...[leaf, steel, goldHue, evil].map((hue): [string, Hue] => ['queen-crown', hue]),
+  ...[amber, steel, gold, good].map((hue): [string, Hue] => ['checked-shield', hue]),
+  ...[leaf, steel, gold, evil].map((hue): [string, Hue] => ['queen-crown', hue]),
   ['mailed-fist', lilac],
   ['eye-shield', sky],
   ['imperial-crown', sky],
@@ -199,7 +198,7 @@ const startEmblem = sheet(
     icon('round-table', 166, 145, 190, paint('v', gold.light, gold.deep)),
 )
 
-export const loadingFrames = range(0, 11).map((turn) =>
+const loadingFrames = range(0, 11).map((turn) =>
   sheet(
     72,
     72,
@@ -262,17 +261,17 @@ export const team: Picture[] = [
     circle(50, 50, 46, night.plum, edge(night.mist, 4) + ' stroke-dasharray="9 7"') +
       sign('character', night.mist, 50),
   ),
-  verdict('success_bg', goldHue, 'laurels'),
+  verdict('success_bg', gold, 'laurels'),
   verdict('fail_bg', steel, 'cracked-shield'),
   title(at('cscg_font'), '刺杀成功', evil),
   title(at('cgdd_font'), '成功抵挡', good),
-  title(at('victory_title'), '胜利', goldHue, 360, 170, ribbon(360, 170, lilac)),
+  title(at('victory_title'), '胜利', gold, 360, 170, ribbon(360, 170, lilac)),
   title(at('defeat_title'), '失败', steel, 360, 170, ribbon(360, 170, steel)),
   outcome('vote_good', good, 'checked-shield'),
   outcome('vote_bad', evil, 'broken-shield'),
   outcome('team_success', leaf, 'round-table'),
   outcome('team_fail', steel, 'cracked-shield'),
-  outcome('task_success', goldHue, 'holy-grail'),
+  outcome('task_success', gold, 'holy-grail'),
   outcome('task_fail', evil, 'bloody-sword'),
   outcome('camp_good', good, 'angel-wings'),
   outcome('camp_bad', evil, 'horned-skull'),
@@ -284,7 +283,7 @@ export const team: Picture[] = [
   small(at('heart'), heart(evil)),
   ...(
     [
-      ['mvp_win', goldHue],
+      ['mvp_win', gold],
       ['mvp_lose', steel],
     ] as const
   ).map(([name, hue]) => ({
