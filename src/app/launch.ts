@@ -1,31 +1,20 @@
-import { $API } from '@/api'
 import { lockPortrait, requestPermission, storage, systemInfo } from '@/kit'
-
-const day = 24 * 60 * 60 * 1000
+import { daysHere, reportNewcomer } from '@/utils/newcomer'
 
 /** Tall phones have room below the last control; page layouts ask for it. */
-export const isIphoneX = () => {
+const isIphoneX = () => {
   const { system, windowHeight, windowWidth, screenHeight } = systemInfo()
   const threshold = windowHeight === screenHeight ? 1.8 : 1.65
   return /^ios\b/i.test(system) && windowHeight / windowWidth > threshold
 }
 
 /** Reports that a new player came back, once a day from his second to his seventh day. */
-export const reportFirstOpen = (now = new Date()) => {
-  const firstCidTime = Number(storage.get('firstCidTime'))
-  const today = now.toLocaleDateString()
-  if (!firstCidTime || storage.get('lastRecordDate') === today) return
-  const dayNumber = Math.ceil((now.getTime() - firstCidTime) / day)
-  if (dayNumber < 2 || dayNumber > 7) return
+const reportFirstOpen = () => {
+  const today = new Date().toLocaleDateString()
+  if (storage.get('lastRecordDate') === today || daysHere() < 2) return
+  if (!reportNewcomer('新用户-打开App', 'openAppTime')) return
   storage.set('lastRecordDate', today)
-  storage.set('lastFirstOpenTime', now.getTime())
-  $API.statistics
-    .submit('新用户-打开App', {
-      deviceId: storage.get('deviceId'),
-      firstCidTime,
-      openAppTime: now.getTime(),
-    })
-    .catch(() => {})
+  storage.set('lastFirstOpenTime', Date.now())
 }
 
 const askForNotifications = async () => {

@@ -3,16 +3,26 @@ import { storage } from '@/kit'
 
 const day = 24 * 60 * 60 * 1000
 
+const firstOpen = () => Number(storage.get('firstCidTime'))
+
+/** Which day of a player it is since he first opened the app; endless when nobody noted that. */
+export const daysHere = () => (firstOpen() ? Math.ceil((Date.now() - firstOpen()) / day) : Infinity)
+
 /**
  * Reports what a player does in his first seven days, with the time under the given name. False
  * when he has been here for longer.
  */
-export const reportNewcomer = (event: string, timeName: 'joinTime' | 'StartTime') => {
-  const firstCidTime = Number(storage.get('firstCidTime'))
-  const now = Date.now()
-  if (!firstCidTime || Math.ceil((now - firstCidTime) / day) > 7) return false
+export const reportNewcomer = (
+  event: string,
+  timeName: 'openAppTime' | 'joinTime' | 'StartTime',
+) => {
+  if (daysHere() > 7) return false
   $API.statistics
-    .submit(event, { deviceId: storage.get('deviceId'), firstCidTime, [timeName]: now })
+    .submit(event, {
+      deviceId: storage.get('deviceId'),
+      firstCidTime: firstOpen(),
+      [timeName]: Date.now(),
+    })
     .catch(() => {})
   return true
 }
