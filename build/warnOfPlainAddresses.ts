@@ -3,7 +3,7 @@ import type { Plugin } from 'vite'
 const loopback = /^(?:http|ws):\/\/(?:localhost|127\.\d+\.\d+\.\d+|\[::1\])(?=[:/]|$)/
 
 /** Requests carry the account key: a build must not send them over plain http or ws. */
-export const plainAddresses = (settings: Record<string, string>): string[] =>
+const plainAddresses = (settings: Record<string, string>): string[] =>
   Object.entries(settings)
     .filter(([, value]) => /^(?:http|ws):\/\//.test(value) && !loopback.test(value))
     .map(([name]) => name)

@@ -16,7 +16,7 @@ const sum = ({ gift, entry: first }: GivenGift, { entry: more }: GivenGift): Giv
 }
 
 /** Adds a gift; equal ones count together in the place of the first. */
-export const addGift = (batch: readonly GivenGift[], given: GivenGift): readonly GivenGift[] =>
+const addGift = (batch: readonly GivenGift[], given: GivenGift): readonly GivenGift[] =>
   batch.some((other) => goesWith(other, given))
     ? batch.map((other) => (goesWith(other, given) ? sum(other, given) : other))
     : [...batch, given]

@@ -51,7 +51,7 @@ export const permissionNotes = shallowReactive({ reason: '', refused: false, tip
 const isAndroid = () => systemInfo().platform === 'android'
 
 /** Runs a step that makes Android ask the player, and tells him why the first time. */
-export const explained = async <T>(kind: PermissionKind, step: () => Promise<T>): Promise<T> => {
+const explained = async <T>(kind: PermissionKind, step: () => Promise<T>): Promise<T> => {
   const { once, reason } = permissions[kind]
   if (isAndroid() && !storage.get(once)) {
     storage.set(once, true)
