@@ -9,7 +9,7 @@ export type { FileFailure }
 
 const disk = Capacitor.isNativePlatform() ? phoneDisk : browserDisk
 
-/** Must have ended before anything else here is used. */
+/** A phone must wait for it before it uses anything else here; a browser needn't. */
 export const loadFiles = () => disk.load()
 
 const refused: FileFailure = { code: 'refused' }
