@@ -5,6 +5,7 @@ export * from './storage'
 export * from './dialogs'
 export * from './frame'
 export {
+  closeOnBack,
   navigateBack,
   navigateTo,
   onAppHide,

@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import AppFrame from './frame/AppFrame.vue'
 import { coverPages } from './covers'
 import {
+  closeOnBack,
   navigateBack,
   navigateTo,
   onBackPress,
@@ -23,6 +24,7 @@ import {
 const told: string[] = []
 let keepsOpen = false
 const hasPart = ref(false)
+const sheetOn = ref('')
 
 const Part = defineComponent(() => {
   onShow(() => told.push('part show'))
@@ -39,6 +41,10 @@ const page = (path: string) => ({
       onHide(() => told.push(`${path} hide`))
       onUnload(() => told.push(`${path} unload`))
       onBackPress(() => keepsOpen)
+      closeOnBack(
+        () => sheetOn.value === path,
+        () => (sheetOn.value = ''),
+      )
       return () => h('p', [path, hasPart.value && h(Part)])
     }),
   }),
@@ -92,6 +98,19 @@ test('the back key asks the page first and has nothing to do on the last one', a
   const uncover = coverPages(() => uncover())
   expect(pressBack('backbutton')).toBe(true)
   expect(pressBack('backbutton')).toBe(false)
+})
+
+test('the back key closes what is open over the shown page, and leaves other pages alone', async () => {
+  await navigateTo('/a')
+  sheetOn.value = 'a'
+  await navigateTo('/b')
+  pressBack('backbutton')
+  await vi.waitFor(() => expect(pageStack()).toEqual(['home', 'a']))
+  expect(sheetOn.value).toBe('a')
+  await nextTick()
+  pressBack('backbutton')
+  expect(sheetOn.value).toBe('')
+  expect(pageStack()).toEqual(['home', 'a'])
 })
 
 test('the background hides the top page only', async () => {

@@ -1,6 +1,7 @@
 import {
   type Component,
   type InjectionKey,
+  type MaybeRefOrGetter,
   computed,
   inject,
   markRaw,
@@ -11,8 +12,10 @@ import {
   reactive,
   shallowReactive,
   shallowRef,
+  toValue,
+  watchEffect,
 } from 'vue'
-import { backFromCover } from './covers'
+import { backFromCover, coverPages } from './covers'
 import { toast } from './dialogs'
 import { idle } from './idle'
 import { type Query, parseUrl, withQuery } from './url'
@@ -280,6 +283,14 @@ export const onTitleButton = (hook: (index: number) => void) =>
   register(hooks(usePage()).on.titleButton, hook)
 /** Returning true keeps the page open. */
 export const onBackPress = (hook: BackHandler) => register(hooks(usePage()).back, hook)
+
+/** The back key closes what is open over the component's page before it leaves the page. */
+export const closeOnBack = (isOpen: MaybeRefOrGetter<boolean>, close: () => void) => {
+  const page = inject(pageKey, undefined)
+  watchEffect((onCleanup) => {
+    if (toValue(isOpen) && (!page || page === top.value)) onCleanup(coverPages(close))
+  })
+}
 
 export const onAppShow = (hook: () => void) => void appHooks.show.add(hook)
 export const onAppHide = (hook: () => void) => void appHooks.hide.add(hook)

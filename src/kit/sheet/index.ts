@@ -1,3 +1,4 @@
+import { coverPages } from '../covers'
 import './sheet.css'
 
 export interface Sheet {
@@ -34,12 +35,15 @@ export const askOnSheet = (sheet: Sheet): Promise<boolean> =>
     const head = element('-head')
     const badge = element('-badge', from.sign)
     const buttons = element('-buttons')
+    const close = (confirmed: boolean) => {
+      uncover()
+      layer.remove()
+      answer(confirmed)
+    }
+    const uncover = coverPages(() => close(false))
     const button = (text: string, confirmed: boolean) => {
       const key = element('-button', text, 'button')
-      key.onclick = () => {
-        layer.remove()
-        answer(confirmed)
-      }
+      key.onclick = () => close(confirmed)
       return key
     }
     layer.style.setProperty('--kit-sheet-colour', from.colour)
