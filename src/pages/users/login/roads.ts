@@ -1,6 +1,7 @@
 import { $API } from '@/api'
 import { reLaunch, storage, switchTab, withQuery } from '@/kit'
 import type { SignIn } from '@/records'
+import { useUser } from '@/store'
 import { loadProfile } from '@/utils/profile'
 import { startSession } from '@/utils/session'
 import type { ProviderKind } from './providers'
@@ -19,6 +20,8 @@ export const codeNumber = {
     storage.set('phone', phone)
     storage.set('phoneRegion', region)
   },
+  /** What a form starts with: who comes back while his code is on its way corrects the number. */
+  typed: () => (useUser().countDownTime > 0 ? codeNumber.get() : { phone: '', region: '+86' }),
 }
 
 /** What the two pages that bind a phone number to a provider's identity pass to each other. */
