@@ -12,6 +12,7 @@ vi.mock('@/kit', async (original) => ({
     exists: async (path: string) => disk.has(path),
     async download(url: string, path: string) {
       if (url.includes('gone')) return { status: 404 }
+      if (url.includes('silent')) return new Promise(() => {})
       disk.add(path)
       return { status: 200 }
     },
@@ -62,6 +63,18 @@ test('the mask covers ten or more missing files and comes down although some fai
   // only the three that failed are left: too few to make anybody wait
   expect(await downloadAllFiles()).toMatchObject({ newDownloadCount: 0, failCount: 3 })
   expect(shown).toHaveLength(2)
+})
+
+test('nobody waits behind the mask for files that do not come', async () => {
+  vi.useFakeTimers()
+  changeRemoteAddressArray({ common: [...addresses(5), ...addresses(5, 'silent')] })
+  const { shown } = watchMask()
+  void downloadAllFiles()
+  await vi.advanceTimersByTimeAsync(9000)
+  expect(shown).toEqual([true])
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(shown).toEqual([true, false])
+  vi.useRealTimers()
 })
 
 test.each([null, 'no', [], { gift: 'https://a/b.png' }, { gift: [1] }])(

@@ -5,6 +5,8 @@ import { copyOf, isRemote } from '@/store/modules/downloadFile'
 
 /** With fewer files to fetch nobody has to wait. */
 const worthMask = 10
+/** When no file came for this long, the others come while the player goes on. */
+const maskPatience = 10_000
 
 const isFileTable = (table: unknown): table is FileTable =>
   typeof table === 'object' &&
@@ -32,16 +34,21 @@ export const downloadAllFiles = async () => {
   let newDownloadCount = 0
 
   const masked = missing.length >= worthMask
+  const uncover = () => masked && dialogue.setShowFileProgress(false)
   if (masked) dialogue.setShowFileProgress(true)
+  let silence = setTimeout(uncover, maskPatience)
   await Promise.all(
     missing.map(async (file) => {
       if (!(await store.download(file))) return
       newDownloadCount += 1
+      clearTimeout(silence)
+      silence = setTimeout(uncover, maskPatience)
       const share = (present + newDownloadCount) / listed.length
       dialogue.setUpdateFileCurrent(Math.round(100 * share))
     }),
   )
-  if (masked) dialogue.setShowFileProgress(false)
+  clearTimeout(silence)
+  uncover()
 
   const failCount = missing.length - newDownloadCount
   return { success: !failCount, newDownloadCount, failCount, totalFiles: listed.length }

@@ -122,6 +122,7 @@ it('opens one room for two taps, and the next one after a failure', async () => 
   const { joinRoom } = enterRoom('lobby', askToSwitch)
   submit.mockRejectedValueOnce({})
   await joinRoom(room())
+  expect(kit.toast).toHaveBeenCalledWith('网络状况不佳，请检查后重试')
   await Promise.all([joinRoom(room()), joinRoom(room())])
   expect(submit).toHaveBeenCalledTimes(2)
   expect(kit.navigateTo).toHaveBeenCalledTimes(1)

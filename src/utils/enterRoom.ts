@@ -5,6 +5,7 @@ import { checkLevitatedSphere, dropHungRoom } from '@/room/hungRoom'
 import { useGame } from '@/store'
 import { reportNewcomer } from './newcomer'
 import { ownProfile } from './profile'
+import { tellNoAnswer } from './request'
 
 type Id = number | string
 
@@ -155,7 +156,7 @@ export const enterRoom = (from: keyof typeof entrances, askToSwitch: (zId: Id) =
       game.setAppOpenZoomId('')
       return true
     } catch {
-      return false
+      return tellNoAnswer()
     } finally {
       entering = false
     }
@@ -195,11 +196,11 @@ export const enterRoom = (from: keyof typeof entrances, askToSwitch: (zId: Id) =
     }
     const uId = storage.get('uid')
     const reply = await $API.game.roomAction({ uId, zId, actionType: 'search' }).catch(() => null)
-    if (!reply) return false
-    if (reply.error.errno !== ApiErrno.ok) {
+    if (reply && reply.error.errno !== ApiErrno.ok) {
       toast(reply.error.usermsg || '房间不存在')
       return false
     }
+    if (!reply?.zroom) return tellNoAnswer()
     return canJoin(reply.zroom, entrance) ? joinRoom(reply.zroom) : spectateRoom(reply.zroom)
   }
 

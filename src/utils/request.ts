@@ -1,5 +1,5 @@
 import { $config } from '@/config'
-import { type HttpAnswer, hideLoading, http } from '@/kit'
+import { type HttpAnswer, hideLoading, http, toast } from '@/kit'
 import type { ApiReply } from '@/records'
 
 export type Params = Record<string, string | number | boolean | undefined>
@@ -41,4 +41,10 @@ export const request = async <T extends ApiReply = ApiReply>(
   const reply = readReply<T>(answer.body)
   if (answer.status !== 200 || !inTime || !reply) throw answer
   return reply
+}
+
+/** For a player who waits for what he asked: he must not wait in vain. */
+export const tellNoAnswer = () => {
+  toast('网络状况不佳，请检查后重试')
+  return false
 }

@@ -3,8 +3,9 @@ import { showWaiting, storage, toast } from '@/kit'
 import { ApiErrno, type RoomReply } from '@/records'
 import { useDownload } from '@/store'
 import { enterRoom } from '@/utils/enterRoom'
-import { useBusy } from '@/utils/useBusy'
 import { creations, modeName, quickMatches, type RoomLetter } from '@/utils/newRooms'
+import { tellNoAnswer } from '@/utils/request'
+import { useBusy } from '@/utils/useBusy'
 
 type Id = number | string
 
@@ -44,8 +45,9 @@ export const useRoomActions = ({ canGoGame, askToSwitch, entered }: Options) => 
   /** Joins the room that the server made or found; `refusal` is said when there is none. */
   const joinReply = async (asked: Promise<RoomReply>, refusal: string) => {
     const reply = await asked.catch(() => undefined)
-    if (reply && reply.error.errno !== ApiErrno.ok) toast(refusal)
-    return reply?.error.errno === ApiErrno.ok && !!reply.zroom && rooms.joinRoom(reply.zroom)
+    if (!reply) return tellNoAnswer()
+    if (reply.error.errno !== ApiErrno.ok) toast(refusal)
+    return reply.error.errno === ApiErrno.ok && !!reply.zroom && rooms.joinRoom(reply.zroom)
   }
 
   const uId = () => storage.get('uid')

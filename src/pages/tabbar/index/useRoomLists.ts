@@ -3,18 +3,18 @@ import { $API } from '@/api'
 import { storage } from '@/kit'
 import { ApiErrno, type RoomListItem } from '@/records'
 import { useGame } from '@/store'
+import { tellNoAnswer } from '@/utils/request'
 
 type Rooms = readonly RoomListItem[]
 
 /** The refresh control pulses at least this long. */
 const pulse = 1000
 
+/** Gives nothing when the server refused, and rejects without an answer. */
 const fetchRooms = async (firendStatus: '1' | '2'): Promise<Rooms | undefined> => {
   const uId = storage.get('uid')
-  const reply = await $API.game
-    .checkFriendTolvane({ uId, firendStatus, page: 1 })
-    .catch(() => undefined)
-  return reply?.error.errno === ApiErrno.ok ? (reply.zroomList ?? []) : undefined
+  const reply = await $API.game.checkFriendTolvane({ uId, firendStatus, page: 1 })
+  return reply.error.errno === ApiErrno.ok ? (reply.zroomList ?? []) : undefined
 }
 
 /** The rooms in which friends play, and the others. */
@@ -48,7 +48,8 @@ export const useRoomLists = () => {
     playAnime.value = withPulse
     void getActiveList()
     const shown = new Promise((resolve) => setTimeout(resolve, withPulse ? pulse : 0))
-    await fetchLists()
+    // Without an answer the lists stay: empty ones would say that nobody plays.
+    await fetchLists().catch(tellNoAnswer)
     listLock = false
     await shown
     playAnime.value = false
