@@ -25,6 +25,7 @@ export const parseUrl = (url: string): { path: string; query: Query } => {
 /** A page address with its query encoded. */
 export const withQuery = (path: string, query: Record<string, string | number>) =>
   Object.entries(query).reduce(
-    (url, [name, value], index) => `${url}${index ? '&' : '?'}${name}=${encodeURIComponent(value)}`,
+    (url, [name, value]) =>
+      `${url}${url.includes('?') ? '&' : '?'}${name}=${encodeURIComponent(value)}`,
     path,
   )

@@ -4,7 +4,7 @@ import { bannerTarget } from './target'
 const web = '/pages/activity/activityWeb/activityWeb?url='
 
 test.each([
-  ['https://a.example/x?y=1', 0, `${web}https%3A%2F%2Fa.example%2Fx%3Fy%3D1%3FuId%3Dp&appSource=1`],
+  ['https://a.example/x?y=1', 0, `${web}https%3A%2F%2Fa.example%2Fx%3Fy%3D1%26uId%3Dp&appSource=1`],
   ['/pages/affair/task/task', 0, '/pages/affair/task/task'],
   ['/pages/affair/task/task', 5, '/pages/affair/task/task?acitivity_id=5'],
   ['HTTPS://a.example', 0, undefined],

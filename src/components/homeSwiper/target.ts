@@ -11,7 +11,7 @@ interface Visitor {
 export const bannerTarget = (banner: BannerEntry, { appSource, uId }: Visitor) => {
   const target = appSource === 1 ? banner.tolvane_link_url : banner.ostravel_link_url
   if (/^https?:\/\//.test(target)) {
-    const url = `${target}?uId=${uId}`
+    const url = withQuery(target, { uId })
     return withQuery('/pages/activity/activityWeb/activityWeb', { url, appSource })
   }
   if (!target.startsWith('/pages')) return
