@@ -27,6 +27,7 @@ export {
   setTabRedDot,
   setTitle,
   switchTab,
+  useIsOnTop,
   usePageQuery,
   type PageSpec,
   type TabSpec,

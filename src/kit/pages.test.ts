@@ -78,10 +78,10 @@ test('a page on top hides the one below, which stays alive', async () => {
   expect(await since(() => reLaunch('/b'))).toBe('me unload, home unload, b load, b show')
 })
 
-test('navigations that come at once run in order, and a wrong route only fails', async () => {
+test('navigations that come at once run in order: a second tap opens nothing, a wrong route fails', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  const results = [navigateTo('/a'), navigateTo('/nowhere'), navigateTo('/me'), navigateTo('/b')]
-  expect(await Promise.all(results)).toEqual([true, false, false, true])
+  const urls = ['/a', '/a', '/nowhere', '/me', '/b']
+  expect(await Promise.all(urls.map(navigateTo))).toEqual([true, true, false, false, true])
   expect(pageStack()).toEqual(['home', 'a', 'b'])
 })
 

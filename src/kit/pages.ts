@@ -194,10 +194,13 @@ const navigation = (step: () => Promise<void> | void): Promise<boolean> => {
   return done
 }
 
-/** Opens a page on top; the one below stays alive. Settles on success and on failure. */
+/**
+ * Opens a page on top; the one below stays alive. Settles on success and on failure. The second tap
+ * on a link finds its page open.
+ */
 export const navigateTo = (url: string) =>
   navigation(async () => {
-    stack.push(await open(url, false))
+    if (top.value?.url !== url) stack.push(await open(url, false))
   })
 
 /** Replaces the top page. */
@@ -290,6 +293,12 @@ export const closeOnBack = (isOpen: MaybeRefOrGetter<boolean>, close: () => void
   watchEffect((onCleanup) => {
     if (toValue(isOpen) && (!page || page === top.value)) onCleanup(coverPages(close))
   })
+}
+
+/** Whether the component's page is on top: an answer that comes after the player left opens nothing. */
+export const useIsOnTop = () => {
+  const page = usePage()
+  return () => page === top.value
 }
 
 export const onAppShow = (hook: () => void) => void appHooks.show.add(hook)
