@@ -13,6 +13,7 @@ export const show = (urls: readonly string[], index = 0, onLongPress?: (index: n
         images: [...urls],
         startPosition: index,
         showIndex: urls.length > 1,
+        closeable: true,
         closeOnPopstate: false,
         teleport: '#frame',
         onLongPress: (picture: { index: number }) => onLongPress?.(picture.index),
