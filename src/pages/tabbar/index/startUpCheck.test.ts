@@ -25,7 +25,7 @@ const actions = {
   canGoGame: vi.fn(() => true),
   joinRoom: vi.fn(async () => {}),
   searchRoom: vi.fn(async () => {}),
-  roomListInit: vi.fn(async () => {}),
+  roomListInit: vi.fn(async () => true),
 }
 
 const tolvane = { gId: 7, zId: 8264, zroomZtype: 0, zroomGametype: 1 }
@@ -121,6 +121,13 @@ it('keeps the bubble of a spectator, of whom the server tells no game', async ()
     expect(game.hangingRoom).toEqual(room)
     expect(game.myInitLevitatedSphere).toBeTruthy()
   }
+})
+
+it('tries again until the player is in his game', async () => {
+  await appear(tolvane)
+  actions.joinRoom.mockImplementationOnce(async () => page.hide())
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(actions.joinRoom).toHaveBeenCalledTimes(2)
 })
 
 it('asks again until the server answers, and tells when there is no network', async () => {

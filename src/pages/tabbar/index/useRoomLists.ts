@@ -3,7 +3,6 @@ import { $API } from '@/api'
 import { storage } from '@/kit'
 import { ApiErrno, type RoomListItem } from '@/records'
 import { useGame } from '@/store'
-import { tellNoAnswer } from '@/utils/request'
 
 type Rooms = readonly RoomListItem[]
 
@@ -42,17 +41,21 @@ export const useRoomLists = () => {
     known.value = true
   }
 
+  /** False without an answer: the lists stay, since empty ones would say that nobody plays. */
   const roomListInit = async (withPulse = false) => {
-    if (listLock) return
+    if (listLock) return true
     listLock = true
     playAnime.value = withPulse
     void getActiveList()
     const shown = new Promise((resolve) => setTimeout(resolve, withPulse ? pulse : 0))
-    // Without an answer the lists stay: empty ones would say that nobody plays.
-    await fetchLists().catch(tellNoAnswer)
+    const answered = await fetchLists().then(
+      () => true,
+      () => false,
+    )
     listLock = false
     await shown
     playAnime.value = false
+    return answered
   }
 
   return { friendList, otherZoomList, playAnime, known, getActiveList, roomListInit }

@@ -13,7 +13,7 @@ const patience = 3000
 
 interface Options extends Pick<ReturnType<typeof useRoomActions>, 'joinRoom' | 'searchRoom'> {
   readonly canGoGame: () => boolean
-  readonly roomListInit: () => Promise<void>
+  readonly roomListInit: () => Promise<boolean>
 }
 
 /** Rooms that go on without their page: storyteller rooms with a human storyteller and parties. */
@@ -57,7 +57,14 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
       return hungRoom.showPlayed({ logo, title, gId, zId })
     }
     if (exiting) return
-    await enterOnce(async () => canGoGame() && joinRoom({ gId, zId, zType, gameType }))
+    await enterOnce(async () => {
+      if (!canGoGame()) return
+      await joinRoom({ gId, zId, zType, gameType })
+      if (!pageShow.value) return
+      // Still here, while his game goes on without him.
+      mayEnter = true
+      again.start(patience, ifLogin)
+    })
   }
 
   /**
@@ -74,28 +81,24 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     })
   }
 
+  /** False when the server did not tell all that the page shows. */
+  const check = async () => {
+    const { exiting } = game
+    const status = await syncStatus().catch(() => undefined)
+    if (!status) return false
+    hungRoom.showWatched()
+    if (status.gId) await resume(status, status.gId, exiting)
+    else await followLink()
+    return !pageShow.value || roomListInit()
+  }
+
   const ifLogin = async () => {
     if (!storage.get('uid')) return void reLaunch('/pages/users/login/index')
     isLogin.value = true
-    const { exiting } = game
     void updateUserInfo()
-    const answer = await syncStatus().then(
-      (status) => ({ status }),
-      () => undefined,
-    )
-    retrying.value = !answer
-    if (!answer) {
-      offline.value = (await networkType()) === 'none'
-      if (pageShow.value) again.start(patience, ifLogin)
-      return
-    }
-    offline.value = false
-    const { status } = answer
-    if (!status) return
-    hungRoom.showWatched()
-    if (status.gId) return resume(status, status.gId, exiting)
-    await followLink()
-    await roomListInit()
+    retrying.value = !(await check())
+    offline.value = retrying.value && (await networkType()) === 'none'
+    if (retrying.value && pageShow.value) again.start(patience, ifLogin)
   }
 
   // Without an account only the show answers: two sign-in pages would replace each other.
