@@ -2,6 +2,7 @@ import { toast } from '@/kit'
 import { ApiErrno } from '@/records'
 import { useGame } from '@/store'
 import { stopPolls } from '@/utils/poll'
+import { tellNoAnswer } from '@/utils/request'
 import { leaveRoom } from './leaveRoom'
 
 /** May the player enter this game without leaving the room that hangs in the bubble? */
@@ -30,8 +31,9 @@ export const leaveVoice = async () => {
 /** Leaves the room in the bubble and its voice channel; false when the player is still in it. */
 export const leaveHungRoom = async () => {
   const reply = await leaveRoom(useGame().hangingRoom.gId ?? '')
-  if (reply?.error.errno === ApiErrno.gameRunning) toast(reply.error.errmsg)
-  if (reply?.error.errno !== ApiErrno.ok) return false
+  if (!reply) return tellNoAnswer()
+  if (reply.error.errno === ApiErrno.gameRunning) toast(reply.error.errmsg)
+  if (reply.error.errno !== ApiErrno.ok) return false
   stopPolls()
   dropHungRoom()
   await leaveVoice()

@@ -21,8 +21,16 @@ export const useUser = defineStore('user', () => {
     ...refs,
     ...setters,
     winningPrizesList: prizes.list,
-    /** A prize without an id cannot be claimed, and would keep the others waiting. */
-    pushWinningPrizesList: (prize: BonusNoticeItem) => prize.id && prizes.push(prize),
+    /**
+     * A prize without an id cannot be claimed, and would keep the others waiting. One that waits
+     * already may come again with each new connection.
+     */
+    pushWinningPrizesList(prize: BonusNoticeItem) {
+      const waits = prizes.list.value.some(
+        ({ id, rType }) => id === prize.id && rType === prize.rType,
+      )
+      if (prize.id && !waits) prizes.push(prize)
+    },
     shiftWinningPrizesList: prizes.shift,
     clearWinningPrizesList: prizes.clear,
     /** Seconds until another SMS code may be asked for; one count serves all pages. */

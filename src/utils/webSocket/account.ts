@@ -33,7 +33,7 @@ const showNotices: Readonly<Record<number, (notices: readonly LoginNoticeItem[])
   [LoginNoticeType.eventPass]: (notices) => useUser().setLoginNoticeConetntOne(notices),
   [LoginNoticeType.newcomerGroup]: () => useUser().setBieJoinGroup_show(true),
   [LoginNoticeType.signInReward]: ([{ notice_data }]) =>
-    useUser().setInvitecodeRes(notice_data as InviteReward),
+    useUser().setInvitecodeRes((notice_data ?? {}) as InviteReward),
 }
 
 export const accountPushes: Handlers = {

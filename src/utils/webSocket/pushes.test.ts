@@ -64,6 +64,7 @@ it.each([
 
 it('queues prizes and medals, and none that could never leave the queue', () => {
   push('BonusNotice', [{ bonus_title: 'broken' }, { id: 1 }])
+  push('BonusNotice', [{ id: 1 }])
   push('RegBonusNotice', [{ id: 2 }])
   expect(useUser().winningPrizesList).toEqual([
     { id: 1, rType: 'win' },

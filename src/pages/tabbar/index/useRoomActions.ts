@@ -4,7 +4,6 @@ import { ApiErrno, type RoomReply } from '@/records'
 import { useDownload } from '@/store'
 import { enterRoom } from '@/utils/enterRoom'
 import { creations, modeName, quickMatches, type RoomLetter } from '@/utils/newRooms'
-import { tellNoAnswer } from '@/utils/request'
 import { useBusy } from '@/utils/useBusy'
 
 type Id = number | string
@@ -44,10 +43,9 @@ export const useRoomActions = ({ canGoGame, askToSwitch, entered }: Options) => 
 
   /** Joins the room that the server made or found; `refusal` is said when there is none. */
   const joinReply = async (asked: Promise<RoomReply>, refusal: string) => {
-    const reply = await asked.catch(() => undefined)
-    if (!reply) return tellNoAnswer()
-    if (reply.error.errno !== ApiErrno.ok) toast(refusal)
-    return reply.error.errno === ApiErrno.ok && !!reply.zroom && rooms.joinRoom(reply.zroom)
+    const { error, zroom } = await asked
+    if (error.errno !== ApiErrno.ok) toast(refusal)
+    return error.errno === ApiErrno.ok && !!zroom && rooms.joinRoom(zroom)
   }
 
   const uId = () => storage.get('uid')
