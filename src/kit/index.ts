@@ -33,6 +33,7 @@ export {
   type TabSpec,
   type TitleButton,
 } from './pages'
+export { lazy } from './lazy'
 export { withQuery, type Query } from './url'
 export { prepareAnimations } from './animation/decode'
 export * from './animation/player'
