@@ -1,6 +1,7 @@
 import {
   ActionSheet,
   allowMultipleToast,
+  closeDialog,
   showDialog,
   showToast,
   type ToastWrapperInstance,
@@ -65,6 +66,8 @@ export interface ModalOptions {
   readonly confirmText?: string
   readonly cancelText?: string
   readonly showCancel?: boolean
+  /** When it settles the question is of no use any more and goes, as if cancelled. */
+  readonly until?: Promise<void>
 }
 
 let lastModal: Promise<unknown> = Promise.resolve()
@@ -75,7 +78,8 @@ export const modal = (options: ModalOptions): Promise<boolean> => {
   const answer = lastModal.then(() => {
     // A question waits for its answer: the page behind it must not go.
     const uncover = coverPages(() => {})
-    return showDialog({
+    let isOpen = true
+    const choice = showDialog({
       title,
       message: content,
       confirmButtonText: confirmText,
@@ -83,12 +87,18 @@ export const modal = (options: ModalOptions): Promise<boolean> => {
       showCancelButton: showCancel,
       closeOnPopstate: false,
       teleport,
+    }).then(
+      () => true,
+      () => false,
+    )
+    const withdrawal = options.until?.then(() => {
+      if (isOpen) closeDialog()
+      return false
     })
-      .then(
-        () => true,
-        () => false,
-      )
-      .finally(uncover)
+    return Promise.race(withdrawal ? [choice, withdrawal] : [choice]).finally(() => {
+      isOpen = false
+      uncover()
+    })
   })
   lastModal = answer
   return answer

@@ -1,20 +1,21 @@
 import { onScopeDispose } from 'vue'
 import { modal, onNetworkChange } from '@/kit'
 
-/** Tells of a bad or lost connection, one message at a time. */
+/** Tells of a bad or lost connection, one message at a time, until the connection is good again. */
 export const useNetworkTips = (onChange: () => void) => {
-  let showing = false
+  let withdraw: (() => void) | undefined
   const tell = async (content: string) => {
-    if (showing) return
-    showing = true
-    await modal({ title: '提示', content, showCancel: false })
-    showing = false
+    if (withdraw) return
+    const until = new Promise<void>((resolve) => (withdraw = resolve))
+    await modal({ title: '提示', content, showCancel: false, until })
+    withdraw = undefined
   }
   onScopeDispose(
     onNetworkChange(({ isConnected, networkType }) => {
       if (!isConnected) void tell('网络连接断开，请检查网络设置')
       else if (networkType === '2g' || networkType === 'none')
         void tell('网络状态恶劣，请检查网络设置')
+      else withdraw?.()
       onChange()
     }),
   )
