@@ -55,6 +55,7 @@ export const useRoomSession = <Status>(room: RoomSpec<Status>, voice: RoomVoice)
   const polls = useRoomPolls(room)
   const hiding = useDelay()
   const retry = useDelay()
+  const walletRetry = useDelay()
   const farewell = useDelay()
 
   const isRunning = computed(() => {
@@ -104,9 +105,11 @@ export const useRoomSession = <Status>(room: RoomSpec<Status>, voice: RoomVoice)
     keepAwake(true)
   })
 
-  const refreshWallet = async () => {
+  /** No answer says nothing of the wallet: the wheel stays as it is until there is one. */
+  const refreshWallet = async (): Promise<void> => {
     const reply = await $API.user.getCoinNum(storage.get('uid')).catch(() => undefined)
-    const accepted = reply?.error.errno === ApiErrno.ok
+    if (!reply) return walletRetry.start(retryDelay, () => void refreshWallet())
+    const accepted = reply.error.errno === ApiErrno.ok
     haveRecharge.value = accepted && Number(reply.haveRecharge) === 1
     if (accepted) keepBalance(reply)
   }
