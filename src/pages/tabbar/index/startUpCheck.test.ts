@@ -130,6 +130,14 @@ it('tries again until the player is in his game', async () => {
   expect(actions.joinRoom).toHaveBeenCalledTimes(2)
 })
 
+it('asks once whether to leave a watched room for the own game', async () => {
+  game.setBolSpectator(true)
+  game.setHangingRoom({ logo: '', title: '老周', gId: 9, zId: 13 })
+  await showAgain(tolvane)
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(actions.joinRoom).toHaveBeenCalledTimes(1)
+})
+
 it('asks again until the server answers, and tells when there is no network', async () => {
   sync.mockRejectedValue({ errMsg: 'request:fail' })
   page.show()

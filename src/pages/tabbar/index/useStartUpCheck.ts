@@ -1,6 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { networkType, onHide, onLoad, onShow, reLaunch, storage } from '@/kit'
 import type { SyncStatus } from '@/records'
+import { checkLevitatedSphere } from '@/room/hungRoom'
 import { useDelay } from '@/room/timers'
 import { useDialogue, useGame } from '@/store'
 import { syncStatus } from '@/utils/accountStatus'
@@ -60,8 +61,8 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     await enterOnce(async () => {
       if (!canGoGame()) return
       await joinRoom({ gId, zId, zType, gameType })
-      if (!pageShow.value) return
-      // Still here, while his game goes on without him.
+      // Still here, while his game goes on without him: unless it is for him to leave another room.
+      if (!pageShow.value || !checkLevitatedSphere(gId)) return
       mayEnter = true
       again.start(patience, ifLogin)
     })
