@@ -1,4 +1,4 @@
-export type Fields = Readonly<Record<string, unknown>>
+import { encodeFields, type Fields, withQuery } from './url'
 
 export interface HttpRequest {
   readonly url: string
@@ -22,21 +22,8 @@ export interface HttpFailure {
   readonly errMsg: string
 }
 
-/** "a=1&b=2"; a field without a value is left out, an object travels as JSON. */
-const encode = (fields: Fields) =>
-  Object.entries(fields)
-    .filter(([, value]) => value !== undefined && value !== null)
-    .map(([name, value]) => [name, typeof value === 'object' ? JSON.stringify(value) : `${value}`])
-    .map((pair) => pair.map(encodeURIComponent).join('='))
-    .join('&')
-
-const withQuery = (url: string, query: Fields = {}) => {
-  const text = encode(query)
-  return text ? url + (url.includes('?') ? '&' : '?') + text : url
-}
-
 const payload = ({ form, json, body }: HttpRequest): [type?: string, body?: BodyInit] => {
-  if (form) return ['application/x-www-form-urlencoded; charset=UTF-8', encode(form)]
+  if (form) return ['application/x-www-form-urlencoded; charset=UTF-8', encodeFields(form)]
   if (json !== undefined) return ['application/json; charset=UTF-8', JSON.stringify(json)]
   return [undefined, body]
 }

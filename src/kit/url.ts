@@ -1,4 +1,5 @@
 export type Query = Readonly<Record<string, string>>
+export type Fields = Readonly<Record<string, unknown>>
 
 const decode = (text: string) => {
   try {
@@ -22,10 +23,16 @@ export const parseUrl = (url: string): { path: string; query: Query } => {
   return { path, query }
 }
 
-/** A page address with its query encoded. */
-export const withQuery = (path: string, query: Record<string, string | number>) =>
-  Object.entries(query).reduce(
-    (url, [name, value]) =>
-      `${url}${url.includes('?') ? '&' : '?'}${name}=${encodeURIComponent(value)}`,
-    path,
-  )
+/** "a=1&b=2"; a field without a value is left out, an object travels as JSON. */
+export const encodeFields = (fields: Fields) =>
+  Object.entries(fields)
+    .filter(([, value]) => value !== undefined && value !== null)
+    .map(([name, value]) => [name, typeof value === 'object' ? JSON.stringify(value) : `${value}`])
+    .map((pair) => pair.map(encodeURIComponent).join('='))
+    .join('&')
+
+/** An address with these fields in its query, after those that it has. */
+export const withQuery = (url: string, fields: Fields = {}) => {
+  const text = encodeFields(fields)
+  return text ? url + (url.includes('?') ? '&' : '?') + text : url
+}

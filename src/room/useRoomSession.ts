@@ -15,7 +15,7 @@ import {
   usePageQuery,
   withQuery,
 } from '@/kit'
-import { ApiErrno } from '@/records'
+import { ApiErrno, isSet } from '@/records'
 import { useGame } from '@/store'
 import { keepBalance } from '@/utils/profile'
 import { forgetShows } from './forgetRoom'
@@ -110,7 +110,7 @@ export const useRoomSession = <Status>(room: RoomSpec<Status>, voice: RoomVoice)
     const reply = await $API.user.getCoinNum(storage.get('uid')).catch(() => undefined)
     if (!reply) return walletRetry.start(retryDelay, () => void refreshWallet())
     const accepted = reply.error.errno === ApiErrno.ok
-    haveRecharge.value = accepted && Number(reply.haveRecharge) === 1
+    haveRecharge.value = accepted && isSet(reply.haveRecharge)
     if (accepted) keepBalance(reply)
   }
 

@@ -1,4 +1,4 @@
-import type { EmptySeat, SeatList, SeatUser } from '@/records'
+import { isSet, type EmptySeat, type SeatList, type SeatUser } from '@/records'
 
 const places = 3
 /** A spectator watches from the place of this seat. */
@@ -7,8 +7,8 @@ const spectatorSeat = 9
 const nobody: EmptySeat = { isSelf: 0, isEmpty: 1, isHost: 0, userBase: {} }
 
 const isTaken = ({ isEmpty }: SeatUser) => isEmpty !== 1
-const isOwn = (seat: SeatUser) => isTaken(seat) && Number(seat.isSelf) === 1
-const isHost = ({ isHost }: SeatUser) => Number(isHost) === 1
+const isOwn = (seat: SeatUser) => isTaken(seat) && isSet(seat.isSelf)
+const isHost = ({ isHost }: SeatUser) => isSet(isHost)
 
 /** The three seats around the table. The player's own place is his, or the host's for a spectator. */
 export const opponentsOf = ({ user }: SeatList, isSpectator: boolean): SeatList => {

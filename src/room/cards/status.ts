@@ -5,6 +5,7 @@ import {
   ImCode,
   type ImReply,
   type TakenSeat,
+  isSet,
 } from '@/records'
 import { useGame } from '@/store'
 import { reportNewcomer } from '@/utils/newcomer'
@@ -20,7 +21,7 @@ const takeRoom = (status: CardGameStatus) => {
   const game = useGame()
   const { zroom, userList, game: reply } = status
   takeRoomState(status)
-  const host = userList.user.find(({ isHost }) => Number(isHost) === 1)
+  const host = userList.user.find(({ isHost }) => isSet(isHost))
   if (host) game.setHostUserObjet(host as TakenSeat)
   game.setZroom(zroom)
   game.setGameUserSList(userList)

@@ -1,4 +1,4 @@
-import type { GameOverRes, TakenSeat, UserOutcome } from '@/records'
+import { isSet, type GameOverRes, type TakenSeat, type UserOutcome } from '@/records'
 
 export type OwnOutcome = 'success' | 'fail' | ''
 
@@ -24,7 +24,7 @@ export const levelProgress = ({
 export const isOwnMvp = ({ bolSelfEvil, niceMvpSeqId, badMvpSeqId, user }: GameOverRes) => {
   const seat = user?.userGame?.seqId
   if (seat === undefined || seat < 0 || bolSelfEvil === undefined) return false
-  return Number(Number(bolSelfEvil) === 1 ? badMvpSeqId : niceMvpSeqId) === seat
+  return Number(isSet(bolSelfEvil) ? badMvpSeqId : niceMvpSeqId) === seat
 }
 
 export interface CampResult {

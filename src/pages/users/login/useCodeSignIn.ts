@@ -10,7 +10,7 @@ import {
   toast,
   withQuery,
 } from '@/kit'
-import type { SignInReply } from '@/records'
+import { isSet, type SignInReply } from '@/records'
 import { useUser } from '@/store'
 import { startSession } from '@/utils/session'
 import { useBusy } from '@/utils/useBusy'
@@ -45,8 +45,8 @@ const bindPhone = ({ phone }: PhoneNumber, verifyCode: string, { type, wechatCod
 
 /** Where a player goes whose number was accepted. */
 const openNext = async ({ needReg, needBindThird }: SignInReply) => {
-  if (Number(needReg) === 1) await completeProfile()
-  else if (Number(needBindThird) === 1)
+  if (isSet(needReg)) await completeProfile()
+  else if (isSet(needBindThird))
     await reLaunch(withQuery('/pages/users/login/authLogin', { needReg }))
   else await openHome()
 }
@@ -54,7 +54,7 @@ const openNext = async ({ needReg, needBindThird }: SignInReply) => {
 /** Uses a typed code: signs in, or binds the number to the provider's identity that asked for it. */
 export const useCodeSignIn = (number: Ref<PhoneNumber>, binding: Ref<Binding | undefined>) => {
   const accept = async (reply: SignInReply) => {
-    if (binding.value && Number(reply.needReg) === 1) {
+    if (binding.value && isSet(reply.needReg)) {
       storage.set('uid', reply.uId)
       startSession()
       return completeProfile()

@@ -46,7 +46,7 @@ describe('the team panel', () => {
     const game = useGame()
     seats(captain, members)
     game.setChooseTeamerLimit(2)
-    game.setIsCaptain(Number(captain === 0))
+    game.setIsCaptain(captain === 0 ? 1 : 0)
     game.setGameStatus(phase)
     await nextTick()
   }

@@ -3,6 +3,7 @@ import type {
   ActivityRecord,
   ActivityReply,
   ChatMessage,
+  Flag,
   GameMessage,
   GameOverRes,
   GuideTip,
@@ -83,8 +84,8 @@ export const roomState = () => ({
   canVote: true,
 
   // team-vote play
-  isCaptain: 0,
-  isMember: 0,
+  isCaptain: 0 as Flag,
+  isMember: 0 as Flag,
   isChangeTeam: false,
   chooseTeamerLimit: 0,
   currentCaptain: -1,

@@ -1,3 +1,5 @@
+import type { Flag } from '@/records'
+
 /** A seat chosen in a team-vote room. */
 export interface SeatPick {
   readonly index: number
@@ -43,7 +45,7 @@ export interface GiftShowItem {
   readonly giftName: string
   readonly giftNum: number
   readonly giftImg: string
-  readonly isSvga: number | string
+  readonly isSvga: Flag
   readonly giftIndex: string
   /** on full-screen items */
   readonly picUrl?: string
