@@ -11,7 +11,7 @@ import {
   storage,
 } from './kit'
 import { pages, tabs } from './pages'
-import { startSession } from './utils/session'
+import { startSession } from './account/session'
 import './styles/tokens.css'
 import './styles/base.css'
 

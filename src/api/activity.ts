@@ -1,5 +1,5 @@
 import type { BannerReply } from '@/records'
-import { request } from '@/utils/request'
+import { request } from '@/server/request'
 import { type Fields, own, signed, sourced } from './call'
 
 export const activity = {

@@ -1,6 +1,6 @@
 import { appSource, sig } from '@/config'
 import { storage } from '@/kit'
-import type { Params } from '@/utils/request'
+import type { Params } from '@/server/request'
 
 /** The parameters that the callers of one function pass; none of them is known to every caller. */
 export type Fields<Name extends string> = Partial<Record<Name, string | number>>

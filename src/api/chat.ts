@@ -1,5 +1,5 @@
 import type { SignIn, TalkItem } from '@/records'
-import { requestIM } from '@/utils/request-IM'
+import { requestIM } from '@/server/request-IM'
 import { type Fields, signed } from './call'
 
 export const chat = {

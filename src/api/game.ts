@@ -11,7 +11,7 @@ import type {
   SyncStatus,
   WheelReply,
 } from '@/records'
-import { request } from '@/utils/request'
+import { request } from '@/server/request'
 import { type Fields, own, signed, sourced } from './call'
 
 export const game = {

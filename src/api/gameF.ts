@@ -1,6 +1,6 @@
 import type { TeamVoteStatus } from '@/records'
-import { request } from '@/utils/request'
-import { requestIM } from '@/utils/request-IM'
+import { request } from '@/server/request'
+import { requestIM } from '@/server/request-IM'
 import { type Fields, signed } from './call'
 
 export const gameF = {

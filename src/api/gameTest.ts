@@ -1,4 +1,4 @@
-import { request } from '@/utils/request'
+import { request } from '@/server/request'
 import { type Fields, own, signed } from './call'
 
 export const gameTest = {

@@ -1,5 +1,5 @@
 import type { FileTableReply, ScriptConfig } from '@/records'
-import { request } from '@/utils/request'
+import { request } from '@/server/request'
 import { type Fields, signed } from './call'
 
 export const myCommon = {

@@ -1,5 +1,5 @@
 import type { MessageReply, StorytellerStatus, GameOverRes, TeamVoteStatus } from '@/records'
-import { requestIM } from '@/utils/request-IM'
+import { requestIM } from '@/server/request-IM'
 import { type Fields, signed } from './call'
 
 export const short = {

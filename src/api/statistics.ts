@@ -1,7 +1,7 @@
 import { appSource } from '@/config'
 import { pushClientId, storage, systemInfo } from '@/kit'
 import type { ApiReply } from '@/records'
-import { request } from '@/utils/request'
+import { request } from '@/server/request'
 import { signed } from './call'
 
 type Details = Record<string, unknown> & { stay?: number | string }

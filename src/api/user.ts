@@ -8,7 +8,7 @@ import type {
   VoiceTokenReply,
   WalletReply,
 } from '@/records'
-import { request } from '@/utils/request'
+import { request } from '@/server/request'
 import { type Fields, own, signed, sourced } from './call'
 
 export const user = {

@@ -10,8 +10,8 @@ import {
   toast,
 } from '@/kit'
 import { useDialogue, useDownload } from '@/store'
-import { fetchFile } from '@/utils/files'
-import { isSafeSource, isSigned } from '@/utils/signature'
+import { fetchFile } from '@/server/files'
+import { isSafeSource, isSigned } from '@/server/signature'
 
 const packagePath = '_doc/package/morvanti.apk'
 const patchFolder = '_doc/update/'

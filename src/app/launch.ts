@@ -1,5 +1,5 @@
 import { lockPortrait, requestPermission, storage, systemInfo } from '@/kit'
-import { daysHere, reportNewcomer } from '@/utils/newcomer'
+import { daysHere, reportNewcomer } from '@/account/newcomer'
 
 /** Tall phones have room below the last control; page layouts ask for it. */
 const isIphoneX = () => {

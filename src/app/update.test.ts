@@ -3,12 +3,12 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { $API } from '@/api'
 import * as kit from '@/kit'
 import { useDialogue, useDownload, useGame } from '@/store'
-import { isSigned } from '@/utils/signature'
+import { isSigned } from '@/server/signature'
 import { updateFlow, updateKind } from './update'
 
 const phone = vi.hoisted(() => ({ platform: 'android', status: 200 }))
 
-vi.mock('@/utils/signature', async (original) => ({
+vi.mock('@/server/signature', async (original) => ({
   ...(await original<object>()),
   isSigned: vi.fn(),
 }))

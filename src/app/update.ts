@@ -2,7 +2,7 @@ import { $API } from '@/api'
 import { appVersion, pageStack, showWaiting, storage, switchTab, systemInfo } from '@/kit'
 import type { VersionReply } from '@/records'
 import { useDialogue, useDownload, useGame } from '@/store'
-import { changeRemoteAddressArray, downloadAllFiles } from '@/utils/downloadFile'
+import { changeRemoteAddressArray, downloadAllFiles } from '@/server/downloadFile'
 import { installPackageFrom, installPatchFrom, offerStore } from './install'
 
 type UpdateKind = 'none' | 'patch' | 'major'

@@ -1,5 +1,5 @@
 import { readonly, ref } from 'vue'
-import { tellNoAnswer } from './request'
+import { tellNoAnswer } from '@/server/request'
 
 /**
  * Runs a step one at a time, however fast its button is tapped; `busy` is for the button. A step

@@ -3,8 +3,8 @@ import { createApp, defineComponent, h, nextTick } from 'vue'
 import type { ImReply, PushFrame, TeamVoteStatus } from '@/records'
 import { gameSBack } from '@/room/teamVote/status'
 import { useGame } from '@/store'
-import type { WebSocketClient } from '@/utils/webSocket/client'
-import { applyPush } from '@/utils/webSocket/pushes'
+import type { WebSocketClient } from '../../src/server/webSocket/client'
+import { applyPush } from '../../src/server/webSocket/pushes'
 
 /** Reads every field, as all components of a room together do, but the one that ticks by itself. */
 const Reader = defineComponent({

@@ -8,11 +8,11 @@ import {
   StorytellerPhase as Phase,
 } from '@/records'
 import { useGame } from '@/store'
-import { effect } from '../effect'
-import { takeKick } from '../kick'
-import { oldestFirst } from '../messages'
-import { keepResult, takeNextGame } from '../nextGame'
-import { takeRoomState } from '../roomState'
+import { effect } from '@/room/voice/effect'
+import { takeKick } from '@/room/session/kick'
+import { oldestFirst } from '@/room/session/messages'
+import { keepResult, takeNextGame } from '@/room/session/nextGame'
+import { takeRoomState } from '@/room/session/roomState'
 import { fetchTalks } from '../storyteller/talks'
 import { fetchVotes } from '../storyteller/votes'
 

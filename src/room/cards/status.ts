@@ -8,11 +8,11 @@ import {
   isSet,
 } from '@/records'
 import { useGame } from '@/store'
-import { reportNewcomer } from '@/utils/newcomer'
-import { takeKick } from '../kick'
-import { readLog, readMessages } from '../messages'
-import { keepResult, takeNextGame } from '../nextGame'
-import { takeRoomState } from '../roomState'
+import { reportNewcomer } from '@/account/newcomer'
+import { takeKick } from '@/room/session/kick'
+import { readLog, readMessages } from '@/room/session/messages'
+import { keepResult, takeNextGame } from '@/room/session/nextGame'
+import { takeRoomState } from '@/room/session/roomState'
 import { opponentsOf } from './opponents'
 
 const noCountdown = -1

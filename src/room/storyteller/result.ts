@@ -1,7 +1,7 @@
 import type { GameOverRes } from '@/records'
 import { useGame } from '@/store'
-import { effect } from '../effect'
-import { keepResult } from '../nextGame'
+import { effect } from '@/room/voice/effect'
+import { keepResult } from '@/room/session/nextGame'
 
 const soundDelay = 1000
 

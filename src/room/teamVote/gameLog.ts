@@ -1,6 +1,6 @@
 import { type GameMessage, MessageType, type TeamVoteStatus } from '@/records'
 import { type KillModal, useGame } from '@/store'
-import { newestId, ofKind, oldestFirst } from '../messages'
+import { newestId, ofKind, oldestFirst } from '@/room/session/messages'
 
 /**
  * The log lines and the notices of an early assassination. On entering a room the whole log of the

@@ -1,6 +1,6 @@
 import { type TeamVoteStatus, TeamVotePhase } from '@/records'
 import { useGame } from '@/store'
-import { reportNewcomer } from '@/utils/newcomer'
+import { reportNewcomer } from '@/account/newcomer'
 import { lastPlayedMission } from './missions'
 import { licensingSpeech, playLines } from './voiceLines'
 

@@ -1,6 +1,6 @@
 import type { SeatList } from '@/records'
 import type { SeatPick } from '@/store'
-import { toSeatPick } from '../seatPick'
+import { toSeatPick } from '@/room/frame/seatPick'
 
 /** The player on a seat as a pick. */
 export const pickAt = ({ user }: SeatList, seqId: unknown): SeatPick | undefined => {

@@ -1,5 +1,5 @@
 import type { GameOverRes } from '@/records'
-import { keepResult } from '../nextGame'
+import { keepResult } from '@/room/session/nextGame'
 import { playLines, resultVoice } from './voiceLines'
 
 const voiceDelay = 1000

@@ -9,7 +9,7 @@ import {
 } from '@/records'
 import { useGame } from '@/store'
 import { playClick, playSelect } from '@/utils/tap'
-import { toSeatPick } from '../seatPick'
+import { toSeatPick } from '@/room/frame/seatPick'
 import { isSpeechPhase } from './phases'
 import { isEvil } from './roles'
 

@@ -1,6 +1,6 @@
 import { $API } from '@/api'
 import { useGame } from '@/store'
-import { shareRoom } from '../shareRoom'
+import { shareRoom } from '@/room/people/shareRoom'
 
 /** Invites a WeChat chat to the next game; a cancelled share changes nothing. */
 export const shareGame = async (typeNmae: string, event: string) => {

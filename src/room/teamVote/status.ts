@@ -8,9 +8,9 @@ import {
   type TeamVoteStatus,
 } from '@/records'
 import { useGame } from '@/store'
-import { takeKick } from '../kick'
-import { takeNextGame } from '../nextGame'
-import { takeRoomState } from '../roomState'
+import { takeKick } from '@/room/session/kick'
+import { takeNextGame } from '@/room/session/nextGame'
+import { takeRoomState } from '@/room/session/roomState'
 import { takeGameLog } from './gameLog'
 import { takeGuideTips } from './guideTips'
 import { announce, enterPhase, isSpeechPhase, speakerTip } from './phases'

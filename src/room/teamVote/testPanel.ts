@@ -1,5 +1,5 @@
 import { type Component, createApp, defineComponent, h } from 'vue'
-import { provideRoom, type Room } from '../roomContext'
+import { provideRoom, type Room } from '@/room/session/roomContext'
 
 /** Puts a panel on a bare room page. */
 export const mountPanel = (panel: Component, props: object = {}) => {

@@ -8,14 +8,14 @@ import {
   type TeamVoteStatusData,
 } from '@/records'
 import { type SeatPick, useGame } from '@/store'
-import { handlePurchase } from '@/utils/purchase'
-import { toSeatPick } from '../seatPick'
-import { useDelay, useSheetCountdown } from '../timers'
-import { usePanel } from '../usePanel'
+import { handlePurchase } from '@/account/purchase'
+import { toSeatPick } from '@/room/frame/seatPick'
+import { useDelay, useSheetCountdown } from '@/room/frame/timers'
+import { usePanel } from '@/room/frame/usePanel'
 import { type KnifeLine, knifeLines } from './knives'
 import { pickAt } from './picks'
 import { isEvil } from './roles'
-import { useMove } from './useMove'
+import { useMove } from '@/room/session/useMove'
 
 interface KnifeResult {
   readonly isHit: boolean

@@ -3,7 +3,7 @@ import { shallowRef } from 'vue'
 import { $API } from '@/api'
 import { storage } from '@/kit'
 import { ApiErrno, type ImReply, type ScriptConfig, type StorytellerStatus } from '@/records'
-import { type Poll, startPoll } from '@/utils/poll'
+import { type Poll, startPoll } from '@/server/poll'
 import { useGame } from './game'
 import type { Id } from './game/state'
 

@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { $API } from '@/api'
 import { files } from '@/kit'
 import type { ResourceEntry, ResourcesReply } from '@/records'
-import { fetchFile } from '@/utils/files'
+import { fetchFile } from '@/server/files'
 import { fields, persisted } from '../fields'
 
 export interface ResourceFile extends ResourceEntry {

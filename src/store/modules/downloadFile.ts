@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { shallowRef } from 'vue'
 import { files, localPath } from '@/kit'
 import type { FileTable } from '@/records'
-import { fetchFile } from '@/utils/files'
+import { fetchFile } from '@/server/files'
 
 export interface ListedFile {
   readonly category: string

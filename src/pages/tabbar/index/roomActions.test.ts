@@ -4,7 +4,7 @@ import { $API } from '@/api'
 import { storage } from '@/kit'
 import type { ApiReply, RoomReply, Zroom } from '@/records'
 import { useDialogue, useDownload } from '@/store'
-import { useEntryGate } from '@/utils/entryGate'
+import { useEntryGate } from '@/room/entry/entryGate'
 import { useRoomActions } from './useRoomActions'
 
 const kit = vi.hoisted(() => ({ navigateTo: vi.fn(async () => true), toast: vi.fn() }))

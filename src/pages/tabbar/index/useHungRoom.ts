@@ -1,5 +1,5 @@
 import { floatingBubble, modal } from '@/kit'
-import { dropHungRoom, leaveHungRoom } from '@/room/hungRoom'
+import { dropHungRoom, leaveHungRoom } from '@/room/session/hungRoom'
 import { type HangingRoom, useGame } from '@/store'
 import { useBusy } from '@/utils/useBusy'
 

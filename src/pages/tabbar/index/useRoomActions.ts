@@ -2,8 +2,8 @@ import { $API } from '@/api'
 import { showWaiting, storage, toast } from '@/kit'
 import { ApiErrno, type RoomReply } from '@/records'
 import { useDownload } from '@/store'
-import { enterRoom } from '@/utils/enterRoom'
-import { creations, modeName, quickMatches, type RoomLetter } from '@/utils/newRooms'
+import { enterRoom } from '@/room/entry/enterRoom'
+import { creations, modeName, quickMatches, type RoomLetter } from '@/room/entry/newRooms'
 import { useBusy } from '@/utils/useBusy'
 
 type Id = number | string

@@ -2,8 +2,8 @@ import { $API } from '@/api'
 import { reLaunch, storage, switchTab, withQuery } from '@/kit'
 import type { SignIn } from '@/records'
 import { useUser } from '@/store'
-import { loadProfile } from '@/utils/profile'
-import { startSession } from '@/utils/session'
+import { loadProfile } from '@/account/profile'
+import { startSession } from '@/account/session'
 import type { ProviderKind } from './providers'
 
 export const openHome = () => switchTab('/pages/tabbar/index/index')

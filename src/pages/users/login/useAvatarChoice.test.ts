@@ -5,7 +5,7 @@ const uploads = vi.hoisted(() => [] as { path: string; end: (failed?: boolean) =
 
 vi.mock('@/kit', () => ({ toast: vi.fn() }))
 vi.mock('@/config', () => ({ $config: { imgUrl: '/static/' } }))
-vi.mock('@/utils/avatar', () => ({
+vi.mock('@/account/avatar', () => ({
   uploadAvatar: (path: string) =>
     new Promise((resolve, reject) => {
       const reply = { picKey: `key of ${path}`, picUrl: `url of ${path}` }

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { $config } from '@/config'
 import { toast } from '@/kit'
-import { uploadAvatar } from '@/utils/avatar'
+import { uploadAvatar } from '@/account/avatar'
 
 const counts = { nan: 68, nv: 73 } as const
 

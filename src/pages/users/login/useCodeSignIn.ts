@@ -12,7 +12,7 @@ import {
 } from '@/kit'
 import { isSet, type SignInReply } from '@/records'
 import { useUser } from '@/store'
-import { startSession } from '@/utils/session'
+import { startSession } from '@/account/session'
 import { useBusy } from '@/utils/useBusy'
 import { providers } from './providers'
 import {

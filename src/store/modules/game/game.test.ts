@@ -2,8 +2,8 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { storage } from '@/kit'
 import type { SeatList } from '@/records'
-import { clearAllStatus } from '@/room/clearAllStatus'
-import { forgetRoom } from '@/room/forgetRoom'
+import { clearAllStatus } from '@/room/session/clearAllStatus'
+import { forgetRoom } from '@/room/session/forgetRoom'
 import { useGame } from '@/store'
 
 const seats = (names: readonly string[]) =>

@@ -1,0 +1,46 @@
+import { uploadFileToTencentClound } from '@/api/upload-pictures/Cos'
+import { EndpointTable } from '@/config'
+import { chooseImage, modal, systemInfo } from '@/kit'
+import type { PictureReply } from '@/records'
+import { askEndpoint } from '@/server/endpoint'
+import { ensurePermission, explainPermission } from '@/utils/permission'
+
+export type PictureSource = 'camera' | 'album'
+
+const askForRestart = () =>
+  modal({
+    title: '提示',
+    content: '授权相册读写权限后，需要关闭程序后重新进入，以开启相册选择图片功能。',
+    confirmText: '知道了',
+    showCancel: false,
+  })
+
+/** What the player is told when a picker fails, by its code; any other failure is a "no, thanks". */
+const pickerFailures: Record<string, Record<number, (source: PictureSource) => unknown>> = {
+  android: { 1: askForRestart, 11: explainPermission },
+  ios: { 2: () => explainPermission('camera') },
+}
+
+/** One picture from the camera or the album; none when the player declined or was refused. */
+export const pickPicture = async (source: PictureSource): Promise<string | undefined> => {
+  if (!(await ensurePermission(source))) return void explainPermission(source)
+  try {
+    return await chooseImage({ source })
+  } catch (failure) {
+    const { code } = failure as { code: number }
+    pickerFailures[systemInfo().platform]?.[code]?.(source)
+  }
+}
+
+/** Registers a stored picture as the player's. `picKey` is its storage key or whole location. */
+export const registerPicture = async (picKey: string): Promise<PictureReply | undefined> => {
+  const reply = await askEndpoint<PictureReply>(EndpointTable.Renewpic, { type: 1, picKey })
+  return reply?.error.errno === 200 ? reply : undefined
+}
+
+/** Stores a local picture and registers it as the player's. */
+export const uploadAvatar = async (path: string) => {
+  const name = path.slice(path.lastIndexOf('/') + 1)
+  const location = await uploadFileToTencentClound(name, path)
+  return registerPicture(location.slice(location.indexOf('/')))
+}

@@ -1,0 +1,152 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { type SocketTask, type VoiceEngine, storage } from '@/kit'
+import { useDialogue, useGame, useUser } from '@/store'
+import { startPoll } from '@/server/poll'
+import { endSession, startSession } from './session'
+
+const kit = vi.hoisted(() => ({
+  openSocket: vi.fn(),
+  reLaunch: vi.fn(),
+  toast: vi.fn(),
+  setTabBadge: vi.fn(),
+}))
+const http = vi.hoisted(() => vi.fn())
+vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit, http }))
+
+interface Line extends SocketTask {
+  readonly url: string
+  readonly sent: string[]
+  isOpen: boolean
+}
+
+let lines: Line[]
+
+const openLines = () => lines.filter((line) => line.isOpen)
+const push = (frame: object) => lines.at(-1)!.onMessage?.(JSON.stringify(frame))
+const signIn = (uid: string) => {
+  storage.set('uid', uid)
+  storage.set('userInfo', { userBase: { tolvaneId: 5 } })
+  storage.set('deviceId', 'phone')
+  startSession()
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  setActivePinia(createPinia())
+  storage.clear()
+  lines = []
+  kit.openSocket.mockImplementation((url: string) => {
+    const line: Line = {
+      url,
+      sent: [],
+      isOpen: true,
+      send: (text) => void line.sent.push(text),
+      close: () => void (line.isOpen = false),
+    }
+    lines.push(line)
+    return line
+  })
+  http.mockResolvedValue({ status: 200, headers: {}, body: { code: 200, data: [] } })
+})
+
+afterEach(() => {
+  endSession()
+  vi.useRealTimers()
+  vi.clearAllMocks()
+})
+
+it('keeps the connection alive, and other pushes do not answer a heartbeat', () => {
+  signIn('me')
+  expect(lines[0].url).toMatch(/\?uId=me&appSource=1$/)
+  lines[0].onOpen?.()
+  vi.advanceTimersByTime(6000)
+  expect(JSON.parse(lines[0].sent[0])).toEqual({
+    type: 'heart',
+    msg: '心跳检测',
+    event: 'heartbeat',
+    content: 'ping',
+    deviceId: 'phone',
+  })
+  vi.advanceTimersByTime(5000)
+  push({ event: 'heartbeat', code: 200 })
+  vi.advanceTimersByTime(5999)
+  expect(lines[0].sent).toHaveLength(1)
+  vi.advanceTimersByTime(1)
+  push({ event: 'LoginNotice', code: 200, content: [] })
+  vi.advanceTimersByTime(6000)
+  expect(openLines()).toEqual([])
+})
+
+it('replaces a connection that died silently, and one that never opened', () => {
+  signIn('me')
+  lines[0].onOpen?.()
+  vi.advanceTimersByTime(12_000 + 1999)
+  expect(openLines()).toEqual([])
+  vi.advanceTimersByTime(1)
+  for (const attempt of [2, 3, 4]) {
+    expect(lines).toHaveLength(attempt)
+    expect(openLines()).toEqual([lines.at(-1)])
+    lines.at(-1)!.onError?.()
+    vi.advanceTimersByTime(8000)
+  }
+})
+
+it('never has a second connection when somebody signs in while the old one is being replaced', () => {
+  signIn('me')
+  lines[0].onError?.()
+  vi.advanceTimersByTime(7000)
+  signIn('you')
+  lines[1].onOpen?.()
+  vi.advanceTimersByTime(5000)
+  expect(lines).toHaveLength(2)
+  expect(openLines()[0].url).toContain('uId=you')
+})
+
+it('signs out when the account is used on another phone', () => {
+  signIn('me')
+  storage.set('youngStatus', '1')
+  storage.set('gameId', 7)
+  push({ event: 'loginout' })
+  expect(kit.toast).toHaveBeenCalledWith('您的账号已经在别的设备上登录')
+  expect(openLines()).toEqual([])
+  vi.advanceTimersByTime(1500)
+  expect(['uid', 'userInfo', 'deviceId', 'youngStatus', 'gameId'].map(storage.get)).toEqual([
+    ...['', '', '', ''],
+    7,
+  ])
+  expect(kit.reLaunch).toHaveBeenCalledWith('/pages/users/login/index')
+
+  // The first attempt of the next session may fail, and still leads to a connection.
+  signIn('you')
+  lines[1].onError?.()
+  vi.advanceTimersByTime(8000)
+  expect(openLines()[0].url).toContain('uId=you')
+})
+
+it('takes nothing of a hung room, of chats and prizes into the next session', async () => {
+  const game = useGame()
+  const user = useUser()
+  const leaveChannel = vi.fn()
+  const hide = vi.fn()
+  signIn('me')
+  game.bindEngine({ leaveChannel } as Partial<VoiceEngine> as VoiceEngine)
+  game.setHangingRoom({ gId: 7, zId: 8 })
+  game.setMyInitLevitatedSphere({ hide })
+  user.setBieJoinGroup_show(true)
+  user.pushWinningPrizesList({ id: 1, bonus_title: '', bonus_list: [] })
+  useDialogue().UPDATE_DIALOGUE([{ talk_type: 1, receiver_id: 6, name: '', unread_num: 1 }])
+  const ask = vi.fn(async () => {})
+  startPoll({ every: 2000, subject: () => 7, ask, take() {} })
+
+  endSession()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(ask).not.toHaveBeenCalled()
+  expect(lines).toHaveLength(1)
+  expect(openLines()).toEqual([])
+  expect(leaveChannel).toHaveBeenCalled()
+  expect(hide).toHaveBeenCalled()
+  expect([game.hangingRoom, game.myInitLevitatedSphere]).toEqual([{}, null])
+  expect([user.bieJoinGroup_show, user.winningPrizesList]).toEqual([false, []])
+  expect(useDialogue().records).toEqual([])
+})

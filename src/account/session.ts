@@ -1,0 +1,63 @@
+import { reLaunch, storage, toast } from '@/kit'
+import type { PushFrame } from '@/records'
+import { dropHungRoom, leaveVoice } from '@/room/session/hungRoom'
+import { useDialogue, useUser } from '@/store'
+import { stopPolls } from '@/server/poll'
+import { keepTalks } from '@/server/webSocket/chatList'
+import { WebSocketClient } from '@/server/webSocket/client'
+import { applyPush } from '@/server/webSocket/pushes'
+
+/** The long connection; undefined until somebody signed in. */
+export let $Socket: WebSocketClient | undefined
+
+const accountKeys = [
+  'uid',
+  'userInfo',
+  'deviceId',
+  'payAttackStatus',
+  'realNameStatus',
+  'canFillInviteCodeStatus',
+  'youngStatus',
+  'tecent_sig',
+  'oldDate',
+]
+
+/** Removes what the phone stores about the signed-in account. */
+export const forgetAccount = () => accountKeys.forEach((key) => storage.remove(key))
+
+/** Leaves whatever outlives its page: polls, voice, the hung room, chats, notices, the connection. */
+export const endSession = () => {
+  const user = useUser()
+  $Socket?.close()
+  stopPolls()
+  void leaveVoice()
+  dropHungRoom()
+  keepTalks([])
+  useDialogue().setChatList([])
+  user.clearWinningPrizesList()
+  user.setInvitecodeRes({})
+  user.setLoginNoticeConetntOne([])
+  user.setLoginNoticeConetntTwo([])
+  user.setBieJoinGroup_show(false)
+}
+
+const signedInElsewhere = () => {
+  toast('您的账号已经在别的设备上登录')
+  endSession()
+  setTimeout(() => {
+    forgetAccount()
+    void reLaunch('/pages/users/login/index')
+  }, 1500)
+}
+
+const receive = (frame: PushFrame, socket: WebSocketClient) => {
+  if (storage.get('userInfo')) applyPush(frame, socket)
+  if (frame.event === 'loginout') signedInElsewhere()
+}
+
+/** Connects the signed-in player: at the start of the app and after every sign-in. */
+export const startSession = () => {
+  if (!storage.get('uid')) return
+  if ($Socket) $Socket.connectSocketInit()
+  else $Socket = new WebSocketClient(receive)
+}

@@ -1,0 +1,53 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, test, vi } from 'vitest'
+import { createApp, nextTick } from 'vue'
+import { $API } from '@/api'
+import { useUser } from '@/store'
+import WinningPrizes from '@/components/prizes/WinningPrizes.vue'
+
+const hooks = vi.hoisted(() => ({ show: [] as (() => void)[], hide: [] as (() => void)[] }))
+vi.mock('@/kit', async (original) => ({
+  ...(await original<object>()),
+  toast: vi.fn(),
+  onShow: (hook: () => void) => hooks.show.push(hook),
+  onHide: (hook: () => void) => hooks.hide.push(hook),
+}))
+
+const place = () => {
+  const host = document.createElement('div')
+  createApp(WinningPrizes).mount(host)
+  return {
+    claim: () => host.querySelector<HTMLElement>('.primary')!.click(),
+    shown: () => /获得(.+?)活动/.exec(host.textContent)?.[1],
+  }
+}
+
+test('the page in front shows one prize after the other, and a refused one blocks nothing', async () => {
+  setActivePinia(createPinia())
+  const user = useUser()
+  const [home, me] = [place(), place()]
+  const answer = (errno: number) => ({ error: { errno, errmsg: '', usermsg: '' } })
+  const win = vi.spyOn($API.user, 'reportBouns').mockResolvedValue(answer(500))
+  const reg = vi.spyOn($API.user, 'reportRegBouns').mockResolvedValue(answer(200))
+  const prize = { bonus_list: [] }
+  user.pushWinningPrizesList({ ...prize, id: 1, bonus_title: '甲', rType: 'reg' })
+  user.pushWinningPrizesList({ ...prize, id: 2, bonus_title: '乙', rType: 'win' })
+  user.pushWinningPrizesList({ ...prize, id: 3, bonus_title: '丙', rType: 'reg' })
+
+  hooks.show[0]()
+  await nextTick()
+  expect([home.shown(), me.shown()]).toEqual(['甲', undefined])
+  hooks.hide[0]()
+  hooks.show[1]()
+  await nextTick()
+  expect([home.shown(), me.shown()]).toEqual([undefined, '甲'])
+
+  me.claim()
+  await vi.waitFor(() => expect(me.shown()).toBe('乙'))
+  me.claim()
+  await vi.waitFor(() => expect(me.shown()).toBe('丙'))
+  me.claim()
+  await vi.waitFor(() => expect(user.winningPrizesList).toEqual([]))
+  expect([win.mock.calls, reg.mock.calls]).toEqual([[[2]], [[1], [3]]])
+  expect(user.prizesLock).toBe(false)
+})

@@ -1,0 +1,70 @@
+import { shallowReactive } from 'vue'
+import { useGame } from '@/store'
+import { useDelay } from '@/room/frame/timers'
+
+export interface BarrageLine {
+  readonly content: string
+  readonly name: string
+  readonly avat: string
+  /** Carried along, not shown. */
+  readonly avatBorder: string
+}
+
+export interface FlyingLine extends BarrageLine {
+  /** Tells the lines of one slot apart. */
+  readonly id: number
+  readonly track: number
+  /** percent of the lanes' height */
+  readonly top: number
+  /** Seconds that it waits outside for the line before it. */
+  readonly delay: number
+  /** From this moment on another line may take the slot. epoch ms */
+  readonly delTime: number
+}
+
+/** Seconds that a line takes from one edge to the other. */
+export const flight = 12
+const trackHeight = 40
+const tracks = [0, 1, 2]
+/** Lines that come faster than they can be read fly over each other rather than late. */
+const longestDelay = flight
+
+/** Seconds until the end of a line has come in, by its rough length in rpx. */
+const entryTime = ({ name, content }: BarrageLine) => {
+  const length = 130 + 28 * (Math.min(name.length, 7) + content.length)
+  return (flight * length) / (750 + length)
+}
+
+const below = (count: number) => Math.floor(Math.random() * count)
+
+/** The lines in the air. A line that has landed leaves its slot to a new one. */
+export const useBarrage = () => {
+  const game = useGame()
+  const slots = shallowReactive<FlyingLine[]>([])
+  const silence = useDelay()
+  /** When the entry of each track is free. epoch ms */
+  const freeAt = tracks.map(() => 0)
+  let lastId = 0
+
+  return {
+    slots,
+    add(line: BarrageLine) {
+      const track = game.danmuTrack
+      game.setDanmuTrack(tracks.filter((other) => other !== track)[below(2)])
+      silence.start(flight * 1000, () => game.setDanmuTrack(0))
+
+      const now = Date.now()
+      const delay = Math.min(longestDelay, Math.max(0, freeAt[track] - now) / 1000)
+      freeAt[track] = now + 1000 * (delay + entryTime(line))
+      const landed = slots.findIndex(({ delTime }) => delTime <= now)
+      slots[landed < 0 ? slots.length : landed] = {
+        ...line,
+        id: ++lastId,
+        track,
+        top: trackHeight * track + 1 + below(20),
+        delay,
+        delTime: now + 1000 * delay + 1200 * flight,
+      }
+    },
+  }
+}

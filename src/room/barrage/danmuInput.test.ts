@@ -1,0 +1,46 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { createApp, nextTick } from 'vue'
+import { $API } from '@/api'
+import { handlePurchase } from '@/account/purchase'
+import DanmuInput from './danmuInput.vue'
+
+vi.mock('@/account/purchase', () => ({ handlePurchase: vi.fn() }))
+
+const accepted = { error: { errno: 200, errmsg: '', usermsg: '' } }
+const field = () => document.querySelector('input')!
+
+const write = async (text: string) => {
+  field().value = text
+  field().dispatchEvent(new Event('input'))
+  field().form!.dispatchEvent(new Event('submit'))
+  await vi.waitFor(() => expect(handlePurchase).toHaveBeenCalled())
+  await nextTick()
+}
+
+beforeEach(async () => {
+  setActivePinia(createPinia())
+  vi.mocked(handlePurchase).mockReset()
+  document.body.innerHTML = '<div></div>'
+  vi.spyOn($API.game, 'sendDanMu').mockReset().mockResolvedValue(accepted)
+  vi.spyOn($API.user, 'getUserInfo').mockRejectedValue(undefined)
+  const bar = createApp(DanmuInput).mount('div') as InstanceType<typeof DanmuInput>
+  await bar.changeAllShow()
+})
+
+test('an accepted line leaves the field empty', async () => {
+  vi.mocked(handlePurchase).mockReturnValue(true)
+  await write('你好')
+  expect(field().value).toBe('')
+})
+
+test('a refused line comes back and goes out again after the payment is agreed', async () => {
+  vi.mocked(handlePurchase).mockReturnValueOnce(false).mockReturnValue(true)
+  await write('你好')
+  expect(field().value).toBe('你好')
+  await vi.mocked(handlePurchase).mock.calls[0][1].retry!()
+  const lines = vi.mocked($API.game.sendDanMu).mock.calls.map(([{ content }]) => content)
+  expect(lines).toEqual(['你好', '你好'])
+  await nextTick()
+  expect(field().value).toBe('')
+})

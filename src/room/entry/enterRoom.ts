@@ -1,0 +1,208 @@
+import { $API } from '@/api'
+import { navigateTo, storage, toast, withQuery } from '@/kit'
+import { ApiErrno, type RoomActionReply, type Zroom } from '@/records'
+import { checkLevitatedSphere, dropHungRoom } from '@/room/session/hungRoom'
+import { useGame } from '@/store'
+import { reportNewcomer } from '@/account/newcomer'
+import { ownProfile } from '@/account/profile'
+import { tellNoAnswer } from '@/server/request'
+
+type Id = number | string
+
+/** What finds a room and its page; without a `gId` the room is known by its number alone. */
+export interface RoomAddress {
+  readonly gId?: Id
+  readonly zId: Id
+  readonly zType?: Id
+  readonly gameType?: Id
+}
+
+interface RoomKind {
+  readonly zType: number
+  readonly gameType: number
+  readonly letter: string
+  /** the name of the game in usage events */
+  readonly mode: string
+}
+
+const kind = (zType: number, gameType: number, letter: string, mode: string): RoomKind => ({
+  zType,
+  gameType,
+  letter,
+  mode,
+})
+
+const teamVote = kind(0, 1, '', 'Tolvane')
+
+const roomKinds = [
+  teamVote,
+  kind(0, 2, 'F', 'Tolvane(见面版)'),
+  kind(0, 3, 'D', 'Tolvane(文字局)'),
+  kind(0, 4, 'D', 'Tolvane(文字局)'),
+  kind(1, 1, 'G', 'Tolvane(兰斯洛特)'),
+  kind(2, 1, 'B', 'Ostravel(真人说书)'),
+  kind(2, 2, 'C', 'Ostravel(AI)'),
+  kind(2, 4, 'E', '娱乐房'),
+  kind(3, 1, 'H', 'Morvanti'),
+]
+
+const kindOf = ({ zType, gameType }: Partial<RoomAddress>) =>
+  roomKinds.find((kind) => `${kind.zType}` === `${zType}` && `${kind.gameType}` === `${gameType}`)
+
+/** The letter that completes a room page's path. */
+export const roomPageLetter = (gameType: Id, zType: Id) =>
+  (kindOf({ zType, gameType }) ?? teamVote).letter
+
+const joinAction = ({ gId, zId }: RoomAddress, { letter }: RoomKind, entrance: Entrance) => {
+  const ofStoryteller = letter === 'B' || letter === 'E'
+  if (gId) return { actionType: ofStoryteller ? 'ostraveljoin' : 'join', gId }
+  if (letter === 'E') return { actionType: entrance.partyByNumber, zId }
+  return { actionType: ofStoryteller ? 'ostraveljoin' : 'joinroom', zId }
+}
+
+const canJoin = (room: Zroom, { ownPartyRoom }: Entrance) => {
+  if (room.name !== '娱乐房') return Number(room.isFull) === 0 && Number(room.isStarted) === 0
+  const self = ownProfile()?.userBase.tolvaneId
+  return ownPartyRoom && ['0', `${self}`].includes(`${room.hostUserId}`)
+}
+
+interface Report {
+  /** beginning of the event's name in a player's first seven days */
+  readonly newcomer: string
+  readonly later?: string
+}
+
+/** What differs between the places from which rooms are entered. */
+interface Entrance {
+  readonly joined?: Report
+  readonly watched?: Report
+  /** The own party room, or one without a host, is joined. */
+  readonly ownPartyRoom: boolean
+  /** A room of an unknown kind is opened as a team-vote room. */
+  readonly anyKind?: true
+  readonly partyByNumber: 'joinroom' | 'ostraveljoin'
+  /** the text that a refused spectator is shown */
+  readonly spectateRefusal: 'usermsg' | 'errmsg'
+  /** From here on the lobby does not bring the player back into a running game by itself. */
+  readonly endsResume?: true
+}
+
+const entrances = {
+  lobby: {
+    joined: { newcomer: '新用户-加入-', later: '首页-加入-' },
+    watched: { newcomer: '新用户-观战-', later: '首页-观战-' },
+    ownPartyRoom: true,
+    partyByNumber: 'joinroom',
+    spectateRefusal: 'usermsg',
+    endsResume: true,
+  },
+  leisure: {
+    watched: { newcomer: '新用户-加入-' },
+    ownPartyRoom: true,
+    anyKind: true,
+    partyByNumber: 'ostraveljoin',
+    spectateRefusal: 'errmsg',
+  },
+  chat: {
+    joined: { newcomer: '新用户-加入-', later: '私聊-加入-' },
+    ownPartyRoom: true,
+    partyByNumber: 'ostraveljoin',
+    spectateRefusal: 'usermsg',
+  },
+  notice: { ownPartyRoom: false, partyByNumber: 'ostraveljoin', spectateRefusal: 'usermsg' },
+} satisfies Record<string, Entrance>
+
+const report = (events: Report | undefined, { mode }: RoomKind) => {
+  if (!events || reportNewcomer(events.newcomer + mode, 'joinTime') || !events.later) return
+  $API.statistics.submit(events.later + mode).catch(() => {})
+}
+
+/** One room is entered at a time: two taps must not open two room pages. */
+let entering = false
+
+/**
+ * The ways into a room from one place of the app. Each promise tells whether the server let the
+ * player in, and settles when the room page is open. While another room hangs in the bubble,
+ * `askToSwitch` is called with the room number instead; once the player has left the hung room,
+ * `searchRoom` with that number goes on.
+ */
+export const enterRoom = (from: keyof typeof entrances, askToSwitch: (zId: Id) => void) => {
+  const entrance: Entrance = entrances[from]
+  const game = useGame()
+
+  const enter = async (
+    room: RoomAddress,
+    action: Parameters<typeof $API.game.submitAction>[0],
+    refusal: 'usermsg' | 'errmsg',
+    admitted: (reply: RoomActionReply) => { kind: RoomKind; gId?: Id; zId: Id },
+  ) => {
+    if (!checkLevitatedSphere(room.gId ?? '')) {
+      askToSwitch(room.zId)
+      return false
+    }
+    if (entering) return false
+    entering = true
+    try {
+      const uId = storage.get('uid')
+      const reply = await $API.game.submitAction({ uId, ...action })
+      if (reply.error.errno !== ApiErrno.ok) {
+        toast(reply.error[refusal] || '加入房间失败')
+        return false
+      }
+      const { kind, gId, zId } = admitted(reply)
+      dropHungRoom()
+      const page = `/pages/affair/game${kind.letter}/game${kind.letter}`
+      await navigateTo(withQuery(page, { gId: gId || reply.gId || '', zId }))
+      game.setAppOpenZoomId('')
+      return true
+    } catch {
+      return tellNoAnswer()
+    } finally {
+      entering = false
+    }
+  }
+
+  const joinRoom = async (room: RoomAddress) => {
+    const kind = kindOf(room) ?? (entrance.anyKind && teamVote)
+    if (!kind) {
+      toast('暂无房间类型')
+      return false
+    }
+    return enter(room, joinAction(room, kind, entrance), 'usermsg', ({ zroom }) => {
+      if (!kind.letter) game.setCurrentRoomBg(zroom?.backGroundIndex || 1)
+      if (entrance.endsResume) game.setLoadBool(false)
+      report(entrance.joined, kind)
+      return { kind, gId: room.gId, zId: room.zId }
+    })
+  }
+
+  const spectateRoom = (room: RoomAddress) =>
+    enter(
+      room,
+      { actionType: 'spectate', gId: room.gId },
+      entrance.spectateRefusal,
+      ({ zroom }) => {
+        const kind = kindOf({ ...room, ...zroom }) ?? teamVote
+        report(entrance.watched, kind)
+        return { kind, gId: zroom?.gId || room.gId, zId: zroom?.zId || room.zId }
+      },
+    )
+
+  /** Joins the room with this number, or watches it when there is no place in it. */
+  const searchRoom = async (zId: Id) => {
+    if (!/^\d+$/.test(`${zId}`)) {
+      toast('房间不存在')
+      return false
+    }
+    const uId = storage.get('uid')
+    const reply = await $API.game.roomAction({ uId, zId, actionType: 'search' }).catch(() => null)
+    if (reply && reply.error.errno !== ApiErrno.ok) {
+      toast(reply.error.usermsg || '房间不存在')
+      return false
+    }
+    if (!reply?.zroom) return tellNoAnswer()
+    return canJoin(reply.zroom, entrance) ? joinRoom(reply.zroom) : spectateRoom(reply.zroom)
+  }
+
+  return { joinRoom, spectateRoom, searchRoom }
+}

@@ -1,0 +1,84 @@
+import type { SeatUser, TakenSeat } from '@/records'
+import { useGame } from '@/store'
+import { ownProfile } from '@/account/profile'
+import type { GiftParties } from './giftItem'
+
+type Id = number | string
+
+/** Seat number of a storyteller or a party host. */
+const hostSeat = 15
+
+/** Rooms that call their host by his title instead of a seat number. */
+const hostTitles: Readonly<Record<string, string>> = { B: '[说书人]', E: '[房主]' }
+
+const isTaken = (seat: SeatUser | null | undefined): seat is TakenSeat => seat?.isEmpty === 0
+const hasId = (id: Id | undefined) => (seat: TakenSeat) => `${seat.userBase.tolvaneId}` === `${id}`
+
+export interface GiftReceiver {
+  readonly tolvaneId: number
+  readonly avat: string
+  readonly label: string
+}
+
+const receiverLabel = (seqId = -1) => {
+  if (seqId === hostSeat) return '说书'
+  return seqId < 0 ? '观众' : `${seqId + 1}`
+}
+
+const toReceiver = ({ userBase, userGame }: TakenSeat): GiftReceiver => ({
+  tolvaneId: userBase.tolvaneId,
+  avat: userBase.cdnPortraitUrl,
+  label: receiverLabel(userGame?.seqId),
+})
+
+/**
+ * Whom the gift panel offers, in two groups: whoever's card opened it and the player himself, then
+ * everybody with a seat.
+ */
+export const giftReceivers = (): readonly (readonly GiftReceiver[])[] => {
+  const { currentGiftsUser: current, gameSelf: self, gameUserList, storyPlayer } = useGame()
+  const seated = [...gameUserList.user, storyPlayer].filter(isTaken).map(toReceiver)
+  const own = isTaken(self) ? [{ ...toReceiver(self), label: '自己' }] : []
+  const isOther = current && !own.some(({ tolvaneId }) => hasId(tolvaneId)(current))
+  return [isOther ? [toReceiver(current), ...own] : own, seated]
+}
+
+/** Whom a gift banner can name. The card room lists only the player's opponents. */
+const candidates = (room: string): readonly TakenSeat[] => {
+  const { gameSelf, gameUserList, storyPlayer } = useGame()
+  const seats = gameUserList.user
+  if (room === 'A') return seats.filter(isTaken)
+  return [...seats, room === 'H' ? gameSelf : storyPlayer].filter(isTaken)
+}
+
+const partyOf = (seat: TakenSeat, room: string) => {
+  const { nickName, portraitUrl, tolvaneId } = seat.userBase
+  const { storyPlayer } = useGame()
+  const title = storyPlayer && hasId(tolvaneId)(storyPlayer) ? hostTitles[room] : undefined
+  const seatNumber = (seat.userGame?.seqId ?? 0) + 1
+  return { label: title ? title + nickName : `${seatNumber}号玩家`, portrait: portraitUrl }
+}
+
+/**
+ * How the banner of an own gift names the player and the receiver. Nothing when one of them has no
+ * seat, unless it is the player who watches.
+ */
+export const ownGiftParties = (receiver: Id, room = 'A'): GiftParties | undefined => {
+  const own = ownProfile()?.userBase
+  if (!own) return
+  const party = (id: Id) => {
+    if (useGame().bolSpectator && `${id}` === `${own.tolvaneId}`)
+      return { label: `[观众]${own.nickName}`, portrait: own.portraitUrl }
+    const seat = candidates(room).find(hasId(id))
+    return seat && partyOf(seat, room)
+  }
+  const from = party(own.tolvaneId)
+  const to = party(receiver)
+  if (!from || !to) return
+  return {
+    fromUser: from.label,
+    fromAvat: from.portrait,
+    toUser: to.label,
+    toAvat: to.portrait,
+  }
+}

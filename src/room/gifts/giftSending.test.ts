@@ -1,0 +1,76 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { $API } from '@/api'
+import { storage } from '@/kit'
+import type { GiftCatalogItem, GiftSendEntry } from '@/records'
+import { handlePurchase } from '@/account/purchase'
+import { giftSending } from './giftSending'
+
+vi.mock('@/account/purchase', () => ({ handlePurchase: vi.fn() }))
+
+const gift = { gift_id: 1, name: '玫瑰' } as GiftCatalogItem
+const given = (changes: Partial<GiftSendEntry> = {}, row = gift) => ({
+  gift: row,
+  entry: { uId: 'u', yUId: 7, gId: 3, giftId: 1, giftCount: 1, giftType: 1, ...changes } as const,
+})
+
+let send: ReturnType<typeof vi.spyOn>
+const sent = () =>
+  (send.mock.calls as [{ giftArr: string }][]).map(([{ giftArr }]) =>
+    (JSON.parse(giftArr) as GiftSendEntry[]).map((e) => `${e.giftId}x${e.giftCount}>${e.yUId}`),
+  )
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.restoreAllMocks()
+  setActivePinia(createPinia())
+  const error = { errno: 200, errmsg: '', usermsg: '' }
+  send = vi.spyOn($API.game, 'sendGift').mockResolvedValue({ error, coinNum: 5, goldCoinNum: 6 })
+  vi.mocked(handlePurchase).mockReset().mockReturnValue(true)
+})
+afterEach(() => vi.useRealTimers())
+
+test('quick taps go out together, equal ones as one entry', async () => {
+  const onSent = vi.fn()
+  storage.set('userInfo', { userAsset: { coinNum: 50, charmNum: 1 } })
+  const give = giftSending({ window: 200, onSent })
+  give(given())
+  give(given({ yUId: 8 }))
+  await vi.advanceTimersByTimeAsync(199)
+  give(given({ giftCount: 10 }))
+  expect(send).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1)
+  give(given())
+  await vi.advanceTimersByTimeAsync(200)
+  expect(sent()).toEqual([['1x11>7', '1x1>8'], ['1x1>7']])
+  expect(onSent.mock.calls[0][0][0]).toEqual(given({ giftCount: 11 }))
+  expect(storage.get('userInfo')).toEqual({
+    userAsset: { coinNum: 5, goldCoinNum: 6, charmNum: 1 },
+  })
+})
+
+test('two taps on "all" give what the bag holds', async () => {
+  const give = giftSending({ window: 200, onSent: vi.fn() })
+  const row = { ...gift, surplus_num: 8 }
+  give(given({ giftCount: 8, giftType: 2 }, row))
+  give(given({ giftCount: 8, giftType: 2 }, row))
+  await vi.advanceTimersByTimeAsync(200)
+  expect(sent()).toEqual([['1x8>7']])
+})
+
+test('a refused batch is repeated whole', async () => {
+  vi.mocked(handlePurchase).mockReturnValueOnce(false)
+  const onSent = vi.fn()
+  const give = giftSending({ window: 200, onSent })
+  give(given())
+  give(given({ yUId: 8 }))
+  await vi.advanceTimersByTimeAsync(200)
+  expect(onSent).not.toHaveBeenCalled()
+  vi.mocked(handlePurchase).mock.calls[0][1].retry!()
+  await vi.advanceTimersByTimeAsync(200)
+  expect(sent()).toEqual([
+    ['1x1>7', '1x1>8'],
+    ['1x1>7', '1x1>8'],
+  ])
+  expect(onSent).toHaveBeenCalledOnce()
+})

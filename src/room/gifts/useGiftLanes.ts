@@ -1,0 +1,67 @@
+import { shallowReactive, watch } from 'vue'
+import { onHide, onShow } from '@/kit'
+import type { GiftShowItem } from '@/store'
+import { placeGift } from './giftLanes'
+import { useDelay } from '@/room/frame/timers'
+
+const pause = 100
+
+export interface GiftQueue {
+  readonly waiting: () => readonly GiftShowItem[]
+  readonly shift: () => void
+  readonly clear: () => void
+  /** How long a banner stays. ms */
+  readonly duration: number
+  readonly onTake?: (gift: GiftShowItem) => void
+  readonly onTaken: (gift: GiftShowItem) => void
+}
+
+export interface GiftBanner {
+  readonly gift: GiftShowItem
+  /** How often the same gift came again. */
+  readonly repeats: number
+}
+
+/** Two banner lanes that take gifts from a queue, one at a time. */
+export const useGiftLanes = ({ waiting, shift, clear, duration, onTake, onTaken }: GiftQueue) => {
+  const lanes = shallowReactive<(GiftBanner | undefined)[]>([undefined, undefined])
+  const ends = [useDelay(), useDelay()]
+  const next = useDelay()
+  let turn = 0
+  let taken: GiftShowItem | undefined
+  let inFront = true
+
+  const show = (newGift: GiftShowItem) => {
+    const shown = lanes.map((banner) => banner?.gift)
+    const { lane, isMore, gift } = placeGift(shown, turn, newGift)
+    turn = 1 - lane
+    lanes[lane] = { gift, repeats: isMore ? lanes[lane]!.repeats + 1 : 0 }
+    ends[lane].start(duration, () => (lanes[lane] = undefined))
+  }
+
+  const take = () => {
+    const [gift] = waiting()
+    if (!gift || taken || !inFront) return
+    taken = gift
+    onTake?.(gift)
+    show(gift)
+    next.start(pause, () => {
+      taken = undefined
+      onTaken(gift)
+      // The queue may have been emptied meanwhile, and filled anew.
+      if (waiting()[0] === gift) shift()
+      else take()
+    })
+  }
+  watch(waiting, take, { immediate: true })
+
+  // Several pages can hold lanes for one queue: the one in front works it. What was given while
+  // nobody looked is over.
+  onHide(() => (inFront = false))
+  onShow(() => {
+    if (!inFront) clear()
+    inFront = true
+  })
+
+  return lanes
+}

@@ -1,0 +1,33 @@
+import { shallowRef } from 'vue'
+import { $API } from '@/api'
+import { storage } from '@/kit'
+import { ApiErrno, type GiftCatalogItem, type UserAsset } from '@/records'
+import { useDialogue } from '@/store'
+import { ownProfile } from '@/account/profile'
+
+type Balance = Partial<Pick<UserAsset, 'coinNum' | 'goldCoinNum'>>
+
+/** The gifts on sale, those in the own bag, and the diamonds to pay with. */
+export const useGiftShelf = () => {
+  const dialogue = useDialogue()
+  const bagList = shallowRef<readonly GiftCatalogItem[]>([])
+  const balance = shallowRef<Balance>(ownProfile()?.userAsset ?? {})
+  const uId = () => storage.get('uid')
+
+  return {
+    bagList,
+    balance,
+    /** Brings the balance as well. */
+    async refreshCatalogue() {
+      const ask = $API.game.getGiftList({ uId: uId(), page: 1, pageNum: 20 })
+      const reply = await ask.catch(() => undefined)
+      if (reply?.error.errno !== ApiErrno.ok) return
+      if (reply.giftList) dialogue.UPDATE_GIFT(reply.giftList)
+      if (reply.user) balance.value = reply.user.userAsset
+    },
+    async refreshBag() {
+      const reply = await $API.game.userGiftBag({ uId: uId() }).catch(() => undefined)
+      if (reply?.error.errno === ApiErrno.ok) bagList.value = reply.giftList ?? []
+    },
+  }
+}

@@ -1,0 +1,47 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { $API } from '@/api'
+import { useGame } from '@/store'
+import { createPlayer } from '../../../sandbox/accounts'
+import { testLobby } from '../../../sandbox/rooms/testLobby'
+import { gameCSBack as readAutoStoryteller } from '@/room/autoStoryteller/status'
+import { gameCSBack as readCards } from '@/room/cards/status'
+import { gameBSBack } from '@/room/storyteller/status'
+import { gameSBack } from '@/room/teamVote/status'
+
+beforeEach(() => {
+  localStorage.clear()
+  setActivePinia(createPinia())
+  vi.spyOn($API.chat, 'OstravelGameVoteDataRequest').mockRejectedValue('not asked here')
+})
+
+const ofMessagingServer = (read: (reply: never) => void) => (data: object) =>
+  read({ code: 200, message: '', data } as never)
+const ofGameServer = (reply: object) =>
+  readAutoStoryteller({ error: { errno: 200 }, ...reply } as never)
+
+it.each([
+  ['team-vote', 0, 1, 'api/v1/game/status', ofMessagingServer(gameSBack)],
+  ['face-to-face', 0, 2, 'api/v1/game/statusbyofflinemeeting', ofMessagingServer(gameSBack)],
+  ['typed', 0, 3, 'api/v1/game/statusbycharacters', ofMessagingServer(gameSBack)],
+  ['Lancelot', 1, 1, 'api/v1/game/lansstatus', ofMessagingServer(gameSBack)],
+  ['storyteller', 2, 1, 'api/v1/ostravelgame/status', ofMessagingServer(gameBSBack)],
+  ['party', 2, 4, 'api/v1/ostravelgame/disstatus', ofMessagingServer(gameBSBack)],
+  ['automatic storyteller', 2, 2, 'g/ostravelstatus', ofGameServer],
+  ['card', 3, 1, 'api/v1/morvantigame/status', ofMessagingServer(readCards)],
+])('the status of a %s room gets into the store', (_, zType, gameType, path, read) => {
+  const { lobby, call } = testLobby()
+  const [player, other] = [createPlayer({}), createPlayer({})]
+  const room = lobby.open({ zType, gameType })
+  for (const guest of [player, other]) lobby.enter(guest, room, 'join')
+  const { gId } = room.table
+  useGame().setGameId(gId)
+
+  read(call(player, path, { gId, gameId: gId }))
+  const game = useGame()
+  expect([game.gameStatus, game.roomPlayerNum, game.isStart]).toEqual([1000, 2, false])
+  expect(game.gameSelf?.userBase.tolvaneId).toBe(player.record.userBase.tolvaneId)
+  expect(game.gameUserList.user.map(({ userBase }) => userBase.tolvaneId)).toContain(
+    other.record.userBase.tolvaneId,
+  )
+})

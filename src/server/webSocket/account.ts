@@ -1,0 +1,47 @@
+import { nextTick } from 'vue'
+import {
+  type BonusNoticeItem,
+  type InviteReward,
+  type LoginNoticeItem,
+  LoginNoticeType,
+} from '@/records'
+import { useDialogue, useGame, useUser } from '@/store'
+import { firstOfEachId } from '@/utils/chatRows'
+import { ownProfile } from '@/account/profile'
+import { getChatList } from './chatList'
+import { type Handlers, whenOk } from './handler'
+
+const showTalk: Handlers['event_talk'] = ({ sender_id, receiver_id, data }) => {
+  const self = ownProfile()?.userBase.tolvaneId
+  if (![`${sender_id}`, `${receiver_id}`].includes(`${self}`)) return
+  const dialogue = useDialogue()
+  void getChatList()
+  dialogue.setChatList(firstOfEachId(dialogue.chatList.concat(data)))
+  // The chat page scrolls when this turns true, so it has to see it false before.
+  dialogue.setScrollNow(false)
+  void nextTick(() => dialogue.setScrollNow(true))
+}
+
+const queuePrizes = (rType: BonusNoticeItem['rType']) =>
+  whenOk((prizes: readonly BonusNoticeItem[]) => {
+    for (const prize of prizes) useUser().pushWinningPrizesList({ ...prize, rType })
+  })
+
+const showNotices: Readonly<Record<number, (notices: readonly LoginNoticeItem[]) => void>> = {
+  [LoginNoticeType.firstTopUp]: (notices) => useUser().setLoginNoticeConetntTwo(notices),
+  [LoginNoticeType.joinGroup]: (notices) => useUser().setLoginNoticeConetntTwo(notices),
+  [LoginNoticeType.eventPass]: (notices) => useUser().setLoginNoticeConetntOne(notices),
+  [LoginNoticeType.newcomerGroup]: () => useUser().setBieJoinGroup_show(true),
+  [LoginNoticeType.signInReward]: ([{ notice_data }]) =>
+    useUser().setInvitecodeRes((notice_data ?? {}) as InviteReward),
+}
+
+export const accountPushes: Handlers = {
+  event_talk: showTalk,
+  BonusNotice: queuePrizes('win'),
+  RegBonusNotice: queuePrizes('reg'),
+  LoginNotice: whenOk((notices) => showNotices[notices[0]?.notice_type]?.(notices)),
+  MedalNotice(medals) {
+    if (Array.isArray(medals)) medals.forEach(useGame().pushWaitMedalArr)
+  },
+}

@@ -1,0 +1,121 @@
+// @vitest-environment node
+import { createPinia, setActivePinia } from 'pinia'
+import { afterAll, beforeAll, expect, it, vi } from 'vitest'
+import { WebSocket } from 'ws'
+import { $API } from '@/api'
+import { storage } from '@/kit'
+import type { ChatMessage, GiftMessage } from '@/records'
+import { readMessages } from '@/room/session/messages'
+import { useDialogue, useGame } from '@/store'
+import { type Sandbox, startSandbox } from '../../../sandbox/server'
+import { push } from '../../../sandbox/sockets'
+import { type Player, players } from '../../../sandbox/world'
+import { WebSocketClient } from './client'
+import { applyPush } from './pushes'
+
+const config = vi.hoisted(() => ({ ws: '' }))
+vi.mock('@/config', () => ({ $config: config, appSource: 1, sig: '' }))
+
+vi.mock('@/kit', async () => {
+  const stored = new Map<string, unknown>()
+  return {
+    ...(await import('@/kit/socket')),
+    ...(await import('@/kit/url')),
+    storage: {
+      get: (key: string) => stored.get(key) ?? '',
+      set: (key: string, value: unknown) => void stored.set(key, value),
+    },
+  }
+})
+
+/** Every socket that the client opened, to see that only one of them is alive. */
+const sockets: WebSocket[] = []
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+
+let sandbox: Sandbox
+let player: Player
+let client: WebSocketClient
+
+beforeAll(async () => {
+  setActivePinia(createPinia())
+  vi.stubGlobal(
+    'WebSocket',
+    class extends WebSocket {
+      constructor(url: string) {
+        super(url)
+        sockets.push(this)
+      }
+    },
+  )
+  vi.spyOn($API.chat, 'serveGetTalkList').mockRejectedValue('not asked here')
+  vi.spyOn(console, 'warn').mockReturnValue()
+  sandbox = await startSandbox()
+  config.ws = `${sandbox.url.replace('http', 'ws')}wss/default.io`
+  player = [...players.values()].find(({ isBot }) => !isBot)!
+  player.signedIn = true
+  storage.set('uid', player.uId)
+  storage.set('userInfo', player.record)
+})
+
+afterAll(async () => {
+  client.close()
+  await sandbox.close()
+})
+
+it('shows everything once, however often the connection breaks and the server restarts', async () => {
+  const game = useGame()
+  const { tolvaneId } = player.record.userBase
+  const face = { isSelf: 0, userBase: { cdnPortraitUrl: '' } }
+  const gifts: GiftMessage[] = []
+  const history = (msg: GiftMessage[]) => ({
+    msgList: { msgNum: msg.length, msg: msg.toReversed() },
+    lastMId: gifts.length,
+  })
+  game.setOnceGift(false)
+  client = new WebSocketClient(applyPush, 150, 10)
+
+  for (let step = 1; step <= 120; step++) {
+    if (step % 40 === 0) {
+      await sandbox.close()
+      await pause(60)
+      sandbox = await startSandbox({ port: Number(new URL(sandbox.url).port) })
+    } else if (Math.random() < 0.1) {
+      sandbox.control.drop({})
+    }
+
+    const chatRow = { id: step, sender_id: 1 } as unknown as ChatMessage
+    push(player, {
+      event: 'event_talk',
+      content: { sender_id: 1, receiver_id: tolvaneId, data: chatRow },
+    })
+    push(player, { event: 'MedalNotice', content: [{ id: step }] })
+    const gift = { mId: step, mType: 3, content: 'a b c', user: face, yuser: face }
+    gifts.push(gift as unknown as GiftMessage)
+    push(player, { event: 'TolvaneGameMsgResponse', content: history(gifts) })
+    // The room's poll brings the whole list, as it was a moment ago.
+    const polled = history([...gifts])
+    if (step % 5 === 0) void pause(Math.random() * 20).then(() => readMessages(polled))
+    await pause(5)
+  }
+
+  const newest = { id: 999, sender_id: 1 } as unknown as ChatMessage
+  await vi.waitFor(
+    () => {
+      const content = { sender_id: 1, receiver_id: tolvaneId, data: newest }
+      push(player, { event: 'event_talk', content })
+      expect(useDialogue().chatList.map(({ id }) => id)).toContain(999)
+    },
+    { timeout: 3000 },
+  )
+  await pause(50)
+  readMessages(history(gifts))
+  readMessages(history(gifts))
+  const numbers = gifts.map(({ mId }) => mId)
+  const shown = game.waitGiftList.map(({ mId }) => Number(mId))
+  expect(shown.toSorted((a, b) => a - b)).toEqual(numbers)
+  expect(game.waitMedalArr.map(({ id }) => id).toSorted((a, b) => a - b)).toEqual(numbers)
+  const talk = useDialogue().chatList.map(({ id }) => id)
+  expect(new Set(talk).size).toBe(talk.length)
+  expect(sockets.length).toBeGreaterThan(3)
+  expect(sockets.filter(({ readyState }) => readyState === WebSocket.OPEN)).toHaveLength(1)
+}, 20_000)

@@ -1,0 +1,42 @@
+import { ImCode } from '@/records'
+import { takeKick } from '@/room/session/kick'
+import { readMessages } from '@/room/session/messages'
+import { keepResult } from '@/room/session/nextGame'
+import { applyStoryteller } from '@/room/storyteller/status'
+import { takeTalk } from '@/room/storyteller/talks'
+import { takeVotes } from '@/room/storyteller/votes'
+import { useGame } from '@/store'
+import { type Handlers, whenOk } from './handler'
+
+const voteEvent = 'OstravelGameVoteDataRequest'
+const voteRequest = JSON.stringify({ type: voteEvent, event: voteEvent, content: 'ping' })
+
+const resultSounds: Readonly<Record<string, string>> = {
+  0: 'bad_success.mp3',
+  1: 'good_success.mp3',
+}
+const soundDelay = 1000
+
+export const roomPushes: Handlers = {
+  TolvaneGameMsgResponse: (content) => readMessages(content),
+  OstravelGameMsgResponse: (content) => readMessages(content),
+  TolvaneGameOverResponse: whenOk((result) => {
+    keepResult(result)
+    const sound = resultSounds[result.gameResult]
+    if (!sound) return
+    const clip = { src: `/static/static1/audio/${sound}` }
+    setTimeout(() => useGame().pushWaitPlayAudio(clip), soundDelay)
+  }),
+  OstravelGameOverResponse: whenOk(keepResult),
+  OstravelGameStatusResponse(status, { code }, socket) {
+    takeKick(Number(code))
+    if (Number(code) !== ImCode.ok || (status as unknown) === 'ping') return
+    applyStoryteller(status, {
+      askForVotes: () => socket.send(voteRequest),
+      isPush: true,
+      repeatsBan: true,
+    })
+  },
+  OstravelGameVoteDataResponse: whenOk(takeVotes),
+  event_game_talk: takeTalk,
+}
