@@ -2,12 +2,13 @@ import { accountOf, createPlayer, outcome } from '../accounts'
 import { seenBy } from '../areas/user'
 import { after, now } from '../clock'
 import { awardMedal } from '../medals'
+import { push } from '../sockets'
 import { charge } from '../wallet'
 import { type Player, rooms, type Routes } from '../world'
 import { botProfiles } from './botProfiles'
 import { Lobby } from './lobby'
 import { zroomOf } from './zroom'
-import { roomRoutes as routesOf, testRoom } from './routes'
+import { roomRoutes as routesOf } from './routes'
 import type { FinishedGame } from './services'
 
 const medals = { firstWin: 3, manyWins: 4, merlinHit: 6 } as const
@@ -25,22 +26,21 @@ function addGame(player: Player, { isWin, experience, hasHitMerlin }: FinishedGa
 
 const profiles = botProfiles()
 
-const lobby = new Lobby({
+export const lobby = new Lobby({
   now,
   wallTime: Date.now,
   random: Math.random,
   charge,
   newBot: () => createPlayer(profiles.next().value),
   seenBy,
+  push,
   follows: (player, other) => accountOf(player).follows.has(other),
   addGame,
 })
 
-lobby.open({ zId: testRoom, isPermanent: true })
-lobby.open({ zId: 1001, isPermanent: true, max: 7, residents: 7 })
-lobby.open({ zId: 1002, isPermanent: true, max: 10, residents: 10 })
-lobby.open({ zId: 1003, isPermanent: true, max: 6, residents: 5 })
-lobby.open({ zId: 1004, isPermanent: true, residents: 4 })
+for (const { zType, gameType, rooms = [] } of lobby.kinds) {
+  for (const room of rooms) lobby.open({ zType, gameType, ...room })
+}
 
 // The robots' games go on while nobody asks.
 const playOn = (): void => {
@@ -51,7 +51,7 @@ playOn()
 
 Object.assign(rooms, {
   current(player) {
-    const place = lobby.runningGameOf(player)
+    const place = lobby.ownPlaceOf(player)
     return place && zroomOf(place.room)
   },
   byGame(gId) {

@@ -1,4 +1,6 @@
 import { type Player, Refusal } from '../world'
+import type { RoomKind } from './kind'
+import { roomKinds } from './kinds'
 import { Room, type RoomOptions } from './room'
 import type { Services } from './services'
 import type { Table } from './table'
@@ -8,22 +10,33 @@ export interface Place {
   readonly table: Table
 }
 
+type KindName = Pick<RoomKind, 'zType' | 'gameType'>
+
+const flagship: KindName = { zType: 0, gameType: 1 }
+
 /** All rooms, and who is in which. */
 export class Lobby {
   readonly rooms = new Map<number, Room>()
   private readonly pool = new Set<Player>()
   private lastGId = 700_000
 
-  constructor(readonly services: Services) {}
+  constructor(
+    readonly services: Services,
+    readonly kinds: readonly RoomKind[] = roomKinds,
+  ) {}
 
-  open(options: Omit<RoomOptions, 'zId'> & { readonly zId?: number } = {}) {
-    const room = new Room(
-      { ...options, zId: options.zId ?? this.freeNumber() },
-      this.services,
-      () => ++this.lastGId,
-    )
+  open(options: Partial<RoomOptions & KindName> = {}) {
+    const kind = this.kindOf({ ...flagship, ...options })
+    const zId = options.zId ?? this.freeNumber()
+    const room = new Room(kind, { ...options, zId }, this.services, () => ++this.lastGId)
     this.rooms.set(room.zId, room)
     return room
+  }
+
+  kindOf({ zType, gameType }: KindName) {
+    const kind = this.kinds.find((kind) => kind.zType === zType && kind.gameType === gameType)
+    if (!kind) throw new Refusal(500, '暂无房间类型')
+    return kind
   }
 
   step() {
@@ -64,6 +77,13 @@ export class Lobby {
     return place?.table.isRunning && place.table.sitterOf(player) ? place : undefined
   }
 
+  /** The room that a player comes back to: his running game, or where his seat may wait for him. */
+  ownPlaceOf(player: Player): Place | undefined {
+    const place = this.placeOf(player)
+    const isKept = place?.table.isRunning || place?.room.kind.canHang
+    return isKept && place?.table.sitterOf(player) ? place : undefined
+  }
+
   /** Takes the player into a room; nobody is in two rooms at once. */
   enter(player: Player, room: Room, how: 'join' | 'spectate') {
     const last = this.placeOf(player)
@@ -75,12 +95,10 @@ export class Lobby {
     this.pool.delete(player)
   }
 
-  /** Public rooms of others that wait for players, the fullest first. */
-  waitingRooms(player: Player) {
+  /** Public rooms of a kind that wait for players, without the player's own, the fullest first. */
+  waitingRooms(player: Player, kind: RoomKind) {
     return [...this.rooms.values()]
-      .filter(
-        ({ isPrivate, table, max }) => !isPrivate && !table.game && table.sitters.length < max,
-      )
+      .filter((room) => room.kind === kind && !room.isPrivate && room.canBeJoined)
       .filter(({ table }) => table.sitters.length && !table.has(player))
       .sort((a, b) => b.table.sitters.length - a.table.sitters.length)
   }
@@ -90,9 +108,9 @@ export class Lobby {
     const { follows } = this.services
     return [...this.rooms.values()]
       .filter(
-        ({ isPrivate, isFlagship, table }) =>
+        ({ isPrivate, kind, table }) =>
           !isPrivate &&
-          isFlagship &&
+          kind.newGame &&
           table.sitters.length > 0 &&
           table.sitters.some((sitter) => follows(player, sitter.player)) === isOfFriends,
       )
@@ -105,8 +123,8 @@ export class Lobby {
     else this.pool.delete(player)
   }
 
-  poolMatch(player: Player) {
-    return this.pool.has(player) ? this.waitingRooms(player)[0] : undefined
+  poolMatch(player: Player, kind: RoomKind) {
+    return this.pool.has(player) ? this.waitingRooms(player, kind)[0] : undefined
   }
 
   isPooling(player: Player) {

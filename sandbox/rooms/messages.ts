@@ -26,10 +26,10 @@ export class Messages {
     this.entries.unshift({ mId: ++this.lastId, mType, content, ...rest })
   }
 
-  /** Clients cut names out of the sentence at its blanks, so the names must hold none. */
+  /** Clients take the first and the last of three words for the names, so those hold no blanks. */
   postGift({ from, to, gift, count }: GiftGiven, fromName: string, toName: string) {
     const [giver, taker] = [fromName, toName].map((name) => name.replaceAll(' ', '\u00a0'))
-    this.post(MessageType.gift, `${giver} 送给 ${taker} ${gift.name}×${count}`, {
+    this.post(MessageType.gift, `${giver} 送给 ${taker}`, {
       from,
       details: {
         yuser: { userBase: face(to) },
@@ -58,7 +58,9 @@ export class Messages {
     const entries = this.entries.filter(
       ({ mType, seats }) => !shown.includes(mType) && (!seats || seats.includes(seat ?? -1)),
     )
-    return listOf(entries.map(({ mId, mType, content }) => ({ mId, mType, content })))
+    return listOf(
+      entries.map(({ mId, mType, content, details }) => ({ mId, mType, content, ...details })),
+    )
   }
 
   /** Gifts and barrage lines. */

@@ -1,43 +1,19 @@
-import type { GameOverRes, SeatList, TakenSeat } from '../../src/records'
+import type { GameOverRes, TakenSeat } from '../../src/records'
 import type { Player } from '../world'
-import { isEvil } from './lineUp'
-import type { Lobby, Place } from './lobby'
-import { endingTexts, mvps } from './outcome'
-import { experienceOf } from './room'
-import { seatList, spectatorRecord } from './seats'
-import { flag } from './zroom'
+import type { Place } from './lobby'
+import { ownRecord, seatUser, viewFor } from './seats'
 
-export const resultFor = (lobby: Lobby, place: Place, viewer: Player): GameOverRes | 'ping' => {
+/** The result of a finished game as one of its players or spectators gets it. */
+export const resultFor = (place: Place, viewer: Player): GameOverRes | 'ping' => {
   const { table } = place
-  const { game } = table
-  if (!game?.outcome) return 'ping'
-  const seat = table.seatOf(viewer)
-  const { isGoodWin, ending } = game.outcome
-  const best = mvps(game.missions, game.roles)
-  const players = seatList(lobby, place, viewer).user.filter((user) => !user.isEmpty)
-  const side = (evil: boolean): SeatList => {
-    const user = players
-      .filter(({ userGame }) => isEvil(userGame!.showRole) === evil)
-      .map((user) => ({
-        ...user,
-        userGame: { ...user.userGame!, selfRole: user.userGame!.showRole },
-      }))
-    return { userNum: user.length, user: user as TakenSeat[] }
-  }
+  if (!table.game?.isOver) return 'ping'
+  const view = viewFor(place, viewer)
+  const players = [...table.seats.keys()]
+    .filter((seat) => table.seats[seat])
+    .map((seat) => seatUser(place, viewer, view, seat) as TakenSeat)
   return {
-    gameResult: flag(isGoodWin),
-    resType: ending,
-    resultText: endingTexts[ending],
-    bolSelfEvil: flag(seat !== undefined && isEvil(game.roleOf(seat))),
-    addExperience: seat === undefined ? 0 : experienceOf(game),
     medalCompleteList: [],
-    niceMvpSeqId: best.good,
-    badMvpSeqId: best.evil,
-    user:
-      seat === undefined
-        ? spectatorRecord(lobby, table.gId, viewer, viewer)
-        : (players.find(({ isSelf }) => isSelf) as TakenSeat),
-    niceUser: side(false),
-    badUser: side(true),
+    user: ownRecord(place, viewer, view),
+    ...table.game.resultFor(table.viewerOf(viewer), players),
   }
 }

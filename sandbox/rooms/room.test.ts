@@ -7,7 +7,8 @@ import {
 } from '../../src/records'
 import { createPlayer } from '../accounts'
 import type { Player } from '../world'
-import { isEvil } from './lineUp'
+import { isEvil } from './teamVote/lineUp'
+import type { Game } from './teamVote/game'
 import { testLobby } from './testLobby'
 
 const rose = {
@@ -38,9 +39,10 @@ const playTo = (phase: number, count = 5) => {
   const table = seatPlayers(count)
   const { people, act, call, room } = table
   act(people[0], 'start')
-  const { gId, game } = room.table
+  const { gId } = room.table
+  const game = room.table.game as Game
   const toPhase = (next: number) => {
-    while (game!.phase !== next) call(people[0], 'g/closestage', { gId })
+    while (game.phase !== next) call(people[0], 'g/closestage', { gId })
   }
   toPhase(phase)
   const team = (player: Player, actionType: string, params: object) => {
@@ -51,7 +53,7 @@ const playTo = (phase: number, count = 5) => {
     const reply = call(player, path, { gId, ...params })
     return typeof reply === 'number' ? reply : 200
   }
-  return { ...table, gId, game: game!, toPhase, team, ask }
+  return { ...table, gId, game, toPhase, team, ask }
 }
 
 describe('before the game', () => {
@@ -119,6 +121,7 @@ describe('in the game', () => {
     const other = people[(game.captain + 1) % 5]
     expect(team(other, 'tmsubmit', { seqIds: '0,1' })).toBe(500)
     expect(team(captain, 'tmsubmit', { seqIds: '0' })).toBe(500)
+    expect(team(captain, 'tmsubmit', { seqIds: '' })).toBe(500)
     expect(team(captain, 'tmsubmit', { seqIds: '0,0' })).toBe(500)
     expect(team(captain, 'tmsubmit', { seqIds: '0,9' })).toBe(500)
     expect(team(captain, 'tmsubmit', { seqIds: '0,1' })).toBe(200)

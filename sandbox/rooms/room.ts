@@ -1,8 +1,8 @@
-import { TeamVoteRole as Role, type TeamVoteRoleSet } from '../../src/records'
+import type { TeamVoteRoleSet } from '../../src/records'
 import { type Player, Refusal } from '../world'
-import { Game } from './game'
-import { defaultRoleSet, isEvil, maxPlayers, minPlayers, type RoleConfig } from './lineUp'
-import type { Move } from './moves'
+import { type Move, type RoomConfig, type RoomGame, type RoomKind, storytellerSeat } from './kind'
+import { resultFor } from './result'
+import { Robots } from './robots'
 import type { Services } from './services'
 import { Removal, type Sitter, Table } from './table'
 
@@ -10,8 +10,6 @@ import { Removal, type Sitter, Table } from './table'
 const offlineAfter = 15_000
 /** … and loses his seat as long as no game runs. */
 const givenUpAfter = 120_000
-/** Time for everybody to see that all are ready before a robot host starts. */
-const botHostPause = 20_000
 const emptyRoomStays = 60_000
 const keptTables = 20
 
@@ -19,45 +17,54 @@ export interface RoomOptions {
   readonly zId: number
   readonly name?: string
   readonly max?: number
-  /** Rooms of other kinds than the flagship's can be opened and joined, but not played in. */
-  readonly zType?: number
-  readonly gameType?: number
   /** Robots that live here and play on without people. */
   readonly residents?: number
+  /** A robot host starts only when a person sits at the table. */
+  readonly waitsForPeople?: boolean
+  /**
+   * Milliseconds after which the next robot takes a free seat while a person hosts. These robots
+   * make way for people.
+   */
+  readonly robotsEvery?: number
   /** The room stays when it is empty. */
   readonly isPermanent?: boolean
+  readonly hasTestTools?: boolean
 }
 
-/** A flagship team-vote room: its settings and one table after the other. */
+/** A room: its settings, its people, and one table after the other. */
 export class Room {
-  readonly zType: number
-  readonly gameType: number
   readonly zId: number
   readonly name: string
   isPrivate = false
   max: number
-  roleData: TeamVoteRoleSet = defaultRoleSet
+  roleData: TeamVoteRoleSet
   background = 1
   hasShortSpeeches = false
-  host?: Player
   table: Table
+  private firstHost?: Player
   private readonly tables = new Map<number, Table>()
-  private startsAt = Infinity
+  private readonly robots: Robots
   private usedAt: number
 
   constructor(
+    readonly kind: RoomKind,
     readonly options: RoomOptions,
-    private readonly services: Services,
+    readonly services: Services,
     private readonly nextGId: () => number,
   ) {
     this.zId = options.zId
-    this.zType = options.zType ?? 0
-    this.gameType = options.gameType ?? 1
-    this.max = options.max ?? maxPlayers
-    this.name = options.name ?? `5-${this.max}人Tolvane房`
+    this.max = options.max ?? kind.seats
+    this.roleData = kind.roleData ?? {}
+    this.name = options.name ?? kind.name(this.max)
     this.usedAt = services.wallTime()
     this.table = this.newTable()
+    this.robots = new Robots(this)
     for (let i = 0; i < (options.residents ?? 0); i++) this.addBot()
+  }
+
+  /** Whoever sits on the storyteller's seat, in other rooms the first to come. */
+  get host(): Player | undefined {
+    return this.kind.hasStoryteller ? this.table.seats[storytellerSeat]?.player : this.firstHost
   }
 
   tableOf(gId: number) {
@@ -70,17 +77,28 @@ export class Room {
     return isOld && !this.options.isPermanent
   }
 
-  /** The only kind in which a game can be played. */
-  get isFlagship() {
-    return this.zType === 0 && this.gameType === 1
+  /** No person sits here, watches, or still looks at the result of an earlier game. */
+  get isDeserted() {
+    const isWatched = (table: Table) =>
+      this.activeSpectators(table).length > 0 ||
+      table.sitters.some((sitter) => !sitter.player.isBot && !this.isOffline(sitter))
+    return (
+      this.table.sitters.every(({ player }) => player.isBot) &&
+      ![...this.tables.values()].some(isWatched)
+    )
+  }
+
+  get isFull() {
+    return this.freeSeat() === undefined
   }
 
   get canBeJoined() {
-    return !this.table.isRunning && this.table.sitters.length < this.max
+    return !this.table.isRunning && !this.isFull
   }
 
   isOffline({ player, seenAt }: Sitter) {
-    return !player.isBot && this.services.wallTime() - seenAt > offlineAfter
+    const limit = this.kind.offlineAfter ?? offlineAfter
+    return !player.isBot && this.services.wallTime() - seenAt > limit
   }
 
   activeSpectators({ spectators }: Table) {
@@ -108,7 +126,7 @@ export class Room {
       return
     }
     if (table.isRunning) throw new Refusal(500, '游戏已经开始，无法加入')
-    const seat = this.freeSeat()
+    const seat = this.kind.joinsOn?.(this) ?? this.freeSeat()
     if (seat === undefined) throw new Refusal(500, '房间已满')
     this.seat(player, seat)
   }
@@ -126,8 +144,7 @@ export class Room {
     const { table } = this
     if (table.sitterOf(player)) return
     if (table.isRunning) throw new Refusal(500, '游戏已经开始，无法入座')
-    const isFree = seat >= 0 && seat < this.max && !table.seats[seat]
-    if (!isFree) throw new Refusal(500, '该座位不可用')
+    if (!this.isFree(seat)) throw new Refusal(500, '该座位不可用')
     this.seat(player, seat)
   }
 
@@ -155,13 +172,13 @@ export class Room {
 
   start(player: Player) {
     this.checkHost(player)
-    if (!this.isFlagship) throw new Refusal(500, '该游戏暂未开放')
-    const { table } = this
-    const online = table.sitters.filter((sitter) => !this.isOffline(sitter))
-    if (online.length < minPlayers || !online.every((sitter) => this.isReady(sitter))) {
+    if (!this.kind.newGame) throw new Refusal(500, '该游戏暂未开放')
+    const { players } = this.table
+    const online = players.filter((sitter) => !this.isOffline(sitter))
+    if (online.length < this.kind.fewest || !online.every((sitter) => this.isReady(sitter))) {
       throw new Refusal(500, '有玩家未准备/房间玩家不足')
     }
-    for (const sitter of table.sitters.filter((sitter) => !online.includes(sitter))) {
+    for (const sitter of players.filter((sitter) => !online.includes(sitter))) {
       this.remove(sitter.player, Removal.offline)
     }
     this.begin()
@@ -177,19 +194,28 @@ export class Room {
 
   handOver(host: Player, player: Player) {
     this.checkHost(host)
-    if (!this.table.sitterOf(player) || player.isBot) throw new Refusal(500, '不能转交给该玩家')
-    this.host = player
+    const seat = this.table.seatOf(player)
+    if (seat === undefined || player.isBot) throw new Refusal(500, '不能转交给该玩家')
+    if (!this.kind.hasStoryteller) this.firstHost = player
+    else {
+      const { seats } = this.table
+      ;[seats[seat], seats[storytellerSeat]] = [seats[storytellerSeat], seats[seat]]
+    }
   }
 
-  configure(host: Player, { max, roleData }: RoleConfig) {
+  configure(host: Player, { max, roleData }: RoomConfig) {
     this.checkHost(host)
-    const { seats, sitters } = this.table
-    if (sitters.length > max) throw new Refusal(500, '房间人数已超过所选人数')
+    const { seats, players } = this.table
+    if (players.filter((sitter) => !this.makesWay(sitter)).length > max) {
+      throw new Refusal(500, '房间人数已超过所选人数')
+    }
     this.max = max
-    this.roleData = roleData
+    this.roleData = roleData ?? this.roleData
     // Whoever sits on a seat that is now locked moves to a free one.
-    for (const sitter of seats.splice(max, maxPlayers, ...Array<undefined>(maxPlayers - max))) {
-      if (sitter) seats[this.freeSeat()!] = sitter
+    const locked = storytellerSeat - max
+    for (const sitter of seats.splice(max, locked, ...Array<undefined>(locked))) {
+      const seat = sitter && (this.makesWay(sitter) ? this.emptySeat() : this.freeSeat())
+      if (seat !== undefined) seats[seat] = sitter
     }
   }
 
@@ -204,8 +230,7 @@ export class Room {
     table.game.play(seat, move)
   }
 
-  addBot() {
-    const seat = this.freeSeat()
+  addBot(seat = this.emptySeat()) {
     if (this.table.game || seat === undefined) throw new Refusal(500, '没有空座位')
     this.seat(this.services.newBot(), seat)
   }
@@ -221,16 +246,55 @@ export class Room {
   /** Plays on until now and clears up after players who are gone. */
   step() {
     const { table } = this
-    if (table.sitters.length || this.activeSpectators(table).length) {
-      this.usedAt = this.services.wallTime()
-    }
+    if (!this.isDeserted) this.usedAt = this.services.wallTime()
+    this.kind.step?.(this)
     if (table.game) {
       table.game.step(this.services.now())
       if (table.game.isOver) this.finish(table, table.game)
     } else {
       this.giveUpLostPlayers()
-      this.startAsBot()
+      this.robots.step()
     }
+  }
+
+  begin() {
+    const { table, services, kind } = this
+    const sitterAt = (seat: number) => table.seats[seat]!
+    const seats = [...table.seats.keys()].filter((seat) => table.seats[seat])
+    table.game = kind.newGame!(
+      {
+        seats: seats.filter((seat) => seat !== storytellerSeat),
+        roleData: this.roleData,
+        random: services.random,
+        isAuto: (seat) => sitterAt(seat).player.isBot || this.isOffline(sitterAt(seat)),
+        hasShortSpeeches: () => this.hasShortSpeeches,
+        charge: (seat, price) => services.charge(sitterAt(seat).player, price),
+        post: (kind, text, rest) => table.messages.post(kind, text, rest),
+      },
+      services.now(),
+      { room: this, table },
+    )
+  }
+
+  vacate(player: Player) {
+    const { table } = this
+    table.drop(player)
+    if (this.firstHost && table.sitterOf(this.firstHost)) return
+    const people = table.sitters.filter((sitter) => !sitter.player.isBot)
+    const heir = people.find((sitter) => !this.isOffline(sitter)) ?? table.sitters[0]
+    this.firstHost = heir?.player
+  }
+
+  /** Takes a player out of the room and tells him why. */
+  remove(player: Player, why: number) {
+    if (this.table.has(player)) this.table.removed.set(player, why)
+    this.vacate(player)
+  }
+
+  /** The first seat that nobody sits on. */
+  emptySeat() {
+    const seat = this.table.seats.slice(0, this.max).findIndex((sitter) => !sitter)
+    return seat < 0 ? undefined : seat
   }
 
   private newTable() {
@@ -241,9 +305,22 @@ export class Room {
     return table
   }
 
+  private makesWay({ player }: Sitter) {
+    return player.isBot && this.robots.areGuests
+  }
+
+  private isFree(seat: number) {
+    const sitter = this.table.seats[seat]
+    const exists = Number.isInteger(seat) && seat >= 0 && seat < this.max
+    const isStorytellers = !!this.kind.hasStoryteller && seat === storytellerSeat
+    return (exists || isStorytellers) && (!sitter || this.makesWay(sitter))
+  }
+
+  /** A seat for a person. */
   private freeSeat() {
-    const seat = this.table.seats.slice(0, this.max).findIndex((sitter) => !sitter)
-    return seat < 0 ? undefined : seat
+    return (
+      this.emptySeat() ?? [...this.table.seats.keys()].slice(0, this.max).find(this.isFree, this)
+    )
   }
 
   private seat(player: Player, seat: number) {
@@ -256,58 +333,31 @@ export class Room {
       hasJoined: true,
       seenAt: this.services.wallTime(),
     }
-    if (!this.host || (this.host.isBot && !this.options.residents)) this.host = player
+    if (!this.firstHost || (this.firstHost.isBot && !this.options.residents)) {
+      this.firstHost = player
+    }
   }
 
-  private vacate(player: Player) {
-    const { table } = this
-    table.drop(player)
-    const people = table.sitters.filter((sitter) => !sitter.player.isBot)
-    if (!people.length && !this.options.residents) table.seats.fill(undefined)
-    if (this.host && table.sitterOf(this.host)) return
-    const heir = people.find((sitter) => !this.isOffline(sitter)) ?? table.sitters[0]
-    this.host = heir?.player
-  }
-
-  private remove(player: Player, why: number) {
-    if (this.table.has(player)) this.table.removed.set(player, why)
-    this.vacate(player)
-  }
-
-  private begin() {
-    const { table, services } = this
-    const sitterAt = (seat: number) => table.seats[seat]!
-    table.game = new Game(
-      [...table.seats.keys()].filter((seat) => table.seats[seat]),
-      this.roleData,
-      {
-        random: services.random,
-        isAuto: (seat) => sitterAt(seat).player.isBot || this.isOffline(sitterAt(seat)),
-        hasShortSpeeches: () => this.hasShortSpeeches,
-        charge: (seat, price) => services.charge(sitterAt(seat).player, price),
-        post: (kind, text, seats) => table.messages.post(kind, text, { seats }),
-      },
-      services.now(),
-    )
-  }
-
-  private finish(table: Table, game: Game) {
-    for (const seat of game.seats) {
-      const role = game.roleOf(seat)
-      this.services.addGame(table.seats[seat]!.player, {
-        isWin: isEvil(role) !== game.outcome!.isGoodWin,
-        experience: experienceOf(game),
-        hasHitMerlin: role === Role.assassin && !!game.knifeResult?.isMerlin,
-      })
+  private finish(table: Table, game: RoomGame) {
+    const { services, kind } = this
+    for (const [seat, sitter] of table.seats.entries()) {
+      const score = sitter && game.scoreOf(seat)
+      if (score) services.addGame(sitter.player, score)
     }
     this.table = this.newTable()
-    const seenAt = this.services.wallTime()
+    const seenAt = services.wallTime()
     table.seats.forEach((sitter, seat) => {
       const { player } = sitter ?? {}
       if (!player) return
       const { isBot } = player
       this.table.seats[seat] = { player, isReady: isBot, hasJoined: isBot, seenAt }
     })
+    if (!kind.resultEvent) return
+    const online = table.sitters.filter((sitter) => !sitter.player.isBot && !this.isOffline(sitter))
+    for (const player of [...online.map(({ player }) => player), ...this.activeSpectators(table)]) {
+      const content = resultFor({ room: this, table }, player)
+      services.push(player, { event: kind.resultEvent, content })
+    }
   }
 
   private giveUpLostPlayers() {
@@ -316,18 +366,4 @@ export class Room {
       if (!player.isBot && seenAt < since) this.remove(player, Removal.offline)
     }
   }
-
-  private startAsBot() {
-    const { sitters } = this.table
-    const isFullyReady = sitters.length >= minPlayers && sitters.every((s) => this.isReady(s))
-    if (!this.host?.isBot || !isFullyReady) this.startsAt = Infinity
-    else if (this.startsAt === Infinity) this.startsAt = this.services.now() + botHostPause
-    else if (this.services.now() >= this.startsAt) {
-      this.startsAt = Infinity
-      this.begin()
-    }
-  }
 }
-
-/** Everybody gains by the size of the game, win or lose. */
-export const experienceOf = ({ seats }: Game) => 2 * seats.length

@@ -1,16 +1,7 @@
-import {
-  type SeatList,
-  type SeatUser,
-  type TakenSeat,
-  TeamVotePhase as Phase,
-  type UserGame,
-} from '../../src/records'
+import type { SeatList, SeatUser, TakenSeat } from '../../src/records'
 import type { Player } from '../world'
-import type { Game } from './game'
-import { isEvil } from './lineUp'
-import type { Lobby, Place } from './lobby'
-import { knifePrice } from './moves'
-import type { Services } from './services'
+import type { GameView } from './kind'
+import type { Place } from './lobby'
 import { flag } from './zroom'
 
 const emptySeat: SeatUser = {
@@ -24,93 +15,64 @@ const emptySeat: SeatUser = {
   userMedal: { achievedNum: 0, achievedMedal: [] },
 }
 
-type GameFields = Omit<UserGame, 'gId' | 'seqId' | 'isReady' | 'isOffline'>
+const noRole = { selfRole: 0, showRole: 0 }
 
-/** What the viewer, by his seat, may know of a seat in the game. */
-const gameFields = (game: Game, seat: number, viewer: number | undefined): GameFields => {
-  const { phase } = game
-  const isSelf = seat === viewer
-  const own = {
-    selfRole: game.roleOf(seat),
-    attackCoin: knifePrice(game.roleOf(seat)),
-    fAttackTTL: game.knifePauseOf(seat),
-  }
-  const seesKnives = viewer !== undefined && isEvil(game.roleOf(viewer))
-  return {
-    selfRole: 0,
-    ...(isSelf && own),
-    showRole: game.seenBy(viewer, seat),
-    isCaptain: flag(
-      phase >= Phase.captainPicks && phase < Phase.beforeKnife && seat === game.captain,
-    ),
-    isMember: flag(
-      phase >= Phase.captainPicks && phase < Phase.beforeKnife && game.team.includes(seat),
-    ),
-    isGoddess: flag(seat === game.goddess),
-    attackData:
-      phase === Phase.knifePick && seesKnives
-        ? [...game.knives]
-            .filter(([, { target }]) => target === seat)
-            .map(([from, { isLocked }]) => ({
-              launchAttackSeqId: from,
-              launchAttackRoleId: game.roleOf(from),
-              acceptAttackSeqId: seat,
-              attackPoint: 0,
-              launchPreAttackFlag: flag(!isLocked),
-            }))
-        : [],
-    attackResultData:
-      phase === Phase.knifeResult
-        ? game.knifeResult!.marks.filter((mark) => mark.acceptAttackSeqId === seat)
-        : [],
-  }
-}
+const recordSeenBy = ({ room }: Place, viewer: Player, player: Player) =>
+  viewer === player ? player.record : room.services.seenBy(viewer, player)
 
-const noGame: GameFields = { selfRole: 0, showRole: 0 }
-
-const recordSeenBy = (services: Services, viewer: Player, player: Player) =>
-  viewer === player ? player.record : services.seenBy(viewer, player)
-
-export const spectatorRecord = (
-  lobby: Lobby,
-  gId: number,
-  viewer: Player,
-  player: Player,
-): TakenSeat => ({
-  ...recordSeenBy(lobby.services, viewer, player),
+export const spectatorRecord = (place: Place, viewer: Player, player: Player): TakenSeat => ({
+  ...recordSeenBy(place, viewer, player),
   isSelf: flag(player === viewer),
   isEmpty: 0,
   isHost: 0,
-  userGame: { gId, seqId: -1, isReady: 0, isOffline: 0, ...noGame },
+  userGame: { gId: place.table.gId, seqId: -1, isReady: 0, isOffline: 0, ...noRole },
 })
 
-export const spectatorList = (lobby: Lobby, { room, table }: Place, viewer: Player): SeatList => {
-  const user = room
-    .activeSpectators(table)
-    .map((player) => spectatorRecord(lobby, table.gId, viewer, player))
+export const spectatorList = (place: Place, viewer: Player): SeatList => {
+  const user = place.room
+    .activeSpectators(place.table)
+    .map((player) => spectatorRecord(place, viewer, player))
   return { userNum: user.length, user }
 }
 
-export const seatList = (lobby: Lobby, { room, table }: Place, viewer: Player): SeatList => {
-  const viewerSeat = table.seatOf(viewer)
-  const knowsRoles = table.knowsRoles.has(viewer)
-  const user = table.seats.map((sitter, seat): SeatUser => {
-    if (!sitter) return emptySeat
-    const fields = table.game ? gameFields(table.game, seat, viewerSeat) : noGame
-    return {
-      ...recordSeenBy(lobby.services, viewer, sitter.player),
-      isSelf: flag(sitter.player === viewer),
-      isEmpty: 0,
-      isHost: flag(sitter.player === room.host),
-      userGame: {
-        gId: table.gId,
-        seqId: seat,
-        isReady: flag(room.isReady(sitter)),
-        isOffline: flag(room.isOffline(sitter)),
-        ...fields,
-        ...(knowsRoles && { showRole: table.game?.roleOf(seat) ?? 0 }),
-      },
-    }
-  })
-  return { userNum: table.sitters.length, user }
+/** What the viewer may know of the game: from the game itself, or from the wait before it. */
+export const viewFor = (place: Place, viewer: Player): GameView => {
+  const { room, table } = place
+  const looker = table.viewerOf(viewer)
+  return table.game?.stateFor(looker) ?? room.kind.beforeGame?.(place, looker) ?? {}
+}
+
+export const seatUser = (place: Place, viewer: Player, view: GameView, seat: number): SeatUser => {
+  const { room, table } = place
+  const sitter = table.seats[seat]
+  if (!sitter) return emptySeat
+  return {
+    ...recordSeenBy(place, viewer, sitter.player),
+    isSelf: flag(sitter.player === viewer),
+    isEmpty: 0,
+    isHost: flag(sitter.player === room.host),
+    userGame: {
+      gId: table.gId,
+      seqId: seat,
+      isReady: flag(room.isReady(sitter)),
+      isOffline: flag(room.isOffline(sitter)),
+      ...noRole,
+      ...view.ofSeat?.(seat),
+    },
+  }
+}
+
+export const seatList = (place: Place, viewer: Player, view: GameView): SeatList => ({
+  userNum: place.table.players.length,
+  user: Array.from({ length: place.room.kind.seats }, (_, seat) =>
+    seatUser(place, viewer, view, seat),
+  ),
+})
+
+/** The viewer's own record, with his seat or as a spectator. */
+export const ownRecord = (place: Place, viewer: Player, view: GameView) => {
+  const seat = place.table.seatOf(viewer)
+  return seat === undefined
+    ? spectatorRecord(place, viewer, viewer)
+    : (seatUser(place, viewer, view, seat) as TakenSeat)
 }

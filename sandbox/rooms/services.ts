@@ -1,5 +1,6 @@
 import type { UserRecord } from '../../src/records'
 import type { Player } from '../world'
+import type { Frame } from '../sockets'
 import type { Random } from './chance'
 
 /** What the rooms need from the rest of the servers. */
@@ -12,6 +13,7 @@ export interface Services {
   /** Takes diamonds, or refuses. */
   charge(player: Player, price: number): void
   newBot(): Player
+  push(player: Player, frame: Frame): void
   /** A player's record as another one may see it. */
   seenBy(viewer: Player, player: Player): UserRecord
   follows(player: Player, other: Player): boolean
@@ -22,5 +24,5 @@ export interface Services {
 export interface FinishedGame {
   readonly isWin: boolean
   readonly experience: number
-  readonly hasHitMerlin: boolean
+  readonly hasHitMerlin?: boolean
 }

@@ -1,7 +1,5 @@
-import { TeamVotePhase as Phase } from '../../src/records'
 import type { GiftGiven, Player } from '../world'
-import type { Game } from './game'
-import { maxPlayers } from './lineUp'
+import { type RoomGame, storytellerSeat, type Viewer, waiting } from './kind'
 import { Messages } from './messages'
 
 export interface Sitter {
@@ -15,29 +13,35 @@ export interface Sitter {
 
 export const Removal = { kicked: 440, offline: 441 } as const
 
-/** One game of a room with its players, from the wait before it to its result. */
+/** One game of a room with its people, from the wait before it to its result. */
 export class Table {
-  readonly seats: (Sitter | undefined)[] = Array<undefined>(maxPlayers).fill(undefined)
+  /** By seat number; the last one is the storyteller's. */
+  readonly seats: (Sitter | undefined)[] = Array<undefined>(storytellerSeat + 1).fill(undefined)
   /** Spectators by the wall-clock time of their last poll. */
   readonly spectators = new Map<Player, number>()
   readonly removed = new Map<Player, number>()
   readonly messages = new Messages()
   /** Testers who had the roles shown. */
   readonly knowsRoles = new Set<Player>()
-  game?: Game
+  game?: RoomGame
 
   constructor(readonly gId: number) {}
 
   get phase(): number {
-    return this.game?.phase ?? Phase.waiting
+    return this.game?.phase ?? waiting
   }
 
   get isRunning() {
-    return this.phase > Phase.waiting && this.phase < Phase.over
+    return !!this.game && !this.game.isOver
   }
 
+  /** Everybody with a seat, the storyteller too. */
   get sitters() {
     return this.seats.filter((sitter) => sitter !== undefined)
+  }
+
+  get players() {
+    return this.seats.slice(0, storytellerSeat).filter((sitter) => sitter !== undefined)
   }
 
   seatOf(player: Player): number | undefined {
@@ -47,6 +51,10 @@ export class Table {
 
   sitterOf(player: Player) {
     return this.sitters.find((sitter) => sitter.player === player)
+  }
+
+  viewerOf(player: Player): Viewer {
+    return { seat: this.seatOf(player), knowsRoles: this.knowsRoles.has(player) }
   }
 
   /** Is the player here, seated or watching? */
@@ -66,6 +74,7 @@ export class Table {
 
   private nameOf(player: Player) {
     const seat = this.seatOf(player)
+    if (seat === storytellerSeat) return '说书人'
     return seat === undefined ? `[观众]${player.record.userBase.nickName}` : `${seat + 1}号玩家`
   }
 }

@@ -1,7 +1,10 @@
 import { createPlayer, outcome } from '../accounts'
 import { type Player, publicRecord, Refusal } from '../world'
+import type { Frame } from '../sockets'
+import type { RoomKind } from './kind'
 import { Lobby } from './lobby'
-import { roomRoutes, testRoom } from './routes'
+import { roomRoutes } from './routes'
+import type { Services } from './services'
 
 /** Repeatable chance: the same seed plays the same games. */
 export const chanceFrom = (seed: number) => () => {
@@ -10,10 +13,11 @@ export const chanceFrom = (seed: number) => () => {
 }
 
 /** Rooms with a clock that the test moves and a caller's view of their routes. */
-export const testLobby = (seed = 1) => {
+export const testLobby = (seed = 1, kinds?: readonly RoomKind[]) => {
   const time = { game: 1_700_000_000_000, wall: 1_700_000_000_000 }
   const charges: { readonly player: Player; readonly price: number }[] = []
-  const lobby = new Lobby({
+  const pushes: { readonly player: Player; readonly frame: Frame }[] = []
+  const services: Services = {
     now: () => time.game,
     wallTime: () => time.wall,
     random: chanceFrom(seed),
@@ -24,14 +28,17 @@ export const testLobby = (seed = 1) => {
       charges.push({ player, price })
     },
     newBot: () => createPlayer({ isBot: true }),
+    push: (player, frame) => void pushes.push({ player, frame }),
     seenBy: (_viewer, player) => publicRecord(player),
     follows: () => false,
     addGame({ record }, { isWin, experience }) {
       const { experience: before, totalNum, winNum } = record.userOutcome
       record.userOutcome = outcome(before + experience, totalNum + 1, winNum + (isWin ? 1 : 0))
     },
-  })
-  const room = lobby.open({ zId: testRoom, isPermanent: true })
+  }
+  const lobby = new Lobby(services, kinds)
+  const { zType, gameType } = lobby.kinds[0]
+  const room = lobby.open({ zType, gameType, isPermanent: true, hasTestTools: true })
   const routes = roomRoutes(lobby)
 
   /** Calls a route as the player; a refusal comes back as its code. */
@@ -52,5 +59,5 @@ export const testLobby = (seed = 1) => {
     time.game += seconds * 1000
     lobby.step()
   }
-  return { lobby, room, time, charges, call, act, pass }
+  return { lobby, room, time, charges, pushes, call, act, pass }
 }

@@ -1,5 +1,5 @@
-import { TeamVotePhase as Phase, TeamVoteRole as Role } from '../../src/records'
-import { Refusal } from '../world'
+import { TeamVotePhase as Phase, TeamVoteRole as Role } from '../../../src/records'
+import { Refusal } from '../../world'
 import type { Game } from './game'
 import { checkable } from './goddess'
 import { isEvil } from './lineUp'
@@ -47,9 +47,9 @@ const isSameTeam = (a: readonly number[], b: readonly number[]) =>
 
 const changeTeam = (game: Game, seat: number, team: readonly number[]) => {
   refuseUnless(seat === game.captain, '只有队长可以组队')
-  if (isSameTeam(team, game.team)) return
   const isValid = new Set(team).size === team.length && team.every((s) => game.seats.includes(s))
   refuseUnless(isValid && team.length === game.mission.teamSize, '组队人数不正确')
+  if (isSameTeam(team, game.team)) return
   refuseUnless(!game.isTeamSet && !game.isTeamChanged, '队伍只能修改一次')
   game.team = team
   game.isTeamChanged = game.phase === Phase.captainConfirms

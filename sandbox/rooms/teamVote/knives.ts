@@ -1,4 +1,4 @@
-import { type AttackMark, TeamVoteRole as Role } from '../../src/records'
+import { type AttackMark, TeamVoteRole as Role } from '../../../src/records'
 
 export interface Knife {
   readonly target: number

@@ -4,10 +4,11 @@ import {
   type TakenSeat,
   TeamVotePhase as Phase,
   type TeamVoteStatus,
-} from '../../src/records'
-import { createPlayer } from '../accounts'
+} from '../../../src/records'
+import { createPlayer } from '../../accounts'
+import type { Game } from './game'
 import { isEvil } from './lineUp'
-import { testLobby } from './testLobby'
+import { testLobby } from '../testLobby'
 
 const following: Readonly<Record<number, readonly number[]>> = {
   [Phase.start]: [Phase.roleGrab],
@@ -46,7 +47,7 @@ const playGame = (players: number, seed: number) => {
   call(idle, 'api/v1/game/status', { gameId: gId })
 
   const { table } = room
-  const game = table.game!
+  const game = table.game as Game
   const viewers = [...table.sitters.map((sitter) => sitter.player), spectator]
   const secrets = viewers.map((player) => player.uId)
   const statusOf = (viewer: (typeof viewers)[number]) =>

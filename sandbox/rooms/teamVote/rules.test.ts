@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import { TeamVoteRole as Role } from '../../src/records'
-import { chanceFrom } from './testLobby'
+import { TeamVoteRole as Role } from '../../../src/records'
+import { chanceFrom } from '../testLobby'
 import { checkable, firstGoddess } from './goddess'
 import { stab } from './knives'
 import { deal, defaultRoleSet, isEvil, lineUp, readRoleConfig } from './lineUp'

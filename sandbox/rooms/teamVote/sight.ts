@@ -1,4 +1,4 @@
-import { TeamVotePhase as Phase, TeamVoteRole as Role } from '../../src/records'
+import { TeamVotePhase as Phase, TeamVoteRole as Role } from '../../../src/records'
 import { isEvil } from './lineUp'
 
 const evilFriends: readonly number[] = [Role.boss, Role.morgana, Role.assassin, Role.minion]

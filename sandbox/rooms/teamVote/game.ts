@@ -1,25 +1,22 @@
-import { MessageType, TeamVotePhase as Phase, type TeamVoteRoleSet } from '../../src/records'
-import { Refusal } from '../world'
+import {
+  MessageType,
+  type TakenSeat,
+  TeamVotePhase as Phase,
+  TeamVoteRole as Role,
+} from '../../../src/records'
+import { Refusal } from '../../world'
 import { type BotView, botMove } from './bots'
-import { type Random, oneOf } from './chance'
+import { oneOf } from '../chance'
+import type { GameHost, RoomGame, Viewer } from '../kind'
 import type { Knife, KnifeResult } from './knives'
 import { isEvil } from './lineUp'
 import { missionsToWin, teamSize } from './missions'
 import { type Move, makeMove } from './moves'
 import type { Ending, Mission, Outcome } from './outcome'
 import { phases } from './phases'
+import { resultFor } from './result'
 import { seen } from './sight'
-
-export interface GameHost {
-  readonly random: Random
-  /** A robot, or a player who lost his connection: the robots' policy plays for him. */
-  isAuto(seat: number): boolean
-  hasShortSpeeches(): boolean
-  /** Throws a refusal when the player can't pay. */
-  charge(seat: number, price: number): void
-  /** Without seats everybody may read it. */
-  post(kind: number, text: string, seats?: readonly number[]): void
-}
+import { stateFor } from './state'
 
 /** A proposal of the evil camp to stab Merlin before the missions are over. */
 interface EarlyKnife {
@@ -34,8 +31,8 @@ const second = 1000
 const shortest = 3 * second
 const earlyKnifePause = 180 * second
 
-/** One team-vote game. It moves by the players' moves and by the time that it is told. */
-export class Game {
+/** One team-vote game. */
+export class Game implements RoomGame {
   phase: number = Phase.start
   endsAt = 0
   now: number
@@ -71,19 +68,20 @@ export class Game {
   private readonly reactsAt = new Map<number, number>()
 
   constructor(
-    /** taken seats in rising order */
-    readonly seats: readonly number[],
-    readonly roleSet: TeamVoteRoleSet,
     readonly host: GameHost,
     now: number,
   ) {
     this.now = now
-    this.captain = oneOf(seats, host.random)
+    this.captain = oneOf(this.seats, host.random)
     this.missions = [1, 2, 3, 4, 5].map((round) => ({
-      teamSize: teamSize(seats.length, round),
+      teamSize: teamSize(this.seats.length, round),
       proposals: [],
     }))
     this.enter(Phase.start)
+  }
+
+  get seats() {
+    return this.host.seats
   }
 
   get mission() {
@@ -142,6 +140,24 @@ export class Game {
     this.endPhase()
   }
 
+  stateFor(viewer: Viewer) {
+    return stateFor(this, viewer)
+  }
+
+  resultFor({ seat }: Viewer, players: readonly TakenSeat[]) {
+    return resultFor(this, seat, players)
+  }
+
+  /** Everybody gains by the size of the game, win or lose. */
+  scoreOf(seat: number) {
+    const role = this.roleOf(seat)
+    return {
+      isWin: isEvil(role) !== this.outcome!.isGoodWin,
+      experience: 2 * this.seats.length,
+      hasHitMerlin: role === Role.assassin && !!this.knifeResult?.isMerlin,
+    }
+  }
+
   finish(isGoodWin: boolean, ending: Ending) {
     this.outcome = { isGoodWin, ending }
     this.log(isGoodWin ? '<!好人阵营胜利!>' : '<$坏人阵营胜利$>')
@@ -171,7 +187,7 @@ export class Game {
       due: this.now + 30 * second,
     }
     const others = this.evilSeats.filter((other) => other !== seat)
-    this.host.post(MessageType.earlyKnifeProposal, '队友发起刺杀提议', others)
+    this.host.post(MessageType.earlyKnifeProposal, '队友发起刺杀提议', { seats: others })
     for (const other of others) this.willReact(other)
   }
 
@@ -191,7 +207,7 @@ export class Game {
 
   private dropKnife() {
     this.earlyKnife = undefined
-    this.host.post(MessageType.earlyKnifeFailed, '刺杀提议失效', this.evilSeats)
+    this.host.post(MessageType.earlyKnifeFailed, '刺杀提议失效', { seats: this.evilSeats })
   }
 
   private knifeVoters() {

@@ -1,5 +1,5 @@
-import { TeamVoteRole as Role } from '../../src/records'
-import { previousSeat } from './circle'
+import { TeamVoteRole as Role } from '../../../src/records'
+import { previousSeat } from '../circle'
 
 /** The goddess plays only against the boss; the seat before the first captain holds her first. */
 export const firstGoddess = (roles: ReadonlyMap<number, number>, captain: number): number[] =>

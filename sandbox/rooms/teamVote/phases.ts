@@ -1,6 +1,6 @@
-import { TeamVotePhase as Phase, TeamVoteRole as Role } from '../../src/records'
-import { oneOf, shuffled } from './chance'
-import { nextSeat, seatsAfter } from './circle'
+import { TeamVotePhase as Phase, TeamVoteRole as Role } from '../../../src/records'
+import { oneOf, shuffled } from '../chance'
+import { nextSeat, seatsAfter } from '../circle'
 import type { Game } from './game'
 import { checkable, firstGoddess, isCheckDue } from './goddess'
 import { stab } from './knives'
@@ -72,14 +72,16 @@ export const phases: Readonly<Record<number, PhaseRule>> = {
   [Phase.roleGrab]: {
     seconds: lasts(10),
     enter(game) {
-      const special = lineUp(game.seats.length, game.roleSet).filter((role) => rolePrices[role])
+      const special = lineUp(game.seats.length, game.host.roleData).filter(
+        (role) => rolePrices[role],
+      )
       game.offers = shuffled(special, game.host.random)
         .slice(0, 3)
         .map((roleId) => ({ roleId, price: rolePrices[roleId] }))
     },
     leave(game) {
-      const { seats, roleSet, bought, host } = game
-      game.roles = deal(lineUp(seats.length, roleSet), seats, bought, host.random)
+      const { seats, bought, host } = game
+      game.roles = deal(lineUp(seats.length, host.roleData), seats, bought, host.random)
       game.goddesses = firstGoddess(game.roles, game.captain)
       return Phase.roleDeal
     },

@@ -1,13 +1,9 @@
-import { TeamVoteRole as Role, type TeamVoteRoleSet } from '../../src/records'
-import { type Random, shuffled } from './chance'
+import { TeamVoteRole as Role, type TeamVoteRoleSet } from '../../../src/records'
+import { type Random, shuffled } from '../chance'
+import type { RoomConfig } from '../kind'
 
 export const minPlayers = 5
 export const maxPlayers = 10
-
-export interface RoleConfig {
-  readonly max: number
-  readonly roleData: TeamVoteRoleSet
-}
 
 export const defaultRoleSet: TeamVoteRoleSet = {
   5: '',
@@ -56,9 +52,9 @@ const isExtraSet = (players: string, ids: readonly number[]) =>
   ids.every((id) => extraRoles.includes(id))
 
 /** The configuration that a host sends as text, or nothing when it fits no game. */
-export const readRoleConfig = (text: string): RoleConfig | undefined => {
+export const readRoleConfig = (text: string): Required<RoomConfig> | undefined => {
   try {
-    const { max, roleData } = JSON.parse(text) as RoleConfig
+    const { max, roleData } = JSON.parse(text) as Required<RoomConfig>
     if (!(Number.isInteger(max) && max >= minPlayers && max <= maxPlayers)) return
     const checked = Object.entries(defaultRoleSet).map(([players, byDefault]) => {
       const ids = idsOf(String(roleData[players] ?? byDefault))

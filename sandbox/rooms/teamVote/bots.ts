@@ -1,5 +1,5 @@
-import { TeamVotePhase as Phase, TeamVoteRole as Role } from '../../src/records'
-import { type Random, oneOf, shuffled } from './chance'
+import { TeamVotePhase as Phase, TeamVoteRole as Role } from '../../../src/records'
+import { type Random, oneOf, shuffled } from '../chance'
 import { checkable } from './goddess'
 import type { Knife } from './knives'
 import { isEvil } from './lineUp'

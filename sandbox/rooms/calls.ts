@@ -1,0 +1,80 @@
+import { byTolvaneId, type Call, type Player, Refusal } from '../world'
+import { ownsBackground } from './backgrounds'
+import { gameTalks } from './gameTalks'
+import type { RoomCall } from './kind'
+import type { Place } from './lobby'
+import { spectatorList } from './seats'
+
+const barragePrice = 5
+
+/** A seat or another whole number; everything else is none. */
+export const wholeNumber = (text = '') => (/^\d+$/.test(text) ? Number(text) : NaN)
+
+/** Comma-separated seats. */
+export const wholeNumbers = (text = '') => text.split(',').filter(Boolean).map(wholeNumber)
+
+const otherPlayer = ({ params }: Call): Player => {
+  const player = byTolvaneId(params.yUId ?? '')
+  if (!player) throw new Refusal(500, '用户不存在')
+  return player
+}
+
+const hostTool =
+  (change: (call: Call, room: Place['room']) => void): RoomCall =>
+  (call, { room }) => {
+    room.checkHost(call.player)
+    change(call, room)
+  }
+
+const testTool =
+  (handle: RoomCall): RoomCall =>
+  (call, place) => {
+    if (!place.room.options.hasTestTools) throw new Refusal(403, '仅限测试房间')
+    return handle(call, place)
+  }
+
+/** What people in rooms of every kind can ask for. */
+export const roomCalls: Readonly<Record<string, RoomCall>> = {
+  'g/submitaction spectatetree': ({ player }, { room }) => room.standUp(player),
+  'g/submitaction spectatesit': ({ params, player }, { room }) =>
+    room.sitDown(player, wholeNumber(params.seqId)),
+  'g/submitaction ready': ({ player }, { room }) => room.ready(player),
+  'g/submitaction start': ({ player }, { room }) => room.start(player),
+  'g/submitaction ostravelstart': ({ player }, { room }) => room.start(player),
+  'g/submitaction kickout': (call, { room }) => room.kick(call.player, otherPlayer(call)),
+  'g/submitaction changehost': (call, { room }) => room.handOver(call.player, otherPlayer(call)),
+
+  'g/spectatorlist': ({ player }, place) => ({ userList: spectatorList(place, player) }),
+  'g/sdan'({ params, player }, { room, table }) {
+    const content = (params.content ?? '').trim().slice(0, 100)
+    if (!content) throw new Refusal(500, '请输入文字')
+    room.services.charge(player, barragePrice)
+    table.messages.postBarrage(player, content)
+  },
+  'api/v1/talk/gamelist': gameTalks.list,
+  'api/v1/records/gamerecords': gameTalks.records,
+  'api/v1/talk/message/gametext': gameTalks.say,
+  'api/v1/talk/game/unread/clear': gameTalks.read,
+
+  'z/changeroomtype': hostTool(({ params }, room) => {
+    room.isPrivate = params.type === '1'
+  }),
+  'z/changeroomrole': hostTool(({ params, player }, room) => {
+    const config = room.kind.readConfig?.(params.roleConfig ?? '')
+    if (!config) throw new Refusal(500, '角色配置不正确')
+    room.configure(player, config)
+  }),
+  'z/changeroombackground': hostTool(({ params }, room) => {
+    const index = Number(params.goods_index)
+    if (!ownsBackground(index)) throw new Refusal(500, '未购买该背景')
+    room.background = index
+  }),
+
+  'g/closegame': testTool((_call, { room }) => room.abort()),
+  'g/closestage': testTool((_call, { table }) => table.game?.skipPhase()),
+  'g/addrobot': testTool((_call, { room }) => room.addBot()),
+  'g/getrole': testTool(({ player }, { table }) => void table.knowsRoles.add(player)),
+  'z/settimetype': testTool(({ params }, { room }) => {
+    room.hasShortSpeeches = params.type === '2'
+  }),
+}

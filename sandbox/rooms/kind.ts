@@ -1,0 +1,126 @@
+import type { GameOverRes, TakenSeat, TeamVoteRoleSet, UserGame } from '../../src/records'
+import type { Call, Routes } from '../world'
+import type { Random } from './chance'
+import type { Lobby, Place } from './lobby'
+import type { Room, RoomOptions } from './room'
+import type { FinishedGame } from './services'
+
+/** The extra seat: whoever sits there hosts the room, and no game counts him as a player. */
+export const storytellerSeat = 15
+
+/** Every family calls the wait before a game by this phase. */
+export const waiting = 1000
+
+/** Who looks at a game: the player of a seat, or a spectator without one. */
+export interface Viewer {
+  readonly seat?: number
+  /** A tester who had the roles shown. */
+  readonly knowsRoles: boolean
+}
+
+/** What a viewer may know; it completes the status reply that all rooms share. */
+export interface GameView {
+  /** joins `game` of the reply; without `overTime` no countdown runs */
+  readonly game?: object
+  /** joins `userGame` of a taken seat */
+  readonly ofSeat?: (seat: number) => Partial<UserGame>
+  /** stands beside `game`, and replaces what the frame says there */
+  readonly beside?: object
+}
+
+export interface Move {
+  readonly do: string
+}
+
+/** One game at a table. It moves by the players' moves and by the time that it is told. */
+export interface RoomGame {
+  readonly phase: number
+  readonly isOver: boolean
+  /** Plays what was due until now. */
+  step(now: number): void
+  /** Throws a refusal for what the rules forbid. */
+  play(seat: number, move: Move): void
+  /** Ends the phase as if its time were up. */
+  skipPhase(): void
+  stateFor(viewer: Viewer): GameView
+  /** The end as the viewer gets it; `players` are the records that he may see. */
+  resultFor(
+    viewer: Viewer,
+    players: readonly TakenSeat[],
+  ): Omit<GameOverRes, 'user' | 'medalCompleteList'>
+  /** What goes into a player's record; nothing for who only told the story. */
+  scoreOf(seat: number): FinishedGame | undefined
+}
+
+/** What a game needs of its room. */
+export interface GameHost {
+  /** the players' seats in rising order */
+  readonly seats: readonly number[]
+  readonly roleData: TeamVoteRoleSet
+  readonly random: Random
+  /** A robot, or a player who lost his connection: the robots' policy plays for him. */
+  isAuto(seat: number): boolean
+  hasShortSpeeches(): boolean
+  /** Throws a refusal when the player can't pay. */
+  charge(seat: number, price: number): void
+  /** Without seats everybody may read it; the details join the message. */
+  post(
+    kind: number,
+    text: string,
+    rest?: { readonly seats?: readonly number[]; readonly details?: object },
+  ): void
+}
+
+export interface RoomConfig {
+  readonly max: number
+  readonly roleData?: TeamVoteRoleSet
+}
+
+/** Answers a call of somebody who sits at the table or watches it. */
+export type RoomCall = (call: Call, place: Place) => object | string | void
+
+/**
+ * All that differs between the kinds of rooms. Calls are named by their path in lower case, those
+ * with an `actionType` by both: "g/submitaction vover".
+ */
+export interface RoomKind {
+  readonly zType: number
+  readonly gameType: number
+  readonly name: (max: number) => string
+  /** the players' seats, without the storyteller's */
+  readonly seats: number
+  readonly hasStoryteller?: boolean
+  /** fewest players that can start */
+  readonly fewest: number
+  readonly statusPath: string
+  readonly resultPath: string
+  /** The push that brings everybody his result. */
+  readonly resultEvent?: string
+  /** Milliseconds without a poll after which a player counts as offline. */
+  readonly offlineAfter?: number
+  /** In rooms of this kind robots follow a person; see `RoomOptions`. */
+  readonly robotsEvery?: number
+  /** A player can leave the page and keep his seat also while no game runs. */
+  readonly canHang?: boolean
+  /** The seat for who joins, when it isn't the first free one. */
+  readonly joinsOn?: (room: Room) => number | undefined
+  /** Rooms that stand open from the start. */
+  readonly rooms?: readonly RoomOptions[]
+
+  readonly roleData?: TeamVoteRoleSet
+  /** Reads what the host sends as the room's new size and roles; nothing when it fits no game. */
+  readonly readConfig?: (text: string) => RoomConfig | undefined
+  /** Calls that are moves of the running game. */
+  readonly moves?: Readonly<Record<string, (params: Call['params']) => Move>>
+  /** Other calls; they go before those that all rooms answer. */
+  readonly calls?: Readonly<Record<string, RoomCall>>
+  /** Calls from outside a room; they go before all others. */
+  readonly routes?: (lobby: Lobby) => Routes
+
+  /** Without it the room can be joined, but nothing is played there. */
+  readonly newGame?: (host: GameHost, now: number, place: Place) => RoomGame
+  /** The status while no game runs. */
+  readonly beforeGame?: (place: Place, viewer: Viewer) => GameView
+  /** Runs once a second and around every call, with or without a game. */
+  readonly step?: (room: Room) => void
+}

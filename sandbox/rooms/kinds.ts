@@ -1,0 +1,72 @@
+import type { RoomKind } from './kind'
+import { teamVote } from './teamVote'
+
+/** A variant of the team-vote room: it waits with the same reply, but has no game yet. */
+const variant = (
+  zType: number,
+  gameType: number,
+  title: string,
+  statusPath: string,
+  fewest = teamVote.fewest,
+): RoomKind => ({
+  ...teamVote,
+  zType,
+  gameType,
+  name: (max) => `${fewest}-${max}人${title}房`,
+  fewest,
+  statusPath,
+  rooms: [],
+  newGame: undefined,
+})
+
+const story = 'api/v1/ostravelgame'
+
+/** Every kind of room that can be opened. A game makes its row playable. */
+export const roomKinds: readonly RoomKind[] = [
+  teamVote,
+  variant(0, 2, 'Tolvane见面', 'api/v1/game/statusbyofflinemeeting'),
+  variant(0, 3, 'Tolvane文字', 'api/v1/game/statusbycharacters'),
+  variant(1, 1, 'Tolvane兰斯洛特', 'api/v1/game/lansstatus', 8),
+  {
+    zType: 2,
+    gameType: 1,
+    name: (max) => `4-${max}人Ostravel房`,
+    seats: 12,
+    hasStoryteller: true,
+    fewest: 4,
+    canHang: true,
+    statusPath: `${story}/status`,
+    resultPath: `${story}/overdata`,
+    calls: { [`${story}/votedata`]: () => [] },
+  },
+  {
+    zType: 2,
+    gameType: 2,
+    name: (max) => `7-${max}人Ostravel房`,
+    seats: 12,
+    fewest: 7,
+    statusPath: 'g/ostravelstatus',
+    resultPath: `${story}/autooverdata`,
+  },
+  {
+    zType: 2,
+    gameType: 4,
+    name: () => '娱乐房',
+    seats: 8,
+    hasStoryteller: true,
+    fewest: 1,
+    canHang: true,
+    statusPath: `${story}/disstatus`,
+    resultPath: `${story}/overdata`,
+    beforeGame: () => ({ beside: { hotPoint: 0 } }),
+  },
+  {
+    zType: 3,
+    gameType: 1,
+    name: (max) => `2-${max}人Morvanti房`,
+    seats: 4,
+    fewest: 2,
+    statusPath: 'api/v1/morvantigame/status',
+    resultPath: 'api/v1/morvantigame/overdata',
+  },
+]

@@ -1,0 +1,61 @@
+import type { Room } from './room'
+
+/** Time for everybody to see that all are ready before a robot host starts. */
+const hostPause = 20_000
+
+/** The robots of a waiting room: they come to people, start games as hosts, and go home. */
+export class Robots {
+  private comesAt = Infinity
+  private startsAt = Infinity
+
+  constructor(private readonly room: Room) {}
+
+  /** They follow a person and make way for others. */
+  get areGuests() {
+    return !!this.pause
+  }
+
+  step() {
+    const { room } = this
+    if (room.isDeserted && !room.options.residents) this.goHome()
+    this.follow()
+    this.start()
+  }
+
+  private get pause() {
+    const { options, kind } = this.room
+    return options.residents ? undefined : (options.robotsEvery ?? kind.robotsEvery)
+  }
+
+  private goHome() {
+    for (const { player } of this.room.table.sitters) this.room.vacate(player)
+  }
+
+  private follow() {
+    const { room, pause } = this
+    const now = room.services.now()
+    const isWanted = pause && room.host?.isBot === false && room.emptySeat() !== undefined
+    if (!isWanted) this.comesAt = Infinity
+    else if (this.comesAt === Infinity) this.comesAt = now + pause
+    else if (now >= this.comesAt) {
+      this.comesAt = now + pause
+      room.addBot()
+    }
+  }
+
+  private start() {
+    const { room } = this
+    const { players } = room.table
+    const isReady =
+      players.length >= room.kind.fewest &&
+      players.every((sitter) => room.isReady(sitter)) &&
+      (!room.options.waitsForPeople || players.some(({ player }) => !player.isBot))
+    const now = room.services.now()
+    if (!room.kind.newGame || !room.host?.isBot || !isReady) this.startsAt = Infinity
+    else if (this.startsAt === Infinity) this.startsAt = now + hostPause
+    else if (now >= this.startsAt) {
+      this.startsAt = Infinity
+      room.begin()
+    }
+  }
+}

@@ -1,0 +1,171 @@
+import {
+  type TaskResults,
+  type TeamVoteGame,
+  TeamVotePhase as Phase,
+  type TeamVoteStatus,
+  type TeamVoteStatusData,
+  type UserGame,
+} from '../../../src/records'
+import type { Viewer } from '../kind'
+import { flag } from '../zroom'
+import type { Game } from './game'
+import { isEvil } from './lineUp'
+import { isProtected } from './missions'
+import { knifePrice } from './moves'
+import type { Mission } from './outcome'
+import { dealText } from './sight'
+
+const taskResults = (missions: readonly Mission[]): TaskResults =>
+  Object.fromEntries(
+    missions.map(({ teamSize, proposals, failedBy, isSuccess }, index) => {
+      const fails = failedBy?.length ? `，${failedBy.length}张坏票` : ''
+      return [
+        index + 1,
+        {
+          isSuccess: isSuccess === undefined ? 0 : isSuccess ? 1 : 2,
+          taskRound: index + 1,
+          taskTeamNum: teamSize,
+          failAgainstCount: failedBy?.length ?? 0,
+          taskResultString:
+            isSuccess === undefined ? '' : `${isSuccess ? '任务成功' : '任务失败'}${fails}`,
+          records: proposals.map((proposal) => ({
+            teamCaptainSeqId: String(proposal.captain),
+            teamTeammateSeqId: proposal.team.join(','),
+            teamAgreeSeqId: proposal.agreed.join(','),
+            teamAgainstSeqId: proposal.opposed.join(','),
+            teamResult: proposal.isApproved ? '组队成功' : '组队失败',
+          })),
+        },
+      ]
+    }),
+  )
+
+type PhaseData = (game: Game, viewer: number | undefined) => TeamVoteStatusData
+
+const teamData: PhaseData = ({ mission }) => ({ teamNum: mission.teamSize })
+const speechData: PhaseData = ({ speaker }) => ({ videoSeqId: speaker })
+
+const missionTip = (game: Game) =>
+  isProtected(game.seats.length, game.round)
+    ? '保护轮，需要两张坏票任务才会失败'
+    : '一张坏票即可让任务失败'
+
+const phaseData: Readonly<Record<number, PhaseData>> = {
+  [Phase.captainPicks]: teamData,
+  [Phase.speeches]: speechData,
+  [Phase.captainConfirms]: teamData,
+  [Phase.teamVoteResult]: ({ mission }) => ({
+    teamResult: flag(mission.proposals.at(-1)!.isApproved),
+  }),
+  [Phase.missionCards]: (game, viewer) => ({
+    badRoleTips: viewer !== undefined && isEvil(game.roleOf(viewer)) ? missionTip(game) : '',
+  }),
+  [Phase.goddessPick]: ({ goddess }) => ({ curGoddessSeqId: goddess }),
+  [Phase.goddessResult]: (game, viewer) => ({
+    showCheckSeqId: game.checked,
+    ...(viewer === game.goddess
+      ? { showRoleResult: flag(!isEvil(game.roleOf(game.checked!))) }
+      : { showRoleResultText: `女神查验了${game.checked! + 1}号，结果只有女神知道` }),
+  }),
+  [Phase.evilDiscussion]: speechData,
+  [Phase.knifeResult]: ({ knifeResult }) => ({
+    killResult: flag(knifeResult!.isMerlin),
+    killSeqId: knifeResult!.killed,
+    killAttackList: knifeResult!.marks,
+  }),
+}
+
+/** What the viewer may know of a seat in the game. */
+const seatFields = (
+  game: Game,
+  seat: number,
+  { seat: viewer, knowsRoles }: Viewer,
+): Partial<UserGame> => {
+  const { phase } = game
+  const own = {
+    selfRole: game.roleOf(seat),
+    attackCoin: knifePrice(game.roleOf(seat)),
+    fAttackTTL: game.knifePauseOf(seat),
+  }
+  const hasTeam = phase >= Phase.captainPicks && phase < Phase.beforeKnife
+  const seesKnives = viewer !== undefined && isEvil(game.roleOf(viewer))
+  return {
+    ...(seat === viewer && own),
+    showRole: knowsRoles ? game.roleOf(seat) : game.seenBy(viewer, seat),
+    isCaptain: flag(hasTeam && seat === game.captain),
+    isMember: flag(hasTeam && game.team.includes(seat)),
+    isGoddess: flag(seat === game.goddess),
+    attackData:
+      phase === Phase.knifePick && seesKnives
+        ? [...game.knives]
+            .filter(([, { target }]) => target === seat)
+            .map(([from, { isLocked }]) => ({
+              launchAttackSeqId: from,
+              launchAttackRoleId: game.roleOf(from),
+              acceptAttackSeqId: seat,
+              attackPoint: 0,
+              launchPreAttackFlag: flag(!isLocked),
+            }))
+        : [],
+    attackResultData:
+      phase === Phase.knifeResult
+        ? game.knifeResult!.marks.filter((mark) => mark.acceptAttackSeqId === seat)
+        : [],
+  }
+}
+
+interface View {
+  readonly game: Omit<TeamVoteGame, 'gId' | 'status' | 'serverTime' | 'overTime'>
+  readonly beside: Pick<
+    TeamVoteStatus,
+    'bolExtraTime' | 'bolAddTimeEnable' | 'guideList' | 'selectRoleConf'
+  >
+}
+
+export const beforeGame = (): View => ({
+  game: {
+    round: 0,
+    statusData: {},
+    taskResult: {},
+    roleShowText: '',
+    bolFAttack: 0,
+    bolForceTeamRound: 0,
+    bolProtectRound: 0,
+  },
+  beside: { bolExtraTime: 0, bolAddTimeEnable: 0, guideList: { guide: [] } },
+})
+
+const gameFields = (game: Game, viewer: number | undefined): View['game'] => {
+  const isInMission = game.phase >= Phase.captainPicks && game.phase <= Phase.missionResult
+  return {
+    round: game.round,
+    statusData: {
+      // Clients keep the data of a phase until the next one and need the holders in all.
+      historyGoddessSeqList: game.goddesses,
+      ...phaseData[game.phase]?.(game, viewer),
+    },
+    taskResult: taskResults(game.missions),
+    roleShowText: viewer === undefined ? '' : dealText(game.roleOf(viewer), game.roles, viewer),
+    bolFAttack: flag(viewer !== undefined && game.canProposeKnife(viewer)),
+    bolForceTeamRound: flag(isInMission && game.isForced),
+    bolProtectRound: flag(isInMission && isProtected(game.seats.length, game.round)),
+    ...(!game.isOver && { overTime: Math.floor(game.endsAt / 1000) }),
+  }
+}
+
+export const stateFor = (game: Game, viewer: Viewer) => {
+  const isSpeech = game.phase === Phase.speeches
+  const isSpeaking = isSpeech && viewer.seat === game.speaker
+  return {
+    game: gameFields(game, viewer.seat),
+    ofSeat: (seat: number) => seatFields(game, seat, viewer),
+    beside: {
+      bolExtraTime: flag(isSpeech && game.hasExtraTime),
+      bolAddTimeEnable: flag(isSpeaking && !game.hasExtraTime && !game.isSpeechOver),
+      guideList: { guide: [] },
+      ...(game.phase === Phase.roleGrab && {
+        selectRoleConf: { roleNum: game.offers.length, roleList: game.offers },
+      }),
+    },
+  } satisfies View & { ofSeat: unknown }
+}
