@@ -35,8 +35,7 @@ const makers: Readonly<Record<string, (stem: string, file: string) => Made>> = {
 
 const types: Readonly<Record<string, string>> = {
   png: 'image/png',
-  mp3: 'audio/wav',
-  wav: 'audio/wav',
+  mp3: 'audio/mpeg',
   sig: 'text/plain',
 }
 
@@ -44,11 +43,11 @@ const made = new Map<string, Made>()
 
 function make(category: string, file: string): Made {
   const [stem = '', extension = ''] = file.split(/\.(?=\w+$)/)
-  if (types[extension] === 'audio/wav') return sound(category, stem)
+  if (extension === 'mp3') return sound(category, file)
   return Object.hasOwn(makers, category) ? makers[category]?.(stem, file) : undefined
 }
 
-/** Draws, sings or packs what is asked for, the first time that it is asked for. */
+/** Draws, reads or packs what is asked for, the first time that it is asked for. */
 export async function serveContent(
   request: IncomingMessage,
   response: ServerResponse,
