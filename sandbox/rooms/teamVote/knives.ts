@@ -12,12 +12,17 @@ export interface KnifeResult {
   readonly isMerlin: boolean
 }
 
-/** Only the assassin's knife decides; the others earn their owners points. */
+/**
+ * Only the assassin's knife decides; the others earn their owners points. His is free and counts as
+ * it lies, theirs count once they are confirmed and paid.
+ */
 export const stab = (
   knives: ReadonlyMap<number, Knife>,
   roles: ReadonlyMap<number, number>,
 ): KnifeResult => {
-  const marks = [...knives].map(([seat, { target }]) => ({
+  const counts = ([seat, { isLocked }]: [number, Knife]) =>
+    isLocked || roles.get(seat) === Role.assassin
+  const marks = [...knives].filter(counts).map(([seat, { target }]) => ({
     launchAttackSeqId: seat,
     launchAttackRoleId: roles.get(seat)!,
     acceptAttackSeqId: target,

@@ -1,20 +1,43 @@
+import { computed } from 'vue'
 import { storage } from '@/kit'
 import { ApiErrno, type ApiReply } from '@/records'
 import { useGame } from '@/store'
 import { useRoom } from './roomContext'
 
 type Send = (who: { uId: string; gId: string | number }) => Promise<ApiReply>
+type Choice = string | number
 
 export const isAccepted = (reply?: ApiReply) => reply?.error.errno === ApiErrno.ok
 
-/** Sends a player's move; a lost one has no reply. What an accepted one changed shows at once. */
+/**
+ * Sends the player's moves. While one is under way its button is pressed and busy, and every other
+ * choice is locked:
+ *
+ *     const { move, choice } = useMove()
+ *     <RoomButton v-tap="agree" v-bind="choice('agree')">
+ */
 export const useMove = () => {
   const game = useGame()
   const room = useRoom()
-  return async (send: Send): Promise<ApiReply | undefined> => {
-    const who = { uId: storage.get('uid'), gId: game.gameId }
-    const reply = await send(who).catch(() => undefined)
-    if (isAccepted(reply)) room.refreshStatus()
-    return reply
+  /** A new phase asks something new: what the last one left unanswered locks nothing. */
+  const sent = computed(() => (game.sentMove?.phase === game.gameStatus ? game.sentMove : null))
+
+  return {
+    /** A lost move has no reply. What an accepted one changed shows at once. */
+    async move(send: Send, choice?: Choice): Promise<ApiReply | undefined> {
+      const own = { choice, phase: game.gameStatus }
+      game.setSentMove(own)
+      const who = { uId: storage.get('uid'), gId: game.gameId }
+      const reply = await send(who).catch(() => undefined)
+      if (game.sentMove === own) game.setSentMove(null)
+      if (isAccepted(reply)) room.refreshStatus()
+      return reply
+    },
+    isMoving: computed(() => !!sent.value),
+    /** Attributes of a button; one that sends nothing has no name. */
+    choice: (name?: Choice) => ({
+      disabled: !!sent.value,
+      'aria-busy': !!sent.value && name !== undefined && sent.value.choice === name,
+    }),
   }
 }

@@ -64,13 +64,32 @@ it('asks for the price of a knife and keeps its target until it is paid, also in
   expect(useGame().currentSelKillUser).toEqual(target)
 })
 
-it('sends a free knife at once; a lost one closes the sheet and forgets the target', async () => {
-  answers().mockRejectedValueOnce(new Error('no answer'))
+it('leads from the price back to the pick, and another seat can be confirmed', async () => {
+  const attack = answers(200)
+  await begin(10)
+  void knife.sureKill()
+  await vi.advanceTimersByTimeAsync(1500)
+  knife.closeKill()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([knife.show.value, knife.mode.value]).toEqual([true, 'selKill'])
+
+  useGame().setCurrentSelKillUser({ ...target, index: 1 })
+  void knife.sureKill()
+  await vi.advanceTimersByTimeAsync(1500)
+  await knife.sureKillPay()
+  expect(attack.mock.calls.map(([{ seqId }]) => seqId)).toEqual([1])
+})
+
+it('sends a free knife at once; after a lost one the player may send it again', async () => {
+  const attack = answers().mockRejectedValueOnce(new Error('no answer'))
   await begin(0)
+  const sent = knife.sureKill()
+  expect(knife.choice('knife')).toEqual({ disabled: true, 'aria-busy': true })
+  await sent
+  expect(knife.choice('knife').disabled).toBe(false)
+  answers(200)
   await knife.sureKill()
-  expect(knife.show.value).toBe(false)
-  await vi.advanceTimersByTimeAsync(200)
-  expect(useGame().currentSelKillUser).toBeNull()
+  expect([attack.mock.calls.length, useGame().isLockKill]).toEqual([2, true])
 })
 
 it('does not let a late answer touch the result of the assassination', async () => {

@@ -33,7 +33,7 @@ const report = (event: string) => void $API.statistics.submit(event).catch(() =>
 /** The sheet of the assassination: picking, paying for a knife, and the result. */
 export const useKnife = (emitClose: () => void) => {
   const game = useGame()
-  const move = useMove()
+  const { move, choice } = useMove()
   const panel = usePanel(emitClose)
   const mode = ref<'' | 'selKill' | 'killPay' | 'killRes'>('')
   const result = shallowRef<KnifeResult>()
@@ -111,12 +111,8 @@ export const useKnife = (emitClose: () => void) => {
 
   const attack = async (pick: SeatPick) => {
     const isPaidStep = mode.value === 'killPay'
-    const reply = await move((who) => $API.game.attack({ ...who, seqId: pick.index }))
-    if (!isPicking()) return
-    if (!reply) {
-      pending.value = undefined
-      return close()
-    }
+    const reply = await move((who) => $API.game.attack({ ...who, seqId: pick.index }), 'knife')
+    if (!isPicking() || !reply) return
     const isSent = handlePurchase(reply, {
       retry: () => attack(pick),
       event: isPaidStep ? undefined : 'Tolvane-刺杀-余额不足-进入充值',
@@ -133,6 +129,7 @@ export const useKnife = (emitClose: () => void) => {
   return {
     ...panel,
     close,
+    choice,
     mode,
     result,
     pending,
@@ -150,9 +147,10 @@ export const useKnife = (emitClose: () => void) => {
       paying.start(payPause, () => open('killPay'))
     },
     sureKillPay: () => pending.value && attack(pending.value),
+    /** Back to the pick: another seat may be worth its price. */
     closeKill() {
       pending.value = undefined
-      close()
+      mode.value = 'selKill'
     },
   }
 }

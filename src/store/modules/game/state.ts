@@ -23,6 +23,12 @@ import type { HangingRoom, SeatPick, SoundEffectRequest } from './types'
 export type Id = number | string
 export type KillModal = '' | 'fKill' | 'fKillError' | 'fKillQuestion' | 'fKillFail' | 'fKillNotice'
 
+export interface SentMove {
+  /** Which of the choices on the screen was tapped. */
+  readonly choice?: string | number
+  readonly phase: number | ''
+}
+
 export const emptySeats: SeatList = { userNum: 1, user: [] }
 export const noGuesses: readonly number[] = Array<number>(10).fill(0)
 
@@ -95,6 +101,8 @@ export const roomState = () => ({
   currentSwordUser: null as SeatPick | null,
   currentGodSelUser: null as SeatPick | null,
   isLockKill: false,
+  /** The player's move that the server has not answered yet. */
+  sentMove: null as SentMove | null,
   haveMatchRoomData: null as RoomPoolOffer | null,
   tipList: [] as readonly GuideTip[],
   playerList: [] as readonly GuideTip[],
