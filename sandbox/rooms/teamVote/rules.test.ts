@@ -123,6 +123,12 @@ describe('knives', () => {
     )
     expect(stab(new Map(knives), roles)).toMatchObject({ killed, isMerlin })
   })
+
+  it('counts a paid knife only when it is confirmed', () => {
+    const marks = (isLocked: boolean) =>
+      stab(new Map([[1, { target: 2, isLocked }]]), roles).marks.length
+    expect([marks(false), marks(true)]).toEqual([0, 1])
+  })
 })
 
 it('honours who opposed bad teams and who played the fail cards', () => {
