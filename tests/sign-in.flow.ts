@@ -38,7 +38,8 @@ test('a new player signs in by phone, chooses his profile and comes home connect
   await code.fill(wrong)
   await page.getByText('验证码错误').waitFor()
   expect(await code.inputValue()).toBe(wrong)
-  await code.fill(lastCode())
+  await code.press('End')
+  await code.pressSequentially(lastCode())
 
   await page.getByText('完善信息').waitFor()
   await connected
@@ -57,6 +58,25 @@ test('a new player signs in by phone, chooses his profile and comes home connect
   const { userBase } = await stored(page, 'userInfo')
   expect(userBase).toMatchObject({ nickName: '小明', sex: 2 })
   expect(userBase.cdnPortraitUrl).toContain('/storage/')
+})
+
+test('a number that is refused or mistyped can be corrected at once', async () => {
+  const page = await signInPage()
+  const phone = on(page, 'index').getByPlaceholder('请输入手机号')
+  const ask = on(page, 'index').getByRole('button', { name: '获取验证码' })
+  await phone.fill('1390001')
+  await ask.click()
+  await page.getByRole('button', { name: '同意并继续' }).click()
+  await page.getByText('请输入正确的手机号').waitFor()
+  await page.getByRole('checkbox').click()
+  for (const number of ['13900010004', '13900010005', '13900010005']) {
+    await phone.fill(number)
+    await ask.click()
+    await page.getByText(`验证码已经发送至${number}`).waitFor()
+    expect(outbox.filter(({ to }) => to.endsWith(number))).toHaveLength(1)
+    await page.getByRole('button', { name: '返回' }).click()
+    await page.getByRole('checkbox').click()
+  }
 })
 
 test('WeChat asks for consent and a phone number, and knows the player afterwards', async () => {

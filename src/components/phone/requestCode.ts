@@ -1,6 +1,7 @@
 import { $API } from '@/api'
 import { toast } from '@/kit'
 import type { ApiReply } from '@/records'
+import { tellNoAnswer } from '@/server/request'
 
 /** What the server said although the request counts as failed. */
 const messageOf = (failure: unknown) =>
@@ -14,7 +15,9 @@ export const requestCode = async (telNum: string, areaCode: string): Promise<boo
     toast(sent ? '验证码发送成功' : error.usermsg || error.errmsg)
     return sent
   } catch (failure) {
-    toast(messageOf(failure))
+    const message = messageOf(failure)
+    if (message) toast(message)
+    else tellNoAnswer()
     return false
   }
 }

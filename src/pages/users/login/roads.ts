@@ -1,4 +1,5 @@
 import { $API } from '@/api'
+import { requestCode } from '@/components/phone/requestCode'
 import { reLaunch, storage, switchTab, withQuery } from '@/kit'
 import type { SignIn } from '@/records'
 import { useUser } from '@/store'
@@ -10,18 +11,29 @@ export const openHome = () => switchTab('/pages/tabbar/index/index')
 export const openSignIn = () => reLaunch('/pages/users/login/index')
 export const completeProfile = () => reLaunch('/pages/users/login/perfectInfo')
 
-/** The number that the last code was asked for. It outlives the page that asked. */
+/** The number to which the last code went. It outlives the page that asked. */
 export const codeNumber = {
   get: () => ({
     phone: `${storage.get('phone')}`,
     region: `${storage.get('phoneRegion') || '+86'}`,
   }),
-  set(phone: string, region: string) {
-    storage.set('phone', phone)
-    storage.set('phoneRegion', region)
+  /** Seconds until a number may get another code. One that got none needn't wait. */
+  pause(phone: string, region: string) {
+    const sent = codeNumber.get()
+    return sent.phone === phone && sent.region === region ? useUser().countDownTime : 0
   },
   /** What a form starts with: who comes back while his code is on its way corrects the number. */
   typed: () => (useUser().countDownTime > 0 ? codeNumber.get() : { phone: '', region: '+86' }),
+}
+
+/** True when a code is on its way to the number, sent now or a moment ago. */
+export const sendCode = async (phone: string, region: string) => {
+  if (codeNumber.pause(phone, region) > 0) return true
+  if (!(await requestCode(phone, region))) return false
+  storage.set('phone', phone)
+  storage.set('phoneRegion', region)
+  useUser().setDownTimer(60)
+  return true
 }
 
 /** What the two pages that bind a phone number to a provider's identity pass to each other. */
@@ -37,9 +49,8 @@ export const openBindPhone = (binding: Binding) =>
 export const openCodePage = (binding?: Binding) =>
   reLaunch(withQuery('/pages/users/login/authCode', { ...binding }))
 
-/** Makes the account the signed-in one and connects it, once its profile is here. */
-export const enterAccount = async (uId: string) => {
-  storage.set('uid', uId)
+/** Connects the account that just signed in, once its profile is here. */
+export const enterAccount = async () => {
   const profile = await loadProfile()
   if (profile) startSession()
   return profile
@@ -49,12 +60,13 @@ export const enterAccount = async (uId: string) => {
 export const continueSignIn = async (type: ProviderKind, credential: string, account: SignIn) => {
   const [needReg, needBindPhone] = [Number(account.needReg), Number(account.needBindPhone)]
   if (needBindPhone === 1) {
-    await openBindPhone({ type, wechatCode: credential, needReg: `${needReg}` })
-  } else if (needReg === 1) {
-    storage.set('uid', account.uId)
+    return openBindPhone({ type, wechatCode: credential, needReg: `${needReg}` })
+  }
+  storage.set('uid', account.uId)
+  if (needReg === 1) {
     startSession()
     await completeProfile()
-  } else if (await enterAccount(account.uId)) {
+  } else if (await enterAccount()) {
     await openHome()
   }
 }

@@ -54,19 +54,19 @@ const openNext = async ({ needReg, needBindThird }: SignInReply) => {
 /** Uses a typed code: signs in, or binds the number to the provider's identity that asked for it. */
 export const useCodeSignIn = (number: Ref<PhoneNumber>, binding: Ref<Binding | undefined>) => {
   const accept = async (reply: SignInReply) => {
+    storage.set('uid', reply.uId)
     if (binding.value && isSet(reply.needReg)) {
-      storage.set('uid', reply.uId)
       startSession()
       return completeProfile()
     }
     if (!binding.value) storage.set('deviceId', pushClientId())
     reportRegistration()
-    if (!(await enterAccount(reply.uId))) return
+    if (!(await enterAccount())) return
     if (!binding.value) useUser().setDownTimer(0)
     await openNext(reply)
   }
 
-  const { run } = useBusy(async (code: string) => {
+  return useBusy(async (code: string) => {
     showLoading('登录中...')
     try {
       const reply = binding.value
@@ -80,5 +80,4 @@ export const useCodeSignIn = (number: Ref<PhoneNumber>, binding: Ref<Binding | u
       hideLoading()
     }
   })
-  return run
 }
