@@ -14,5 +14,14 @@ export default ts.config(
     rules: { 'no-undef': 'off', 'vue/multi-word-component-names': 'off' },
   },
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },
+  ...[
+    ['src/kit/*', '^(@/|\\.\\./(?!\\.\\./package\\.json$))', 'The phone layer knows no app.'],
+    ['src/kit/*/*', '^(@/|\\.\\./\\.\\./)', 'The phone layer knows no app.'],
+    ['src/pages/*/*/*', '^(@/pages/|\\.\\./)', 'A page imports no other page.'],
+    ['src/pages/*/*/*/**', '^(@/pages/|\\.\\./\\.\\./)', 'A page imports no other page.'],
+  ].map(([files, regex, message]) => ({
+    files: [files],
+    rules: { 'no-restricted-imports': ['error', { patterns: [{ regex, message }] }] },
+  })),
   prettier,
 )

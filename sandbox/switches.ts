@@ -31,7 +31,7 @@ export const isDown = (): boolean => Date.now() < switches.downUntil
 export const unlucky = (): boolean => Math.random() < switches.dropRate
 
 export const latencyOf = (path: string): number =>
-  switches.latency.findLast((entry) => path.includes(entry.path))?.ms ?? 0
+  switches.latency.filter((entry) => path.includes(entry.path)).at(-1)?.ms ?? 0
 
 export function nextFault(path: string): Fault | undefined {
   const fault = switches.faults.find((entry) => entry.times > 0 && path.includes(entry.path))

@@ -7,7 +7,7 @@ type Stage = Awaited<ReturnType<typeof startStage>>
 const home = '[data-route="pages/tabbar/index/index"]'
 
 export const median = (values: readonly number[]) =>
-  values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]
+  [...values].sort((a, b) => a - b)[Math.floor(values.length / 2)]
 
 export const slowDown = (tools: CDPSession) =>
   tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })

@@ -86,7 +86,7 @@ const cheer = ({ sandbox }: Stage) => {
     },
     { mId: ++lastMessage, mType: 4, content: '真漂亮！', danName: '小明', user },
   ]
-  const content = { lastMId: lastMessage, msgList: { msgNum: 2, msg: msg.toReversed() } }
+  const content = { lastMId: lastMessage, msgList: { msgNum: 2, msg: [...msg].reverse() } }
   sandbox.control.push({ event: 'TolvaneGameMsgResponse', content: JSON.stringify(content) })
 }
 

@@ -27,7 +27,7 @@ const megabyte = 1024 * 1024
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
 const quantile = (values: readonly number[], part: number) =>
-  values.toSorted((a, b) => a - b)[Math.floor(values.length * part)]
+  [...values].sort((a, b) => a - b)[Math.floor(values.length * part)]
 
 /** The store and its reducers as production code, in one script. */
 const bundle = async () => {

@@ -20,7 +20,7 @@ const poll = ({ phase = 7000, statusData = {}, errno = 200, messages = [], ...re
     game: { gId: 7, status: phase, round: 2, serverTime: 0, overTime: 0, statusData },
     user: { isSelf: 1, userBase: {}, userGame: { seqId: 0, selfRole: 5, canVote: '0' } },
     userList: { userNum: 8, user: [] },
-    msgList: { msgNum: messages.length, msg: messages.toReversed() },
+    msgList: { msgNum: messages.length, msg: [...messages].reverse() },
     lastMId: 0,
     nextGId: 0,
     ...rest,

@@ -41,7 +41,7 @@ const poll = ({ phase = 5000, game, data, seats = [], messages = [], status }: C
       },
       user: taken(0, { isSelf: 1 }),
       userList: { userNum: seats.length, user: seats },
-      msgList: { msgNum: messages.length, msg: messages.toReversed() },
+      msgList: { msgNum: messages.length, msg: [...messages].reverse() },
       ...status,
     },
   })

@@ -34,7 +34,7 @@ const line = (mId: number): BarrageMessage => ({
 
 /** A list as the servers send it: the newest first. */
 const reply = (messages: readonly GameMessage[], lastMId = messages.at(-1)?.mId ?? 0) => ({
-  msgList: { msgNum: messages.length, msg: messages.toReversed() },
+  msgList: { msgNum: messages.length, msg: [...messages].reverse() },
   lastMId,
 })
 

@@ -12,7 +12,7 @@ import { fillsScreen, receivedGift, showGift } from '@/room/gifts/giftItem'
 
 /** The messages in the order in which they happened; the servers send the newest first. */
 export const oldestFirst = (list: GameMessageList | undefined): readonly GameMessage[] =>
-  list && list.msgNum > 0 && Array.isArray(list.msg) ? list.msg.toReversed() : []
+  list && list.msgNum > 0 && Array.isArray(list.msg) ? [...list.msg].reverse() : []
 
 export const ofKind = <Message extends GameMessage>(list: readonly GameMessage[], kind: number) =>
   list.filter((message): message is Message => Number(message.mType) === kind)

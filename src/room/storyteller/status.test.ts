@@ -34,7 +34,7 @@ const status = ({ phase = 7000, round = 2, msg = [], ...changes }: Changes = {})
     user: seat(0, { canSpeak: 1, canVote: 1 }),
     userList: { userNum: 2, user: [seat(0), free, seat(2, { isOffline: 1 })] },
     storyPlayer: seat(15),
-    msgList: { msgNum: msg.length, msg: msg.toReversed() },
+    msgList: { msgNum: msg.length, msg: [...msg].reverse() },
     ...changes,
   }) as StorytellerStatus
 

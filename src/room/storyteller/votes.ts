@@ -9,7 +9,7 @@ const seats = 12
 export const takeVotes = (rounds: readonly StorytellerVoteRound[]) => {
   const game = useGame()
   game.setVoteRecordList(rounds)
-  const current = rounds.findLast(({ round }) => Number(round) === Number(game.currentRound))
+  const current = rounds.filter(({ round }) => Number(round) === Number(game.currentRound)).at(-1)
   if (!current) return
   const nominee = current.voteData.at(-1)?.beVoteSeqId ?? -1
   game.setSelVotePlayer(nominee < seats ? (game.gameUserList.user[nominee] ?? null) : null)

@@ -26,7 +26,7 @@ const takeMessages = (messages: readonly GameMessage[], lastMId: number) => {
     [!game.onceFailFKill && failure > game.lastFailFKillId, 'fKillFail'],
     [!game.onceNoticeFKill && passed > game.lastNoticeFKillId, 'fKillNotice'],
   ]
-  const modal = raised.findLast(([isRaised]) => isRaised)
+  const modal = raised.filter(([isRaised]) => isRaised).at(-1)
   if (modal) game.setKillModalType(modal[1])
 
   game.setOnceFKill(false)

@@ -18,7 +18,9 @@ export interface PlayedMission {
 }
 
 export const lastPlayedMission = (missions: TaskResults | null): PlayedMission | undefined => {
-  const last = Object.entries(missions ?? {}).findLast(([, mission]) => isPlayed(mission))
+  const last = Object.entries(missions ?? {})
+    .filter(([, mission]) => isPlayed(mission))
+    .at(-1)
   if (!last) return
   const [round, { isSuccess, failAgainstCount }] = last
   return {

@@ -50,7 +50,7 @@ const poll = (phase: number, { data = {}, game, captain, messages = [], status }
     },
     user: user[0],
     userList: { userNum: 3, user },
-    msgList: { msgNum: messages.length, msg: messages.toReversed() },
+    msgList: { msgNum: messages.length, msg: [...messages].reverse() },
     ...status,
   }
   gameSBack({ code: 200, message: '', data: reply as unknown as TeamVoteStatus })

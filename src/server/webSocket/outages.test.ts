@@ -68,7 +68,7 @@ it('shows everything once, however often the connection breaks and the server re
   const face = { isSelf: 0, userBase: { cdnPortraitUrl: '' } }
   const gifts: GiftMessage[] = []
   const history = (msg: GiftMessage[]) => ({
-    msgList: { msgNum: msg.length, msg: msg.toReversed() },
+    msgList: { msgNum: msg.length, msg: [...msg].reverse() },
     lastMId: gifts.length,
   })
   game.setOnceGift(false)
@@ -112,8 +112,8 @@ it('shows everything once, however often the connection breaks and the server re
   readMessages(history(gifts))
   const numbers = gifts.map(({ mId }) => mId)
   const shown = game.waitGiftList.map(({ mId }) => Number(mId))
-  expect(shown.toSorted((a, b) => a - b)).toEqual(numbers)
-  expect(game.waitMedalArr.map(({ id }) => id).toSorted((a, b) => a - b)).toEqual(numbers)
+  expect([...shown].sort((a, b) => a - b)).toEqual(numbers)
+  expect(game.waitMedalArr.map(({ id }) => id).sort((a, b) => a - b)).toEqual(numbers)
   const talk = useDialogue().chatList.map(({ id }) => id)
   expect(new Set(talk).size).toBe(talk.length)
   expect(sockets.length).toBeGreaterThan(3)
