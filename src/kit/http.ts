@@ -10,6 +10,8 @@ export interface HttpRequest {
   readonly body?: BodyInit
   readonly headers?: Readonly<Record<string, string>>
   readonly timeout?: number
+  /** The answer's body comes as a `Blob`, in place of text or what its JSON says. */
+  readonly asBlob?: boolean
 }
 
 export interface HttpAnswer<T = unknown> {
@@ -22,10 +24,16 @@ export interface HttpFailure {
   readonly errMsg: string
 }
 
+/** The phone shells send of a plain `Blob` no more than "{}", but a `File` whole. */
+const sendable = (body?: BodyInit) =>
+  body instanceof Blob && !(body instanceof File)
+    ? new File([body], 'file', { type: body.type })
+    : body
+
 const payload = ({ form, json, body }: HttpRequest): [type?: string, body?: BodyInit] => {
   if (form) return ['application/x-www-form-urlencoded; charset=UTF-8', encodeFields(form)]
   if (json !== undefined) return ['application/json; charset=UTF-8', JSON.stringify(json)]
-  return [undefined, body]
+  return [undefined, sendable(body)]
 }
 
 const parse = (text: string): unknown => {
@@ -37,7 +45,7 @@ const parse = (text: string): unknown => {
 }
 
 const exchange = async <T>(request: HttpRequest, signal: AbortSignal): Promise<HttpAnswer<T>> => {
-  const { url, method = 'GET', query, headers } = request
+  const { url, method = 'GET', query, headers, asBlob } = request
   const [type, body] = payload(request)
   const response = await fetch(withQuery(url, query), {
     method,
@@ -47,7 +55,7 @@ const exchange = async <T>(request: HttpRequest, signal: AbortSignal): Promise<H
   })
   return {
     status: response.status,
-    body: parse(await response.text()) as T,
+    body: (asBlob ? await response.blob() : parse(await response.text())) as T,
     headers: Object.fromEntries(response.headers),
   }
 }

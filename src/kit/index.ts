@@ -6,6 +6,7 @@ export * from './dialogs'
 export * from './frame'
 export {
   closeOnBack,
+  closeOnError,
   navigateBack,
   navigateTo,
   onAppHide,

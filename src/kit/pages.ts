@@ -8,6 +8,7 @@ import {
   nextTick,
   onBeforeMount,
   onBeforeUnmount,
+  onErrorCaptured,
   onMounted,
   reactive,
   shallowReactive,
@@ -294,6 +295,15 @@ export const closeOnBack = (isOpen: MaybeRefOrGetter<boolean>, close: () => void
     if (toValue(isOpen) && (!page || page === top.value)) onCleanup(coverPages(close))
   })
 }
+
+/**
+ * Closes a pop-up whose content breaks: its cover would stay and take every tap. An error in the
+ * answer to a tap breaks nothing that is shown.
+ */
+export const closeOnError = (close: () => void) =>
+  onErrorCaptured((_error, _component, where) => {
+    if (!/event handler|#runtime-[56]$/.test(where)) close()
+  })
 
 /** Whether the component's page is on top: an answer that comes after the player left opens nothing. */
 export const useIsOnTop = () => {

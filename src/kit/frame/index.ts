@@ -20,13 +20,13 @@ interface Mark {
 const mark = () => history.state as Mark | null
 const address = () => mark()?.url ?? location.hash.slice(1)
 
-/** The history entry of the shown page. */
-const topEntry = (): [Mark, string, string] => {
+/** A history entry with the address of the shown page. */
+const entry = (morvanti: Mark['morvanti']): [Mark, string, string] => {
   const { url = '', spec } = pagesView.top.value ?? {}
   const [path] = url.split('?')
   const hidden = spec?.secretQuery && path !== url
   const shown = hidden ? path : url
-  return [{ morvanti: 'top', ...(hidden && { url }) }, '', `#${shown.replace(/^\/?/, '/')}`]
+  return [{ morvanti, ...(hidden && { url }) }, '', `#${shown.replace(/^\/?/, '/')}`]
 }
 
 /**
@@ -35,21 +35,23 @@ const topEntry = (): [Mark, string, string] => {
  */
 const followHistory = (follow: (url: string) => void) => {
   if (mark()?.morvanti !== 'top') {
-    history.replaceState({ morvanti: 'below' } satisfies Mark, '')
-    history.pushState(...topEntry())
+    history.replaceState(...entry('below'))
+    history.pushState(...entry('top'))
   }
   watch(
     () => pagesView.top.value?.url,
-    (url) => url && history.replaceState(...topEntry()),
+    (url) => url && history.replaceState(...entry('top')),
     { immediate: true },
   )
   let asked: string | undefined
   addEventListener('popstate', () => {
     if (mark()?.morvanti === 'below') {
-      if (pressBack('backbutton')) return history.pushState(...topEntry())
+      // It still has the address of an earlier page, which a reload or a step forward would open.
+      history.replaceState(...entry('below'))
+      if (pressBack('backbutton')) return history.pushState(...entry('top'))
       history.back()
       // Still here: there is nothing before the app.
-      setTimeout(() => mark()?.morvanti === 'below' && history.pushState(...topEntry()), 500)
+      setTimeout(() => mark()?.morvanti === 'below' && history.pushState(...entry('top')), 500)
     } else if (!mark()) {
       // The player typed or followed another address. It opens from the entry of the shown page.
       asked = address()
@@ -57,6 +59,8 @@ const followHistory = (follow: (url: string) => void) => {
     } else if (asked !== undefined) {
       follow(asked)
       asked = undefined
+    } else {
+      history.replaceState(...entry('top'))
     }
   })
 }
