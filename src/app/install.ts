@@ -7,6 +7,7 @@ import {
   openAddress,
   quitApp,
   restartApp,
+  systemInfo,
   toast,
 } from '@/kit'
 import { useDialogue, useDownload } from '@/store'
@@ -36,7 +37,14 @@ const fetchUpdate = async (url: string, path: string): Promise<boolean> => {
   }
 }
 
-const giveUp = (text: string) => {
+/** An update that failed ends the app. On an iPhone, which can't, the player may try again. */
+const giveUp = async (text: string) => {
+  if (systemInfo().platform === 'ios') {
+    const content = `${text}更新完成后才能继续游戏。`
+    await modal({ content, confirmText: '重试', showCancel: false })
+    useDialogue().setUpdateLock(false)
+    return restartApp()
+  }
   toast(text)
   setTimeout(() => {
     useDialogue().setUpdateLock(false)
@@ -59,14 +67,15 @@ export const installPackageFrom = async (url: string) => {
   }
 }
 
-/** Asks the player to update in the app store; who declines leaves the app. */
+/** Asks the player to update in the app store; who declines learns why there is no other way on. */
 export const offerStore = async (url: string) => {
   const dialogue = useDialogue()
   dialogue.setShowFileProgress(false)
-  const accepted = await modal({ content: '当前版本过低，是否前往应用商店更新？' })
-  if (accepted && (await openAddress(url))) return
-  dialogue.setUpdateLock(false)
-  if (!accepted) quitApp()
+  if (!(await modal({ content: '当前版本过低，是否前往应用商店更新？' }))) {
+    const content = '当前版本已无法进入房间，更新后即可继续游戏。'
+    await modal({ content, confirmText: '前往更新', showCancel: false })
+  }
+  if (!(await openAddress(url))) dialogue.setUpdateLock(false)
 }
 
 /** Installs the patch and tells how it went. */

@@ -125,17 +125,25 @@ test.each([
 })
 
 test.each([
-  [true, 0],
-  [false, 1],
-])('on iOS the player is sent to the store: accepted %s', async (accepted, quits) => {
+  [true, 1],
+  [false, 2],
+])('on iOS the player is sent to the store: accepted at once %s', async (accepted, questions) => {
   phone.platform = 'ios'
-  vi.mocked(kit.modal).mockResolvedValue(accepted)
+  vi.mocked(kit.modal).mockResolvedValueOnce(accepted)
   offer('2.0.0')
   await updateFlow()
-  expect(kit.openAddress).toHaveBeenCalledTimes(accepted ? 1 : 0)
-  expect(kit.quitApp).toHaveBeenCalledTimes(quits)
+  expect(kit.modal).toHaveBeenCalledTimes(questions)
+  expect(kit.openAddress).toHaveBeenCalledWith(`${host}/store`)
   expect(fetched()).toEqual([])
   expect(useDownload().isUpdate).toBe(false)
+})
+
+test("an iPhone, which can't quit, offers to try a failed patch again", async () => {
+  Object.assign(phone, { platform: 'ios', status: 404 })
+  offer('1.2.4')
+  await updateFlow()
+  expect(kit.modal).toHaveBeenCalledWith(expect.objectContaining({ confirmText: '重试' }))
+  await vi.waitFor(() => expect(kit.restartApp).toHaveBeenCalledOnce())
 })
 
 test('a player in a game gets the files and no version check', async () => {

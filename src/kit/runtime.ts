@@ -1,5 +1,7 @@
 import { App } from '@capacitor/app'
 import { Capacitor } from '@capacitor/core'
+import { systemInfo } from './device'
+import { toast } from './dialogs'
 
 let link = ''
 
@@ -39,8 +41,14 @@ const closedPage = () => `<!doctype html>
   <a href="${location.origin}${location.pathname}">重新打开</a>
 </html>`
 
-/** Ends the app. A browser leaves it for an empty page, which ends its calls and sounds too. */
+/**
+ * Ends the app, or tells the player how to: iPhones let no app end itself. A browser leaves it for
+ * an empty page, which ends its calls and sounds too.
+ */
 export const quitApp = () => {
+  if (systemInfo().platform === 'ios') {
+    return toast('iPhone上的应用无法自行关闭，请上滑返回主屏幕', { duration: 4000 })
+  }
   App.exitApp().catch(() =>
     location.replace(URL.createObjectURL(new Blob([closedPage()], { type: 'text/html' }))),
   )

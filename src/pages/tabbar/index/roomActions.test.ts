@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { $API } from '@/api'
+import { updateFlow } from '@/app/update'
 import { storage } from '@/kit'
 import type { ApiReply, RoomReply, Zroom } from '@/records'
 import { useDialogue, useDownload } from '@/store'
@@ -8,6 +9,7 @@ import { useEntryGate } from '@/room/entry/entryGate'
 import { useRoomActions } from './useRoomActions'
 
 const kit = vi.hoisted(() => ({ navigateTo: vi.fn(async () => true), toast: vi.fn() }))
+vi.mock('@/app/update', () => ({ updateFlow: vi.fn(async () => {}) }))
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
 
 const reply = (errno: number) =>
@@ -50,11 +52,11 @@ it('says when no room could be made', async () => {
   expect(entered).not.toHaveBeenCalled()
 })
 
-it('lets nobody in while an update waits', async () => {
+it('lets nobody in while an update waits, and offers it again', async () => {
   useDownload().setIsUpdate(false)
   await setUp().createRoom('E', 2)
   expect(create).not.toHaveBeenCalled()
-  expect(report).toHaveBeenCalled()
+  expect(updateFlow).toHaveBeenCalled()
 })
 
 it('tells a player at once all that keeps him out', async () => {

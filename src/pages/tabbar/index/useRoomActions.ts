@@ -1,4 +1,5 @@
 import { $API } from '@/api'
+import { updateFlow } from '@/app/update'
 import { showWaiting, storage, toast } from '@/kit'
 import { ApiErrno, type RoomReply } from '@/records'
 import { useDownload } from '@/store'
@@ -37,9 +38,9 @@ export const useRoomActions = ({ canGoGame, askToSwitch, entered }: Options) => 
     }
   })
 
-  /** Nobody enters a room while an update is waiting. */
+  /** Nobody enters a room while an update is waiting: it is offered again instead. */
   const unlessUpdating = (enter: () => Promise<boolean>) =>
-    download.isUpdate ? run(enter) : Promise.resolve()
+    download.isUpdate ? run(enter) : updateFlow()
 
   /** Joins the room that the server made or found; `refusal` is said when there is none. */
   const joinReply = async (asked: Promise<RoomReply>, refusal: string) => {
