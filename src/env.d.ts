@@ -20,6 +20,7 @@ type Setting =
   | 'CORPID'
   | 'SUPPORT_MAIL'
   | 'OFFICIAL_ACCOUNT'
+  | 'PUSH_SERVICE'
   | 'UPDATE_KEY'
   | 'TEST_TOOLS'
 

@@ -1,6 +1,7 @@
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import App from './App.vue'
+import { usePushService } from './config'
 import {
   closeSplash,
   preloadAllPages,
@@ -25,7 +26,7 @@ if (!('ontouchstart' in window)) await import('@vant/touch-emulator')
 
 registerPages(pages, tabs)
 preloadFirstPage()
-await startKit()
+await startKit({ usePushService })
 const app = createApp(App).use(createPinia())
 app.config.errorHandler = (error) => console.error('a component failed', error)
 app.mount('#app')

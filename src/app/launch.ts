@@ -1,4 +1,5 @@
-import { lockPortrait, requestPermission, storage, systemInfo } from '@/kit'
+import { watch } from 'vue'
+import { lockPortrait, pushClientId, requestPermission, storage, systemInfo } from '@/kit'
 import { daysHere, reportNewcomer } from '@/account/newcomer'
 
 /** Tall phones have room below the last control; page layouts ask for it. */
@@ -30,4 +31,6 @@ export const launch = () => {
   // Nobody waits for it, and the first screen comes sooner without it.
   setTimeout(reportFirstOpen, 2000)
   void askForNotifications()
+  // The push service gives its id late, and a new one now and then.
+  watch(pushClientId, (id) => id && storage.set('deviceId', id), { immediate: true })
 }

@@ -7,6 +7,7 @@ const env = import.meta.env
 export const sig: string = env.VITE_SIG
 export const agoraAppId: string = env.VITE_AGORA_APP_ID
 export const uploadGrant = absolute(env.VITE_UPLOAD_GRANT)
+export const usePushService = env.VITE_PUSH_SERVICE === '1'
 export const updateKey: string = env.VITE_UPDATE_KEY
 export const hasTestTools = env.VITE_TEST_TOOLS === '1'
 

@@ -1,21 +1,25 @@
 import { Capacitor } from '@capacitor/core'
 import { PushNotifications } from '@capacitor/push-notifications'
+import { ref } from 'vue'
 import { devicePlugin } from './device'
 
-let id = ''
+const id = ref('')
+
+const nameInstallation = async () => void (id.value = (await devicePlugin.getId()).identifier)
 
 /**
  * `usePushService` needs a shell that was built with the operator's keys of the push service:
- * Android ends an app that registers without them. Without it the id only names this installation.
+ * Android ends an app that registers without them. Without it, and on a phone that the service
+ * doesn't reach, the id only names this installation.
  */
 export const loadPushClientId = async (usePushService: boolean) => {
-  if (usePushService && Capacitor.isNativePlatform()) {
-    await PushNotifications.addListener('registration', ({ value }) => (id = value))
-    await PushNotifications.register()
-  } else {
-    id = (await devicePlugin.getId()).identifier
-  }
+  if (!usePushService || !Capacitor.isNativePlatform()) return nameInstallation()
+  await PushNotifications.addListener('registration', ({ value }) => void (id.value = value))
+  await PushNotifications.addListener('registrationError', nameInstallation)
+  await PushNotifications.register()
+  // Android's question is asked by the app itself.
+  if (Capacitor.getPlatform() === 'ios') PushNotifications.requestPermissions().catch(() => {})
 }
 
-/** The id under which the servers reach this phone; "" while there is none yet. */
-export const pushClientId = () => id
+/** The id under which the servers reach this phone; "" while there is none yet. Reactive. */
+export const pushClientId = () => id.value

@@ -1,0 +1,23 @@
+import { expect, test, vi } from 'vitest'
+import { loadPushClientId, pushClientId } from './pushId'
+
+const events = vi.hoisted(() => new Map<string, (event: object) => unknown>())
+vi.mock('@capacitor/push-notifications', () => ({
+  PushNotifications: {
+    addListener: async (name: string, listener: () => void) => void events.set(name, listener),
+    register: async () => {},
+  },
+}))
+vi.mock('@capacitor/core', () => ({
+  Capacitor: { isNativePlatform: () => true, getPlatform: () => 'android' },
+}))
+vi.mock('./device', () => ({ devicePlugin: { getId: async () => ({ identifier: 'phone' }) } }))
+
+test("a phone goes by its push service's id, and by its own where the service fails", async () => {
+  await loadPushClientId(true)
+  expect(pushClientId()).toBe('')
+  events.get('registration')!({ value: 'token' })
+  expect(pushClientId()).toBe('token')
+  await events.get('registrationError')!({ error: 'SERVICE_NOT_AVAILABLE' })
+  expect(pushClientId()).toBe('phone')
+})
