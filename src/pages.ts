@@ -120,7 +120,7 @@ for (const [file, load] of Object.entries(panels)) files[file] = panelPage(load)
 /** The home tab lies below every other page, so it comes with the app itself. */
 files['./pages/tabbar/index/index.vue'] = async () => ({ default: home })
 
-const notBuilt = { load: () => import('./components/notBuilt/NotBuilt.vue'), buttons: [] }
+const notBuilt = { load: () => import('./components/controls/NotBuilt.vue'), buttons: [] }
 
 export const pages: readonly PageSpec[] = Object.entries(table).map(
   ([path, [title, ...options]]) => {

@@ -4,7 +4,10 @@ import PopupCard from './PopupCard.vue'
 
 test('a pop-up goes when its content breaks, and stays when only a tap fails', async () => {
   const prize = ref<{ name: string } | undefined>({ name: '玫瑰' })
-  const Content = () => h('button', { onClick: () => undefined!.x }, prize.value!.name)
+  const fail = () => {
+    throw new Error('a failing tap')
+  }
+  const Content = () => h('button', { onClick: fail }, prize.value!.name)
   const app = createApp(() => h(PopupCard, null, () => h(Content)))
   app.config.errorHandler = vi.fn()
   const host = document.createElement('div')
