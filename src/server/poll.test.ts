@@ -37,15 +37,19 @@ it('has one request under way, however slow the server is', async () => {
   expect(taken).toHaveLength(2)
 })
 
-it('asks once more for the effect of an action that came during a request', async () => {
-  const running = poll(500)
-  void running.ask()
-  void running.ask()
-  void running.ask()
-  await vi.advanceTimersByTimeAsync(1000)
-  expect(taken).toHaveLength(2)
-  await vi.advanceTimersByTimeAsync(900)
-  expect(taken).toHaveLength(2)
+it('asks at once for the effect of an action, and goes on when an answer never comes', async () => {
+  let answer: (reply: string) => void = () => {}
+  const lost = new Promise<string>((resolve) => (answer = resolve))
+  const ask = vi.fn(async () => 'new').mockReturnValueOnce(lost)
+  const stuck = startPoll({ every: 2000, subject: () => 1, ask, take: (it) => void taken.push(it) })
+  await vi.advanceTimersByTimeAsync(8000)
+  expect(ask).toHaveBeenCalledOnce()
+  await stuck.ask()
+  expect(taken).toEqual(['new'])
+  await vi.advanceTimersByTimeAsync(2000)
+  answer('old')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(taken).toEqual(['new', 'new'])
 })
 
 it('drops the late reply of a game that is no longer open', async () => {

@@ -3,12 +3,13 @@ export interface PollOptions<Subject, Reply> {
   readonly every: number
   /** What to ask about at this moment; undefined = nothing, the turn is skipped. */
   readonly subject: () => Subject | undefined
-  readonly ask: (subject: Subject) => Promise<Reply>
+  /** `isTurn`: the poll itself asks, nobody waits for the answer. */
+  readonly ask: (subject: Subject, isTurn: boolean) => Promise<Reply>
   readonly take: (reply: Reply) => void
 }
 
 export interface Poll {
-  /** Asks at once, or once more when the request under way has ended. */
+  /** Asks at once, whatever is under way: an own action must not wait for a lost answer. */
   ask(): Promise<void>
   stop(): void
 }
@@ -17,7 +18,8 @@ const running = new Set<Poll>()
 
 /**
  * Asks again and again, one request at a time. A reply is dropped when the poll was stopped or its
- * subject changed meanwhile: it tells of a game that is no longer open.
+ * subject changed meanwhile: it tells of a game that is no longer open. So is one that comes after
+ * the reply to a later request.
  */
 export const startPoll = <Subject extends string | number, Reply>({
   every,
@@ -25,30 +27,35 @@ export const startPoll = <Subject extends string | number, Reply>({
   ask,
   take,
 }: PollOptions<Subject, Reply>): Poll => {
-  let asking = false
-  let again = false
+  /** Numbers of the newest request, of the newest one that has ended, and of the newest reply. */
+  let asked = 0
+  let ended = 0
+  let taken = 0
+
+  const request = async (isTurn: boolean) => {
+    const about = subject()
+    if (about === undefined || !running.has(poll)) return
+    const number = ++asked
+    try {
+      const reply = await ask(about, isTurn)
+      if (!running.has(poll) || subject() !== about || number < taken) return
+      taken = number
+      take(reply)
+    } catch (error) {
+      console.warn('a poll got no answer', error)
+    } finally {
+      ended = Math.max(ended, number)
+    }
+  }
+
   const poll: Poll = {
-    async ask() {
-      again = asking
-      const asked = subject()
-      if (asking || asked === undefined || !running.has(poll)) return
-      asking = true
-      try {
-        const reply = await ask(asked)
-        if (running.has(poll) && subject() === asked) take(reply)
-      } catch (error) {
-        console.warn('a poll got no answer', error)
-      } finally {
-        asking = false
-        if (again) void poll.ask()
-      }
-    },
+    ask: () => request(false),
     stop() {
       clearInterval(timer)
       running.delete(poll)
     },
   }
-  const timer = setInterval(() => asking || void poll.ask(), every)
+  const timer = setInterval(() => ended === asked && void request(true), every)
   running.add(poll)
   return poll
 }

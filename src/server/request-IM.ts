@@ -3,16 +3,22 @@ import { hideLoading } from '@/kit'
 import type { ImReply } from '@/records'
 import { type Method, type Params, send } from './request'
 
+/** Whoever asks for something asks again; a line that died must not hold him up. */
+const patience = 10_000
+
 /** Asks the messaging server. Resolves with the reply, whose `code` tells the outcome. */
 export const requestIM = async <T = unknown>(
   path: string,
   data: Params = {},
   method: Method = 'GET',
 ): Promise<ImReply<T>> => {
-  const answer = await send($config.imHost, path, data, method).catch((failure: unknown) => {
-    hideLoading()
-    throw failure
-  })
+  const timeout = method === 'GET' ? patience : undefined
+  const answer = await send($config.imHost, path, data, method, timeout).catch(
+    (failure: unknown) => {
+      hideLoading()
+      throw failure
+    },
+  )
   const reply = answer.body as ImReply<T> | null
   if (answer.status !== 200 || typeof reply !== 'object' || !reply?.code) throw answer
   return { ...reply, code: Number(reply.code) }

@@ -11,6 +11,7 @@ import { useGame } from '@/store'
 import { effect } from '@/room/voice/effect'
 import { takeKick } from '@/room/session/kick'
 import { oldestFirst } from '@/room/session/messages'
+import { isOutdated } from '@/room/session/newStatus'
 import { keepResult, takeNextGame } from '@/room/session/nextGame'
 import { takeRoomState } from '@/room/session/roomState'
 import { fetchTalks } from '../storyteller/talks'
@@ -75,10 +76,11 @@ const showResult = (result: GameOverRes) => {
  */
 export const gameCSBack = (reply: AutoStorytellerReply) => {
   if (reply.error.errno !== ApiErrno.ok) return
+  takeKick(kickIn(reply))
+  if (isOutdated(reply.game)) return
   const game = useGame()
   const { status: phase, statusData } = reply.game
   game.setZType(reply.zroom.zType)
-  takeKick(kickIn(reply))
   if (phase >= Phase.roleDeal && game.onceGameChat) void fetchTalks()
   takeLog(reply)
   takeRoom(reply)

@@ -2,15 +2,14 @@ import { $API } from '@/api'
 import {
   type CardGameStatus,
   CardGamePhase as Phase,
-  ImCode,
   type ImReply,
   type TakenSeat,
   isSet,
 } from '@/records'
 import { useGame } from '@/store'
 import { reportNewcomer } from '@/account/newcomer'
-import { takeKick } from '@/room/session/kick'
 import { readLog, readMessages } from '@/room/session/messages'
+import { newStatus } from '@/room/session/newStatus'
 import { keepResult, takeNextGame } from '@/room/session/nextGame'
 import { takeRoomState } from '@/room/session/roomState'
 import { opponentsOf } from './opponents'
@@ -74,9 +73,9 @@ const takePhase = (status: CardGameStatus) => {
 }
 
 /** Applies a reply of the card room's status poll, which brings its messages along. */
-export const gameCSBack = ({ code, data }: ImReply<CardGameStatus>) => {
-  takeKick(code)
-  if (code !== ImCode.ok || data === 'ping' || !data) return
+export const gameCSBack = (reply: ImReply<CardGameStatus>) => {
+  const data = newStatus(reply)
+  if (!data) return
   useGame().setZType(data.zroom.zType)
   readMessages(data, { hasLabels: true, skipsOwnGifts: true, isCardGame: true })
   readLog(data)

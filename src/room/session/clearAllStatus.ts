@@ -1,49 +1,65 @@
 import { useGame } from '@/store'
 
-/** Forgets the last room: what the storyteller, party and card rooms do when they open. */
+/** Drops what is still on its way to the screen: it must not show in the next game. */
+const clearShows = () => {
+  const game = useGame()
+  game.clearWatiDanMuList()
+  game.clearWaitSvgaGiftList()
+  game.clearWaitFullSvgaGiftList()
+  game.claerWaitQueryList()
+  game.resetFields('overDanMuIdList', 'overGiftIdList', 'overSvgaGiftIdList', 'overQueryIdList')
+}
+
+/** What belongs to one game, when the room goes on with its next. The last result still shows. */
+export const clearGame = () => {
+  const game = useGame()
+  clearShows()
+  game.clearShareOverList()
+  game.resetFields(
+    'voteRecordList',
+    'selVotePlayer',
+    'showVoteModal',
+    'onceGameChat',
+    'gameChatPlayerList',
+    'localChatData',
+    'currentTalkType',
+    'currentReceiverId',
+    'selectRoleConf',
+    'roundNightDieSeqId',
+    'skillSelection',
+    'magicTome',
+    'roleInfo',
+  )
+  game.setCharacterSkillShow(false)
+  game.setSkillIndexImage('')
+  game.resetUserTagUserList()
+  game.clearGameBPlayerTag()
+}
+
+/** Forgets the last room: with every room page that opens, and with one that closes for good. */
 export const clearAllStatus = () => {
   const game = useGame()
-  game.resetFields(
-    'zType',
-    'zroom',
-    'roomPlayerNum',
-    'lockIndex',
-    'lockSeats',
-    'isPrivate',
-    'gameSelf',
-    'gameUserList',
-    'gameUserSList',
-    'hostUserObjet',
-    'storyPlayer',
-    'isStoryteller',
-    'bolSpectator',
-    'spectatorNum',
-    'bolKickOut',
-    'round',
-    'currentRound',
-    'statusData',
-    'videoSeqId',
-    'isHistoryRequested',
-    'lastProduceCount',
-    'curRoundLuckCard',
-    'queryListMsg',
-    'lastGameMsgId',
-    'overDanMuIdList',
-    'overQueryIdList',
-    'overGiftIdList',
-    'overSvgaGiftIdList',
-    'inEngineRoom',
-  )
+  game.resetRoom()
+  clearShows()
+  game.clearWatiGiftList()
+  game.clearWaitPlayAudio()
+  game.clearShareOverList()
+  game.clearProcessList()
+  game.clearProcessBList()
   game.setGameStatus('')
   game.setStart(false)
+  game.setGameTime(false)
+  game.setShareHousePeople(false)
+  game.setCharacterSkillShow(false)
+  game.setSkillIndexImage('')
   game.setVoteCountDownTime(-1)
   game.setTipB('游戏即将开始，请准备')
   game.setOfflinePlayer([])
-  game.resetUserTagUserList()
-  game.clearProcessBList()
   game.setOnceDanMu(true)
   game.setOnceGift(true)
   game.setOnceQuery(true)
   game.free('msgLock')
   game.free('gameMsgLock')
+  game.free('isSvgaLock')
+  game.free('isFullSvgaLock')
 }

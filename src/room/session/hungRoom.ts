@@ -1,8 +1,10 @@
+import { effectScope, type EffectScope, watch } from 'vue'
 import { toast } from '@/kit'
 import { ApiErrno } from '@/records'
 import { useGame } from '@/store'
 import { stopPolls } from '@/server/poll'
 import { tellNoAnswer } from '@/server/request'
+import { kickTexts } from './kick'
 import { leaveRoom } from './leaveRoom'
 
 /** May the player enter this game without leaving the room that hangs in the bubble? */
@@ -11,8 +13,12 @@ export const checkLevitatedSphere = (gId: number | string) => {
   return !myInitLevitatedSphere || `${gId}` === `${hangingRoom.gId}`
 }
 
+/** What a room page watches, for a room without one. */
+let caretaker: EffectScope | undefined
+
 export const dropHungRoom = () => {
   const game = useGame()
+  caretaker?.stop()
   game.myInitLevitatedSphere?.hide()
   game.setMyInitLevitatedSphere(null)
   game.setHangRoomBool(false)
@@ -22,10 +28,41 @@ export const dropHungRoom = () => {
 /** Ends the voice of a room whose page may be gone. */
 export const leaveVoice = async () => {
   const game = useGame()
-  const { engine } = game
-  game.bindEngine(null)
   game.setInEngineRoom(false)
-  await engine?.leaveChannel()
+  await game.engine?.leaveChannel()
+}
+
+const endHungRoom = async () => {
+  stopPolls()
+  dropHungRoom()
+  await leaveVoice()
+}
+
+/**
+ * The open room goes on without its page: the player stays in it and hears it. The home tab shows
+ * the bubble; what a spectator watches only this phone knows.
+ */
+export const hangRoom = () => {
+  const game = useGame()
+  const { storyPlayer, gameId: gId, roomId: zId } = game
+  game.setHangRoomBool(true)
+  game.setLoadBool(false)
+  if (game.bolSpectator) {
+    const { portraitUrl: logo = '', nickName: title = '' } = storyPlayer?.userBase ?? {}
+    game.setHangingRoom({ logo, title, gId, zId })
+  }
+  caretaker?.stop()
+  caretaker = effectScope(true)
+  caretaker.run(() =>
+    watch(
+      () => game.bolKickOut,
+      (kick) => {
+        if (!kick) return
+        toast(kickTexts[kick])
+        void endHungRoom()
+      },
+    ),
+  )
 }
 
 /** Leaves the room in the bubble and its voice channel; false when the player is still in it. */
@@ -34,8 +71,6 @@ export const leaveHungRoom = async () => {
   if (!reply) return tellNoAnswer()
   if (reply.error.errno === ApiErrno.gameRunning) toast(reply.error.errmsg)
   if (reply.error.errno !== ApiErrno.ok) return false
-  stopPolls()
-  dropHungRoom()
-  await leaveVoice()
+  await endHungRoom()
   return true
 }

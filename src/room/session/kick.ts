@@ -14,3 +14,6 @@ export const takeKick = (code: number) => {
     game.setIsHistoryRequested(true)
   }
 }
+
+/** What the player is told, by `bolKickOut`. */
+export const kickTexts = { 1: '您已被踢出房间', 2: '因长时间离线，您已离开房间' } as const

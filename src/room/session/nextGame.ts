@@ -2,16 +2,34 @@ import { storage } from '@/kit'
 import { type GameOverRes, ImCode, type ImReply } from '@/records'
 import { type Id, useGame } from '@/store'
 
-const keepMedals = ({ medalCompleteList }: GameOverRes) =>
-  medalCompleteList?.forEach(useGame().pushWaitMedalArr)
+const mostTries = 4
+const pause = 2000
 
-/** Shows the result of a finished game and queues the medals that the player earned in it. */
+/**
+ * Shows the result of a finished game and queues the medals that the player earned in it, once for
+ * each game. Somebody who sits in another room by now gets only his medals.
+ */
 export const keepResult = (result: GameOverRes) => {
-  useGame().setGameOverRes(result)
-  keepMedals(result)
+  const game = useGame()
+  const gId = Number(result.user?.userGame?.gId ?? 0)
+  if (gId && gId === game.resultGId) return
+  game.setResultGId(gId)
+  result.medalCompleteList?.forEach(game.pushWaitMedalArr)
+  const isOfThisRoom = [game.gameId, game.lastGameId].some((id) => Number(id) === gId)
+  if (!gId || isOfThisRoom) game.setGameOverRes(result)
 }
 
 type AskResult = (ended: { uId: string; gameId: Id }) => Promise<ImReply<GameOverRes>>
+
+/** Nothing when there is no result after several tries, or it came as a push meanwhile. */
+const fetchResult = async (ask: AskResult, gameId: Id) => {
+  for (let tries = 0; tries < mostTries; tries++) {
+    if (tries) await new Promise((resolve) => setTimeout(resolve, pause))
+    if (tries && useGame().resultGId === Number(gameId)) return
+    const reply = await ask({ uId: storage.get('uid'), gameId }).catch(() => undefined)
+    if (reply?.code === ImCode.ok && typeof reply.data === 'object' && reply.data) return reply.data
+  }
+}
 
 /**
  * A finished game names the room's next one in every status. The first time, its result is asked
@@ -26,14 +44,13 @@ export const takeNextGame = (
   const ended = game.gameId
   if (!nextGId || [game.newGameId, ended].some((id) => Number(id) === nextGId)) return false
   // Joining the next game starts as soon as its id is known, and changes `gameId`.
+  game.setLastGameId(ended)
   game.setNewGameId(nextGId)
-  ask({ uId: storage.get('uid'), gameId: ended })
-    .then(({ code, data }) => {
-      if (code !== ImCode.ok || typeof data !== 'object' || !data) return
-      // Somebody who sits in another room by now gets only his medals.
-      if (game.newGameId === nextGId) take(data)
-      else keepMedals(data)
-    })
-    .catch(() => {})
+  void fetchResult(ask, ended).then((result) => {
+    if (!result) return
+    // Elsewhere its sounds would be out of place.
+    if (game.newGameId === nextGId) take(result)
+    else keepResult(result)
+  })
   return true
 }

@@ -7,15 +7,15 @@ export interface Room {
   refreshStatus(): void
   /** The same with the room's messages, after a gift. */
   refreshAll(): void
+
+  // Rooms without one of these panels leave it out.
   /** The gift panel; it gives to the store's `currentGiftsUser`. */
-  openGifts(): void
+  openGifts?(): void
   /** The role sheet on one role; without a role, on the rules of the game. */
-  openRoles(role?: number, isSelf?: boolean): void
+  openRoles?(role?: number, isSelf?: boolean): void
   /** The voting records of a mission, "1" to "5". */
-  openVotingRecords(mission: string): void
-  /** Rooms without a user card leave this out. */
+  openVotingRecords?(mission: string): void
   openUserCard?(seat: TakenSeat): void
-  /** Rooms without invitations leave this out. */
   openShare?(): void
 }
 

@@ -1,21 +1,8 @@
-import { storage } from '@/kit'
-import type { ImReply, MessageReply } from '@/records'
-import { useGame } from '@/store'
+import { useDelay } from '@/room/frame/timers'
 import { type Poll, startPoll } from '@/server/poll'
-
-type Ask<Reply> = (p: {
-  uId: string
-  gameId: string | number
-  lastMId: number
-}) => Promise<ImReply<Reply>>
-
-export interface RoomPollSpec<Status> {
-  readonly pollEvery: number
-  readonly askStatus: Ask<Status>
-  readonly askMessages: Ask<MessageReply>
-  readonly applyStatus: (reply: ImReply<Status>) => void
-  readonly applyMessages: (reply: ImReply<MessageReply>) => void
-}
+import { useGame } from '@/store'
+import { readMessages } from './messages'
+import type { Ask, RoomPollSpec } from './roomSpec'
 
 /** The messages of a game count from its beginning. */
 const resetMessages = () => {
@@ -34,38 +21,62 @@ const resetMessages = () => {
 }
 
 /** Keeps asking for the state and the messages of the store's game. */
-export const useRoomPolls = <Status>(room: RoomPollSpec<Status>) => {
-  let polls: { status: Poll; messages: Poll } | undefined
+export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
+  let status: Poll | undefined
+  let messages: Poll | undefined
+  let resting = false
+  const waking = useDelay()
 
-  const poll = <Reply>(ask: Ask<Reply>, take: (reply: ImReply<Reply>) => void) =>
+  const poll = <T>(ask: Ask<T>, take: (reply: T) => void, cursor = () => 0) =>
     startPoll({
-      every: room.pollEvery,
-      subject: () => useGame().gameId || undefined,
-      ask: (gameId) => ask({ uId: storage.get('uid'), gameId, lastMId: 0 }),
+      every: room.pollEvery ?? 2000,
+      subject: () => (resting ? undefined : useGame().gameId || undefined),
+      ask: (gameId, isTurn) => ask({ gameId, lastMId: isTurn ? cursor() : 0 }),
       take,
     })
 
+  const refreshAll = () => {
+    void status?.ask()
+    void messages?.ask()
+  }
   const stop = () => {
-    polls?.status.stop()
-    polls?.messages.stop()
-    polls = undefined
+    status?.stop()
+    messages?.stop()
+  }
+  const wake = () => {
+    waking.cancel()
+    if (!resting) return
+    resting = false
+    refreshAll()
   }
 
   return {
     start() {
       stop()
       resetMessages()
-      polls = {
-        status: poll(room.askStatus, room.applyStatus),
-        messages: poll(room.askMessages, room.applyMessages),
-      }
+      status = poll(room.askStatus, room.applyStatus, room.statusCursor)
+      messages =
+        room.askMessages &&
+        poll(room.askMessages, ({ data }) => {
+          if (data && data !== 'ping') readMessages(data, room.messageOptions)
+        })
+      void status.ask()
     },
     stop,
-    /** Shows the effect of an own action at once. */
-    refreshStatus: () => void polls?.status.ask(),
-    refreshAll() {
-      void polls?.status.ask()
-      void polls?.messages.ask()
+    /** The room goes on without its page: only its state still counts. */
+    keepStatus() {
+      wake()
+      messages?.stop()
     },
+    /** The page is hidden. */
+    rest() {
+      if (!room.restsHidden) return
+      resting = true
+      if (room.restsHidden !== true) waking.start(room.restsHidden, wake)
+    },
+    wake,
+    /** Shows the effect of an own action at once. */
+    refreshStatus: () => void status?.ask(),
+    refreshAll,
   }
 }

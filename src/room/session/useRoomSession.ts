@@ -15,175 +15,155 @@ import {
   usePageQuery,
   withQuery,
 } from '@/kit'
-import { ApiErrno, isSet } from '@/records'
-import { useGame } from '@/store'
-import { keepBalance } from '@/account/profile'
-import { forgetShows } from './forgetRoom'
-import { leaveRoom } from './leaveRoom'
+import { ApiErrno } from '@/records'
+import { type Id, useDownload, useGame } from '@/store'
+import { $Socket } from '@/account/session'
 import { useDelay } from '@/room/frame/timers'
-import { useNetworkTips } from './useNetworkTips'
-import { type RoomPollSpec, useRoomPolls } from './useRoomPolls'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
+import { stopPolls } from '@/server/poll'
+import { clearAllStatus, clearGame } from './clearAllStatus'
+import { dropHungRoom, hangRoom } from './hungRoom'
+import { kickTexts } from './kick'
+import { leaveRoom } from './leaveRoom'
+import type { RoomSpec } from './roomSpec'
+import { useNetworkTips } from './useNetworkTips'
+import { useNextGame } from './useNextGame'
+import { useRoomPolls } from './useRoomPolls'
 import { useSmallScreen } from './useSmallScreen'
+import { useWallet } from './useWallet'
 
 const home = '/pages/tabbar/index/index'
+const waiting = 1000
+/** Above the last phase of every game. */
+const noGame = 19_000
 const kickDelay = 1500
-const retryDelay = 2000
-const mostRetries = 3
-
-const kickTexts = { 1: '您已被踢出房间', 2: '因长时间离线，您已离开房间' } as const
-
-/** What tells one kind of room from the others. */
-export interface RoomSpec<Status> extends RoomPollSpec<Status> {
-  readonly zType: number
-  /** Pages by the type that the host may turn this room into. */
-  readonly typePages: Readonly<Record<number, string>>
-  readonly overPhase: number
-  /** The microphone closes when the page has been hidden for this long. */
-  readonly closeMicrophoneAfter: number
-}
+const redirectRetry = 2000
+/** The first seats stand by then, or the server is slow. */
+const firstStatusTime = 1000
 
 /**
- * Everything that lasts as long as the player is in a room: entry, the two polls, the next game of
- * the same room, kicks, network changes and leaving.
+ * Everything that lasts as long as the player is in a room: entry, the polls, the next game of the
+ * same room, kicks, network changes and leaving. Rooms without a voice channel give no `voice`.
  */
-export const useRoomSession = <Status>(room: RoomSpec<Status>, voice: RoomVoice) => {
+export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) => {
   const game = useGame()
   const setQuery = usePageQuery()
-  const haveRecharge = ref(false)
   const isShown = ref(false)
-  const polls = useRoomPolls(room)
   const hiding = useDelay()
-  const retry = useDelay()
-  const walletRetry = useDelay()
+  const readiness = useDelay()
   const farewell = useDelay()
+  const redirect = useDelay()
+  const { haveRecharge, refreshWallet } = useWallet()
 
-  const isRunning = computed(() => {
-    const phase = Number(game.gameStatus)
-    return phase > 1000 && phase < room.overPhase
+  /**
+   * The first seats are there. What the player does not see at once waits for them: panels, wallet
+   * and voice.
+   */
+  const isReady = ref(false)
+  const polls = useRoomPolls({
+    ...room,
+    applyStatus(reply) {
+      room.applyStatus(reply)
+      game.setVideo(false)
+      isReady.value = true
+    },
   })
+
+  const phase = computed(() => Number(game.gameStatus))
+  // The lobby brings players back only into running games.
+  const isRunning = computed(
+    () => game.isVideo || (phase.value > waiting && phase.value < room.overPhase),
+  )
   const canExit = computed(() => game.bolSpectator || !isRunning.value)
 
-  let gone = false
+  const goHome = () => void switchTab(home)
 
-  const forgetGifts = () => {
-    game.setOverDanMuIdList([])
-    game.setOverGiftIdList([])
-    game.setOverSvgaGiftIdList([])
-    game.clearWaitSvgaGiftList()
-    game.clearWaitFullSvgaGiftList()
-  }
-
-  /** What the last room left in the store must not count as this room's state. */
-  const forgetLastRoom = () => {
-    game.resetFields(
-      'gameStatus',
-      'statusData',
-      'taskResult',
-      'currentCaptain',
-      'videoSeqId',
-      'selectRoleConf',
-      'zType',
-      'newGameId',
-      'bolSpectator',
-      'gameSelf',
-      'gameUserList',
-    )
-    game.setStart(false)
-  }
-
-  onLoad(({ gId = '', zId = '' }) => {
-    forgetLastRoom()
+  const open = (gId: Id, zId: Id) => {
+    stopPolls()
+    dropHungRoom()
+    if (`${gId}` !== `${game.gameId}`) clearGame()
+    clearAllStatus()
     game.setGameId(gId)
     game.setRoomId(zId)
     game.setInGame(true)
-    game.setOnceGameMsg(true)
-    game.setOnceMsg(true)
     polls.start()
-    polls.refreshStatus()
-    void voice.join()
+  }
+
+  onLoad(({ gId = '', zId = '' }) => {
+    open(gId, zId)
     keepAwake(true)
+    readiness.start(firstStatusTime, () => (isReady.value = true))
   })
 
-  /** No answer says nothing of the wallet: the wheel stays as it is until there is one. */
-  const refreshWallet = async (): Promise<void> => {
-    const reply = await $API.user.getCoinNum(storage.get('uid')).catch(() => undefined)
-    if (!reply) return walletRetry.start(retryDelay, () => void refreshWallet())
-    const accepted = reply.error.errno === ApiErrno.ok
-    haveRecharge.value = accepted && isSet(reply.haveRecharge)
-    if (accepted) keepBalance(reply)
+  const fetchFiles = async () => {
+    const download = useDownload()
+    const missing = await download.getNeedDownFileArr()
+    if (!download.downloading) await download.downFiles(missing)
   }
+
+  watch([isReady, isShown], ([ready, shown], [wasReady]) => {
+    if (!ready) return
+    if (!wasReady) void voice?.join()
+    if (!shown) return
+    if (room.hasWallet !== false) void refreshWallet()
+    if (room.fetchesFiles) fetchFiles().catch((error) => console.warn('files are missing', error))
+  })
 
   useSmallScreen()
 
   onShow(() => {
     isShown.value = true
     hiding.cancel()
-    void refreshWallet()
+    polls.wake()
+    if (room.waitsInSilence && phase.value === waiting) voice?.close()
+    voice?.renew()
   })
 
   onHide(() => {
     isShown.value = false
-    void $API.game
-      .gameBSpell({ uId: storage.get('uid'), zId: game.roomId, type: 2 })
-      .then(() => game.setShareHousePeople(false))
-      .catch(() => {})
-    hiding.start(room.closeMicrophoneAfter, voice.close)
+    // A room in the bubble has no page that could wake them.
+    if (!game.hangRoomBool) polls.rest()
+    $Socket?.start()
+    if (room.hasPooling !== false)
+      void $API.game
+        .gameBSpell({ uId: storage.get('uid'), zId: game.roomId, type: 2 })
+        .then(() => game.setShareHousePeople(false))
+        .catch(() => {})
+    if (room.closeMicrophoneAfter) hiding.start(room.closeMicrophoneAfter, () => voice?.close())
   })
 
-  useNetworkTips(() => {
-    if (!voice.isSay.value) voice.mute()
-  })
+  if (room.hasNetworkTips !== false)
+    useNetworkTips(() => {
+      if (!voice?.isSay.value) voice?.mute()
+      polls.refreshStatus()
+    })
 
-  const goHome = () => void switchTab(home)
-
-  const joinNextGame = async (gId: string | number, retries = 0): Promise<void> => {
-    const reply = await $API.game
-      .submitAction({
-        uId: storage.get('uid'),
-        gId,
-        actionType: game.bolSpectator ? 'spectate' : 'join',
-      })
-      .catch(() => undefined)
-    if (gone || game.gameId !== gId) return
-    if (reply?.error.errno === ApiErrno.ok) {
-      const background = reply.zroom?.backGroundIndex
-      if (background !== undefined) game.setCurrentRoomBg(background)
-      polls.start()
-      return voice.join()
-    }
-    if (retries < mostRetries) {
-      return retry.start(retryDelay, () => void joinNextGame(gId, retries + 1))
-    }
-    toast('游戏链接异常，请重新连接')
-    farewell.start(kickDelay, goHome)
-  }
-
-  watch(
-    () => game.newGameId,
-    (gId) => {
-      if (!gId || gId === game.gameId) return
-      game.setGameId(gId)
+  useNextGame(room.join, {
+    onBegin(gId) {
       setQuery({ gId: `${gId}` })
-      game.clearShareOverList()
-      forgetGifts()
-      game.setOnceDanMu(false)
-      void joinNextGame(gId)
+      if (room.waitsInSilence) voice?.close()
     },
-  )
+    onJoined() {
+      polls.start()
+      if (room.rejoinsVoice) void voice?.join()
+    },
+    onGiveUp: goHome,
+  })
 
   // The host turned the room into another kind.
+  let movesOn = false
   watch(
     () => game.zType,
     (zType) => {
-      const page = room.typePages[zType ?? room.zType]
+      const page = room.typePages?.[zType ?? -1]
       if (!page) return
+      movesOn = true
       polls.stop()
-      game.clearShareOverList()
-      forgetGifts()
-      game.setBolSpectator(false)
-      game.setGameSelf(null)
-      void redirectTo(withQuery(page, { gId: game.gameId, zId: game.roomId }))
+      const follow = async () => {
+        const url = withQuery(page, { gId: game.gameId, zId: game.roomId })
+        if (!(await redirectTo(url))) redirect.start(redirectRetry, () => void follow())
+      }
+      void follow()
     },
   )
 
@@ -197,36 +177,57 @@ export const useRoomSession = <Status>(room: RoomSpec<Status>, voice: RoomVoice)
   )
 
   // Before the first reply nobody knows whether a game runs.
-  const swipesBack = computed(() => canExit.value && game.gameStatus !== 0)
+  const swipesBack = computed(() => !!room.hasBackSwipe && canExit.value && phase.value > 0)
   watch([isShown, swipesBack], ([shown, swipes]) => shown && setBackSwipe(swipes))
-  onBackPress((from) => from === 'backbutton' && isRunning.value)
+  onBackPress((from) => from === 'backbutton' && phase.value > waiting && phase.value < noGame)
 
-  /** The back arrow: during a game it only silences a player's microphone. */
-  const onBack = async () => {
-    voice.mute()
-    if (!canExit.value) return
+  /** Asks the server to let the player go; when it refuses, he stays. */
+  const leave = async () => {
     const reply = await leaveRoom(game.gameId)
     if (reply?.error.errno === ApiErrno.ok) goHome()
   }
 
+  const hang = () => {
+    hangRoom()
+    goHome()
+  }
+
+  /** The back arrow: during a game it only silences a player's microphone. */
+  const onBack = () => {
+    if (room.arrow === 'hang') return hang()
+    voice?.mute()
+    if (!canExit.value) return
+    if (room.arrow === 'leave') return leave()
+    goHome()
+  }
+
   onUnload(() => {
-    gone = true
-    polls.stop()
-    game.setHaveMatchRoomData(null)
-    game.setShareHousePeople(false)
-    game.setInGame(false)
-    game.clearProcessList()
-    forgetShows()
-    game.setBolKickOut(0)
-    game.resetUserTagUserList()
-    // Somebody who moves with his room to another page stays in it.
-    if ((game.zType ?? room.zType) === room.zType) void leaveRoom(game.gameId)
     keepAwake(false)
+    if (game.hangRoomBool) {
+      polls.keepStatus()
+      voice?.keepChannel()
+      return
+    }
+    polls.stop()
+    // Somebody who moves with his room to another page stays in it.
+    if (room.keepsSeat) game.setLoadBool(false)
+    else if (!movesOn) void leaveRoom(game.gameId)
+    clearAllStatus()
   })
 
   return {
+    isReady,
     haveRecharge,
+    canExit,
     onBack,
+    leave,
+    hang,
+    /** Another room of the same kind takes this one's place on the page; the player is in it. */
+    moveTo({ gId, zId }: { gId: Id; zId: Id }) {
+      open(gId, zId)
+      setQuery({ gId: `${gId}`, zId: `${zId}` })
+      void voice?.join()
+    },
     refreshStatus: polls.refreshStatus,
     refreshAll: polls.refreshAll,
   }

@@ -1,9 +1,9 @@
 import { $API } from '@/api'
-import { ImCode, type ImReply, isSet, StorytellerPhase, type StorytellerStatus } from '@/records'
+import { type ImReply, isSet, StorytellerPhase, type StorytellerStatus } from '@/records'
 import { useGame } from '@/store'
 import { reportNewcomer } from '@/account/newcomer'
-import { takeKick } from '@/room/session/kick'
 import { readLog } from '@/room/session/messages'
+import { newStatus } from '@/room/session/newStatus'
 import { takeNextGame } from '@/room/session/nextGame'
 import { takeRoomState } from '@/room/session/roomState'
 import { gameBOBack } from './result'
@@ -132,8 +132,7 @@ export const applyStoryteller = (status: StorytellerStatus, source: StorytellerS
 }
 
 /** Takes a reply of the status poll. */
-export const gameBSBack = ({ code, data }: ImReply<StorytellerStatus>) => {
-  takeKick(code)
-  if (code === ImCode.ok && data && data !== 'ping')
-    applyStoryteller(data, { askForVotes: fetchVotes })
+export const gameBSBack = (reply: ImReply<StorytellerStatus>) => {
+  const status = newStatus(reply)
+  if (status) applyStoryteller(status, { askForVotes: fetchVotes })
 }

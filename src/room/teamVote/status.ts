@@ -1,6 +1,5 @@
 import { $API } from '@/api'
 import {
-  ImCode,
   type ImReply,
   isSet,
   type TeamVoteGame,
@@ -8,7 +7,7 @@ import {
   type TeamVoteStatus,
 } from '@/records'
 import { useGame } from '@/store'
-import { takeKick } from '@/room/session/kick'
+import { newStatus } from '@/room/session/newStatus'
 import { takeNextGame } from '@/room/session/nextGame'
 import { takeRoomState } from '@/room/session/roomState'
 import { takeGameLog } from './gameLog'
@@ -145,10 +144,10 @@ const takePhase = (status: TeamVoteStatus) => {
 }
 
 /** Applies a reply of the status poll to the store; panels read only the store. */
-export const gameSBack = ({ code, data }: ImReply<TeamVoteStatus>) => {
+export const gameSBack = (reply: ImReply<TeamVoteStatus>) => {
   const game = useGame()
-  takeKick(code)
-  if (code !== ImCode.ok || data === 'ping' || !data) return
+  const data = newStatus(reply)
+  if (!data) return
 
   game.setZType(data.zroom.zType)
   takeGuideTips(data.guideList?.guide ?? [])

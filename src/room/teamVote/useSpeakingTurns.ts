@@ -51,10 +51,6 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
     if (game.gameStatus === TeamVotePhase.knifePick) game.setIsBanned(true)
   }
   watch(() => [game.gameStatus, game.videoSeqId], follow, { immediate: true })
-  watch(
-    () => game.bolSpectator,
-    (watching) => watching && voice.close(),
-  )
 
   // A microphone that was opened late must not stay open in somebody else's turn.
   let check: ReturnType<typeof setInterval> | undefined

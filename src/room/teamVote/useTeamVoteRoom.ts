@@ -1,8 +1,8 @@
 import { watch } from 'vue'
 import { $API } from '@/api'
+import { storage } from '@/kit'
 import { TeamVotePhase as Phase } from '@/records'
 import { useGame } from '@/store'
-import { readMessages } from '@/room/session/messages'
 import { useDelay } from '@/room/frame/timers'
 import { type RoomMediaOptions, useRoomMedia } from '@/room/voice/useRoomMedia'
 import { useRoomSession } from '@/room/session/useRoomSession'
@@ -20,17 +20,16 @@ export const useTeamVoteRoom = ({ showBarrage }: Pick<RoomMediaOptions, 'showBar
   const turns = useSpeakingTurns(voice)
   const session = useRoomSession(
     {
-      zType: 0,
       typePages: { 3: '/pages/affair/gameH/gameH' },
       overPhase: Phase.over,
-      pollEvery: 2000,
-      askStatus: $API.short.gameS,
-      askMessages: $API.short.gameM,
+      askStatus: (about) => $API.short.gameS({ uId: storage.get('uid'), ...about }),
       applyStatus: gameSBack,
-      applyMessages({ code, data }) {
-        if (code === 200 && data !== 'ping') readMessages(data, { skipsOwnGifts: true })
-      },
+      askMessages: (about) => $API.short.gameM({ uId: storage.get('uid'), ...about }),
+      messageOptions: { skipsOwnGifts: true },
+      arrow: 'leave',
+      hasBackSwipe: true,
       closeMicrophoneAfter: 27_000,
+      rejoinsVoice: true,
     },
     voice,
   )

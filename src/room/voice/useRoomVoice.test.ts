@@ -11,14 +11,17 @@ vi.mock('@/utils/permission', () => ({ ...permission, explainPermission: vi.fn()
 
 /** A voice engine that only remembers whether the player can be heard, and where. */
 const fakeEngine = () => {
-  const state = { channel: '', captures: false, muted: true }
+  const state = { channel: '', captures: false, muted: true, hearsOthers: true }
   const listeners = new Map<keyof VoiceEvents, () => void>()
   const engine = {
+    setParameters() {},
+    setChannelProfile: async () => {},
+    setClientRole: async () => {},
     enableAudio: async () => {},
     enableAudioVolumeIndication() {},
     enableLocalAudio: async (on: boolean) => void (state.captures = on),
     muteLocalAudioStream: async (on: boolean) => void (state.muted = on),
-    muteAllRemoteAudioStreams() {},
+    muteAllRemoteAudioStreams: (on: boolean) => void (state.hearsOthers = !on),
     async joinChannel({ channel }: { channel: string }) {
       if (state.channel) throw new Error('still in a channel')
       state.channel = channel

@@ -1,106 +1,75 @@
-import { onScopeDispose, ref } from 'vue'
-import { $API } from '@/api'
-import { agoraAppId } from '@/config'
-import { createVoiceEngine, toast, type Speaker, type VoiceEngine } from '@/kit'
-import { ApiErrno } from '@/records'
+import { onScopeDispose, ref, watch } from 'vue'
+import { toast, type VoiceEngine } from '@/kit'
 import { useGame } from '@/store'
 import { ensurePermission, explainPermission } from '@/utils/permission'
-import { ownProfile } from '@/account/profile'
 import { useDelay, useTimers } from '@/room/frame/timers'
+import { askToken, ownId, roomEngine } from './roomEngine'
 
 /** The microphone opens in two steps: phones may swallow the first one. */
 const openSteps = [100, 500]
-const volumeInterval = 1000
 const tokenRetry = 5000
+/** A phone that comes back from the background first wakes its sound. */
+const wakingTime = 500
 
-const ownId = () => ownProfile()?.userBase.tolvaneId ?? 0
-
-/** Empty when the server refuses one; undefined when it gave no answer. */
-const askToken = async (channelName: string) => {
-  const reply = await $API.user.getAgoraToken({ uid: ownId(), channelName }).catch(() => undefined)
-  return reply && (reply.error.errno === ApiErrno.ok ? (reply.accessToken ?? '') : '')
+interface VoiceOptions {
+  /** Nobody opens his microphone while this holds, and an open one closes. */
+  readonly isBarred?: () => boolean
+  readonly onJoined?: () => void
 }
 
 /**
- * The room's voice channel and the own microphone. The engine outlives the page; the page listens
- * to it while it lives and leaves the channel when it goes.
+ * The room's voice channel and the own microphone. The page leaves the channel when it goes, unless
+ * the room goes on in the bubble.
  */
-export const useRoomVoice = ({ onJoined }: { onJoined?: () => void } = {}) => {
+export const useRoomVoice = ({
+  isBarred = () => useGame().bolSpectator,
+  onJoined,
+}: VoiceOptions = {}) => {
   const game = useGame()
   const after = useTimers()
   const rejoin = useDelay()
   const isSay = ref(false)
 
   let gone = false
+  let keepsChannel = false
   /** Number of the newest request to join: it outdates those before. */
   let latestJoin = 0
   /** The same for opening and closing the microphone. */
   let latest = 0
   let pending: (() => void)[] = []
-  let listening: (() => void)[] = []
+  let stopListening = () => {}
 
-  const takeVolumes = (speakers: readonly Speaker[]) => {
-    if (speakers.length === 1 && speakers[0].channelId === '')
-      game.setVolumeSelf(speakers[0].volume)
-    else game.setVolumeObj(Object.fromEntries(speakers.map(({ uid, volume }) => [uid, volume])))
-  }
-
-  const forgetVolumes = () => {
-    game.setVolumeObj({})
-    game.setVolumeSelf(0)
+  let hearing = (engine: VoiceEngine) => engine.muteAllRemoteAudioStreams(false)
+  /** Holds for every channel that is joined from now on: nobody hears a word too much. */
+  const hear = (way: typeof hearing) => {
+    hearing = way
+    if (game.engine) way(game.engine)
   }
 
   const listen = (engine: VoiceEngine) => {
-    if (listening.length) return
-    listening = [
-      engine.addListener('JoinChannelSuccess', () => {
-        game.setInEngineRoom(true)
-        engine.enableAudioVolumeIndication(volumeInterval)
-        // Whoever pressed the button meanwhile goes on speaking, now heard by the others.
-        const wantsToSpeak = isSay.value
-        close()
-        if (wantsToSpeak) void open()
-        onJoined?.()
-      }),
-      engine.addListener('LeaveChannel', () => {
-        game.setInEngineRoom(false)
-        engine.enableAudioVolumeIndication(-1)
-        forgetVolumes()
-      }),
-      engine.addListener('RequestToken', async () => {
-        const token = await askToken(`${game.roomId}`)
-        if (token) void engine.renewToken(token)
-      }),
-      engine.addListener('AudioVolumeIndication', takeVolumes),
-      engine.addListener('onJoinChannelFailed', (error) => console.warn('no voice', error)),
-      engine.addListener('Error', (error) => console.warn('voice engine', error)),
-    ]
-  }
-
-  const prepare = async () => {
-    const engine = game.engine ?? (await createVoiceEngine(agoraAppId))
-    if (gone) return
-    if (!game.engine) {
-      game.bindEngine(engine)
-      engine.setParameters('{"che.audio.max_mixed_participants":10}')
-      await engine.setChannelProfile('live')
-      await engine.setClientRole('broadcaster')
-    }
-    listen(engine)
-    await engine.enableAudio()
-    return engine
+    stopListening()
+    stopListening = engine.addListener('JoinChannelSuccess', () => {
+      // Whoever pressed the button meanwhile goes on speaking, now heard by the others.
+      const wantsToSpeak = isSay.value
+      close()
+      if (wantsToSpeak) void open()
+      onJoined?.()
+    })
   }
 
   /** Joins the channel of the open room, after leaving one that is still joined. */
   const join = async () => {
     const request = ++latestJoin
-    const engine = await prepare()
-    await engine?.leaveChannel()
+    const engine = await roomEngine()
+    await engine.leaveChannel()
     const channel = `${game.roomId}`
     const token = await askToken(channel)
-    if (!engine || gone || request !== latestJoin) return
-    if (token) await engine.joinChannel({ token, channel, uid: ownId() })
-    else if (token === undefined) rejoin.start(tokenRetry, () => void join())
+    if ((gone && !keepsChannel) || request !== latestJoin) return
+    if (token === undefined) return rejoin.start(tokenRetry, () => void join())
+    if (!token) return
+    if (!gone) listen(engine)
+    hearing(engine)
+    await engine.joinChannel({ token, channel, uid: ownId() })
   }
 
   /** Silences the microphone; the button still shows what the player wants. */
@@ -118,15 +87,19 @@ export const useRoomVoice = ({ onJoined }: { onJoined?: () => void } = {}) => {
     mute()
   }
 
-  const speak = () => {
-    pending.shift()
-    isSay.value = true
+  const capture = () => {
     void game.engine?.enableLocalAudio(true)
     void game.engine?.muteLocalAudioStream(false)
   }
 
+  const speak = () => {
+    pending.shift()
+    isSay.value = true
+    capture()
+  }
+
   const open = async () => {
-    if (pending.length) return
+    if (pending.length || isBarred()) return
     const request = ++latest
     const allowed = await ensurePermission('microphone')
     if (request !== latest || gone) return
@@ -135,13 +108,13 @@ export const useRoomVoice = ({ onJoined }: { onJoined?: () => void } = {}) => {
     pending = openSteps.map((ms) => after(ms, speak))
   }
 
+  watch(isBarred, (barred) => barred && close())
+
   onScopeDispose(() => {
     gone = true
     close()
-    listening.forEach((stop) => stop())
-    void game.engine?.leaveChannel()
-    game.setInEngineRoom(false)
-    forgetVolumes()
+    stopListening()
+    if (!keepsChannel) void game.engine?.leaveChannel()
   })
 
   return {
@@ -150,13 +123,18 @@ export const useRoomVoice = ({ onJoined }: { onJoined?: () => void } = {}) => {
     open,
     close,
     mute,
+    /** The system may have taken the microphone away while the page was hidden. */
+    renew: () => after(wakingTime, () => isSay.value && capture()),
+    /** The room goes on without its page. */
+    keepChannel: () => void (keepsChannel = true),
     toggle: () => (isSay.value ? close() : void open()),
-    hearAll: () => game.engine?.muteAllRemoteAudioStreams(false),
-    hearNobody: () => game.engine?.muteAllRemoteAudioStreams(true),
-    hearOnly(uid: number) {
-      game.engine?.muteAllRemoteAudioStreams(true)
-      game.engine?.muteRemoteAudioStream(uid, false)
-    },
+    hearAll: () => hear((engine) => engine.muteAllRemoteAudioStreams(false)),
+    hearNobody: () => hear((engine) => engine.muteAllRemoteAudioStreams(true)),
+    hearOnly: (uid: number) =>
+      hear((engine) => {
+        engine.muteAllRemoteAudioStreams(true)
+        engine.muteRemoteAudioStream(uid, false)
+      }),
   }
 }
 

@@ -1,6 +1,5 @@
-import { ImCode } from '@/records'
-import { takeKick } from '@/room/session/kick'
 import { readMessages } from '@/room/session/messages'
+import { newStatus } from '@/room/session/newStatus'
 import { keepResult } from '@/room/session/nextGame'
 import { applyStoryteller } from '@/room/storyteller/status'
 import { takeTalk } from '@/room/storyteller/talks'
@@ -28,9 +27,9 @@ export const roomPushes: Handlers = {
     setTimeout(() => useGame().pushWaitPlayAudio(clip), soundDelay)
   }),
   OstravelGameOverResponse: whenOk(keepResult),
-  OstravelGameStatusResponse(status, { code }, socket) {
-    takeKick(Number(code))
-    if (Number(code) !== ImCode.ok || (status as unknown) === 'ping') return
+  OstravelGameStatusResponse(data, { code }, socket) {
+    const status = newStatus({ code: Number(code), data })
+    if (!status) return
     applyStoryteller(status, {
       askForVotes: () => socket.send(voteRequest),
       isPush: true,

@@ -3,7 +3,6 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { storage } from '@/kit'
 import type { SeatList } from '@/records'
 import { clearAllStatus } from '@/room/session/clearAllStatus'
-import { forgetRoom } from '@/room/session/forgetRoom'
 import { useGame } from '@/store'
 
 const seats = (names: readonly string[]) =>
@@ -94,21 +93,6 @@ describe('seat notes', () => {
   })
 })
 
-it('keeps a room that hangs in the bubble, and forgets one that was left', () => {
-  const game = useGame()
-  game.setNewGameId(8)
-  game.setGameStatus(7000)
-  game.setLocalChatDataSon({ key: 5, data: [] })
-  game.take('isFullSvgaLock')
-  game.setHangRoomBool(true)
-  forgetRoom()
-  expect(game).toMatchObject({ newGameId: 8, gameStatus: 7000, localChatData: { 5: [] } })
-  game.setHangRoomBool(false)
-  forgetRoom()
-  expect(game).toMatchObject({ newGameId: '', gameStatus: '', localChatData: {} })
-  expect(game.isFree('isFullSvgaLock')).toBe(true)
-})
-
 it('forgets the last room', () => {
   const game = useGame()
   game.setGameUserList(seats(['a']))
@@ -116,6 +100,10 @@ it('forgets the last room', () => {
   game.setLastProcessBId(4)
   game.setOnceGift(false)
   game.setLastGiftId(9)
+  game.setNewGameId(8)
+  game.setShowVoteModal(true)
+  game.setLocalChatDataSon({ key: 5, data: [] })
+  game.setExiting(true)
   game.take('msgLock')
   clearAllStatus()
   expect(game).toMatchObject({
@@ -124,7 +112,11 @@ it('forgets the last room', () => {
     lastProcessBId: 0,
     onceGift: true,
     lastGiftId: 0,
+    newGameId: '',
+    showVoteModal: false,
+    localChatData: {},
     msgLock: true,
     gameStatus: '',
+    exiting: true,
   })
 })

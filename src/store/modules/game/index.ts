@@ -7,7 +7,7 @@ import { fields, persisted, queue, write } from '../../fields'
 import { locks } from './locks'
 import { medalQueue } from './medals'
 import { seatNotes } from './notes'
-import { type Id, renamedState, roomState } from './state'
+import { type Id, lastingState, renamedState, roomState } from './state'
 import { gameBRoleTypeList } from './tables'
 import type { ClipRequest, GiftShowItem, SeatPick } from './types'
 
@@ -23,7 +23,8 @@ const sameId = (a: unknown) => (b: unknown) => `${a}` === `${b}`
  * component reads it; it decides nothing about the games.
  */
 export const useGame = defineStore('game', () => {
-  const state = fields(roomState())
+  const room = roomState()
+  const state = fields({ ...room, ...lastingState() })
   const renamed = fields(renamedState())
   const { refs } = state
   const lock = locks()
@@ -82,6 +83,7 @@ export const useGame = defineStore('game', () => {
     ...refs,
     ...state.setters,
     resetFields: state.reset,
+    resetRoom: () => state.reset(...(Object.keys(room) as (keyof typeof room)[])),
 
     ...renamed.refs,
     bindEngine: renamed.setters.setEngine,

@@ -32,7 +32,10 @@ export interface SentMove {
 export const emptySeats: SeatList = { userNum: 1, user: [] }
 export const noGuesses: readonly number[] = Array<number>(10).fill(0)
 
-/** Fields with a plain setter: `gameStatus` is written by `setGameStatus`. */
+/**
+ * Fields of the open room: they start anew with every room that opens. Each has a plain setter:
+ * `gameStatus` is written by `setGameStatus`.
+ */
 export const roomState = () => ({
   // room, game and membership
   newGameId: '' as Id,
@@ -44,16 +47,18 @@ export const roomState = () => ({
   lockSeats: [] as readonly number[],
   lockIndex: [] as readonly number[],
   roleSet,
-  currentRoomBg: 1 as Id,
   roomBgList: [] as readonly RoomBackground[],
   hotPoint: 0,
   bolSpectator: false,
   spectatorNum: 0,
   inGame: false,
-  /** A leave request is unanswered: the lobby must not bring the player back meanwhile. */
-  exiting: false,
   /** 1 kicked out of the room, 2 removed for being offline too long */
   bolKickOut: 0 as 0 | 1 | 2,
+
+  /** The game that ended before the present one. */
+  lastGameId: '' as Id,
+  /** Which status was applied last; server time in seconds. */
+  newestStatus: { gId: 0, serverTime: 0 },
 
   // phase and tips
   gameStatus: 0 as number | '',
@@ -157,12 +162,23 @@ export const roomState = () => ({
   overSvgaGiftIdList: [] as readonly Id[],
   danmuTrack: 0,
 
+  gameOverRes: null as GameOverRes | null,
+})
+
+/** The same kind of fields for what outlives a room. */
+export const lastingState = () => ({
+  /** Known before the room opens. */
+  currentRoomBg: 1 as Id,
+  /** A leave request is unanswered: the lobby must not bring the player back meanwhile. */
+  exiting: false,
+  /** The game whose result came last: it may come by two ways. */
+  resultGId: 0,
+
   // voice
   inEngineRoom: false,
   volumeObj: {} as Readonly<Record<string, number>>,
 
-  // results and home-tab pop-ups
-  gameOverRes: null as GameOverRes | null,
+  // home-tab pop-ups
   sharePrizeH5Show: false,
   prizeMoneyShow: false,
   isSuccessful: false,

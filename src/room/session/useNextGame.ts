@@ -1,0 +1,63 @@
+import { onScopeDispose, watch } from 'vue'
+import { $API } from '@/api'
+import { storage, toast } from '@/kit'
+import { ApiErrno } from '@/records'
+import { type Id, useGame } from '@/store'
+import { useDelay } from '@/room/frame/timers'
+import { clearGame } from './clearAllStatus'
+import type { RoomSpec } from './roomSpec'
+
+const retryDelay = 2000
+const mostRefusals = 3
+const farewellTime = 1500
+
+interface NextGameEvents {
+  /** The store holds the new game's id; the player is not in it yet. */
+  readonly onBegin: (gId: Id) => void
+  readonly onJoined: () => void
+  readonly onGiveUp: () => void
+}
+
+/** Follows the room from a finished game into its next one. */
+export const useNextGame = (
+  { actionType = 'join', ...others }: NonNullable<RoomSpec<never>['join']> = {},
+  { onBegin, onJoined, onGiveUp }: NextGameEvents,
+) => {
+  const game = useGame()
+  const next = useDelay()
+  let gone = false
+  onScopeDispose(() => (gone = true))
+
+  const join = async (gId: Id, refusals = 0): Promise<void> => {
+    const reply = await $API.game
+      .submitAction({
+        uId: storage.get('uid'),
+        gId,
+        actionType: game.bolSpectator ? 'spectate' : actionType,
+        ...others,
+      })
+      .catch(() => undefined)
+    if (gone || game.gameId !== gId) return
+    if (reply?.error.errno === ApiErrno.ok) {
+      const background = reply.zroom?.backGroundIndex
+      if (background !== undefined) game.setCurrentRoomBg(background)
+      return onJoined()
+    }
+    // A lost answer says nothing of the room: only refusals count.
+    const refused = refusals + (reply ? 1 : 0)
+    if (refused <= mostRefusals) return next.start(retryDelay, () => void join(gId, refused))
+    toast('游戏链接异常，请重新连接')
+    next.start(farewellTime, onGiveUp)
+  }
+
+  watch(
+    () => game.newGameId,
+    (gId) => {
+      if (!gId || gId === game.gameId) return
+      clearGame()
+      game.setGameId(gId)
+      onBegin(gId)
+      void join(gId)
+    },
+  )
+}

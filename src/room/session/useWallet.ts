@@ -1,0 +1,24 @@
+import { ref } from 'vue'
+import { $API } from '@/api'
+import { storage } from '@/kit'
+import { ApiErrno, isSet } from '@/records'
+import { keepBalance } from '@/account/profile'
+import { useDelay } from '@/room/frame/timers'
+
+const retryDelay = 2000
+
+/** The player's balance, and whether he has ever paid: then the lucky wheel is there for him. */
+export const useWallet = () => {
+  const haveRecharge = ref(false)
+  const retry = useDelay()
+
+  /** No answer says nothing of the wallet: the wheel stays as it is until there is one. */
+  const refreshWallet = async (): Promise<void> => {
+    const reply = await $API.user.getCoinNum(storage.get('uid')).catch(() => undefined)
+    if (!reply) return retry.start(retryDelay, () => void refreshWallet())
+    const accepted = reply.error.errno === ApiErrno.ok
+    haveRecharge.value = accepted && isSet(reply.haveRecharge)
+    if (accepted) keepBalance(reply)
+  }
+  return { haveRecharge, refreshWallet }
+}
