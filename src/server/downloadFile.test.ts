@@ -65,14 +65,20 @@ test('the mask covers ten or more missing files and comes down although some fai
   expect(shown).toHaveLength(2)
 })
 
+test('pictures come before sounds', async () => {
+  changeRemoteAddressArray({ common: addresses(2), gift: ['https://content/rose.png'] })
+  await downloadAllFiles()
+  expect([...disk][0]).toBe('_doc/gift/rose.png')
+})
+
 test('nobody waits behind the mask for files that do not come', async () => {
   vi.useFakeTimers()
-  changeRemoteAddressArray({ common: [...addresses(5), ...addresses(5, 'silent')] })
+  changeRemoteAddressArray({ common: [...addresses(8), ...addresses(2, 'silent')] })
   const { shown } = watchMask()
   void downloadAllFiles()
-  await vi.advanceTimersByTimeAsync(9000)
+  await vi.advanceTimersByTimeAsync(1900)
   expect(shown).toEqual([true])
-  await vi.advanceTimersByTimeAsync(2000)
+  await vi.advanceTimersByTimeAsync(200)
   expect(shown).toEqual([true, false])
   vi.useRealTimers()
 })

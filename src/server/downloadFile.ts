@@ -1,12 +1,18 @@
 import { localPath } from '@/kit'
 import type { FileTable } from '@/records'
 import { useDialogue, useDownloadFile } from '@/store'
-import { copyOf, isRemote } from '@/store/modules/downloadFile'
+import { copyOf, isRemote, type ListedFile } from '@/store/modules/downloadFile'
 
 /** With fewer files to fetch nobody has to wait. */
 const worthMask = 10
-/** When no file came for this long, the others come while the player goes on. */
-const maskPatience = 10_000
+/** Nobody waits longer than this: the other files come while the player goes on. */
+const maskTime = 2000
+
+/** Pictures are seen on the first pages; sounds play only in a room. */
+const picturesFirst = (files: readonly ListedFile[]) => {
+  const isSound = ({ address }: ListedFile) => /\.(mp3|wav)$/.test(address)
+  return [...files.filter((file) => !isSound(file)), ...files.filter(isSound)]
+}
 
 const isFileTable = (table: unknown): table is FileTable =>
   typeof table === 'object' &&
@@ -36,18 +42,16 @@ export const downloadAllFiles = async () => {
   const masked = missing.length >= worthMask
   const uncover = () => masked && dialogue.setShowFileProgress(false)
   if (masked) dialogue.setShowFileProgress(true)
-  let silence = setTimeout(uncover, maskPatience)
+  const patience = setTimeout(uncover, maskTime)
   await Promise.all(
-    missing.map(async (file) => {
+    picturesFirst(missing).map(async (file) => {
       if (!(await store.download(file))) return
       newDownloadCount += 1
-      clearTimeout(silence)
-      silence = setTimeout(uncover, maskPatience)
       const share = (present + newDownloadCount) / listed.length
       dialogue.setUpdateFileCurrent(Math.round(100 * share))
     }),
   )
-  clearTimeout(silence)
+  clearTimeout(patience)
   uncover()
 
   const failCount = missing.length - newDownloadCount

@@ -39,17 +39,17 @@ it('lets later callers join the download of a path', async () => {
 })
 
 const fetchMany = async () => {
-  const all = Array.from({ length: 8 }, (_, i) => fetchFile(`https://a/${i}`, `_doc/a/${i}`))
+  const all = Array.from({ length: 6 }, (_, i) => fetchFile(`https://a/${i}`, `_doc/a/${i}`))
   await vi.advanceTimersByTimeAsync(0)
-  expect(answers).toHaveLength(6)
+  expect(answers).toHaveLength(4)
   return Promise.all(all)
 }
 
 it('lets nobody wait for his turn when nothing comes at all', async () => {
   const all = fetchMany()
   await vi.advanceTimersByTimeAsync(200_000)
-  expect(await all).toEqual(Array(8).fill(false))
-  expect(answers).toHaveLength(6)
+  expect(await all).toEqual(Array(6).fill(false))
+  expect(answers).toHaveLength(4)
 })
 
 it('runs a few downloads at a time, and silent ones do not hold up the others', async () => {
@@ -57,7 +57,7 @@ it('runs a few downloads at a time, and silent ones do not hold up the others', 
   await vi.advanceTimersByTimeAsync(90_000)
   answers[0](404)
   await vi.advanceTimersByTimeAsync(10_000)
-  expect(answers).toHaveLength(8)
-  answers.slice(6).forEach((answer) => answer(200))
-  expect(await all).toEqual([...Array(6).fill(false), true, true])
+  expect(answers).toHaveLength(6)
+  answers.slice(4).forEach((answer) => answer(200))
+  expect(await all).toEqual([...Array(4).fill(false), true, true])
 })

@@ -2,8 +2,11 @@ import { files, resolvePath } from '@/kit'
 
 type Progress = (loaded: number, total: number) => void
 
-/** Downloads that run at the same time; the others wait for one to end. */
-const lanes = 6
+/**
+ * Downloads that run at the same time; the others wait for one to end. A browser opens six
+ * connections to a server, and what the player asks for must find one free.
+ */
+const lanes = 4
 /** A download that brings nothing for this long has failed. */
 const patience = 100_000
 

@@ -1,6 +1,7 @@
 import { buildApp } from '../build'
 import { startStage } from '../browser'
 import { benchApp } from './app'
+import { benchFirstCode } from './firstCode'
 import { benchRoom } from './room'
 import { benchStore, type Measure } from './store'
 
@@ -9,7 +10,8 @@ const removeBuild = await buildApp()
 const stage = await startStage()
 const measures: Measure[] = []
 try {
-  for (const bench of [benchApp, benchStore, benchRoom]) measures.push(...(await bench(stage)))
+  for (const bench of [benchFirstCode, benchApp, benchStore, benchRoom])
+    measures.push(...(await bench(stage)))
 } finally {
   await stage.close()
   await removeBuild()

@@ -1,0 +1,33 @@
+import { outbox } from '../../sandbox/sms'
+import type { startStage } from '../browser'
+import type { Measure } from './store'
+
+type Stage = Awaited<ReturnType<typeof startStage>>
+
+/** A weak mobile line: 1.6 Mbit/s, 150 ms. */
+const slowLine = {
+  offline: false,
+  latency: 150,
+  downloadThroughput: 1_600_000 / 8,
+  uploadThroughput: 750_000 / 8,
+}
+
+/** How long a new player on a slow line waits until his first code is on its way. */
+export const benchFirstCode = async (stage: Stage): Promise<readonly Measure[]> => {
+  const { page, context } = await stage.phone('outbox')
+  const tools = await context.newCDPSession(page)
+  await tools.send('Network.enable')
+  await tools.send('Network.emulateNetworkConditions', slowLine)
+
+  const sent = outbox.length
+  const start = Date.now()
+  await page.goto(`${stage.sandbox.url}#/pages/users/login/index`, { waitUntil: 'commit' })
+  await page.getByText('知道了').click()
+  await page.getByRole('checkbox').click()
+  await page.getByPlaceholder('请输入手机号').fill('13900000001')
+  await page.getByRole('button', { name: '获取验证码' }).click()
+  while (outbox.length === sent) await page.waitForTimeout(50)
+  const time = Date.now() - start
+  await context.close()
+  return [{ name: 'first code on a slow line', value: time / 1000, limit: 8, unit: 's' }]
+}
