@@ -122,5 +122,5 @@ export interface RoomKind {
   /** The status while no game runs. */
   readonly beforeGame?: (place: Place, viewer: Viewer) => GameView
   /** Runs once a second and around every call, with or without a game. */
-  readonly step?: (room: Room) => void
+  readonly step?: (room: Room, lobby: Lobby) => void
 }

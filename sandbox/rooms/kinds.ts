@@ -19,54 +19,64 @@ const variant = (
   newGame: undefined,
 })
 
+const faceToFace = variant(0, 2, 'Tolvane见面', 'api/v1/game/statusbyofflinemeeting')
+const typed = variant(0, 3, 'Tolvane文字', 'api/v1/game/statusbycharacters')
+const lancelot = variant(1, 1, 'Tolvane兰斯洛特', 'api/v1/game/lansstatus', 8)
+
 const story = 'api/v1/ostravelgame'
 
-/** Every kind of room that can be opened. A game makes its row playable. */
+const storyteller: RoomKind = {
+  zType: 2,
+  gameType: 1,
+  name: (max) => `4-${max}人Ostravel房`,
+  seats: 12,
+  hasStoryteller: true,
+  fewest: 4,
+  statusPath: `${story}/status`,
+  resultPath: `${story}/overdata`,
+  calls: { [`${story}/votedata`]: () => [] },
+}
+
+const autoStoryteller: RoomKind = {
+  zType: 2,
+  gameType: 2,
+  name: (max) => `7-${max}人Ostravel房`,
+  seats: 12,
+  fewest: 7,
+  statusPath: 'g/ostravelstatus',
+  resultPath: `${story}/autooverdata`,
+}
+
+const party: RoomKind = {
+  zType: 2,
+  gameType: 4,
+  name: () => '娱乐房',
+  seats: 8,
+  hasStoryteller: true,
+  fewest: 1,
+  statusPath: `${story}/disstatus`,
+  resultPath: `${story}/overdata`,
+  beforeGame: () => ({ beside: { hotPoint: 0 } }),
+}
+
+const cards: RoomKind = {
+  zType: 3,
+  gameType: 1,
+  name: (max) => `2-${max}人Morvanti房`,
+  seats: 4,
+  fewest: 2,
+  statusPath: 'api/v1/morvantigame/status',
+  resultPath: 'api/v1/morvantigame/overdata',
+}
+
+/** Every kind of room that can be opened. A game makes it playable. */
 export const roomKinds: readonly RoomKind[] = [
   teamVote,
-  variant(0, 2, 'Tolvane见面', 'api/v1/game/statusbyofflinemeeting'),
-  variant(0, 3, 'Tolvane文字', 'api/v1/game/statusbycharacters'),
-  variant(1, 1, 'Tolvane兰斯洛特', 'api/v1/game/lansstatus', 8),
-  {
-    zType: 2,
-    gameType: 1,
-    name: (max) => `4-${max}人Ostravel房`,
-    seats: 12,
-    hasStoryteller: true,
-    fewest: 4,
-    canHang: true,
-    statusPath: `${story}/status`,
-    resultPath: `${story}/overdata`,
-    calls: { [`${story}/votedata`]: () => [] },
-  },
-  {
-    zType: 2,
-    gameType: 2,
-    name: (max) => `7-${max}人Ostravel房`,
-    seats: 12,
-    fewest: 7,
-    statusPath: 'g/ostravelstatus',
-    resultPath: `${story}/autooverdata`,
-  },
-  {
-    zType: 2,
-    gameType: 4,
-    name: () => '娱乐房',
-    seats: 8,
-    hasStoryteller: true,
-    fewest: 1,
-    canHang: true,
-    statusPath: `${story}/disstatus`,
-    resultPath: `${story}/overdata`,
-    beforeGame: () => ({ beside: { hotPoint: 0 } }),
-  },
-  {
-    zType: 3,
-    gameType: 1,
-    name: (max) => `2-${max}人Morvanti房`,
-    seats: 4,
-    fewest: 2,
-    statusPath: 'api/v1/morvantigame/status',
-    resultPath: 'api/v1/morvantigame/overdata',
-  },
+  faceToFace,
+  typed,
+  lancelot,
+  storyteller,
+  autoStoryteller,
+  party,
+  cards,
 ]

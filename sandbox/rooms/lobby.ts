@@ -41,6 +41,7 @@ export class Lobby {
 
   step() {
     for (const room of this.rooms.values()) {
+      room.kind.step?.(room, this)
       room.step()
       if (room.isAbandoned) this.rooms.delete(room.zId)
     }

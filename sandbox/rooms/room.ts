@@ -34,7 +34,6 @@ export interface RoomOptions {
 /** A room: its settings, its people, and one table after the other. */
 export class Room {
   readonly zId: number
-  readonly name: string
   isPrivate = false
   max: number
   roleData: TeamVoteRoleSet
@@ -47,19 +46,22 @@ export class Room {
   private usedAt: number
 
   constructor(
-    readonly kind: RoomKind,
+    public kind: RoomKind,
     readonly options: RoomOptions,
     readonly services: Services,
     private readonly nextGId: () => number,
   ) {
     this.zId = options.zId
-    this.max = options.max ?? kind.seats
+    this.max = Math.min(options.max ?? kind.seats, kind.seats)
     this.roleData = kind.roleData ?? {}
-    this.name = options.name ?? kind.name(this.max)
     this.usedAt = services.wallTime()
     this.table = this.newTable()
     this.robots = new Robots(this)
     for (let i = 0; i < (options.residents ?? 0); i++) this.addBot()
+  }
+
+  get name() {
+    return this.options.name ?? this.kind.name(this.max)
   }
 
   /** Whoever sits on the storyteller's seat, in other rooms the first to come. */
@@ -219,6 +221,14 @@ export class Room {
     }
   }
 
+  /** The same people wait for another game. */
+  changeKind(host: Player, kind: RoomKind) {
+    this.checkHost(host)
+    if (!kind.newGame) throw new Refusal(500, '该游戏暂未开放')
+    this.configure(host, { max: kind.seats, roleData: kind.roleData ?? {} })
+    this.kind = kind
+  }
+
   checkHost(player: Player) {
     if (player !== this.host) throw new Refusal(500, '只有房主可以更改房间配置')
     if (this.table.isRunning) throw new Refusal(500, '游戏进行中，无法更改')
@@ -247,7 +257,6 @@ export class Room {
   step() {
     const { table } = this
     if (!this.isDeserted) this.usedAt = this.services.wallTime()
-    this.kind.step?.(this)
     if (table.game) {
       table.game.step(this.services.now())
       if (table.game.isOver) this.finish(table, table.game)

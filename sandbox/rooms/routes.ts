@@ -147,6 +147,12 @@ export const roomRoutes = (lobby: Lobby): Routes => {
       if (!action) throw new Refusal(500, '暂不支持该操作')
       return action(call)
     },
+    'z/changeroomztype'({ params, player }) {
+      const zType = Number(params.ztype)
+      // Storytelling is offered without a human storyteller here.
+      const kind = lobby.kindOf({ zType, gameType: zType === 2 ? 2 : 1 })
+      lobby.byNumber(Number(params.zId)).changeKind(player, kind)
+    },
     'z/roomlist': ({ params, player }) => ({
       zroomList: lobby.listed(player, params.firendStatus === '1').map(roomListItem),
     }),

@@ -1,6 +1,7 @@
 import { TeamVotePhase as Phase, TeamVoteRole as Role } from '../../../src/records'
 import { type Random, oneOf, shuffled } from '../chance'
 import { checkable } from './goddess'
+import type { Move as RoomMove } from '../kind'
 import type { Knife } from './knives'
 import { isEvil } from './lineUp'
 import type { Move } from './moves'
@@ -9,7 +10,7 @@ import type { Move } from './moves'
 export interface BotView {
   readonly seat: number
   readonly role: number
-  readonly phase: number
+  readonly isEvil: boolean
   readonly seenRoles: ReadonlyMap<number, number>
   readonly isAskedForKnife: boolean
   readonly isGoodNearlyThere: boolean
@@ -31,13 +32,13 @@ const pickTeam = (view: BotView, random: Random) => {
     random,
   )
   // Who knows evil players as a good one leaves them out when he can.
-  if (!isEvil(view.role)) others.sort((a, b) => +isKnownEvil(view, a) - +isKnownEvil(view, b))
+  if (!view.isEvil) others.sort((a, b) => +isKnownEvil(view, a) - +isKnownEvil(view, b))
   return [view.seat, ...others].slice(0, view.teamSize)
 }
 
 const agreesToTeam = (view: BotView, random: Random) => {
   const hasEvil = view.team.some((seat) => isKnownEvil(view, seat))
-  if (isEvil(view.role)) return hasEvil
+  if (view.isEvil) return hasEvil
   return view.isForced || (!hasEvil && random() < 0.7)
 }
 
@@ -47,14 +48,16 @@ const pickTarget = (view: BotView, random: Random) =>
     random,
   )
 
-const moves: Readonly<Record<number, (view: BotView, random: Random) => Move>> = {
+export type BotMoves = Readonly<Record<number, (view: BotView, random: Random) => RoomMove>>
+
+export const botMoves = {
   [Phase.captainPicks]: (view, random) => ({ do: 'tmsubmit', team: pickTeam(view, random) }),
   [Phase.speeches]: () => ({ do: 'vover' }),
   [Phase.captainConfirms]: ({ team }) => ({ do: 'tmconfirm', team }),
   [Phase.teamVote]: (view, random) => ({ do: 'tmvote', vote: agreesToTeam(view, random) }),
-  [Phase.missionCards]: ({ role }, random) => ({
+  [Phase.missionCards]: ({ isEvil }, random) => ({
     do: 'tkvote',
-    vote: !isEvil(role) || random() >= 0.7,
+    vote: !isEvil || random() >= 0.7,
   }),
   [Phase.goddessPick]: ({ seenRoles, goddesses }, random) => ({
     do: 'check',
@@ -65,9 +68,10 @@ const moves: Readonly<Record<number, (view: BotView, random: Random) => Move>> =
     view.knife
       ? { do: 'attack', seat: view.knife.target }
       : { do: 'preattack', seat: pickTarget(view, random) },
-}
+} satisfies Readonly<Record<number, (view: BotView, random: Random) => Move>>
 
-export const botMove = (view: BotView, random: Random): Move =>
-  view.isAskedForKnife
-    ? { do: 'fattackvote', vote: view.isGoodNearlyThere }
-    : moves[view.phase](view, random)
+/** The answer to a proposal of the early assassination, in whatever phase it comes. */
+export const voteKnife = ({ isGoodNearlyThere }: BotView): Move => ({
+  do: 'fattackvote',
+  vote: isGoodNearlyThere,
+})

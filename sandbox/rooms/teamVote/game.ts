@@ -1,21 +1,14 @@
-import {
-  MessageType,
-  type TakenSeat,
-  TeamVotePhase as Phase,
-  TeamVoteRole as Role,
-} from '../../../src/records'
+import { MessageType, type TakenSeat, TeamVotePhase as Phase } from '../../../src/records'
 import { Refusal } from '../../world'
-import { type BotView, botMove } from './bots'
+import { type BotView, voteKnife } from './bots'
 import { oneOf } from '../chance'
-import type { GameHost, RoomGame, Viewer } from '../kind'
+import type { GameHost, Move, RoomGame, Viewer } from '../kind'
 import type { Knife, KnifeResult } from './knives'
 import { isEvil } from './lineUp'
 import { missionsToWin, teamSize } from './missions'
-import { type Move, makeMove } from './moves'
 import type { Ending, Mission, Outcome } from './outcome'
-import { phases } from './phases'
 import { resultFor } from './result'
-import { seen } from './sight'
+import type { Rules } from './rules'
 import { stateFor } from './state'
 
 /** A proposal of the evil camp to stab Merlin before the missions are over. */
@@ -27,8 +20,6 @@ interface EarlyKnife {
 }
 
 const second = 1000
-/** Clients look every two seconds: whatever is shorter they would miss. */
-const shortest = 3 * second
 const earlyKnifePause = 180 * second
 
 /** One team-vote game. */
@@ -70,6 +61,7 @@ export class Game implements RoomGame {
   constructor(
     readonly host: GameHost,
     now: number,
+    readonly rules: Rules,
   ) {
     this.now = now
     this.captain = oneOf(this.seats, host.random)
@@ -89,7 +81,7 @@ export class Game implements RoomGame {
   }
 
   get evilSeats() {
-    return this.seats.filter((seat) => isEvil(this.roleOf(seat)))
+    return this.seats.filter((seat) => this.isEvil(seat))
   }
 
   /** A checked player takes the goddess over when the result has been shown. */
@@ -105,10 +97,22 @@ export class Game implements RoomGame {
     return this.roles.get(seat) ?? 0
   }
 
+  isEvil(seat: number) {
+    return isEvil(this.roleOf(seat))
+  }
+
+  /** The deciding knife is free, other evil players pay for theirs. */
+  knifePriceOf(seat: number) {
+    return this.isEvil(seat) && this.roleOf(seat) !== this.rules.assassin ? 10 : 0
+  }
+
   /** What the player of a seat knows of another player's role; spectators have no seat. */
   seenBy(viewer: number | undefined, seat: number) {
-    const own = viewer === undefined ? 0 : this.roleOf(viewer)
-    return viewer === seat ? own : seen(own, this.roleOf(seat), this.phase)
+    const role = this.roleOf(seat)
+    // In the discussion before the knife the evil players speak up in public.
+    const isPublic = this.isOver || (this.phase >= Phase.evilDiscussion && this.isEvil(seat))
+    if (viewer === seat || isPublic) return role
+    return this.rules.seenAtDeal(viewer === undefined ? 0 : this.roleOf(viewer), role)
   }
 
   countMissions(isSuccess: boolean) {
@@ -129,7 +133,7 @@ export class Game implements RoomGame {
   }
 
   play(seat: number, move: Move) {
-    makeMove(this, seat, move, (price) => this.host.charge(seat, price))
+    this.make(seat, move, (price) => this.host.charge(seat, price))
     this.endWhenAllActed()
   }
 
@@ -150,11 +154,10 @@ export class Game implements RoomGame {
 
   /** Everybody gains by the size of the game, win or lose. */
   scoreOf(seat: number) {
-    const role = this.roleOf(seat)
     return {
-      isWin: isEvil(role) !== this.outcome!.isGoodWin,
+      isWin: this.isEvil(seat) !== this.outcome!.isGoodWin,
       experience: 2 * this.seats.length,
-      hasHitMerlin: role === Role.assassin && !!this.knifeResult?.isMerlin,
+      hasHitMerlin: this.roleOf(seat) === this.rules.assassin && !!this.knifeResult?.isMerlin,
     }
   }
 
@@ -166,7 +169,7 @@ export class Game implements RoomGame {
 
   canProposeKnife(seat: number) {
     const isInMissions = this.phase >= Phase.captainPicks && this.phase <= Phase.goddessResult
-    return isInMissions && isEvil(this.roleOf(seat)) && !this.earlyKnife?.isPassed
+    return isInMissions && this.isEvil(seat) && !this.earlyKnife?.isPassed
   }
 
   /** Seconds until a player may propose the early assassination again. */
@@ -216,10 +219,19 @@ export class Game implements RoomGame {
     return this.evilSeats.filter((seat) => !proposal.agreed.has(seat))
   }
 
+  private get rule() {
+    return this.rules.phases[this.phase]
+  }
+
+  private make(seat: number, move: Move, pay: (price: number) => void) {
+    const rule = this.rules.moves[move.do]
+    rule(this, seat, move as never, pay)
+  }
+
   private enter(phase: number) {
     this.phase = phase
     this.since = this.now
-    const rule = phases[phase]
+    const rule = this.rules.phases[phase]
     rule.enter?.(this)
     this.endsAt = this.now + rule.seconds(this) * second
     for (const seat of this.seats) this.willReact(seat)
@@ -227,13 +239,13 @@ export class Game implements RoomGame {
   }
 
   private endPhase() {
-    this.enter(phases[this.phase].leave(this))
+    this.enter(this.rule.leave(this))
   }
 
   private endWhenAllActed() {
-    const { waitsFor } = phases[this.phase]
+    const { waitsFor } = this.rule
     if (waitsFor && !waitsFor(this).length) {
-      this.endsAt = Math.min(this.endsAt, Math.max(this.now, this.since + shortest))
+      this.endsAt = Math.min(this.endsAt, Math.max(this.now, this.since + this.rules.shortestPhase))
     }
   }
 
@@ -248,12 +260,12 @@ export class Game implements RoomGame {
       // A phase that has just begun is seen first. The knife stands first in the list, since the
       // shortest speeches would otherwise put it off one after the other.
       const at = earlyKnife.isPassed
-        ? Math.max(earlyKnife.due, this.since + shortest)
+        ? Math.max(earlyKnife.due, this.since + this.rules.shortestPhase)
         : earlyKnife.due
       events.push({ at, run: () => this.endEarlyKnife(earlyKnife) })
     }
     events.push({ at: this.endsAt, run: () => this.endPhase() })
-    const awaited = [...(phases[this.phase].waitsFor?.(this) ?? []), ...this.knifeVoters()]
+    const awaited = [...(this.rule.waitsFor?.(this) ?? []), ...this.knifeVoters()]
     for (const seat of awaited.filter((seat) => this.host.isAuto(seat))) {
       events.push({ at: this.reactsAt.get(seat)!, run: () => this.playFor(seat) })
     }
@@ -267,17 +279,19 @@ export class Game implements RoomGame {
 
   private playFor(seat: number) {
     this.willReact(seat)
-    const move = botMove(this.viewOf(seat), this.host.random)
+    const view = this.viewOf(seat)
+    const decide = view.isAskedForKnife ? voteKnife : this.rules.botMoves[this.phase]
+    const move = decide(view, this.host.random)
     // The policy spends nobody's diamonds.
-    if (move) makeMove(this, seat, move, () => {})
+    this.make(seat, move, () => {})
     this.endWhenAllActed()
   }
 
   private viewOf(seat: number): BotView {
     return {
       seat,
-      phase: this.phase,
       role: this.roleOf(seat),
+      isEvil: this.isEvil(seat),
       seenRoles: new Map(this.seats.map((other) => [other, this.seenBy(seat, other)])),
       isAskedForKnife: this.knifeVoters().includes(seat),
       isGoodNearlyThere: this.countMissions(true) >= missionsToWin - 1,

@@ -121,6 +121,8 @@ describe('whole games', () => {
         expect(statusOf(viewer).nextGId).toBe(room.table.gId)
         const result = call<GameOverRes>(viewer, 'api/v1/game/overdata', { gameId: table.gId })
         const seat = table.seatOf(viewer)
+        const tips = statusOf(viewer).guideList.guide.map(({ gmsg_id }) => gmsg_id)
+        expect(tips.join()).toMatch(seat === undefined ? /^$/ : /^(3,)?2,1$/)
         expect(result.user.userGame!.seqId).toBe(seat ?? -1)
         expect(result.bolSelfEvil).toBe(seat !== undefined && isEvil(game.roleOf(seat)) ? 1 : 0)
         expect(result.niceUser!.userNum + result.badUser!.userNum).toBe(players)

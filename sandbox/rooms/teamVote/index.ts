@@ -3,6 +3,7 @@ import type { RoomKind } from '../kind'
 import { Game } from './game'
 import { defaultRoleSet, maxPlayers, minPlayers, readRoleConfig } from './lineUp'
 import type { Move } from './moves'
+import { flagshipRules } from './rules'
 import { beforeGame } from './state'
 
 const moves = {
@@ -39,6 +40,6 @@ export const teamVote: RoomKind = {
   roleData: defaultRoleSet,
   readConfig: readRoleConfig,
   moves,
-  newGame: (host, now) => new Game(host, now),
+  newGame: (host, now) => new Game(host, now, flagshipRules),
   beforeGame,
 }

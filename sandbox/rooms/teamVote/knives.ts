@@ -19,18 +19,18 @@ export interface KnifeResult {
 export const stab = (
   knives: ReadonlyMap<number, Knife>,
   roles: ReadonlyMap<number, number>,
+  assassin: number,
 ): KnifeResult => {
-  const counts = ([seat, { isLocked }]: [number, Knife]) =>
-    isLocked || roles.get(seat) === Role.assassin
+  const counts = ([seat, { isLocked }]: [number, Knife]) => isLocked || roles.get(seat) === assassin
   const marks = [...knives].filter(counts).map(([seat, { target }]) => ({
     launchAttackSeqId: seat,
     launchAttackRoleId: roles.get(seat)!,
     acceptAttackSeqId: target,
     acceptAttackRoleId: roles.get(target)!,
-    attackPoint: roles.get(seat) === Role.assassin ? 100 : 10,
+    attackPoint: roles.get(seat) === assassin ? 100 : 10,
   }))
   marks.sort((a, b) => b.attackPoint - a.attackPoint)
-  const deadly = marks.find((mark) => mark.launchAttackRoleId === Role.assassin)
+  const deadly = marks.find((mark) => mark.launchAttackRoleId === assassin)
   return {
     marks,
     killed: deadly?.acceptAttackSeqId ?? -1,

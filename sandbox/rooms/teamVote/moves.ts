@@ -1,8 +1,7 @@
-import { TeamVotePhase as Phase, TeamVoteRole as Role } from '../../../src/records'
+import { TeamVotePhase as Phase } from '../../../src/records'
 import { Refusal } from '../../world'
 import type { Game } from './game'
 import { checkable } from './goddess'
-import { isEvil } from './lineUp'
 
 type Team = { readonly team: readonly number[] }
 type Vote = { readonly vote: boolean }
@@ -55,7 +54,9 @@ const changeTeam = (game: Game, seat: number, team: readonly number[]) => {
   game.isTeamChanged = game.phase === Phase.captainConfirms
 }
 
-const rules: { readonly [Name in keyof Choices]: Rule<Choices[Name]> } = {
+export type MoveRules = Readonly<Record<string, Rule<never>>>
+
+export const moveRules: { readonly [Name in keyof Choices]: Rule<Choices[Name]> } = {
   selectrole(game, seat, { role }, pay) {
     only(game, Phase.roleGrab)
     if (game.bought.get(seat) === role) return
@@ -86,7 +87,7 @@ const rules: { readonly [Name in keyof Choices]: Rule<Choices[Name]> } = {
   tkvote(game, seat, { vote }) {
     only(game, Phase.missionCards)
     refuseUnless(game.team.includes(seat), '你不在任务队伍中')
-    refuseUnless(vote || isEvil(game.roleOf(seat)), '好人无法投坏票')
+    refuseUnless(vote || game.isEvil(seat), '好人无法投坏票')
     record(game.cards, seat, vote)
   },
 
@@ -115,8 +116,8 @@ const rules: { readonly [Name in keyof Choices]: Rule<Choices[Name]> } = {
 
   preattack(game, seat, { seat: target }) {
     only(game, Phase.knifePick)
-    refuseUnless(isEvil(game.roleOf(seat)), '只有坏人可以刺杀')
-    const isTarget = game.seats.includes(target) && !isEvil(game.roleOf(target))
+    refuseUnless(game.isEvil(seat), '只有坏人可以刺杀')
+    const isTarget = game.seats.includes(target) && !game.isEvil(target)
     refuseUnless(isTarget, '不能刺杀该玩家')
     const knife = game.knives.get(seat)
     refuseUnless(!knife?.isLocked || knife.target === target, '你已经确定刺杀对象')
@@ -124,18 +125,12 @@ const rules: { readonly [Name in keyof Choices]: Rule<Choices[Name]> } = {
   },
 
   attack(game, seat, choice, pay) {
-    rules.preattack(game, seat, choice, pay)
+    moveRules.preattack(game, seat, choice, pay)
     if (game.knives.get(seat)!.isLocked) return
-    pay(knifePrice(game.roleOf(seat)))
+    pay(game.knifePriceOf(seat))
     game.knives.set(seat, { target: choice.seat, isLocked: true })
   },
 
   fattack: (game, seat) => game.proposeKnife(seat),
   fattackvote: (game, seat, { vote }) => game.voteKnife(seat, vote),
 }
-
-/** The assassin's knife is free, the others pay for theirs. */
-export const knifePrice = (role: number) => (isEvil(role) && role !== Role.assassin ? 10 : 0)
-
-export const makeMove = (game: Game, seat: number, move: Move, pay: Pay) =>
-  (rules[move.do] as Rule<Move>)(game, seat, move, pay)

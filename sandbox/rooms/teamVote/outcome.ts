@@ -1,5 +1,3 @@
-import { isEvil } from './lineUp'
-
 export const Ending = { missionsFailed: 2, merlinHit: 3, teamRefused: 4, merlinMissed: 5 } as const
 export type Ending = (typeof Ending)[keyof typeof Ending]
 
@@ -35,19 +33,21 @@ const best = (seats: readonly number[], points: (seat: number) => number) =>
   seats.reduce((first, seat) => (points(seat) > points(first) ? seat : first))
 
 /** The good player who opposed most teams with evil members, the evil one with most fail cards. */
-export const mvps = (missions: readonly Mission[], roles: ReadonlyMap<number, number>) => {
-  const isEvilSeat = (seat: number) => isEvil(roles.get(seat)!)
-  const seats = [...roles.keys()]
+export const mvps = (
+  missions: readonly Mission[],
+  seats: readonly number[],
+  isEvil: (seat: number) => boolean,
+) => {
   const badTeams = missions
     .flatMap(({ proposals }) => proposals)
-    .filter(({ team }) => team.some(isEvilSeat))
+    .filter(({ team }) => team.some(isEvil))
   return {
     good: best(
-      seats.filter((seat) => !isEvilSeat(seat)),
+      seats.filter((seat) => !isEvil(seat)),
       (seat) => badTeams.filter(({ opposed }) => opposed.includes(seat)).length,
     ),
     evil: best(
-      seats.filter(isEvilSeat),
+      seats.filter(isEvil),
       (seat) => missions.filter(({ failedBy }) => failedBy?.includes(seat)).length,
     ),
   }

@@ -4,11 +4,11 @@ import { nextSeat, seatsAfter } from '../circle'
 import type { Game } from './game'
 import { checkable, firstGoddess, isCheckDue } from './goddess'
 import { stab } from './knives'
-import { deal, lineUp } from './lineUp'
+import { deal } from './lineUp'
 import { isApproved, isFailed, missionsToWin, proposalsPerMission } from './missions'
 import { Ending } from './outcome'
 
-interface PhaseRule {
+export interface PhaseRule {
   seconds(game: Game): number
   enter?(game: Game): void
   /** Seats whose move the phase still needs; without any it ends early. */
@@ -17,7 +17,9 @@ interface PhaseRule {
   leave(game: Game): number
 }
 
-const lasts = (seconds: number) => () => seconds
+export type PhaseRules = Readonly<Record<number, PhaseRule>>
+
+export const lasts = (seconds: number) => () => seconds
 
 const rolePrices: Readonly<Record<number, number>> = {
   [Role.merlin]: 50,
@@ -66,22 +68,22 @@ const fillTeam = ({ team, mission, captain, seats, host }: Game) => {
   return [...new Set([...team, captain, ...others])].slice(0, mission.teamSize)
 }
 
-export const phases: Readonly<Record<number, PhaseRule>> = {
+export const phases: PhaseRules = {
   [Phase.start]: { seconds: lasts(6), leave: () => Phase.roleGrab },
 
   [Phase.roleGrab]: {
     seconds: lasts(10),
     enter(game) {
-      const special = lineUp(game.seats.length, game.host.roleData).filter(
-        (role) => rolePrices[role],
-      )
+      const special = game.rules
+        .lineUp(game.seats.length, game.host.roleData)
+        .filter((role) => rolePrices[role])
       game.offers = shuffled(special, game.host.random)
         .slice(0, 3)
         .map((roleId) => ({ roleId, price: rolePrices[roleId] }))
     },
     leave(game) {
-      const { seats, bought, host } = game
-      game.roles = deal(lineUp(seats.length, host.roleData), seats, bought, host.random)
+      const { seats, bought, host, rules } = game
+      game.roles = deal(rules.lineUp(seats.length, host.roleData), seats, bought, host.random)
       game.goddesses = firstGoddess(game.roles, game.captain)
       return Phase.roleDeal
     },
@@ -210,7 +212,7 @@ export const phases: Readonly<Record<number, PhaseRule>> = {
     seconds: lasts(45),
     waitsFor: ({ evilSeats, knives }) => evilSeats.filter((seat) => !knives.get(seat)?.isLocked),
     leave(game) {
-      const result = stab(game.knives, game.roles)
+      const result = stab(game.knives, game.roles, game.rules.assassin)
       game.knifeResult = result
       const target = result.killed < 0 ? '没有选择' : `选择了${result.killed + 1}号`
       game.log(`刺客${target}，${result.isMerlin ? '<$刺杀梅林成功$>' : '<!刺杀梅林失败!>'}`)

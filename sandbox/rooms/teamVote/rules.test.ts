@@ -121,12 +121,12 @@ describe('knives', () => {
     const knives = Object.entries(targets).map(
       ([seat, target]) => [Number(seat), { target, isLocked: false }] as const,
     )
-    expect(stab(new Map(knives), roles)).toMatchObject({ killed, isMerlin })
+    expect(stab(new Map(knives), roles, assassin)).toMatchObject({ killed, isMerlin })
   })
 
   it('counts a paid knife only when it is confirmed', () => {
     const marks = (isLocked: boolean) =>
-      stab(new Map([[1, { target: 2, isLocked }]]), roles).marks.length
+      stab(new Map([[1, { target: 2, isLocked }]]), roles, assassin).marks.length
     expect([marks(false), marks(true)]).toEqual([0, 1])
   })
 })
@@ -149,5 +149,8 @@ it('honours who opposed bad teams and who played the fail cards', () => {
       ],
     },
   ]
-  expect(mvps(missions, roles)).toEqual({ good: 1, evil: 3 })
+  expect(mvps(missions, [...roles.keys()], (seat) => isEvil(roles.get(seat)!))).toEqual({
+    good: 1,
+    evil: 3,
+  })
 })

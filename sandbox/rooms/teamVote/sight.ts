@@ -1,4 +1,4 @@
-import { TeamVotePhase as Phase, TeamVoteRole as Role } from '../../../src/records'
+import { TeamVoteRole as Role } from '../../../src/records'
 import { isEvil } from './lineUp'
 
 const evilFriends: readonly number[] = [Role.boss, Role.morgana, Role.assassin, Role.minion]
@@ -14,14 +14,6 @@ export const seenAtDeal = (own: number, other: number): number => {
   return evilFriends.includes(own) && evilFriends.includes(other) ? other : Role.hidden
 }
 
-/** What a viewer sees of another player's role; a spectator has role 0. */
-export const seen = (own: number, other: number, phase: number): number => {
-  if (phase === Phase.over) return other
-  // From here on the evil players speak up in public.
-  if (phase >= Phase.evilDiscussion && isEvil(other)) return other
-  return seenAtDeal(own, other)
-}
-
 const names: Readonly<Record<number, string>> = {
   [Role.boss]: '黑老大',
   [Role.morgana]: '莫甘娜',
@@ -32,10 +24,15 @@ const names: Readonly<Record<number, string>> = {
 }
 
 /** The line that tells a player at the deal whom he knows. */
-export const dealText = (own: number, roles: ReadonlyMap<number, number>, ownSeat: number) =>
+export const dealText = (
+  own: number,
+  roles: ReadonlyMap<number, number>,
+  ownSeat: number,
+  see = seenAtDeal,
+) =>
   [...roles]
     .filter(([seat]) => seat !== ownSeat)
-    .map(([seat, role]) => [seat, names[seenAtDeal(own, role)]] as const)
+    .map(([seat, role]) => [seat, names[see(own, role)]] as const)
     .filter(([, name]) => name)
     .map(([seat, name]) => `${seat + 1}号（${name}）`)
     .join('、')

@@ -9,11 +9,10 @@ import {
 import type { Viewer } from '../kind'
 import { flag } from '../zroom'
 import type { Game } from './game'
-import { isEvil } from './lineUp'
 import { isProtected } from './missions'
-import { knifePrice } from './moves'
 import type { Mission } from './outcome'
 import { dealText } from './sight'
+import { tipsFor } from './tips'
 
 const taskResults = (missions: readonly Mission[]): TaskResults =>
   Object.fromEntries(
@@ -58,13 +57,13 @@ const phaseData: Readonly<Record<number, PhaseData>> = {
     teamResult: flag(mission.proposals.at(-1)!.isApproved),
   }),
   [Phase.missionCards]: (game, viewer) => ({
-    badRoleTips: viewer !== undefined && isEvil(game.roleOf(viewer)) ? missionTip(game) : '',
+    badRoleTips: viewer !== undefined && game.isEvil(viewer) ? missionTip(game) : '',
   }),
   [Phase.goddessPick]: ({ goddess }) => ({ curGoddessSeqId: goddess }),
   [Phase.goddessResult]: (game, viewer) => ({
     showCheckSeqId: game.checked,
     ...(viewer === game.goddess
-      ? { showRoleResult: flag(!isEvil(game.roleOf(game.checked!))) }
+      ? { showRoleResult: flag(!game.isEvil(game.checked!)) }
       : { showRoleResultText: `女神查验了${game.checked! + 1}号，结果只有女神知道` }),
   }),
   [Phase.evilDiscussion]: speechData,
@@ -84,11 +83,11 @@ const seatFields = (
   const { phase } = game
   const own = {
     selfRole: game.roleOf(seat),
-    attackCoin: knifePrice(game.roleOf(seat)),
+    attackCoin: game.knifePriceOf(seat),
     fAttackTTL: game.knifePauseOf(seat),
   }
   const hasTeam = phase >= Phase.captainPicks && phase < Phase.beforeKnife
-  const seesKnives = viewer !== undefined && isEvil(game.roleOf(viewer))
+  const seesKnives = viewer !== undefined && game.isEvil(viewer)
   return {
     ...(seat === viewer && own),
     showRole: knowsRoles ? game.roleOf(seat) : game.seenBy(viewer, seat),
@@ -145,7 +144,10 @@ const gameFields = (game: Game, viewer: number | undefined): View['game'] => {
       ...phaseData[game.phase]?.(game, viewer),
     },
     taskResult: taskResults(game.missions),
-    roleShowText: viewer === undefined ? '' : dealText(game.roleOf(viewer), game.roles, viewer),
+    roleShowText:
+      viewer === undefined
+        ? ''
+        : dealText(game.roleOf(viewer), game.roles, viewer, game.rules.seenAtDeal),
     bolFAttack: flag(viewer !== undefined && game.canProposeKnife(viewer)),
     bolForceTeamRound: flag(isInMission && game.isForced),
     bolProtectRound: flag(isInMission && isProtected(game.seats.length, game.round)),
@@ -162,7 +164,7 @@ export const stateFor = (game: Game, viewer: Viewer) => {
     beside: {
       bolExtraTime: flag(isSpeech && game.hasExtraTime),
       bolAddTimeEnable: flag(isSpeaking && !game.hasExtraTime && !game.isSpeechOver),
-      guideList: { guide: [] },
+      guideList: { guide: tipsFor(game, viewer.seat) },
       ...(game.phase === Phase.roleGrab && {
         selectRoleConf: { roleNum: game.offers.length, roleList: game.offers },
       }),

@@ -1,8 +1,9 @@
-import { describe, expect, it } from 'vitest'
-import { type StorytellerStatus, TeamVotePhase, type TeamVoteStatus } from '../../src/records'
+import { expect, it } from 'vitest'
+import type { StorytellerStatus } from '../../src/records'
 import { createPlayer } from '../accounts'
 import type { Player } from '../world'
 import { type GameHost, type RoomGame, type RoomKind, storytellerSeat } from './kind'
+import { teamVote } from './teamVote'
 import { testLobby } from './testLobby'
 
 /** A guess at the storyteller's coin: the smallest game that a kind can bring. */
@@ -40,16 +41,19 @@ const coins: RoomKind = {
   seats: 2,
   hasStoryteller: true,
   fewest: 1,
+  canHang: true,
   statusPath: 'api/v1/coin/status',
   resultPath: 'api/v1/coin/overdata',
   resultEvent: 'CoinOver',
   moves: { 'g/submitaction guess': ({ side }) => ({ do: 'guess', side: Number(side) }) },
   calls: { 'g/coin': (_call, { table }) => ({ coinOf: table.gId }) },
+  routes: (lobby) => ({ 'coin/rooms': () => ({ rooms: lobby.rooms.size }) }),
   newGame: (host) => new CoinGame(host),
+  beforeGame: () => ({ beside: { coin: 'in the air' } }),
 }
 
 it('plays whatever game a kind brings, hosted from the storyteller seat', () => {
-  const { room, act, call, pushes } = testLobby(1, [coins])
+  const { lobby, room, act, call, pushes } = testLobby(1, [coins])
   const [teller, player] = [createPlayer(), createPlayer()]
   const { gId } = room.table
   act(player, 'join')
@@ -59,6 +63,9 @@ it('plays whatever game a kind brings, hosted from the storyteller seat', () => 
   expect(act(teller, 'spectatesit', { seqId: '1.5' })).toBe(500)
   expect(act(teller, 'spectatesit', { seqId: storytellerSeat })).toBe(200)
   expect(call(player, 'g/coin', { gId })).toEqual({ coinOf: gId })
+  expect(lobby.ownPlaceOf(player)?.room).toBe(room)
+  expect(call(player, 'coin/rooms')).toEqual({ rooms: 1 })
+  expect(call(player, 'api/v1/coin/status', { gameId: gId })).toMatchObject({ coin: 'in the air' })
   expect(act(teller, 'ostravelstart')).toBe(200)
   const status = call<StorytellerStatus>(player, 'api/v1/coin/status', { gameId: gId })
   expect(status).toMatchObject({
@@ -75,13 +82,31 @@ it('plays whatever game a kind brings, hosted from the storyteller seat', () => 
     game: { status: 3000, round: 1 },
     msgList: { msg: [{ content: 'guessed', publicSeqId: 0 }] },
   })
-  const result = { gameResult: 1, user: { isSelf: 1, userGame: { gId } } }
   expect(pushes.map(({ player, frame }) => [player, frame])).toEqual([
     [player, { event: 'CoinOver', content: expect.objectContaining({ gameResult: 1 }) }],
     [teller, { event: 'CoinOver', content: expect.objectContaining({ gameResult: 1 }) }],
   ])
-  expect(call(teller, 'api/v1/coin/overdata', { gameId: gId })).toMatchObject(result)
+  expect(call(teller, 'api/v1/coin/overdata', { gameId: gId })).toMatchObject({
+    user: { isSelf: 1, userGame: { gId } },
+  })
   expect([player, teller].map(({ record }) => record.userOutcome.totalNum)).toEqual([1, 0])
+})
+
+it('turns a waiting room into one of another kind, if its people find seats there', () => {
+  const { room, act, call } = testLobby(1, [teamVote, { ...coins, hasStoryteller: false }])
+  const [host, second, third] = Array.from({ length: 3 }, () => createPlayer())
+  const { zId, table } = room
+  const { gId } = table
+  for (const player of [host, second, third]) act(player, 'join')
+  const turn = (player: Player) => call(player, 'z/changeroomztype', { zId, ztype: 7 })
+  expect(turn(host)).toBe(500)
+  act(second, 'leave')
+  expect(turn(third)).toBe(500)
+  expect(turn(host)).toBeUndefined()
+  expect(call(third, 'api/v1/game/status', { gameId: gId })).toMatchObject({
+    zroom: { gId, zType: 7, isFull: 1 },
+    user: { userGame: { seqId: 1 } },
+  })
 })
 
 it('matches and pools only rooms of the same kind', () => {
@@ -102,66 +127,4 @@ it('matches and pools only rooms of the same kind', () => {
   lobby.enter(others[2], flagship, 'join')
   expect(match()).toMatchObject({ zroom: { zId: flagship.zId } })
   expect(offer()).toMatchObject({ parcelInfo: { haveMatchRoom: 1, zRoomId: flagship.zId } })
-})
-
-describe('robots', () => {
-  const roomWithRobots = () => {
-    const stage = testLobby()
-    const room = stage.lobby.open({ robotsEvery: 2000 })
-    const person = () => {
-      const player = createPlayer()
-      stage.lobby.enter(player, room, 'join')
-      return player
-    }
-    const passEach = (seconds: number) => {
-      for (let i = 0; i < seconds; i++) stage.pass(1)
-    }
-    const seated = () => room.table.seats.slice(0, 10).map((sitter) => sitter?.player.isBot)
-    const act = (player: Player, actionType: string) =>
-      stage.act(player, actionType, { gId: room.table.gId })
-    return { ...stage, room, person, passEach, seated, act }
-  }
-
-  it('follow a person, make way for others and for a smaller room', () => {
-    const { room, person, passEach, seated, act, call } = roomWithRobots()
-    passEach(10)
-    expect(room.table.sitters).toHaveLength(0)
-    const host = person()
-    passEach(5)
-    expect(room.table.sitters).toHaveLength(3)
-    passEach(30)
-    expect(seated()).toEqual([false, ...Array<boolean>(9).fill(true)])
-    person()
-    expect(seated().filter((isBot) => !isBot)).toHaveLength(2)
-    const roleConfig = JSON.stringify({ max: 6, roleData: {} })
-    call(host, 'z/changeroomrole', { zId: room.zId, roleConfig })
-    expect([room.table.sitters.length, seated().filter((isBot) => isBot === false).length]).toEqual(
-      [6, 2],
-    )
-    act(room.table.sitters[1].player, 'ready')
-    expect(act(host, 'start')).toBe(200)
-  })
-
-  it('play on for a person who only watches, and go home after him', () => {
-    const { room, person, passEach, act, call, time } = roomWithRobots()
-    const player = person()
-    passEach(12)
-    act(player, 'spectatetree')
-    expect(room.table.sitters).toHaveLength(5)
-    passEach(21)
-    expect(room.table.isRunning).toBe(true)
-    const { gId } = room.table
-    while (room.table.gId === gId) {
-      time.wall += 1000
-      call<TeamVoteStatus>(player, 'api/v1/game/status', { gameId: gId })
-      passEach(5)
-    }
-    expect(room.tableOf(gId)?.phase).toBe(TeamVotePhase.over)
-    expect(room.table.sitters).toHaveLength(5)
-    act(player, 'spectate')
-    act(player, 'spectateout')
-    time.wall += 16_000
-    passEach(1)
-    expect(room.table.sitters).toHaveLength(0)
-  })
 })

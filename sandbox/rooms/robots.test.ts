@@ -1,0 +1,65 @@
+import { expect, it } from 'vitest'
+import { TeamVotePhase, type TeamVoteStatus } from '../../src/records'
+import { createPlayer } from '../accounts'
+import type { Player } from '../world'
+import { testLobby } from './testLobby'
+
+const roomWithRobots = () => {
+  const stage = testLobby()
+  const room = stage.lobby.open({ robotsEvery: 2000 })
+  const person = () => {
+    const player = createPlayer()
+    stage.lobby.enter(player, room, 'join')
+    return player
+  }
+  const passEach = (seconds: number) => {
+    for (let i = 0; i < seconds; i++) stage.pass(1)
+  }
+  const seated = () => room.table.seats.slice(0, 10).map((sitter) => sitter?.player.isBot)
+  const act = (player: Player, actionType: string) =>
+    stage.act(player, actionType, { gId: room.table.gId })
+  return { ...stage, room, person, passEach, seated, act }
+}
+
+it('robots follow a person, make way for others and for a smaller room', () => {
+  const { room, person, passEach, seated, act, call } = roomWithRobots()
+  passEach(10)
+  expect(room.table.sitters).toHaveLength(0)
+  const host = person()
+  passEach(5)
+  expect(room.table.sitters).toHaveLength(3)
+  passEach(30)
+  expect(seated()).toEqual([false, ...Array<boolean>(9).fill(true)])
+  person()
+  expect(seated().filter((isBot) => !isBot)).toHaveLength(2)
+  const roleConfig = JSON.stringify({ max: 6, roleData: {} })
+  call(host, 'z/changeroomrole', { zId: room.zId, roleConfig })
+  expect([room.table.sitters.length, seated().filter((isBot) => isBot === false).length]).toEqual([
+    6, 2,
+  ])
+  act(room.table.sitters[1].player, 'ready')
+  expect(act(host, 'start')).toBe(200)
+})
+
+it('robots play on for a person who only watches, and go home after him', () => {
+  const { room, person, passEach, act, call, time } = roomWithRobots()
+  const player = person()
+  passEach(12)
+  act(player, 'spectatetree')
+  expect(room.table.sitters).toHaveLength(5)
+  passEach(21)
+  expect(room.table.isRunning).toBe(true)
+  const { gId } = room.table
+  while (room.table.gId === gId) {
+    time.wall += 1000
+    call<TeamVoteStatus>(player, 'api/v1/game/status', { gameId: gId })
+    passEach(5)
+  }
+  expect(room.tableOf(gId)?.phase).toBe(TeamVotePhase.over)
+  expect(room.table.sitters).toHaveLength(5)
+  act(player, 'spectate')
+  act(player, 'spectateout')
+  time.wall += 16_000
+  passEach(1)
+  expect(room.table.sitters).toHaveLength(0)
+})
