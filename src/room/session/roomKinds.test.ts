@@ -37,11 +37,19 @@ it.each([
   const { gId } = room.table
   useGame().setGameId(gId)
 
-  read(call(player, path, { gId, gameId: gId }))
+  const status = call(player, path, { gId, gameId: gId }) as { game: { serverTime: number } }
+  read(status)
   const game = useGame()
   expect([game.gameStatus, game.roomPlayerNum, game.isStart]).toEqual([1000, 2, false])
   expect(game.gameSelf?.userBase.tolvaneId).toBe(player.record.userBase.tolvaneId)
   expect(game.gameUserList.user.map(({ userBase }) => userBase.tolvaneId)).toContain(
     other.record.userBase.tolvaneId,
   )
+
+  // A push may have overtaken a poll.
+  const { serverTime } = status.game
+  read({ ...status, bolSpectator: 1, game: { ...status.game, serverTime: serverTime - 1 } })
+  expect(game.bolSpectator).toBe(false)
+  read({ ...status, bolSpectator: 1 })
+  expect(game.bolSpectator).toBe(true)
 })

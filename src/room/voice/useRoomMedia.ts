@@ -11,6 +11,7 @@ import type { BarrageMessage } from '@/records'
 import { type GiftShowItem, type SoundEffectRequest, useGame, useSound } from '@/store'
 import { plusLocalURL } from '@/server/downloadFile'
 import { useDelay } from '@/room/frame/timers'
+import { type RoomMusic, useRoomMusic } from './useRoomMusic'
 
 const barragePause = 100
 /** By then the room stands on the screen. ms */
@@ -45,10 +46,12 @@ export interface RoomMediaOptions {
   readonly clipFolder?: string
   /** Hands a line to the barrage lanes. */
   readonly showBarrage?: (message: BarrageMessage) => void
+  /** Repeats for as long as it plays. */
+  readonly music?: RoomMusic
 }
 
 /** What the open room page plays: gift animations, clips, clicks, and barrage line by line. */
-export const useRoomMedia = ({ clipFolder = '', showBarrage }: RoomMediaOptions) => {
+export const useRoomMedia = ({ clipFolder = '', showBarrage, music }: RoomMediaOptions) => {
   const game = useGame()
   useDelay().start(entryTime, () => void prepareAnimations().catch(() => {}))
 
@@ -129,9 +132,6 @@ export const useRoomMedia = ({ clipFolder = '', showBarrage }: RoomMediaOptions)
   return {
     /** The animation of a gift that a banner shows. */
     playGift: ({ giftIndex }: GiftShowItem) => playCentred(localPath(`_doc${giftIndex}`)),
-    playMusic(file: string, { volume, cycle }: { volume: number; cycle: number }) {
-      game.engine?.adjustAudioMixingVolume(volume)
-      game.engine?.startAudioMixing(localPath(file), { cycle })
-    },
+    ...useRoomMusic(music),
   }
 }

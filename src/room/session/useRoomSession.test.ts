@@ -1,0 +1,167 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { type EffectScope, effectScope } from 'vue'
+import { $API } from '@/api'
+import { type GameOverRes, type ImReply, type RoomStatus, StorytellerPhase } from '@/records'
+import { useGame } from '@/store'
+import { stopPolls } from '@/server/poll'
+import { newStatus } from './newStatus'
+import { keepResult, takeNextGame } from './nextGame'
+import type { RoomSpec } from './roomSpec'
+import { useRoomSession } from './useRoomSession'
+
+type Hook = (query: { gId: string; zId: string }) => void
+const page = vi.hoisted(() => ({ hooks: {} as Record<string, Hook[]>, toast: vi.fn() }))
+const kit = vi.hoisted(() => ({ switchTab: vi.fn(async () => true) }))
+vi.mock('@/kit', async (original) => {
+  const on = (name: string) => (hook: Hook) => void (page.hooks[name] ??= []).push(hook)
+  return {
+    ...(await original<object>()),
+    ...kit,
+    toast: page.toast,
+    onLoad: on('load'),
+    onShow: on('show'),
+    onHide: on('hide'),
+    onUnload: on('unload'),
+    onBackPress() {},
+    usePageQuery: () => () => {},
+  }
+})
+
+const raise = (name: string) => page.hooks[name]?.forEach((hook) => hook({ gId: '7', zId: '6001' }))
+const outcome = (errno: number) => ({ error: { errno, errmsg: '', usermsg: '' } })
+
+const voice = { join: vi.fn(), close: vi.fn(), mute: vi.fn(), renew() {}, keepChannel: vi.fn() }
+const submit = vi.spyOn($API.game, 'submitAction')
+const askStatus = vi.fn(async () => ({ code: 200, message: '', data: 'ping' as const }))
+const askMessages = vi.fn(async () => ({ code: 200, message: '', data: 'ping' as const }))
+
+let scope: EffectScope
+const openRoom = (changes: Partial<RoomSpec<ImReply<RoomStatus>>> = {}) => {
+  const spec: RoomSpec<ImReply<RoomStatus>> = {
+    askStatus,
+    applyStatus: newStatus,
+    askMessages,
+    overPhase: StorytellerPhase.over,
+    ...changes,
+  }
+  const room = scope.run(() => useRoomSession(spec, voice as never))!
+  raise('load')
+  raise('show')
+  return room
+}
+const closePage = () => {
+  raise('hide')
+  raise('unload')
+  scope.stop()
+}
+const moves = () => submit.mock.calls.map(([{ actionType }]) => actionType)
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.clearAllMocks()
+  page.hooks = {}
+  setActivePinia(createPinia())
+  scope = effectScope()
+  submit.mockResolvedValue(outcome(200))
+  vi.spyOn($API.user, 'getCoinNum').mockResolvedValue({ ...outcome(500) } as never)
+  vi.spyOn($API.game, 'gameBSpell').mockResolvedValue(outcome(200))
+})
+afterEach(() => {
+  scope.stop()
+  stopPolls()
+  vi.useRealTimers()
+})
+
+it('asks for voice and wallet once the first status is there, or the server is slow', async () => {
+  askStatus.mockReturnValueOnce(new Promise(() => {}))
+  const { isReady } = openRoom()
+  await vi.advanceTimersByTimeAsync(999)
+  expect([isReady.value, voice.join.mock.calls.length]).toEqual([false, 0])
+  await vi.advanceTimersByTimeAsync(1)
+  expect([isReady.value, voice.join.mock.calls.length]).toEqual([true, 1])
+  expect($API.user.getCoinNum).toHaveBeenCalledOnce()
+})
+
+it('a hung room keeps seat, voice and state without its page, until the server removes him', async () => {
+  const game = useGame()
+  openRoom({ arrow: 'hang', restsHidden: true }).onBack()
+  closePage()
+  expect(moves()).toEqual([])
+  expect(voice.keepChannel).toHaveBeenCalled()
+  expect(game.gameId).toBe('7')
+
+  const leaveChannel = vi.fn()
+  game.bindEngine({ leaveChannel } as never)
+  askStatus.mockClear()
+  askMessages.mockClear()
+  await vi.advanceTimersByTimeAsync(4000)
+  expect([askStatus.mock.calls.length, askMessages.mock.calls.length]).toEqual([2, 0])
+
+  askStatus.mockResolvedValueOnce({ code: 440, message: '', data: 'ping' })
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(page.toast).toHaveBeenCalledWith('您已被踢出房间')
+  expect(askStatus).toHaveBeenCalledTimes(3)
+  expect([game.hangRoomBool, leaveChannel.mock.calls.length]).toEqual([false, 1])
+})
+
+it.each([
+  ['the player leaves', {}, 'leave'],
+  ['the seat is kept', { keepsSeat: true }, undefined],
+])('when the page closes, %s', (_, changes, action) => {
+  openRoom(changes)
+  closePage()
+  expect(moves()[0]).toBe(action)
+})
+
+it('polls rest while the page is hidden, for as long as the room says', async () => {
+  openRoom({ restsHidden: 3000 })
+  raise('hide')
+  askStatus.mockClear()
+  await vi.advanceTimersByTimeAsync(2999)
+  expect(askStatus).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(askStatus).toHaveBeenCalledOnce()
+})
+
+it('follows the room into its next game through a dead line; only refusals end the way', async () => {
+  const game = useGame()
+  openRoom({ join: { actionType: 'ostraveljoin' } })
+  submit.mockRejectedValue({ errMsg: 'request:fail' })
+  game.setNewGameId(8)
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(new Set(moves())).toEqual(new Set(['ostraveljoin']))
+  expect(kit.switchTab).not.toHaveBeenCalled()
+
+  submit.mockClear()
+  submit.mockResolvedValue(outcome(500))
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(moves()).toHaveLength(4)
+  expect(page.toast).toHaveBeenCalledWith('游戏链接异常，请重新连接')
+  expect(kit.switchTab).toHaveBeenCalledOnce()
+})
+
+const result = (gId: number, gameResult = 1) =>
+  ({
+    gameResult,
+    user: { userGame: { gId } },
+    medalCompleteList: [{ id: gId }],
+  }) as unknown as GameOverRes
+
+it('asks for a result until it comes, and shows it once, and in its own room only', async () => {
+  const game = useGame()
+  game.setGameId(7)
+  const ask = vi.fn(async () => ({ code: 200, message: '', data: result(7) }))
+  ask.mockRejectedValueOnce('lost').mockRejectedValueOnce('lost')
+  takeNextGame(8, ask, keepResult)
+  game.setGameId(8)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(ask).toHaveBeenCalledTimes(3)
+  expect(game.gameOverRes?.gameResult).toBe(1)
+
+  game.setGameOverRes(null)
+  keepResult(result(7))
+  keepResult(result(5))
+  expect(game.gameOverRes).toBeNull()
+  expect(game.waitMedalArr.map(({ id }) => id)).toEqual([7, 5])
+})

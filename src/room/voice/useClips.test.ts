@@ -1,0 +1,44 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { useGame } from '@/store'
+import { useClips } from './useClips'
+
+const played: string[] = []
+let end: (how: 'ended' | 'failed') => void
+vi.mock('@/kit', async (original) => ({
+  ...(await original<object>()),
+  playSound(src: string) {
+    played.push(src)
+    const done = new Promise((resolve) => (end = resolve))
+    return { done, stop: () => played.push('stop') }
+  },
+}))
+
+const settle = () => new Promise((resolve) => setTimeout(resolve, 5))
+const say = async (...clips: { src: string; force?: boolean }[]) => {
+  clips.forEach(useGame().pushWaitPlayAudio)
+  await settle()
+}
+
+it('clips play one after another; a forced one cuts off those before it', async () => {
+  setActivePinia(createPinia())
+  const scope = effectScope()
+  scope.run(useClips)
+  await say({ src: 'a' }, { src: 'b' }, { src: 'c' })
+  end('ended')
+  await settle()
+  expect(played.splice(0)).toEqual(['a', 'b'])
+
+  await say({ src: 'd', force: true }, { src: 'e' })
+  expect(played.splice(0)).toEqual(['stop', 'd'])
+  end('ended')
+  await settle()
+  expect(played.splice(0)).toEqual(['e'])
+
+  await say({ src: 'f' })
+  end('failed')
+  await settle()
+  expect([played.splice(0), useGame().waitPlayAudio]).toEqual([[], []])
+  scope.stop()
+})
