@@ -16,10 +16,11 @@ const mark = (
 })
 
 const shown = (...marks: AttackMark[]) =>
-  knifeLines(marks, 6).map(({ role, seat, target, foundMerlin, isHeaviest }) =>
-    [role, seat, target ?? '-', foundMerlin && 'merlin', isHeaviest && 'heaviest']
-      .filter((part) => part !== false)
-      .join(' '),
+  knifeLines(marks, { role: 5, seat: 6, standsApart: true }).map(
+    ({ role, seat, target, foundMerlin, isHeaviest }) =>
+      [role, seat, target ?? '-', foundMerlin && 'merlin', isHeaviest && 'heaviest']
+        .filter((part) => part !== false)
+        .join(' '),
   )
 
 test.each([

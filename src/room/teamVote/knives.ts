@@ -14,15 +14,29 @@ export interface KnifeLine {
 export const isAssassin = ({ launchAttackRoleId }: AttackMark) =>
   Number(launchAttackRoleId) === TeamVoteRole.assassin
 
-/** The assassin who let the time pass has no mark; he is listed all the same. */
-const withAssassin = (marks: readonly AttackMark[], assassinSeat: number): AttackMark[] => {
-  if (marks.length === 1 || marks.some(isAssassin)) {
+/** The player whose knife decides. */
+interface Killer {
+  readonly role: number
+  readonly seat: number
+  /** Merlin on his line needs no mark: the whole result says it. */
+  readonly standsApart: boolean
+}
+
+const isOf =
+  ({ role }: Killer) =>
+  ({ launchAttackRoleId }: AttackMark) =>
+    Number(launchAttackRoleId) === role
+
+/** The killer who let the time pass has no mark; he is listed all the same. */
+const withKiller = (marks: readonly AttackMark[], killer: Killer): AttackMark[] => {
+  const isKiller = isOf(killer)
+  if (marks.length === 1 || marks.some(isKiller)) {
     const last = marks[marks.length - 1]
-    return isAssassin(last) ? [last, ...marks.slice(0, -1)] : [...marks]
+    return isKiller(last) ? [last, ...marks.slice(0, -1)] : [...marks]
   }
   const idle = {
-    launchAttackSeqId: assassinSeat,
-    launchAttackRoleId: TeamVoteRole.assassin,
+    launchAttackSeqId: killer.seat,
+    launchAttackRoleId: killer.role,
     acceptAttackSeqId: '',
     attackPoint: 0,
   } as const
@@ -32,12 +46,12 @@ const withAssassin = (marks: readonly AttackMark[], assassinSeat: number): Attac
 /** The knives of a finished assassination, the heaviest first. */
 export const knifeLines = (
   marks: readonly AttackMark[] = [],
-  assassinSeat: number,
+  killer: Killer,
 ): readonly KnifeLine[] => {
   const counted = marks[0]?.attackPoint ? marks : []
-  const listed = withAssassin(
+  const listed = withKiller(
     [...counted].sort((a, b) => b.attackPoint - a.attackPoint),
-    assassinSeat,
+    killer,
   )
   return listed.map((mark) => {
     const target = mark.acceptAttackSeqId
@@ -45,7 +59,9 @@ export const knifeLines = (
       role: mark.launchAttackRoleId,
       seat: mark.launchAttackSeqId,
       target: target === '' || target === undefined ? undefined : Number(target),
-      foundMerlin: Number(mark.acceptAttackRoleId) === TeamVoteRole.merlin && !isAssassin(mark),
+      foundMerlin:
+        Number(mark.acceptAttackRoleId) === TeamVoteRole.merlin &&
+        !(killer.standsApart && isOf(killer)(mark)),
       isHeaviest: mark.attackPoint === listed[0].attackPoint,
     }
   })

@@ -2,7 +2,8 @@ import { type TeamVoteStatus, TeamVotePhase } from '@/records'
 import { useGame } from '@/store'
 import { reportNewcomer } from '@/account/newcomer'
 import { lastPlayedMission } from './missions'
-import { licensingSpeech, playLines } from './voiceLines'
+import { currentVariant } from './variant'
+import { licensingSpeech } from './voiceLines'
 
 /** What a phase says when it begins: the tip, and files that play one after another. */
 interface Announcement {
@@ -47,9 +48,10 @@ const knifeResults: Readonly<Record<number, Announcement>> = {
 export const isSpeechPhase = (phase: number | '') =>
   phase === TeamVotePhase.speeches || phase === TeamVotePhase.evilDiscussion
 
-export const speakerTip = (seat: number) => `${seat + 1}号玩家开始发言`
+/** What happens once when a phase begins. */
+export type EnterPhase = (status: TeamVoteStatus) => Announcement | void
 
-const phases: Readonly<Partial<Record<number, (status: TeamVoteStatus) => Announcement | void>>> = {
+const phases: Readonly<Partial<Record<number, EnterPhase>>> = {
   [TeamVotePhase.waiting]() {
     forgetSpeakers()
     useGame().setToSayTolvaneId('')
@@ -58,7 +60,7 @@ const phases: Readonly<Partial<Record<number, (status: TeamVoteStatus) => Announ
   },
   [TeamVotePhase.start]() {
     forgetSpeakers()
-    reportNewcomer('新用户-开始-Tolvane', 'StartTime')
+    reportNewcomer(currentVariant().events.newcomer, 'StartTime')
     return { tip: '游戏开始', lines: ['game_start.mp3'] }
   },
   [TeamVotePhase.roleGrab]({ selectRoleConf }) {
@@ -66,11 +68,14 @@ const phases: Readonly<Partial<Record<number, (status: TeamVoteStatus) => Announ
     return { tip: '抢身份' }
   },
   [TeamVotePhase.roleDeal]({ user }) {
-    if (user.userGame) licensingSpeech(user.userGame.selfRole)
+    if (user.userGame && currentVariant().voicesRoles) licensingSpeech(user.userGame.selfRole)
     return { tip: '确认自己身份' }
   },
   [TeamVotePhase.speeches]: ({ game: { statusData } }) => ({
-    tip: statusData.videoSeqId === undefined ? undefined : speakerTip(statusData.videoSeqId),
+    tip:
+      statusData.videoSeqId === undefined
+        ? undefined
+        : currentVariant().speakerTip(statusData.videoSeqId),
     lines: ['team_talk.mp3'],
   }),
   [TeamVotePhase.captainConfirms]({ game: { statusData } }) {
@@ -86,7 +91,12 @@ const phases: Readonly<Partial<Record<number, (status: TeamVoteStatus) => Announ
   [TeamVotePhase.missionResult]: missionResult,
   [TeamVotePhase.goddessPick]: ({ game: { statusData } }) => ({
     tip: '女神验人阶段',
-    lines: [`${statusData.curGoddessSeqId}.mp3`, 'god.mp3', 'sel_player.mp3', 'god_bgm.mp3'],
+    lines: [
+      `${statusData.curGoddessSeqId}.mp3`,
+      'god.mp3',
+      'sel_player.mp3',
+      ...(currentVariant().hasGoddessMusic ? ['god_bgm.mp3'] : []),
+    ],
   }),
   [TeamVotePhase.goddessResult]: ({ game: { statusData } }) => ({
     tip: '女神验人阶段',
@@ -103,11 +113,12 @@ const phases: Readonly<Partial<Record<number, (status: TeamVoteStatus) => Announ
 
 export const announce = ({ tip, lines }: Announcement) => {
   if (tip !== undefined) useGame().setTip(tip)
-  if (lines) playLines(...lines)
+  if (lines) currentVariant().say(...lines)
 }
 
 /** Runs once when the phase begins. */
 export const enterPhase = (status: TeamVoteStatus) => {
-  const announcement = phases[status.game.status]?.(status)
+  const phase = status.game.status
+  const announcement = (currentVariant().phases[phase] ?? phases[phase])?.(status)
   if (announcement) announce(announcement)
 }

@@ -1,6 +1,7 @@
 import type { GameOverRes } from '@/records'
 import { keepResult } from '@/room/session/nextGame'
-import { playLines, resultVoice } from './voiceLines'
+import { currentVariant } from './variant'
+import { resultVoice } from './voiceLines'
 
 const voiceDelay = 1000
 
@@ -9,6 +10,7 @@ export const gameOBack = (result: GameOverRes) => {
   keepResult(result)
   const sound = Number(result.gameResult) === 1 ? 'good_success.mp3' : 'bad_success.mp3'
   const role = result.user?.userGame?.selfRole ?? 0
-  const lines = resultVoice(Number(result.resType), role, sound)
-  if (lines.length) setTimeout(() => playLines(...lines), voiceDelay)
+  const { say, voicesRoles } = currentVariant()
+  const lines = voicesRoles ? resultVoice(Number(result.resType), role, sound) : [sound]
+  if (lines.length) setTimeout(() => say(...lines), voiceDelay)
 }

@@ -1,4 +1,3 @@
-import type { TeamVoteRoleSet } from '@/records'
 import { roleArr } from '@/store/modules/game/tables'
 
 export type Camp = 'good' | 'evil' | 'unclear'
@@ -35,6 +34,11 @@ export const roles: Readonly<Record<number, Role>> = {
   11: { name: '梅/莫', camp: 'unclear' },
 }
 
+/** A role that somebody plays, and no mere suspicion. */
+export const isDealt = (role: number) => !!roles[role]?.stem
+
+export const roleNames = (ids: readonly number[]) => ids.map((id) => roles[id].name).join('，')
+
 /** Roles of the evil camp: they may fail missions, know of early proposals and place knives. */
 export const isEvil = (role = 0) => role <= 8 && roles[role]?.camp === 'evil'
 
@@ -47,18 +51,3 @@ export const rolePictures = {
   /** The servants have several portraits and one name. */
   lettering: (role: number) => picture('font_', roles[role]?.stem?.replace(/\d$/, '')),
 }
-
-const servants: Readonly<Record<number, number>> = { 5: 1, 6: 2, 7: 2, 8: 3, 9: 4, 10: 4 }
-
-export interface LineUp {
-  /** Evil roles beside the assassin and Morgana, in the order of the room's setting. */
-  readonly extra: readonly number[]
-  /** How many loyal servants stand beside Merlin and Percival. */
-  readonly servants: number
-}
-
-/** The roles of a game of that many players. */
-export const lineUp = (players: number, roleSet: TeamVoteRoleSet): LineUp => ({
-  extra: (roleSet[players] ?? '').split(',').filter(Boolean).map(Number),
-  servants: servants[players] ?? 1,
-})

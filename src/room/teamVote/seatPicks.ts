@@ -11,10 +11,10 @@ import { useGame } from '@/store'
 import { playClick, playSelect } from '@/utils/tap'
 import { toSeatPick } from '@/room/frame/seatPick'
 import { isSpeechPhase } from './phases'
-import { isEvil } from './roles'
+import { currentVariant, isEvilNow } from './variant'
 
 /** What a phase lets a player choose on the seats. */
-interface PickRule {
+export interface PickRule {
   /** Whether it is the player's turn to choose. */
   readonly isMine: () => boolean
   readonly offers: (seat: TakenSeat) => boolean
@@ -108,8 +108,8 @@ const aim = async (seqId: number) => {
 }
 
 const knife: PickRule = {
-  isMine: () => isEvil(own()?.selfRole),
-  offers: ({ userGame }) => !isEvil(userGame?.showRole),
+  isMine: () => isEvilNow(own()?.selfRole),
+  offers: ({ userGame }) => !isEvilNow(userGame?.showRole),
   glow: red,
   isDone: () => useGame().isLockKill,
   pick(seat) {
@@ -129,12 +129,14 @@ const rules: Readonly<Partial<Record<number, PickRule>>> = {
   [Phase.knifePick]: knife,
 }
 
+const ruleOf = (phase: number) => currentVariant().seatPicks[phase] ?? rules[phase]
+
 /** Somebody chooses on the seats in this phase. */
-export const isPickPhase = (phase: number) => phase in rules
+export const isPickPhase = (phase: number) => !!ruleOf(phase)
 
 /** The rule by which the player himself chooses now. */
 export const ownPick = (): PickRule | undefined => {
-  const rule = rules[Number(useGame().gameStatus)]
+  const rule = ruleOf(Number(useGame().gameStatus))
   return rule?.isMine() ? rule : undefined
 }
 

@@ -12,8 +12,9 @@ import { takeNextGame } from '@/room/session/nextGame'
 import { takeRoomState } from '@/room/session/roomState'
 import { takeGameLog } from './gameLog'
 import { takeGuideTips } from './guideTips'
-import { announce, enterPhase, isSpeechPhase, speakerTip } from './phases'
+import { announce, enterPhase, isSpeechPhase } from './phases'
 import { gameOBack } from './result'
+import { currentVariant } from './variant'
 
 const newCaptainTime = 2000
 
@@ -80,21 +81,21 @@ const takeSpeaker = ({ game: reply, userList, bolExtraTime }: TeamVoteStatus) =>
   if (videoSeqId === undefined) return
   const speaker = userList.user.find((seat) => seat.userGame?.seqId === Number(videoSeqId))
   if (speaker?.userBase.tolvaneId) game.setToSayTolvaneId(speaker.userBase.tolvaneId)
-  if (videoSeqId !== game.videoSeqId) {
+  const variant = currentVariant()
+  const isNewSpeaker = videoSeqId !== game.videoSeqId
+  const hasMoreTime = bolExtraTime === 1 && game.onceRoundAddTime
+  if (isNewSpeaker) {
     game.setVideoSeqId(videoSeqId)
-    game.setTip(speakerTip(videoSeqId))
-    restartCountdown(reply)
+    game.setTip(variant.speakerTip(videoSeqId))
   }
-  if (bolExtraTime === 1 && game.onceRoundAddTime) {
-    game.setOnceRoundAddTime(false)
-    restartCountdown(reply)
-  }
+  if (hasMoreTime) game.setOnceRoundAddTime(false)
+  if (variant.recountsSpeech(isNewSpeaker || hasMoreTime)) restartCountdown(reply)
 }
 
 const endGame = ({ nextGId }: TeamVoteStatus) => {
   const game = useGame()
   const ask: Parameters<typeof takeNextGame>[1] = (ended) =>
-    $API.short.gameO({ ...ended, lastMId: 0 })
+    $API.short.gameO({ ...ended, lastMId: currentVariant().resultCursor() })
   if (!takeNextGame(nextGId, ask, gameOBack)) return
   game.setIsBolForceTeamRound(false)
   game.setIsBanned(false)
@@ -150,7 +151,7 @@ export const gameSBack = (reply: ImReply<TeamVoteStatus>) => {
   if (!data) return
 
   game.setZType(data.zroom.zType)
-  takeGuideTips(data.guideList?.guide ?? [])
+  if (currentVariant().hasGuideTips) takeGuideTips(data.guideList?.guide ?? [])
   const applied = game.underLock('gameTolvaneLock', () => {
     takeRoom(data)
     takeSwaps(data.game)

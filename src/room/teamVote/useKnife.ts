@@ -1,12 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { $API } from '@/api'
 import { storage } from '@/kit'
-import {
-  type SeatUser,
-  TeamVotePhase as Phase,
-  TeamVoteRole,
-  type TeamVoteStatusData,
-} from '@/records'
+import { type SeatUser, TeamVotePhase as Phase, type TeamVoteStatusData } from '@/records'
 import { type SeatPick, useGame } from '@/store'
 import { handlePurchase } from '@/account/purchase'
 import { toSeatPick } from '@/room/frame/seatPick'
@@ -14,7 +9,7 @@ import { useDelay, useSheetCountdown } from '@/room/frame/timers'
 import { usePanel } from '@/room/frame/usePanel'
 import { type KnifeLine, knifeLines } from './knives'
 import { pickAt } from './picks'
-import { isEvil } from './roles'
+import { currentVariant, isEvilNow } from './variant'
 import { useMove } from '@/room/session/useMove'
 
 interface KnifeResult {
@@ -43,7 +38,7 @@ export const useKnife = (emitClose: () => void) => {
   const clearing = useDelay()
 
   const self = computed(() => game.gameSelf?.userGame)
-  const isBad = computed(() => isEvil(Number(self.value?.selfRole)))
+  const isBad = computed(() => isEvilNow(Number(self.value?.selfRole)))
   const price = computed(() => Math.max(0, Number(self.value?.attackCoin) || 0))
   const isPicking = () => Number(game.gameStatus) === Phase.knifePick
 
@@ -81,13 +76,16 @@ export const useKnife = (emitClose: () => void) => {
   }
 
   const resultOf = (data: TeamVoteStatusData): KnifeResult => {
-    const assassin = game.gameUserList.user.find(
-      (seat) => Number(seat.userGame?.showRole) === TeamVoteRole.assassin,
-    )
+    const { deadlyRole: role, setsDeadlyRoleApart: standsApart } = currentVariant()
+    const killer = game.gameUserList.user.find((seat) => Number(seat.userGame?.showRole) === role)
     return {
       isHit: data.killResult === 1,
       killed: pickAt(game.gameUserList, data.killSeqId),
-      lines: knifeLines(data.killAttackList, assassin?.userGame?.seqId ?? -1),
+      lines: knifeLines(data.killAttackList, {
+        role,
+        seat: killer?.userGame?.seqId ?? -1,
+        standsApart,
+      }),
     }
   }
 
@@ -135,7 +133,10 @@ export const useKnife = (emitClose: () => void) => {
     pending,
     price,
     isBad,
-    isAssassin: computed(() => Number(self.value?.selfRole) === TeamVoteRole.assassin),
+    isAssassin: computed(() => {
+      const { deadlyRole, setsDeadlyRoleApart } = currentVariant()
+      return setsDeadlyRoleApart && Number(self.value?.selfRole) === deadlyRole
+    }),
 
     /** Confirms the picked seat; a paid knife asks first, unless the player wants no question. */
     sureKill() {

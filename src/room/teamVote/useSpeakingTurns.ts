@@ -69,7 +69,6 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
   onScopeDispose(stopCheck)
 
   return {
-    inTurns,
     /** The channel knows nothing of the turn that runs. */
     afterJoin: () => (inTurns.value ? follow() : voice.hearAll()),
     /** Ends the own speech before its time. */

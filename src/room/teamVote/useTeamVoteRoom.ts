@@ -1,6 +1,4 @@
-import { watch } from 'vue'
-import { $API } from '@/api'
-import { storage } from '@/kit'
+import { computed, watch } from 'vue'
 import { TeamVotePhase as Phase } from '@/records'
 import { useGame } from '@/store'
 import { useDelay } from '@/room/frame/timers'
@@ -10,46 +8,39 @@ import { useRoomVoice } from '@/room/voice/useRoomVoice'
 import { useWaitReport } from '@/room/session/useWaitReport'
 import { gameSBack } from './status'
 import { useSpeakingTurns } from './useSpeakingTurns'
+import { currentVariant } from './variant'
 
-const dealMusic = { file: '_doc/gameMusic/fapai.mp3', after: 1000, volume: 70, cycle: 1 }
+/** The voice channel of a room in which the players speak in turns. */
+const useVoice = () => {
+  const voice = useRoomVoice({ onJoined: () => turns.afterJoin() })
+  const turns = useSpeakingTurns(voice)
+  return { voice, turns }
+}
 
 /** Everything that a team-vote room does beside showing itself. */
 export const useTeamVoteRoom = ({ showBarrage }: Pick<RoomMediaOptions, 'showBarrage'>) => {
   const game = useGame()
-  const voice = useRoomVoice({ onJoined: () => turns.afterJoin() })
-  const turns = useSpeakingTurns(voice)
-  const session = useRoomSession(
-    {
-      typePages: { 3: '/pages/affair/gameH/gameH' },
-      overPhase: Phase.over,
-      askStatus: (about) => $API.short.gameS({ uId: storage.get('uid'), ...about }),
-      applyStatus: gameSBack,
-      askMessages: (about) => $API.short.gameM({ uId: storage.get('uid'), ...about }),
-      messageOptions: { skipsOwnGifts: true },
-      arrow: 'leave',
-      hasBackSwipe: true,
-      closeMicrophoneAfter: 27_000,
-      rejoinsVoice: true,
-    },
-    voice,
-  )
+  const { session: spec, hasVoice, events, dealMusic } = currentVariant()
+  const { voice, turns } = hasVoice ? useVoice() : {}
+  const session = useRoomSession({ ...spec, overPhase: Phase.over, applyStatus: gameSBack }, voice)
   const media = useRoomMedia({ clipFolder: '_doc/gameMusic/', showBarrage })
-  useWaitReport('Tolvane-开局时间', Phase.start)
+  useWaitReport(events.wait, Phase.start)
 
   const music = useDelay()
   watch(
     () => game.gameStatus === Phase.roleGrab,
     (begins) =>
-      begins && music.start(dealMusic.after, () => media.playMusic(dealMusic.file, dealMusic)),
+      begins &&
+      dealMusic &&
+      music.start(dealMusic.after, () => media.playMusic(dealMusic.file, dealMusic)),
   )
 
   return {
     ...session,
-    isSay: voice.isSay,
-    toggleMicrophone: voice.toggle,
-    inTurns: turns.inTurns,
+    isSay: computed(() => !!voice?.isSay.value),
+    toggleMicrophone: () => voice?.toggle(),
     async overSay() {
-      await turns.overSay()
+      await turns?.overSay()
       session.refreshStatus()
     },
     playGift: media.playGift,

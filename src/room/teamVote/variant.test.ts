@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest'
+import { roleSet } from '@/store/modules/game/tables'
+import { flagship } from './variant'
+
+test('every line-up fills its seats', () => {
+  const { lineUp, sizes } = flagship
+  for (const players of sizes) {
+    const { good, evil, servants } = lineUp(players, roleSet)
+    expect(good.length + evil.length + servants).toBe(players)
+  }
+  expect(lineUp(10, roleSet).evil).toEqual([5, 4, 2, 6])
+  expect(lineUp(5, {})).toEqual({ good: [1, 3], evil: [5, 4], servants: 1 })
+})

@@ -1,0 +1,186 @@
+import { $API } from '@/api'
+import { storage } from '@/kit'
+import {
+  type ImReply,
+  type TeamVoteRoleSet,
+  type TeamVoteStatus,
+  TeamVoteRole as Role,
+  type UserGame,
+} from '@/records'
+import type { RoomSpec } from '@/room/session/roomSpec'
+import { useGame } from '@/store'
+import type { PlayedMission } from './missions'
+import type { EnterPhase } from './phases'
+import { isDealt, isEvil, roles } from './roles'
+import { type Strategy, strategyArr } from './roleSheet/texts'
+import type { PickRule } from './seatPicks'
+import { playLines } from './voiceLines'
+
+/** The roles of a game. */
+export interface LineUp {
+  /** without the loyal servants */
+  readonly good: readonly number[]
+  readonly evil: readonly number[]
+  readonly servants: number
+}
+
+/** What tells the rooms of the team-vote family from one another. */
+export interface Variant {
+  /** How the room is asked for, entered and left. */
+  readonly session: Omit<RoomSpec<ImReply<TeamVoteStatus>>, 'overPhase' | 'applyStatus'>
+  readonly hasVoice: boolean
+  /** From which message on the result of a game is asked for. */
+  readonly resultCursor: () => number
+  /** Names of the usage reports. */
+  readonly events: {
+    readonly wait: string
+    readonly newcomer: string
+    readonly background: string
+  }
+
+  // phases and what is heard in them
+  /** Phases of its own, or begun in its own way. */
+  readonly phases: Readonly<Partial<Record<number, EnterPhase>>>
+  readonly say: (...files: readonly string[]) => void
+  /** A voice tells the player his role at the deal, and the role's line at the end. */
+  readonly voicesRoles: boolean
+  readonly hasGoddessMusic: boolean
+  /** Plays while the roles are dealt; `after` in ms. */
+  readonly dealMusic?: {
+    readonly file: string
+    readonly after: number
+    readonly volume: number
+    readonly cycle: number
+  }
+  readonly speakerTip: (seat: number) => string
+  /** Whether a reply restarts the countdown of a speech; `isNews` = a new speaker or more time. */
+  readonly recountsSpeech: (isNews: boolean) => boolean
+  readonly hasGuideTips: boolean
+
+  // players and roles
+  /** Numbers of players, rising. */
+  readonly sizes: readonly number[]
+  readonly lineUp: (players: number, roleSet: TeamVoteRoleSet) => LineUp
+  /** Side by side on the role sheet, 0 = none; without a line-up no game runs. */
+  readonly rolePairs: (lineUp?: LineUp) => readonly (readonly [evil: number, good: number])[]
+  readonly strategies: readonly Strategy[]
+  /** The role as which somebody plays now. */
+  readonly currentRole: (dealt: number) => number
+  /** Why a mission card can't be played; nothing = it can. */
+  readonly refuseCard: (currentRole: number, vote: 1 | 2) => string | undefined
+  /** The role whose knife decides. */
+  readonly deadlyRole: number
+  /** Its knife has texts of its own and costs nothing. */
+  readonly setsDeadlyRoleApart: boolean
+
+  // seats
+  /** What players choose on the seats beside the team, the goddess's check and the knife. */
+  readonly seatPicks: Readonly<Partial<Record<number, PickRule>>>
+  readonly isMarkedReady: (player: UserGame, isRunning: boolean) => boolean
+
+  // screen
+  /** The game's name on the board of the waiting room, and lines under its notice. */
+  readonly title: string
+  readonly boardNotes: readonly string[]
+  /** Team sizes of the example in the short rules. */
+  readonly exampleTeams: readonly number[]
+  readonly hasLogInBoard: boolean
+  readonly missionLines: (mission: PlayedMission) => readonly string[]
+  /** Whether the top bar offers the early assassination to a player of this dealt role. */
+  readonly offersKnife: (role: number) => boolean
+  readonly hasBarrage: boolean
+  /** Gifts, the lucky wheel and the room's backgrounds. */
+  readonly hasGifts: boolean
+  /** Who is offered free diamonds. */
+  readonly freeDiamonds: 'host' | 'everybody' | 'nobody'
+
+  // result; times in ms
+  readonly cardTime: number
+  /** A spectator gets the result table after this time; nothing = the room has no table. */
+  readonly tablePause?: number
+  /** The kind of room in a shared result. */
+  readonly shareKind: string
+}
+
+const servants: Readonly<Record<number, number>> = { 5: 1, 6: 2, 7: 2, 8: 3, 9: 4, 10: 4 }
+
+export const flagship: Variant = {
+  session: {
+    typePages: { 3: '/pages/affair/gameH/gameH' },
+    askStatus: (about) => $API.short.gameS({ uId: storage.get('uid'), ...about }),
+    askMessages: (about) => $API.short.gameM({ uId: storage.get('uid'), ...about }),
+    messageOptions: { skipsOwnGifts: true },
+    arrow: 'leave',
+    hasBackSwipe: true,
+    closeMicrophoneAfter: 27_000,
+    rejoinsVoice: true,
+  },
+  hasVoice: true,
+  resultCursor: () => 0,
+  events: {
+    wait: 'Tolvane-开局时间',
+    newcomer: '新用户-开始-Tolvane',
+    background: 'Tolvane-点击-更换背景',
+  },
+
+  phases: {},
+  say: playLines,
+  voicesRoles: true,
+  hasGoddessMusic: true,
+  dealMusic: { file: '_doc/gameMusic/fapai.mp3', after: 1000, volume: 70, cycle: 1 },
+  speakerTip: (seat) => `${seat + 1}号玩家开始发言`,
+  recountsSpeech: (isNews) => isNews,
+  hasGuideTips: true,
+
+  sizes: [5, 6, 7, 8, 9, 10],
+  lineUp: (players, roleSet) => ({
+    good: [Role.merlin, Role.percival],
+    evil: [
+      Role.assassin,
+      Role.morgana,
+      ...(roleSet[players] ?? '').split(',').filter(Boolean).map(Number),
+    ],
+    servants: servants[players] ?? 1,
+  }),
+  rolePairs({ evil } = { good: [], evil: [5, 4, 2, 6], servants: 0 }) {
+    const [third = 0, ...others] = evil.slice(2)
+    return [[4, 1], [5, 3], [third, 8], ...others.map((role) => [role, 0] as const)]
+  },
+  strategies: strategyArr,
+  currentRole: (dealt) => dealt,
+  refuseCard: (role, vote) => (vote === 2 && !isEvil(role) ? '好人无法投坏票' : undefined),
+  deadlyRole: Role.assassin,
+  setsDeadlyRoleApart: true,
+
+  seatPicks: {},
+  isMarkedReady: ({ isReady }, isRunning) => isReady === 1 && !isRunning,
+
+  title: 'Tolvane',
+  boardNotes: [],
+  exampleTeams: [2, 3, 2, 3, 3],
+  hasLogInBoard: true,
+  missionLines: ({ failures }) => (failures > 0 ? [`${failures}张坏票`] : []),
+  offersKnife: () => true,
+  hasBarrage: true,
+  hasGifts: true,
+  freeDiamonds: 'host',
+
+  cardTime: 9000,
+  tablePause: 5000,
+  shareKind: 'gameA',
+}
+
+/** The variant of the room that is open. */
+export const currentVariant = (): Variant => useGame().variant ?? flagship
+
+/** The line-up of the game that runs. */
+export const currentLineUp = () => {
+  const { gameUserList, roleSet } = useGame()
+  return currentVariant().lineUp(gameUserList.userNum, roleSet)
+}
+
+/** Plays for the evil camp now, whatever was dealt. */
+export const isEvilNow = (dealt = 0) => {
+  const role = currentVariant().currentRole(dealt)
+  return isDealt(role) && roles[role].camp === 'evil'
+}
