@@ -1,13 +1,18 @@
 import type { Plugin } from 'postcss'
 
-/** Turns `rpx` lengths (750 = width of the app's frame) into a length that follows the frame. */
+const length = /(-?\d*\.?\d+)rpx\b/g
+const smallestText = '11px'
+
+/**
+ * Turns `rpx` lengths (750 = width of the app's frame) into a length that follows the frame. Text
+ * stays readable on the smallest phones.
+ */
 export const rpx = (): Plugin => ({
   postcssPlugin: 'rpx',
   Declaration(declaration) {
-    if (!declaration.value.includes('rpx')) return
-    declaration.value = declaration.value.replace(
-      /(-?\d*\.?\d+)rpx\b/g,
-      (_, length: string) => `calc(${length} * var(--rpx))`,
-    )
+    const value = declaration.value.replace(length, 'calc($1 * var(--rpx))')
+    // A changed declaration comes again.
+    if (value === declaration.value) return
+    declaration.value = declaration.prop === 'font-size' ? `max(${smallestText}, ${value})` : value
   },
 })

@@ -22,12 +22,7 @@ test('lines change tracks, and landed ones make room', async () => {
   expect(tracks[0]).toBe(0)
   expect(tracks.filter((track, index) => track === tracks[index + 1])).toEqual([])
 
-  // A burst waits in front of the tracks, though not for ever.
-  const delays = slots.map(({ delay }) => delay)
-  expect(delays.slice(0, 2)).toEqual([0, 0])
-  expect(Math.max(...delays)).toBe(12)
-
-  await vi.advanceTimersByTimeAsync(25_000)
+  await vi.advanceTimersByTimeAsync(15_000)
   expect(useGame().danmuTrack).toBe(0)
   add(line)
   expect(slots).toHaveLength(20)

@@ -16,8 +16,6 @@ export interface FlyingLine extends BarrageLine {
   readonly track: number
   /** percent of the lanes' height */
   readonly top: number
-  /** Seconds that it waits outside for the line before it. */
-  readonly delay: number
   /** From this moment on another line may take the slot. epoch ms */
   readonly delTime: number
 }
@@ -26,24 +24,17 @@ export interface FlyingLine extends BarrageLine {
 export const flight = 12
 const trackHeight = 40
 const tracks = [0, 1, 2]
-/** Lines that come faster than they can be read fly over each other rather than late. */
-const longestDelay = flight
-
-/** Seconds until the end of a line has come in, by its rough length in rpx. */
-const entryTime = ({ name, content }: BarrageLine) => {
-  const length = 130 + 28 * (Math.min(name.length, 7) + content.length)
-  return (flight * length) / (750 + length)
-}
 
 const below = (count: number) => Math.floor(Math.random() * count)
 
-/** The lines in the air. A line that has landed leaves its slot to a new one. */
+/**
+ * The lines in the air, each from the moment it came: they fly in their order, and rather over each
+ * other than late. A line that has landed leaves its slot to a new one.
+ */
 export const useBarrage = () => {
   const game = useGame()
   const slots = shallowReactive<FlyingLine[]>([])
   const silence = useDelay()
-  /** When the entry of each track is free. epoch ms */
-  const freeAt = tracks.map(() => 0)
   let lastId = 0
 
   return {
@@ -54,16 +45,13 @@ export const useBarrage = () => {
       silence.start(flight * 1000, () => game.setDanmuTrack(0))
 
       const now = Date.now()
-      const delay = Math.min(longestDelay, Math.max(0, freeAt[track] - now) / 1000)
-      freeAt[track] = now + 1000 * (delay + entryTime(line))
       const landed = slots.findIndex(({ delTime }) => delTime <= now)
       slots[landed < 0 ? slots.length : landed] = {
         ...line,
         id: ++lastId,
         track,
         top: trackHeight * track + 1 + below(20),
-        delay,
-        delTime: now + 1000 * delay + 1200 * flight,
+        delTime: now + 1200 * flight,
       }
     },
   }
