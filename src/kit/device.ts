@@ -99,12 +99,23 @@ const readInsets = (): SafeAreaInsets => {
   return insets
 }
 
-export const systemInfo = (): SystemInfo => {
+const measure = () => {
   const frame = document.getElementById('frame')
-  const windowWidth = frame?.clientWidth || innerWidth
-  const windowHeight = frame?.clientHeight || innerHeight
+  return {
+    windowWidth: frame?.clientWidth || innerWidth,
+    windowHeight: frame?.clientHeight || innerHeight,
+    isFinal: !!frame,
+  }
+}
+
+/** Measuring lays out the page: once for every size of the window is enough. */
+let measured: ReturnType<typeof measure> | undefined
+addEventListener('resize', () => (measured = undefined))
+
+export const systemInfo = (): SystemInfo => {
+  if (!measured?.isFinal) measured = measure()
+  const { windowWidth, windowHeight } = measured
   const onPhone = Capacitor.isNativePlatform()
-  const safeAreaInsets = readInsets()
   return {
     ...device,
     version,
@@ -112,7 +123,11 @@ export const systemInfo = (): SystemInfo => {
     screenHeight: onPhone ? screen.height : windowHeight,
     windowWidth,
     windowHeight,
-    statusBarHeight: safeAreaInsets.top,
-    safeAreaInsets,
+    get statusBarHeight() {
+      return readInsets().top
+    },
+    get safeAreaInsets() {
+      return readInsets()
+    },
   }
 }

@@ -1,0 +1,43 @@
+import {
+  defineComponent,
+  getCurrentInstance,
+  getTransitionRawChildren,
+  resolveTransitionHooks,
+  setTransitionHooks,
+  useTransitionState,
+} from 'vue'
+
+const slide = [{ transform: 'translateX(100%)' }, { transform: 'none' }]
+const options = { duration: 260, easing: 'cubic-bezier(0.25, 0.8, 0.35, 1)' }
+
+/** Calls `done` when the page has come in, or gone out. */
+const run = (page: Element, direction: 'normal' | 'reverse', done: () => void) => {
+  const isStill = !page.matches('.pushed') || matchMedia('(prefers-reduced-motion: reduce)').matches
+  if (isStill) return done()
+  page.animate(slide, { ...options, direction, fill: 'both' }).onfinish = ({ currentTarget }) => {
+    done()
+    ;(currentTarget as Animation).cancel()
+  }
+}
+
+/**
+ * Slides pages over what lies below them and away again. Vue's `TransitionGroup` would do it too, but
+ * lays out every page to find those that changed their place.
+ */
+export const SlidingPages = defineComponent((_, { slots }) => {
+  const instance = getCurrentInstance()!
+  const state = useTransitionState()
+  const hooks = {
+    onEnter: (page: Element, done: () => void) => run(page, 'normal', done),
+    onLeave(page: Element, done: () => void) {
+      page.classList.add('leaving')
+      run(page, 'reverse', done)
+    },
+  }
+  return () => {
+    const pages = getTransitionRawChildren(slots.default?.() ?? [])
+    for (const page of pages)
+      setTransitionHooks(page, resolveTransitionHooks(page, hooks, state, instance))
+    return pages
+  }
+})
