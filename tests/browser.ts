@@ -20,7 +20,7 @@ const flags = [
 ]
 
 /** Signs in by phone number on the sign-in page that is open for the first time. */
-const signIn = async (page: Page, phone: string) => {
+export const signIn = async (page: Page, phone: string) => {
   await page.getByText('知道了').click()
   await page.getByRole('checkbox').click()
   await page.getByPlaceholder('请输入手机号').fill(phone)
@@ -28,7 +28,6 @@ const signIn = async (page: Page, phone: string) => {
   const code = page.getByLabel('验证码')
   await code.waitFor()
   await code.fill(lastCode())
-  await page.waitForURL(/pages\/tabbar\/index/)
 }
 
 /** The digits of the newest text message. */
@@ -80,6 +79,7 @@ export const startStage = async () => {
     async player(number: string): Promise<Page> {
       const { page } = await phone('#/pages/users/login/index')
       await signIn(page, number)
+      await page.waitForURL(/pages\/tabbar\/index/)
       await page.getByText('知道了').click()
       return page
     },

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { startStage } from './browser'
+import type { Page } from 'playwright-core'
+import { signIn, startStage } from './browser'
 
 let stage: Awaited<ReturnType<typeof startStage>>
 beforeAll(async () => void (stage = await startStage()))
@@ -23,6 +24,30 @@ test('the address leads back to a page, and "back" leads through the app', async
   await at('tabbar/index')
   await page.evaluate(() => void (location.hash = '#/nowhere?id=%E0%A4%A'))
   await at('tabbar/index')
+})
+
+/** The player looks at another app for a moment. */
+const lookAway = (page: Page) =>
+  page.evaluate(() => {
+    for (const state of ['hidden', 'visible']) {
+      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
+      Object.defineProperty(document, 'hidden', { value: state === 'hidden', configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }
+  })
+
+test('an invitation takes a new player into its room once he may enter', async () => {
+  const { page } = await stage.phone('?roomId=8264&t=1')
+  await signIn(page, '13900030001')
+  await page.getByText('完善信息').waitFor()
+  await lookAway(page)
+  await page.waitForTimeout(1500)
+  await page.locator('.submit').click()
+  await page.getByText('知道了').click()
+  await page.getByLabel('姓名').fill('小明')
+  await page.getByLabel('身份证号').fill('110101199003070013')
+  await page.getByRole('button', { name: '确定' }).click()
+  await page.waitForURL(/affair\/game\/game\?.*zId=8264/)
 })
 
 test('a link to an account leads to the sign-in page first', async () => {

@@ -12,6 +12,8 @@ const keepFlags = (status: SyncStatus) => {
   storage.set('canChangeSex', isSet(status.canUpdateSexStatus))
 }
 
+export const hasRealName = () => Number(storage.get('realNameStatus')) === 1
+
 /**
  * Asks where the account stands and stores its flags for the pages that read them. Gives nothing
  * when the server refused, and rejects without an answer.

@@ -1,5 +1,6 @@
 import { closeSplash, launchArguments, storage, systemInfo } from '@/kit'
 import { useGame } from '@/store'
+import { hasRealName } from '@/account/accountStatus'
 import { roomOfLink } from './deepLink'
 import { reportOverMedal } from './medalReport'
 import { updateFlow } from './update'
@@ -9,8 +10,9 @@ const readDeepLink = () => {
   if (!launch.includes('roomId=')) return
   const game = useGame()
   const link = roomOfLink(launch, game.appOldOpenZoomId)
-  game.setAppOpenZoomId(link?.room ?? '')
-  if (link) game.setAppOldOpenZoomId(link.stamp)
+  if (!link) return
+  game.setAppOpenZoomId(link.room)
+  game.setAppOldOpenZoomId(link.stamp)
 }
 
 let waiting: ReturnType<typeof setTimeout> | undefined
@@ -33,5 +35,10 @@ export const show = () => {
   setTimeout(startUpdates)
 }
 
-/** A link that was not acted upon is dropped. */
-export const hide = () => useGame().setAppOpenZoomId('')
+/**
+ * A link that was not acted upon is dropped, but not under a new player: he leaves the app to read
+ * his code, and the link waits until he may enter its room.
+ */
+export const hide = () => {
+  if (hasRealName()) useGame().setAppOpenZoomId('')
+}

@@ -35,11 +35,11 @@ const findUpdate = (reply: VersionReply): Update => {
   return kind !== 'none' && url ? { kind, url } : current
 }
 
-/** A room that a link asks for opens on the home tab. */
+/** A room that a link asks for opens on the home tab, once the player has made his profile. */
 const followDeepLink = () => {
   const game = useGame()
   const [bottom] = pageStack()
-  if (!storage.get('uid')) return
+  if (!storage.get('uid') || bottom?.startsWith('pages/users/')) return
   if (!bottom || bottom === 'pages/affair/game/game') game.setAppOpenZoomId('')
   else if (game.appOpenZoomId) void switchTab('/pages/tabbar/index/index')
 }

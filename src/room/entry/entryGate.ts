@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { storage } from '@/kit'
+import { hasRealName } from '@/account/accountStatus'
 import { teenMayPlay } from '@/account/teenMode'
 
 /**
@@ -12,9 +12,8 @@ export const useEntryGate = () => {
     realnameShow,
     /** Makes both checks, so that the player sees at once all that is missing. */
     canGoGame() {
-      const hasRealName = Number(storage.get('realNameStatus')) === 1
-      if (!hasRealName) realnameShow.value = true
-      return teenMayPlay() && hasRealName
+      if (!hasRealName()) realnameShow.value = true
+      return teenMayPlay() && hasRealName()
     },
   }
 }

@@ -91,12 +91,13 @@ it.each([
   expect(actions.joinRoom).not.toHaveBeenCalled()
 })
 
-it('opens the room of a link once, when the player may enter', async () => {
+it('opens the room of a link once, as soon as the player may enter', async () => {
   game.setAppOpenZoomId(55)
   actions.canGoGame.mockReturnValueOnce(false)
   await appear({ gId: 0 })
   expect(actions.searchRoom).not.toHaveBeenCalled()
-  await showAgain({ gId: 0 })
+  check.passed()
+  await settle()
   await showAgain({ gId: 0 })
   expect(actions.searchRoom.mock.calls).toEqual([[55]])
   expect(actions.roomListInit).toHaveBeenCalled()

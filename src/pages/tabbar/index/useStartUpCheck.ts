@@ -102,6 +102,12 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     if (retrying.value && pageShow.value) again.start(patience, ifLogin)
   }
 
+  /** Goes on with what waited until the player had passed the real-name check. */
+  const passed = () => {
+    mayEnter = true
+    void ifLogin()
+  }
+
   // Without an account only the show answers: two sign-in pages would replace each other.
   onLoad(() => {
     if (storage.get('uid')) void ifLogin()
@@ -118,5 +124,5 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     again.cancel()
   })
 
-  return { isLogin, pageShow, profile, offline, retrying, ifLogin }
+  return { isLogin, pageShow, profile, offline, retrying, ifLogin, passed }
 }
