@@ -7,30 +7,32 @@ const tavern = {
   light: '#f3c969',
   floor: ['#2a1836', '#120a1e'],
 }
-const moon = { x: 540, y: 300, r: 74, colour: '#fff0c4', halo: '#f3c969' }
+const greatHall = {
+  ...tavern,
+  glass: ['#1d2358', '#5d4aa8', '#c47a9a'],
+  emblem: 'elven-castle',
+  table: ['#8a5330', '#4a2818'],
+  shelf: ['beer-stein', 'round-bottom-flask', 'brandy-bottle', 'candle-light'],
+  seed: 3,
+}
+const moon = { x: 270, y: 1250, r: 66, colour: '#fff0c4', halo: '#f3c969' }
 
 const village: [string, number, number, number][] = [
-  ['viking-church', 180, 210, 40],
-  ['medieval-village-01', 420, 260, 70],
-  ['windmill', 640, 200, 40],
+  ['viking-church', 130, 120, 16],
+  ['medieval-village-01', 420, 150, 24],
+  ['windmill', 620, 130, 16],
 ]
 
 /** File name below static1 and the view that it shows. */
 const views: Record<string, string> = {
-  'game/game_bg1': hall({
-    ...tavern,
-    glass: ['#1d2358', '#5d4aa8', '#c47a9a'],
-    emblem: 'elven-castle',
-    table: ['#8a5330', '#4a2818'],
-    shelf: ['beer-stein', 'round-bottom-flask', 'brandy-bottle', 'candle-light'],
-    seed: 3,
-  }),
+  'game/game_bg1': hall(greatHall),
+  'home/tavern': hall({ ...greatHall, empty: true }),
   'game/game_bg2': landscape({
     sky: ['#120c2e', '#2b2160', '#6a4a9a', '#d98a8a'],
     stars: 110,
     moon,
     hills: ['#4a3a82', '#33276a', '#241a50', '#191238', '#100b26'],
-    skyline: [['elven-castle', 375, 420, 60]],
+    skyline: [['elven-castle', 470, 190, 24]],
     windows: '#ffd98a',
     lanterns: '#f3c969',
     seed: 11,
@@ -38,7 +40,7 @@ const views: Record<string, string> = {
   'game/game_bg3': landscape({
     sky: ['#061f2c', '#0f4a52', '#3c8a72'],
     stars: 60,
-    moon: { x: 200, y: 280, r: 60, colour: '#eafff0', halo: '#8affc8' },
+    moon: { x: 270, y: 1246, r: 60, colour: '#eafff0', halo: '#8affc8' },
     hills: ['#1c6058', '#134a48', '#0d3638', '#08272b', '#051a1e'],
     tree: 'pine-tree',
     fireflies: '#e8ff9a',
@@ -47,11 +49,11 @@ const views: Record<string, string> = {
   'game/game_bg4': landscape({
     sky: ['#1a1445', '#5a2f7a', '#d65f72', '#ffb46a'],
     stars: 30,
-    moon: { x: 375, y: 840, r: 110, colour: '#ffe0a0', halo: '#ffb46a' },
+    moon: { x: 290, y: 1262, r: 82, colour: '#ffe0a0', halo: '#ffb46a' },
     hills: ['#8a3f6a', '#5c2a5c', '#3d1f4d', '#29163b', '#190e29'],
     skyline: [
-      ['galleon', 220, 280, 10],
-      ['lighthouse', 640, 260, 50],
+      ['galleon', 460, 150, 10],
+      ['lighthouse', 640, 140, 16],
     ],
     lanterns: '#ff9a5a',
     seed: 21,
@@ -78,11 +80,11 @@ const views: Record<string, string> = {
   'game/game_bg7': landscape({
     sky: ['#2a1050', '#7a2a72', '#f08a5a'],
     stars: 50,
-    moon: { x: 560, y: 420, r: 90, colour: '#ffd0a0', halo: '#ff8a5a' },
+    moon: { x: 290, y: 1256, r: 74, colour: '#ffd0a0', halo: '#ff8a5a' },
     hills: ['#b8584a', '#7d3648', '#552644', '#381a38', '#220f28'],
     skyline: [
-      ['pagoda', 200, 330, 50],
-      ['shinto-shrine', 520, 220, 40],
+      ['pagoda', 440, 170, 20],
+      ['shinto-shrine', 140, 120, 16],
     ],
     windows: '#ffe9ad',
     lanterns: '#ff7a5a',
@@ -111,8 +113,8 @@ const views: Record<string, string> = {
     seed: 31,
   }),
   'gameb/day': landscape({
-    sky: ['#3f86c8', '#8cc6ea', '#e8dcc0', '#f8d8a8'],
-    moon: { x: 560, y: 260, r: 80, colour: '#fff6d0', halo: '#fff0b0' },
+    sky: ['#2f74b4', '#5c9fd0', '#8fbcd4', '#f8d8a8'],
+    moon: { x: 270, y: 1250, r: 70, colour: '#fff6d0', halo: '#fff0b0' },
     hills: ['#9cc4a0', '#6a9a86', '#4d7f6c', '#356354', '#23473f'],
     skyline: village,
     tree: 'oak',
@@ -133,7 +135,7 @@ const views: Record<string, string> = {
     wall: ['#5a2f8a', '#3a1f6a', '#1d1038'],
     beam: '#22123a',
     light: '#ff9ad0',
-    floor: ['#4a2470', '#1a0d30'],
+    floor: ['#4a2470', '#22123c'],
     glass: ['#241a5a', '#8a4ab8', '#ff9ac0'],
     emblem: 'drum-kit',
     bunting: ['#ffd27a', '#ff8ab8', '#8ae0ff', '#b8ff9a'],

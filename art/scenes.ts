@@ -1,9 +1,13 @@
 import { box, circle, dice, edge, icon, paint, path, sheet } from './svg'
 import { gold } from './palette'
 
-/** Room backgrounds: 750 x 1624, the middle stays calm because the seats stand there. */
+/**
+ * Room backgrounds: 750 x 1624. Names, shields and log stand above the horizon, so nothing there is
+ * bright or has hard edges: moon, lanterns and skyline keep to the strip between seats and buttons.
+ */
 const width = 750
 const height = 1624
+const horizon = 1250
 
 interface Landscape {
   sky: string[]
@@ -27,9 +31,9 @@ const stars = (count: number, random: ReturnType<typeof dice>, colour = '#fff') 
     circle(
       random(0, width),
       random(0, 900),
-      random(0.8, 2.6),
+      random(0.8, 2),
       colour,
-      `opacity="${random(0.3, 0.95).toFixed(2)}"`,
+      `opacity="${random(0.15, 0.5).toFixed(2)}"`,
     ),
   ).join('')
 
@@ -42,9 +46,8 @@ function hill(y: number, swing: number, random: ReturnType<typeof dice>) {
   return `M${points[0].join(' ')}${curve}V${height}H-75Z`
 }
 
-/** A paper lantern on a string from the top edge. */
+/** A paper lantern. */
 const lantern = (x: number, y: number, size: number, colour = gold.main) =>
-  path(`M${x} 0V${y}`, 'none', edge('#00000088', 3)) +
   circle(x, y + size / 2, size * 2.6, paint('r', `${colour}66`, `${colour}00`)) +
   box(
     x - size * 0.42,
@@ -61,12 +64,11 @@ const lantern = (x: number, y: number, size: number, colour = gold.main) =>
 export function landscape(view: Landscape) {
   const random = dice(view.seed)
   const { moon, hills } = view
-  const top = 960
-  const step = (height - top - 60) / hills.length
+  const step = (height - horizon - 60) / hills.length
   let body = box(0, 0, width, height, 0, paint('v', ...view.sky)) + stars(view.stars ?? 0, random)
   if (moon)
     body +=
-      circle(moon.x, moon.y, moon.r * 4.2, paint('r', `${moon.halo}99`, `${moon.halo}00`)) +
+      circle(moon.x, moon.y, moon.r * 4.2, paint('r', `${moon.halo}66`, `${moon.halo}00`)) +
       circle(moon.x, moon.y, moon.r, moon.colour) +
       circle(
         moon.x - moon.r * 0.3,
@@ -84,18 +86,18 @@ export function landscape(view: Landscape) {
       )
   if (view.peaks)
     for (const [x, y, half] of [
-      [640, 620, 330],
-      [130, 560, 360],
-      [400, 700, 300],
+      [640, 1215, 230],
+      [230, 1178, 260],
+      [430, 1205, 210],
     ])
       body +=
-        path(`M${x - half} 1120L${x} ${y}L${x + half} 1120Z`, paint('v', view.peaks[0], hills[0])) +
+        path(`M${x - half} 1400L${x} ${y}L${x + half} 1400Z`, paint('v', view.peaks[0], hills[0])) +
         path(
-          `M${x} ${y}L${x + half * 0.34} ${y + (1120 - y) * 0.34}L${x + half * 0.14} ${y + 130}L${x} ${y + 190}L${x - half * 0.16} ${y + 120}L${x - half * 0.3} ${y + (1120 - y) * 0.3}Z`,
+          `M${x} ${y}L${x + half * 0.34} ${y + 85}L${x + half * 0.14} ${y + 62}L${x} ${y + 92}L${x - half * 0.16} ${y + 58}L${x - half * 0.3} ${y + 75}Z`,
           view.peaks[1],
         )
   hills.forEach((colour, i) => {
-    const y = top + i * step
+    const y = horizon + i * step
     if (i === 1)
       for (const [name, x, size, lift] of view.skyline ?? []) {
         body += icon(name, x, y - size / 2 + lift, size, hills[1])
@@ -111,29 +113,29 @@ export function landscape(view: Landscape) {
             )
       }
     body += path(
-      hill(y, 70 - i * 8, random),
+      hill(y, 34 - i * 4, random),
       paint('v', colour, hills[Math.min(i + 1, hills.length - 1)]),
     )
     if (view.tree && i > 1)
       for (let k = 0; k < 9; k++) {
-        const size = random(110, 190) + i * 34
+        const size = random(90, 140) + i * 24
         const x = k % 2 ? random(-20, 200) : random(560, 770)
         body += icon(view.tree, x, y - size * 0.3 + random(0, 60), size, hills[i])
       }
   })
   if (view.fireflies)
     for (let i = 0; i < 34; i++) {
-      const [x, y, r] = [random(0, width), random(900, height), random(2, 4.5)]
+      const [x, y, r] = [random(0, width), random(horizon - 40, height), random(2, 4.5)]
       body +=
         circle(x, y, r * 4, paint('r', `${view.fireflies}88`, `${view.fireflies}00`)) +
         circle(x, y, r, view.fireflies)
     }
   if (view.lanterns)
     body += [
-      [60, 210, 62],
-      [176, 120, 46],
-      [690, 250, 66],
-      [590, 140, 48],
+      [62, 1196, 42],
+      [150, 1236, 30],
+      [690, 1190, 44],
+      [596, 1226, 30],
     ]
       .map(([x, y, size]) => lantern(x, y, size, view.lanterns))
       .join('')
@@ -151,8 +153,33 @@ interface Hall {
   table?: string[]
   shelf?: string[]
   bunting?: string[]
+  /** Nobody sits there: window and lanterns show. */
+  empty?: boolean
   seed: number
 }
+
+/** Lanterns on strings from the top edge. */
+const hanging = (colour: string) =>
+  [
+    [92, 250, 60],
+    [658, 250, 60],
+    [20, 120, 44],
+    [735, 130, 44],
+  ]
+    .map(
+      ([x, y, size]) =>
+        path(`M${x} 0V${y}`, 'none', edge('#00000088', 3)) + lantern(x, y, size, colour),
+    )
+    .join('')
+
+/** The wall sinks into the dark. */
+const veil = ([, wall]: string[]) =>
+  box(0, 0, width, 1250, 0, paint('v', `${wall}c4`, `${wall}c4`, `${wall}80`))
+
+const standing = (colour: string) =>
+  circle(375, 1330, 620, paint('r', `${colour}44`, `${colour}00`)) +
+  lantern(70, 1192, 50, colour) +
+  lantern(680, 1192, 50, colour)
 
 /** A room of the tavern with its window at the top and the table below. */
 export function hall(view: Hall) {
@@ -178,8 +205,10 @@ export function hall(view: Hall) {
     ).join('') +
     path(arch, paint('v', ...view.glass)) +
     `<svg x="205" y="170" width="340" height="470" viewBox="0 0 340 470">${stars(40, random)}</svg>` +
-    circle(430, 300, 140, paint('r', '#fff3c966', '#fff3c900')) +
-    circle(430, 300, 42, '#fff3c9') +
+    (view.empty
+      ? circle(430, 300, 140, paint('r', '#fff3c966', '#fff3c900')) +
+        circle(430, 300, 42, '#fff3c9')
+      : '') +
     icon(view.emblem, 375, 560, 250, view.wall[0], 'opacity=".85"') +
     path(`${arch}M375 170V640M205 400H545M205 520H545`, 'none', frame) +
     path(arch, 'none', edge('#ffffff18', 4)) +
@@ -212,10 +241,11 @@ export function hall(view: Hall) {
       `<ellipse cx="375" cy="1560" rx="450" ry="170" fill="${view.table[1]}"/>` +
       `<ellipse cx="375" cy="1540" rx="450" ry="170" fill="${paint('r', view.table[0], view.table[1])}"/>` +
       `<ellipse cx="375" cy="1540" rx="400" ry="145" fill="none" stroke="${view.light}" stroke-opacity=".4" stroke-width="5"/>`
+  if (!view.empty) body += veil(view.wall)
   if (view.bunting)
     for (const [y, dip] of [
-      [70, 120],
-      [150, 190],
+      [30, 25],
+      [60, 55],
     ])
       body +=
         path(`M-10 ${y}Q375 ${y + dip * 2} 760 ${y}`, 'none', edge('#00000066', 4)) +
@@ -235,15 +265,7 @@ export function hall(view: Hall) {
             ) + circle(t * 750, py + 14, 11, view.bunting![i % view.bunting!.length])
           )
         }).join('')
-  else
-    body += [
-      [92, 250, 60],
-      [658, 250, 60],
-      [20, 120, 44],
-      [735, 130, 44],
-    ]
-      .map(([x, y, size]) => lantern(x, y, size, view.light))
-      .join('')
+  else body += view.empty ? hanging(view.light) : standing(view.light)
   return sheet(
     width,
     height,
