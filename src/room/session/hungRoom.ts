@@ -13,12 +13,9 @@ export const checkLevitatedSphere = (gId: number | string) => {
   return !myInitLevitatedSphere || `${gId}` === `${hangingRoom.gId}`
 }
 
-/** What a room page watches, for a room without one. */
-let caretaker: EffectScope | undefined
-
+/** Takes the bubble away; the room itself may still go on. */
 export const dropHungRoom = () => {
   const game = useGame()
-  caretaker?.stop()
   game.myInitLevitatedSphere?.hide()
   game.setMyInitLevitatedSphere(null)
   game.setHangRoomBool(false)
@@ -32,10 +29,14 @@ export const leaveVoice = async () => {
   await game.engine?.leaveChannel()
 }
 
-const endHungRoom = async () => {
+/** Does what a room page does for the player, while there is none. */
+let caretaker: EffectScope | undefined
+
+/** A room page is open again, or the player is in no room any more. */
+export const endHanging = () => {
+  caretaker?.stop()
   stopPolls()
   dropHungRoom()
-  await leaveVoice()
 }
 
 /**
@@ -59,7 +60,8 @@ export const hangRoom = () => {
       (kick) => {
         if (!kick) return
         toast(kickTexts[kick])
-        void endHungRoom()
+        endHanging()
+        void leaveVoice()
       },
     ),
   )
@@ -71,6 +73,7 @@ export const leaveHungRoom = async () => {
   if (!reply) return tellNoAnswer()
   if (reply.error.errno === ApiErrno.gameRunning) toast(reply.error.errmsg)
   if (reply.error.errno !== ApiErrno.ok) return false
-  await endHungRoom()
+  endHanging()
+  await leaveVoice()
   return true
 }

@@ -20,9 +20,8 @@ import { type Id, useDownload, useGame } from '@/store'
 import { $Socket } from '@/account/session'
 import { useDelay } from '@/room/frame/timers'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
-import { stopPolls } from '@/server/poll'
 import { clearAllStatus, clearGame } from './clearAllStatus'
-import { dropHungRoom, hangRoom } from './hungRoom'
+import { endHanging, hangRoom } from './hungRoom'
 import { kickTexts } from './kick'
 import { leaveRoom } from './leaveRoom'
 import type { RoomSpec } from './roomSpec'
@@ -79,8 +78,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const goHome = () => void switchTab(home)
 
   const open = (gId: Id, zId: Id) => {
-    stopPolls()
-    dropHungRoom()
+    endHanging()
     if (`${gId}` !== `${game.gameId}`) clearGame()
     clearAllStatus()
     game.setGameId(gId)

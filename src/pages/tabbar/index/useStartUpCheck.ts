@@ -53,11 +53,11 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     const { zId = '', zroomZtype: zType, zroomGametype: gameType, user } = status
     game.setgId(gId)
     game.setVideo(true)
+    if (exiting) return
     if (!game.loadBool && canHang(status)) {
       const { portraitUrl: logo = '', nickName: title = '' } = user?.userBase ?? {}
       return hungRoom.showPlayed({ logo, title, gId, zId })
     }
-    if (exiting) return
     await enterOnce(async () => {
       if (!canGoGame()) return
       await joinRoom({ gId, zId, zType, gameType })
