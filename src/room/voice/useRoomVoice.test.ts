@@ -97,3 +97,33 @@ it('keeps a microphone closed that was allowed too late', async () => {
   await vi.advanceTimersByTimeAsync(1000)
   expect([voice.isSay.value, phone.isHeard()]).toEqual([false, false])
 })
+
+it('hears nobody from the first moment on when the room says so', async () => {
+  const voice = openRoom()
+  useGame().bindEngine(null)
+  voice.hearNobody()
+  useGame().bindEngine(phone.engine)
+  await voice.join()
+  expect(phone.state).toMatchObject({ channel: '8264', hearsOthers: false })
+})
+
+it('closes for whoever may no longer speak, and lets him open nothing', async () => {
+  const voice = openRoom()
+  void voice.open()
+  await vi.advanceTimersByTimeAsync(600)
+  useGame().setBolSpectator(true)
+  await vi.advanceTimersByTimeAsync(0)
+  void voice.open()
+  await vi.advanceTimersByTimeAsync(600)
+  expect([voice.isSay.value, phone.isHeard()]).toEqual([false, false])
+})
+
+it('a hung room is still heard, and hears nothing of the player', async () => {
+  const voice = openRoom()
+  await voice.join()
+  void voice.open()
+  await vi.advanceTimersByTimeAsync(600)
+  voice.keepChannel()
+  scope.stop()
+  expect([phone.state.channel, phone.isHeard()]).toEqual(['8264', false])
+})

@@ -62,9 +62,10 @@ export class WebSocketClient {
     }
   }
 
-  /** Starts the heartbeat anew: the next one goes out after `timeout`. */
+  /** Starts the heartbeat anew: the next one goes out after `timeout`. A closed connection has none. */
   start() {
     this.reset()
+    if (!this.socketTask) return
     this.timeoutObj = setTimeout(() => {
       this.send(
         JSON.stringify({
@@ -89,6 +90,7 @@ export class WebSocketClient {
     this.reset()
     clearTimeout(this.reconnectTimeOut)
     this.socketTask?.close()
+    this.socketTask = undefined
   }
 
   private reset() {
