@@ -28,10 +28,13 @@ export const useRoomPanels = <Name extends string>(...names: readonly Name[]) =>
     >,
     isAnyOpen: computed(() => opened.value.length > 0),
     isOpen: (name: Name) => opened.value.includes(name),
+    /** Opens nothing while the panel isn't there yet. */
     open(name: Name, ...about: unknown[]) {
+      const panel = panels.get(name)
+      if (!panel) return
       forget(name)
       opened.value = [...opened.value, name]
-      panels.get(name)?.changeAllShow(...(about as never[]))
+      panel.changeAllShow(...(about as never[]))
     },
     close: (name: Name) => panels.get(name)?.close(),
     closeAll: () => opened.value.forEach((name) => panels.get(name)?.close()),

@@ -2,6 +2,7 @@ import { computed, watch } from 'vue'
 import { TeamVotePhase as Phase } from '@/records'
 import { useGame } from '@/store'
 import { useDelay } from '@/room/frame/timers'
+import { useClips } from '@/room/voice/useClips'
 import { type RoomMediaOptions, useRoomMedia } from '@/room/voice/useRoomMedia'
 import { useRoomSession } from '@/room/session/useRoomSession'
 import { useRoomVoice } from '@/room/voice/useRoomVoice'
@@ -22,6 +23,7 @@ export const useTeamVoteRoom = ({ showBarrage }: Pick<RoomMediaOptions, 'showBar
   const game = useGame()
   const { session: spec, hasVoice, events, dealMusic } = currentVariant()
   const { voice, turns } = hasVoice ? useVoice() : {}
+  if (!hasVoice) useClips()
   const session = useRoomSession({ ...spec, overPhase: Phase.over, applyStatus: gameSBack }, voice)
   const media = useRoomMedia({ clipFolder: '_doc/gameMusic/', showBarrage })
   useWaitReport(events.wait, Phase.start)
