@@ -1,3 +1,4 @@
+/** Calls for the room with an automatic storyteller. */
 import type { AutoStorytellerReply, RoomActionReply } from '@/records'
 import { request } from '@/server/request'
 import { requestIM } from '@/server/request-IM'

@@ -1,3 +1,4 @@
+/** Calls for the typed team-vote room. */
 import type { MessageReply, RoomActionReply, TeamVoteStatus } from '@/records'
 import { request } from '@/server/request'
 import { requestIM } from '@/server/request-IM'

@@ -1,3 +1,4 @@
+/** Calls for the party room. */
 import type { StorytellerStatus } from '@/records'
 import { requestIM } from '@/server/request-IM'
 import { type Fields, signed } from './call'

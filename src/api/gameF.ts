@@ -1,3 +1,4 @@
+/** Calls for the face-to-face team-vote room. */
 import type { TeamVoteStatus } from '@/records'
 import { request } from '@/server/request'
 import { requestIM } from '@/server/request-IM'

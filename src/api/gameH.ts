@@ -1,3 +1,4 @@
+/** Calls for the card room. */
 import type { CardGameStatus, GameOverRes } from '@/records'
 import { request } from '@/server/request'
 import { requestIM } from '@/server/request-IM'

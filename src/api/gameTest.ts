@@ -1,3 +1,4 @@
+/** Calls for the test panel. */
 import { request } from '@/server/request'
 import { type Fields, own, signed } from './call'
 

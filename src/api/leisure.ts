@@ -1,3 +1,4 @@
+/** Calls for lounge rooms. */
 import { request } from '@/server/request'
 import { type Fields, signed } from './call'
 

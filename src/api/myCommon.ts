@@ -1,3 +1,4 @@
+/** Calls for files and scripts that everybody gets. */
 import type { FileTableReply, ScriptConfig } from '@/records'
 import { request } from '@/server/request'
 import { type Fields, signed } from './call'

@@ -1,3 +1,4 @@
+/** Calls for the state of a running game, its messages and its result. */
 import type { MessageReply, StorytellerStatus, GameOverRes, TeamVoteStatus } from '@/records'
 import { requestIM } from '@/server/request-IM'
 import { type Fields, signed } from './call'
