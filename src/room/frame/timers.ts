@@ -1,4 +1,4 @@
-import { onScopeDispose, ref } from 'vue'
+import { onScopeDispose, ref, shallowRef, watch } from 'vue'
 
 /**
  * Timers of a component: they end with it, and a late answer starts none afterwards. Each call
@@ -36,6 +36,17 @@ export const useDelay = () => {
     },
     cancel: () => cancel(),
   }
+}
+
+/** By then the screen shows what had to change at once. ms */
+export const frameTime = 32
+
+/** Follows a value a frame behind: a phase that begins changes much, and not all of it hurries. */
+export const useFrameLater = <T>(source: () => T) => {
+  const value = shallowRef(source())
+  const wait = useDelay()
+  watch(source, () => wait.start(frameTime, () => (value.value = source())))
+  return value
 }
 
 /** Seconds that a sheet shows; it ends one second after it showed 0. */

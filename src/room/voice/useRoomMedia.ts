@@ -10,7 +10,7 @@ import {
 import type { BarrageMessage } from '@/records'
 import { type GiftShowItem, type SoundEffectRequest, useGame, useSound } from '@/store'
 import { plusLocalURL } from '@/server/downloadFile'
-import { useDelay } from '@/room/frame/timers'
+import { useDelay, useFrameLater } from '@/room/frame/timers'
 import { type RoomMusic, useRoomMusic } from './useRoomMusic'
 
 const barragePause = 100
@@ -85,7 +85,7 @@ export const useRoomMedia = ({ clipFolder = '', showBarrage, music }: RoomMediaO
 
   let stopList = () => {}
   watch(
-    () => game.gameCBgAudioArray,
+    useFrameLater(() => game.gameCBgAudioArray),
     async (clips) => {
       stopList()
       const { engine } = game
