@@ -21,15 +21,13 @@ export default defineConfig({
   ],
   resolve: { alias: { '@': here('./src') } },
   css: { postcss: { plugins: [rpx()] } },
-  // Vant's parts are found only while pages load; made ready at the start, they reload no page.
-  optimizeDeps: { include: ['vant/es', ...vantStyles] },
+  // These are found only while pages load; made ready at the start, they reload no page.
+  optimizeDeps: { include: ['fflate', 'vant/es', ...vantStyles] },
   build: {
     target: 'es2022',
     // The voice SDK, which is loaded with the first channel.
     chunkSizeWarningLimit: 1600,
     rolldownOptions: {
-      // The animation library evaluates nothing but its own worker.
-      checks: { eval: false },
       output: {
         // The first screen comes in one file: dozens of small ones take a phone longer. The entry
         // stays apart, since it waits for pages that need what is in that file.

@@ -58,10 +58,13 @@ for (const gesture of ['pointerdown', 'pointerup', 'keydown']) {
   )
 }
 
+const decode = async (file: Response | Blob) =>
+  audioContext().decodeAudioData(await file.arrayBuffer())
+
 const load = async (address: string) => {
   const reply = await fetch(address)
   if (!reply.ok) throw new Error(`status ${reply.status}`)
-  return audioContext().decodeAudioData(await reply.arrayBuffer())
+  return decode(reply)
 }
 
 /** Clicks and cues are decoded once; longer sounds would only fill the memory. */
@@ -77,8 +80,8 @@ const decoded = (address: string) => {
   return loading
 }
 
-/** Plays a file beside all others. */
-export const playSound = (address: string, options: SoundOptions = {}): Sound => {
+/** Plays a file, by its address or as it is, beside all others. */
+export const playSound = (file: string | Blob, options: SoundOptions = {}): Sound => {
   const { times = 1, volume = 1, pitch = 1, pan = 0, from = 0 } = options
   const { context, speaker } = (output ??= openOutput())
   const loudness = new GainNode(context, { gain: volume })
@@ -86,7 +89,7 @@ export const playSound = (address: string, options: SoundOptions = {}): Sound =>
   let stopped = false
 
   const play = async () => {
-    const buffer = await decoded(address)
+    const buffer = await (typeof file === 'string' ? decoded(file) : decode(file))
     const awake = await wakeSound()
     if (stopped) return 'stopped'
     if (!awake) return 'failed'
@@ -107,7 +110,7 @@ export const playSound = (address: string, options: SoundOptions = {}): Sound =>
     },
     setVolume: (value) => void (loudness.gain.value = value),
     done: play().catch((error) => {
-      console.warn('A sound cannot be played:', address, error)
+      console.warn('A sound cannot be played:', file, error)
       return stopped ? 'stopped' : 'failed'
     }),
   }

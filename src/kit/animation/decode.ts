@@ -1,62 +1,44 @@
-import type { Parser } from 'svga'
+import { http } from '../http'
 import { idle } from '../idle'
+import type { Movie } from './movie'
 
-export type Movie = Awaited<ReturnType<Parser['load']>>
-
+/** Longest time that a file may take to come, and then to be read. ms */
 const patience = 10_000
 
-let parser: Parser | undefined
-let work: Promise<unknown> = Promise.resolve()
+let started: Promise<Worker> | undefined
 
-/** Loads the decoder in quiet moments, so that it doesn't hold up the first animation. */
+const start = async () => {
+  const { default: Reader } = await import('./worker?worker&inline')
+  return new Reader()
+}
+
+/** Starts the reader in a quiet moment, so that it doesn't hold up the first animation. */
 export const prepareAnimations = async () => {
   await idle()
-  const { Parser } = await import('svga')
-  await idle()
-  parser ??= new Parser()
+  await (started ??= start())
 }
 
-/** The parser's worker answers one file at a time. */
-const parse = async (address: string) => {
-  const { Parser } = await import('svga')
-  const worker = (parser ??= new Parser())
-  let late: ReturnType<typeof setTimeout>
-  const tooLate = new Promise<never>((_, reject) => {
-    late = setTimeout(() => {
-      worker.destroy()
-      parser = undefined
-      reject(new Error('The animation could not be decoded in time'))
-    }, patience)
+const read = (worker: Worker, file: ArrayBuffer) =>
+  new Promise<Movie>((resolve, reject) => {
+    const { port1, port2 } = new MessageChannel()
+    const late = setTimeout(() => reject(new Error('The animation was not read in time')), patience)
+    port1.onmessage = ({ data: { movie, error } }) => {
+      clearTimeout(late)
+      port1.close()
+      if (movie) resolve(movie)
+      else reject(error)
+    }
+    worker.postMessage(file, [file, port2])
   })
-  return Promise.race([worker.load(address), tooLate]).finally(() => clearTimeout(late))
-}
-
-/** A movie that lacks any of this breaks in the middle of drawing and would never end. */
-const playable = ({ size, fps, frames, sprites }: Movie) =>
-  size.width > 0 &&
-  size.height > 0 &&
-  fps > 0 &&
-  frames > 0 &&
-  sprites.every((sprite) => sprite.frames.length >= frames)
 
 /** Reads an SVGA file of format 2; rejects for any other file, a missing one and a slow one. */
 export const decodeMovie = async (address: string): Promise<Movie> => {
-  const reply = await fetch(address, { signal: AbortSignal.timeout(patience) })
-  if (!reply.ok) throw new Error(`status ${reply.status}`)
-  const file = URL.createObjectURL(await reply.blob())
-  const movie = work.then(() => parse(file))
-  work = movie.catch(() => {})
-  try {
-    if (playable(await movie)) return await movie
-    releaseMovie(await movie)
-    throw new Error('The animation is incomplete')
-  } finally {
-    URL.revokeObjectURL(file)
-  }
+  const [{ status, body }, worker] = await Promise.all([
+    http<Blob>({ url: address, asBlob: true, timeout: patience }),
+    (started ??= start()),
+  ])
+  if (status !== 200) throw new Error(`status ${status}`)
+  return read(worker, await body.arrayBuffer())
 }
 
-export const releaseMovie = (movie?: Movie) => {
-  for (const image of Object.values(movie?.images ?? {})) {
-    if (image instanceof ImageBitmap) image.close()
-  }
-}
+export const releaseMovie = (movie?: Movie) => movie?.images.forEach((image) => image.close())

@@ -1,5 +1,7 @@
-import type { Player } from 'svga'
-import { decodeMovie, type Movie, releaseMovie } from './decode'
+import { playSound, type Sound, wakeSound } from '../sound'
+import { decodeMovie, releaseMovie } from './decode'
+import type { Movie, MovieSound } from './movie'
+import { createPainter } from './painter'
 
 export interface StageEvents {
   /** All loops have played. */
@@ -8,43 +10,69 @@ export interface StageEvents {
   onError?: (error: unknown) => void
 }
 
-/** How much later than its length a movie may end. ms */
-const patience = 10_000
-
-const lengthOf = ({ frames, fps }: Movie) => (1000 * frames) / fps
-
-const wipe = (canvas: HTMLCanvasElement) => {
-  const context = canvas.getContext('2d')!
-  context.setTransform(1, 0, 0, 1, 0, 0)
-  context.clearRect(0, 0, canvas.width, canvas.height)
-  return context
-}
-
-/** Gives the canvas no more pixels than its place on the screen has; returns how much it shrank. */
-const fit = (canvas: HTMLCanvasElement, { width, height }: Movie['size']) => {
+/** Gives the canvas no more pixels than its place on the screen has. */
+const fit = (canvas: HTMLCanvasElement, { width, height }: Movie) => {
   const room = Math.min(canvas.clientWidth / width, canvas.clientHeight / height)
   const scale = Math.min(1, room * devicePixelRatio || 1)
   canvas.width = Math.ceil(width * scale)
   canvas.height = Math.ceil(height * scale)
-  return scale
+}
+
+/** The movie's sounds, each from its first frame to its last. */
+const createSpeaker = ({ sounds }: Movie) => {
+  const playing = new Map<MovieSound, Sound>()
+  return {
+    follow(frame: number) {
+      for (const sound of sounds) {
+        const isDue = frame >= sound.startFrame && frame < sound.endFrame
+        if (isDue === playing.has(sound)) continue
+        playing.get(sound)?.stop()
+        playing.delete(sound)
+        if (isDue) playing.set(sound, playSound(sound.file, { from: sound.from }))
+      }
+    },
+    close() {
+      playing.forEach((sound) => sound.stop())
+    },
+  }
 }
 
 /**
- * The library draws each frame aside, as large as the movie, and copies it into its container,
- * which costs many times the drawing. So it gets the canvas to draw on, and a container that takes
- * no copies. Only in Firefox it can't do without the copy.
+ * Shows a movie until it has ended or the returned function is called. One that repeats for ever is
+ * part of a page: it makes no sound, and rests while nobody sees it.
  */
-const drawInPlace = (player: Player, canvas: HTMLCanvasElement, { size }: Movie) => {
-  if (navigator.userAgent.includes('Firefox')) return
-  const scale = fit(canvas, size)
-  const nextFrame = () => {
-    const context = wipe(canvas)
-    context.scale(scale, scale)
-    return context
+const show = (canvas: HTMLCanvasElement, movie: Movie, loops: number, onEnd: () => void) => {
+  fit(canvas, movie)
+  const draw = createPainter(canvas, movie)
+  const speaker = loops ? createSpeaker(movie) : undefined
+  const start = performance.now()
+  let request = 0
+  let shown = -1
+
+  const step = () => {
+    const played = Math.floor(((performance.now() - start) * movie.fps) / 1000)
+    if (loops && played >= loops * movie.frames) return onEnd()
+    request = requestAnimationFrame(step)
+    const frame = played % movie.frames
+    if (frame === shown) return
+    shown = frame
+    draw(frame)
+    speaker?.follow(frame)
   }
-  const container = { width: 0, height: 0, getContext: () => ({ drawImage() {} }) }
-  Object.assign(player, { ofsCanvas: { getContext: nextFrame } })
-  Object.assign(player.config, { container })
+  const sight = new IntersectionObserver(([{ isIntersecting }]) => {
+    cancelAnimationFrame(request)
+    if (isIntersecting) step()
+  })
+  if (loops) step()
+  else sight.observe(canvas)
+
+  return () => {
+    cancelAnimationFrame(request)
+    sight.disconnect()
+    speaker?.close()
+    canvas.width = 0
+    releaseMovie(movie)
+  }
 }
 
 /** Plays SVGA files on a canvas, one after another; `loops` 0 repeats for ever. */
@@ -53,41 +81,28 @@ export const createStage = (
   loops: number,
   { onFinished, onError }: StageEvents = {},
 ) => {
-  let player: Player | undefined
-  let movie: Movie | undefined
   let latest = 0
-  let overdue: ReturnType<typeof setTimeout>
+  let end: (() => void) | undefined
 
   const clear = () => {
-    clearTimeout(overdue)
-    player?.destroy()
-    player = undefined
-    wipe(canvas)
-    releaseMovie(movie)
-    movie = undefined
+    end?.()
+    end = undefined
   }
 
   return {
     async play(address: string) {
       const turn = ++latest
       try {
-        const [next, { Player }] = await Promise.all([decodeMovie(address), import('svga')])
+        const movie = await decodeMovie(address)
+        if (loops && movie.sounds.length) await wakeSound()
         // Taking the movie over from the worker has filled this frame.
         await new Promise(requestAnimationFrame)
-        if (turn !== latest) return releaseMovie(next)
+        if (turn !== latest) return releaseMovie(movie)
         clear()
-        movie = next
-        player = new Player({ container: canvas, loop: loops, isUseIntersectionObserver: !loops })
-        drawInPlace(player, canvas, next)
-        const end = () => {
+        end = show(canvas, movie, loops, () => {
           clear()
           onFinished?.()
-        }
-        player.onEnd = end
-        // The library waits for ever for a broken picture.
-        if (loops) overdue = setTimeout(end, loops * lengthOf(next) + patience)
-        await player.mount(next)
-        if (turn === latest) player?.start()
+        })
       } catch (error) {
         if (turn !== latest) return
         console.warn('An animation cannot be played:', address, error)

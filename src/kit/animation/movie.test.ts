@@ -1,0 +1,108 @@
+import { zlibSync } from 'fflate'
+import { expect, test } from 'vitest'
+import { readMovie } from './movie'
+
+type Value = string | readonly Field[] | number
+type Field = readonly [id: number, value: Value]
+
+/** A short protocol-buffer message; whole numbers below 128 travel as such, others as floats. */
+const message = (fields: readonly Field[]): number[] =>
+  fields.flatMap(([id, value]) => {
+    if (typeof value !== 'number') {
+      const body = typeof value === 'string' ? [...Buffer.from(value)] : message(value)
+      return [id * 8 + 2, body.length, ...body]
+    }
+    if (Number.isInteger(value)) return [id * 8, value]
+    return [id * 8 + 5, ...new Uint8Array(new Float32Array([value]).buffer)]
+  })
+
+const frame = (...shapes: Field[]): Field => [
+  2,
+  [
+    [1, 0.5],
+    [
+      3,
+      [
+        [1, 1.5],
+        [4, 1.5],
+      ],
+    ],
+    ...shapes,
+  ],
+]
+const ellipse: Field = [
+  5,
+  [
+    [1, 2],
+    [
+      4,
+      [
+        [1, 2],
+        [2, 2],
+        [3, 1],
+        [4, 1],
+      ],
+    ],
+  ],
+]
+const asBefore: Field = [5, [[1, 3]]]
+
+const file = zlibSync(
+  new Uint8Array(
+    message([
+      [
+        2,
+        [
+          [1, 7.5],
+          [2, 7.5],
+          [3, 60],
+          [4, 2],
+        ],
+      ],
+      [
+        3,
+        [
+          [1, 'rose'],
+          [2, 'picture'],
+        ],
+      ],
+      [
+        3,
+        [
+          [1, 'tune'],
+          [2, 'ID3'],
+        ],
+      ],
+      [4, [[1, 'rose'], [3, 'hole.matte'], frame(), [2, []]]],
+      [4, [[1, 'hole.matte'], frame(ellipse), frame(asBefore)]],
+      [
+        5,
+        [
+          [1, 'tune'],
+          [2, 1],
+        ],
+      ],
+    ]),
+  ),
+) as Uint8Array<ArrayBuffer>
+
+test('a movie has its masks and sounds apart from what is drawn', async () => {
+  const movie = readMovie(file)
+  expect(movie).toMatchObject({ width: 7.5, fps: 60, frames: 2 })
+  expect([...movie.images.keys()]).toEqual(['rose'])
+  expect(movie.sounds).toMatchObject([{ startFrame: 1, endFrame: 2, from: 0 }])
+  expect(await movie.sounds[0].file.text()).toBe('ID3')
+
+  const [rose, ...others] = movie.sprites
+  expect(others).toEqual([])
+  expect(rose.frames).toMatchObject([{ transform: [1.5, 0, 0, 1.5, 0, 0] }, undefined])
+  const [first, second] = rose.mask!.frames
+  expect(first!.shapes[0].path).toContain('a1 1')
+  expect(second!.shapes).toBe(first!.shapes)
+})
+
+test('a file that breaks off is refused', () => {
+  for (const length of [0, 2, 20, file.length - 8]) {
+    expect(() => readMovie(file.slice(0, length))).toThrow()
+  }
+})
