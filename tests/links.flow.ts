@@ -17,6 +17,9 @@ test('the address leads back to a page, and "back" leads through the app', async
   await page.getByText('退出登录').waitFor()
   await page.goBack()
   await at('tabbar/index')
+  await page.goBack()
+  await page.goForward()
+  await at('tabbar/index')
 
   await page.evaluate(() => void (location.hash = '#/pages/commonly/medal/medal'))
   await page.getByText('已点亮勋章').waitFor()

@@ -116,7 +116,6 @@ const child = {
 const drawn: Picture[] = [
   { path: 'moren.jpg', width: 240, height: 240, svg: moren },
   { path: 'logo.png', width: 256, height: 256, svg: sheet(256, 256, mark) },
-  { path: '../favicon.svg', width: 256, height: 256, svg: sheet(256, 256, mark) },
   {
     path: 'fire_wall.png',
     width: 560,

@@ -82,52 +82,60 @@ export const loadDevice = async () => {
 /** A patch brings a build of its own, so the version is that of the running build. */
 export const appVersion = () => version
 
-const readInsets = (): SafeAreaInsets => {
-  const inset = (side: string) =>
-    `var(--safe-area-inset-${side}, env(safe-area-inset-${side}, 0px))`
+const inset = (side: string) => `var(--safe-area-inset-${side}, env(safe-area-inset-${side}, 0px))`
+
+/** Its padding is the safe area, and its size changes with it. */
+const createProbe = () => {
   const probe = document.createElement('div')
-  probe.style.cssText = `position:fixed;visibility:hidden;padding:${['top', 'right', 'bottom', 'left'].map(inset).join(' ')}`
+  const [top, right, bottom, left] = ['top', 'right', 'bottom', 'left'].map(inset)
+  Object.assign(probe.style, {
+    position: 'fixed',
+    boxSizing: 'content-box',
+    width: `calc(${left} + ${right})`,
+    height: `calc(${top} + ${bottom})`,
+    padding: `${top} ${right} ${bottom} ${left}`,
+    visibility: 'hidden',
+    pointerEvents: 'none',
+  })
   document.body.append(probe)
+  return probe
+}
+
+const measure = (probe: Element, frame: Element | null) => {
   const style = getComputedStyle(probe)
-  const insets = {
+  const safeAreaInsets: SafeAreaInsets = {
     top: parseFloat(style.paddingTop) || 0,
     right: parseFloat(style.paddingRight) || 0,
     bottom: parseFloat(style.paddingBottom) || 0,
     left: parseFloat(style.paddingLeft) || 0,
   }
-  probe.remove()
-  return insets
+  const windowWidth = frame?.clientWidth || innerWidth
+  const windowHeight = frame?.clientHeight || innerHeight
+  return { windowWidth, windowHeight, safeAreaInsets }
 }
 
-const measure = () => {
+/** Measured once and whenever it changes: a page that mounts would wait for a layout. */
+const followSize = () => {
+  const probe = createProbe()
   const frame = document.getElementById('frame')
-  return {
-    windowWidth: frame?.clientWidth || innerWidth,
-    windowHeight: frame?.clientHeight || innerHeight,
-    isFinal: !!frame,
-  }
+  let size: ReturnType<typeof measure> | undefined
+  addEventListener('resize', () => (size = undefined), { capture: true })
+  const observer = new ResizeObserver(() => (size = measure(probe, frame)))
+  for (const element of [probe, frame]) if (element) observer.observe(element)
+  return () => (size ??= measure(probe, frame))
 }
 
-/** Measuring lays out the page: once for every size of the window is enough. */
-let measured: ReturnType<typeof measure> | undefined
-addEventListener('resize', () => (measured = undefined))
+let windowSize: ReturnType<typeof followSize> | undefined
 
 export const systemInfo = (): SystemInfo => {
-  if (!measured?.isFinal) measured = measure()
-  const { windowWidth, windowHeight } = measured
+  const size = (windowSize ??= followSize())()
   const onPhone = Capacitor.isNativePlatform()
   return {
     ...device,
+    ...size,
     version,
-    screenWidth: onPhone ? screen.width : windowWidth,
-    screenHeight: onPhone ? screen.height : windowHeight,
-    windowWidth,
-    windowHeight,
-    get statusBarHeight() {
-      return readInsets().top
-    },
-    get safeAreaInsets() {
-      return readInsets()
-    },
+    screenWidth: onPhone ? screen.width : size.windowWidth,
+    screenHeight: onPhone ? screen.height : size.windowHeight,
+    statusBarHeight: size.safeAreaInsets.top,
   }
 }

@@ -8,7 +8,10 @@ import {
 } from 'vue'
 
 const slide = [{ transform: 'translateX(100%)' }, { transform: 'none' }]
-const options = { duration: 260, easing: 'cubic-bezier(0.25, 0.8, 0.35, 1)' }
+
+/** ms */
+export const slideTime = 260
+const options = { duration: slideTime, easing: 'cubic-bezier(0.25, 0.8, 0.35, 1)' }
 
 /** Calls `done` when the page has come in, or gone out. */
 const run = (page: Element, direction: 'normal' | 'reverse', done: () => void) => {

@@ -1,5 +1,6 @@
 import { App as Shell } from '@capacitor/app'
 import { Capacitor } from '@capacitor/core'
+import { systemInfo } from '../device'
 import { openLink, pagesView, preloadPage, pressBack, setForeground } from '../pages'
 import { watch } from 'vue'
 import { quitApp } from '../runtime'
@@ -9,7 +10,7 @@ export { default as AppFrame } from './AppFrame.vue'
 export const frameElement = () => document.querySelector<HTMLElement>('#frame') ?? document.body
 
 /** Pixels of an rpx length (750 = width of the frame). */
-export const rpx = (length: number) => (length * frameElement().clientWidth) / 750
+export const rpx = (length: number) => (length * systemInfo().windowWidth) / 750
 
 interface Mark {
   readonly morvanti: 'below' | 'top'
