@@ -18,6 +18,7 @@ test('the address leads back to a page, and "back" leads through the app', async
   await page.goBack()
   await at('tabbar/index')
   await page.goBack()
+  await page.waitForURL('about:blank')
   await page.goForward()
   await at('tabbar/index')
 
