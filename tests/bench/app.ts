@@ -12,6 +12,15 @@ export const median = (values: readonly number[]) =>
 export const slowDown = (tools: CDPSession) =>
   tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
 
+/** The first start fetches all files, which would slow down whatever is measured meanwhile. */
+export const filesLoaded = async (page: Page) => {
+  let heardAt = Date.now()
+  page.on('requestfinished', (request) => {
+    if (request.url().includes('/content/')) heardAt = Date.now()
+  })
+  while (Date.now() - heardAt < 1000) await page.waitForTimeout(200)
+}
+
 /** Milliseconds from now until an element is there and the frame that shows it was painted. */
 const untilPainted = (page: Page, selector: string, start: () => Promise<unknown>) => {
   const painted = page.evaluate(
@@ -33,8 +42,7 @@ const untilPainted = (page: Page, selector: string, start: () => Promise<unknown
 /** How long a player waits for the first screen, and for a page that he opens from it. */
 export const benchApp = async (stage: Stage): Promise<readonly Measure[]> => {
   const page = await stage.player('13800000002')
-  // The first start fetches all files behind a mask.
-  await page.getByText('加载资源').waitFor({ state: 'detached' })
+  await filesLoaded(page)
   const tools = await page.context().newCDPSession(page)
   await slowDown(tools)
   // tsx names functions through a helper that a page doesn't have.

@@ -1,7 +1,7 @@
 import type { CDPSession, Page } from 'playwright-core'
 import { gifts } from '../../sandbox/gifts'
 import type { startStage } from '../browser'
-import { median, slowDown } from './app'
+import { filesLoaded, median, slowDown } from './app'
 import type { Measure } from './store'
 
 type Stage = Awaited<ReturnType<typeof startStage>>
@@ -113,7 +113,7 @@ const longestFrame = async (stage: Stage, page: Page, tools: CDPSession) => {
 /** What a running game of ten costs on a slow phone. */
 export const benchRoom = async (stage: Stage): Promise<readonly Measure[]> => {
   const page = await stage.player('13800000003')
-  await page.getByText('加载资源').waitFor({ state: 'detached' })
+  await filesLoaded(page)
   const tools = await page.context().newCDPSession(page)
   // tsx names functions through a helper that a page doesn't have.
   await page.addInitScript('globalThis.__name = (value) => value')
