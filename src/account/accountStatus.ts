@@ -1,5 +1,4 @@
 import { $API } from '@/api'
-import { appSource } from '@/config'
 import { storage } from '@/kit'
 import { isSet, type SyncStatus } from '@/records'
 
@@ -20,9 +19,7 @@ export const hasRealName = () => Number(storage.get('realNameStatus')) === 1
  */
 export const syncStatus = async (): Promise<SyncStatus | undefined> => {
   const reply = await $API.game.checkStartGame({
-    uId: storage.get('uid'),
     deviceId: storage.get('deviceId'),
-    appSource,
   })
   if (reply.error.errno !== 200) return
   keepFlags(reply)

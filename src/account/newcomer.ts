@@ -1,4 +1,4 @@
-import { $API } from '@/api'
+import { report } from '@/api'
 import { storage } from '@/kit'
 
 const day = 24 * 60 * 60 * 1000
@@ -17,12 +17,10 @@ export const reportNewcomer = (
   timeName: 'openAppTime' | 'joinTime' | 'StartTime',
 ) => {
   if (daysHere() > 7) return false
-  $API.statistics
-    .submit(event, {
-      deviceId: storage.get('deviceId'),
-      firstCidTime: firstOpen(),
-      [timeName]: Date.now(),
-    })
-    .catch(() => {})
+  report(event, {
+    deviceId: storage.get('deviceId'),
+    firstCidTime: firstOpen(),
+    [timeName]: Date.now(),
+  })
   return true
 }

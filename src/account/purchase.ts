@@ -1,5 +1,5 @@
+import { report } from '@/api'
 import { createApp } from 'vue'
-import { $API } from '@/api'
 import InsufficientMoney from '@/components/money/InsufficientMoney.vue'
 import { navigateTo, toast } from '@/kit'
 import { ApiErrno, type ApiReply } from '@/records'
@@ -31,7 +31,7 @@ export const handlePurchase = (
     case ApiErrno.ok:
       return true
     case ApiErrno.balanceTooLow:
-      if (event) $API.statistics.submit(event, { ...details }).catch(() => {})
+      if (event) report(event, { ...details })
       void navigateTo('/pages/affair/recharge/recharge?needToast=1')
       break
     case ApiErrno.mixedPayment:

@@ -17,8 +17,7 @@ export const teenMayPlay = (): boolean => {
 /** Switches teen mode; the server keeps and checks the password. Tells the player of a refusal. */
 export const switchTeenMode = async (on: boolean, pass: string): Promise<boolean> => {
   const young_status = on ? 1 : 2
-  const uId = storage.get('uid')
-  const { error } = await $API.user.setJuvenile({ uId, pass, rePass: pass, young_status })
+  const { error } = await $API.user.setJuvenile({ pass, rePass: pass, young_status })
   if (error.errno !== 200) {
     toast(error.errmsg)
     return false

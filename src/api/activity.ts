@@ -1,37 +1,34 @@
 import type { BannerReply } from '@/records'
 import { request } from '@/server/request'
-import { type Fields, own, signed, sourced } from './call'
+import { type Fields, type Own, own, signed, sourced } from './call'
 
 export const activity = {
   getCommonpic: () => request<BannerReply>('sys/commonpic', signed()),
-  getItemlist: (p: Fields<'uId' | 'appSource'>) => request('mall/itemlist', signed(p)),
-  getChargerecord: (p: Fields<'uId' | 'page' | 'pageNum'>) => request('fl/chargerecord', signed(p)),
-  getDonaterecord: (p: Fields<'uId' | 'page' | 'pageNum' | 'type'>) =>
-    request('fl/donaterecord', signed(p)),
+  getItemlist: (p: Own = {}) => request('mall/itemlist', own(sourced(signed(p)))),
+  getChargerecord: (p: Own<'page' | 'pageNum'>) => request('fl/chargerecord', own(signed(p))),
+  getDonaterecord: (p: Own<'page' | 'pageNum' | 'type'>) =>
+    request('fl/donaterecord', own(signed(p))),
   getWithdrawalinfo: (
-    p: Fields<
-      'uId' | 'realName' | 'idCard' | 'telphone' | 'startDate' | 'endDate' | 'alipayAcount'
-    >,
-  ) => request('u/Withdrawalinfo', signed(p)),
-  getWithdrawal: (p: Fields<'uId' | 'money'>) => request('u/Withdrawal', signed(p)),
-  getExchange: (p: Fields<'uId' | 'exchangeCount'>) => request('u/Exchange', signed(p)),
-  getSignin: (p: Fields<'uId'>) => request('u/Signin', signed(p)),
-  getSignbonuslist: (p: Fields<'uId'>) => request('u/signbonuslist', signed(p)),
-  getWarorderlist: (p: Fields<'uId' | 'appSource'>) => request('mall/warorderlist', signed(p)),
-  getSignwarorder: (p: Fields<'uId' | 'bonus_id'>) => request('u/signwarorder', signed(p)),
-  getActivityresult: (p: Fields<'uId' | 'orderId'>) => request('pay/activityresult', signed(p)),
-  getFirstchargereceive: (p: Fields<'uId' | 'id'>) => request('mall/firstchargereceive', signed(p)),
-  getSharebonus: (p: Fields<'id' | 'uId'>) => request('u/Sharebonus', signed(p)),
+    p: Own<'realName' | 'idCard' | 'telphone' | 'startDate' | 'endDate' | 'alipayAcount'>,
+  ) => request('u/Withdrawalinfo', own(signed(p))),
+  getWithdrawal: (p: Own<'money'>) => request('u/Withdrawal', own(signed(p))),
+  getExchange: (p: Own<'exchangeCount'>) => request('u/Exchange', own(signed(p))),
+  getSignin: (p: Own = {}) => request('u/Signin', own(signed(p))),
+  getSignbonuslist: (p: Own = {}) => request('u/signbonuslist', own(signed(p))),
+  getWarorderlist: (p: Own = {}) => request('mall/warorderlist', own(sourced(signed(p)))),
+  getSignwarorder: (p: Own<'bonus_id'>) => request('u/signwarorder', own(signed(p))),
+  getActivityresult: (p: Own<'orderId'>) => request('pay/activityresult', own(signed(p))),
+  getFirstchargereceive: (p: Own<'id'>) => request('mall/firstchargereceive', own(signed(p))),
+  getSharebonus: (p: Own<'id'>) => request('u/Sharebonus', own(signed(p))),
   getNewyeartypeactivity: (p: Fields<'id'>) =>
     request('g/Newyeartypeactivity', own(sourced(signed(p)))),
-  getNewyeartyperaffle: (p: Fields<'uId' | 'raffle_nums' | 'id' | 'appSource'>) =>
-    request('g/Newyeartyperaffle', signed(p)),
-  getNewyearturntable: (p: Fields<'uId' | 'appSource'>) => request('g/Newyearturntable', signed(p)),
-  getNewyearraffle: (p: Fields<'uId' | 'raffle_nums'>) => request('g/Newyearraffle', signed(p)),
-  getNewyeartasklist: (p: Fields<'uId'>) => request('task/Newyeartasklist', signed(p)),
-  sharetaskreport: (p: Fields<'uId'>) => request('task/Sharetaskreport', signed(p)),
-  getTaskreceivereward: (p: Fields<'uId' | 'taskId'>) =>
-    request('task/taskreceivereward', signed(p)),
-  getMorvanti: (p: Fields<'uId' | 'page' | 'pageNum' | 'appSource' | 'type'>) =>
-    request('mall/morvanti', signed(p)),
+  getNewyeartyperaffle: (p: Own<'raffle_nums' | 'id'>) =>
+    request('g/Newyeartyperaffle', own(sourced(signed(p)))),
+  getNewyearturntable: (p: Own = {}) => request('g/Newyearturntable', own(sourced(signed(p)))),
+  getNewyearraffle: (p: Own<'raffle_nums'>) => request('g/Newyearraffle', own(signed(p))),
+  getNewyeartasklist: (p: Own = {}) => request('task/Newyeartasklist', own(signed(p))),
+  sharetaskreport: (p: Own = {}) => request('task/Sharetaskreport', own(signed(p))),
+  getTaskreceivereward: (p: Own<'taskId'>) => request('task/taskreceivereward', own(signed(p))),
+  getMorvanti: (p: Own<'page' | 'pageNum' | 'type'>) =>
+    request('mall/morvanti', own(sourced(signed(p)))),
 }

@@ -12,79 +12,97 @@ import type {
   WheelReply,
 } from '@/records'
 import { request } from '@/server/request'
-import { type Fields, own, signed, sourced } from './call'
+import { type Fields, type Own, own, signed, sourced } from './call'
+
+/** What somebody in a room, or at its door, wants to do. */
+export type RoomAction =
+  | 'join'
+  | 'joinroom'
+  | 'ostraveljoin'
+  | 'spectate'
+  | 'leave'
+  | 'spectateout'
+  | 'ready'
+  | 'start'
+  | 'ostravelstart'
+  | 'kickout'
+  | 'changehost'
+  | 'spectatesit'
+  | 'spectatetree'
+  | 'vover'
+  | 'ostravelvover'
+  | 'ostravelvote'
+  | 'fattack'
+  | 'fattackvote'
+
+/** How the lobby finds or founds a room. */
+export type LobbyAction =
+  'search' | 'fast' | 'fastOstravel' | 'fastMorvanti' | 'create' | 'createostravel'
 
 export const game = {
   submitAction: (
-    p: Fields<
-      | 'uId'
-      | 'gId'
-      | 'zId'
-      | 'actionType'
-      | 'seqId'
-      | 'yUId'
-      | 'ySeqId'
-      | 'vote'
-      | 'lastMId'
-      | 'source'
-    >,
-  ) => request<RoomActionReply>('g/submitaction', signed(p)),
-  roomAction: (p: Fields<'uId' | 'actionType' | 'zId' | 'fastType' | 'source' | 'gameType'>) =>
-    request<RoomReply>('z/zroomaction', signed(p)),
-  checkStartGame: (p: Fields<'uId' | 'deviceId' | 'appSource'>) =>
-    request<SyncStatus>('sync/status', signed(p)),
-  getGiftList: (p: Fields<'uId' | 'page' | 'pageNum'>) =>
-    request<GiftListReply>('sys/giftlist', signed(p)),
-  userGiftBag: (p: Fields<'uId'>) => request<GiftListReply>('u/usergiftbag', signed(p)),
+    p: Own<never, 'gId' | 'zId' | 'seqId' | 'yUId' | 'ySeqId' | 'vote' | 'lastMId' | 'source'> & {
+      actionType: RoomAction
+    },
+  ) => request<RoomActionReply>('g/submitaction', own(signed(p))),
+  roomAction: (
+    p: Own<never, 'zId' | 'fastType' | 'source' | 'gameType'> & { actionType: LobbyAction },
+  ) => request<RoomReply>('z/zroomaction', own(signed(p))),
+  checkStartGame: (p: Own<'deviceId'>) =>
+    request<SyncStatus>('sync/status', own(sourced(signed(p)))),
+  getGiftList: (p: Own<'page' | 'pageNum'>) =>
+    request<GiftListReply>('sys/giftlist', own(signed(p))),
+  userGiftBag: (p: Own = {}) => request<GiftListReply>('u/usergiftbag', own(signed(p))),
   sendGift: (p: Fields<'giftArr'>) => request<BalanceReply>('g/sgift', signed(p), 'POST'),
-  sendDanMu: (p: Fields<'uId' | 'gId' | 'content' | 'localMId'>) => request('g/sdan', signed(p)),
-  sendProcess: (p: Fields<'uId' | 'gId' | 'content' | 'localMId'>) =>
-    request('g/ostravelspublic', signed(p)),
-  interest: (p: Fields<'uId' | 'yUId' | 'actionType' | 'gId' | 'option'>) =>
-    request('fl/flaction', signed(p)),
-  flaction: (p: Fields<'uId' | 'yUId' | 'actionType'>) => request('fl/flaction', p),
+  sendDanMu: (p: Own<'gId' | 'content' | 'localMId'>) => request('g/sdan', own(signed(p))),
+  sendProcess: (p: Own<'gId' | 'content' | 'localMId'>) =>
+    request('g/ostravelspublic', own(signed(p))),
+  interest: (p: Own<'yUId', 'gId' | 'option'> & { actionType: 'add' | 'report' }) =>
+    request('fl/flaction', own(signed(p))),
+  flaction: (p: Own<'yUId'> & { actionType: 'add' | 'del' }) => request('fl/flaction', own(p)),
   activityList: () => request<ActivityReply>('sys/activity', sourced(signed())),
-  checkFriendTolvane: (p: Fields<'uId' | 'firendStatus' | 'page'>) =>
-    request<RoomListReply>('z/Roomlist', signed(p)),
-  changeRoomType: (p: Fields<'uId' | 'zId' | 'type'>) => request('z/changeroomtype', signed(p)),
-  changeRoomRole: (p: Fields<'uId' | 'zId' | 'roleConfig'>) =>
-    request('z/changeroomrole', signed(p)),
-  setRoomBg: (p: Fields<'uId' | 'zId' | 'goods_index'>) =>
-    request('z/changeroombackground', signed(p)),
-  gameBSpell: (p: Fields<'uId' | 'zId' | 'type'>) => request('g/parcel', signed(p)),
-  bulletin: (p: Fields<'zId' | 'uId' | 'bulletin'>) => request('z/bulletin', signed(p)),
-  showBulletin: (p: Fields<'zId' | 'uId'>) => request('z/Showbulletin', signed(p)),
+  checkFriendTolvane: (p: Own<'firendStatus' | 'page'>) =>
+    request<RoomListReply>('z/Roomlist', own(signed(p))),
+  changeRoomType: (p: Own<'zId' | 'type'>) => request('z/changeroomtype', own(signed(p))),
+  changeRoomRole: (p: Own<'zId' | 'roleConfig'>) => request('z/changeroomrole', own(signed(p))),
+  setRoomBg: (p: Own<'zId' | 'goods_index'>) => request('z/changeroombackground', own(signed(p))),
+  gameBSpell: (p: Own<'zId' | 'type'>) => request('g/parcel', own(signed(p))),
+  bulletin: (p: Own<'zId' | 'bulletin'>) => request('z/bulletin', own(signed(p))),
+  showBulletin: (p: Own<'zId'>) => request('z/Showbulletin', own(signed(p))),
   getSpectateList: (gId: string | number) =>
     request<SeatsReply>('g/spectatorlist', own(signed({ gId }))),
-  Ostravelchangehost: (p: Fields<'uId' | 'gId' | 'yUId'>) =>
-    request('g/Ostravelchangehost', signed(p)),
-  selectRole: (p: Fields<'uId' | 'roleId' | 'gId'>) => request('g/selectrole', signed(p)),
-  tSubmit: (p: Fields<'uId' | 'gId' | 'actionType' | 'seqIds' | 'vote'>) =>
-    request('g/tsubmit', signed(p)),
-  seqaction: (p: Fields<'uId' | 'gId' | 'actionType' | 'seqId'>) => request('g/Seqaction', p),
-  preAttack: (p: Fields<'uId' | 'gId' | 'seqId'>) => request('g/Preattack', signed(p)),
-  attack: (p: Fields<'uId' | 'gId' | 'seqId'>) => request('g/attack', signed(p)),
-  godCheck: (p: Fields<'uId' | 'gId' | 'seqId'>) => request('g/check', signed(p)),
-  useAddTime: (p: Fields<'uId' | 'gId'>) => request('g/vaddtime', signed(p)),
-  getTurntable: (uId: string) => request<WheelReply>('g/turntable', signed({ uId })),
-  lottery: (p: Fields<'uId' | 'raffle_nums'>) => request<RaffleReply>('g/raffle', signed(p)),
-  changeNeedTutorial: (uId: string) => request('g/completeteach', signed({ uId })),
+  Ostravelchangehost: (p: Own<'gId' | 'yUId'>) => request('g/Ostravelchangehost', own(signed(p))),
+  selectRole: (p: Own<'roleId' | 'gId'>) => request('g/selectrole', own(signed(p))),
+  tSubmit: (
+    p: Own<'gId', 'seqIds' | 'vote'> & {
+      actionType: 'tmsubmit' | 'tmconfirm' | 'tmvote' | 'tkvote'
+    },
+  ) => request('g/tsubmit', own(signed(p))),
+  seqaction: (
+    p: Own<'gId', 'seqId'> & {
+      actionType: 'swordsubmit' | 'swordconfirm' | 'swordcut' | 'swordcancel'
+    },
+  ) => request('g/Seqaction', own(p)),
+  preAttack: (p: Own<'gId' | 'seqId'>) => request('g/Preattack', own(signed(p))),
+  attack: (p: Own<'gId' | 'seqId'>) => request('g/attack', own(signed(p))),
+  godCheck: (p: Own<'gId' | 'seqId'>) => request('g/check', own(signed(p))),
+  useAddTime: (p: Own<'gId'>) => request('g/vaddtime', own(signed(p))),
+  getTurntable: (uId?: string) => request<WheelReply>('g/turntable', own(signed({ uId }))),
+  lottery: (p: Own<'raffle_nums'>) => request<RaffleReply>('g/raffle', own(signed(p))),
+  changeNeedTutorial: (uId?: string) => request('g/completeteach', own(signed({ uId }))),
   reportMedal: (id: number) => request('u/Clearmedalnotice', own(signed({ id }))),
   getDownloadData: () => request<ResourcesReply>('sys/resources', signed()),
-  ostravelRoleRandom: (p: Fields<'uId' | 'zId' | 'nums'>) =>
-    request('g/ostravelrolerandom', signed(p)),
-  changeOstravelRoomRole: (p: Fields<'uId' | 'zId' | 'roleConfig' | 'drunkardShowRoleId'>) =>
-    request('z/changeostravelroomrole', signed(p)),
-  ostravelLaunchVote: (p: Fields<'uId' | 'gId' | 'ySeqId'>) =>
-    request('g/Ostravellaunchvote', signed(p)),
-  ostravelDNSwitch: (p: Fields<'uId' | 'gId'>) => request('g/Ostraveldnswitch', signed(p)),
-  ostravelSetDie: (p: Fields<'uId' | 'gId' | 'ySeqId' | 'type'>) =>
-    request('g/Ostravelsetdie', signed(p)),
-  ostravelSetStopVote: (p: Fields<'uId' | 'gId' | 'ySeqId' | 'type'>) =>
-    request('g/Ostravelsetstopvote', signed(p)),
-  ostravelSetSpeak: (p: Fields<'uId' | 'gId' | 'ySeqId' | 'type'>) =>
-    request('g/Ostravelsetspeak', signed(p)),
-  ostravelOver: (p: Fields<'uId' | 'gId' | 'type'>) => request('g/Ostravelover', signed(p)),
-  ostravelGetSpyContent: (p: Fields<'uId' | 'gId'>) =>
-    request('g/Ostravelgetspycontent', signed(p)),
+  ostravelRoleRandom: (p: Own<'zId' | 'nums'>) => request('g/ostravelrolerandom', own(signed(p))),
+  changeOstravelRoomRole: (p: Own<'zId' | 'roleConfig' | 'drunkardShowRoleId'>) =>
+    request('z/changeostravelroomrole', own(signed(p))),
+  ostravelLaunchVote: (p: Own<'gId' | 'ySeqId'>) => request('g/Ostravellaunchvote', own(signed(p))),
+  ostravelDNSwitch: (p: Own<'gId'>) => request('g/Ostraveldnswitch', own(signed(p))),
+  ostravelSetDie: (p: Own<'gId' | 'ySeqId' | 'type'>) =>
+    request('g/Ostravelsetdie', own(signed(p))),
+  ostravelSetStopVote: (p: Own<'gId' | 'ySeqId' | 'type'>) =>
+    request('g/Ostravelsetstopvote', own(signed(p))),
+  ostravelSetSpeak: (p: Own<'gId' | 'ySeqId' | 'type'>) =>
+    request('g/Ostravelsetspeak', own(signed(p))),
+  ostravelOver: (p: Own<'gId' | 'type'>) => request('g/Ostravelover', own(signed(p))),
+  ostravelGetSpyContent: (p: Own<'gId'>) => request('g/Ostravelgetspycontent', own(signed(p))),
 }

@@ -2,17 +2,17 @@
 import type { AutoStorytellerReply, RoomActionReply } from '@/records'
 import { request } from '@/server/request'
 import { requestIM } from '@/server/request-IM'
-import { type Fields, signed } from './call'
+import { type Fields, type Own, own, signed } from './call'
+import type { RoomAction } from './game'
 
 export const gameC = {
-  getOstravelStatus: (p: Fields<'uId' | 'gId' | 'lastMId'>) =>
-    request<AutoStorytellerReply>('g/ostravelstatus', signed(p)),
-  submitAction: (p: Fields<'uId' | 'gId' | 'actionType' | 'yUId' | 'seqId'>) =>
-    request<RoomActionReply>('g/submitaction', signed(p)),
-  skillSubmitAction: (
-    p: Fields<'uId' | 'gId' | 'actionType' | 'ySeqId' | 'selectSeqId' | 'selectSeqIds'>,
-  ) => request('g/submitaction', p),
-  sendGameChatMessage: (p: Fields<'uId' | 'gId' | 'receiver_id' | 'talk_type' | 'text'>) =>
-    requestIM('api/v1/talk/message/gameText', signed(p), 'POST'),
+  getOstravelStatus: (p: Own<'gId' | 'lastMId'>) =>
+    request<AutoStorytellerReply>('g/ostravelstatus', own(signed(p))),
+  submitAction: (p: Own<'gId', 'yUId' | 'seqId'> & { actionType: RoomAction }) =>
+    request<RoomActionReply>('g/submitaction', own(signed(p))),
+  skillSubmitAction: (p: Own<'gId' | 'actionType', 'ySeqId' | 'selectSeqId' | 'selectSeqIds'>) =>
+    request('g/submitaction', own(p)),
+  sendGameChatMessage: (p: Own<'gId' | 'receiver_id' | 'talk_type' | 'text'>) =>
+    requestIM('api/v1/talk/message/gameText', own(signed(p)), 'POST'),
   closegame: (p: Fields<'gId'>) => request('g/closegame', signed(p)),
 }

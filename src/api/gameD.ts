@@ -2,15 +2,16 @@
 import type { MessageReply, RoomActionReply, TeamVoteStatus } from '@/records'
 import { request } from '@/server/request'
 import { requestIM } from '@/server/request-IM'
-import { type Fields, signed } from './call'
+import { type Own, own, signed } from './call'
+import type { RoomAction } from './game'
 
 export const gameD = {
-  gameSB: (p: Fields<'uId' | 'gameId' | 'lastMId'>) =>
-    requestIM<TeamVoteStatus>('api/v1/game/statusByCharacters', p),
-  gameM: (p: Fields<'uId' | 'gameId' | 'lastMId'>) =>
-    requestIM<MessageReply>('api/v1/game/msg', signed(p)),
-  Overspeech: (p: Fields<'uId' | 'gId'>) => request('g/Overspeech', signed(p)),
-  spublic: (p: Fields<'uId' | 'content' | 'gId' | 'localMId'>) => request('g/spublic', signed(p)),
-  submitAction: (p: Fields<'uId' | 'gId' | 'actionType'>) =>
-    request<RoomActionReply>('g/submitaction', signed(p)),
+  gameSB: (p: Own<'gameId' | 'lastMId'>) =>
+    requestIM<TeamVoteStatus>('api/v1/game/statusByCharacters', own(p)),
+  gameM: (p: Own<'gameId' | 'lastMId'>) =>
+    requestIM<MessageReply>('api/v1/game/msg', own(signed(p))),
+  Overspeech: (p: Own<'gId'>) => request('g/Overspeech', own(signed(p))),
+  spublic: (p: Own<'content' | 'gId' | 'localMId'>) => request('g/spublic', own(signed(p))),
+  submitAction: (p: Own<'gId'> & { actionType: RoomAction }) =>
+    request<RoomActionReply>('g/submitaction', own(signed(p))),
 }

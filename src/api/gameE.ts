@@ -1,9 +1,9 @@
 /** Calls for the party room. */
 import type { StorytellerStatus } from '@/records'
 import { requestIM } from '@/server/request-IM'
-import { type Fields, signed } from './call'
+import { type Own, own, signed } from './call'
 
 export const gameE = {
-  gameES: (p: Fields<'uId' | 'gameId' | 'lastMId'>) =>
-    requestIM<StorytellerStatus>('api/v1/ostravelgame/disstatus', signed(p)),
+  gameES: (p: Own<'gameId' | 'lastMId'>) =>
+    requestIM<StorytellerStatus>('api/v1/ostravelgame/disstatus', own(signed(p))),
 }

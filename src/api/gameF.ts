@@ -2,11 +2,11 @@
 import type { TeamVoteStatus } from '@/records'
 import { request } from '@/server/request'
 import { requestIM } from '@/server/request-IM'
-import { type Fields, signed } from './call'
+import { type Own, own, signed } from './call'
 
 export const gameF = {
-  gameS: (p: Fields<'uId' | 'gameId' | 'lastMId'>) =>
-    requestIM<TeamVoteStatus>('api/v1/game/statusByOfflineMeeting', signed(p)),
-  overteamdis: (p: Fields<'uId' | 'gId'>) => request('g/overteamdis', signed(p)),
-  overbaddis: (p: Fields<'uId' | 'gId'>) => request('g/overbaddis', signed(p)),
+  gameS: (p: Own<'gameId' | 'lastMId'>) =>
+    requestIM<TeamVoteStatus>('api/v1/game/statusByOfflineMeeting', own(signed(p))),
+  overteamdis: (p: Own<'gId'>) => request('g/overteamdis', own(signed(p))),
+  overbaddis: (p: Own<'gId'>) => request('g/overbaddis', own(signed(p))),
 }

@@ -2,15 +2,15 @@
 import type { CardGameStatus, GameOverRes } from '@/records'
 import { request } from '@/server/request'
 import { requestIM } from '@/server/request-IM'
-import { type Fields, signed } from './call'
+import { type Fields, type Own, own, signed } from './call'
 
 export const gameH = {
-  gameS: (p: Fields<'uId' | 'gameId' | 'lastMId'>) =>
-    requestIM<CardGameStatus>('api/v1/morvantigame/status', signed(p)),
-  overdata: (p: Fields<'uId' | 'gameId'>) =>
-    requestIM<GameOverRes>('api/v1/morvantigame/overdata', signed(p)),
-  produce: (p: Fields<'uId' | 'gId' | 'cards'>) => request('g/produce', signed(p)),
-  question: (p: Fields<'uId' | 'gId'>) => request('g/question', signed(p)),
+  gameS: (p: Own<'gameId' | 'lastMId'>) =>
+    requestIM<CardGameStatus>('api/v1/morvantigame/status', own(signed(p))),
+  overdata: (p: Own<'gameId'>) =>
+    requestIM<GameOverRes>('api/v1/morvantigame/overdata', own(signed(p))),
+  produce: (p: Own<'gId' | 'cards'>) => request('g/produce', own(signed(p))),
+  question: (p: Own<'gId'>) => request('g/question', own(signed(p))),
   closegame2: (p: Fields<'gId'>) => request('g/closegame2', signed(p)),
-  changeroomztype: (p: Fields<'zId' | 'uId' | 'ztype'>) => request('z/Changeroomztype', signed(p)),
+  changeroomztype: (p: Own<'zId' | 'ztype'>) => request('z/Changeroomztype', own(signed(p))),
 }

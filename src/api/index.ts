@@ -15,6 +15,9 @@ import { short } from './short'
 import { statistics } from './statistics'
 import { user } from './user'
 
+export { report } from './statistics'
+export type { LobbyAction, RoomAction } from './game'
+
 /** Every call to the two servers, one object for each area. */
 export const $API = {
   activity,

@@ -1,31 +1,26 @@
 /** Calls for families. */
 import { request } from '@/server/request'
-import { type Fields, signed } from './call'
+import { type Own, own, signed } from './call'
 
 export const jiazu = {
-  create: (p: Fields<'uId' | 'family_name' | 'family_desc' | 'family_image'>) =>
-    request('family/create', signed(p)),
-  familylist: (p: Fields<'uId' | 'page' | 'pageNum' | 'keyword'>) =>
-    request('family/familylist', signed(p)),
-  familyinfo: (p: Fields<'uId' | 'family_id'>) => request('family/familyinfo', signed(p)),
-  join: (p: Fields<'uId' | 'family_id'>) => request('family/join', signed(p)),
-  waitexamine: (p: Fields<'uId' | 'family_id' | 'page'>) =>
-    request('family/waitexamine', signed(p)),
-  examine: (p: Fields<'uId' | 'examine_status' | 'examine_ids'>) =>
-    request('family/examine', signed(p)),
-  memberlist: (p: Fields<'uId' | 'family_id' | 'page'>) => request('family/memberlist', signed(p)),
-  detachment: (p: Fields<'uId' | 'user_ids' | 'family_id'>) =>
-    request('family/detachment', signed(p)),
-  commission: (p: Fields<'uId' | 'yUId' | 'family_id'>) => request('family/commission', signed(p)),
-  signin: (p: Fields<'uId' | 'family_id'>) => request('family/signin', signed(p)),
-  refuel: (p: Fields<'uId' | 'count' | 'family_id'>) => request('family/refuel', signed(p)),
-  ranklist: (p: Fields<'uId' | 'family_id' | 'time_type' | 'page'>) =>
-    request('family/ranklist', signed(p)),
-  taskfamilydailylist: (p: Fields<'uId' | 'family_id'>) =>
-    request('task/taskfamilydailylist', signed(p)),
+  create: (p: Own<'family_name' | 'family_desc' | 'family_image'>) =>
+    request('family/create', own(signed(p))),
+  familylist: (p: Own<'page' | 'pageNum', 'keyword'>) =>
+    request('family/familylist', own(signed(p))),
+  familyinfo: (p: Own<'family_id'>) => request('family/familyinfo', own(signed(p))),
+  join: (p: Own<'family_id'>) => request('family/join', own(signed(p))),
+  waitexamine: (p: Own<'family_id' | 'page'>) => request('family/waitexamine', own(signed(p))),
+  examine: (p: Own<'examine_status' | 'examine_ids'>) => request('family/examine', own(signed(p))),
+  memberlist: (p: Own<'family_id' | 'page'>) => request('family/memberlist', own(signed(p))),
+  detachment: (p: Own<'user_ids' | 'family_id'>) => request('family/detachment', own(signed(p))),
+  commission: (p: Own<'yUId' | 'family_id'>) => request('family/commission', own(signed(p))),
+  signin: (p: Own<'family_id'>) => request('family/signin', own(signed(p))),
+  refuel: (p: Own<'count' | 'family_id'>) => request('family/refuel', own(signed(p))),
+  ranklist: (p: Own<'family_id' | 'time_type' | 'page'>) =>
+    request('family/ranklist', own(signed(p))),
+  taskfamilydailylist: (p: Own<'family_id'>) => request('task/taskfamilydailylist', own(signed(p))),
   update: (
-    p: Fields<
-      | 'uId'
+    p: Own<
       | 'family_id'
       | 'family_name'
       | 'family_desc'
@@ -34,5 +29,5 @@ export const jiazu = {
       | 'auto_invite'
       | 'elder_limit_level'
     >,
-  ) => request('family/update', signed(p)),
+  ) => request('family/update', own(signed(p))),
 }

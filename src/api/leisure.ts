@@ -1,10 +1,10 @@
 /** Calls for lounge rooms. */
 import { request } from '@/server/request'
-import { type Fields, signed } from './call'
+import { type Own, own, signed, sourced } from './call'
 
 export const leisure = {
-  Amuseroomlist: (p: Fields<'uId' | 'appSource' | 'page' | 'firendStatus'>) =>
-    request('z/Amuseroomlist', signed(p)),
-  Createamuse: (p: Fields<'uId' | 'roomName' | 'roomTag' | 'roomPic'>) =>
-    request('z/Createamuse', signed(p)),
+  Amuseroomlist: (p: Own<'page' | 'firendStatus'>) =>
+    request('z/Amuseroomlist', own(sourced(signed(p)))),
+  Createamuse: (p: Own<'roomName' | 'roomTag' | 'roomPic'>) =>
+    request('z/Createamuse', own(signed(p))),
 }

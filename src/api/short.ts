@@ -1,23 +1,23 @@
 /** Calls for the state of a running game, its messages and its result. */
 import type { MessageReply, StorytellerStatus, GameOverRes, TeamVoteStatus } from '@/records'
 import { requestIM } from '@/server/request-IM'
-import { type Fields, signed } from './call'
+import { type Own, own, signed } from './call'
 
 export const short = {
-  gameS: (p: Fields<'uId' | 'gameId' | 'lastMId'>) =>
-    requestIM<TeamVoteStatus>('api/v1/game/status', signed(p)),
-  gameLansStatus: (p: Fields<'uId' | 'gameId' | 'lastMId'>) =>
-    requestIM<TeamVoteStatus>('api/v1/game/lansStatus', signed(p)),
-  gameM: (p: Fields<'uId' | 'gameId' | 'lastMId'>) =>
-    requestIM<MessageReply>('api/v1/game/msg', signed(p)),
-  gameO: (p: Fields<'uId' | 'gameId' | 'lastMId'>) =>
-    requestIM<GameOverRes>('api/v1/game/overdata', signed(p)),
-  gameBS: (p: Fields<'uId' | 'gameId' | 'lastMId'>) =>
-    requestIM<StorytellerStatus>('api/v1/ostravelgame/status', signed(p)),
-  gameBM: (p: Fields<'uId' | 'gameId' | 'lastMId'>) =>
-    requestIM<MessageReply>('api/v1/ostravelgame/msg', signed(p)),
-  gameBO: (p: Fields<'uId' | 'gameId' | 'lastMId'>) =>
-    requestIM<GameOverRes>('api/v1/ostravelgame/overdata', signed(p)),
-  gameCO: (p: Fields<'uId' | 'gameId' | 'lastMId'>) =>
-    requestIM<GameOverRes>('api/v1/ostravelgame/autooverdata', signed(p)),
+  gameS: (p: Own<'gameId' | 'lastMId'>) =>
+    requestIM<TeamVoteStatus>('api/v1/game/status', own(signed(p))),
+  gameLansStatus: (p: Own<'gameId' | 'lastMId'>) =>
+    requestIM<TeamVoteStatus>('api/v1/game/lansStatus', own(signed(p))),
+  gameM: (p: Own<'gameId' | 'lastMId'>) =>
+    requestIM<MessageReply>('api/v1/game/msg', own(signed(p))),
+  gameO: (p: Own<'gameId', 'lastMId'>) =>
+    requestIM<GameOverRes>('api/v1/game/overdata', own(signed(p))),
+  gameBS: (p: Own<'gameId' | 'lastMId'>) =>
+    requestIM<StorytellerStatus>('api/v1/ostravelgame/status', own(signed(p))),
+  gameBM: (p: Own<'gameId' | 'lastMId'>) =>
+    requestIM<MessageReply>('api/v1/ostravelgame/msg', own(signed(p))),
+  gameBO: (p: Own<'gameId', 'lastMId'>) =>
+    requestIM<GameOverRes>('api/v1/ostravelgame/overdata', own(signed(p))),
+  gameCO: (p: Own<'gameId', 'lastMId'>) =>
+    requestIM<GameOverRes>('api/v1/ostravelgame/autooverdata', own(signed(p))),
 }

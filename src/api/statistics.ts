@@ -41,3 +41,7 @@ export const statistics = {
     )
   },
 }
+
+/** Reports a usage event and goes on: nobody waits for it, and a lost one is lost. */
+export const report = (...event: Parameters<typeof statistics.submit>) =>
+  void statistics.submit(...event).catch(() => {})

@@ -9,13 +9,14 @@ import type {
   WalletReply,
 } from '@/records'
 import { request } from '@/server/request'
-import { type Fields, own, signed, sourced } from './call'
+import { type Fields, type Own, own, signed, sourced } from './call'
+import type { LobbyAction } from './game'
 
 export const user = {
   getVersion: () => request<VersionReply>('sys/version', sourced(signed())),
-  getUserInfo: (p: Fields<'actionType' | 'yUId' | 'uId'>) =>
-    request<ProfileReply>('u/userlistaction', signed(p), 'POST'),
-  getCoinNum: (uId: string) => request<WalletReply>('u/wallet', signed({ uId })),
+  getUserInfo: (p: Own<'actionType' | 'yUId'>) =>
+    request<ProfileReply>('u/userlistaction', own(signed(p)), 'POST'),
+  getCoinNum: (uId?: string) => request<WalletReply>('u/wallet', own(signed({ uId }))),
   sendCode: (p: Fields<'type' | 'areaCode' | 'telNum' | 'verifyCode' | 'deviceId' | 'deviceOs'>) =>
     request<SignInReply>('sys/login', signed(p), 'POST'),
   getAuthCode: (p: Fields<'telNum' | 'areaCode'>) => request('sys/vcode', signed(p), 'POST'),
@@ -37,35 +38,39 @@ export const user = {
   ) => request<SignInReply>('sys/qlogin', signed(p)),
   wehcatBindPhone: (
     p: Fields<
-      'telNum' | 'verifyCode' | 'deviceId' | 'deviceOs' | 'type' | 'code' | 'openid' | 'qqOpenId'
+      'telNum' | 'verifyCode' | 'deviceId' | 'deviceOs',
+      'type' | 'code' | 'openid' | 'qqOpenId'
     >,
   ) => request<SignInReply>('sys/bindphone', signed(p)),
-  bindWechat: (p: Fields<'uId' | 'code' | 'telNum' | 'verifyCode'>) =>
-    request('sys/bindwechat', signed(p)),
-  getTXsig: (p: Fields<'uId' | 'userid'>) => request('sys/tencentsig', signed(p)),
-  getSysLogout: (p: Fields<'uId'>) => request('sys/logout', signed(p), 'POST'),
-  loginoff: (p: Fields<'uId' | 'telNum' | 'verifyCode' | 'reason'>) =>
-    request('sys/loginoff', signed(p), 'POST'),
-  realIdCard: (p: Fields<'uId' | 'realName' | 'idCard'>) => request('u/Idcard', signed(p)),
-  setJuvenile: (p: Fields<'uId' | 'pass' | 'rePass' | 'young_status'>) =>
-    request('sync/youngpass', signed(p)),
-  updateSex: (p: Fields<'uId' | 'sex'>) => request('u/updatesex', signed(p)),
-  upPosition: (p: Fields<'uId' | 'longitude' | 'latitude' | 'positionAvailable'>) =>
-    request('sync/position', signed(p)),
+  bindWechat: (p: Own<never, 'code' | 'telNum' | 'verifyCode'>) =>
+    request('sys/bindwechat', own(signed(p))),
+  getTXsig: (p: Own<'userid'>) => request('sys/tencentsig', own(signed(p))),
+  getSysLogout: (p: Own = {}) => request('sys/logout', own(signed(p)), 'POST'),
+  loginoff: (p: Own<'telNum' | 'verifyCode' | 'reason'>) =>
+    request('sys/loginoff', own(signed(p)), 'POST'),
+  realIdCard: (p: Own<'realName' | 'idCard'>) => request('u/Idcard', own(signed(p))),
+  setJuvenile: (p: Own<'pass' | 'rePass' | 'young_status'>) =>
+    request('sync/youngpass', own(signed(p))),
+  updateSex: (p: Own<'sex'>) => request('u/updatesex', own(signed(p))),
+  upPosition: (p: Own<'longitude' | 'latitude' | 'positionAvailable'>) =>
+    request('sync/position', own(signed(p))),
   getQrcode: () => request('sys/qrcode', sourced(signed()), 'POST'),
-  getShareList: (p: Fields<'uId'>) => request('sys/fetchinvatelist', signed(p)),
-  reportShare: (uId: string) => request('sync/share', signed({ uId })),
-  bindInviteCode: (p: Fields<'uId' | 'inviteCode'>) =>
-    request<InviteCodeReply>('U/bindInviteCode', signed(p)),
+  getShareList: (p: Own = {}) => request('sys/fetchinvatelist', own(signed(p))),
+  reportShare: (uId?: string) => request('sync/share', own(signed({ uId }))),
+  bindInviteCode: (p: Own<'inviteCode'>) =>
+    request<InviteCodeReply>('U/bindInviteCode', own(signed(p))),
   reportBouns: (id: number) => request('u/receivebonus', own(signed({ id }))),
   reportRegBouns: (id: number) => request('u/Receiveregbonus', own(signed({ id }))),
   getMedalList: (yUId?: string | number) =>
     request<MedalListReply>('u/medallist', own(signed(yUId ? { yUId } : {}))),
-  getRanklist: (p: Fields<'uId' | 'type' | 'timeType'>) => request('s/ranklist', signed(p)),
+  getRanklist: (p: Own<'type' | 'timeType'>) => request('s/ranklist', own(signed(p))),
   getAgoraToken: (p: Fields<'uid' | 'channelName'>) =>
     request<VoiceTokenReply>('sys/agoratoken', own(signed(p))),
-  joinBlackList: (p: Fields<'uId' | 'yUId' | 'actionType' | 'option'>) => request('fl/flaction', p),
-  getBlackStatus: (p: Fields<'uId' | 'yUId' | 'actionType'>) => request('fl/flaction', p),
-  createRoom: (p: Fields<'uId' | 'actionType' | 'fastType' | 'source' | 'gameType' | 'zType'>) =>
-    request<RoomReply>('z/zroomaction', signed(p)),
+  joinBlackList: (p: Own<'yUId', 'option'> & { actionType: 'report' | 'black' }) =>
+    request('fl/flaction', own(p)),
+  getBlackStatus: (p: Own<'yUId'> & { actionType: 'blackstatus' }) =>
+    request('fl/flaction', own(p)),
+  createRoom: (
+    p: Own<never, 'fastType' | 'source' | 'gameType' | 'zType'> & { actionType: LobbyAction },
+  ) => request<RoomReply>('z/zroomaction', own(signed(p))),
 }

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { $API } from '@/api'
-import { storage, toast } from '@/kit'
+import { toast } from '@/kit'
 import { useBusy } from '@/utils/useBusy'
 
 /** The form of an identity number: calendar and check digit are the server's matter. */
@@ -28,7 +28,6 @@ export const useRealName = ({ needsAll = false, onPassed }: Options) => {
     const text = problem()
     if (text) return toast(text)
     const { error } = await $API.user.realIdCard({
-      uId: storage.get('uid'),
       realName: realName.value,
       idCard: idCard.value,
     })

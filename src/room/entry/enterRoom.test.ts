@@ -66,7 +66,7 @@ describe('a search', () => {
   ] as const)('from the %s enters %s', async (from, _, zroom, actionType) => {
     search.mockResolvedValue({ error: error(200), zroom })
     expect(await enterRoom(from, askToSwitch).searchRoom(8264)).toBe(true)
-    expect(submit).toHaveBeenCalledWith(expect.objectContaining({ uId: 'me', actionType, gId: 31 }))
+    expect(submit).toHaveBeenCalledWith(expect.objectContaining({ actionType, gId: 31 }))
     const letter = zroom.zType === 2 ? 'E' : ''
     expect(kit.navigateTo).toHaveBeenCalledWith(
       `/pages/affair/game${letter}/game${letter}?gId=31&zId=8264`,
@@ -93,7 +93,7 @@ it.each([
   'from the %s, room %s %s is joined by number',
   async (from, zType, gameType, action) => {
     await enterRoom(from, askToSwitch).joinRoom({ zId: 8264, zType, gameType })
-    expect(submit).toHaveBeenCalledWith({ uId: 'me', actionType: action, zId: 8264 })
+    expect(submit).toHaveBeenCalledWith({ actionType: action, zId: 8264 })
     expect(kit.navigateTo).toHaveBeenCalledWith(expect.stringContaining('?gId=99&zId=8264'))
   },
 )

@@ -1,5 +1,5 @@
-import { $API } from '@/api'
-import { navigateTo, storage, toast, withQuery } from '@/kit'
+import { $API, report, type RoomAction } from '@/api'
+import { navigateTo, toast, withQuery } from '@/kit'
 import { ApiErrno, type RoomActionReply, type Zroom } from '@/records'
 import { checkLevitatedSphere, dropHungRoom } from '@/room/session/hungRoom'
 import { useGame } from '@/store'
@@ -53,7 +53,11 @@ const kindOf = ({ zType, gameType }: Partial<RoomAddress>) =>
 export const roomPageLetter = (gameType: Id, zType: Id) =>
   (kindOf({ zType, gameType }) ?? teamVote).letter
 
-const joinAction = ({ gId, zId }: RoomAddress, { letter }: RoomKind, entrance: Entrance) => {
+const joinAction = (
+  { gId, zId }: RoomAddress,
+  { letter }: RoomKind,
+  entrance: Entrance,
+): { actionType: RoomAction; gId?: Id; zId?: Id } => {
   const ofStoryteller = letter === 'B' || letter === 'E'
   if (gId) return { actionType: ofStoryteller ? 'ostraveljoin' : 'join', gId }
   if (letter === 'E') return { actionType: entrance.partyByNumber, zId }
@@ -112,9 +116,9 @@ const entrances = {
   notice: { ownPartyRoom: false, partyByNumber: 'ostraveljoin', spectateRefusal: 'usermsg' },
 } satisfies Record<string, Entrance>
 
-const report = (events: Report | undefined, { mode }: RoomKind) => {
+const tell = (events: Report | undefined, { mode }: RoomKind) => {
   if (!events || reportNewcomer(events.newcomer + mode, 'joinTime') || !events.later) return
-  $API.statistics.submit(events.later + mode).catch(() => {})
+  report(events.later + mode)
 }
 
 /** One room is entered at a time: two taps must not open two room pages. */
@@ -143,8 +147,7 @@ export const enterRoom = (from: keyof typeof entrances, askToSwitch: (zId: Id) =
     if (entering) return false
     entering = true
     try {
-      const uId = storage.get('uid')
-      const reply = await $API.game.submitAction({ uId, ...action })
+      const reply = await $API.game.submitAction(action)
       if (reply.error.errno !== ApiErrno.ok) {
         toast(reply.error[refusal] || '加入房间失败')
         return false
@@ -171,7 +174,7 @@ export const enterRoom = (from: keyof typeof entrances, askToSwitch: (zId: Id) =
     return enter(room, joinAction(room, kind, entrance), 'usermsg', ({ zroom }) => {
       if (!kind.letter) game.setCurrentRoomBg(zroom?.backGroundIndex || 1)
       if (entrance.endsResume) game.setLoadBool(false)
-      report(entrance.joined, kind)
+      tell(entrance.joined, kind)
       return { kind, gId: room.gId, zId: room.zId }
     })
   }
@@ -183,7 +186,7 @@ export const enterRoom = (from: keyof typeof entrances, askToSwitch: (zId: Id) =
       entrance.spectateRefusal,
       ({ zroom }) => {
         const kind = kindOf({ ...room, ...zroom }) ?? teamVote
-        report(entrance.watched, kind)
+        tell(entrance.watched, kind)
         return { kind, gId: zroom?.gId || room.gId, zId: zroom?.zId || room.zId }
       },
     )
@@ -194,8 +197,7 @@ export const enterRoom = (from: keyof typeof entrances, askToSwitch: (zId: Id) =
       toast('房间不存在')
       return false
     }
-    const uId = storage.get('uid')
-    const reply = await $API.game.roomAction({ uId, zId, actionType: 'search' }).catch(() => null)
+    const reply = await $API.game.roomAction({ zId, actionType: 'search' }).catch(() => null)
     if (reply && reply.error.errno !== ApiErrno.ok) {
       toast(reply.error.usermsg || '房间不存在')
       return false

@@ -1,6 +1,5 @@
 import { shallowRef } from 'vue'
 import { $API } from '@/api'
-import { storage } from '@/kit'
 import { ApiErrno, type GiftCatalogItem, type UserAsset } from '@/records'
 import { useDialogue } from '@/store'
 import { ownProfile } from '@/account/profile'
@@ -12,21 +11,20 @@ export const useGiftShelf = () => {
   const dialogue = useDialogue()
   const bagList = shallowRef<readonly GiftCatalogItem[]>([])
   const balance = shallowRef<Balance>(ownProfile()?.userAsset ?? {})
-  const uId = () => storage.get('uid')
 
   return {
     bagList,
     balance,
     /** Brings the balance as well. */
     async refreshCatalogue() {
-      const ask = $API.game.getGiftList({ uId: uId(), page: 1, pageNum: 20 })
+      const ask = $API.game.getGiftList({ page: 1, pageNum: 20 })
       const reply = await ask.catch(() => undefined)
       if (reply?.error.errno !== ApiErrno.ok) return
       if (reply.giftList) dialogue.UPDATE_GIFT(reply.giftList)
       if (reply.user) balance.value = reply.user.userAsset
     },
     async refreshBag() {
-      const reply = await $API.game.userGiftBag({ uId: uId() }).catch(() => undefined)
+      const reply = await $API.game.userGiftBag().catch(() => undefined)
       if (reply?.error.errno === ApiErrno.ok) bagList.value = reply.giftList ?? []
     },
   }

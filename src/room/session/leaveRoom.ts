@@ -1,5 +1,4 @@
 import { $API } from '@/api'
-import { storage } from '@/kit'
 import { ApiErrno } from '@/records'
 import { emptySeats, useGame } from '@/store'
 
@@ -12,7 +11,6 @@ export const leaveRoom = async (gId: number | string) => {
   game.setExiting(true)
   try {
     const reply = await $API.game.submitAction({
-      uId: storage.get('uid'),
       gId,
       actionType: game.bolSpectator ? 'spectateout' : 'leave',
     })

@@ -1,4 +1,3 @@
-import { storage } from '@/kit'
 import { type GameOverRes, ImCode, type ImReply } from '@/records'
 import { type Id, useGame } from '@/store'
 
@@ -19,14 +18,14 @@ export const keepResult = (result: GameOverRes) => {
   if (!gId || isOfThisRoom) game.setGameOverRes(result)
 }
 
-type AskResult = (ended: { uId: string; gameId: Id }) => Promise<ImReply<GameOverRes>>
+type AskResult = (ended: { gameId: Id }) => Promise<ImReply<GameOverRes>>
 
 /** Nothing when there is no result after several tries, or it came as a push meanwhile. */
 const fetchResult = async (ask: AskResult, gameId: Id) => {
   for (let tries = 0; tries < mostTries; tries++) {
     if (tries) await new Promise((resolve) => setTimeout(resolve, pause))
     if (tries && useGame().resultGId === Number(gameId)) return
-    const reply = await ask({ uId: storage.get('uid'), gameId }).catch(() => undefined)
+    const reply = await ask({ gameId }).catch(() => undefined)
     if (reply?.code === ImCode.ok && typeof reply.data === 'object' && reply.data) return reply.data
   }
 }

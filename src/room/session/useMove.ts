@@ -1,10 +1,9 @@
 import { computed } from 'vue'
-import { storage } from '@/kit'
 import { ApiErrno, type ApiReply } from '@/records'
 import { useGame } from '@/store'
 import { useRoom } from './roomContext'
 
-type Send = (who: { uId: string; gId: string | number }) => Promise<ApiReply>
+type Send = (who: { gId: string | number }) => Promise<ApiReply>
 type Choice = string | number
 
 export const isAccepted = (reply?: ApiReply) => reply?.error.errno === ApiErrno.ok
@@ -27,7 +26,7 @@ export const useMove = () => {
     async move(send: Send, choice?: Choice): Promise<ApiReply | undefined> {
       const own = { choice, phase: game.gameStatus }
       game.setSentMove(own)
-      const who = { uId: storage.get('uid'), gId: game.gameId }
+      const who = { gId: game.gameId }
       const reply = await send(who).catch(() => undefined)
       if (game.sentMove === own) game.setSentMove(null)
       if (isAccepted(reply)) room.refreshStatus()

@@ -1,6 +1,6 @@
 import { onScopeDispose, watch } from 'vue'
 import { $API } from '@/api'
-import { storage, toast } from '@/kit'
+import { toast } from '@/kit'
 import { ApiErrno } from '@/records'
 import { type Id, useGame } from '@/store'
 import { useDelay } from '@/room/frame/timers'
@@ -31,7 +31,6 @@ export const useNextGame = (
   const join = async (gId: Id, refusals = 0): Promise<void> => {
     const reply = await $API.game
       .submitAction({
-        uId: storage.get('uid'),
         gId,
         actionType: game.bolSpectator ? 'spectate' : actionType,
         ...others,

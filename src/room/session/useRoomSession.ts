@@ -9,7 +9,6 @@ import {
   onUnload,
   redirectTo,
   setBackSwipe,
-  storage,
   switchTab,
   toast,
   usePageQuery,
@@ -124,7 +123,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     $Socket?.start()
     if (room.hasPooling !== false)
       void $API.game
-        .gameBSpell({ uId: storage.get('uid'), zId: game.roomId, type: 2 })
+        .gameBSpell({ zId: game.roomId, type: 2 })
         .then(() => game.setShareHousePeople(false))
         .catch(() => {})
     if (room.closeMicrophoneAfter) hiding.start(room.closeMicrophoneAfter, () => voice?.close())

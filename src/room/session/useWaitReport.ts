@@ -1,5 +1,5 @@
+import { report } from '@/api'
 import { watch } from 'vue'
-import { $API } from '@/api'
 import { storage } from '@/kit'
 import { useGame } from '@/store'
 
@@ -17,7 +17,7 @@ export const useWaitReport = (event: string, startPhase: number) => {
       const since = Number(storage.get(key))
       storage.remove(key)
       if (phase !== startPhase || !since || game.bolSpectator) return
-      $API.statistics.submit(event, { stay: (Date.now() - since) / 1000 }).catch(() => {})
+      report(event, { stay: (Date.now() - since) / 1000 })
     },
   )
 }

@@ -1,6 +1,5 @@
 import { ref } from 'vue'
 import { $API } from '@/api'
-import { storage } from '@/kit'
 import { ApiErrno, isSet } from '@/records'
 import { keepBalance } from '@/account/profile'
 import { useDelay } from '@/room/frame/timers'
@@ -14,7 +13,7 @@ export const useWallet = () => {
 
   /** No answer says nothing of the wallet: the wheel stays as it is until there is one. */
   const refreshWallet = async (): Promise<void> => {
-    const reply = await $API.user.getCoinNum(storage.get('uid')).catch(() => undefined)
+    const reply = await $API.user.getCoinNum().catch(() => undefined)
     if (!reply) return retry.start(retryDelay, () => void refreshWallet())
     const accepted = reply.error.errno === ApiErrno.ok
     haveRecharge.value = accepted && isSet(reply.haveRecharge)

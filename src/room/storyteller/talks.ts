@@ -1,5 +1,4 @@
 import { $API } from '@/api'
-import { storage } from '@/kit'
 import { type ChatMessage, ImCode, type PushContents, type TalkItem } from '@/records'
 import { type Id, useGame } from '@/store'
 import { firstOfEachId } from '@/utils/chatRows'
@@ -7,7 +6,7 @@ import { firstOfEachId } from '@/utils/chatRows'
 const rowsAtOnce = 30
 const group = 2
 
-const own = () => ({ uId: storage.get('uid'), gId: useGame().gameId })
+const own = () => ({ gId: useGame().gameId })
 
 /** Fetches the conversations of this game, once. A list that is still empty may be asked for again. */
 export const fetchTalks = async ({ asksAgain = false } = {}) => {

@@ -1,5 +1,4 @@
 import { $API } from '@/api'
-import { storage } from '@/kit'
 import { ImCode, type StorytellerVoteRound } from '@/records'
 import { useGame } from '@/store'
 
@@ -17,7 +16,6 @@ export const takeVotes = (rounds: readonly StorytellerVoteRound[]) => {
 
 export const fetchVotes = async () => {
   const { gameId } = useGame()
-  const uId = storage.get('uid')
-  const reply = await $API.chat.OstravelGameVoteDataRequest({ gameId, uId }).catch(() => undefined)
+  const reply = await $API.chat.OstravelGameVoteDataRequest({ gameId }).catch(() => undefined)
   if (reply?.code === ImCode.ok && Array.isArray(reply.data)) takeVotes(reply.data)
 }

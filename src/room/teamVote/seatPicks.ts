@@ -1,5 +1,4 @@
 import { $API } from '@/api'
-import { storage } from '@/kit'
 import {
   ApiErrno,
   type SeatList,
@@ -99,9 +98,7 @@ export const moveKnife = (
 
 const aim = async (seqId: number) => {
   const game = useGame()
-  const reply = await $API.game
-    .preAttack({ uId: storage.get('uid'), gId: game.gameId, seqId })
-    .catch(() => undefined)
+  const reply = await $API.game.preAttack({ gId: game.gameId, seqId }).catch(() => undefined)
   const launcher = own()
   if (reply?.error.errno === ApiErrno.ok && launcher)
     game.setGameUserList(moveKnife(game.gameUserList, launcher, seqId))

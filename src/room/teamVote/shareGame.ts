@@ -1,4 +1,4 @@
-import { $API } from '@/api'
+import { report } from '@/api'
 import { useGame } from '@/store'
 import { shareRoom } from '@/room/people/shareRoom'
 
@@ -10,5 +10,5 @@ export const shareGame = async (typeNmae: string, event: string) => {
   } catch (error) {
     return console.warn('the room was not shared', error)
   }
-  $API.statistics.submit(event).catch(() => {})
+  report(event)
 }

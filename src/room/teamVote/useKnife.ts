@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { $API } from '@/api'
+import { $API, report } from '@/api'
 import { storage } from '@/kit'
 import { type SeatUser, TeamVotePhase as Phase, type TeamVoteStatusData } from '@/records'
 import { type SeatPick, useGame } from '@/store'
@@ -22,8 +22,6 @@ const resultTime = 5
 /** The sheet is away for this long before it asks for the price of a knife. */
 const payPause = 1500
 const leaveTime = 200
-
-const report = (event: string) => void $API.statistics.submit(event).catch(() => {})
 
 /** The sheet of the assassination: picking, paying for a knife, and the result. */
 export const useKnife = (emitClose: () => void) => {

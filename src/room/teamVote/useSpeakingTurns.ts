@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, watch } from 'vue'
 import { $API } from '@/api'
-import { onHide, onShow, storage, vibrate } from '@/kit'
+import { onHide, onShow, vibrate } from '@/kit'
 import { ApiErrno, TeamVotePhase } from '@/records'
 import { useGame } from '@/store'
 import { useDelay } from '@/room/frame/timers'
@@ -75,7 +75,6 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
     async overSay() {
       const reply = await $API.game
         .submitAction({
-          uId: storage.get('uid'),
           gId: game.gameId,
           actionType: 'vover',
           lastMId: game.lastGameMsgId,

@@ -1,5 +1,4 @@
 import { $API } from '@/api'
-import { storage } from '@/kit'
 import {
   type ImReply,
   type TeamVoteRoleSet,
@@ -107,8 +106,8 @@ const servants: Readonly<Record<number, number>> = { 5: 1, 6: 2, 7: 2, 8: 3, 9: 
 export const flagship: Variant = {
   session: {
     typePages: { 3: '/pages/affair/gameH/gameH' },
-    askStatus: (about) => $API.short.gameS({ uId: storage.get('uid'), ...about }),
-    askMessages: (about) => $API.short.gameM({ uId: storage.get('uid'), ...about }),
+    askStatus: (about) => $API.short.gameS(about),
+    askMessages: (about) => $API.short.gameM(about),
     messageOptions: { skipsOwnGifts: true },
     arrow: 'leave',
     hasBackSwipe: true,

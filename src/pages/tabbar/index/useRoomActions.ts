@@ -1,6 +1,6 @@
-import { $API } from '@/api'
+import { $API, report } from '@/api'
 import { updateFlow } from '@/app/update'
-import { showWaiting, storage, toast } from '@/kit'
+import { showWaiting, toast } from '@/kit'
 import { ApiErrno, type RoomReply } from '@/records'
 import { useDownload } from '@/store'
 import { enterRoom } from '@/room/entry/enterRoom'
@@ -19,8 +19,6 @@ interface Options {
 
 /** A slower server gets the player told that his tap was taken. */
 const patience = 400
-
-const report = (event: string) => void $API.statistics.submit(event).catch(() => {})
 
 /** The home tab's ways into a room. One at a time: `busy` while the server is asked. */
 export const useRoomActions = ({ canGoGame, askToSwitch, entered }: Options) => {
@@ -49,8 +47,6 @@ export const useRoomActions = ({ canGoGame, askToSwitch, entered }: Options) => 
     return error.errno === ApiErrno.ok && !!zroom && rooms.joinRoom(zroom)
   }
 
-  const uId = () => storage.get('uid')
-
   const searchRoom = (zId: Id) => unlessUpdating(() => rooms.searchRoom(zId))
 
   return {
@@ -69,7 +65,7 @@ export const useRoomActions = ({ canGoGame, askToSwitch, entered }: Options) => 
       if (mode) report(`首页-创建房间-${mode}`)
       await unlessUpdating(async () => {
         if (!canGoGame()) return false
-        const params = { uId: uId(), fastType: variant, ...room.params }
+        const params = { fastType: variant, ...room.params }
         return joinReply($API.user.createRoom(params), '创建房间失败')
       })
     },
@@ -81,7 +77,7 @@ export const useRoomActions = ({ canGoGame, askToSwitch, entered }: Options) => 
       if (mode) report(`首页-快速游戏-${mode}`)
       await unlessUpdating(async () => {
         if (!canGoGame()) return false
-        const params = { uId: uId(), fastType: variant, ...match.params }
+        const params = { fastType: variant, ...match.params }
         return joinReply($API.game.roomAction(params), '')
       })
     },

@@ -1,6 +1,5 @@
 import { ref, shallowRef } from 'vue'
 import { $API } from '@/api'
-import { storage } from '@/kit'
 import { ApiErrno, type RoomListItem } from '@/records'
 import { useGame } from '@/store'
 
@@ -11,8 +10,7 @@ const pulse = 1000
 
 /** Gives nothing when the server refused, and rejects without an answer. */
 const fetchRooms = async (firendStatus: '1' | '2'): Promise<Rooms | undefined> => {
-  const uId = storage.get('uid')
-  const reply = await $API.game.checkFriendTolvane({ uId, firendStatus, page: 1 })
+  const reply = await $API.game.checkFriendTolvane({ firendStatus, page: 1 })
   return reply.error.errno === ApiErrno.ok ? (reply.zroomList ?? []) : undefined
 }
 

@@ -1,4 +1,4 @@
-import { $API } from '@/api'
+import { report } from '@/api'
 import { requestCode } from '@/components/phone/requestCode'
 import { reLaunch, storage, switchTab, withQuery } from '@/kit'
 import type { SignIn } from '@/records'
@@ -72,11 +72,9 @@ export const continueSignIn = async (type: ProviderKind, credential: string, acc
 }
 
 export const reportRegistration = () => {
-  $API.statistics
-    .submit('新用户-完成注册', {
-      deviceId: storage.get('deviceId'),
-      registerTime: Date.now(),
-      firstCidTime: storage.get('firstCidTime'),
-    })
-    .catch(() => {})
+  report('新用户-完成注册', {
+    deviceId: storage.get('deviceId'),
+    registerTime: Date.now(),
+    firstCidTime: storage.get('firstCidTime'),
+  })
 }
