@@ -44,7 +44,7 @@ const useStage = (
 export interface RoomMediaOptions {
   /** Where the clips of `gameCBgAudioArray` lie; other rooms give their full path. */
   readonly clipFolder?: string
-  /** Hands a line to the barrage lanes. */
+  /** Hands a line to the barrage lanes; rooms without any leave this out. */
   readonly showBarrage?: (message: BarrageMessage) => void
   /** Repeats for as long as it plays. */
   readonly music?: RoomMusic
@@ -118,7 +118,9 @@ export const useRoomMedia = ({ clipFolder = '', showBarrage, music }: RoomMediaO
   let handing = false
   const handBarrage = () => {
     const line = game.waitDanMuList[0]
-    if (!line || handing || !showBarrage) return
+    if (!line || handing) return
+    // A party lasts for hours: lines that no lane shows must not pile up.
+    if (!showBarrage) return game.clearWatiDanMuList()
     handing = true
     showBarrage(line)
     game.pushOverDanMuIdList(line.mId)

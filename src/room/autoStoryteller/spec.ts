@@ -1,0 +1,16 @@
+import { $API } from '@/api'
+import { type AutoStorytellerReply, StorytellerPhase } from '@/records'
+import type { RoomSpec } from '@/room/session/roomSpec'
+import { gameCSBack } from './status'
+
+/** The game without a storyteller: the game server tells its state, and messages come as pushes. */
+export const autoStorytellerRoom: RoomSpec<AutoStorytellerReply> = {
+  askStatus: ({ gameId, lastMId }) => $API.gameC.getOstravelStatus({ gId: gameId, lastMId }),
+  applyStatus: gameCSBack,
+  overPhase: StorytellerPhase.over,
+  typePages: { 3: '/pages/affair/gameH/gameH' },
+  closeMicrophoneAfter: 15_000,
+  waitsInSilence: true,
+  fetchesFiles: true,
+  hasPooling: false,
+}

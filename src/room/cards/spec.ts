@@ -1,0 +1,17 @@
+import { $API } from '@/api'
+import { CardGamePhase, type CardGameStatus, type ImReply } from '@/records'
+import type { RoomSpec } from '@/room/session/roomSpec'
+import { gameCSBack } from './status'
+
+/** The card game, whose status brings the messages along. */
+export const cardRoom: RoomSpec<ImReply<CardGameStatus>> = {
+  askStatus: (about) => $API.gameH.gameS(about),
+  applyStatus: gameCSBack,
+  pollEvery: 1000,
+  overPhase: CardGamePhase.over,
+  typePages: { 0: '/pages/affair/game/game', 2: '/pages/affair/gameC/gameC' },
+  closeMicrophoneAfter: 15_000,
+  waitsInSilence: true,
+  fetchesFiles: true,
+  hasPooling: false,
+}

@@ -1,0 +1,32 @@
+import { $API } from '@/api'
+import { type ImReply, type StorytellerStatus, StorytellerPhase } from '@/records'
+import type { RoomSpec } from '@/room/session/roomSpec'
+import { gameBSBack } from './status'
+
+type Spec = RoomSpec<ImReply<StorytellerStatus>>
+
+const common = {
+  applyStatus: gameBSBack,
+  askMessages: (about) => $API.short.gameBM(about),
+  messageOptions: { hasLabels: true, skipsOwnGifts: true },
+  overPhase: StorytellerPhase.over,
+  join: { actionType: 'ostraveljoin' },
+  fetchesFiles: true,
+} satisfies Partial<Spec>
+
+/** The game with a human storyteller. */
+export const storytellerRoom: Spec = {
+  ...common,
+  askStatus: (about) => $API.short.gameBS(about),
+  restsHidden: true,
+  arrow: 'hang',
+  closeMicrophoneAfter: 15_000,
+}
+
+/** A party has no back arrow: its buttons call `hang` and `leave`. */
+export const partyRoom: Spec = {
+  ...common,
+  askStatus: (about) => $API.gameE.gameES(about),
+  keepsSeat: true,
+  rejoinsVoice: true,
+}
