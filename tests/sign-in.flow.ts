@@ -122,7 +122,7 @@ test('an answer that comes too late signs nobody in and keeps what was typed', a
   switches.latency.push({ path: 'sys/login', ms: 2600 })
   await page.getByLabel('验证码').fill(lastCode())
   await page.getByText('登录中...').waitFor()
-  await page.getByText('登录中...').waitFor({ state: 'hidden' })
+  await page.getByText('网络状况不佳，请检查后重试').waitFor()
   expect(await stored(page, 'uid')).toBe('')
   expect(await page.getByLabel('验证码').inputValue()).toHaveLength(4)
   switches.latency.length = 0

@@ -1,7 +1,8 @@
 import { $API } from '@/api'
 import { appSource } from '@/config'
 import { hasProvider, pushClientId, signInWith, storage, systemInfo, toast } from '@/kit'
-import type { SignIn } from '@/records'
+import type { ApiReply, SignIn } from '@/records'
+import { tellNoAnswer } from '@/server/request'
 
 export type ProviderKind = 'wx' | 'qq' | 'ios'
 
@@ -29,13 +30,25 @@ const device = () => {
   }
 }
 
+/** Who cancels knows it, but a server's silence must be told. */
+const answer = <Reply>(asked: Promise<Reply>) =>
+  asked.catch((failure: unknown) => {
+    tellNoAnswer()
+    throw failure
+  })
+
+const accountOf = (reply: SignIn & ApiReply) => {
+  if (reply.error.errno === 200) return reply
+  toast(reply.error.usermsg || '登录失败')
+}
+
 export const providers: Readonly<Record<ProviderKind, Provider>> = {
   wx: {
     name: 'weixin',
     async signIn() {
       const { code } = await signInWith('weixin')
-      const reply = await $API.user.wechatLogin({ code, type: 1, ...device() })
-      return { credential: code, account: reply.error.errno === 200 ? reply : undefined }
+      const reply = await answer($API.user.wechatLogin({ code, type: 1, ...device() }))
+      return { credential: code, account: accountOf(reply) }
     },
     binding: (code) => ({ type: 1, code }),
   },
@@ -44,8 +57,10 @@ export const providers: Readonly<Record<ProviderKind, Provider>> = {
     async signIn() {
       const { openId: openid, identityToken } = await signInWith('apple')
       const { deviceId } = device()
-      const reply = await $API.chat.iosLogin({ openid, identityToken, deviceId, appSource })
+      const asked = $API.chat.iosLogin({ openid, identityToken, deviceId, appSource })
+      const reply = await answer(asked)
       const accepted = reply.code === 200 && reply.data !== 'ping'
+      if (!accepted) toast('登录失败')
       return { credential: openid, account: accepted ? (reply.data as SignIn) : undefined }
     },
     binding: (openid) => ({ type: 2, openid }),
@@ -54,10 +69,8 @@ export const providers: Readonly<Record<ProviderKind, Provider>> = {
     name: 'qq',
     async signIn() {
       const identity = await signInWith('qq')
-      const reply = await $API.user.qqLogin({ ...identity, ...device() })
-      const accepted = reply.error.errno === 200
-      if (!accepted) toast(reply.error.usermsg || '登录失败')
-      return { credential: identity.openId, account: accepted ? reply : undefined }
+      const reply = await answer($API.user.qqLogin({ ...identity, ...device() }))
+      return { credential: identity.openId, account: accountOf(reply) }
     },
     binding: (qqOpenId) => ({ type: 3, qqOpenId }),
   },

@@ -49,11 +49,13 @@ export const openBindPhone = (binding: Binding) =>
 export const openCodePage = (binding?: Binding) =>
   reLaunch(withQuery('/pages/users/login/authCode', { ...binding }))
 
-/** Connects the account that just signed in, once its profile is here. */
+/**
+ * Connects the account that just signed in. A profile that doesn't come now keeps nobody out, since
+ * his code is used up: the home tab asks for it again.
+ */
 export const enterAccount = async () => {
-  const profile = await loadProfile()
-  if (profile) startSession()
-  return profile
+  await loadProfile().catch(() => undefined)
+  startSession()
 }
 
 /** Goes on after a provider's sign-in was accepted. */
@@ -66,7 +68,8 @@ export const continueSignIn = async (type: ProviderKind, credential: string, acc
   if (needReg === 1) {
     startSession()
     await completeProfile()
-  } else if (await enterAccount()) {
+  } else {
+    await enterAccount()
     await openHome()
   }
 }

@@ -61,7 +61,7 @@ export const useCodeSignIn = (number: Ref<PhoneNumber>, binding: Ref<Binding | u
     }
     if (!binding.value) storage.set('deviceId', pushClientId())
     reportRegistration()
-    if (!(await enterAccount())) return
+    await enterAccount()
     if (!binding.value) useUser().setDownTimer(0)
     await openNext(reply)
   }
@@ -74,8 +74,6 @@ export const useCodeSignIn = (number: Ref<PhoneNumber>, binding: Ref<Binding | u
         : await signInByPhone(number.value, code)
       if (reply.error.errno === 200) await accept(reply)
       else toast(reply.error.usermsg || (binding.value ? '绑定失败' : ''))
-    } catch {
-      console.warn('the sign-in got no answer in time')
     } finally {
       hideLoading()
     }
