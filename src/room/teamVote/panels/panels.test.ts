@@ -85,6 +85,20 @@ describe('the team panel', () => {
     expect(page.querySelector('.sheet')).toBeNull()
   })
 
+  it('locks every choice until the answer, and offers them again when it is lost', async () => {
+    await enter(Phase.teamVote, 1, [1, 2])
+    let lose = () => {}
+    const lost = new Promise<never>((_, reject) => (lose = () => reject(new Error())))
+    const submit = vi.mocked($API.game.tSubmit).mockReturnValueOnce(lost)
+    await tap('同意')
+    await tap('反对')
+    expect(submit).toHaveBeenCalledOnce()
+    lose()
+    await vi.advanceTimersByTimeAsync(0)
+    await tap('反对')
+    expect(sent).toEqual(['tmvote 2'])
+  })
+
   it('asks for a vote once for every proposal, also when all between was missed', async () => {
     await enter(Phase.teamVote, 1, [1, 2])
     await tap('反对')
