@@ -1,0 +1,75 @@
+import { onScopeDispose, readonly, ref, shallowRef } from 'vue'
+
+export interface Page<Row> {
+  readonly rows: readonly Row[]
+  readonly isLast: boolean
+}
+
+interface Options<Row> {
+  /** Gives nothing when the server refused, and rejects without an answer. */
+  readonly load: (page: number) => Promise<Page<Row> | undefined>
+  readonly idOf: (row: Row) => unknown
+}
+
+/** Rows that are there already take what is new about them and keep their place. */
+const merge = <Row>(old: readonly Row[], late: readonly Row[], idOf: (row: Row) => unknown) => [
+  ...new Map([...old, ...late].map((row) => [idOf(row), row])).values(),
+]
+
+/**
+ * A list that loads on when the player reaches its end. One page is asked for at a time, and an
+ * answer that the player no longer waits for changes nothing. The first page replaces the list,
+ * others join it. A failure leaves what is shown; `more` then asks for the same page again.
+ */
+export const usePages = <Row>({ load, idOf }: Options<Row>) => {
+  const rows = shallowRef<readonly Row[]>([])
+  /** The page that was loaded last; 0 before the first one. */
+  const page = ref(0)
+  const isLoading = ref(false)
+  const hasFailed = ref(false)
+  const isLast = ref(false)
+  /** Number of the newest request: it outdates those before. */
+  let latest = 0
+
+  const ask = async (wanted: number) => {
+    const request = ++latest
+    isLoading.value = true
+    hasFailed.value = false
+    const found = await load(wanted).catch(() => undefined)
+    if (request !== latest) return
+    isLoading.value = false
+    hasFailed.value = !found
+    if (!found) return
+    rows.value = merge(wanted === 1 ? [] : rows.value, found.rows, idOf)
+    page.value = wanted
+    isLast.value = found.isLast
+  }
+
+  const drop = () => {
+    latest += 1
+    isLoading.value = false
+  }
+  onScopeDispose(drop)
+
+  return {
+    rows,
+    page: readonly(page),
+    isLoading: readonly(isLoading),
+    hasFailed: readonly(hasFailed),
+    isLast: readonly(isLast),
+    /** Begins anew; what is shown stays until the answer. */
+    reload: () => ask(1),
+    /** Asks for the last page again, to which rows may have come. */
+    refresh: () => ask(Math.max(1, page.value)),
+    more: async () => {
+      if (!isLoading.value && !isLast.value) await ask(page.value + 1)
+    },
+    /** Forgets the rows, and an answer that is still on its way. */
+    clear() {
+      drop()
+      rows.value = []
+      page.value = 0
+      hasFailed.value = isLast.value = false
+    },
+  }
+}
