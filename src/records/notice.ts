@@ -64,6 +64,8 @@ export interface TalkItem {
   readonly name: string
   readonly avatar?: string
   readonly sex?: number
+  /** In-game conversations: the partner's seat. */
+  readonly seq_id?: number
   readonly unread_num: number
   readonly msg_text?: string
   readonly updated_at?: string
@@ -77,6 +79,10 @@ export interface ChatMessage {
   readonly sender_id: number | string
   readonly receiver_id: number | string
   readonly talk_type: number
+  // in-game conversations
+  readonly user_id?: number | string
+  readonly avatar?: string
+  readonly content?: unknown
   readonly [field: string]: unknown
 }
 

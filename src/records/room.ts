@@ -85,6 +85,7 @@ export type AutoStorytellerReply = ApiReply & StorytellerStatus
 /** One round of the storyteller vote history. */
 export interface StorytellerVoteRound {
   readonly round: number
+  readonly roundTitle?: string
   readonly voteData: readonly {
     readonly beVoteSeqId: number
     readonly list: {

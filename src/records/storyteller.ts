@@ -33,3 +33,44 @@ export const StorytellerPhase = {
   night: 14000,
   over: 15000,
 } as const
+
+/** The phases without a human storyteller; `StorytellerPhase` names those that both games have. */
+export const AutoStorytellerPhase = {
+  waiting: 1000,
+  roleBoard: 3000,
+  roleDeal: 4000,
+  firstPoison: 5000,
+  firstInformation: 6000,
+  firstMagicBook: 6100,
+  dawn: 7000,
+  speeches: 8000,
+  /** Nominations open after its first fifth. */
+  freeTalk: 9000,
+  lastTalk: 9100,
+  nominatorSpeaks: 10500,
+  nomineeSpeaks: 11000,
+  vote: 12000,
+  onTheBlock: 12100,
+  execution: 13000,
+  nightActions: 14000,
+  nightInformation: 14200,
+  over: 15000,
+} as const
+
+/** A board that the server drew: role ids. */
+export interface RoleBoardReply extends ApiReply {
+  readonly roleConfig?: readonly number[]
+}
+
+export interface BulletinReply extends ApiReply {
+  readonly bulletin?: string
+}
+
+export interface SpyContentReply extends ApiReply {
+  readonly strContent?: string
+}
+
+/** What a role learns: a sentence, for the spy a role name for each seat. */
+export interface RoleActionReply extends ApiReply {
+  readonly result?: string | readonly { readonly role_name: string }[]
+}
