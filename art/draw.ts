@@ -9,6 +9,7 @@ import { avatars } from './tables/avatars'
 import { addFriend, font } from './font'
 import { svga } from './svga'
 import { cards } from './tables/cards'
+import { day } from './tables/day'
 import { frames } from './tables/frames'
 import { guides } from './tables/guides'
 import { home } from './tables/home'
@@ -63,6 +64,7 @@ const all = [
   guides,
   frames,
   luckyWheel,
+  day,
 ].flat()
 const pictures = all.filter(({ path }) => path.includes(only))
 const taken = new Set<string>()

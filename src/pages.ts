@@ -114,8 +114,10 @@ const panelPage = (load: () => Promise<{ default: Component }>) => async () => {
   const close = () => void navigateBack()
   return { default: () => h(panel, { show: true, onChongshi: close, onRealname_sus: close }) }
 }
-const panels = import.meta.glob<{ default: Component }>('./components/{wuwang,realName}/*.vue')
-for (const [file, load] of Object.entries(panels)) files[file] = panelPage(load)
+files['./components/wuwang/index.vue'] = panelPage(() => import('./components/network/Wuwang.vue'))
+files['./components/realName/realName.vue'] = panelPage(
+  () => import('./components/gate/realName.vue'),
+)
 
 /** The home tab lies below every other page, so it comes with the app itself. */
 files['./pages/tabbar/index/index.vue'] = async () => ({ default: home })
