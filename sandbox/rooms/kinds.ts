@@ -1,4 +1,5 @@
 import type { RoomKind } from './kind'
+import { autoStoryteller, storyteller } from './story'
 import { teamVote } from './teamVote'
 
 /** A variant of the team-vote room: it waits with the same reply, but has no game yet. */
@@ -24,28 +25,6 @@ const typed = variant(0, 3, 'Tolvane文字', 'api/v1/game/statusbycharacters')
 const lancelot = variant(1, 1, 'Tolvane兰斯洛特', 'api/v1/game/lansstatus', 8)
 
 const story = 'api/v1/ostravelgame'
-
-const storyteller: RoomKind = {
-  zType: 2,
-  gameType: 1,
-  name: (max) => `4-${max}人Ostravel房`,
-  seats: 12,
-  hasStoryteller: true,
-  fewest: 4,
-  statusPath: `${story}/status`,
-  resultPath: `${story}/overdata`,
-  calls: { [`${story}/votedata`]: () => [] },
-}
-
-const autoStoryteller: RoomKind = {
-  zType: 2,
-  gameType: 2,
-  name: (max) => `7-${max}人Ostravel房`,
-  seats: 12,
-  fewest: 7,
-  statusPath: 'g/ostravelstatus',
-  resultPath: `${story}/autooverdata`,
-}
 
 const party: RoomKind = {
   zType: 2,

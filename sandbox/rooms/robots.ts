@@ -1,6 +1,5 @@
 import type { Room } from './room'
 
-/** Time for everybody to see that all are ready before a robot host starts. */
 const hostPause = 20_000
 
 /** The robots of a waiting room: they come to people, start games as hosts, and go home. */
@@ -52,7 +51,7 @@ export class Robots {
       (!room.options.waitsForPeople || players.some(({ player }) => !player.isBot))
     const now = room.services.now()
     if (!room.kind.newGame || !room.host?.isBot || !isReady) this.startsAt = Infinity
-    else if (this.startsAt === Infinity) this.startsAt = now + hostPause
+    else if (this.startsAt === Infinity) this.startsAt = now + (room.options.hostPause ?? hostPause)
     else if (now >= this.startsAt) {
       this.startsAt = Infinity
       room.begin()

@@ -19,8 +19,11 @@ export interface RoomOptions {
   readonly max?: number
   /** Robots that live here and play on without people. */
   readonly residents?: number
+  readonly hasRobotStoryteller?: boolean
   /** A robot host starts only when a person sits at the table. */
   readonly waitsForPeople?: boolean
+  /** Milliseconds for which a robot host lets everybody see that all are ready. */
+  readonly hostPause?: number
   /**
    * Milliseconds after which the next robot takes a free seat while a person hosts. These robots
    * make way for people.
@@ -57,6 +60,7 @@ export class Room {
     this.usedAt = services.wallTime()
     this.table = this.newTable()
     this.robots = new Robots(this)
+    if (options.hasRobotStoryteller) this.addBot(storytellerSeat)
     for (let i = 0; i < (options.residents ?? 0); i++) this.addBot()
   }
 
@@ -117,6 +121,9 @@ export class Room {
     const sitter = table.sitterOf(player)
     if (sitter) sitter.seenAt = this.services.wallTime()
     else if (table.spectators.has(player)) table.spectators.set(player, this.services.wallTime())
+    // Who is away still asks for the last game; his seat for the next one waits for him.
+    const next = this.kind.canHang && table.game?.isOver && this.table.sitterOf(player)
+    if (next) next.seenAt = this.services.wallTime()
   }
 
   join(player: Player) {

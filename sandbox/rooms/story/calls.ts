@@ -1,0 +1,113 @@
+import { Refusal } from '../../world'
+import { wholeNumber } from '../calls'
+import type { RoomCall } from '../kind'
+import type { Place } from '../lobby'
+import { randomBoard } from './cast'
+import { notesOf, postPublic } from './roomNotes'
+import { StoryGame } from './storyGame'
+import type { Talks } from './talks'
+import { ToldGame } from './toldGame'
+
+const longestLine = 100
+const longestBulletin = 1000
+
+export const storyGameOf = ({ table }: Place) =>
+  table.game instanceof StoryGame ? table.game : undefined
+
+/** For somebody with a seat at the table. */
+const seated =
+  (handle: (seat: number, ...rest: Parameters<RoomCall>) => ReturnType<RoomCall>): RoomCall =>
+  (call, place) => {
+    const seat = place.table.seatOf(call.player)
+    if (seat === undefined) throw new Refusal(500, '请先入座')
+    return handle(seat, call, place)
+  }
+
+const forHost =
+  (handle: RoomCall): RoomCall =>
+  (call, place) => {
+    if (call.player !== place.room.host) throw new Refusal(500, '只有房主可以操作')
+    return handle(call, place)
+  }
+
+const talking = (
+  handle: (
+    talks: Talks,
+    seat: number,
+    params: Readonly<Record<string, string>>,
+  ) => ReturnType<RoomCall>,
+) =>
+  seated((seat, { params }, place) => {
+    const talks = storyGameOf(place)?.talks
+    if (!talks) throw new Refusal(500, '游戏还未开始')
+    return handle(talks, seat, params)
+  })
+
+const addressOf = (talks: Talks, seat: number, params: Readonly<Record<string, string>>) =>
+  talks.address(seat, Number(params.talk_type), Number(params.receiver_id))
+
+/** What people ask for in both storyteller rooms. */
+export const storyCalls: Readonly<Record<string, RoomCall>> = {
+  'api/v1/ostravelgame/votedata': (_call, place) => storyGameOf(place)?.ballot.rounds ?? [],
+  'api/v1/talk/gamelist': (call, place) => {
+    const seat = place.table.seatOf(call.player)
+    return seat === undefined ? [] : (storyGameOf(place)?.talks.list(seat) ?? [])
+  },
+  'api/v1/records/gamerecords': talking((talks, seat, params) => ({
+    rows: talks.rows(
+      seat,
+      addressOf(talks, seat, params),
+      Math.min(wholeNumber(params.limit) || 30, 100),
+    ),
+  })),
+  'api/v1/talk/message/gametext': talking((talks, seat, params) =>
+    talks.say(seat, addressOf(talks, seat, params), params.text ?? ''),
+  ),
+  'api/v1/talk/game/unread/clear': talking((talks, seat, params) =>
+    talks.markRead(seat, addressOf(talks, seat, params)),
+  ),
+  'g/ostravelspublic': seated((seat, { params }, place) => {
+    const content = (params.content ?? '').trim().slice(0, longestLine)
+    if (!content) throw new Refusal(500, '请输入文字')
+    const game = storyGameOf(place)
+    if (game) game.speak(seat, content)
+    else postPublic(place, seat, content)
+  }),
+  'g/ostravelrolerandom': forHost(({ params }, { room }) => {
+    const players = wholeNumber(params.nums)
+    if (!(players >= room.kind.fewest && players <= room.kind.seats)) {
+      throw new Refusal(500, '人数不正确')
+    }
+    return { roleConfig: randomBoard(players, room.services.random) }
+  }),
+}
+
+/** What only a room with a human storyteller has. */
+export const toldCalls: Readonly<Record<string, RoomCall>> = {
+  ...storyCalls,
+  'g/ostravelsetspeak': forHost(({ params }, { room, table }) => {
+    const player = table.seats[wholeNumber(params.ySeqId)]?.player
+    if (!player) throw new Refusal(500, '该座位没有玩家')
+    const { muted } = notesOf(room)
+    if (params.type === '1') muted.add(player)
+    else muted.delete(player)
+  }),
+  'g/ostravelgetspycontent': seated((seat, _call, { table }) => {
+    if (!(table.game instanceof ToldGame)) throw new Refusal(500, '游戏还未开始')
+    return { strContent: table.game.spyContent(seat) }
+  }),
+  'z/showbulletin': (_call, { room }) => ({ bulletin: notesOf(room).bulletin }),
+  'z/bulletin': forHost(({ params }, { room }) => {
+    notesOf(room).bulletin = (params.bulletin ?? '').slice(0, longestBulletin)
+  }),
+}
+
+/** The board that a host sends, as role ids; one that can't be read fits no game. */
+export const readBoard = (text = ''): number[] => {
+  try {
+    const roles: unknown = JSON.parse(text)
+    return Array.isArray(roles) ? roles.map(Number) : []
+  } catch {
+    return []
+  }
+}

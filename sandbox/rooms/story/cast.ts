@@ -1,0 +1,67 @@
+import { oneOf, type Random, shuffled } from '../chance'
+import { Role, roleIds, rolesOf, RoleType, typeOf } from './roles'
+
+export interface Part {
+  readonly role: number
+  /** what the player is told */
+  readonly shown: number
+}
+
+/** How many roles of each type a board needs. */
+export const quotas = (players: number, hasBaron: boolean): Readonly<Record<number, number>> => {
+  const minions = players >= 10 ? 2 : 1
+  const fullTown = players >= 10 ? 7 : 5
+  const townsfolk = Math.min(fullTown, players - minions - 1) - (hasBaron ? 2 : 0)
+  return {
+    [RoleType.townsfolk]: townsfolk,
+    [RoleType.outsider]: players - townsfolk - minions - 1,
+    [RoleType.minion]: minions,
+    [RoleType.demon]: 1,
+  }
+}
+
+export const isBoard = (roles: readonly number[], players: number) => {
+  const needed = quotas(players, roles.includes(Role.baron))
+  return (
+    new Set(roles).size === roles.length &&
+    roles.every((role) => roleIds.includes(role)) &&
+    Object.entries(needed).every(
+      ([type, count]) => roles.filter((role) => typeOf(role) === Number(type)).length === count,
+    )
+  )
+}
+
+export const randomBoard = (players: number, random: Random): number[] => {
+  const some = (type: number, count: number) => shuffled(rolesOf(type), random).slice(0, count)
+  const minions = some(RoleType.minion, quotas(players, false)[RoleType.minion])
+  const needed = quotas(players, minions.includes(Role.baron))
+  return [
+    ...some(RoleType.townsfolk, needed[RoleType.townsfolk]),
+    ...some(RoleType.outsider, needed[RoleType.outsider]),
+    ...minions,
+    Role.demon,
+  ]
+}
+
+const offBoard = (board: readonly number[]) =>
+  rolesOf(RoleType.townsfolk).filter((role) => !board.includes(role))
+
+/** May the drunk take himself for this role? */
+export const isForDrunk = (board: readonly number[], role: number) => offBoard(board).includes(role)
+
+/** Gives each seat a role of the board. Without a choice the drunk's belief is drawn as well. */
+export const deal = (
+  seats: readonly number[],
+  board: readonly number[],
+  random: Random,
+  drunkShown?: number,
+): Map<number, Part> => {
+  const roles = shuffled(board, random)
+  const belief = drunkShown ?? oneOf(offBoard(board), random)
+  return new Map(
+    seats.map((seat, index) => {
+      const role = roles[index]
+      return [seat, { role, shown: role === Role.drunk ? belief : role }]
+    }),
+  )
+}

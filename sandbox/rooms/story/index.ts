@@ -1,0 +1,89 @@
+import { wholeNumber } from '../calls'
+import type { RoomKind } from '../kind'
+import { statusFor } from '../status'
+import { flag } from '../zroom'
+import { readBoard, toldCalls, storyCalls } from './calls'
+import { canSpeak } from './roomNotes'
+import { ToldGame, type ToldMove } from './toldGame'
+
+const path = 'api/v1/ostravelgame'
+
+const toldMoves = {
+  'g/submitaction ostravelvote': ({ vote, ySeqId }) => ({
+    do: 'vote',
+    agrees: vote === '1',
+    seat: ySeqId ? wholeNumber(ySeqId) : undefined,
+  }),
+  'z/changeostravelroomrole': ({ roleConfig, drunkardShowRoleId }) => ({
+    do: 'board',
+    board: readBoard(roleConfig),
+    drunkShown: Number(drunkardShowRoleId),
+  }),
+  'g/ostraveldnswitch': () => ({ do: 'switch' }),
+  'g/ostravellaunchvote': ({ ySeqId }) => ({ do: 'launch', seat: wholeNumber(ySeqId) }),
+  'g/ostravelsetdie': ({ ySeqId, type }) => ({
+    do: 'die',
+    seat: wholeNumber(ySeqId),
+    isOn: type === '1',
+  }),
+  'g/ostravelsetstopvote': ({ ySeqId, type }) => ({
+    do: 'stopVote',
+    seat: wholeNumber(ySeqId),
+    isOn: type === '1',
+  }),
+  'g/ostravelover': ({ type }) => ({ do: 'over', result: wholeNumber(type) }),
+} satisfies Record<string, (params: Readonly<Record<string, string>>) => ToldMove>
+
+/** A person tells the story; where none sits down, a robot may. */
+export const storyteller: RoomKind = {
+  zType: 2,
+  gameType: 1,
+  name: (max) => `4-${max}人Ostravel房`,
+  seats: 12,
+  hasStoryteller: true,
+  fewest: 4,
+  canHang: true,
+  statusPath: `${path}/status`,
+  resultPath: `${path}/overdata`,
+  rooms: [
+    { zId: 6001, isPermanent: true, residents: 7 },
+    {
+      zId: 6002,
+      isPermanent: true,
+      residents: 7,
+      hasRobotStoryteller: true,
+      waitsForPeople: true,
+      hostPause: 5000,
+    },
+  ],
+  moves: toldMoves,
+  calls: toldCalls,
+  newGame: (host, now, place) => new ToldGame(host, now, place),
+  beforeGame: (place) => ({
+    ofSeat: (seat) => ({ isDie: 0, canVote: 1, canSpeak: flag(canSpeak(place, seat)) }),
+  }),
+  /** What somebody did reaches the others before their next poll; the end waits for it. */
+  step(room, lobby) {
+    const { table } = room
+    const { game } = table
+    if (!(game instanceof ToldGame) || !game.hasNews) return
+    game.hasNews = false
+    if (game.isOver) return
+    const seated = table.sitters.map(({ player }) => player).filter(({ isBot }) => !isBot)
+    for (const player of [...seated, ...room.activeSpectators(table)]) {
+      const content = statusFor(lobby, { room, table }, player)
+      room.services.push(player, { event: 'OstravelGameStatusResponse', content })
+    }
+  },
+}
+
+export const autoStoryteller: RoomKind = {
+  zType: 2,
+  gameType: 2,
+  name: (max) => `7-${max}人Ostravel房`,
+  seats: 12,
+  fewest: 7,
+  statusPath: 'g/ostravelstatus',
+  resultPath: `${path}/autooverdata`,
+  calls: storyCalls,
+}

@@ -1,0 +1,106 @@
+import { oneOf, shuffled } from '../chance'
+import { isEvilRole, Role, roleName, rolesOf, RoleType, seatName, typeOf } from './roles'
+import type { Town } from './rules'
+
+const typeNames: Readonly<Record<number, string>> = {
+  [RoleType.townsfolk]: '村民',
+  [RoleType.outsider]: '外来者',
+  [RoleType.minion]: '爪牙',
+}
+
+const others = (town: Town, seat: number) => town.seats.filter((other) => other !== seat)
+
+/** Two players, one of whom plays a role of the type. */
+const oneOfTwo = (town: Town, seat: number, type: number) => {
+  const { random } = town
+  const tell = (one: number, role: number) => {
+    const other = oneOf(
+      others(town, seat).filter((known) => known !== one),
+      random,
+    )
+    const [first, second] = [one, other].sort((a, b) => a - b).map(seatName)
+    return `${first}和${second}中有一名${roleName(role)}`
+  }
+  if (!town.isClear(seat)) {
+    const one = oneOf(others(town, seat), random)
+    const role = oneOf(
+      rolesOf(type).filter((id) => id !== town.person(one).role && id !== town.person(seat).shown),
+      random,
+    )
+    return tell(one, role)
+  }
+  const seen = shuffled(others(town, seat), random)
+  const roles = new Map(seen.map((one) => [one, town.guise(one)]))
+  const hit =
+    seen.find((one) => typeOf(roles.get(one)!) === type) ??
+    seen.find((one) => typeOf(town.person(one).role) === type)
+  if (hit === undefined) return `场上没有${typeNames[type]}`
+  const role = roles.get(hit)!
+  return tell(hit, typeOf(role) === type ? role : town.person(hit).role)
+}
+
+/** The number, or for who isn't clear another one that could be true. */
+const countFor = (town: Town, seat: number, count: number) =>
+  town.isClear(seat)
+    ? count
+    : oneOf(
+        [0, 1, 2].filter((other) => other !== count),
+        town.random,
+      )
+
+const looksEvil = (town: Town, seat: number) => isEvilRole(town.guise(seat))
+
+const neighbours = (seats: readonly number[], seat: number) => {
+  const at = seats.indexOf(seat)
+  return [seats.at(at - 1)!, seats[(at + 1) % seats.length]]
+}
+
+const evilPairs = (town: Town) => {
+  const areEvil = town.seats.map((seat) => looksEvil(town, seat))
+  return areEvil.filter((isEvil, index) => isEvil && areEvil.at(index - 1)).length
+}
+
+const texts: Readonly<Record<number, (town: Town, seat: number) => string>> = {
+  [Role.demon](town, seat) {
+    const absent = rolesOf(RoleType.townsfolk).filter((role) => !town.board.includes(role))
+    const minions = town.evil.filter((other) => other !== seat)
+    const names = shuffled(absent, town.random).slice(0, 3).map(roleName)
+    const mates = minions.map((mate) => `${seatName(mate)}（${roleName(town.person(mate).role)}）`)
+    return `不在场的村民：${names.join('、')}；你的爪牙：${mates.join('、')}`
+  },
+  [Role.washerwoman]: (town, seat) => oneOfTwo(town, seat, RoleType.townsfolk),
+  [Role.librarian]: (town, seat) => oneOfTwo(town, seat, RoleType.outsider),
+  [Role.investigator]: (town, seat) => oneOfTwo(town, seat, RoleType.minion),
+  [Role.cook]: (town, seat) => `有${countFor(town, seat, evilPairs(town))}对邪恶玩家相邻`,
+  [Role.empath](town, seat) {
+    const count = neighbours(town.living, seat).filter((other) => looksEvil(town, other)).length
+    return `与你相邻的两名存活玩家中有${countFor(town, seat, count)}名邪恶玩家`
+  },
+  [Role.mourner](town, seat) {
+    if (town.executed === undefined) return '今天没有人被处决'
+    return `${seatName(town.executed)}的身份是${roleName(roleOf(town, seat, town.executed))}`
+  },
+}
+
+/** The role that an ability reads on a seat; who isn't clear reads another one. */
+const roleOf = (town: Town, seat: number, target: number) => {
+  if (town.isClear(seat)) return town.guise(target)
+  const { role } = town.person(target)
+  const wrong = [...town.board, ...rolesOf(RoleType.townsfolk)].filter((id) => id !== role)
+  return oneOf(wrong, town.random)
+}
+
+/** What a player learns tonight without a choice of his own. */
+export const informationFor = (town: Town, seat: number) =>
+  texts[town.person(seat).shown]?.(town, seat)
+
+export const findsDemon = (town: Town, seat: number, targets: readonly number[]) => {
+  // Always the contrary of the truth would tell as much as the truth.
+  if (!town.isClear(seat)) return town.random() < 0.35
+  return targets.some((target) => target === town.decoy || town.guise(target) === Role.demon)
+}
+
+export const divination = (hasDemon: boolean) => (hasDemon ? '有恶魔' : '没有恶魔')
+
+export const readRole = (town: Town, seat: number, target: number) =>
+  roleName(roleOf(town, seat, target))

@@ -1,0 +1,31 @@
+import { MessageType } from '../../../src/records'
+import type { Player } from '../../world'
+import type { Place } from '../lobby'
+import type { Room } from '../room'
+
+interface Notes {
+  bulletin: string
+  readonly muted: Set<Player>
+}
+
+const notes = new WeakMap<Room, Notes>()
+
+/** What a room keeps from one game to the next. */
+export const notesOf = (room: Room): Notes => {
+  const known = notes.get(room) ?? { bulletin: '', muted: new Set() }
+  notes.set(room, known)
+  return known
+}
+
+export const canSpeak = ({ room, table }: Place, seat: number) => {
+  const player = table.seats[seat]?.player
+  return !player || !notesOf(room).muted.has(player)
+}
+
+/** A line that everybody in the room reads. */
+export const postPublic = ({ table }: Place, seat: number, content: string) => {
+  const { cdnPortraitUrl, nickName } = table.seats[seat]!.player.record.userBase
+  table.messages.post(MessageType.publicChat, content, {
+    details: { publicSeqId: seat, publicPortrait: cdnPortraitUrl, publicName: nickName },
+  })
+}

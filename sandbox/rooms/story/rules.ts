@@ -1,0 +1,204 @@
+import { oneOf, type Random, shuffled } from '../chance'
+import { deal } from './cast'
+import { isEvilRole, Role, roleIds, rolesOf, RoleType, typeOf } from './roles'
+
+export interface Person {
+  role: number
+  /** what he takes himself for */
+  shown: number
+  isDead: boolean
+  /** round of his death */
+  diedIn: number
+  /** The dead keep one vote. */
+  canVote: boolean
+}
+
+export const Winner = { evil: 1, good: 2, nobody: 3 } as const
+
+/** Who plays what, who lives, and what the abilities do to them. */
+export class Town {
+  readonly people: ReadonlyMap<number, Person>
+  board: readonly number[] = []
+  /** 0 before the first night; odd ones are nights. */
+  round = 0
+  poisoned?: number
+  warded?: number
+  readonly masters = new Map<number, number>()
+  /** The good player whom the diviner takes for the demon. */
+  decoy?: number
+  /** Who was executed since the last nightfall. */
+  executed?: number
+  /** Who became the demon since the last look. */
+  heir?: number
+  private isSaintExecuted = false
+  /** Seats whose ability works once, and has. */
+  private readonly spent = new Set<number>()
+
+  constructor(
+    readonly seats: readonly number[],
+    readonly random: Random,
+  ) {
+    this.people = new Map(
+      seats.map((seat) => [
+        seat,
+        { role: 0, shown: 0, isDead: false, diedIn: 0, canVote: true } satisfies Person,
+      ]),
+    )
+  }
+
+  get living() {
+    return this.seats.filter((seat) => !this.person(seat).isDead)
+  }
+
+  /** Who died last night. */
+  get dead() {
+    return this.seats.filter((seat) => {
+      const { isDead, diedIn } = this.person(seat)
+      return isDead && diedIn === this.round - 1
+    })
+  }
+
+  get evil() {
+    return this.seats.filter((seat) => this.isEvil(seat))
+  }
+
+  get demon() {
+    return this.living.find((seat) => this.person(seat).role === Role.demon)
+  }
+
+  person(seat: number): Person {
+    return this.people.get(seat)!
+  }
+
+  isEvil(seat: number) {
+    return isEvilRole(this.people.get(seat)?.role ?? 0)
+  }
+
+  deal(board: readonly number[], drunkShown?: number) {
+    this.board = board
+    for (const [seat, part] of deal(this.seats, board, this.random, drunkShown))
+      Object.assign(this.person(seat), part)
+    this.decoy = oneOf(
+      this.seats.filter((seat) => !this.isEvil(seat)),
+      this.random,
+    )
+  }
+
+  /** Sober and in good health: what he does and learns is real. */
+  isClear(seat: number) {
+    const { role, shown } = this.person(seat)
+    return role === shown && seat !== this.poisoned
+  }
+
+  /** Poison and ward end with the next nightfall. */
+  nightfall() {
+    this.poisoned = this.warded = undefined
+  }
+
+  dawn() {
+    this.executed = undefined
+  }
+
+  poison(by: number, seat: number) {
+    if (this.can(by, Role.poisoner)) this.poisoned = seat
+  }
+
+  ward(by: number, seat: number) {
+    if (this.can(by, Role.monk)) this.warded = seat
+  }
+
+  /** The demon's attack; his own death makes a minion the demon. */
+  attack(by: number, seat: number) {
+    if (!this.can(by, Role.demon) || this.person(seat).isDead) return
+    if (seat !== by && (seat === this.warded || this.can(seat, Role.soldier))) return
+    this.die(seat, seat === by)
+  }
+
+  /** Tells whether the shot hit the demon. */
+  shoot(by: number, seat: number) {
+    const isHit =
+      this.can(by, Role.killer) && !this.spent.has(by) && this.person(seat).role === Role.demon
+    this.spent.add(by)
+    if (isHit) this.die(seat)
+    return isHit
+  }
+
+  canShoot(seat: number) {
+    const { shown, isDead } = this.person(seat)
+    return shown === Role.killer && !isDead && !this.spent.has(seat)
+  }
+
+  /** Tells whether the nominator was executed for it. */
+  nominate(by: number, seat: number) {
+    if (this.person(seat).role !== Role.maiden || this.spent.has(seat)) return false
+    this.spent.add(seat)
+    if (!this.can(seat, Role.maiden) || typeOf(this.guise(by)) !== RoleType.townsfolk) return false
+    this.execute(by)
+    return true
+  }
+
+  execute(seat: number) {
+    this.executed = seat
+    this.isSaintExecuted ||= this.can(seat, Role.saint)
+    this.die(seat)
+  }
+
+  /** The votes that count: a butler follows his master. */
+  counted(voters: readonly number[]) {
+    return voters.filter((seat) => {
+      const master = this.masters.get(seat)
+      return !this.can(seat, Role.butler) || master === undefined || voters.includes(master)
+    })
+  }
+
+  winner(isEndOfDay = false) {
+    if (this.isSaintExecuted) return Winner.evil
+    if (this.demon === undefined) return Winner.good
+    if (this.living.length <= 2) return Winner.evil
+    const hasMayor = this.living.some((seat) => this.can(seat, Role.mayor))
+    const isQuiet = isEndOfDay && this.executed === undefined
+    return isQuiet && hasMayor && this.living.length === 3 ? Winner.good : undefined
+  }
+
+  /** The role that an ability sees: hermit and spy may pass for the other side, dead or alive. */
+  guise(seat: number): number {
+    const { role } = this.person(seat)
+    const passes = seat !== this.poisoned && this.random() < 0.5
+    if (role === Role.hermit && passes) {
+      return oneOf([...rolesOf(RoleType.minion), Role.demon], this.random)
+    }
+    if (role === Role.spy && passes) {
+      const good = roleIds.filter((id) => !isEvilRole(id) && id !== Role.drunk)
+      return oneOf(
+        good.filter((id) => !this.board.includes(id)),
+        this.random,
+      )
+    }
+    return role
+  }
+
+  private can(seat: number, role: number) {
+    const person = this.person(seat)
+    return person.role === role && !person.isDead && this.isClear(seat)
+  }
+
+  private die(seat: number, isSuicide = false) {
+    const person = this.person(seat)
+    const count = this.living.length
+    person.isDead = true
+    person.diedIn = this.round
+    if (person.role === Role.demon) this.inherit(isSuicide, count)
+  }
+
+  private inherit(isSuicide: boolean, count: number) {
+    const minions = this.living.filter((seat) => this.isEvil(seat))
+    const heiress = minions.find((seat) => this.can(seat, Role.heiress))
+    const heir =
+      isSuicide || count >= 5
+        ? (heiress ?? (isSuicide && shuffled(minions, this.random)[0]))
+        : false
+    if (heir === false || heir === undefined) return
+    Object.assign(this.person(heir), { role: Role.demon, shown: Role.demon })
+    this.heir = heir
+  }
+}

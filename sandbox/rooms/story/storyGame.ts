@@ -1,0 +1,273 @@
+import {
+  MessageType,
+  StorytellerPhase as Phase,
+  type TakenSeat,
+  type UserGame,
+} from '../../../src/records'
+import { Refusal } from '../../world'
+import { type GameHost, type GameView, type Move, type RoomGame, type Viewer } from '../kind'
+import type { Place } from '../lobby'
+import { flag } from '../zroom'
+import { Ballot } from './ballot'
+import { canSpeak, postPublic } from './roomNotes'
+import { Role, roleName, seatName } from './roles'
+import { Town, Winner } from './rules'
+import { Schedule } from './schedule'
+import { type Address, Talks } from './talks'
+
+/** Long enough for every phone to see a phase. */
+const shortestPhase = 3
+
+/** What the games with a human and with an automatic storyteller share. */
+export abstract class StoryGame implements RoomGame {
+  phase: number = Phase.roleBoard
+  readonly town: Town
+  readonly ballot = new Ballot()
+  readonly talks: Talks
+  result?: number
+  protected readonly schedule: Schedule
+  /** Milliseconds; the phase has no end of its own without the second. */
+  protected startedAt = 0
+  protected endsAt?: number
+  /** counts the phases, so that what was planned in an earlier one is dropped */
+  private stage = 0
+
+  constructor(
+    readonly host: GameHost,
+    now: number,
+    readonly place: Place,
+  ) {
+    this.town = new Town(host.seats, host.random)
+    this.schedule = new Schedule(now)
+    this.talks = new Talks(
+      place,
+      { camp: () => this.town.evil, partners: (seat) => this.partnersOf(seat) },
+      (from, to, text) => this.hear(from, to, text),
+    )
+  }
+
+  get isOver() {
+    return this.phase === Phase.over
+  }
+
+  get now() {
+    return this.schedule.now
+  }
+
+  get round() {
+    return this.town.round
+  }
+
+  get isNight() {
+    return this.round % 2 === 1
+  }
+
+  step(now: number) {
+    this.schedule.runUntil(now)
+  }
+
+  skipPhase() {
+    if (!this.isOver) this.endPhase()
+  }
+
+  abstract play(seat: number, move: Move): void
+
+  /** Does what the end of the phase's time brings. */
+  abstract endPhase(): void
+
+  /** Somebody wrote to a seat, to the evil camp, or to everybody. */
+  abstract hear(from: number, to: Address | undefined, text: string): void
+
+  /** Whom a player may write to, beside the camp. */
+  protected abstract partnersOf(seat: number): readonly number[]
+
+  /** The role that a viewer may see on a seat. */
+  protected seenBy({ seat: own, knowsRoles }: Viewer, seat: number) {
+    const { town } = this
+    const isMate = own !== undefined && town.isEvil(own) && town.isEvil(seat)
+    return own === seat || isMate || knowsRoles || this.isOver ? town.person(seat).shown : 0
+  }
+
+  /** Only the end tells a drunk, and everybody else, what he really was. */
+  protected knowsTruth({ knowsRoles }: Viewer) {
+    return knowsRoles || this.isOver
+  }
+
+  /** Until dawn only the victim knows who died. */
+  private isDeathKnown(viewer: Viewer, seat: number) {
+    const isTonight = this.isNight && this.town.person(seat).diedIn === this.round
+    return !isTonight || viewer.seat === seat || this.knowsTruth(viewer)
+  }
+
+  stateFor(viewer: Viewer): GameView {
+    const { startedAt, endsAt, schedule } = this
+    const overTime = Math.floor((endsAt ?? schedule.now) / 1000)
+    return {
+      game: { round: this.round, statusStartTime: Math.floor(startedAt / 1000), overTime },
+      ofSeat: (seat) => this.seatFor(viewer, seat),
+    }
+  }
+
+  protected seatFor(viewer: Viewer, seat: number): Partial<UserGame> {
+    const person = this.town.people.get(seat)
+    if (!person) return { isDie: 0, canVote: 0 }
+    const isDead = person.isDead && this.isDeathKnown(viewer, seat)
+    const showRole = this.seenBy(viewer, seat)
+    return {
+      selfRole: showRole && this.knowsTruth(viewer) ? person.role : showRole,
+      showRole,
+      isDie: flag(isDead),
+      userDieRound: isDead ? person.diedIn : 0,
+      canVote: flag(person.canVote),
+      canSpeak: flag(canSpeak(this.place, seat)),
+    }
+  }
+
+  resultFor({ seat }: Viewer, players: readonly TakenSeat[]) {
+    const { town } = this
+    const side = (isEvil: boolean) => {
+      const user = players.filter(
+        ({ userGame }) =>
+          town.people.has(userGame!.seqId) && town.isEvil(userGame!.seqId) === isEvil,
+      )
+      return { userNum: user.length, user }
+    }
+    return {
+      gameResult: this.result!,
+      bolSelfBad: flag(seat !== undefined && town.isEvil(seat)),
+      addExperience: (seat !== undefined && this.scoreOf(seat)?.experience) || 0,
+      niceUser: side(false),
+      badUser: side(true),
+      ...this.bestPlayers(),
+    }
+  }
+
+  /** An unfinished game counts for nobody. */
+  scoreOf(seat: number) {
+    if (!this.town.people.has(seat) || this.result === Winner.nobody) return undefined
+    return {
+      isWin: this.town.isEvil(seat) === (this.result === Winner.evil),
+      experience: 2 * this.host.seats.length,
+    }
+  }
+
+  finish(result: number) {
+    this.result = result
+    this.log(['', '坏人阵营胜利', '好人阵营胜利', '对局非正常结束'][result])
+    this.enter(Phase.over)
+  }
+
+  log(text: string, seats?: readonly number[]) {
+    this.host.post(MessageType.log, text, { seats })
+  }
+
+  /** A line for everybody. */
+  speak(seat: number, content: string) {
+    postPublic(this.place, seat, content)
+    this.hear(seat, undefined, content)
+  }
+
+  isBot(seat: number) {
+    return !!this.place.table.seats[seat]?.player.isBot
+  }
+
+  /** Runs it later, unless the game is over by then. */
+  later(seconds: number, run: () => void) {
+    this.schedule.after(seconds, () => {
+      if (!this.isOver) run()
+    })
+  }
+
+  /** Runs it later, unless the phase has ended by then. */
+  inPhase(seconds: number, run: () => void) {
+    const { stage } = this
+    this.schedule.after(seconds, () => {
+      if (this.stage === stage) run()
+    })
+  }
+
+  protected enter(phase: number, seconds?: number) {
+    this.phase = phase
+    this.stage += 1
+    this.startedAt = this.schedule.now
+    this.endsIn(seconds)
+  }
+
+  /** Sets the end of the running phase anew. */
+  protected endsIn(seconds?: number) {
+    const endsAt = seconds === undefined ? undefined : this.schedule.now + seconds * 1000
+    this.endsAt = endsAt
+    if (seconds === undefined) return
+    this.inPhase(seconds, () => {
+      if (this.endsAt === endsAt) this.endPhase()
+    })
+  }
+
+  /** Ends the phase now, but never before everybody has seen it. */
+  protected endSoon(shortest = shortestPhase) {
+    const left = Math.max(0, shortest - (this.schedule.now - this.startedAt) / 1000)
+    if (this.endsAt === undefined || this.endsAt > this.schedule.now + left * 1000) {
+      this.endsIn(left)
+    }
+  }
+
+  /** Who may still vote on the running nominee. */
+  protected get voters() {
+    const { town, ballot } = this
+    return town.seats.filter((seat) => town.person(seat).canVote && !ballot.hasVoted(seat))
+  }
+
+  protected vote(seat: number, agrees: boolean) {
+    if (this.phase !== Phase.vote) throw new Refusal(500, '现在不是投票阶段')
+    if (!this.voters.includes(seat)) throw new Refusal(500, '你没有投票权或已投票')
+    this.ballot.add(seat, agrees)
+    const person = this.town.person(seat)
+    // The dead agree once.
+    if (person.isDead && agrees) person.canVote = false
+    if (!this.voters.length) this.endSoon()
+  }
+
+  protected postVote() {
+    const { beVoteSeqId, list } = this.ballot.last!
+    this.host.post(MessageType.voteResult, `${seatName(beVoteSeqId)}玩家的投票`, {
+      details: { voteList: structuredClone(list) },
+    })
+  }
+
+  /** What the spy's book tells: every role, and who is dead, poisoned or guarded. */
+  magicBook(seat: number): string {
+    const { town } = this
+    const { role, isDead, shown } = town.person(seat)
+    const states = [
+      role === Role.drunk && `以为是${roleName(shown)}`,
+      isDead && '死亡',
+      seat === town.poisoned && '中毒',
+      seat === town.warded && '守护',
+      seat === town.decoy && '占卜师的宿敌',
+    ].filter(Boolean)
+    return roleName(role) + (states.length ? `（${states.join('、')}）` : '')
+  }
+
+  /** Good players are judged by their votes, evil ones by how long they lived. */
+  private bestPlayers() {
+    const { town, ballot } = this
+    const votes = ballot.rounds.flatMap(({ voteData }) => voteData)
+    const hits = (seat: number) =>
+      votes.filter(
+        ({ beVoteSeqId, list }) => town.isEvil(beVoteSeqId) && list.voteTrue.includes(seat),
+      ).length
+    const lived = (seat: number) => {
+      const { isDead, diedIn } = town.person(seat)
+      return isDead ? diedIn : Infinity
+    }
+    const best = (seats: readonly number[], score: (seat: number) => number) =>
+      seats.reduce((first, seat) => (score(seat) > score(first) ? seat : first), seats[0])
+    return {
+      niceMvpSeqId: best(
+        town.seats.filter((seat) => !town.isEvil(seat)),
+        hits,
+      ),
+      badMvpSeqId: best(town.evil, lived),
+    }
+  }
+}

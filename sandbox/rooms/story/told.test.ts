@@ -1,0 +1,106 @@
+import { expect, it } from 'vitest'
+import {
+  type ChatMessage,
+  StorytellerPhase as Phase,
+  type StorytellerStatus,
+} from '../../../src/records'
+import { createPlayer } from '../../accounts'
+import { storytellerSeat } from '../kind'
+import { testLobby } from '../testLobby'
+import { storyteller } from '.'
+import { Role } from './roles'
+
+const path = 'api/v1/ostravelgame'
+
+const openRoom = (seed: number, options = storyteller.rooms![0]) => {
+  const stage = testLobby(seed, [storyteller])
+  const room = stage.lobby.open({ ...options, zType: 2 })
+  const person = (seat?: number) => {
+    const player = createPlayer()
+    stage.lobby.enter(player, room, seat === undefined ? 'join' : 'spectate')
+    if (seat !== undefined) room.sitDown(player, seat)
+    const ask = <Reply>(name: string, params: object = {}) =>
+      stage.call<Reply>(player, name, { gId: room.table.gId, ...params })
+    const status = (gameId = room.table.gId) =>
+      stage.call<StorytellerStatus>(player, `${path}/status`, { gameId })
+    return { player, ask, status }
+  }
+  const passEach = (seconds: number) => {
+    for (let i = 0; i < seconds; i++) stage.pass(1)
+  }
+  return { ...stage, room, person, passEach }
+}
+
+it('lets a person tell the story from the deal to the end', () => {
+  const { room, person, passEach, call, pushes } = openRoom(1)
+  const teller = person(storytellerSeat)
+  const guest = person()
+  const { gId } = room.table
+  guest.ask('g/submitaction', { actionType: 'ready' })
+  teller.ask('g/submitaction', { actionType: 'ostravelstart' })
+  expect(teller.status().game).toMatchObject({ status: Phase.roleBoard, round: 0 })
+  const board = [10, 11, 12, 6, 7, 8, 2, 1]
+  const save = (roleConfig: readonly number[], drunkardShowRoleId: number) =>
+    teller.ask('z/changeostravelroomrole', {
+      roleConfig: JSON.stringify(roleConfig),
+      drunkardShowRoleId,
+    })
+  expect([save(board.slice(1), 13), save(board, 10), save(board, -1)]).toEqual([500, 500, 500])
+  save(board, 13)
+  const roles = teller.status().userList.user.map(({ userGame }) => userGame?.selfRole)
+  expect(roles.slice(0, 8).sort()).toEqual([...board].sort())
+  const drunk = roles.indexOf(Role.drunk)
+  expect(teller.status().userList.user[drunk].userGame?.showRole).toBe(13)
+  passEach(20)
+  expect(teller.status().game).toMatchObject({ status: Phase.night, round: 1 })
+  const talks = teller.ask<{ unread_num: number; receiver_id: number }[]>(
+    'api/v1/talk/gameList'.toLowerCase(),
+  )
+  expect(talks).toHaveLength(8)
+  expect(talks.some(({ unread_num }) => unread_num)).toBe(true)
+
+  // Nobody but the storyteller and the victim hears of a death before dawn.
+  const victim = 2
+  teller.ask('g/ostravelsetdie', { ySeqId: victim, type: 1 })
+  const isDead = ({ status }: typeof teller) => status(gId).userList.user[victim].userGame?.isDie
+  expect([isDead(teller), isDead(guest)]).toEqual([1, 0])
+  expect(guest.ask('g/ostraveldnswitch')).toBe(500)
+  teller.ask('g/ostraveldnswitch')
+  expect([isDead(guest), guest.status().game.round]).toEqual([1, 2])
+
+  teller.ask('g/ostravellaunchvote', { ySeqId: 0 })
+  guest.ask('g/submitaction', { actionType: 'ostravelvote', vote: 1, ySeqId: '' })
+  passEach(18)
+  expect(guest.status().game).toMatchObject({ status: Phase.discussion, round: 2 })
+  expect(guest.ask(`${path}/votedata`)).toMatchObject([
+    { round: 2, roundTitle: '第1天', voteData: [{ beVoteSeqId: 0 }] },
+  ])
+  teller.ask('g/ostravelover', { type: 2 })
+  expect(guest.status(gId)).toMatchObject({ game: { status: Phase.over }, nextGId: room.table.gId })
+  expect(call(guest.player, `${path}/overdata`, { gameId: gId })).toMatchObject({
+    gameResult: 2,
+    addExperience: 16,
+    niceUser: { userNum: 6 },
+    badUser: { userNum: 2 },
+  })
+  expect(room.host).toBe(teller.player)
+  const told = pushes.filter(({ frame }) => frame.event === 'OstravelGameStatusResponse')
+  expect(told.map(({ frame }) => (frame.content as StorytellerStatus).game.status)).not.toContain(
+    Phase.over,
+  )
+})
+
+it.each([1, 2, 3])('a robot tells game %i to its end', (seed) => {
+  const { room, person, passEach, call } = openRoom(seed, storyteller.rooms![1])
+  const { ask, status, player } = person()
+  const { gId } = room.table
+  ask('g/submitaction', { actionType: 'ready' })
+  passEach(8)
+  expect(status().game.status).toBe(Phase.roleBoard)
+  let seconds = 0
+  while (room.table.gId === gId && seconds++ < 3600) passEach(1)
+  expect(room.table.gId).not.toBe(gId)
+  expect(call(player, `${path}/overdata`, { gameId: gId })).toMatchObject({
+    gameResult: expect.toBeOneOf([1, 2]),
+  })
+})
