@@ -1,9 +1,5 @@
 import { expect, it } from 'vitest'
-import {
-  type ChatMessage,
-  StorytellerPhase as Phase,
-  type StorytellerStatus,
-} from '../../../src/records'
+import { StorytellerPhase as Phase, type StorytellerStatus } from '../../../src/records'
 import { createPlayer } from '../../accounts'
 import { storytellerSeat } from '../kind'
 import { testLobby } from '../testLobby'
