@@ -54,6 +54,10 @@ export function accountOf(player: Player): Account {
   return account
 }
 
+/** Those whom a player follows and who follow him back. */
+export const friendsOf = (player: Player): Player[] =>
+  [...accountOf(player).follows].filter((other) => accountOf(other).follows.has(player))
+
 const levelStart = (level: number): number => 10 * level * (level - 1)
 
 /** Level and record of a player with that much experience. */

@@ -1,6 +1,8 @@
+import type { Friend } from '../../src/records'
+import { friendsOf } from '../accounts'
 import { isPaid } from '../gifts'
 import { talkItem, talkList, talkWith, say, unlistTalk } from '../talks'
-import { type Call, Refusal, rooms, type Routes } from '../world'
+import { type Call, type Player, Refusal, rooms, type Routes } from '../world'
 import { otherPlayer } from './user'
 
 const partner = ({ params }: Call) => otherPlayer(params.receiver_id)
@@ -37,6 +39,16 @@ function invite(call: Call): void {
   })
 }
 
+const friendItem = ({ record: { userBase, userOutcome, userAsset } }: Player): Friend => ({
+  user_id: userBase.tolvaneId,
+  avatar: userBase.cdnPortraitUrl,
+  name: userBase.nickName,
+  sex: userBase.sex,
+  expLevelNum: userOutcome.expLevelNum,
+  charmLevelNum: userAsset.charmLevelNum,
+  signature: userBase.signature,
+})
+
 export const chat: Routes = {
   'api/v1/talk/list': ({ player }) => talkList(player),
   'api/v1/talk/records': records,
@@ -57,5 +69,5 @@ export const chat: Routes = {
     say(call.player, partner(call), 'image', { image: call.params.image ?? '' }),
   'api/v1/talk/message/gift': gift,
   'api/v1/talk/message/invite': invite,
-  'api/v1/contact/friendlist': ({ player }) => talkList(player),
+  'api/v1/contact/friendlist': ({ player }) => friendsOf(player).map(friendItem),
 }

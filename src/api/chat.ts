@@ -1,4 +1,4 @@
-import type { SignIn, TalkItem } from '@/records'
+import type { Friend, SignIn, TalkItem } from '@/records'
 import { requestIM } from '@/server/request-IM'
 import { type Fields, type Own, own, signed } from './call'
 
@@ -19,7 +19,8 @@ export const chat = {
   clearUnread: (p: Own<'receiver_id' | 'talk_type'>) =>
     requestIM('api/v1/talk/unread/clear', own(p), 'POST'),
   deleteTalklist: (p: Own<'list_id'>) => requestIM('api/v1/talk/delete', own(p), 'POST'),
-  getFriendLists: (p: Own = {}) => requestIM('api/v1/contact/friendList', own(p)),
+  getFriendLists: (p: Own = {}) =>
+    requestIM<readonly Friend[]>('api/v1/contact/friendList', own(p)),
   detail: (p: Own<'group_id'>) => requestIM('api/v1/group/detail', own(p)),
   getGameChatList: (p: Own<'gId'>) => requestIM('api/v1/talk/gameList', own(signed(p))),
   getGameChatRecords: (p: Own<'gId' | 'talk_type' | 'receiver_id' | 'record_id' | 'limit'>) =>

@@ -1,5 +1,6 @@
 export * from './account'
 export * from './cards'
+export * from './friend'
 export * from './gift'
 export * from './lobby'
 export * from './message'

@@ -51,8 +51,12 @@ export const permissionNotes = shallowReactive({ reason: '', refused: false, tip
 const isAndroid = () => systemInfo().platform === 'android'
 
 /** Runs a step that makes Android ask the player, and tells him why the first time. */
-const explained = async <T>(kind: PermissionKind, step: () => Promise<T>): Promise<T> => {
-  const { once, reason } = permissions[kind]
+export const explained = async <T>(
+  kind: PermissionKind,
+  step: () => Promise<T>,
+  reason = permissions[kind].reason,
+): Promise<T> => {
+  const { once } = permissions[kind]
   if (isAndroid() && !storage.get(once)) {
     storage.set(once, true)
     permissionNotes.reason = reason

@@ -3,15 +3,22 @@ import { share, withQuery } from '@/kit'
 import { useGame } from '@/store'
 import { ownProfile } from '@/account/profile'
 
-/** Sends the room to a WeChat chat as a card; rejects when the player cancels. */
-export const shareRoom = (typeNmae: string, title: string, summary: string) =>
+const providers = {
+  weixin: { provider: 'weixin', scene: 'WXSceneSession', type: 0, imageUrl: shareImageUrl },
+  qq: { provider: 'qq', type: '1' },
+} as const
+
+/** Sends the room to a chat of another app; rejects when the player cancels. */
+export const shareRoom = (
+  typeNmae: string,
+  title: string,
+  summary: string,
+  to: keyof typeof providers = 'weixin',
+) =>
   share({
-    provider: 'weixin',
-    scene: 'WXSceneSession',
-    type: 0,
+    ...providers[to],
     title,
     summary,
-    imageUrl: shareImageUrl,
     // The public key: whoever holds the account key is signed in.
     href: withQuery(shareHref, {
       uId: ownProfile()?.userBase.yUId ?? '',

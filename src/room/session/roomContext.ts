@@ -15,8 +15,10 @@ export interface Room {
   openRoles?(role?: number, isSelf?: boolean): void
   /** The voting records of a mission, "1" to "5". */
   openVotingRecords?(mission: string): void
-  openUserCard?(seat: TakenSeat): void
+  openUserCard?(user: TakenSeat): void
+  /** Friends to invite, and the ways to share the room. */
   openShare?(): void
+  openSpectators?(): void
 }
 
 const key: InjectionKey<Room> = Symbol('room')

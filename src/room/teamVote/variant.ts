@@ -76,6 +76,8 @@ export interface Variant {
   /** What players choose on the seats beside the team, the goddess's check and the knife. */
   readonly seatPicks: Readonly<Partial<Record<number, PickRule>>>
   readonly isMarkedReady: (player: UserGame, isRunning: boolean) => boolean
+  /** What a player can take others for: ids of `roleArr`, four in a row. */
+  readonly guesses: readonly number[]
 
   // screen
   /** The game's name on the board of the waiting room, and lines under its notice. */
@@ -153,6 +155,7 @@ export const flagship: Variant = {
 
   seatPicks: {},
   isMarkedReady: ({ isReady }, isRunning) => isReady === 1 && !isRunning,
+  guesses: [1, 3, 8, 2, 4, 5, 6, 7],
 
   title: 'Tolvane',
   boardNotes: [],

@@ -1,0 +1,18 @@
+import { $API } from '@/api'
+import { getLocation, storage } from '@/kit'
+import { explained } from '@/utils/permission'
+
+const reason =
+  '用于在个人资料，房间个人展示和附近交友展示位置或计算距离，不授权该权限不影响APP正常使用'
+
+/** The first card that a player opens on a phone asks him for his position; no other one does. */
+export const askPositionOnce = async () => {
+  if (storage.get('positionAvailableStatusLocation')) return
+  storage.set('positionAvailableStatusLocation', true)
+  try {
+    const position = await explained('location', getLocation, reason)
+    await $API.user.upPosition({ ...position, positionAvailable: 1 })
+  } catch {
+    // The cards show "未定位".
+  }
+}
