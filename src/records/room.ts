@@ -59,16 +59,17 @@ export interface RoomStatus<Game extends GameState = GameState> {
   readonly msgList: GameMessageList
 }
 
+/** Without a human storyteller. Seats come as texts or numbers, "" = none. */
 export interface StorytellerStatusData {
-  readonly currentSpeakerSeqId?: number | ''
+  readonly currentSpeakerSeqId?: number | string
   readonly currentSpeakerStartTime?: number | ''
   readonly currentSpeakerEndTime?: number | ''
   readonly roundLastNominationData?:
-    { readonly launchSeqId: number; readonly passiveSeqId: number } | readonly []
-  readonly roundPkData?: readonly unknown[]
+    { readonly launchSeqId: number | string; readonly passiveSeqId: number | string } | readonly []
+  readonly roundPkData?: readonly (number | string)[]
   readonly roundExecutionStr?: string
-  readonly roundExecutionSeqId?: number | ''
-  readonly roundNightDieSeqId?: number | ''
+  readonly roundExecutionSeqId?: number | string
+  readonly roundNightDieSeqId?: number | string
 }
 
 export interface StorytellerStatus extends RoomStatus<

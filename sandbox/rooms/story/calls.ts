@@ -1,9 +1,12 @@
 import { Refusal } from '../../world'
-import { wholeNumber } from '../calls'
+import { wholeNumber, wholeNumbers } from '../calls'
 import type { RoomCall } from '../kind'
 import type { Place } from '../lobby'
+import { AutoGame } from './autoGame'
 import { randomBoard } from './cast'
+import { nightActions } from './nightActions'
 import { notesOf, postPublic } from './roomNotes'
+import { seatName } from './roles'
 import { StoryGame } from './storyGame'
 import type { Talks } from './talks'
 import { ToldGame } from './toldGame'
@@ -100,6 +103,40 @@ export const toldCalls: Readonly<Record<string, RoomCall>> = {
   'z/bulletin': forHost(({ params }, { room }) => {
     notesOf(room).bulletin = (params.bulletin ?? '').slice(0, longestBulletin)
   }),
+}
+
+/** Targets come under the name that each role's call gives them. */
+const targetsOf = ({ ySeqId, selectSeqId, selectSeqIds }: Readonly<Record<string, string>>) =>
+  wholeNumbers(ySeqId ?? selectSeqId ?? selectSeqIds)
+
+const withoutStoryteller = (
+  answer: (game: AutoGame, seat: number, targets: readonly number[]) => unknown,
+) =>
+  seated((seat, { params }, { table }) => {
+    if (!(table.game instanceof AutoGame)) throw new Refusal(500, '游戏还未开始')
+    return { result: answer(table.game, seat, targetsOf(params)) }
+  })
+
+/** What only a room without a storyteller has. */
+export const autoCalls: Readonly<Record<string, RoomCall>> = {
+  ...storyCalls,
+  ...Object.fromEntries(
+    Object.keys(nightActions).map((name) => [
+      `g/submitaction ${name}`,
+      withoutStoryteller((game, seat, targets) => game.act(seat, name, targets)),
+    ]),
+  ),
+  // The seats keep other roles to themselves; a tester reads them in his log.
+  'g/getrole': seated((seat, _call, { room, table }) => {
+    if (!room.options.hasTestTools) throw new Refusal(403, '仅限测试房间')
+    if (!(table.game instanceof AutoGame)) throw new Refusal(500, '游戏还未开始')
+    const { game } = table
+    const roles = game.town.seats.map((other) => `${seatName(other)}${game.magicBook(other)}`)
+    game.log(roles.join('、'), [seat])
+  }),
+  'g/submitaction ostravelkillerskill': withoutStoryteller((game, seat, [target]) =>
+    game.shoot(seat, target),
+  ),
 }
 
 /** The board that a host sends, as role ids; one that can't be read fits no game. */

@@ -2,23 +2,29 @@ import { wholeNumber } from '../calls'
 import type { RoomKind } from '../kind'
 import { statusFor } from '../status'
 import { flag } from '../zroom'
-import { readBoard, toldCalls, storyCalls } from './calls'
+import { AutoGame, type AutoMove } from './autoGame'
+import { autoCalls, readBoard, toldCalls } from './calls'
 import { canSpeak } from './roomNotes'
 import { ToldGame, type ToldMove } from './toldGame'
 
 const path = 'api/v1/ostravelgame'
 
+type Params = Readonly<Record<string, string>>
+
+const voteMove = ({ vote, ySeqId }: Params) => ({
+  do: 'vote' as const,
+  agrees: vote === '1',
+  seat: ySeqId ? wholeNumber(ySeqId) : undefined,
+})
+const boardMove = ({ roleConfig, drunkardShowRoleId }: Params) => ({
+  do: 'board' as const,
+  board: readBoard(roleConfig),
+  drunkShown: Number(drunkardShowRoleId),
+})
+
 const toldMoves = {
-  'g/submitaction ostravelvote': ({ vote, ySeqId }) => ({
-    do: 'vote',
-    agrees: vote === '1',
-    seat: ySeqId ? wholeNumber(ySeqId) : undefined,
-  }),
-  'z/changeostravelroomrole': ({ roleConfig, drunkardShowRoleId }) => ({
-    do: 'board',
-    board: readBoard(roleConfig),
-    drunkShown: Number(drunkardShowRoleId),
-  }),
+  'g/submitaction ostravelvote': voteMove,
+  'z/changeostravelroomrole': boardMove,
   'g/ostraveldnswitch': () => ({ do: 'switch' }),
   'g/ostravellaunchvote': ({ ySeqId }) => ({ do: 'launch', seat: wholeNumber(ySeqId) }),
   'g/ostravelsetdie': ({ ySeqId, type }) => ({
@@ -32,7 +38,7 @@ const toldMoves = {
     isOn: type === '1',
   }),
   'g/ostravelover': ({ type }) => ({ do: 'over', result: wholeNumber(type) }),
-} satisfies Record<string, (params: Readonly<Record<string, string>>) => ToldMove>
+} satisfies Record<string, (params: Params) => ToldMove>
 
 /** A person tells the story; where none sits down, a robot may. */
 export const storyteller: RoomKind = {
@@ -77,6 +83,17 @@ export const storyteller: RoomKind = {
   },
 }
 
+const autoMoves = {
+  'g/submitaction ostravelvote': voteMove,
+  'z/changeostravelroomrole': boardMove,
+  'g/submitaction ostravelvover': () => ({ do: 'speechOver' }),
+  'g/submitaction ostravelnomination': ({ ySeqId }) => ({
+    do: 'nominate',
+    seat: wholeNumber(ySeqId),
+  }),
+} satisfies Record<string, (params: Params) => AutoMove>
+
+/** The game tells its own story. */
 export const autoStoryteller: RoomKind = {
   zType: 2,
   gameType: 2,
@@ -85,5 +102,12 @@ export const autoStoryteller: RoomKind = {
   fewest: 7,
   statusPath: 'g/ostravelstatus',
   resultPath: `${path}/autooverdata`,
-  calls: storyCalls,
+  rooms: [
+    { zId: 9946, isPermanent: true, hasTestTools: true },
+    { zId: 6003, isPermanent: true, residents: 9 },
+  ],
+  moves: autoMoves,
+  calls: autoCalls,
+  newGame: (host, now, place) => new AutoGame(host, now, place),
+  beforeGame: () => ({ ofSeat: () => ({ isDie: 0, canVote: 1 }) }),
 }

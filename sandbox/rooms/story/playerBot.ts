@@ -2,7 +2,7 @@ import { StorytellerPhase as Phase } from '../../../src/records'
 import { oneOf } from '../chance'
 import { storytellerSeat } from '../kind'
 import { chooseTargets } from './choices'
-import { Role, roleName, seatName } from './roles'
+import { Role, roleName, seatName, seatsIn } from './roles'
 import { type Address, camp } from './talks'
 import type { ToldGame } from './toldGame'
 
@@ -17,10 +17,6 @@ const verbs: Readonly<Record<number, string>> = {
 
 const learnsFirst = [Role.demon, 10, 11, 12, 13, 14, Role.spy]
 const learnsLater: readonly number[] = [Role.empath, Role.mourner, Role.spy]
-
-/** The seats that a text names, as "5号" or "5". */
-export const seatsIn = (text: string) =>
-  [...text.matchAll(/\d+/g)].map(([number]) => Number(number) - 1)
 
 /** The robots among the players of a storyteller: they write to him, talk and vote. */
 export class RobotPlayers {

@@ -125,3 +125,7 @@ export const rolesOf = (type: number) => roleIds.filter((role) => typeOf(role) =
 
 /** How players call a seat. */
 export const seatName = (seat: number) => `${seat + 1}号`
+
+/** The seats that a text names, as "5号" or "5". */
+export const seatsIn = (text: string) =>
+  [...text.matchAll(/\d+/g)].map(([number]) => Number(number) - 1)

@@ -203,12 +203,9 @@ export abstract class StoryGame implements RoomGame {
     })
   }
 
-  /** Ends the phase now, but never before everybody has seen it. */
-  protected endSoon(shortest = shortestPhase) {
-    const left = Math.max(0, shortest - (this.schedule.now - this.startedAt) / 1000)
-    if (this.endsAt === undefined || this.endsAt > this.schedule.now + left * 1000) {
-      this.endsIn(left)
-    }
+  /** Seconds until everybody has seen the phase. */
+  protected get unseen() {
+    return Math.max(0, shortestPhase - (this.now - this.startedAt) / 1000)
   }
 
   /** Who may still vote on the running nominee. */
@@ -224,7 +221,7 @@ export abstract class StoryGame implements RoomGame {
     const person = this.town.person(seat)
     // The dead agree once.
     if (person.isDead && agrees) person.canVote = false
-    if (!this.voters.length) this.endSoon()
+    if (!this.voters.length) this.inPhase(this.unseen, () => this.endPhase())
   }
 
   protected postVote() {
