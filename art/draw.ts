@@ -14,6 +14,7 @@ import { frames } from './tables/frames'
 import { guides } from './tables/guides'
 import { home } from './tables/home'
 import { lessons } from './tables/lessons'
+import { parties } from './tables/parties'
 import { shop } from './tables/shop'
 import { story } from './tables/story'
 import { team } from './tables/team'
@@ -58,6 +59,7 @@ const all = [
   home,
   team,
   lessons,
+  parties,
   story,
   cards,
   shop,

@@ -2,6 +2,8 @@ import { accountOf, createPlayer, service } from './accounts'
 import { changeFollow } from './areas/user'
 import { putInBag } from './gifts'
 import { addMedal } from './medals'
+import { lobby } from './rooms'
+import { party } from './rooms/party'
 import { say } from './talks'
 import { type Player, players } from './world'
 
@@ -44,7 +46,12 @@ export function seed(): void {
   if (isSeeded) return
   isSeeded = true
   const regulars = [...players.values()].filter((player) => player.isBot && player !== service)
+  const hosts = [...lobby.rooms.values()].flatMap(({ kind, host }) =>
+    kind === party && host ? [host] : [],
+  )
   names.map(guest).forEach((player, index) => {
+    for (const host of [hosts[index], hosts[(index + 3) % hosts.length]])
+      changeFollow(player, host, true)
     say(service, player, 'text', { content: '欢迎来到 Morvanti，祝你玩得开心！' })
     lines.forEach((content, turn) => {
       const friend = regulars[(index * 3 + turn) % regulars.length]

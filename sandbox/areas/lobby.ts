@@ -39,7 +39,6 @@ const face = ({ record: { userBase } }: Player) => ({
 /** What the tabs ask for before anything is played. */
 export const lobby: Routes = {
   'sys/commonpic': open(() => ({ picList: banners })),
-  'z/amuseroomlist': () => ({ zroomList: [] }),
   'sys/activity': open(() => ({
     activityData: tournament(),
     joinUserList: [...players.values()]

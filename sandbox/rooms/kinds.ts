@@ -1,4 +1,5 @@
 import type { RoomKind } from './kind'
+import { party } from './party'
 import { autoStoryteller, storyteller } from './story'
 import { teamVote } from './teamVote'
 
@@ -23,20 +24,6 @@ const variant = (
 const faceToFace = variant(0, 2, 'Tolvane见面', 'api/v1/game/statusbyofflinemeeting')
 const typed = variant(0, 3, 'Tolvane文字', 'api/v1/game/statusbycharacters')
 const lancelot = variant(1, 1, 'Tolvane兰斯洛特', 'api/v1/game/lansstatus', 8)
-
-const story = 'api/v1/ostravelgame'
-
-const party: RoomKind = {
-  zType: 2,
-  gameType: 4,
-  name: () => '娱乐房',
-  seats: 8,
-  hasStoryteller: true,
-  fewest: 1,
-  statusPath: `${story}/disstatus`,
-  resultPath: `${story}/overdata`,
-  beforeGame: () => ({ beside: { hotPoint: 0 } }),
-}
 
 const cards: RoomKind = {
   zType: 3,

@@ -1,4 +1,4 @@
-import { createPlayer, outcome } from '../accounts'
+import { accountOf, createPlayer, outcome } from '../accounts'
 import { type Player, publicRecord, Refusal } from '../world'
 import type { Frame } from '../sockets'
 import type { RoomKind } from './kind'
@@ -30,7 +30,7 @@ export const testLobby = (seed = 1, kinds?: readonly RoomKind[]) => {
     newBot: () => createPlayer({ isBot: true }),
     push: (player, frame) => void pushes.push({ player, frame }),
     seenBy: (_viewer, player) => publicRecord(player),
-    follows: () => false,
+    follows: (player, other) => accountOf(player).follows.has(other),
     addGame({ record }, { isWin, experience }) {
       const { experience: before, totalNum, winNum } = record.userOutcome
       record.userOutcome = outcome(before + experience, totalNum + 1, winNum + (isWin ? 1 : 0))

@@ -1,10 +1,11 @@
 /** Calls for lounge rooms. */
+import type { RoomListReply, RoomReply } from '@/records'
 import { request } from '@/server/request'
 import { type Own, own, signed, sourced } from './call'
 
 export const leisure = {
   Amuseroomlist: (p: Own<'page' | 'firendStatus'>) =>
-    request('z/Amuseroomlist', own(sourced(signed(p)))),
+    request<RoomListReply>('z/Amuseroomlist', own(sourced(signed(p)))),
   Createamuse: (p: Own<'roomName' | 'roomTag' | 'roomPic'>) =>
-    request('z/Createamuse', own(signed(p))),
+    request<RoomReply>('z/Createamuse', own(signed(p))),
 }

@@ -1,11 +1,11 @@
 import { $API, report } from '@/api'
 import { updateFlow } from '@/app/update'
-import { showWaiting, toast } from '@/kit'
+import { toast } from '@/kit'
 import { ApiErrno, type RoomReply } from '@/records'
 import { useDownload } from '@/store'
 import { enterRoom } from '@/room/entry/enterRoom'
 import { creations, modeName, quickMatches, type RoomLetter } from '@/room/entry/newRooms'
-import { useBusy } from '@/utils/useBusy'
+import { useEntering } from '@/room/entry/useEntering'
 
 type Id = number | string
 
@@ -17,24 +17,12 @@ interface Options {
   readonly entered: () => void
 }
 
-/** A slower server gets the player told that his tap was taken. */
-const patience = 400
-
 /** The home tab's ways into a room. One at a time: `busy` while the server is asked. */
 export const useRoomActions = ({ canGoGame, askToSwitch, entered }: Options) => {
   const download = useDownload()
   const rooms = enterRoom('lobby', askToSwitch)
 
-  const { busy, run } = useBusy(async (enter: () => Promise<boolean>) => {
-    let endWaiting = () => {}
-    const waiting = setTimeout(() => (endWaiting = showWaiting('正在进入房间')), patience)
-    try {
-      if (await enter()) entered()
-    } finally {
-      clearTimeout(waiting)
-      endWaiting()
-    }
-  })
+  const { busy, run } = useEntering(entered)
 
   /** Nobody enters a room while an update is waiting: it is offered again instead. */
   const unlessUpdating = (enter: () => Promise<boolean>) =>
