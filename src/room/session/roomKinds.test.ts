@@ -33,6 +33,8 @@ it.each([
   const { lobby, call } = testLobby()
   const [player, other] = [createPlayer({}), createPlayer({})]
   const room = lobby.open({ zType, gameType })
+  // Where the first to come hosts from a seat of his own, he is no player.
+  if (room.kind.joinsOn) lobby.enter(createPlayer({}), room, 'join')
   for (const guest of [player, other]) lobby.enter(guest, room, 'join')
   const { gId } = room.table
   useGame().setGameId(gId)
