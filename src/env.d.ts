@@ -12,6 +12,7 @@ type Setting =
   | 'SHARE_IMAGE'
   | 'GROUP_PAGE'
   | 'NEWBIE_PAGE'
+  | 'MUSIC_URL'
   | 'LOTTERY_ODDS'
   | 'PRIVACY_PAGE'
   | 'AGREEMENT_PAGE'

@@ -1,3 +1,4 @@
+import { faceToFace } from './faceToFace'
 import type { RoomKind } from './kind'
 import { party } from './party'
 import { autoStoryteller, storyteller } from './story'
@@ -21,7 +22,6 @@ const variant = (
   newGame: undefined,
 })
 
-const faceToFace = variant(0, 2, 'Tolvane见面', 'api/v1/game/statusbyofflinemeeting')
 const typed = variant(0, 3, 'Tolvane文字', 'api/v1/game/statusbycharacters')
 const lancelot = variant(1, 1, 'Tolvane兰斯洛特', 'api/v1/game/lansstatus', 8)
 

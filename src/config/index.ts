@@ -18,6 +18,8 @@ export const shareHref = absolute(env.VITE_SHARE_HREF)
 export const shareInviteNewUser = absolute(env.VITE_SHARE_INVITE)
 export const shareImageUrl = absolute(env.VITE_SHARE_IMAGE)
 export const shaerGroup = absolute(env.VITE_GROUP_PAGE)
+/** The clips of rooms without a voice channel lie in its folder "audio". */
+export const musicUrl = absolute(env.VITE_MUSIC_URL)
 export const newbieGiftPack = absolute(env.VITE_NEWBIE_PAGE)
 export const lotteryOdds = absolute(env.VITE_LOTTERY_ODDS)
 export const appYsZc = absolute(env.VITE_PRIVACY_PAGE)

@@ -12,6 +12,8 @@ export interface BotView {
   readonly role: number
   readonly isEvil: boolean
   readonly seenRoles: ReadonlyMap<number, number>
+  /** In how many failed missions each seat took part. */
+  readonly failures: ReadonlyMap<number, number>
   readonly isAskedForKnife: boolean
   readonly isGoodNearlyThere: boolean
   readonly isForced: boolean
@@ -31,15 +33,21 @@ const pickTeam = (view: BotView, random: Random) => {
     [...view.seenRoles.keys()].filter((seat) => seat !== view.seat),
     random,
   )
-  // Who knows evil players as a good one leaves them out when he can.
-  if (!view.isEvil) others.sort((a, b) => +isKnownEvil(view, a) - +isKnownEvil(view, b))
+  // A good captain takes whom he suspects least, and known evil players last.
+  const doubts = (seat: number) => (isKnownEvil(view, seat) ? Infinity : view.failures.get(seat)!)
+  if (!view.isEvil)
+    others.sort((a, b) => (doubts(a) > doubts(b) ? 1 : doubts(a) < doubts(b) ? -1 : 0))
   return [view.seat, ...others].slice(0, view.teamSize)
 }
 
-const agreesToTeam = (view: BotView, random: Random) => {
+const suspicionOf = ({ seat, failures }: BotView, team: readonly number[]) =>
+  team.reduce((sum, member) => sum + (member === seat ? 0 : failures.get(member)!), 0)
+
+export const agreesToTeam = (view: BotView, random: Random) => {
   const hasEvil = view.team.some((seat) => isKnownEvil(view, seat))
   if (view.isEvil) return hasEvil
-  return view.isForced || (!hasEvil && random() < 0.7)
+  if (view.isForced) return true
+  return !hasEvil && suspicionOf(view, view.team) <= suspicionOf(view, pickTeam(view, random))
 }
 
 const pickTarget = (view: BotView, random: Random) =>

@@ -191,7 +191,7 @@ export class Game implements RoomGame {
     }
     const others = this.evilSeats.filter((other) => other !== seat)
     this.host.post(MessageType.earlyKnifeProposal, '队友发起刺杀提议', { seats: others })
-    for (const other of others) this.willReact(other)
+    for (const other of others) this.willReact(other, this.reactionTime)
   }
 
   voteKnife(seat: number, agrees: boolean) {
@@ -249,8 +249,12 @@ export class Game implements RoomGame {
     }
   }
 
-  private willReact(seat: number) {
-    this.reactsAt.set(seat, this.now + (1 + 2 * this.host.random()) * second)
+  private get reactionTime() {
+    return 1 + 2 * this.host.random()
+  }
+
+  protected willReact(seat: number, seconds = this.rule.robotsAfter?.(this) ?? this.reactionTime) {
+    this.reactsAt.set(seat, this.now + seconds * second)
   }
 
   private nextEvent(): { at: number; run: () => void } {
@@ -287,12 +291,20 @@ export class Game implements RoomGame {
     this.endWhenAllActed()
   }
 
-  private viewOf(seat: number): BotView {
+  /** In how many failed missions a seat took part. */
+  private failuresOf(seat: number) {
+    return this.missions.filter(
+      ({ isSuccess, proposals }) => isSuccess === false && proposals.at(-1)!.team.includes(seat),
+    ).length
+  }
+
+  protected viewOf(seat: number): BotView {
     return {
       seat,
       role: this.roleOf(seat),
       isEvil: this.isEvil(seat),
       seenRoles: new Map(this.seats.map((other) => [other, this.seenBy(seat, other)])),
+      failures: new Map(this.seats.map((other) => [other, this.failuresOf(other)])),
       isAskedForKnife: this.knifeVoters().includes(seat),
       isGoodNearlyThere: this.countMissions(true) >= missionsToWin - 1,
       isForced: this.isForced,

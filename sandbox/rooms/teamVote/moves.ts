@@ -29,10 +29,10 @@ export type Move = {
 type Pay = (price: number) => void
 type Rule<Choice> = (game: Game, seat: number, choice: Choice, pay: Pay) => void
 
-const refuseUnless = (isAllowed: boolean, text: string) => {
+export const refuseUnless = (isAllowed: boolean, text: string) => {
   if (!isAllowed) throw new Refusal(500, text)
 }
-const only = (game: Game, ...allowed: number[]) =>
+export const only = (game: Game, ...allowed: number[]) =>
   refuseUnless(allowed.includes(game.phase), '当前阶段无法操作')
 
 /** The same choice sent again is fine, its first answer may have been lost; another one is not. */

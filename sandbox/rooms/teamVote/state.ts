@@ -42,7 +42,7 @@ const taskResults = (missions: readonly Mission[]): TaskResults =>
 type PhaseData = (game: Game, viewer: number | undefined) => TeamVoteStatusData
 
 const teamData: PhaseData = ({ mission }) => ({ teamNum: mission.teamSize })
-const speechData: PhaseData = ({ speaker }) => ({ videoSeqId: speaker })
+const speechData: PhaseData = ({ speaker }) => (speaker < 0 ? {} : { videoSeqId: speaker })
 
 const missionTip = (game: Game) =>
   isProtected(game.seats.length, game.round)

@@ -6,16 +6,19 @@ const pause = 2000
 
 /**
  * Shows the result of a finished game and queues the medals that the player earned in it, once for
- * each game. Somebody who sits in another room by now gets only his medals.
+ * each game. Somebody who sits in another room by now gets only his medals. Tells whether the
+ * result is shown now.
  */
 export const keepResult = (result: GameOverRes) => {
   const game = useGame()
   const gId = Number(result.user?.userGame?.gId ?? 0)
-  if (gId && gId === game.resultGId) return
+  if (gId && gId === game.resultGId) return false
   game.setResultGId(gId)
   result.medalCompleteList?.forEach(game.pushWaitMedalArr)
   const isOfThisRoom = [game.gameId, game.lastGameId].some((id) => Number(id) === gId)
-  if (!gId || isOfThisRoom) game.setGameOverRes(result)
+  if (gId && !isOfThisRoom) return false
+  game.setGameOverRes(result)
+  return true
 }
 
 type AskResult = (ended: { gameId: Id }) => Promise<ImReply<GameOverRes>>

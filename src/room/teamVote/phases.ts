@@ -3,12 +3,14 @@ import { useGame } from '@/store'
 import { reportNewcomer } from '@/account/newcomer'
 import { lastPlayedMission } from './missions'
 import { currentVariant } from './variant'
-import { licensingSpeech } from './voiceLines'
+import { licensingSpeech, seatLine } from './voiceLines'
 
 /** What a phase says when it begins: the tip, and files that play one after another. */
 interface Announcement {
   readonly tip?: string
   readonly lines?: readonly string[]
+  /** The lines wait for what plays already. */
+  readonly waits?: boolean
 }
 
 const forgetSpeakers = () => {
@@ -26,6 +28,7 @@ const teamResult = (result: unknown): Announcement => {
     return {
       tip: '组队失败，下位队长组队',
       lines: [forced ? 'qiangzhilun_fail.mp3' : 'team_fail.mp3'],
+      waits: true,
     }
   if (result === 1) return { tip: '组队成功，请玩家做任务', lines: ['team_success.mp3'] }
   return {}
@@ -65,7 +68,8 @@ const phases: Readonly<Partial<Record<number, EnterPhase>>> = {
   },
   [TeamVotePhase.roleGrab]({ selectRoleConf }) {
     if (selectRoleConf && selectRoleConf.roleNum > 0) useGame().setSelectRoleConf(selectRoleConf)
-    return { tip: '抢身份' }
+    // Rooms without music only announce it.
+    return { tip: '抢身份', lines: currentVariant().dealMusic ? undefined : ['fapai.mp3'] }
   },
   [TeamVotePhase.roleDeal]({ user }) {
     if (user.userGame && currentVariant().voicesRoles) licensingSpeech(user.userGame.selfRole)
@@ -92,7 +96,7 @@ const phases: Readonly<Partial<Record<number, EnterPhase>>> = {
   [TeamVotePhase.goddessPick]: ({ game: { statusData } }) => ({
     tip: '女神验人阶段',
     lines: [
-      `${statusData.curGoddessSeqId}.mp3`,
+      ...seatLine(statusData.curGoddessSeqId, ''),
       'god.mp3',
       'sel_player.mp3',
       ...(currentVariant().hasGoddessMusic ? ['god_bgm.mp3'] : []),
@@ -100,7 +104,7 @@ const phases: Readonly<Partial<Record<number, EnterPhase>>> = {
   }),
   [TeamVotePhase.goddessResult]: ({ game: { statusData } }) => ({
     tip: '女神验人阶段',
-    lines: ['god_sure_bgm.mp3', `${statusData.showCheckSeqId}player.mp3`, 'next_god.mp3'],
+    lines: ['god_sure_bgm.mp3', ...seatLine(statusData.showCheckSeqId), 'next_god.mp3'],
   }),
   [TeamVotePhase.evilDiscussion]: () => ({
     tip: '坏人刺杀讨论阶段',
@@ -111,9 +115,9 @@ const phases: Readonly<Partial<Record<number, EnterPhase>>> = {
   [TeamVotePhase.over]: () => ({ tip: '游戏结束' }),
 }
 
-export const announce = ({ tip, lines }: Announcement) => {
+export const announce = ({ tip, lines, waits }: Announcement) => {
   if (tip !== undefined) useGame().setTip(tip)
-  if (lines) currentVariant().say(...lines)
+  if (lines) currentVariant().say(lines, waits)
 }
 
 /** Runs once when the phase begins. */

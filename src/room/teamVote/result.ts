@@ -7,10 +7,12 @@ const voiceDelay = 1000
 
 /** Shows the result of a finished game and plays its voice lines. */
 export const gameOBack = (result: GameOverRes) => {
-  keepResult(result)
+  const isNew = keepResult(result)
+  const { say, voicesRoles } = currentVariant()
+  // A push that was faster has brought the sound of the winners along.
+  if (!isNew && !voicesRoles) return
   const sound = Number(result.gameResult) === 1 ? 'good_success.mp3' : 'bad_success.mp3'
   const role = result.user?.userGame?.selfRole ?? 0
-  const { say, voicesRoles } = currentVariant()
   const lines = voicesRoles ? resultVoice(Number(result.resType), role, sound) : [sound]
-  if (lines.length) setTimeout(() => say(...lines), voiceDelay)
+  if (lines.length) setTimeout(() => say(lines, true), voiceDelay)
 }

@@ -1,9 +1,10 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { $API } from '@/api'
 import { storage } from '@/kit'
 import {
   type GameMessage,
+  type GameOverRes,
   type TakenSeat,
   TeamVotePhase as Phase,
   type TeamVoteGame,
@@ -11,6 +12,9 @@ import {
   type TeamVoteStatusData,
 } from '@/records'
 import { useGame } from '@/store'
+import { clearAllStatus } from '@/room/session/clearAllStatus'
+import { faceToFace } from './faceToFace/variant'
+import { gameOBack } from './result'
 import { gameSBack } from './status'
 
 const seat = (seqId: number, own: object = {}) =>
@@ -108,6 +112,65 @@ it('counts a speech anew when it is extended, once, and no longer than it lasts'
   expect(game.timerTime).toBe(60)
   poll(Phase.captainConfirms, { game: { overTime: 100 } })
   expect(game.timerTime).toBe(0)
+})
+
+describe('a phone that narrates', () => {
+  const mission = { taskResult: { 1: { isSuccess: 2 } } } as unknown as Partial<TeamVoteGame>
+  const clips = () => {
+    const queued = useGame().waitPlayAudio
+    useGame().clearWaitPlayAudio()
+    return queued.map(({ src, force }) => src.split('/').at(-1) + (force ? '!' : ''))
+  }
+  beforeEach(() => {
+    vi.useFakeTimers()
+    useGame().setVariant(faceToFace)
+  })
+  afterEach(() => void vi.useRealTimers())
+
+  it('tells a phase once, and opens its panels a moment later', () => {
+    const game = useGame()
+    poll(Phase.missionResult, { game: mission })
+    expect(game.tip).toBe('任务失败')
+    vi.advanceTimersByTime(999)
+    poll(Phase.missionResult, { game: mission })
+    expect([game.gameStatus, game.taskResult]).toEqual([0, null])
+    vi.advanceTimersByTime(1)
+    expect([game.gameStatus, game.taskResult]).toEqual([Phase.missionResult, mission.taskResult])
+    expect(clips()).toEqual(['task_fail_bgm.mp3!', 'task_fail.mp3'])
+
+    game.setAnnouncedPhase('')
+    poll(Phase.missionResult, { game: mission })
+    vi.advanceTimersByTime(1)
+    expect(game.gameStatus).toBe(Phase.missionResult)
+    expect(clips()).toHaveLength(2)
+  })
+
+  it('opens no panels of a phase that is over, or of a room that was left', () => {
+    poll(Phase.speeches)
+    vi.advanceTimersByTime(600)
+    poll(Phase.teamVoteResult, { data: { teamResult: 0 } })
+    vi.advanceTimersByTime(500)
+    expect(useGame().gameStatus).toBe(Phase.teamVoteResult)
+    poll(Phase.captainPicks, { captain: 1 })
+    clearAllStatus()
+    vi.advanceTimersByTime(2000)
+    expect(useGame().gameStatus).toBe('')
+  })
+
+  it('calls seats and nothing else by the numbers of a reply', () => {
+    poll(Phase.goddessPick, { data: { curGoddessSeqId: '../1' as unknown as number } })
+    vi.advanceTimersByTime(1)
+    expect(clips()).toEqual(['god.mp3!', 'sel_player.mp3', 'god_bgm.mp3'])
+  })
+
+  it('plays the sound of a result once, by whatever ways it comes', () => {
+    useGame().setGameId(7)
+    const result = { gameResult: 1, user: { userGame: { gId: 7 } } } as unknown as GameOverRes
+    gameOBack(result)
+    gameOBack(result)
+    vi.advanceTimersByTime(1001)
+    expect(clips()).toEqual(['good_success.mp3'])
+  })
 })
 
 it('keeps the data of a phase until the next one begins', () => {

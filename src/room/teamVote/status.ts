@@ -15,6 +15,7 @@ import { takeGuideTips } from './guideTips'
 import { announce, enterPhase, isSpeechPhase } from './phases'
 import { gameOBack } from './result'
 import { currentVariant } from './variant'
+import { seatLine } from './voiceLines'
 
 const newCaptainTime = 2000
 
@@ -44,7 +45,6 @@ const takeRoom = (status: TeamVoteStatus) => {
   game.setShowTimeAddBtn(isSet(status.bolAddTimeEnable))
   game.setBolExtraTime(isSet(status.bolExtraTime))
   if (status.bolExtraTime === 0) game.setOnceRoundAddTime(true)
-  game.setTaskResult(status.game.taskResult)
 }
 
 /** In a Lancelot room the two Lancelots may change sides before a mission: one digit for each. */
@@ -71,7 +71,7 @@ const takeCaptain = ({ game: reply, userList }: TeamVoteStatus) => {
   } else if (isSet(reply.bolProtectRound)) {
     announce({ tip: '保护轮，需要两张失败票', lines: ['baohulun.mp3'] })
   } else {
-    announce({ tip: '队长请组队', lines: [`${captain}player.mp3`, 'set_team.mp3'] })
+    announce({ tip: '队长请组队', lines: [...seatLine(captain), 'set_team.mp3'], waits: true })
   }
 }
 
@@ -103,6 +103,20 @@ const endGame = ({ nextGId }: TeamVoteStatus) => {
   game.setTipIsShow(false)
   game.setPlayerList([])
   game.readListClear()
+}
+
+/** The missions change together with the phase: panels compare the two. */
+const beginPhase = ({ gId, status, taskResult }: TeamVoteGame) => {
+  const game = useGame()
+  const begin = () => {
+    game.setGameStatus(status)
+    game.setTaskResult(taskResult)
+  }
+  const delay = currentVariant().phaseDelay?.(status)
+  if (!delay) return begin()
+  setTimeout(() => {
+    if (game.announcedPhase === status && game.newestStatus.gId === gId) begin()
+  }, delay)
 }
 
 const takePhase = (status: TeamVoteStatus) => {
@@ -137,8 +151,12 @@ const takePhase = (status: TeamVoteStatus) => {
   if (!within(phase, TeamVotePhase.goddessPick, TeamVotePhase.goddessResult))
     game.setCurrentGodSelUser(null)
 
-  if (phase === game.gameStatus) return resumeCountdown(reply)
-  game.setGameStatus(phase)
+  if (phase === game.announcedPhase) {
+    if (phase === game.gameStatus) game.setTaskResult(reply.taskResult)
+    return resumeCountdown(reply)
+  }
+  game.setAnnouncedPhase(phase)
+  beginPhase(reply)
   game.setStatusData(reply.statusData)
   restartCountdown(reply)
   enterPhase(status)

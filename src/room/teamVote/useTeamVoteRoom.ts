@@ -1,4 +1,5 @@
 import { computed, watch } from 'vue'
+import { onHide } from '@/kit'
 import { TeamVotePhase as Phase } from '@/records'
 import { useGame } from '@/store'
 import { useDelay } from '@/room/frame/timers'
@@ -21,12 +22,14 @@ const useVoice = () => {
 /** Everything that a team-vote room does beside showing itself. */
 export const useTeamVoteRoom = ({ showBarrage }: Pick<RoomMediaOptions, 'showBarrage'>) => {
   const game = useGame()
-  const { session: spec, hasVoice, events, dealMusic } = currentVariant()
+  const { session: spec, hasVoice, events, dealMusic, repeatsPhase } = currentVariant()
   const { voice, turns } = hasVoice ? useVoice() : {}
   if (!hasVoice) useClips()
   const session = useRoomSession({ ...spec, overPhase: Phase.over, applyStatus: gameSBack }, voice)
   const media = useRoomMedia({ clipFolder: '_doc/gameMusic/', showBarrage })
   useWaitReport(events.wait, Phase.start)
+
+  if (repeatsPhase) onHide(() => game.setAnnouncedPhase(''))
 
   const music = useDelay()
   watch(

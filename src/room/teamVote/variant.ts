@@ -40,7 +40,8 @@ export interface Variant {
   // phases and what is heard in them
   /** Phases of its own, or begun in its own way. */
   readonly phases: Readonly<Partial<Record<number, EnterPhase>>>
-  readonly say: (...files: readonly string[]) => void
+  /** Plays files one after another; `waits` = they don't cut off what plays. */
+  readonly say: (files: readonly string[], waits?: boolean) => void
   /** A voice tells the player his role at the deal, and the role's line at the end. */
   readonly voicesRoles: boolean
   readonly hasGoddessMusic: boolean
@@ -52,6 +53,10 @@ export interface Variant {
     readonly cycle: number
   }
   readonly speakerTip: (seat: number) => string
+  /** How long after its announcement a phase begins for the panels; nothing = at once. ms */
+  readonly phaseDelay?: (phase: number) => number
+  /** Who comes back to the room hears the phase again. */
+  readonly repeatsPhase?: boolean
   /** Whether a reply restarts the countdown of a speech; `isNews` = a new speaker or more time. */
   readonly recountsSpeech: (isNews: boolean) => boolean
   readonly hasGuideTips: boolean
@@ -125,7 +130,7 @@ export const flagship: Variant = {
   },
 
   phases: {},
-  say: playLines,
+  say: (files) => playLines(...files),
   voicesRoles: true,
   hasGoddessMusic: true,
   dealMusic: { file: '_doc/gameMusic/fapai.mp3', after: 1000, volume: 70, cycle: 1 },

@@ -5,6 +5,10 @@ import { effect } from '@/room/voice/effect'
 export const playLines = (...files: readonly string[]) =>
   useGame().setGameCBgAudioArray(files.map((file) => effect(file)))
 
+/** The call of a seat; what is no seat has none, and no reply can name another file. */
+export const seatLine = (seat: unknown, kind = 'player') =>
+  /^\d$/.test(`${seat}`) ? [`${seat}${kind}.mp3`] : []
+
 const eitherOf = (stem: string) => `${stem}-4000-${Math.random() < 0.5 ? 1 : 2}.mp3`
 
 const dealLines: Readonly<Record<number, () => string>> = {

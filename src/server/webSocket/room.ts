@@ -20,13 +20,12 @@ export const roomPushes: Handlers = {
   TolvaneGameMsgResponse: (content) => readMessages(content),
   OstravelGameMsgResponse: (content) => readMessages(content),
   TolvaneGameOverResponse: whenOk((result) => {
-    keepResult(result)
     const sound = resultSounds[result.gameResult]
-    if (!sound) return
+    if (!keepResult(result) || !sound) return
     const clip = { src: `/static/static1/audio/${sound}` }
     setTimeout(() => useGame().pushWaitPlayAudio(clip), soundDelay)
   }),
-  OstravelGameOverResponse: whenOk(keepResult),
+  OstravelGameOverResponse: whenOk((result) => void keepResult(result)),
   OstravelGameStatusResponse(data, { code }, socket) {
     const status = newStatus({ code: Number(code), data })
     if (!status) return

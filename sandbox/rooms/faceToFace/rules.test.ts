@@ -1,0 +1,53 @@
+import { expect, it } from 'vitest'
+import { type TeamVoteStatus, TeamVotePhase as Phase } from '../../../src/records'
+import { createPlayer } from '../../accounts'
+import { Game } from '../teamVote/game'
+import { testLobby } from '../testLobby'
+import { faceToFace } from '.'
+
+/** A running game of two people and three robots, in its first talk. */
+const talk = (seed: number) => {
+  const { room, call, act, pass } = testLobby(seed, [faceToFace])
+  const people = [createPlayer(), createPlayer()]
+  const { table } = room
+  const { gId } = table
+  for (const player of people) act(player, 'join')
+  for (let i = 0; i < 3; i++) room.addBot()
+  act(people[1], 'ready')
+  act(people[0], 'start')
+  const game = table.game as Game
+  const passUntil = (phase: number) => {
+    let seconds = 0
+    for (; game.phase !== phase && !game.isOver; seconds++) pass(1)
+    return seconds
+  }
+  passUntil(Phase.speeches)
+  return {
+    game,
+    people,
+    passUntil,
+    end: (seat: number, call_: string) => call(people[seat], call_, { gId }),
+    call,
+    gId,
+  }
+}
+
+it('ends the talk at the word of the captain, and no other', () => {
+  // Seeds whose first captain is a person.
+  const { game, people, end, call, gId, passUntil } = [1, 2, 3, 4, 5, 6, 7, 8]
+    .map(talk)
+    .find(({ game }) => game.captain < 2)!
+  const status = call<TeamVoteStatus>(people[0], faceToFace.statusPath, { gameId: gId })
+  expect(status.game.statusData.videoSeqId).toBeUndefined()
+  expect(end(1 - game.captain, 'g/overteamdis')).toBe(500)
+  expect(end(game.captain, 'g/overbaddis')).toBe(500)
+  expect(end(game.captain, 'g/overteamdis')).toBeUndefined()
+  expect(passUntil(Phase.captainConfirms)).toBeLessThanOrEqual(3)
+  // The first answer may have been lost.
+  expect(end(game.captain, 'g/overteamdis')).toBeUndefined()
+})
+
+it('gives people time to talk before a robot captain goes on', () => {
+  const { passUntil } = [1, 2, 3, 4, 5, 6, 7, 8].map(talk).find(({ game }) => game.captain > 1)!
+  expect(passUntil(Phase.captainConfirms)).toBeGreaterThan(115)
+})

@@ -1,0 +1,79 @@
+import { TeamVotePhase as Phase } from '../../../src/records'
+import type { Game } from '../teamVote/game'
+import { only, refuseUnless } from '../teamVote/moves'
+import { lasts, type PhaseRule } from '../teamVote/phases'
+import { flagshipRules, type Rules } from '../teamVote/rules'
+
+const isPerson =
+  ({ host }: Game) =>
+  (seat: number) =>
+    !host.isAuto(seat)
+
+/** Everybody talks at once, until one of `enders` ends it. */
+const talk = (
+  rule: Pick<PhaseRule, 'seconds' | 'robotsAfter'>,
+  next: number,
+  enders: (game: Game) => readonly number[],
+): PhaseRule => ({
+  ...rule,
+  enter(game) {
+    game.speaker = -1
+    game.isSpeechOver = false
+  },
+  waitsFor: (game) => (game.isSpeechOver ? [] : enders(game)),
+  leave: () => next,
+})
+
+/** The same move sent again is fine, its first answer may have been lost. */
+const endTalk = (game: Game, phase: number, next: number) => {
+  if (game.phase === next) return
+  only(game, phase)
+  game.isSpeechOver = true
+}
+
+export const rules: Rules = {
+  ...flagshipRules,
+  phases: {
+    ...flagshipRules.phases,
+    [Phase.roleGrab]: {
+      ...flagshipRules.phases[Phase.roleGrab],
+      seconds: lasts(3),
+      enter(game) {
+        game.offers = []
+      },
+    },
+    [Phase.speeches]: talk(
+      {
+        seconds: lasts(300),
+        // Several people have something to say to each other.
+        robotsAfter: (game) => (game.seats.filter(isPerson(game)).length > 1 ? 120 : 15),
+      },
+      Phase.captainConfirms,
+      ({ captain }) => [captain],
+    ),
+    [Phase.evilDiscussion]: talk(
+      {
+        seconds: lasts(120),
+        robotsAfter: (game) => (game.evilSeats.some(isPerson(game)) ? Infinity : 15),
+      },
+      Phase.knifePick,
+      ({ evilSeats }) => evilSeats,
+    ),
+  },
+  moves: {
+    ...flagshipRules.moves,
+    overteamdis(game, seat) {
+      refuseUnless(seat === game.captain, '只有队长可以结束发言')
+      endTalk(game, Phase.speeches, Phase.captainConfirms)
+    },
+    overbaddis(game, seat) {
+      refuseUnless(game.isEvil(seat), '只有坏人可以结束讨论')
+      endTalk(game, Phase.evilDiscussion, Phase.knifePick)
+    },
+  },
+  botMoves: {
+    ...flagshipRules.botMoves,
+    [Phase.speeches]: () => ({ do: 'overteamdis' }),
+    [Phase.evilDiscussion]: () => ({ do: 'overbaddis' }),
+  },
+}

@@ -1,0 +1,30 @@
+import { $API } from '@/api'
+import { onLoad, switchTab, toast } from '@/kit'
+import { ApiErrno } from '@/records'
+import { useDelay } from '@/room/frame/timers'
+import { useGame } from '@/store'
+
+const home = '/pages/tabbar/index/index'
+const farewellTime = 2000
+
+/**
+ * Who comes by a link to a phone that has never been in a room has not joined yet. It has to be
+ * called before the room's session, which stores the room.
+ */
+export const useJoinAtLoad = () => {
+  const game = useGame()
+  const farewell = useDelay()
+  const goHome = () => void switchTab(home)
+
+  onLoad(async ({ gId = '' }) => {
+    if (game.roomId) return
+    const reply = await $API.game
+      .submitAction({ gId, source: 2, actionType: game.bolSpectator ? 'spectate' : 'join' })
+      .catch(() => undefined)
+    if (!reply) return
+    if (reply.error.errno === ApiErrno.refused) return goHome()
+    if (!reply.zroom || `${reply.zroom.gId}` === `${gId}`) return
+    toast('游戏已结束')
+    farewell.start(farewellTime, goHome)
+  })
+}

@@ -1,0 +1,33 @@
+import { $API } from '@/api'
+import { useGame } from '@/store'
+import { narrated } from '../narrated'
+import { flagship, type Variant } from '../variant'
+
+/** The players sit at one table, and every phone narrates the game. */
+export const faceToFace: Variant = {
+  ...flagship,
+  ...narrated,
+  session: {
+    askStatus: (about) => $API.gameF.gameS(about),
+    pollEvery: 1000,
+    statusCursor: () => useGame().lastGameMsgId,
+    join: { source: 2 },
+    hasBackSwipe: true,
+    hasPooling: false,
+    hasWallet: false,
+    hasNetworkTips: false,
+  },
+  events: {
+    wait: 'Tolvane(见面版)-开局时间',
+    newcomer: '新用户-开始-Tolvane(见面版)',
+    background: '',
+  },
+  repeatsPhase: true,
+  recountsSpeech: () => false,
+
+  boardNotes: ['当前为线下面杀模式：', '本模式仅用于辅助线下桌游，不能通过语音和文字在线发言'],
+  // The lower bar offers it.
+  offersKnife: () => false,
+  hasGifts: false,
+  tablePause: undefined,
+}
