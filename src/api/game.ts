@@ -1,13 +1,16 @@
 import type {
   ActivityReply,
   BalanceReply,
+  BulletinReply,
   GiftListReply,
   RaffleReply,
   ResourcesReply,
+  RoleBoardReply,
   RoomActionReply,
   RoomListReply,
   RoomReply,
   SeatsReply,
+  SpyContentReply,
   SyncStatus,
   WheelReply,
 } from '@/records'
@@ -68,7 +71,7 @@ export const game = {
   setRoomBg: (p: Own<'zId' | 'goods_index'>) => request('z/changeroombackground', own(signed(p))),
   gameBSpell: (p: Own<'zId' | 'type'>) => request('g/parcel', own(signed(p))),
   bulletin: (p: Own<'zId' | 'bulletin'>) => request('z/bulletin', own(signed(p))),
-  showBulletin: (p: Own<'zId'>) => request('z/Showbulletin', own(signed(p))),
+  showBulletin: (p: Own<'zId'>) => request<BulletinReply>('z/Showbulletin', own(signed(p))),
   getSpectateList: (gId: string | number) =>
     request<SeatsReply>('g/spectatorlist', own(signed({ gId }))),
   Ostravelchangehost: (p: Own<'gId' | 'yUId'>) => request('g/Ostravelchangehost', own(signed(p))),
@@ -92,7 +95,8 @@ export const game = {
   changeNeedTutorial: (uId?: string) => request('g/completeteach', own(signed({ uId }))),
   reportMedal: (id: number) => request('u/Clearmedalnotice', own(signed({ id }))),
   getDownloadData: () => request<ResourcesReply>('sys/resources', signed()),
-  ostravelRoleRandom: (p: Own<'zId' | 'nums'>) => request('g/ostravelrolerandom', own(signed(p))),
+  ostravelRoleRandom: (p: Own<'zId' | 'nums'>) =>
+    request<RoleBoardReply>('g/ostravelrolerandom', own(signed(p))),
   changeOstravelRoomRole: (p: Own<'zId' | 'roleConfig' | 'drunkardShowRoleId'>) =>
     request('z/changeostravelroomrole', own(signed(p))),
   ostravelLaunchVote: (p: Own<'gId' | 'ySeqId'>) => request('g/Ostravellaunchvote', own(signed(p))),
@@ -104,5 +108,6 @@ export const game = {
   ostravelSetSpeak: (p: Own<'gId' | 'ySeqId' | 'type'>) =>
     request('g/Ostravelsetspeak', own(signed(p))),
   ostravelOver: (p: Own<'gId' | 'type'>) => request('g/Ostravelover', own(signed(p))),
-  ostravelGetSpyContent: (p: Own<'gId'>) => request('g/Ostravelgetspycontent', own(signed(p))),
+  ostravelGetSpyContent: (p: Own<'gId'>) =>
+    request<SpyContentReply>('g/Ostravelgetspycontent', own(signed(p))),
 }

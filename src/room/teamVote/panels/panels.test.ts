@@ -4,9 +4,11 @@ import { nextTick } from 'vue'
 import { $API } from '@/api'
 import { type GameOverRes, type SeatUser, TeamVotePhase as Phase } from '@/records'
 import { useGame } from '@/store'
+import GameOver from '@/room/result/gameOver.vue'
+import { teamVoteResult } from '../resultKind'
 import { mountPanel } from '../testPanel'
+import { flagship } from '../variant'
 import ChooseTeamer from './chooseTeamer.vue'
-import GameOver from './gameOver.vue'
 import KillBottomModal from './killBottomModal.vue'
 
 let unmount = () => {}
@@ -137,7 +139,7 @@ describe('the game-over card', () => {
 
   it('shows every game once: a follow stores its result again', async () => {
     const onClose = vi.fn()
-    const card = mountPanel(GameOver, { onClose })
+    const card = mountPanel(GameOver, { kind: teamVoteResult(flagship), onClose })
     unmount = card.unmount
     await show(1)
     expect(card.page.querySelector('[alt=胜利]')).not.toBeNull()
@@ -152,7 +154,7 @@ describe('the game-over card', () => {
 
   it('stays away from a spectator and hands over to the table', async () => {
     const onClose = vi.fn()
-    const card = mountPanel(GameOver, { onClose })
+    const card = mountPanel(GameOver, { kind: teamVoteResult(flagship), onClose })
     unmount = card.unmount
     useGame().setBolSpectator(true)
     await show(1)

@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest'
 import type { GameOverRes } from '@/records'
+import { teamVoteResult } from '@/room/teamVote/resultKind'
+import { flagship } from '@/room/teamVote/variant'
 import { campResults, isOwnMvp, levelProgress, ownOutcome } from './outcome'
 
+const kind = teamVoteResult(flagship)
 const result = (fields: object) => fields as GameOverRes
 
 test.each([
@@ -12,7 +15,7 @@ test.each([
   [{ gameResult: 1 }, ''],
   [{ bolSelfEvil: 0 }, ''],
 ])('%o is %s for the player', (fields, outcome) => {
-  expect(ownOutcome(result(fields))).toBe(outcome)
+  expect(ownOutcome(kind, result(fields))).toBe(outcome)
 })
 
 test.each([
@@ -38,7 +41,7 @@ test('the level bar never leaves its track', () => {
 
 test('headings name the winner, and nobody when none is known', () => {
   const headings = (gameResult: unknown) =>
-    campResults(result({ gameResult })).map(({ heading }) => heading)
+    campResults(kind, result({ gameResult })).map(({ heading }) => heading)
   expect(headings(1)).toEqual(['坏人阵营 失败', '好人阵营 胜利'])
   expect(headings(0)).toEqual(['坏人阵营 胜利', '好人阵营 失败'])
   expect(headings(undefined)).toEqual(['', ''])

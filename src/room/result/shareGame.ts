@@ -1,12 +1,16 @@
 import { report } from '@/api'
 import { useGame } from '@/store'
 import { shareRoom } from '@/room/people/shareRoom'
+import type { ResultKind } from './resultKind'
 
 /** Invites a WeChat chat to the next game; a cancelled share changes nothing. */
-export const shareGame = async (typeNmae: string, event: string) => {
+export const shareGame = async (
+  { kind, game }: NonNullable<ResultKind['share']>,
+  event: string,
+) => {
   const summary = `房间号${useGame().roomId}，Tolvane精彩对决，就差你了，点我加入>>`
   try {
-    await shareRoom(typeNmae, '来陪我一起Tolvane', summary)
+    await shareRoom(kind, `来陪我一起${game}`, summary)
   } catch (error) {
     return console.warn('the room was not shared', error)
   }

@@ -1,13 +1,17 @@
 import { isSet, type GameOverRes, type TakenSeat, type UserOutcome } from '@/records'
+import type { Camp, ResultKind } from './resultKind'
 
 export type OwnOutcome = 'success' | 'fail' | ''
 
 /** What the game brought the player himself; nothing while the record doesn't tell. */
-export const ownOutcome = ({ gameResult, bolSelfEvil }: GameOverRes): OwnOutcome => {
-  if ((gameResult ?? '') === '' || (bolSelfEvil ?? '') === '') return ''
-  return (gameResult === 1 && bolSelfEvil === 0) || (gameResult === 0 && bolSelfEvil === 1)
-    ? 'success'
-    : 'fail'
+export const ownOutcome = (
+  { winner, isSelfEvil }: Pick<ResultKind, 'winner' | 'isSelfEvil'>,
+  result: GameOverRes,
+): OwnOutcome => {
+  const won = winner(result.gameResult)
+  const evil = isSelfEvil(result)
+  if (!won || (evil ?? '') === '') return ''
+  return (won === 'good' && evil === 0) || (won === 'evil' && evil === 1) ? 'success' : 'fail'
 }
 
 /** Share of the way from the last level to the next one, 0 to 1. */
@@ -28,7 +32,7 @@ export const isOwnMvp = ({ bolSelfEvil, niceMvpSeqId, badMvpSeqId, user }: GameO
 }
 
 export interface CampResult {
-  readonly camp: 'evil' | 'good'
+  readonly camp: Camp
   /** Nothing when the record names no winner. */
   readonly heading: string
   readonly hasWon: boolean
@@ -37,27 +41,26 @@ export interface CampResult {
 }
 
 /** Both camps in the order of the result table. */
-export const campResults = (result: GameOverRes): readonly [evil: CampResult, good: CampResult] => {
+export const campResults = (
+  { winner }: Pick<ResultKind, 'winner'>,
+  result: GameOverRes,
+): readonly [evil: CampResult, good: CampResult] => {
+  const won = winner(result.gameResult)
   const camp = (
-    name: CampResult['camp'],
+    name: Camp,
     title: string,
-    wins: number,
     list: GameOverRes['badUser'],
     mvpSeat?: number,
-  ): CampResult => {
-    const hasWon = result.gameResult === wins
-    const isKnown = result.gameResult === 0 || result.gameResult === 1
-    return {
-      camp: name,
-      heading: isKnown ? `${title} ${hasWon ? '胜利' : '失败'}` : '',
-      hasWon,
-      players: Array.isArray(list?.user) ? (list.user as TakenSeat[]) : [],
-      mvpSeat,
-    }
-  }
+  ): CampResult => ({
+    camp: name,
+    heading: won && won !== 'nobody' ? `${title} ${won === name ? '胜利' : '失败'}` : '',
+    hasWon: won === name,
+    players: Array.isArray(list?.user) ? (list.user as TakenSeat[]) : [],
+    mvpSeat,
+  })
   return [
-    camp('evil', '坏人阵营', 0, result.badUser, result.badMvpSeqId),
-    camp('good', '好人阵营', 1, result.niceUser, result.niceMvpSeqId),
+    camp('evil', '坏人阵营', result.badUser, result.badMvpSeqId),
+    camp('good', '好人阵营', result.niceUser, result.niceMvpSeqId),
   ]
 }
 

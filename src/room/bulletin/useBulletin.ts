@@ -1,0 +1,31 @@
+import { ref } from 'vue'
+import { $API } from '@/api'
+import { toast } from '@/kit'
+import { isAccepted } from '@/room/session/useMove'
+import { useGame } from '@/store'
+
+export const longestBulletin = 1000
+
+/** The notice board that the server keeps for the room. */
+export const useBulletin = () => {
+  const game = useGame()
+  const boardContent = ref('')
+  return {
+    boardContent,
+    /** What is written meanwhile stays. */
+    async load() {
+      const before = boardContent.value
+      const reply = await $API.game.showBulletin({ zId: game.roomId }).catch(() => undefined)
+      if (reply && isAccepted(reply) && boardContent.value === before)
+        boardContent.value = reply.bulletin ?? ''
+    },
+    /** Nothing when there was no answer. */
+    async save() {
+      const reply = await $API.game
+        .bulletin({ zId: game.roomId, bulletin: boardContent.value })
+        .catch(() => undefined)
+      if (reply) toast(isAccepted(reply) ? '设置成功' : reply.error.usermsg || '设置失败')
+      return reply
+    },
+  }
+}

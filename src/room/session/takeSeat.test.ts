@@ -1,0 +1,38 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { $API } from '@/api'
+import type { SeatUser } from '@/records'
+import { useGame } from '@/store'
+import { takeSeat } from './takeSeat'
+
+const requests: string[] = []
+let taken: number | undefined
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  requests.length = 0
+  taken = undefined
+  vi.spyOn($API.game, 'submitAction').mockImplementation(async ({ actionType, seqId }) => {
+    requests.push([actionType, seqId].join(' ').trim())
+    const errno = seqId !== undefined && seqId === taken ? 500 : 200
+    return { error: { errno, errmsg: '', usermsg: '' } }
+  })
+})
+
+const sitOn = (seqId: number) => useGame().setGameSelf({ userGame: { seqId } } as SeatUser)
+
+test('a spectator only sits down', async () => {
+  useGame().setBolSpectator(true)
+  sitOn(-1)
+  await takeSeat(15)
+  expect(requests).toEqual(['spectatesit 15'])
+})
+
+test('a player gives up his seat for another, and gets it back when that was taken meanwhile', async () => {
+  sitOn(3)
+  await Promise.all([takeSeat(15), takeSeat(15)])
+  expect(requests.splice(0)).toEqual(['spectatetree', 'spectatesit 15'])
+  taken = 15
+  await takeSeat(15)
+  expect(requests).toEqual(['spectatetree', 'spectatesit 15', 'spectatesit 3'])
+})
