@@ -53,7 +53,9 @@ export function addMedal({ record }: Player, id: number): MedalNoticeItem | unde
 }
 
 /** Gives a medal; the player hears of it at once or with his next connection. */
-export function awardMedal(player: Player, id: number): void {
+export function awardMedal(player: Player, id: number): readonly MedalNoticeItem[] {
   const notice = addMedal(player, id)
-  if (notice) push(player, { event: 'MedalNotice', content: [notice] })
+  if (!notice) return []
+  push(player, { event: 'MedalNotice', content: [notice] })
+  return [notice]
 }

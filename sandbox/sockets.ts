@@ -1,7 +1,7 @@
 import type { IncomingMessage } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { type WebSocket, WebSocketServer } from 'ws'
-import { type Player, players } from './world'
+import { type Player, players, rooms } from './world'
 import { isDown, unlucky } from './switches'
 
 export interface Frame {
@@ -68,7 +68,7 @@ function connected(socket: WebSocket, player: Player | undefined): void {
     const text = String(data)
     if (text.includes('"heartbeat"')) send(socket, { event: 'heartbeat', content: 'pong' })
     if (text.includes('"OstravelGameVoteDataRequest"'))
-      send(socket, { event: 'OstravelGameVoteDataResponse', content: [] })
+      send(socket, { event: 'OstravelGameVoteDataResponse', content: rooms.votesSeenBy(player) })
   })
   waiting.get(player)?.forEach((frame) => push(player, frame))
   waiting.delete(player)

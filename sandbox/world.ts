@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import type { GiftCatalogItem, UserRecord, Zroom } from '../src/records'
+import type { GiftCatalogItem, StorytellerVoteRound, UserRecord, Zroom } from '../src/records'
 
 /** The parts of a record that the sandbox changes while it runs. */
 export type Mutable<T> = T extends object ? { -readonly [K in keyof T]: Mutable<T[K]> } : T
@@ -77,6 +77,8 @@ export interface RoomServices {
   byGame(gId: number): Zroom | undefined
   /** May the player hear and speak on the room's voice channel? */
   admits(player: Player, channelName: string): boolean
+  /** The vote history of the storyteller game that the player is in. */
+  votesSeenBy(player: Player): readonly StorytellerVoteRound[]
   showGift(gId: number, given: GiftGiven): void
 }
 
@@ -84,5 +86,6 @@ export const rooms: RoomServices = {
   current: () => undefined,
   byGame: () => undefined,
   admits: () => false,
+  votesSeenBy: () => [],
   showGift: () => undefined,
 }

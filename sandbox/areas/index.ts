@@ -5,6 +5,7 @@ import { common } from './common'
 import { giftCalls } from './gifts'
 import { lobby } from './lobby'
 import { rewards } from './rewards'
+import { script } from './script'
 import { signin } from './signin'
 import { user } from './user'
 import { wheel } from './wheel'
@@ -16,6 +17,7 @@ export const routes: Routes = {
   ...lobby,
   ...rewards,
   ...roomRoutes,
+  ...script,
   ...signin,
   ...user,
   ...wheel,

@@ -10,18 +10,21 @@ import { Lobby } from './lobby'
 import { zroomOf } from './zroom'
 import { roomRoutes as routesOf } from './routes'
 import type { FinishedGame } from './services'
+import { storyGameOf } from './story/calls'
 
 const medals = { firstWin: 3, manyWins: 4, merlinHit: 6 } as const
 
-function addGame(player: Player, { isWin, experience, hasHitMerlin }: FinishedGame): void {
+function addGame(player: Player, { isWin, experience, hasHitMerlin }: FinishedGame) {
   const { userOutcome } = player.record
   const wins = userOutcome.winNum + (isWin ? 1 : 0)
   const total = userOutcome.experience + experience
   player.record.userOutcome = outcome(total, userOutcome.totalNum + 1, wins)
-  if (player.isBot) return
-  if (wins) awardMedal(player, medals.firstWin)
-  if (wins >= 50) awardMedal(player, medals.manyWins)
-  if (hasHitMerlin) awardMedal(player, medals.merlinHit)
+  if (player.isBot) return []
+  return [
+    ...(wins ? awardMedal(player, medals.firstWin) : []),
+    ...(wins >= 50 ? awardMedal(player, medals.manyWins) : []),
+    ...(hasHitMerlin ? awardMedal(player, medals.merlinHit) : []),
+  ]
 }
 
 const profiles = botProfiles()
@@ -58,10 +61,14 @@ Object.assign(rooms, {
     const place = lobby.find(gId)
     return place && zroomOf(place.room)
   },
+  votesSeenBy(player) {
+    const place = lobby.placeOf(player)
+    return (place && storyGameOf(place)?.ballot.rounds) ?? []
+  },
   admits: (player, channelName) => lobby.placeOf(player)?.room.zId === Number(channelName),
   showGift(gId, given) {
     const place = lobby.find(gId)
-    if (place?.table.has(given.from)) place.table.showGift(given)
+    if (place?.table.has(given.from)) place.room.showGift(place.table, given)
   },
 } satisfies typeof rooms)
 

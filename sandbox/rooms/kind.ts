@@ -96,6 +96,8 @@ export interface RoomKind {
   readonly resultPath: string
   /** The push that brings everybody his result. */
   readonly resultEvent?: string
+  /** The push that brings a gift to all who didn't give it. */
+  readonly giftEvent?: string
   /** Milliseconds without a poll after which a player counts as offline. */
   readonly offlineAfter?: number
   /** In rooms of this kind robots follow a person; see `RoomOptions`. */

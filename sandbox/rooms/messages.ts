@@ -1,4 +1,4 @@
-import { type GameMessageList, MessageType } from '../../src/records'
+import { type GameMessageList, type MessageReply, MessageType } from '../../src/records'
 import type { GiftGiven, Player } from '../world'
 
 interface Entry {
@@ -75,6 +75,11 @@ export class Messages {
         user: { isSelf: from === viewer ? 1 : 0, userBase: face(from!) },
       })),
     )
+  }
+
+  /** The last gift or barrage line alone, as it is pushed. */
+  newestFor(viewer: Player): MessageReply {
+    return { msgList: listOf(this.shownTo(viewer).msg.slice(0, 1)), lastMId: this.lastId }
   }
 
   /** Starts the log anew; the numbers go on, since readers keep the last one. */

@@ -12,7 +12,7 @@ export const resultFor = (place: Place, viewer: Player): GameOverRes | 'ping' =>
     .filter((seat) => table.seats[seat])
     .map((seat) => seatUser(place, viewer, view, seat) as TakenSeat)
   return {
-    medalCompleteList: [],
+    medalCompleteList: table.medals.get(viewer) ?? [],
     user: ownRecord(place, viewer, view),
     ...table.game.resultFor(table.viewerOf(viewer), players),
   }

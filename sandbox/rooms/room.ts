@@ -1,5 +1,5 @@
 import type { TeamVoteRoleSet } from '../../src/records'
-import { type Player, Refusal } from '../world'
+import { type GiftGiven, type Player, Refusal } from '../world'
 import { type Move, type RoomConfig, type RoomGame, type RoomKind, storytellerSeat } from './kind'
 import { resultFor } from './result'
 import { Robots } from './robots'
@@ -252,6 +252,20 @@ export class Room {
     this.seat(this.services.newBot(), seat)
   }
 
+  showGift(table: Table, given: GiftGiven) {
+    table.showGift(given)
+    const { giftEvent: event } = this.kind
+    if (!event) return
+    for (const player of this.audience(table).filter((player) => player !== given.from))
+      this.services.push(player, { event, content: table.messages.newestFor(player) })
+  }
+
+  /** Everybody who looks at a table just now. */
+  audience(table: Table) {
+    const online = table.sitters.filter((sitter) => !sitter.player.isBot && !this.isOffline(sitter))
+    return [...online.map(({ player }) => player), ...this.activeSpectators(table)]
+  }
+
   /** Back to the wait before the game. */
   abort() {
     if (!this.table.isRunning) return
@@ -358,7 +372,7 @@ export class Room {
     const { services, kind } = this
     for (const [seat, sitter] of table.seats.entries()) {
       const score = sitter && game.scoreOf(seat)
-      if (score) services.addGame(sitter.player, score)
+      if (score) table.medals.set(sitter.player, services.addGame(sitter.player, score))
     }
     this.table = this.newTable()
     const seenAt = services.wallTime()
@@ -369,8 +383,7 @@ export class Room {
       this.table.seats[seat] = { player, isReady: isBot, hasJoined: isBot, seenAt }
     })
     if (!kind.resultEvent) return
-    const online = table.sitters.filter((sitter) => !sitter.player.isBot && !this.isOffline(sitter))
-    for (const player of [...online.map(({ player }) => player), ...this.activeSpectators(table)]) {
+    for (const player of this.audience(table)) {
       const content = resultFor({ room: this, table }, player)
       services.push(player, { event: kind.resultEvent, content })
     }

@@ -1,4 +1,4 @@
-import type { UserRecord } from '../../src/records'
+import type { MedalNoticeItem, UserRecord } from '../../src/records'
 import type { Player } from '../world'
 import type { Frame } from '../sockets'
 import type { Random } from './chance'
@@ -17,8 +17,8 @@ export interface Services {
   /** A player's record as another one may see it. */
   seenBy(viewer: Player, player: Player): UserRecord
   follows(player: Player, other: Player): boolean
-  /** Writes a finished game into the player's record. */
-  addGame(player: Player, game: FinishedGame): void
+  /** Writes a finished game into the player's record; tells the medals that it brought. */
+  addGame(player: Player, game: FinishedGame): readonly MedalNoticeItem[]
 }
 
 export interface FinishedGame {

@@ -1,3 +1,4 @@
+import type { MedalNoticeItem } from '../../src/records'
 import type { GiftGiven, Player } from '../world'
 import { type RoomGame, storytellerSeat, type Viewer, waiting } from './kind'
 import { Messages } from './messages'
@@ -23,6 +24,8 @@ export class Table {
   readonly messages = new Messages()
   /** Testers who had the roles shown. */
   readonly knowsRoles = new Set<Player>()
+  /** What the game brought its players. */
+  readonly medals = new Map<Player, readonly MedalNoticeItem[]>()
   game?: RoomGame
 
   constructor(readonly gId: number) {}

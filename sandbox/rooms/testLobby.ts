@@ -34,6 +34,7 @@ export const testLobby = (seed = 1, kinds?: readonly RoomKind[]) => {
     addGame({ record }, { isWin, experience }) {
       const { experience: before, totalNum, winNum } = record.userOutcome
       record.userOutcome = outcome(before + experience, totalNum + 1, winNum + (isWin ? 1 : 0))
+      return []
     },
   }
   const lobby = new Lobby(services, kinds)

@@ -16,6 +16,7 @@ export interface ScriptRole {
 
 export interface ScriptConfig extends ApiReply {
   readonly tableConfig?: {
+    readonly tag?: string
     readonly winText: string
     readonly campConfigText: string
     readonly gameProcess: string

@@ -3,6 +3,8 @@ import { AutoStorytellerPhase as Phase, type AutoStorytellerReply } from '../../
 import { createPlayer } from '../../accounts'
 import { testLobby } from '../testLobby'
 import { autoStoryteller } from '.'
+import type { AutoGame } from './autoGame'
+import { Role } from './roles'
 
 const start = (seed: number, robots = 8) => {
   const stage = testLobby(seed, [autoStoryteller])
@@ -14,22 +16,98 @@ const start = (seed: number, robots = 8) => {
   const ask = <Reply>(name: string, params: object = {}) =>
     call<Reply>(player, name, { gId, ...params })
   const status = () => ask<AutoStorytellerReply>('g/ostravelstatus')
-  ask('g/submitaction', { actionType: 'start' })
+  const act = <Reply>(actionType: string, params: object = {}) =>
+    ask<Reply>('g/submitaction', { actionType, ...params })
+  act('start')
   const passEach = (seconds: number) => {
     for (let i = 0; i < seconds; i++) stage.pass(1)
   }
-  return { ...stage, player, gId, ask, status, passEach }
+  const game = room.table.game as AutoGame
+  const passUntil = (phase: number) => {
+    for (let i = 0; i < 600 && game.phase !== phase; i++) passEach(1)
+    expect(game.phase).toBe(phase)
+  }
+  return { ...stage, game, player, gId, act, status, passEach, passUntil }
 }
 
-it.each([1, 2, 3])('game %i finds its end', (seed) => {
-  const { room, player, gId, status, call, passEach } = start(seed)
+const rolesSeen = ({ userList }: AutoStorytellerReply) =>
+  userList.user.map(({ userGame }) => userGame?.showRole ?? 0)
+const deathsSeen = ({ userList }: AutoStorytellerReply) =>
+  userList.user.flatMap(({ userGame }, seat) => (userGame?.isDie ? [seat] : []))
+
+it.each([1, 2, 3])('game %i finds its end, and tells nobody more than he may know', (seed) => {
+  const { room, player, gId, status, lobby, call, passEach, game } = start(seed)
+  const spectator = createPlayer()
+  lobby.enter(spectator, room, 'spectate')
+  const watched = () => call<AutoStorytellerReply>(spectator, 'g/ostravelstatus', { gId })
   let seconds = 0
-  while (room.table.gId === gId && seconds++ < 7200) passEach(1)
+  while (room.table.gId === gId && seconds++ < 7200) {
+    passEach(1)
+    if (game.isOver) break
+    const { town, isNight } = game
+    const own = status()
+    const mates = town.isEvil(0) ? town.evil : []
+    const mayKnow = (seat: number) => seat === 0 || mates.includes(seat)
+    expect(rolesSeen(own)).toEqual(
+      own.userList.user.map((_, seat) => (mayKnow(seat) ? (town.people.get(seat)?.shown ?? 0) : 0)),
+    )
+    expect(own.user.userGame?.selfRole).toBe(town.person(0).shown)
+    expect(rolesSeen(watched())).toEqual(own.userList.user.map(() => 0))
+    expect(deathsSeen(watched())).toEqual(
+      town.seats.filter((seat) => {
+        const { isDead, diedIn } = town.person(seat)
+        return isDead && !(isNight && diedIn === town.round)
+      }),
+    )
+  }
   expect(status()).toMatchObject({ game: { status: Phase.over }, nextGId: room.table.gId })
+  expect(rolesSeen(watched()).slice(0, 9)).not.toContain(0)
   expect(call(player, 'api/v1/ostravelgame/autooverdata', { gameId: gId })).toMatchObject({
     gameResult: expect.toBeOneOf([1, 2]),
     addExperience: 18,
     niceUser: { userNum: 7 },
     badUser: { userNum: 2 },
   })
+})
+
+it('takes each step of the night once, from the role that it belongs to', () => {
+  const { act, status, passUntil, game } = start(4)
+  passUntil(Phase.roleDeal)
+  Object.assign(game.town.person(0), { role: Role.diviner, shown: Role.diviner })
+  const divine = (selectSeqIds: string) => act('ostraveldivinerselect', { selectSeqIds })
+  expect(divine('1,2')).toBe(500)
+  passUntil(Phase.firstInformation)
+  expect([divine('1'), divine('1,1'), divine('1,11')]).toEqual([500, 500, 500])
+  const answer = divine('1,2')
+  expect(answer).toEqual({ result: expect.stringMatching(/^(没)?有恶魔$/) })
+  expect([divine('1,2'), divine('2,3')]).toEqual([answer, 500])
+  expect(act('ostravelmagicbook')).toBe(500)
+  expect(status().msgList.msg[0].content).toMatch('你选择了2号和3号')
+})
+
+it('orders speeches, nominations, defences and votes', () => {
+  const { act, status, passUntil, passEach, game } = start(5)
+  passUntil(Phase.speeches)
+  while (game.speaker !== 0) passEach(1)
+  expect(status().game.statusData.currentSpeakerSeqId).toBe('0')
+  act('ostravelvover')
+  expect(game.speaker).not.toBe(0)
+  passUntil(Phase.freeTalk)
+  expect(act('ostravelnomination', { ySeqId: 3 })).toBe(500)
+  passEach(24)
+  expect(act('ostravelnomination', { ySeqId: 0 })).toBe(500)
+  act('ostravelnomination', { ySeqId: 3 })
+  expect(status().game).toMatchObject({
+    status: Phase.nominatorSpeaks,
+    statusData: { roundLastNominationData: { launchSeqId: '0', passiveSeqId: '3' } },
+  })
+  expect(status().user.userGame).toMatchObject({ initiateNomination: 1, isNominated: 0 })
+  act('ostravelvover')
+  passUntil(Phase.vote)
+  act('ostravelvote', { vote: 1, ySeqId: 3 })
+  expect(act('ostravelvote', { vote: 1, ySeqId: 3 })).toBe(500)
+  passUntil(Phase.lastTalk)
+  expect(status().game.statusData.roundPkData).toEqual(['3'])
+  expect(act('ostravelnomination', { ySeqId: 4 })).toBe(500)
+  expect(act('ostravelkillerskill', { ySeqId: 4 })).toBe(500)
 })

@@ -34,7 +34,7 @@ export class AutoPlayers {
   takeTurn(seat: number) {
     const { game } = this
     game.inPhase(1, () => {
-      if (!game.host.isAuto(seat)) return
+      if (!game.isBot(seat)) return
       const { nomination, phase } = game
       const isDefence = phase === Phase.nomineeSpeaks
       const suspect = phase === Phase.nominatorSpeaks ? nomination!.seat : this.target(seat)
@@ -91,7 +91,7 @@ export class AutoPlayers {
     game.inPhase(game.secondsToOpen + courtesy, () => {
       const { town, host, nominations } = game
       const free = town.living.filter(
-        (seat) => host.isAuto(seat) && !nominations.some(({ by }) => by === seat),
+        (seat) => game.isBot(seat) && !nominations.some(({ by }) => by === seat),
       )
       if (!free.length || this.nominationsLeft-- <= 0) return
       const by =
@@ -132,9 +132,7 @@ export class AutoPlayers {
 
   private plan(from: number, until: number, act: (seat: number) => void) {
     const { game } = this
-    for (const seat of game.town.seats)
-      game.inPhase(from + (until - from) * game.host.random(), () => {
-        if (game.host.isAuto(seat)) act(seat)
-      })
+    for (const seat of game.town.seats.filter((seat) => game.isBot(seat)))
+      game.inPhase(from + (until - from) * game.host.random(), () => act(seat))
   }
 }

@@ -144,6 +144,11 @@ export class AutoGame extends StoryGame {
     return end
   }
 
+  override skipPhase() {
+    this.speakers = []
+    super.skipPhase()
+  }
+
   endPhase() {
     const { town, phase, ballot, round } = this
     switch (phase) {

@@ -8,6 +8,7 @@ import { canSpeak } from './roomNotes'
 import { ToldGame, type ToldMove } from './toldGame'
 
 const path = 'api/v1/ostravelgame'
+const giftEvent = 'OstravelGameMsgResponse'
 
 type Params = Readonly<Record<string, string>>
 
@@ -51,6 +52,7 @@ export const storyteller: RoomKind = {
   canHang: true,
   statusPath: `${path}/status`,
   resultPath: `${path}/overdata`,
+  giftEvent,
   rooms: [
     { zId: 6001, isPermanent: true, residents: 7 },
     {
@@ -75,8 +77,7 @@ export const storyteller: RoomKind = {
     if (!(game instanceof ToldGame) || !game.hasNews) return
     game.hasNews = false
     if (game.isOver) return
-    const seated = table.sitters.map(({ player }) => player).filter(({ isBot }) => !isBot)
-    for (const player of [...seated, ...room.activeSpectators(table)]) {
+    for (const player of room.audience(table)) {
       const content = statusFor(lobby, { room, table }, player)
       room.services.push(player, { event: 'OstravelGameStatusResponse', content })
     }
@@ -102,6 +103,7 @@ export const autoStoryteller: RoomKind = {
   fewest: 7,
   statusPath: 'g/ostravelstatus',
   resultPath: `${path}/autooverdata`,
+  giftEvent,
   rooms: [
     { zId: 9946, isPermanent: true, hasTestTools: true },
     { zId: 6003, isPermanent: true, residents: 9 },

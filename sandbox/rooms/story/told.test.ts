@@ -5,6 +5,7 @@ import { storytellerSeat } from '../kind'
 import { testLobby } from '../testLobby'
 import { storyteller } from '.'
 import { Role } from './roles'
+import type { ToldGame } from './toldGame'
 
 const path = 'api/v1/ostravelgame'
 
@@ -28,7 +29,7 @@ const openRoom = (seed: number, options = storyteller.rooms![0]) => {
 }
 
 it('lets a person tell the story from the deal to the end', () => {
-  const { room, person, passEach, call, pushes } = openRoom(1)
+  const { room, person, passEach, call, pushes, time } = openRoom(1)
   const teller = person(storytellerSeat)
   const guest = person()
   const { gId } = room.table
@@ -49,9 +50,7 @@ it('lets a person tell the story from the deal to the end', () => {
   expect(teller.status().userList.user[drunk].userGame?.showRole).toBe(13)
   passEach(20)
   expect(teller.status().game).toMatchObject({ status: Phase.night, round: 1 })
-  const talks = teller.ask<{ unread_num: number; receiver_id: number }[]>(
-    'api/v1/talk/gameList'.toLowerCase(),
-  )
+  const talks = teller.ask<{ unread_num: number; receiver_id: number }[]>('api/v1/talk/gamelist')
   expect(talks).toHaveLength(8)
   expect(talks.some(({ unread_num }) => unread_num)).toBe(true)
 
@@ -79,6 +78,13 @@ it('lets a person tell the story from the deal to the end', () => {
     niceUser: { userNum: 6 },
     badUser: { userNum: 2 },
   })
+
+  // He is away, and his app still asks for the last game: his seat waits for him.
+  for (let i = 0; i < 20; i++) {
+    time.wall += 10_000
+    teller.status(gId)
+    passEach(1)
+  }
   expect(room.host).toBe(teller.player)
   const told = pushes.filter(({ frame }) => frame.event === 'OstravelGameStatusResponse')
   expect(told.map(({ frame }) => (frame.content as StorytellerStatus).game.status)).not.toContain(
@@ -99,4 +105,20 @@ it.each([1, 2, 3])('a robot tells game %i to its end', (seed) => {
   expect(call(player, `${path}/overdata`, { gameId: gId })).toMatchObject({
     gameResult: expect.toBeOneOf([1, 2]),
   })
+})
+
+it('a robot takes over from a storyteller who is gone, and gives back', () => {
+  const { room, person, passEach, time } = openRoom(2)
+  const teller = person(storytellerSeat)
+  teller.ask('g/submitaction', { actionType: 'ostravelstart' })
+  const game = room.table.game as ToldGame
+  passEach(50)
+  expect(game.phase).toBe(Phase.roleBoard)
+  time.wall += 61_000
+  passEach(100)
+  expect(game.round).toBeGreaterThan(1)
+  teller.status()
+  const { round, phase } = game
+  passEach(200)
+  expect([game.round, game.phase]).toEqual([round, phase === Phase.vote ? Phase.discussion : phase])
 })
