@@ -3,6 +3,7 @@ import type { StorytellerStatus } from '../../src/records'
 import { createPlayer } from '../accounts'
 import type { Player } from '../world'
 import { type GameHost, type RoomGame, type RoomKind, storytellerSeat } from './kind'
+import { roomKinds } from './kinds'
 import { teamVote } from './teamVote'
 import { testLobby } from './testLobby'
 
@@ -127,4 +128,9 @@ it('matches and pools only rooms of the same kind', () => {
   lobby.enter(others[2], flagship, 'join')
   expect(match()).toMatchObject({ zroom: { zId: flagship.zId } })
   expect(offer()).toMatchObject({ parcelInfo: { haveMatchRoom: 1, zRoomId: flagship.zId } })
+})
+
+it('gives each standing room a number of its own', () => {
+  const numbers = roomKinds.flatMap(({ rooms = [] }) => rooms.map(({ zId }) => zId))
+  expect(numbers.filter((zId, index) => numbers.indexOf(zId) !== index)).toEqual([])
 })

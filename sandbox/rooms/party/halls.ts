@@ -30,7 +30,7 @@ const standing: [robots: number, title: string, tag: string, cover: string, heat
   [2, '晚安故事', '交友', cover('stories'), 310],
 ]
 
-const firstNumber = 6001
+const firstNumber = 7001
 
 export const standingRooms: readonly RoomOptions[] = standing.map(([residents], i) => ({
   zId: firstNumber + i,
