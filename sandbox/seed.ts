@@ -4,8 +4,8 @@ import { putInBag } from './gifts'
 import { addMedal } from './medals'
 import { lobby } from './rooms'
 import { party } from './rooms/party'
-import { say } from './talks'
-import { type Player, players } from './world'
+import { type Group, groups, invitation, say } from './talks'
+import { type Player, players, rooms } from './world'
 
 const lines = ['昨晚那局太精彩了！', '今天八点老地方见', '你的派西维尔演得真好', '缺一个人，来吗？']
 
@@ -41,6 +41,25 @@ function befriend(player: Player, friend: Player, isMutual: boolean): void {
 
 let isSeeded = false
 
+const groupId = 500_001
+
+/** Four regulars and a guest who talk to all of each other. */
+function openGroup(guests: readonly Player[], regulars: readonly Player[]): void {
+  guests.forEach((guest, index) => {
+    const group: Group = {
+      groupId: groupId + index,
+      name: '今晚酒馆见',
+      avatar: '/static/logo.png',
+      members: [guest, ...regulars.slice(0, 4)],
+    }
+    groups.set(group.groupId, group)
+    say(regulars[0], group, 'text', { content: '今晚谁在？' })
+  })
+}
+
+/** Rooms of the seed to which friends invite: a card table and somebody's party. */
+const invitedTo = [3001, 5001]
+
 /** Fills the tavern, once for the life of the process. */
 export function seed(): void {
   if (isSeeded) return
@@ -49,7 +68,8 @@ export function seed(): void {
   const hosts = [...lobby.rooms.values()].flatMap(({ kind, host }) =>
     kind === party && host ? [host] : [],
   )
-  names.map(guest).forEach((player, index) => {
+  const guests = names.map(guest)
+  guests.forEach((player, index) => {
     for (const host of [hosts[index], hosts[(index + 3) % hosts.length]])
       changeFollow(player, host, true)
     say(service, player, 'text', { content: '欢迎来到 Morvanti，祝你玩得开心！' })
@@ -58,6 +78,9 @@ export function seed(): void {
       if (!friend) return
       befriend(player, friend, turn % 2 === 1)
       say(friend, player, 'text', { content })
+      const card = invitation(rooms.byNumber(invitedTo[turn]))
+      if (card) say(friend, player, 'invite', card)
     })
   })
+  openGroup(guests, regulars)
 }

@@ -24,6 +24,14 @@ const nameOf = (location: string): string => location.slice(location.lastIndexOf
 export const uploadedPicture = (location: string): string | undefined =>
   objects.get(nameOf(location))?.body && `${site.origin}/storage/${nameOf(location)}`
 
+/** The location of a picture that this player uploaded, without a scheme. */
+export const ownPicture = (player: Player, location: string): string | undefined => {
+  const name = nameOf(location)
+  return objects.get(name)?.owner === player && uploadedPicture(name)
+    ? `${site.host}/storage/${name}`
+    : undefined
+}
+
 /** A new name with the extension of the file that the player wants to store. */
 function reserve(owner: Player, key: string): string {
   const extension = key.split('.').pop()?.toLowerCase() ?? ''

@@ -1,9 +1,9 @@
 import { randomInt } from 'node:crypto'
-import type { ChatMessage, TalkItem } from '../src/records'
+import type { ChatMessage, TalkItem, Zroom } from '../src/records'
 import { accountOf } from './accounts'
 import { after, now } from './clock'
 import { push } from './sockets'
-import type { Player } from './world'
+import { type Player, rooms } from './world'
 
 /** `msg_type` of a row, and how the conversation list sums it up. */
 const kinds = {
@@ -15,10 +15,23 @@ const kinds = {
 
 export type Kind = keyof typeof kinds
 
+/** Several players who talk to all of each other. */
+export interface Group {
+  readonly groupId: number
+  readonly name: string
+  readonly avatar: string
+  readonly members: readonly Player[]
+}
+
+type Partner = Player | Group
+const isGroup = (partner: Partner): partner is Group => 'members' in partner
+
+export const groups = new Map<number, Group>()
+
 /** One player's side of a conversation. */
 interface Talk {
   readonly id: number
-  readonly partner: Player
+  readonly partner: Partner
   rows: ChatMessage[]
   summary: string
   unread: number
@@ -26,16 +39,19 @@ interface Talk {
   isListed: boolean
 }
 
-const talks = new WeakMap<Player, Map<Player, Talk>>()
+/** Where robots meet. */
+const testRoom = 8264
+
+const talks = new WeakMap<Player, Map<Partner, Talk>>()
 let lastId = 0
 
-const talksOf = (player: Player): Map<Player, Talk> => {
-  const own = talks.get(player) ?? new Map<Player, Talk>()
+const talksOf = (player: Player): Map<Partner, Talk> => {
+  const own = talks.get(player) ?? new Map<Partner, Talk>()
   talks.set(player, own)
   return own
 }
 
-export function talkWith(player: Player, partner: Player): Talk {
+export function talkWith(player: Player, partner: Partner): Talk {
   const own = talksOf(player)
   const talk = own.get(partner) ?? {
     id: ++lastId,
@@ -50,15 +66,19 @@ export function talkWith(player: Player, partner: Player): Talk {
   return talk
 }
 
-export const talkItem = ({ id, partner, summary, unread, updated }: Talk): TalkItem => {
+const faceOf = (partner: Partner) => {
+  if (isGroup(partner)) {
+    const { groupId, name, avatar } = partner
+    return { talk_type: 2, receiver_id: groupId, name, avatar }
+  }
   const { tolvaneId, nickName, cdnPortraitUrl, sex } = partner.record.userBase
+  return { talk_type: 1, receiver_id: tolvaneId, name: nickName, avatar: cdnPortraitUrl, sex }
+}
+
+export const talkItem = ({ id, partner, summary, unread, updated }: Talk): TalkItem => {
   return {
     id,
-    talk_type: 1,
-    receiver_id: tolvaneId,
-    name: nickName,
-    avatar: cdnPortraitUrl,
-    sex,
+    ...faceOf(partner),
     msg_text: summary,
     unread_num: unread,
     updated_at: new Date(updated).toLocaleString('sv-SE'),
@@ -77,7 +97,7 @@ export function unlistTalk(player: Player, id: number): void {
     if (talk.id === id) Object.assign(talk, { isListed: false, unread: 0 })
 }
 
-function keep(player: Player, partner: Player, row: ChatMessage, summary: string): void {
+function keep(player: Player, partner: Partner, row: ChatMessage, summary: string): void {
   const talk = talkWith(player, partner)
   const isNew = row.sender_id !== player.record.userBase.tolvaneId
   Object.assign(talk, {
@@ -87,26 +107,47 @@ function keep(player: Player, partner: Player, row: ChatMessage, summary: string
     unread: talk.unread + (isNew ? 1 : 0),
   })
   talk.rows.push(row)
-  const { sender_id, receiver_id } = row
+  const { sender_id, talk_type } = row
+  const receiver_id = isGroup(partner) ? player.record.userBase.tolvaneId : row.receiver_id
   push(player, {
     event: 'event_talk',
-    content: { sender_id, receiver_id, talk_type: 1, data: row },
+    content: { sender_id, receiver_id, talk_type, data: row },
   })
 }
 
 const answers = ['来一局吗？', '哈哈哈', '等我上线就来！', '上一局你演得真像', '开黑叫我～', '收到']
+const answerTime = 1500
 
-/** Puts a message into both sides; one to somebody who blocked the sender stays on his own. */
-export function say(from: Player, to: Player, kind: Kind, fields: object): void {
+/** An invitation into a room, or nothing when there is no such room. */
+export const invitation = (room: Zroom | undefined) =>
+  room && {
+    zroom_id: room.zId,
+    game_id: room.gId,
+    game_type: room.zType === 2 ? 2 : 1,
+    ztype: room.zType,
+    zroom_game_type: room.gameType ?? 1,
+  }
+
+/** What a player of the seed says to a message. */
+function answer(from: Player, to: Partner, kind: Kind, fields: { content?: unknown }): void {
+  const card = /局|房/.test(`${fields.content ?? ''}`) && invitation(rooms.byNumber(testRoom))
+  if (card) return say(from, to, 'invite', card)
+  const content = kind === 'gift' ? '谢谢你的礼物！' : answers[randomInt(answers.length)]
+  say(from, to, 'text', { content })
+}
+
+/** Puts a message into all sides; one to somebody who blocked the sender stays on his own. */
+export function say(from: Player, to: Partner, kind: Kind, fields: object): void {
   const { tolvaneId, nickName, cdnPortraitUrl, sex } = from.record.userBase
-  const isBlocked = accountOf(to).blocked.has(from)
+  const isBlocked = !isGroup(to) && accountOf(to).blocked.has(from)
+  const { talk_type, receiver_id } = faceOf(to)
   const row: ChatMessage = {
     id: ++lastId,
     msg_type: kinds[kind].code,
-    talk_type: 1,
+    talk_type,
     user_id: tolvaneId,
     sender_id: tolvaneId,
-    receiver_id: to.record.userBase.tolvaneId,
+    receiver_id,
     nickname: nickName,
     avatar: cdnPortraitUrl,
     sex,
@@ -116,8 +157,11 @@ export function say(from: Player, to: Player, kind: Kind, fields: object): void 
   const summary = kinds[kind].summary || String('content' in fields ? fields.content : '')
   keep(from, to, row, summary)
   if (isBlocked || from === to) return
-  keep(to, from, row, summary)
+  const others = isGroup(to) ? to.members.filter((member) => member !== from) : [to]
+  for (const other of others) keep(other, isGroup(to) ? to : from, row, summary)
   // Players of the seed keep the conversation going.
-  if (!to.signedIn && from.signedIn)
-    after(1500, () => say(to, from, 'text', { content: answers[randomInt(answers.length)] }))
+  const idle = others.filter((other) => !other.signedIn)
+  if (!idle.length || !from.signedIn) return
+  const speaker = idle[randomInt(idle.length)]
+  after(answerTime, () => answer(speaker, isGroup(to) ? to : from, kind, fields))
 }

@@ -75,6 +75,7 @@ export interface RoomServices {
   /** The room in which the player still takes part; its `gId` names the running game. */
   current(player: Player): Zroom | undefined
   byGame(gId: number): Zroom | undefined
+  byNumber(zId: number): Zroom | undefined
   /** May the player hear and speak on the room's voice channel? */
   admits(player: Player, channelName: string): boolean
   /** The vote history of the storyteller game that the player is in. */
@@ -85,6 +86,7 @@ export interface RoomServices {
 export const rooms: RoomServices = {
   current: () => undefined,
   byGame: () => undefined,
+  byNumber: () => undefined,
   admits: () => false,
   votesSeenBy: () => [],
   showGift: () => undefined,

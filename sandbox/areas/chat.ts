@@ -1,11 +1,18 @@
 import type { Friend } from '../../src/records'
 import { friendsOf } from '../accounts'
 import { isPaid } from '../gifts'
-import { talkItem, talkList, talkWith, say, unlistTalk } from '../talks'
+import { ownPicture } from '../storage'
+import { groups, invitation, talkItem, talkList, talkWith, say, unlistTalk } from '../talks'
 import { type Call, type Player, Refusal, rooms, type Routes } from '../world'
 import { otherPlayer } from './user'
 
-const partner = ({ params }: Call) => otherPlayer(params.receiver_id)
+/** A group talks to its members only. */
+function partner({ params, player }: Call) {
+  if (Number(params.talk_type) !== 2) return otherPlayer(params.receiver_id)
+  const group = groups.get(Number(params.receiver_id ?? params.group_id))
+  if (!group?.members.includes(player)) throw new Refusal(500, '群聊不存在')
+  return group
+}
 
 function records(call: Call): object {
   const before = Number(call.params.record_id) || Infinity
@@ -22,21 +29,22 @@ function text(call: Call): void {
 }
 
 function gift(call: Call): void {
+  const receiver = otherPlayer(call.params.receiver_id)
   const [gift_id, gift_count] = [Number(call.params.gift_id), Number(call.params.gift_count)]
-  if (!isPaid(call.player, partner(call), gift_id, gift_count)) throw new Refusal(500, '送礼失败')
-  say(call.player, partner(call), 'gift', { gift_id, gift_count })
+  if (!isPaid(call.player, receiver, gift_id, gift_count)) throw new Refusal(500, '送礼失败')
+  say(call.player, receiver, 'gift', { gift_id, gift_count })
+}
+
+function image(call: Call): void {
+  const picture = ownPicture(call.player, call.params.image ?? '')
+  if (!picture) throw new Refusal(500, '图片不存在')
+  say(call.player, partner(call), 'image', { image: picture })
 }
 
 function invite(call: Call): void {
-  const room = rooms.byGame(Number(call.params.game_id))
-  if (!room) throw new Refusal(500, '房间不存在')
-  say(call.player, partner(call), 'invite', {
-    zroom_id: room.zId,
-    game_id: room.gId,
-    game_type: room.zType === 2 ? 2 : 1,
-    ztype: room.zType,
-    zroom_game_type: room.gameType ?? 1,
-  })
+  const card = invitation(rooms.byGame(Number(call.params.game_id)))
+  if (!card) throw new Refusal(500, '房间不存在')
+  say(call.player, partner(call), 'invite', card)
 }
 
 const friendItem = ({ record: { userBase, userOutcome, userAsset } }: Player): Friend => ({
@@ -65,9 +73,16 @@ export const chat: Routes = {
     Object.assign(talkWith(call.player, partner(call)), { rows: [], summary: '', unread: 0 })
   },
   'api/v1/talk/message/text': text,
-  'api/v1/talk/message/images': (call) =>
-    say(call.player, partner(call), 'image', { image: call.params.image ?? '' }),
+  'api/v1/talk/message/images': image,
   'api/v1/talk/message/gift': gift,
   'api/v1/talk/message/invite': invite,
+  'api/v1/group/detail': ({ params, player }) => {
+    const group = groups.get(Number(params.group_id))
+    const online = group?.members.includes(player) ? group.members : []
+    return {
+      online_user_list: online.map(({ record }) => ({ avatar: record.userBase.cdnPortraitUrl })),
+      online_user_count: online.length,
+    }
+  },
   'api/v1/contact/friendlist': ({ player }) => friendsOf(player).map(friendItem),
 }

@@ -1,6 +1,6 @@
 import type { UserRecord } from '../../src/records'
 import { type Account, accountOf } from '../accounts'
-import { now } from '../clock'
+import { after, now } from '../clock'
 import { awardMedal } from '../medals'
 import { hashPassword, isPassword } from '../password'
 import { uploadedPicture } from '../storage'
@@ -16,6 +16,7 @@ import {
 } from '../world'
 
 const pageLength = 20
+const followBackTime = 3000
 
 const findPlayer = (id = ''): Player | undefined =>
   byTolvaneId(id) ?? [...players.values()].find(({ record }) => record.userBase.yUId === id)
@@ -74,7 +75,12 @@ const followActions: Record<
   string,
   (player: Player, other: Player, type?: string) => object | void
 > = {
-  add: (player, other) => changeFollow(player, other, true),
+  add(player, other) {
+    changeFollow(player, other, true)
+    // Players of the seed are friendly.
+    if (!other.signedIn && other.isBot && !accountOf(other).follows.has(player))
+      after(followBackTime, () => changeFollow(other, player, true))
+  },
   del: (player, other) => changeFollow(player, other, false),
   black(player, other, type) {
     if (type === '2') accountOf(player).blocked.delete(other)

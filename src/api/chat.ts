@@ -1,11 +1,11 @@
-import type { Friend, SignIn, TalkItem } from '@/records'
+import type { Friend, GroupDetail, SignIn, TalkItem, TalkRecords } from '@/records'
 import { requestIM } from '@/server/request-IM'
 import { type Fields, type Own, own, signed } from './call'
 
 export const chat = {
   serveGetTalkList: (p: Own = {}) => requestIM('api/v1/talk/list', own(p)),
   ServeTalkRecords: (p: Own<'record_id' | 'receiver_id' | 'talk_type' | 'limit'>) =>
-    requestIM('api/v1/talk/records', own(p)),
+    requestIM<TalkRecords>('api/v1/talk/records', own(p)),
   createChat: (p: Own<'receiver_id' | 'talk_type'>) =>
     requestIM<TalkItem>('api/v1/talk/create', own(p), 'POST'),
   getSendUserChat: (p: Own<'receiver_id' | 'talk_type' | 'text'>) =>
@@ -21,7 +21,7 @@ export const chat = {
   deleteTalklist: (p: Own<'list_id'>) => requestIM('api/v1/talk/delete', own(p), 'POST'),
   getFriendLists: (p: Own = {}) =>
     requestIM<readonly Friend[]>('api/v1/contact/friendList', own(p)),
-  detail: (p: Own<'group_id'>) => requestIM('api/v1/group/detail', own(p)),
+  detail: (p: Own<'group_id'>) => requestIM<GroupDetail>('api/v1/group/detail', own(p)),
   getGameChatList: (p: Own<'gId'>) => requestIM('api/v1/talk/gameList', own(signed(p))),
   getGameChatRecords: (p: Own<'gId' | 'talk_type' | 'receiver_id' | 'record_id' | 'limit'>) =>
     requestIM('api/v1/records/gameRecords', own(signed(p))),

@@ -1,4 +1,5 @@
 import type {
+  BlackStatusReply,
   InviteCodeReply,
   MedalListReply,
   ProfileReply,
@@ -66,10 +67,10 @@ export const user = {
   getRanklist: (p: Own<'type' | 'timeType'>) => request('s/ranklist', own(signed(p))),
   getAgoraToken: (p: Fields<'uid' | 'channelName'>) =>
     request<VoiceTokenReply>('sys/agoratoken', own(signed(p))),
-  joinBlackList: (p: Own<'yUId', 'option'> & { actionType: 'report' | 'black' }) =>
+  joinBlackList: (p: Own<'yUId', 'option' | 'type'> & { actionType: 'report' | 'black' }) =>
     request('fl/flaction', own(p)),
   getBlackStatus: (p: Own<'yUId'> & { actionType: 'blackstatus' }) =>
-    request('fl/flaction', own(p)),
+    request<BlackStatusReply>('fl/flaction', own(p)),
   createRoom: (
     p: Own<never, 'fastType' | 'source' | 'gameType' | 'zType'> & { actionType: LobbyAction },
   ) => request<RoomReply>('z/zroomaction', own(signed(p))),

@@ -33,3 +33,8 @@ export interface MedalListReply extends ApiReply {
     readonly medal: readonly Medal[]
   }
 }
+
+/** 1 = the player has blocked the other one. */
+export interface BlackStatusReply extends ApiReply {
+  readonly blackStatus?: Flag
+}

@@ -113,6 +113,8 @@ const entrances = {
     partyByNumber: 'ostraveljoin',
     spectateRefusal: 'usermsg',
   },
+  /** An invitation in a private chat, tapped while no other room has to be left first. */
+  invitation: { ownPartyRoom: true, partyByNumber: 'ostraveljoin', spectateRefusal: 'usermsg' },
   notice: { ownPartyRoom: false, partyByNumber: 'ostraveljoin', spectateRefusal: 'usermsg' },
 } satisfies Record<string, Entrance>
 

@@ -1,0 +1,33 @@
+import { navigateTo, storage, withQuery } from '@/kit'
+import type { TalkItem } from '@/records'
+
+export const TalkType = { person: 1, group: 2 } as const
+
+/** What a conversation's page has to know of it; the address tells no more. */
+export type OpenTalk = Pick<TalkItem, 'receiver_id' | 'talk_type' | 'name'>
+
+/** Opens a private conversation, with the gift panel if wanted. */
+export const openTalk = ({ receiver_id, talk_type, name }: OpenTalk, withGifts = false) => {
+  storage.set('chatId', receiver_id)
+  return navigateTo(
+    withQuery('/pages/affair/chatDetail/chatDetail', {
+      userInfo: JSON.stringify({ receiver_id, talk_type, name }),
+      ...(withGifts && { type: 1 }),
+    }),
+  )
+}
+
+/** The conversation that an address names; nothing when it names none. */
+export const talkOfAddress = (text = ''): OpenTalk | undefined => {
+  try {
+    const { receiver_id, talk_type, name } = JSON.parse(text)
+    if (!/^\d+$/.test(`${receiver_id}`)) return
+    return {
+      receiver_id: Number(receiver_id),
+      talk_type: Number(talk_type) === TalkType.group ? TalkType.group : TalkType.person,
+      name: `${name ?? ''}`,
+    }
+  } catch {
+    return undefined
+  }
+}

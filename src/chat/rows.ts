@@ -1,0 +1,42 @@
+import type { ChatMessage, TalkItem } from '@/records'
+import { type OpenTalk, TalkType } from './openTalk'
+
+type Id = number | string
+
+const same = (a: unknown, b: unknown) => `${a}` === `${b}`
+
+/** Pushed rows of all conversations come into one list. */
+export const belongsTo =
+  ({ receiver_id: partner, talk_type }: OpenTalk, self: Id) =>
+  ({ user_id, receiver_id, talk_type: type }: ChatMessage) => {
+    if (Number(type) !== talk_type) return false
+    if (talk_type === TalkType.group) return same(receiver_id, partner)
+    return (
+      (same(user_id, partner) && same(receiver_id, self)) ||
+      (same(user_id, self) && same(receiver_id, partner))
+    )
+  }
+
+const storytellerGames = 2
+const party = 4
+const cardGame = 3
+
+/** The game to which a card invites. */
+export const invitedGame = ({ ztype, game_type, zroom_game_type }: ChatMessage) => {
+  if (Number(ztype) === cardGame) return 'Morvanti'
+  if (Number(game_type) !== storytellerGames) return 'Tolvane'
+  return Number(zroom_game_type) === party ? '娱乐房' : 'Ostravel'
+}
+
+const day = 86_400
+
+/** When a conversation went on last: the time of day, or the date after a day. `now` in ms. */
+export const talkTime = (
+  { updated_at = '', updated_timestamp }: Pick<TalkItem, 'updated_at' | 'updated_timestamp'>,
+  now = Date.now(),
+) => {
+  if (updated_at.length !== 19) return ''
+  const [date, time] = updated_at.split(' ')
+  const isRecent = !!updated_timestamp && Math.ceil(now / 1000) - updated_timestamp <= day
+  return isRecent ? time.slice(0, 5) : date
+}
