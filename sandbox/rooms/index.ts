@@ -64,6 +64,7 @@ Object.assign(rooms, {
   votesSeenBy(player) {
     const place = lobby.placeOf(player)
     return (place && storyGameOf(place)?.ballot.rounds) ?? []
+  },
   byNumber(zId) {
     const room = lobby.rooms.get(zId)
     return room && zroomOf(room)
