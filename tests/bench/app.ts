@@ -21,13 +21,13 @@ export const filesLoaded = async (page: Page) => {
   while (Date.now() - heardAt < 1000) await page.waitForTimeout(200)
 }
 
-/** Milliseconds from now until an element is there and the frame that shows it was painted. */
-const untilPainted = (page: Page, selector: string, start: () => Promise<unknown>) => {
+/** Milliseconds from a tap until an element is there and the frame that shows it was painted. */
+export const untilPainted = (page: Page, selector: string, tap: () => Promise<unknown>) => {
   const painted = page.evaluate(
     (selector) =>
       new Promise<number>((resolve) => {
         let start = 0
-        addEventListener('click', () => (start = performance.now()), { capture: true, once: true })
+        addEventListener('click', ({ timeStamp }) => (start = timeStamp), { capture: true, once: true })
         const look = () => {
           if (!document.querySelector(selector)) return void requestAnimationFrame(look)
           requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - start)))
@@ -36,7 +36,7 @@ const untilPainted = (page: Page, selector: string, start: () => Promise<unknown
       }),
     selector,
   )
-  return Promise.all([painted, start()]).then(([time]) => time)
+  return Promise.all([painted, tap()]).then(([time]) => time)
 }
 
 /** How long a player waits for the first screen, and for a page that he opens from it. */

@@ -1,7 +1,7 @@
 import type { CDPSession, Page } from 'playwright-core'
 import { gifts } from '../../sandbox/gifts'
 import type { startStage } from '../browser'
-import { filesLoaded, median, slowDown } from './app'
+import { filesLoaded, median, slowDown, untilPainted } from './app'
 import type { Measure } from './store'
 
 type Stage = Awaited<ReturnType<typeof startStage>>
@@ -38,10 +38,7 @@ const hurryIntervals = (factor: number) => {
 const enterRoom = async (page: Page, room: string) => {
   const card = page.getByRole('button', { name: room }).first()
   await card.waitFor()
-  const start = Date.now()
-  await card.click()
-  await page.waitForSelector(seat)
-  return Date.now() - start
+  return untilPainted(page, seat, () => card.click())
 }
 
 const leaveRoom = async (page: Page) => {
@@ -157,7 +154,7 @@ export const benchRoom = async (stage: Stage): Promise<readonly Measure[]> => {
   await page.context().close()
 
   return [
-    { name: 'from the lobby to the first seats', value: median(entries), limit: 400, unit: 'ms' },
+    { name: 'tap on a room to painted seats', value: median(entries), limit: 250, unit: 'ms' },
     {
       name: 'status reply to painted screen, 95th percentile',
       value: replies[Math.floor(replies.length * 0.95)],
