@@ -27,7 +27,10 @@ export const untilPainted = (page: Page, selector: string, tap: () => Promise<un
     (selector) =>
       new Promise<number>((resolve) => {
         let start = 0
-        addEventListener('click', ({ timeStamp }) => (start = timeStamp), { capture: true, once: true })
+        addEventListener('click', ({ timeStamp }) => (start = timeStamp), {
+          capture: true,
+          once: true,
+        })
         const look = () => {
           if (!document.querySelector(selector)) return void requestAnimationFrame(look)
           requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - start)))

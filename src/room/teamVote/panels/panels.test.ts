@@ -129,6 +129,24 @@ it('a question that nobody answered goes before the assassination, the notice of
   expect(dialog.page.querySelector('.sheet')).not.toBeNull()
 })
 
+it('a vote on the early assassination whose answer is lost can be sent again', async () => {
+  const game = useGame()
+  const dialog = mountPanel(KillBottomModal)
+  unmount = dialog.unmount
+  game.setStart(true)
+  game.setGameStatus(Phase.missionResult)
+  game.setKillModalType('fKillQuestion')
+  const submit = vi.spyOn($API.game, 'submitAction').mockRejectedValueOnce(new Error())
+  submit.mockResolvedValueOnce({ error: { errno: 200, errmsg: '', usermsg: '' } })
+  for (const left of ['fKillQuestion', '']) {
+    await vi.advanceTimersByTimeAsync(500)
+    const buttons = [...dialog.page.querySelectorAll('button')]
+    buttons.find((button) => button.textContent?.trim() === '同意')!.click()
+    await vi.advanceTimersByTimeAsync(600)
+    expect(game.killModalType).toBe(left)
+  }
+})
+
 describe('the game-over card', () => {
   const result = (gId: number) =>
     ({ gameResult: 1, bolSelfEvil: 0, user: { userGame: { gId, seqId: 0 } } }) as GameOverRes
