@@ -42,7 +42,7 @@ it.each([1, 2, 3])('game %i finds its end, and tells nobody more than he may kno
   const watched = () => call<AutoStorytellerReply>(spectator, 'g/ostravelstatus', { gId })
   let seconds = 0
   while (room.table.gId === gId && seconds++ < 7200) {
-    passEach(1)
+    passEach(3)
     if (game.isOver) break
     const { town, isNight } = game
     const own = status()

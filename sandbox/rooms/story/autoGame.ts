@@ -126,6 +126,8 @@ export class AutoGame extends StoryGame {
     this.checkTargets(seat, shown, targets, count)
     const result = count ? this.choose(seat, shown, targets) : this.inform(seat, shown)
     this.done.set(key, { targets: `${targets}`, result })
+    // A late answer is there to be read as well.
+    if (this.endsAt! < this.now + readingTime * 1000) this.endsIn(readingTime)
     this.endNightWhenDone()
     return result
   }

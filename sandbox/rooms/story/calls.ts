@@ -9,7 +9,6 @@ import { notesOf, postPublic } from './roomNotes'
 import { seatName } from './roles'
 import { StoryGame } from './storyGame'
 import type { Talks } from './talks'
-import { ToldGame } from './toldGame'
 
 const longestLine = 100
 const longestBulletin = 1000
@@ -69,6 +68,11 @@ export const storyCalls: Readonly<Record<string, RoomCall>> = {
   'api/v1/talk/game/unread/clear': talking((talks, seat, params) =>
     talks.markRead(seat, addressOf(talks, seat, params)),
   ),
+  'g/ostravelgetspycontent': seated((seat, _call, place) => {
+    const game = storyGameOf(place)
+    if (!game) throw new Refusal(500, '游戏还未开始')
+    return { strContent: game.spyContent(seat) }
+  }),
   'g/ostravelspublic': seated((seat, { params }, place) => {
     const content = (params.content ?? '').trim().slice(0, longestLine)
     if (!content) throw new Refusal(500, '请输入文字')
@@ -95,13 +99,11 @@ export const toldCalls: Readonly<Record<string, RoomCall>> = {
     if (params.type === '1') muted.add(player)
     else muted.delete(player)
   }),
-  'g/ostravelgetspycontent': seated((seat, _call, { table }) => {
-    if (!(table.game instanceof ToldGame)) throw new Refusal(500, '游戏还未开始')
-    return { strContent: table.game.spyContent(seat) }
-  }),
   'z/showbulletin': (_call, { room }) => ({ bulletin: notesOf(room).bulletin }),
   'z/bulletin': forHost(({ params }, { room }) => {
-    notesOf(room).bulletin = (params.bulletin ?? '').slice(0, longestBulletin)
+    const { bulletin = '' } = params
+    if (bulletin.length > longestBulletin) throw new Refusal(500, '公告不能超过1000字')
+    notesOf(room).bulletin = bulletin
   }),
 }
 

@@ -5,7 +5,14 @@ import {
   type UserGame,
 } from '../../../src/records'
 import { Refusal } from '../../world'
-import { type GameHost, type GameView, type Move, type RoomGame, type Viewer } from '../kind'
+import {
+  type GameHost,
+  type GameView,
+  type Move,
+  type RoomGame,
+  storytellerSeat,
+  type Viewer,
+} from '../kind'
 import type { Place } from '../lobby'
 import { flag } from '../zroom'
 import { Ballot } from './ballot'
@@ -231,7 +238,17 @@ export abstract class StoryGame implements RoomGame {
     })
   }
 
-  /** What the spy's book tells: every role, and who is dead, poisoned or guarded. */
+  /** The spy's whole book as one message. */
+  spyContent(seat: number) {
+    const { people, seats } = this.town
+    const { role, isDead = true } = people.get(seat) ?? {}
+    if (seat !== storytellerSeat && (role !== Role.spy || isDead)) {
+      throw new Refusal(500, '只有间谍可以查看')
+    }
+    return seats.map((other) => `${seatName(other)}${this.magicBook(other)}`).join('，')
+  }
+
+  /** What the book tells of a seat: every role, and who is dead, poisoned or guarded. */
   magicBook(seat: number): string {
     const { town } = this
     const { role, isDead, shown } = town.person(seat)

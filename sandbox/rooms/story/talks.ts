@@ -2,7 +2,8 @@ import type { ChatMessage, TalkItem } from '../../../src/records'
 import { Refusal } from '../../world'
 import type { Place } from '../lobby'
 
-const longest = 300
+/** Room for a spy's whole book. */
+const longest = 500
 const oneToOne = 1
 const group = 2
 

@@ -85,13 +85,6 @@ export class ToldGame extends StoryGame {
     this.storyteller.hear(from, to, text)
   }
 
-  /** Everything that the spy may read, as one message. */
-  spyContent(seat: number) {
-    const isSpy = this.town.people.get(seat)?.role === Role.spy && !this.town.person(seat).isDead
-    if (seat !== storytellerSeat && !isSpy) throw new Refusal(500, '只有间谍可以查看')
-    return this.town.seats.map((other) => `${seatName(other)}${this.magicBook(other)}`).join('，')
-  }
-
   protected partnersOf(seat: number) {
     return seat === storytellerSeat ? this.town.seats : [storytellerSeat]
   }
