@@ -216,6 +216,38 @@ const loadingFrames = range(0, 11).map((turn) =>
   ),
 )
 
+/** Upright with its point down, 100 x 300. */
+const sword =
+  path(
+    'M38 96V262L50 296L62 262V96Z',
+    paint('h', steel.light, '#d5e2f7', '#7f95bf'),
+    edge(line, 6),
+  ) +
+  path('M50 100V284', 'none', edge('#5f76a5', 4)) +
+  path(
+    'M8 80Q14 70 24 78H76Q86 70 92 80Q96 98 84 100Q76 96 70 100H30Q24 96 16 100Q4 98 8 80Z',
+    paint('v', gold.light, gold.deep),
+    edge(line, 6),
+  ) +
+  box(40, 32, 20, 46, 6, paint('h', lilac.main, lilac.deep), edge(line, 6)) +
+  path('M41 46L59 40M41 58L59 52M41 70L59 64', 'none', edge(gold.main, 4)) +
+  circle(50, 20, 15, paint('v', gold.light, gold.deep), edge(line, 6)) +
+  circle(50, 20, 6, evil.main) +
+  path('M50 80L58 89L50 98L42 89Z', evil.main, edge(line, 3))
+
+const cardBack = sheet(
+  306,
+  408,
+  `<clipPath id="card"><rect x="6" y="6" width="294" height="396" rx="30"/></clipPath><g clip-path="url(#card)">${
+    box(0, 0, 306, 408, 0, paint('v', '#5a35a6', night.plum)) +
+    `<g opacity=".35">${rays(153, 190, 340, 16, lilac.main)}</g>`
+  }</g>` +
+    box(6, 6, 294, 396, 30, 'none', edge(gold.deep, 10)) +
+    box(24, 24, 258, 360, 18, 'none', edge(gold.deep, 2.5)) +
+    icon('laurels', 153, 204, 150, gold.main) +
+    icon('queen-crown', 153, 190, 66, gold.main),
+)
+
 export const team: Picture[] = [
   ...seats,
   ...range(1, 6).map((size) =>
@@ -253,6 +285,13 @@ export const team: Picture[] = [
     at('kill_icon_test'),
     `<g transform="rotate(90 50 50)">${sign('plain-dagger', paint('v', white, '#ff8a7a'), 92, '#5a0d1a')}</g>`,
   ),
+  { path: at('sword'), width: 174, height: 522, svg: sheet(174, 522, sword, [0, 0, 100, 300]) },
+  small(
+    at('sword_seal'),
+    disc(lilac, `<g transform="rotate(40 50 50) translate(37 10) scale(.27)">${sword}</g>`),
+    132,
+  ),
+  { path: at('sword_card'), width: 306, height: 408, svg: cardBack },
   small(at('ready_icon'), disc(leaf, stroke('M30 52L45 66L72 36', white, 11))),
   small(at('bz_icon'), disc(amber, sign('silenced', white, 62))),
   small(at('xh_icon'), disc(rose, sign('rose', white, 62))),

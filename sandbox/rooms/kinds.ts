@@ -1,6 +1,7 @@
 import { faceToFace } from './faceToFace'
 import type { RoomKind } from './kind'
 import { party } from './party'
+import { lancelot } from './lancelot'
 import { autoStoryteller, storyteller } from './story'
 import { teamVote } from './teamVote'
 
@@ -23,7 +24,6 @@ const variant = (
 })
 
 const typed = variant(0, 3, 'Tolvane文字', 'api/v1/game/statusbycharacters')
-const lancelot = variant(1, 1, 'Tolvane兰斯洛特', 'api/v1/game/lansstatus', 8)
 
 const cards: RoomKind = {
   zType: 3,

@@ -8,11 +8,17 @@ export const TeamVotePhase = {
   roleGrab: 2000,
   roleDeal: 4000,
   captainPicks: 6000,
+  /** Lancelot games: the captain gives the sword to a member … */
+  swordGive: 6500,
   speeches: 7000,
   captainConfirms: 8000,
+  /** … confirms its holder … */
+  swordConfirm: 8500,
   teamVote: 9000,
   teamVoteResult: 10000,
   missionCards: 11000,
+  /** … who may turn one card round. */
+  swordCut: 11400,
   missionResult: 12000,
   goddessPick: 13000,
   goddessResult: 14000,
@@ -24,7 +30,7 @@ export const TeamVotePhase = {
 } as const
 export type TeamVotePhase = (typeof TeamVotePhase)[keyof typeof TeamVotePhase]
 
-/** Role ids; the last three only tell what a viewer knows of another seat. */
+/** Role ids; 9 to 11 only tell what a viewer knows of another seat. */
 export const TeamVoteRole = {
   hidden: 0,
   merlin: 1,
@@ -38,6 +44,8 @@ export const TeamVoteRole = {
   knownGood: 9,
   knownEvil: 10,
   merlinOrMorgana: 11,
+  goodLancelot: 12,
+  evilLancelot: 13,
 } as const
 
 /** One proposal; lists of seats are comma-separated 0-based seat numbers. */
@@ -58,6 +66,8 @@ export interface TaskResult {
   /** fail cards played */
   readonly failAgainstCount: number
   readonly taskResultString: string
+  /** Lancelot games: seat whose card the sword turned round, -1 = none */
+  readonly swordCutSeqId?: number
   readonly records: readonly TeamVoteRecord[]
 }
 
@@ -103,6 +113,8 @@ export interface TeamVoteGame extends GameState<TeamVoteStatusData> {
   readonly bolProtectRound: Flag
   /** Lancelot rooms: a digit for each mission, 1 = the two Lancelots change sides before it. */
   readonly roleChangeRule?: string
+  /** Lancelot rooms: what the server says about a sword phase. */
+  readonly announce?: string
 }
 
 export interface GuideTip {

@@ -23,7 +23,7 @@ export interface BotView {
   readonly knife?: Knife
 }
 
-const isKnownEvil = ({ seenRoles }: BotView, seat: number) => {
+export const isKnownEvil = ({ seenRoles }: BotView, seat: number) => {
   const role = seenRoles.get(seat)!
   return role === Role.knownEvil || isEvil(role)
 }

@@ -101,6 +101,11 @@ export class Game implements RoomGame {
     return isEvil(this.roleOf(seat))
   }
 
+  /** Whoever may propose the early assassination and is asked for it. */
+  get plotters() {
+    return this.seats.filter((seat) => isEvil(this.roleOf(seat)))
+  }
+
   /** The deciding knife is free, other evil players pay for theirs. */
   knifePriceOf(seat: number) {
     return this.isEvil(seat) && this.roleOf(seat) !== this.rules.assassin ? 10 : 0
@@ -169,7 +174,7 @@ export class Game implements RoomGame {
 
   canProposeKnife(seat: number) {
     const isInMissions = this.phase >= Phase.captainPicks && this.phase <= Phase.goddessResult
-    return isInMissions && this.isEvil(seat) && !this.earlyKnife?.isPassed
+    return isInMissions && this.plotters.includes(seat) && !this.earlyKnife?.isPassed
   }
 
   /** Seconds until a player may propose the early assassination again. */
@@ -189,7 +194,7 @@ export class Game implements RoomGame {
       isPassed: false,
       due: this.now + 30 * second,
     }
-    const others = this.evilSeats.filter((other) => other !== seat)
+    const others = this.plotters.filter((other) => other !== seat)
     this.host.post(MessageType.earlyKnifeProposal, '队友发起刺杀提议', { seats: others })
     for (const other of others) this.willReact(other, this.reactionTime)
   }
@@ -210,13 +215,13 @@ export class Game implements RoomGame {
 
   private dropKnife() {
     this.earlyKnife = undefined
-    this.host.post(MessageType.earlyKnifeFailed, '刺杀提议失效', { seats: this.evilSeats })
+    this.host.post(MessageType.earlyKnifeFailed, '刺杀提议失效', { seats: this.plotters })
   }
 
   private knifeVoters() {
     const proposal = this.earlyKnife
     if (!proposal || proposal.isPassed) return []
-    return this.evilSeats.filter((seat) => !proposal.agreed.has(seat))
+    return this.plotters.filter((seat) => !proposal.agreed.has(seat))
   }
 
   private get rule() {

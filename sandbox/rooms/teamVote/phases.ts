@@ -7,6 +7,7 @@ import { stab } from './knives'
 import { deal } from './lineUp'
 import { isApproved, isFailed, missionsToWin, proposalsPerMission } from './missions'
 import { Ending } from './outcome'
+import { names } from './sight'
 
 export interface PhaseRule {
   seconds(game: Game): number
@@ -217,7 +218,9 @@ export const phases: PhaseRules = {
       const result = stab(game.knives, game.roles, game.rules.assassin)
       game.knifeResult = result
       const target = result.killed < 0 ? '没有选择' : `选择了${result.killed + 1}号`
-      game.log(`刺客${target}，${result.isMerlin ? '<$刺杀梅林成功$>' : '<!刺杀梅林失败!>'}`)
+      game.log(
+        `${names[game.rules.assassin]}${target}，${result.isMerlin ? '<$刺杀梅林成功$>' : '<!刺杀梅林失败!>'}`,
+      )
       return Phase.knifeResult
     },
   },

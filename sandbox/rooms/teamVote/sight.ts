@@ -14,11 +14,13 @@ export const seenAtDeal = (own: number, other: number): number => {
   return evilFriends.includes(own) && evilFriends.includes(other) ? other : Role.hidden
 }
 
-const names: Readonly<Record<number, string>> = {
+/** How a player's knowledge of others is told. */
+export const names: Readonly<Record<number, string>> = {
   [Role.boss]: '黑老大',
   [Role.morgana]: '莫甘娜',
   [Role.assassin]: '刺客',
   [Role.minion]: '爪牙',
+  [Role.evilLancelot]: '坏兰斯洛特',
   [Role.knownEvil]: '坏人',
   [Role.merlinOrMorgana]: '梅林或莫甘娜',
 }

@@ -15,6 +15,8 @@ export interface PlayedMission {
   readonly isSuccess: boolean
   /** fail cards */
   readonly failures: number
+  /** seat whose card the sword turned round */
+  readonly swordCut?: number
 }
 
 export const lastPlayedMission = (missions: TaskResults | null): PlayedMission | undefined => {
@@ -22,11 +24,12 @@ export const lastPlayedMission = (missions: TaskResults | null): PlayedMission |
     .filter(([, mission]) => isPlayed(mission))
     .at(-1)
   if (!last) return
-  const [round, { isSuccess, failAgainstCount }] = last
+  const [round, { isSuccess, failAgainstCount, swordCutSeqId = -1 }] = last
   return {
     round: Number(round),
     isSuccess: Number(isSuccess) === 1,
     failures: Number(failAgainstCount),
+    ...(swordCutSeqId >= 0 && { swordCut: swordCutSeqId }),
   }
 }
 

@@ -3,8 +3,9 @@ import { roleArr } from '@/store/modules/game/tables'
 export type Camp = 'good' | 'evil' | 'unclear'
 
 export interface Role {
-  /** as a seat's tag shows it */
   readonly name: string
+  /** A shorter name for the tag of a seat. */
+  readonly tag?: string
   readonly camp: Camp
   /** Stem of the picture files; what a player only suspects of another seat has none. */
   readonly stem?: string
@@ -19,7 +20,7 @@ export const campColour: Readonly<Record<Camp, string>> = {
 
 const dealt = (id: number, camp: Camp, stem: string): Role => ({ name: roleArr[id], camp, stem })
 
-/** The roles of the team-vote games by id; from 9 on they only tell what is known of a seat. */
+/** The roles of the team-vote games by id; 9 to 11 only tell what is known of a seat. */
 export const roles: Readonly<Record<number, Role>> = {
   1: dealt(1, 'good', 'ml'),
   2: dealt(2, 'evil', 'hld'),
@@ -32,6 +33,8 @@ export const roles: Readonly<Record<number, Role>> = {
   9: { name: '好人', camp: 'good' },
   10: { name: '坏人', camp: 'evil' },
   11: { name: '梅/莫', camp: 'unclear' },
+  12: { name: '好兰斯洛特', tag: '好兰', camp: 'good', stem: 'haolan' },
+  13: { name: '坏兰斯洛特', tag: '坏兰', camp: 'evil', stem: 'huailan' },
 }
 
 /** A role that somebody plays, and no mere suspicion. */
@@ -39,8 +42,11 @@ export const isDealt = (role: number) => !!roles[role]?.stem
 
 export const roleNames = (ids: readonly number[]) => ids.map((id) => roles[id].name).join('，')
 
-/** Roles of the evil camp: they may fail missions, know of early proposals and place knives. */
-export const isEvil = (role = 0) => role <= 8 && roles[role]?.camp === 'evil'
+/** The side on which a role begins. */
+export const isOfEvilCamp = (role = 0) => roles[role]?.camp === 'evil'
+
+/** Roles that are evil for good: they may fail missions and propose an early assassination. */
+export const isEvil = (role = 0) => role <= 8 && isOfEvilCamp(role)
 
 const picture = (prefix: string, stem?: string, type = 'png') =>
   stem && `/static/static1/game/${prefix}${stem}.${type}`

@@ -21,6 +21,10 @@ export interface PickRule {
   readonly glow: string
   /** The choice is made: the seats still glow, but a tap chooses nothing. */
   readonly isDone?: () => boolean
+  /** Everybody may mark a seat on his own screen, though only one player can send it. */
+  readonly isForAll?: boolean
+  /** Says why a seat can't be chosen; otherwise a tap on it opens the player's card. */
+  readonly refuse?: () => void
   readonly pick: (seat: TakenSeat) => void
 }
 
@@ -128,8 +132,8 @@ const rules: Readonly<Partial<Record<number, PickRule>>> = {
 
 const ruleOf = (phase: number) => currentVariant().seatPicks[phase] ?? rules[phase]
 
-/** Somebody chooses on the seats in this phase. */
-export const isPickPhase = (phase: number) => !!ruleOf(phase)
+/** Somebody chooses on the seats in this phase, and a tap beside a portrait opens nothing. */
+export const isPickPhase = (phase: number) => !!rules[phase]
 
 /** The rule by which the player himself chooses now. */
 export const ownPick = (): PickRule | undefined => {
@@ -137,7 +141,18 @@ export const ownPick = (): PickRule | undefined => {
   return rule?.isMine() ? rule : undefined
 }
 
-const captainActs: readonly number[] = [Phase.captainPicks, Phase.captainConfirms]
+/** The rule for the player's taps on the seats. */
+export const tapRule = (): PickRule | undefined => {
+  const rule = ruleOf(Number(useGame().gameStatus))
+  return rule?.isForAll ? rule : ownPick()
+}
+
+const captainActs: readonly number[] = [
+  Phase.captainPicks,
+  Phase.captainConfirms,
+  Phase.swordGive,
+  Phase.swordConfirm,
+]
 
 /** The room waits for this seat: its speech, its team or its check. */
 export const isOnTurn = ({ userGame }: TakenSeat, index: number): boolean => {
@@ -145,6 +160,7 @@ export const isOnTurn = ({ userGame }: TakenSeat, index: number): boolean => {
   const phase = Number(game.gameStatus)
   if (isSpeechPhase(phase)) return `${game.videoSeqId}` === `${index}`
   if (captainActs.includes(phase)) return userGame?.isCaptain === 1
+  if (phase === Phase.swordCut) return userGame?.isSwordHolder === 1
   return phase === Phase.goddessPick && userGame?.isGoddess === 1
 }
 

@@ -47,14 +47,6 @@ const takeRoom = (status: TeamVoteStatus) => {
   if (status.bolExtraTime === 0) game.setOnceRoundAddTime(true)
 }
 
-/** In a Lancelot room the two Lancelots may change sides before a mission: one digit for each. */
-const takeSwaps = ({ round, roleChangeRule }: TeamVoteGame) => {
-  if (!roleChangeRule) return
-  const game = useGame()
-  game.setGameGRound(round)
-  game.setRoleChangeRule([...roleChangeRule].map(Number))
-}
-
 /** A new captain: his banner, and what kind of proposal it is. */
 const takeCaptain = ({ game: reply, userList }: TeamVoteStatus) => {
   const game = useGame()
@@ -172,7 +164,7 @@ export const gameSBack = (reply: ImReply<TeamVoteStatus>) => {
   if (currentVariant().hasGuideTips) takeGuideTips(data.guideList?.guide ?? [])
   const applied = game.underLock('gameTolvaneLock', () => {
     takeRoom(data)
-    takeSwaps(data.game)
+    currentVariant().takeOwn?.(data)
     takePhase(data)
   })
   takeGameLog(data)

@@ -10,8 +10,8 @@ import type { RoomSpec } from '@/room/session/roomSpec'
 import { useGame } from '@/store'
 import type { PlayedMission } from './missions'
 import type { EnterPhase } from './phases'
-import { isDealt, isEvil, roles } from './roles'
-import { type Strategy, strategyArr } from './roleSheet/texts'
+import { isDealt, isEvil, isOfEvilCamp, roleNames } from './roles'
+import { type RoleText, type Strategy, roleTexts, strategyArr } from './roleSheet/texts'
 import type { PickRule } from './seatPicks'
 import { playLines } from './voiceLines'
 
@@ -36,6 +36,9 @@ export interface Variant {
     readonly newcomer: string
     readonly background: string
   }
+
+  /** Reads what the replies of this kind tell beside the state that all share. */
+  readonly takeOwn?: (status: TeamVoteStatus) => void
 
   // phases and what is heard in them
   /** Phases of its own, or begun in its own way. */
@@ -65,6 +68,9 @@ export interface Variant {
   /** Numbers of players, rising. */
   readonly sizes: readonly number[]
   readonly lineUp: (players: number, roleSet: TeamVoteRoleSet) => LineUp
+  /** The roles in play, as the role sheet tells them. */
+  readonly roleLines: (players: number, roleSet: TeamVoteRoleSet) => readonly string[]
+  readonly roleTexts: Readonly<Record<number, RoleText>>
   /** Side by side on the role sheet, 0 = none; without a line-up no game runs. */
   readonly rolePairs: (lineUp?: LineUp) => readonly (readonly [evil: number, good: number])[]
   readonly strategies: readonly Strategy[]
@@ -88,9 +94,13 @@ export interface Variant {
   /** The game's name on the board of the waiting room, and lines under its notice. */
   readonly title: string
   readonly boardNotes: readonly string[]
+  readonly servantsOnBoard: (count: number) => string
   /** Team sizes of the example in the short rules. */
   readonly exampleTeams: readonly number[]
   readonly hasLogInBoard: boolean
+  /** Two roles change sides before this mission. */
+  readonly isSwapMission: (mission: number) => boolean
+  readonly closesRecordsWithClick: boolean
   readonly missionLines: (mission: PlayedMission) => readonly string[]
   /** Whether the top bar offers the early assassination to a player of this dealt role. */
   readonly offersKnife: (role: number) => boolean
@@ -148,6 +158,14 @@ export const flagship: Variant = {
     ],
     servants: servants[players] ?? 1,
   }),
+  roleLines(players, roleSet) {
+    const { good, evil, servants } = flagship.lineUp(players, roleSet)
+    return [
+      `坏人：${roleNames(evil)}`,
+      `好人：${roleNames(good)}，忠臣${servants > 1 ? `×${servants}` : ''}`,
+    ]
+  },
+  roleTexts,
   rolePairs({ evil } = { good: [], evil: [5, 4, 2, 6], servants: 0 }) {
     const [third = 0, ...others] = evil.slice(2)
     return [[4, 1], [5, 3], [third, 8], ...others.map((role) => [role, 0] as const)]
@@ -164,8 +182,11 @@ export const flagship: Variant = {
 
   title: 'Tolvane',
   boardNotes: [],
+  servantsOnBoard: (count) => `${count}忠臣`,
   exampleTeams: [2, 3, 2, 3, 3],
   hasLogInBoard: true,
+  isSwapMission: () => false,
+  closesRecordsWithClick: false,
   missionLines: ({ failures }) => (failures > 0 ? [`${failures}张坏票`] : []),
   offersKnife: () => true,
   hasBarrage: true,
@@ -189,5 +210,5 @@ export const currentLineUp = () => {
 /** Plays for the evil camp now, whatever was dealt. */
 export const isEvilNow = (dealt = 0) => {
   const role = currentVariant().currentRole(dealt)
-  return isDealt(role) && roles[role].camp === 'evil'
+  return isDealt(role) && isOfEvilCamp(role)
 }

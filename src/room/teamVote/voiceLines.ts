@@ -22,6 +22,8 @@ const dealLines: Readonly<Record<number, () => string>> = {
   8: () => 'zc-4000-1.mp3',
   9: () => 'haoL-4000-1.mp3',
   10: () => 'huaiL-4000-1.mp3',
+  12: () => 'haoL-4000-1.mp3',
+  13: () => 'huaiL-4000-1.mp3',
 }
 
 /** Tells a player his role at the deal. */

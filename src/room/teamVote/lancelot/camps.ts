@@ -1,0 +1,27 @@
+import { TeamVoteRole as Role, type TeamVoteStatus } from '@/records'
+import { useGame } from '@/store'
+
+const swapped: Readonly<Record<number, number>> = {
+  [Role.goodLancelot]: Role.evilLancelot,
+  [Role.evilLancelot]: Role.goodLancelot,
+}
+
+export const isLancelot = (dealt: number) => dealt in swapped
+
+/** The two Lancelots change sides before this mission. */
+export const isSwapMission = (mission: number) => useGame().roleChangeRule[mission - 1] === 1
+
+/** The role as which somebody plays now: a Lancelot's side follows the swaps up to this mission. */
+export const currentRole = (dealt: number) => {
+  const { roleChangeRule, gameGRound } = useGame()
+  const swaps = roleChangeRule.slice(0, gameGRound).filter((digit) => digit === 1)
+  return swaps.length % 2 ? (swapped[dealt] ?? dealt) : dealt
+}
+
+/** The swaps, and what the server says about a phase that goes on. */
+export const takeCamps = ({ game: { round, roleChangeRule = '', announce } }: TeamVoteStatus) => {
+  const game = useGame()
+  game.setGameGRound(round)
+  game.setRoleChangeRule([...roleChangeRule].map(Number))
+  if (announce) game.setTip(announce)
+}

@@ -1,0 +1,14 @@
+import { toast } from '@/kit'
+import { toSeatPick } from '@/room/frame/seatPick'
+import { useGame } from '@/store'
+import type { PickRule } from '../seatPicks'
+
+/** The captain hands the sword to a member of his team, never to himself. */
+export const swordPick: PickRule = {
+  isMine: () => useGame().gameSelf?.userGame?.isCaptain === 1,
+  offers: ({ userGame }) => userGame?.isMember === 1 && userGame.isCaptain === 0,
+  glow: '#c3ff9b',
+  isForAll: true,
+  refuse: () => toast('只能选择队员'),
+  pick: (seat) => useGame().setCurrentSwordUser(toSeatPick(seat)),
+}
