@@ -16,6 +16,8 @@ export class LancelotGame extends Game {
   readonly swaps: readonly number[]
   /** The seat with the sword, from its gift to the end of the team. */
   holder?: number
+  /** Who had it when this phase began. */
+  lastHolder?: number
   /** The captain or the holder has made his choice in this phase. */
   isSwordSettled = false
   /** The seat whose card the holder turns round. */

@@ -14,13 +14,14 @@ const swordTurn = (seconds: number, next: number): PhaseRule => ({
   seconds: lasts(seconds),
   enter(game: LancelotGame) {
     game.isSwordSettled = false
+    game.lastHolder = game.holder
   },
   waitsFor: ({ isSwordSettled, captain }: LancelotGame) => (isSwordSettled ? [] : [captain]),
   leave(game: LancelotGame) {
     const { holder, receivers, host } = game
     if (holder === undefined || !receivers.includes(holder))
       game.holder = oneOf(receivers, host.random)
-    game.log(`宝剑在${game.holder! + 1}号手中`)
+    if (game.holder !== game.lastHolder) game.log(`宝剑在${game.holder! + 1}号手中`)
     return next
   },
 })

@@ -145,7 +145,7 @@ export class Game implements RoomGame {
   /** Ends the whole phase as if its time were up. */
   skipPhase() {
     if (this.isOver) return
-    this.speakers = []
+    if (this.phase === Phase.speeches || this.phase === Phase.evilDiscussion) this.speakers = []
     this.endPhase()
   }
 
