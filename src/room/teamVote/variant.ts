@@ -114,8 +114,9 @@ export interface Variant {
   readonly cardTime: number
   /** A spectator gets the result table after this time; nothing = the room has no table. */
   readonly tablePause?: number
-  /** The kind of room in a shared result. */
+  /** The kind of room in a shared result, and in an invitation. */
   readonly shareKind: string
+  readonly inviteKind: string
 }
 
 const servants: Readonly<Record<number, number>> = { 5: 1, 6: 2, 7: 2, 8: 3, 9: 4, 10: 4 }
@@ -196,6 +197,7 @@ export const flagship: Variant = {
   cardTime: 9000,
   tablePause: 5000,
   shareKind: 'gameA',
+  inviteKind: 'gameA',
 }
 
 /** The variant of the room that is open. */

@@ -66,6 +66,7 @@ export const lancelot: Variant = {
   setsDeadlyRoleApart: false,
 
   seatPicks: { [Phase.swordGive]: swordPick, [Phase.swordConfirm]: swordPick },
+  guesses: [1, 3, 8, 9, 10, 4, 2, 6],
 
   title: '兰斯洛特',
   servantsOnBoard: (count) => `${count}*忠臣`,
@@ -80,4 +81,5 @@ export const lancelot: Variant = {
 
   cardTime: 5000,
   tablePause: 9000,
+  inviteKind: 'gameG',
 }
