@@ -68,7 +68,7 @@ export class LancelotGame extends Game {
   protected override viewOf(seat: number): SwordView {
     const view = super.viewOf(seat)
     const present = (other: number, role: number) => {
-      if (other === seat || !isLancelot(role)) return role
+      if (!isLancelot(role)) return role
       return this.isEvil(other) ? Role.knownEvil : Role.hidden
     }
     return {
