@@ -43,6 +43,8 @@ export interface RoomGame {
   /** Ends the phase as if its time were up. */
   skipPhase(): void
   stateFor(viewer: Viewer): GameView
+  /** A gift that may change the game; `seat` got it. */
+  takeGift?(seat: number, gift: string, count: number): void
   /** The end as the viewer gets it; `players` are the records that he may see. */
   resultFor(
     viewer: Viewer,
@@ -100,6 +102,10 @@ export interface RoomKind {
   readonly giftEvent?: string
   /** Milliseconds without a poll after which a player counts as offline. */
   readonly offlineAfter?: number
+  /** Gifts and barrage lines come with the status: clients ask for no messages. */
+  readonly hasOneMessageList?: boolean
+  /** The host may send spectators away while a game runs. */
+  readonly kicksSpectators?: boolean
   /** In rooms of this kind robots follow a person; see `RoomOptions`. */
   readonly robotsEvery?: number
   /** A player can leave the page and keep his seat also while no game runs. */

@@ -1,3 +1,4 @@
+import { cards } from './cards'
 import { faceToFace } from './faceToFace'
 import type { RoomKind } from './kind'
 import { party } from './party'
@@ -24,16 +25,6 @@ const variant = (
 })
 
 const typed = variant(0, 3, 'Tolvane文字', 'api/v1/game/statusbycharacters')
-
-const cards: RoomKind = {
-  zType: 3,
-  gameType: 1,
-  name: (max) => `2-${max}人Morvanti房`,
-  seats: 4,
-  fewest: 2,
-  statusPath: 'api/v1/morvantigame/status',
-  resultPath: 'api/v1/morvantigame/overdata',
-}
 
 /** Every kind of room that can be opened. A game makes it playable. */
 export const roomKinds: readonly RoomKind[] = [

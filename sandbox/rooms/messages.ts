@@ -82,6 +82,12 @@ export class Messages {
     return { msgList: listOf(this.shownTo(viewer).msg.slice(0, 1)), lastMId: this.lastId }
   }
 
+  /** Both in one list. */
+  allFor(viewer: Player, seat: number | undefined): GameMessageList {
+    const all = [...this.logFor(seat).msg, ...this.shownTo(viewer).msg]
+    return listOf(all.sort((a, b) => b.mId - a.mId))
+  }
+
   /** Starts the log anew; the numbers go on, since readers keep the last one. */
   clear() {
     this.entries = []

@@ -12,6 +12,8 @@ const offlineAfter = 15_000
 const givenUpAfter = 120_000
 const emptyRoomStays = 60_000
 const keptTables = 20
+/** A weak line is gone for the last part of each period. */
+const weakLine = { period: 90_000, holds: 60_000 }
 
 export interface RoomOptions {
   readonly zId: number
@@ -29,6 +31,8 @@ export interface RoomOptions {
    * make way for people.
    */
   readonly robotsEvery?: number
+  /** The robot on this seat loses its connection now and then. */
+  readonly weakSeat?: number
   /** The room stays when it is empty. */
   readonly isPermanent?: boolean
   readonly hasTestTools?: boolean
@@ -47,6 +51,7 @@ export class Room {
   private readonly tables = new Map<number, Table>()
   private readonly robots: Robots
   private usedAt: number
+  private readonly openedAt: number
 
   constructor(
     public kind: RoomKind,
@@ -58,6 +63,7 @@ export class Room {
     this.max = Math.min(options.max ?? kind.seats, kind.seats)
     this.roleData = kind.roleData ?? {}
     this.usedAt = services.wallTime()
+    this.openedAt = services.now()
     this.table = this.newTable()
     this.robots = new Robots(this)
     if (options.hasRobotStoryteller) this.addBot(storytellerSeat)
@@ -104,7 +110,8 @@ export class Room {
 
   isOffline({ player, seenAt }: Sitter) {
     const limit = this.kind.offlineAfter ?? offlineAfter
-    return !player.isBot && this.services.wallTime() - seenAt > limit
+    if (player.isBot) return this.hasLostLine(player)
+    return this.services.wallTime() - seenAt > limit
   }
 
   activeSpectators({ spectators }: Table) {
@@ -194,7 +201,8 @@ export class Room {
   }
 
   kick(host: Player, player: Player) {
-    this.checkHost(host)
+    const isWatching = this.kind.kicksSpectators && this.table.spectators.has(player)
+    if (!isWatching || host !== this.host) this.checkHost(host)
     if (player === host || !(this.table.sitterOf(player) || this.table.has(player))) {
       throw new Refusal(500, '该玩家不在房间')
     }
@@ -325,6 +333,12 @@ export class Room {
   emptySeat() {
     const seat = this.table.seats.slice(0, this.max).findIndex((sitter) => !sitter)
     return seat < 0 ? undefined : seat
+  }
+
+  private hasLostLine(robot: Player) {
+    const { weakSeat } = this.options
+    if (weakSeat === undefined || this.table.seatOf(robot) !== weakSeat) return false
+    return (this.services.now() - this.openedAt) % weakLine.period >= weakLine.holds
   }
 
   private newTable() {

@@ -45,7 +45,7 @@ export const statusFor = (lobby: Lobby, place: Place, viewer: Player): RoomStatu
     },
     user: ownRecord(place, viewer, view),
     userList: seatList(place, viewer, view),
-    msgList: messages.logFor(seat),
+    msgList: room.kind.hasOneMessageList ? messages.allFor(viewer, seat) : messages.logFor(seat),
     ...{ parcelInfo: poolOffer(lobby, place, viewer) },
     ...(room.kind.hasStoryteller && {
       storyPlayer: seatUser(place, viewer, view, storytellerSeat),

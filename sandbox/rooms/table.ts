@@ -67,6 +67,8 @@ export class Table {
 
   showGift(given: GiftGiven) {
     this.messages.postGift(given, this.nameOf(given.from), this.nameOf(given.to))
+    const seat = this.seatOf(given.to)
+    if (seat !== undefined) this.game?.takeGift?.(seat, given.gift.name, given.count)
   }
 
   drop(player: Player) {

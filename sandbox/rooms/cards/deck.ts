@@ -1,0 +1,34 @@
+import { type Random, shuffled } from '../chance'
+
+export const faces = ['Q', 'K', 'A'] as const
+const joker = 'Joker'
+const ofEachFace = 6
+const jokers = 2
+
+export const handSize = 5
+export const mostPlayed = 3
+
+const deck = [
+  ...faces.flatMap((face) => Array<string>(ofEachFace).fill(face)),
+  ...Array<string>(jokers).fill(joker),
+]
+
+/** A joker counts as whatever is lucky. */
+export const isTrue = (card: string, lucky: string) => card === lucky || card === joker
+
+/** One hand for each seat. */
+export const deal = (seats: readonly number[], random: Random) => {
+  const cards = shuffled(deck, random)
+  return new Map(seats.map((seat, i) => [seat, cards.slice(i * handSize, (i + 1) * handSize)]))
+}
+
+/** The hand after a play; nothing when it doesn't hold those cards. */
+export const without = (hand: readonly string[], played: readonly string[]) => {
+  const left = [...hand]
+  for (const card of played) {
+    const at = left.indexOf(card)
+    if (at < 0) return
+    left.splice(at, 1)
+  }
+  return left
+}

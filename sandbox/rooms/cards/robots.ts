@@ -1,0 +1,39 @@
+import type { Random } from '../chance'
+import { isTrue } from './deck'
+
+export type CardMove =
+  { readonly do: 'produce'; readonly cards: readonly string[] } | { readonly do: 'question' }
+
+/** All that the policy may know: the table as the player on turn sees it. */
+export interface TableView {
+  readonly hand: readonly string[]
+  readonly lucky: string
+  /** cards in the last play of this round */
+  readonly claimed: number
+  readonly hasAccusedCards: boolean
+  /** Nobody else has cards: the last play has to be challenged. */
+  readonly mustChallenge: boolean
+}
+
+const sorted = ({ hand, lucky }: TableView) => ({
+  good: hand.filter((card) => isTrue(card, lucky)),
+  bad: hand.filter((card) => !isTrue(card, lucky)),
+})
+
+const doubt = (view: TableView) =>
+  0.1 * view.claimed + 0.08 * sorted(view).good.length + (view.hasAccusedCards ? 0 : 0.25)
+
+export const decide = (view: TableView, random: Random): CardMove => {
+  if (view.mustChallenge || (view.claimed && random() < doubt(view))) return { do: 'question' }
+  const { good, bad } = sorted(view)
+  const bluffs = !good.length || (bad.length > 0 && random() < 0.5)
+  const two = random() < (bluffs ? 0.2 : 0.5)
+  return { do: 'produce', cards: (bluffs ? bad : good).slice(0, two ? 2 : 1) }
+}
+
+/** The move of somebody who lets his time pass. */
+export const letPass = (view: TableView): CardMove => {
+  if (view.mustChallenge) return { do: 'question' }
+  const { good, bad } = sorted(view)
+  return { do: 'produce', cards: [...good, ...bad].slice(0, 1) }
+}
