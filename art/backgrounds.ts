@@ -1,3 +1,4 @@
+import { saloon } from './saloon'
 import { hall, landscape } from './scenes'
 import type { Picture } from './svg'
 
@@ -120,17 +121,7 @@ const views: Record<string, string> = {
     tree: 'oak',
     seed: 31,
   }),
-  'gameH/gameH': hall({
-    wall: ['#4a2a1a', '#33190f', '#190b07'],
-    beam: '#1d0d06',
-    light: '#ffb45a',
-    floor: ['#38190c', '#170903'],
-    glass: ['#1d1530', '#7a3a4a', '#f0904a'],
-    emblem: 'cactus',
-    table: ['#2a7a58', '#12402f'],
-    shelf: ['brandy-bottle', 'round-bottom-flask', 'booze'],
-    seed: 6,
-  }),
+  'gameH/gameH': saloon,
   'gameE/gameBg': hall({
     wall: ['#5a2f8a', '#3a1f6a', '#1d1038'],
     beam: '#22123a',

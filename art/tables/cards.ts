@@ -14,7 +14,7 @@ import {
   type Hue,
 } from '../palette'
 import { type Role, roleNamed } from '../roles'
-import { cross, disc, figure, frame, sign, small, stroke, tick, title } from '../shapes'
+import { cross, disc, figure, frame, ribbon, sign, small, stroke, tick, title } from '../shapes'
 import { box, circle, edge, icon, paint, path, rays, sheet, text, type Picture } from '../svg'
 
 const [width, height] = [240, 340]
@@ -25,15 +25,8 @@ const faces: [name: string, letter: string, hue: Hue, suit: string, who: Role][]
   ['A', 'A', leaf, 'clubs', roleNamed('调查员')],
 ]
 
-const ground = (hue: Hue) =>
-  box(1, 1, width - 2, height - 2, 22, paint('v', paper.light, paper.main), edge(line, 2)) +
-  box(12, 12, width - 24, height - 24, 14, 'none', edge(hue.main, 3))
-
-const corner = (letter: string, suit: string, hue: Hue) =>
-  text(letter, 40, 48, 56, { font: 'serif', fill: hue.deep }) + icon(suit, 40, 96, 34, hue.deep)
-
 function face([name, letter, hue, suit, who]: (typeof faces)[number]): Picture {
-  const mark = corner(letter, suit, hue)
+  const inner = [14, 14, width - 28, height - 28, 12] as const
   return {
     path: `static1/gameH/${name}.png`,
     width,
@@ -41,12 +34,22 @@ function face([name, letter, hue, suit, who]: (typeof faces)[number]): Picture {
     svg: sheet(
       width,
       height,
-      ground(hue) +
-        circle(120, 180, 86, paint('r', `${hue.main}77`, `${hue.main}00`)) +
-        figure(who.who, 42, 66, 156, 196) +
-        `<path d="M56 262H184" stroke="${hue.main}" stroke-width="4"/>` +
-        mark +
-        `<g transform="rotate(180 120 170)">${mark}</g>`,
+      box(
+        1,
+        1,
+        width - 2,
+        height - 2,
+        22,
+        paint('v', white, paper.light, paper.main),
+        edge(line, 2),
+      ) +
+        `<clipPath id="in">${box(...inner, white)}</clipPath><g clip-path="url(#in)">` +
+        path(`M0 222L${width} 132V${height}H0Z`, paint('d', hue.light, hue.main, hue.deep)) +
+        figure(who.who, 34, 84, 206, 248) +
+        '</g>' +
+        box(...inner, 'none', edge(hue.deep, 4)) +
+        text(letter, 50, 54, 70, { font: 'serif', fill: hue.deep }) +
+        icon(suit, 50, 118, 44, hue.deep),
     ),
   }
 }
@@ -82,6 +85,114 @@ const back = sheet(
     circle(120, 170, 58, night.deep, edge(gold.main, 5)) +
     icon('revolver', 120, 170, 82, gold.main),
 )
+
+/** The drum of the revolver, seen by the one before it; the cartridge lies at its top. */
+const chambers = Array.from({ length: 6 }, (_, i) => {
+  const angle = ((i * 60 - 90) * Math.PI) / 180
+  return [330 + 230 * Math.cos(angle), 330 + 230 * Math.sin(angle)] as const
+})
+const notches = Array.from({ length: 6 }, (_, i) => {
+  const angle = ((i * 60 - 60) * Math.PI) / 180
+  return circle(
+    330 + 322 * Math.cos(angle),
+    330 + 322 * Math.sin(angle),
+    32,
+    '#0d0a1c',
+    edge(line, 6),
+  )
+}).join('')
+const drum = sheet(
+  660,
+  660,
+  `<clipPath id="in">${circle(330, 330, 324, white)}</clipPath><g clip-path="url(#in)">` +
+    circle(330, 330, 322, paint('d', '#6a6a86', '#4a4a66', '#2b2942')) +
+    notches +
+    '</g>' +
+    circle(330, 330, 322, 'none', edge(line, 8)) +
+    circle(330, 330, 308, 'none', `${edge('#b3bdd1', 4)} stroke-opacity=".4"`) +
+    chambers
+      .map(
+        ([x, y]) =>
+          circle(x, y, 68, '#6d7892', edge(line, 6)) +
+          circle(x, y, 58, paint('v', '#07050f', '#1d1838'), edge(line, 5)),
+      )
+      .join('') +
+    circle(
+      chambers[0][0],
+      chambers[0][1],
+      50,
+      paint('v', gold.light, gold.main, gold.deep),
+      edge(gold.dark, 5),
+    ) +
+    circle(chambers[0][0], chambers[0][1], 36, 'none', edge(gold.deep, 3)) +
+    circle(chambers[0][0], chambers[0][1], 15, gold.deep, edge(gold.dark, 4)) +
+    circle(330, 330, 158, '#171031', edge(line, 6)) +
+    circle(330, 330, 146, 'none', `${edge(gold.main, 4)} stroke-opacity=".6"`),
+)
+
+/** The band behind a scene's title. */
+const band = sheet(
+  750,
+  330,
+  '<clipPath id="in"><path d="M0 34L750 0V296L0 330Z"/></clipPath><g clip-path="url(#in)">' +
+    box(0, 0, 750, 330, 0, paint('v', '#8f1f3c', '#b3304a', '#6b1230')) +
+    `<g opacity=".32">${rays(375, 165, 700, 30, evil.main)}</g>` +
+    '</g>' +
+    path('M0 36L750 2M0 328L750 294', 'none', edge(gold.main, 7)) +
+    path('M0 52L750 18M0 312L750 278', 'none', `${edge(gold.main, 2)} stroke-opacity=".6"`),
+)
+
+const sunburst = sheet(
+  660,
+  660,
+  `<mask id="fade">${circle(330, 330, 330, paint('r', '#ffffff', '#ffffffcc', '#ffffff00'))}</mask>` +
+    `<g mask="url(#fade)" opacity=".75">${rays(330, 330, 330, 18, gold.main)}</g>`,
+)
+
+/** The edges of a screen in danger, without its middle. */
+const danger = sheet(
+  375,
+  812,
+  `<radialGradient id="edges" cx=".5" cy=".5" r=".62"><stop offset=".5" stop-color="#c81e32" stop-opacity="0"/><stop offset="1" stop-color="#c81e32" stop-opacity=".5"/></radialGradient>` +
+    box(0, 0, 375, 812, 0, 'url(#edges)'),
+)
+
+const emblems = {
+  winner:
+    `<g opacity=".4">${rays(280, 150, 150, 18, gold.light)}</g>` +
+    icon('laurels', 280, 92, 190, line, edge(line, 40)) +
+    icon('laurels', 280, 92, 190, paint('v', gold.light, gold.main, gold.deep)) +
+    icon('queen-crown', 280, 96, 84, line, edge(line, 36)) +
+    icon('queen-crown', 280, 96, 84, gold.main),
+  ranking: [-24, 0, 24]
+    .map(
+      (tilt, i) =>
+        `<g transform="translate(${280 + (i - 1) * 58} ${104 + Math.abs(tilt) * 0.5}) rotate(${tilt * 0.6})">` +
+        box(-42, -62, 84, 122, 10, paint('v', '#a8293a', '#5a1220'), edge(line, 5)) +
+        box(-34, -54, 68, 106, 6, 'none', edge(gold.main, 3)) +
+        icon('revolver', 0, 0, 46, gold.main) +
+        '</g>',
+    )
+    .join(''),
+}
+const result = (name: keyof typeof emblems, words: string, hue: Hue): Picture => ({
+  path: `static1/gameH/${name}.png`,
+  width: 560,
+  height: 290,
+  svg: sheet(
+    560,
+    290,
+    emblems[name] +
+      `<g transform="translate(40 120)">${ribbon(480, 160, hue)}</g>` +
+      text(words, 280, 199, 68, {
+        font: 'serif',
+        fill: paint('v', white, gold.light),
+        edge: hue.dark,
+        edgeWidth: 12,
+        spacing: 2,
+      }),
+  ),
+})
 
 /** The sight must not hide the face below it. */
 const aim = sheet(
@@ -160,6 +271,15 @@ export const cards: Picture[] = [
         circle(160, 160, 112, 'none', edge(gold.light, 8)),
     ),
   },
+  { path: 'static1/gameH/drum.png', width: 660, height: 660, svg: drum },
+  { path: 'static1/gameH/band.png', width: 750, height: 330, svg: band },
+  { path: 'static1/gameH/rays.png', width: 660, height: 660, svg: sunburst },
+  { path: 'static1/gameH/danger.png', width: 375, height: 812, svg: danger },
+  result('winner', '最后赢家', gold),
+  result('ranking', '本局排名', evil),
+  small('static1/gameH/revolver.png', sign('revolver', white, 100)),
+  small('static1/gameH/invite.png', sign('three-friends', white)),
+  small('static1/gameH/rules.png', sign('rule-book', white)),
   ...[gold, steel, amber, lilac].map((hue, i) => rank(i + 1, hue)),
   small('static1/gameE/arcoDesign-sound.png', sign('speaker', white)),
   small('static1/gameE/arcoDesign-mute.png', sign('speaker-off', night.mist)),
