@@ -196,11 +196,11 @@ export class CardGame implements RoomGame {
       case Phase.start:
         return this.beginRound()
       case Phase.luckyCard:
-        return this.enter(Phase.deal)
-      case Phase.deal:
         for (const [seat, cards] of deal(this.alive, this.host.random)) {
           this.hands.get(seat)!.cards = cards
         }
+        return this.enter(Phase.deal)
+      case Phase.deal:
         return this.turnTo(oneOf(this.alive, this.host.random))
       case Phase.play:
         return this.play(this.turn, letPass(this.viewOf(this.turn)))

@@ -2,8 +2,9 @@ import { type GameMessage, MessageType } from '@/records'
 import { useGame } from '@/store'
 
 const tips: Readonly<Record<number, (message: GameMessage) => string | undefined>> = {
+  // The seats may come as texts.
   [MessageType.challenge]: ({ lanchSeqId = 0, acceptSeqId = 0 }) =>
-    `${lanchSeqId + 1}号质疑${acceptSeqId + 1}号`,
+    `${Number(lanchSeqId) + 1}号质疑${Number(acceptSeqId) + 1}号`,
   [MessageType.challengeText]: ({ questionMsg }) => questionMsg,
   [MessageType.challengeRecord]: () => undefined,
 }

@@ -1,22 +1,33 @@
-import { isSet, type EmptySeat, type SeatList, type SeatUser } from '@/records'
+import { isSet, type SeatList, type SeatUser } from '@/records'
 
 const places = 3
 /** A spectator watches from the place of this seat. */
 const spectatorSeat = 9
 
-const nobody: EmptySeat = { isSelf: 0, isEmpty: 1, isHost: 0, userBase: {} }
-
-const isTaken = ({ isEmpty }: SeatUser) => isEmpty !== 1
-const isOwn = (seat: SeatUser) => isTaken(seat) && isSet(seat.isSelf)
-const isHost = ({ isHost }: SeatUser) => isSet(isHost)
-
-/** The three seats around the table. The player's own place is his, or the host's for a spectator. */
-export const opponentsOf = ({ user }: SeatList, isSpectator: boolean): SeatList => {
-  const others = user.filter(
-    (seat, index) => !isOwn(seat) && !(isSpectator && index === spectatorSeat),
-  )
-  const guests = others.filter((seat) => isTaken(seat) && !isHost(seat))
-  const free = others.filter((seat) => !isTaken(seat))
-  const seen = isSpectator && others.length >= places ? [...guests, ...free] : others
-  return { userNum: 0, user: [...seen, nobody, nobody, nobody].slice(0, places) }
+/** One of the places around the table. */
+export interface Place {
+  /** The seat's real number; nothing when the room has fewer seats than places. */
+  readonly seat?: number
+  readonly user: SeatUser
 }
+
+const nobody: Place = { user: { isSelf: 0, isEmpty: 1, isHost: 0, userBase: {} } }
+
+const isTaken = ({ user }: Place) => user.isEmpty !== 1
+const isOwn = (place: Place) => isTaken(place) && isSet(place.user.isSelf)
+
+/** The three places around the table. The player's own is his, or the host's for a spectator. */
+export const placesOf = ({ user }: SeatList, isSpectator: boolean): readonly Place[] => {
+  const others = user
+    .map((user, seat) => ({ seat, user }))
+    .filter((place) => !isOwn(place) && !(isSpectator && place.seat === spectatorSeat))
+  const guests = others.filter((place) => isTaken(place) && !isSet(place.user.isHost))
+  const free = others.filter((place) => !isTaken(place))
+  const seen = isSpectator && others.length >= places ? [...guests, ...free] : others
+  return [...seen, nobody, nobody, nobody].slice(0, places)
+}
+
+export const opponentsOf = (seats: SeatList, isSpectator: boolean): SeatList => ({
+  userNum: 0,
+  user: placesOf(seats, isSpectator).map(({ user }) => user),
+})

@@ -21,7 +21,7 @@ const takeRoom = (status: CardGameStatus) => {
   const { zroom, userList, game: reply } = status
   takeRoomState(status)
   const host = userList.user.find(({ isHost }) => isSet(isHost))
-  if (host) game.setHostUserObjet(host as TakenSeat)
+  game.setHostUserObjet((host as TakenSeat | undefined) ?? {})
   game.setZroom(zroom)
   game.setGameUserSList(userList)
   game.setGameUserList(opponentsOf(userList, game.bolSpectator))
@@ -47,11 +47,12 @@ const signs: Readonly<Record<number, (status: CardGameStatus) => Sign>> = {
     left: noCountdown,
   }),
   [Phase.deal]: () => ({ tip: '发牌', left: noCountdown }),
-  [Phase.play]({ user, game: { overTime, statusData } }) {
+  [Phase.play]({ user, game: { overTime, serverTime, statusData } }) {
     const isOwnTurn = user.userGame?.seqId === statusData.videoSeqId
     return {
       tip: isOwnTurn ? '轮到你出牌' : `${statusData.videoSeqId + 1}号玩家出牌`,
-      left: Math.floor(overTime - Date.now() / 1000),
+      // The phone's own clock may be wrong.
+      left: Math.floor(overTime - (serverTime || Date.now() / 1000)),
     }
   },
 }

@@ -1,0 +1,61 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { CardGamePhase as Phase, type GameMessage, type TakenSeat } from '@/records'
+import { useDelay } from '@/room/frame/timers'
+import { useGame } from '@/store'
+
+type Message = Partial<GameMessage>
+
+/** A scene keeps every tap from the room, so it goes by itself when no next phase comes. ms */
+const longest = 15_000
+
+const isSeat = (seat: unknown) => seat !== undefined && seat !== '' && Number(seat) > -1
+
+const rules: Readonly<
+  Record<number, { readonly name: string; readonly tells: (message: Message) => boolean }>
+> = {
+  [Phase.challenge]: {
+    name: 'challenge',
+    tells: ({ lanchSeqId, acceptSeqId }) => isSeat(lanchSeqId) && isSeat(acceptSeqId),
+  },
+  [Phase.challengeResult]: { name: 'result', tells: ({ lanchSeqId }) => isSeat(lanchSeqId) },
+  [Phase.trigger]: { name: 'shot', tells: ({ failSeqId }) => isSeat(failSeqId) },
+  [Phase.shot]: { name: 'shot', tells: ({ failSeqId }) => isSeat(failSeqId) },
+}
+
+/** Who sits there; seats may come as texts. */
+export const playerAt = (seat: unknown): TakenSeat | undefined => {
+  const { gameSelf, gameUserSList } = useGame()
+  return [gameSelf, ...gameUserSList.user].find(
+    (user): user is TakenSeat => user?.isEmpty === 0 && `${user.userGame?.seqId}` === `${seat}`,
+  )
+}
+
+/** The scene that covers the room: it opens with a message of its phase, and goes with the phase. */
+export const useScene = () => {
+  const game = useGame()
+  const message = shallowRef<Message>()
+  const isLate = ref(false)
+  const limit = useDelay()
+
+  watch(
+    [() => game.gameStatus, () => game.queryListMsg] as const,
+    ([phase, latest], [lastPhase, last]) => {
+      const rule = rules[Number(phase)]
+      if (phase !== lastPhase) {
+        isLate.value = false
+        limit.start(longest, () => (isLate.value = true))
+      }
+      if (!rule) message.value = undefined
+      else if (latest !== last) message.value = rule.tells(latest) ? latest : undefined
+      else if (rules[Number(lastPhase)]?.name !== rule.name) message.value = undefined
+    },
+    { immediate: true },
+  )
+
+  return computed(() => {
+    const phase = Number(game.gameStatus)
+    if (isLate.value) return
+    if (phase === Phase.luckyCard && game.round > 1) return { name: 'round', message: {} }
+    return message.value && { name: rules[phase]?.name, message: message.value }
+  })
+}

@@ -1,0 +1,18 @@
+import { useGame } from '@/store'
+import { takeSeat } from '@/room/session/takeSeat'
+
+/** The seats that are neither taken nor locked. */
+export const openSeats = () => {
+  const { gameUserSList, lockIndex } = useGame()
+  const isLocked = (seat: number) => lockIndex.some((locked) => Number(locked) === seat)
+  return gameUserSList.user.flatMap(({ isEmpty }, seat) =>
+    isEmpty === 1 && !isLocked(seat) ? [seat] : [],
+  )
+}
+
+/** A spectator gets any of the free seats. */
+export const sitDown = async () => {
+  const free = openSeats()
+  const seat = free[Math.floor(Math.random() * free.length)]
+  if (seat !== undefined) await takeSeat(seat)
+}

@@ -1,0 +1,121 @@
+import { computed, ref, shallowRef, watch } from 'vue'
+import { $API } from '@/api'
+import { toast } from '@/kit'
+import { CardGamePhase as Phase } from '@/records'
+import { isAccepted, useMove } from '@/room/session/useMove'
+import { useGame } from '@/store'
+import { playSelect } from '@/utils/tap'
+import { missing } from '../cards'
+import { isOwnTurn } from '../turn'
+
+export interface HandCardItem {
+  readonly id: number
+  readonly card: string
+  /** chosen for the next play */
+  readonly isActive: boolean
+}
+
+const mostPlayed = 3
+const withoutHand: readonly unknown[] = [
+  '',
+  0,
+  Phase.waiting,
+  Phase.start,
+  Phase.luckyCard,
+  Phase.deal,
+]
+
+/** The player's own cards, and what he does with them. `onPlay` gets the cards that leave his hand. */
+export const useHand = (onPlay: (cards: readonly string[]) => void) => {
+  const game = useGame()
+  const { move, choice } = useMove()
+  const hand = shallowRef<readonly HandCardItem[]>([])
+  /** An accepted play, until a status knows of it. */
+  const played = shallowRef<{ readonly round: number; readonly left: number }>()
+  const hasChallenged = ref(false)
+  let lastId = 0
+
+  const chosen = computed(() => hand.value.filter(({ isActive }) => isActive))
+  const served = computed(() => {
+    if (game.bolSpectator || withoutHand.includes(game.gameStatus)) return []
+    return game.gameSelf?.userGame?.userCards ?? []
+  })
+
+  /** Cards that stay keep their place in the hand. */
+  const take = (codes: readonly string[]) => {
+    const old = [...hand.value]
+    hand.value = codes.map((card) => {
+      const at = old.findIndex((item) => item.card === card)
+      const id = at < 0 ? ++lastId : old.splice(at, 1)[0].id
+      return { id, card, isActive: false }
+    })
+  }
+
+  watch(
+    served,
+    (codes) => {
+      const { round, left = 0 } = played.value ?? {}
+      // An answer on its way since before the play would bring the cards back.
+      if (round === game.round && codes.length > left) return
+      played.value = undefined
+      const before = hand.value.map(({ card }) => card)
+      if (`${before}` === `${codes}`) return
+      const gone = missing(before, codes)
+      // His time was up, and the server has played for him.
+      const isPlay = game.gameStatus === Phase.play && gone.length + codes.length === before.length
+      take(codes)
+      if (isPlay) onPlay(gone)
+    },
+    { immediate: true },
+  )
+
+  const deselect = () => {
+    if (chosen.value.length) hand.value = hand.value.map((item) => ({ ...item, isActive: false }))
+  }
+  watch(
+    () => [game.videoSeqId, game.gameStatus],
+    () => {
+      hasChallenged.value = false
+      deselect()
+    },
+  )
+
+  return {
+    hand,
+    choice,
+    canMove: computed(
+      () => isOwnTurn() && hand.value.length > 0 && !played.value && !hasChallenged.value,
+    ),
+    toggle({ id, isActive }: HandCardItem) {
+      if (!isOwnTurn()) return
+      playSelect()
+      if (!isActive && chosen.value.length === mostPlayed) return toast('最多只能选择 3 张牌')
+      hand.value = hand.value.map((item) =>
+        item.id === id ? { ...item, isActive: !isActive } : item,
+      )
+    },
+    async produce() {
+      const sent = chosen.value
+      if (!sent.length) return toast('请至少选择一张牌')
+      const cards = sent.map(({ card }) => card)
+      const reply = await move(
+        (who) => $API.gameH.produce({ ...who, cards: cards.join() }),
+        'produce',
+      )
+      if (!reply) return
+      if (!isAccepted(reply)) return toast(reply.error.errmsg || '出牌失败')
+      // A status may have been faster than the answer.
+      const left = hand.value.filter(({ id }) => !sent.some((item) => item.id === id))
+      if (left.length + sent.length !== hand.value.length) return
+      played.value = { round: game.round, left: left.length }
+      hand.value = left
+      onPlay(cards)
+    },
+    async question() {
+      const reply = await move((who) => $API.gameH.question(who), 'question')
+      if (!reply) return
+      if (isAccepted(reply)) hasChallenged.value = true
+      else toast(reply.error.errmsg || '质疑失败')
+    },
+  }
+}
