@@ -1,6 +1,5 @@
 import { byTolvaneId, type Call, type Player, Refusal } from '../world'
 import { ownsBackground } from './backgrounds'
-import { gameTalks } from './gameTalks'
 import type { RoomCall } from './kind'
 import type { Place } from './lobby'
 import { spectatorList } from './seats'
@@ -51,10 +50,6 @@ export const roomCalls: Readonly<Record<string, RoomCall>> = {
     room.services.charge(player, barragePrice)
     table.messages.postBarrage(player, content)
   },
-  'api/v1/talk/gamelist': gameTalks.list,
-  'api/v1/records/gamerecords': gameTalks.records,
-  'api/v1/talk/message/gametext': gameTalks.say,
-  'api/v1/talk/game/unread/clear': gameTalks.read,
 
   'z/changeroomtype': hostTool(({ params }, room) => {
     room.isPrivate = params.type === '1'

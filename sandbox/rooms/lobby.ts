@@ -14,10 +14,14 @@ type KindName = Pick<RoomKind, 'zType' | 'gameType'>
 
 const flagship: KindName = { zType: 0, gameType: 1 }
 
+const keptClosed = 50
+
 /** All rooms, and who is in which. */
 export class Lobby {
   readonly rooms = new Map<number, Room>()
   private readonly pool = new Set<Player>()
+  /** Last tables of rooms that are gone: a phone that slept through it still asks for them. */
+  private readonly closed = new Map<number, Place>()
   private lastGId = 700_000
 
   constructor(
@@ -43,8 +47,22 @@ export class Lobby {
     for (const room of this.rooms.values()) {
       room.kind.step?.(room, this)
       room.step()
-      if (room.isAbandoned) this.rooms.delete(room.zId)
+      if (room.isAbandoned) this.close(room)
     }
+  }
+
+  /** Where the player was when his room closed. */
+  closedPlaceOf(gId: number, player: Player) {
+    const place = this.closed.get(gId)
+    return place?.table.has(player) || place?.table.removed.has(player) ? place : undefined
+  }
+
+  private close(room: Room) {
+    const { table } = room
+    this.rooms.delete(room.zId)
+    this.closed.set(table.gId, { room, table })
+    const [oldest] = this.closed.keys()
+    if (this.closed.size > keptClosed) this.closed.delete(oldest)
   }
 
   byNumber(zId: number): Room {

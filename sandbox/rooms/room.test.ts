@@ -277,19 +277,3 @@ it('writes gifts so that clients can cut the names out, and marks the own ones',
   expect(gift).toMatchObject({ name: '玫瑰', giftCount: 3, user: { isSelf: 0 } })
   expect(gifts(spectator)[0].user.isSelf).toBe(1)
 })
-
-it('counts what players write to each other in a game as unread until it is read', () => {
-  const { people, call, room } = seatPlayers(2)
-  const { gId } = room.table
-  const [from, to] = people
-  const partner = (player: Player) => ({ gId, receiver_id: player.record.userBase.tolvaneId })
-  const unread = () =>
-    call<{ unread_num: number }[]>(to, 'api/v1/talk/gamelist', { gId }).map((row) => row.unread_num)
-  call(from, 'api/v1/talk/message/gametext', { ...partner(to), text: '你是好人吗' })
-  expect(unread()).toEqual([1])
-  expect(call(to, 'api/v1/records/gamerecords', partner(from))).toMatchObject({
-    rows: [{ content: '你是好人吗' }],
-  })
-  call(to, 'api/v1/talk/game/unread/clear', partner(from))
-  expect(unread()).toEqual([0])
-})

@@ -125,8 +125,9 @@ export const roomRoutes = (lobby: Lobby): Routes => {
 
   /** The game server has no codes for who was removed: its replies say so themselves. */
   const statusBesideOutcome = (call: Call) => {
-    const place = placeOf(call)
-    const removed = place.table.removed.get(call.player)
+    const closed = lobby.closedPlaceOf(Number(call.params.gId), call.player)
+    const place = closed ?? placeOf(call)
+    const removed = closed ? Removal.offline : place.table.removed.get(call.player)
     if (!removed && !place.table.has(call.player)) throw new Refusal(500, '你不在该房间')
     place.room.see(place.table, call.player)
     return {

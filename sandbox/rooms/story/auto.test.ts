@@ -111,3 +111,18 @@ it('orders speeches, nominations, defences and votes', () => {
   expect(act('ostravelnomination', { ySeqId: 4 })).toBe(500)
   expect(act('ostravelkillerskill', { ySeqId: 4 })).toBe(500)
 })
+
+it('tells a phone that slept until its room was gone', () => {
+  const { lobby, call, time, pass } = testLobby(1, [autoStoryteller])
+  const player = createPlayer()
+  const room = lobby.open({ zType: 2, gameType: 2 })
+  lobby.enter(player, room, 'join')
+  for (const sleep of [130_000, 70_000]) {
+    time.wall += sleep
+    pass(1)
+  }
+  expect(lobby.rooms.has(room.zId)).toBe(false)
+  const { gId } = room.table
+  expect(call(player, 'g/ostravelstatus', { gId })).toMatchObject({ bolKickOut: 1 })
+  expect(call(createPlayer(), 'g/ostravelstatus', { gId })).toBe(500)
+})

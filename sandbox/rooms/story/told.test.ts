@@ -1,5 +1,9 @@
 import { expect, it } from 'vitest'
-import { StorytellerPhase as Phase, type StorytellerStatus } from '../../../src/records'
+import {
+  StorytellerPhase as Phase,
+  type StorytellerStatus,
+  type TalkItem,
+} from '../../../src/records'
 import { createPlayer } from '../../accounts'
 import { storytellerSeat } from '../kind'
 import { testLobby } from '../testLobby'
@@ -90,6 +94,39 @@ it('lets a person tell the story from the deal to the end', () => {
   expect(told.map(({ frame }) => (frame.content as StorytellerStatus).game.status)).not.toContain(
     Phase.over,
   )
+})
+
+it('keeps what people write between them', () => {
+  const { person, room, passEach } = openRoom(3)
+  const [teller, guest, other] = [person(storytellerSeat), person(), person()]
+  for (const { ask } of [guest, other]) ask('g/submitaction', { actionType: 'ready' })
+  teller.ask('g/submitaction', { actionType: 'ostravelstart' })
+  passEach(300)
+  const { town } = room.table.game as ToldGame
+  const setRole = (seat: number, role: number) =>
+    Object.assign(town.person(seat), { role, shown: role })
+  setRole(7, Role.cook)
+  setRole(8, Role.poisoner)
+  const talk = ({ player }: typeof teller) => ({
+    talk_type: 1,
+    receiver_id: player.record.userBase.tolvaneId,
+  })
+  const camp = { talk_type: 2, receiver_id: room.table.gId }
+  const say = ({ ask }: typeof teller, to: object) =>
+    ask('api/v1/talk/message/gametext', { ...to, text: '你是好人吗' })
+  const unread = ({ ask }: typeof teller) =>
+    ask<TalkItem[]>('api/v1/talk/gamelist').map(({ unread_num }) => unread_num)
+
+  expect([say(guest, talk(other)), say(guest, camp), say(teller, camp)]).toEqual([500, 500, 500])
+  expect([say(teller, talk(guest)), say(other, camp)]).toEqual([undefined, undefined])
+  expect(unread(guest)).toEqual([1])
+  expect(guest.ask('api/v1/records/gamerecords', talk(teller))).toMatchObject({
+    rows: [{ content: '你是好人吗', user_id: talk(teller).receiver_id }],
+  })
+  guest.ask('api/v1/talk/game/unread/clear', talk(teller))
+  expect(unread(guest)).toEqual([0])
+  expect(guest.ask('api/v1/records/gamerecords', camp)).toBe(500)
+  expect(other.ask('g/ostravelgetspycontent')).toBe(500)
 })
 
 it.each([1, 2, 3])('a robot tells game %i to its end', (seed) => {
