@@ -106,11 +106,11 @@ export class Lobby {
   /** Takes the player into a room; nobody is in two rooms at once. */
   enter(player: Player, room: Room, how: 'join' | 'spectate') {
     const last = this.placeOf(player)
-    if (last && last.room !== room) {
-      if (this.runningGameOf(player)) throw new Refusal(500, '你有一局正在进行的游戏')
-      last.room.leave(last.table, player)
-    }
+    const changes = last && last.room !== room
+    if (changes && this.runningGameOf(player)) throw new Refusal(500, '你有一局正在进行的游戏')
+    // It may refuse him, and then he stays where he is.
     room[how](player)
+    if (changes) last.room.leave(last.table, player)
     this.pool.delete(player)
   }
 

@@ -53,6 +53,12 @@ const kindOf = ({ zType, gameType }: Partial<RoomAddress>) =>
 export const roomPageLetter = (gameType: Id, zType: Id) =>
   (kindOf({ zType, gameType }) ?? teamVote).letter
 
+const pageOf = (letter: string) => `/pages/affair/game${letter}/game${letter}`
+
+/** The page on which a room shows. */
+export const roomPage = ({ gameType = 1, zType = 0 }: Partial<RoomAddress>) =>
+  pageOf(roomPageLetter(gameType, zType))
+
 const joinAction = (
   { gId, zId }: RoomAddress,
   { letter }: RoomKind,
@@ -156,8 +162,7 @@ export const enterRoom = (from: keyof typeof entrances, askToSwitch: (zId: Id) =
       }
       const { kind, gId, zId } = admitted(reply)
       dropHungRoom()
-      const page = `/pages/affair/game${kind.letter}/game${kind.letter}`
-      await navigateTo(withQuery(page, { gId: gId || reply.gId || '', zId }))
+      await navigateTo(withQuery(pageOf(kind.letter), { gId: gId || reply.gId || '', zId }))
       game.setAppOpenZoomId('')
       return true
     } catch {

@@ -1,0 +1,87 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { $API } from '@/api'
+import type { Zroom } from '@/records'
+import { useGame } from '@/store'
+import { usePoolJoin } from './useRoomPool'
+
+const kit = vi.hoisted(() => ({
+  toast: vi.fn(),
+  redirectTo: vi.fn(),
+  pageStack: () => ['pages/tabbar/index/index', 'pages/affair/game/game'],
+}))
+vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
+
+const outcome = (errno: number, usermsg = '') => ({ error: { errno, errmsg: '', usermsg } })
+const offer = { parcelStatus: 1, haveMatchRoom: 1, zRoomId: 1004, gameId: 40 } as const
+const search = vi.spyOn($API.game, 'roomAction')
+const submit = vi.spyOn($API.game, 'submitAction')
+const pool = vi.spyOn($API.game, 'gameBSpell')
+const moveTo = vi.fn()
+
+const join = (room: Partial<Zroom> | null = {}) => {
+  search.mockResolvedValue({
+    ...outcome(200),
+    zroom: room ? ({ gId: 40, zId: 1004, zType: 0, gameType: 1, ...room } as Zroom) : undefined,
+  })
+  const scope = effectScope()
+  const accept = scope.run(() => usePoolJoin(moveTo))!
+  const done = accept(offer)
+  return { done, leavePage: () => scope.stop() }
+}
+const moves = () => submit.mock.calls.map(([{ actionType, gId, zId }]) => [actionType, gId ?? zId])
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  setActivePinia(createPinia())
+  const game = useGame()
+  game.setGameId(7)
+  game.setRoomId(1002)
+  game.setBolSpectator(true)
+  submit.mockResolvedValue(outcome(200))
+  pool.mockResolvedValue(outcome(200))
+})
+
+it.each([
+  ['by its game', {}, ['join', 40]],
+  ['by its number without a game', { gId: 0 }, ['joinroom', 1004]],
+  ['of a storyteller by game', { zType: 2 }, ['ostraveljoin', 40]],
+  ['of a storyteller by number', { zType: 2, gId: 0 }, ['ostraveljoin', 1004]],
+])('joins a room %s', async (_, room, move) => {
+  await join(room).done
+  expect(moves()[0]).toEqual(move)
+})
+
+it('leaves the watched room once the other has let him in, on its own page if need be', async () => {
+  await join().done
+  expect(moves()).toEqual([
+    ['join', 40],
+    ['spectateout', 7],
+  ])
+  expect(moveTo).toHaveBeenCalledWith({ gId: 40, zId: 1004 })
+
+  await join({ zType: 1 }).done
+  expect(kit.redirectTo).toHaveBeenCalledWith('/pages/affair/gameG/gameG?gId=40&zId=1004')
+  expect(moveTo).toHaveBeenCalledOnce()
+})
+
+it('keeps watching when the room is gone, refuses him, or its answer is lost', async () => {
+  await join(null).done
+  submit.mockResolvedValueOnce(outcome(500, '房间已满'))
+  await join().done
+  expect(kit.toast.mock.calls).toEqual([['加入房间失败'], ['房间已满']])
+  expect(pool).toHaveBeenCalledTimes(2)
+  submit.mockRejectedValueOnce({})
+  await join().done
+  expect(moves().at(-1)).toEqual(['spectate', 7])
+  expect(moveTo).not.toHaveBeenCalled()
+})
+
+it('gives the new seat back when he has left the page meanwhile', async () => {
+  const { done, leavePage } = join()
+  leavePage()
+  await done
+  expect(moves().at(-1)).toEqual(['leave', 40])
+  expect(moveTo).not.toHaveBeenCalled()
+})

@@ -1,0 +1,79 @@
+import { onScopeDispose, watch } from 'vue'
+import { $API } from '@/api'
+import { pageStack, redirectTo, toast, withQuery } from '@/kit'
+import { ApiErrno, type RoomPoolOffer, type Zroom } from '@/records'
+import { roomPage } from '@/room/entry/enterRoom'
+import { tellNoAnswer } from '@/server/request'
+import { type Id, useGame } from '@/store'
+
+/** The page's way into another room of its own kind. */
+export type MoveTo = (room: { gId: Id; zId: Id }) => void
+
+/** Spectators can have the server look for a room that is about to start. */
+export const useRoomPool = () => {
+  const game = useGame()
+  const tell = (type: 1 | 2) =>
+    void $API.game.gameBSpell({ zId: game.roomId, type }).catch(() => {})
+  return {
+    start() {
+      // One that came after the last search would not count as news.
+      game.setHaveMatchRoomData(null)
+      game.setShareHousePeople(true)
+      tell(1)
+    },
+    stop() {
+      game.setShareHousePeople(false)
+      tell(2)
+    },
+  }
+}
+
+const findRoom = async ({ zRoomId = 0 }: RoomPoolOffer): Promise<Zroom | undefined> =>
+  (await $API.game.roomAction({ zId: zRoomId, actionType: 'search' })).zroom
+
+const joinRoom = ({ gId, zId, zType }: Zroom) => {
+  const isStory = Number(zType) === 2
+  const where = Number(gId) ? { gId } : { zId }
+  const byName = Number(gId) ? 'join' : 'joinroom'
+  return $API.game.submitAction({ actionType: isStory ? 'ostraveljoin' : byName, ...where })
+}
+
+/** Takes the spectator out of the open room into the one that he was offered. */
+export const usePoolJoin = (moveTo: MoveTo) => {
+  const game = useGame()
+  const pool = useRoomPool()
+  let gone = false
+  onScopeDispose(() => (gone = true))
+
+  // Whoever has found a seat here looks no further.
+  watch(
+    () => game.bolSpectator,
+    (watches) => !watches && game.isShareHouse && pool.stop(),
+  )
+
+  return async (offer: RoomPoolOffer) => {
+    const left = game.gameId
+    const room = await findRoom(offer).catch(() => null)
+    if (room === null) return void tellNoAnswer()
+    const reply = room && (await joinRoom(room).catch(() => null))
+    if (reply === null) {
+      // The server may have done it: nobody must sit in a room that he doesn't see.
+      tellNoAnswer()
+      return void $API.game.submitAction({ actionType: 'spectate', gId: left }).catch(() => {})
+    }
+    if (!room || reply?.error.errno !== ApiErrno.ok) {
+      pool.stop()
+      return toast(reply?.error.usermsg || '加入房间失败')
+    }
+    const gId = reply.gId || room.gId
+    const leave = (actionType: 'leave' | 'spectateout', gId: Id) =>
+      void $API.game.submitAction({ actionType, gId }).catch(() => {})
+    if (gone || game.gameId !== left) return leave('leave', gId)
+    const page = roomPage(room)
+    // A page that closes leaves its room by itself.
+    if (pageStack().at(-1) !== page.slice(1))
+      return void redirectTo(withQuery(page, { gId, zId: room.zId }))
+    leave('spectateout', left)
+    moveTo({ gId, zId: room.zId })
+  }
+}
