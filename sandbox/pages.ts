@@ -24,6 +24,10 @@ const pages: Readonly<Record<string, readonly [title: string, body: string]>> = 
   ],
   withdrawal: ['提现协议', paragraphs('提现需完成实名认证，收款账户须为本人所有。')],
   group: ['官方玩家群', paragraphs('加入玩家群，约局、找车队、领活动奖励。')],
+  tournament: [
+    '奖金赛',
+    paragraphs('每周六、周日 19:00 开赛。打开 Morvanti，在任意房间完成三局即可参与瓜分奖金。'),
+  ],
   newbie: ['新手礼包', paragraphs('完成第一局游戏即可领取新手礼包。')],
   share: [
     '邀请你来玩 Morvanti',

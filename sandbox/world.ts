@@ -76,6 +76,8 @@ export interface RoomServices {
   current(player: Player): Zroom | undefined
   byGame(gId: number): Zroom | undefined
   byNumber(zId: number): Zroom | undefined
+  /** The room in which he sits or watches. */
+  of(player: Player): Zroom | undefined
   /** May the player hear and speak on the room's voice channel? */
   admits(player: Player, channelName: string): boolean
   /** The vote history of the storyteller game that the player is in. */
@@ -87,6 +89,7 @@ export const rooms: RoomServices = {
   current: () => undefined,
   byGame: () => undefined,
   byNumber: () => undefined,
+  of: () => undefined,
   admits: () => false,
   votesSeenBy: () => [],
   showGift: () => undefined,

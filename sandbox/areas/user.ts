@@ -1,7 +1,8 @@
 import type { UserRecord } from '../../src/records'
 import { type Account, accountOf } from '../accounts'
-import { after, now } from '../clock'
+import { now } from '../clock'
 import { awardMedal } from '../medals'
+import { answerFollow } from '../notices'
 import { hashPassword, isPassword } from '../password'
 import { uploadedPicture } from '../storage'
 import {
@@ -16,7 +17,6 @@ import {
 } from '../world'
 
 const pageLength = 20
-const followBackTime = 3000
 
 const findPlayer = (id = ''): Player | undefined =>
   byTolvaneId(id) ?? [...players.values()].find(({ record }) => record.userBase.yUId === id)
@@ -77,9 +77,7 @@ const followActions: Record<
 > = {
   add(player, other) {
     changeFollow(player, other, true)
-    // Players of the seed are friendly.
-    if (!other.signedIn && other.isBot && !accountOf(other).follows.has(player))
-      after(followBackTime, () => changeFollow(other, player, true))
+    answerFollow(player, other)
   },
   del: (player, other) => changeFollow(player, other, false),
   black(player, other, type) {

@@ -57,6 +57,10 @@ Object.assign(rooms, {
     const place = lobby.ownPlaceOf(player)
     return place && zroomOf(place.room)
   },
+  of(player) {
+    const place = lobby.placeOf(player)
+    return place && zroomOf(place.room)
+  },
   byGame(gId) {
     const place = lobby.find(gId)
     return place && zroomOf(place.room)

@@ -1,4 +1,4 @@
-import type { ApiReply } from './reply'
+import type { ApiReply, Flag } from './reply'
 
 /** A medal completed in a game. */
 export interface MedalNoticeItem {
@@ -50,11 +50,50 @@ export interface LoginNoticeItem {
   readonly notice_data: unknown
 }
 
-/** The in-app banner: 1 follow, 2 room invitation, 3 activity invitation, 4 message. */
-export interface PushNotice {
-  readonly type: number
-  readonly [field: string]: unknown
+interface FollowNotice {
+  readonly type: 1
+  readonly friend_user_id: number
+  readonly friend_user_nick_name: string
+  readonly friend_user_portrait: string
+  readonly friend_user_sex: number
+  /** 1 = the player follows him already */
+  readonly has_follow: Flag
 }
+
+interface RoomNotice {
+  readonly type: 2
+  readonly host_user_nick_name: string
+  readonly host_user_portrait: string
+  readonly host_user_sex: number
+  readonly invite_msg: string
+  readonly zroom_id: number
+}
+
+interface ActivityNotice {
+  readonly type: 3
+  readonly activity_name: string
+  /** a page of the app */
+  readonly activity_link_url: string
+  readonly join_user_list?: readonly {
+    readonly portrait: string
+    readonly nick_name: string
+    readonly sex: number
+  }[]
+}
+
+interface MessageNotice {
+  readonly type: 4
+  readonly user_id: number
+  readonly nick_name: string
+  readonly portrait: string
+  readonly sex: number
+  readonly content: string
+  readonly gift_url?: string
+}
+
+/** What the in-app banner tells: a new follower, an invitation, or a message. */
+export type PushNotice =
+  FollowNotice | RoomNotice | ActivityNotice | MessageNotice | { readonly type: 0 }
 
 /** One conversation of the private-chat list. */
 export interface TalkItem {

@@ -1,5 +1,11 @@
 import type { MessageReply } from './message'
-import type { BonusNoticeItem, ChatMessage, LoginNoticeItem, MedalNoticeItem } from './notice'
+import type {
+  BonusNoticeItem,
+  ChatMessage,
+  LoginNoticeItem,
+  MedalNoticeItem,
+  PushNotice,
+} from './notice'
 import type { GameOverRes } from './result'
 import type { StorytellerStatus, StorytellerVoteRound } from './room'
 
@@ -36,4 +42,5 @@ export interface PushContents {
   readonly RegBonusNotice: readonly BonusNoticeItem[]
   readonly LoginNotice: readonly LoginNoticeItem[]
   readonly MedalNotice: readonly MedalNoticeItem[]
+  readonly PushNotice: PushNotice
 }

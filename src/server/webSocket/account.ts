@@ -41,6 +41,7 @@ export const accountPushes: Handlers = {
   BonusNotice: queuePrizes('win'),
   RegBonusNotice: queuePrizes('reg'),
   LoginNotice: whenOk((notices) => showNotices[notices[0]?.notice_type]?.(notices)),
+  PushNotice: whenOk((notice) => useUser().setPushNoticeConetnt(notice)),
   MedalNotice(medals) {
     if (Array.isArray(medals)) medals.forEach(useGame().pushWaitMedalArr)
   },

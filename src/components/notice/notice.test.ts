@@ -1,0 +1,80 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { type App, createApp, nextTick, ref } from 'vue'
+import type { PushNotice } from '@/records'
+import { useUser } from '@/store'
+import NoticeConetnt from './NoticeConetnt.vue'
+import { viewOf } from './noticeView'
+
+const front = ref(0)
+const kit = vi.hoisted(() => ({ page: 0, isOnTop: (_: number) => true }))
+vi.mock('@/kit', async (original) => ({
+  ...(await original<object>()),
+  useIsOnTop: () => {
+    const page = kit.page++
+    return () => kit.isOnTop(page)
+  },
+}))
+
+const message = (content: string): PushNotice => ({
+  type: 4,
+  user_id: 5,
+  nick_name: '小满',
+  portrait: '',
+  sex: 2,
+  content,
+})
+
+let apps: App[]
+const place = () => {
+  const host = document.createElement('div')
+  const app = createApp(NoticeConetnt, { canGoGame: () => true })
+  app.mount(host)
+  apps.push(app)
+  return () => host.querySelector('.notice:not(.notice-leave-active) p')?.textContent
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  setActivePinia(createPinia())
+  document.body.innerHTML = '<div id="frame"></div>'
+  apps = []
+  kit.page = front.value = 0
+  kit.isOnTop = (page) => page === front.value
+})
+afterEach(() => {
+  apps.forEach((app) => app.unmount())
+  vi.useRealTimers()
+})
+
+it('shows a notice for eight seconds on the page in front, and a newer one anew', async () => {
+  const user = useUser()
+  const [home, leisure] = [place(), place()]
+  user.setPushNoticeConetnt(message('first'))
+  await nextTick()
+  expect([home(), leisure()]).toEqual(['first', undefined])
+  await vi.advanceTimersByTimeAsync(7000)
+  user.setPushNoticeConetnt(message('second'))
+  await vi.advanceTimersByTimeAsync(7900)
+  expect(home()).toBe('second')
+  front.value = 1
+  await nextTick()
+  expect(leisure()).toBe('second')
+  await vi.advanceTimersByTimeAsync(200)
+  expect(user.PushNoticeConetnt).toBeNull()
+  expect([home(), leisure()]).toEqual([undefined, undefined])
+})
+
+it.each([
+  [['甲', '乙'], 3, '乙邀请你参加奖金赛'],
+  [[], 3, '邀请你参加奖金赛'],
+])('of %j the one with number %i invites', (names, turn, text) => {
+  const join_user_list = names.map((nick_name) => ({ nick_name, portrait: '', sex: 1 }))
+  const notice = {
+    type: 3,
+    activity_name: '奖金赛',
+    activity_link_url: '',
+    join_user_list,
+  } as const
+  expect(viewOf(notice, turn)?.text).toBe(text)
+})

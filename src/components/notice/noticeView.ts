@@ -1,0 +1,64 @@
+import { isSet, type PushNotice } from '@/records'
+
+interface Person {
+  readonly portrait?: string
+  readonly name?: string
+  readonly sex?: number | string
+}
+
+/** What the banner shows of a notice, whatever its kind. */
+export interface NoticeView extends Person {
+  readonly text: string
+  /** what the main button says */
+  readonly answer: string
+  /** the same for the follow button, where there is one */
+  readonly follow?: string
+  readonly joined?: readonly (string | undefined)[]
+  readonly picture?: string
+}
+
+const mostFaces = 5
+
+/** `turn` picks which of the players who joined an activity invites. */
+export const viewOf = (notice: PushNotice, turn: number): NoticeView | undefined => {
+  switch (notice.type) {
+    case 1:
+      return {
+        portrait: notice.friend_user_portrait,
+        name: notice.friend_user_nick_name,
+        sex: notice.friend_user_sex,
+        text: `${notice.friend_user_nick_name}关注了你`,
+        follow: isSet(notice.has_follow) ? '已关注' : '关注Ta',
+        answer: '去聊聊',
+      }
+    case 2:
+      return {
+        portrait: notice.host_user_portrait,
+        name: notice.host_user_nick_name,
+        sex: notice.host_user_sex,
+        text: notice.invite_msg,
+        answer: '去看看',
+      }
+    case 3: {
+      const joined = notice.join_user_list ?? []
+      const { portrait, nick_name: name, sex } = joined[turn % joined.length] ?? {}
+      return {
+        portrait,
+        name,
+        sex,
+        text: `${name ?? ''}邀请你参加${notice.activity_name}`,
+        answer: '去看看',
+        joined: joined.slice(0, mostFaces).map((player) => player.portrait),
+      }
+    }
+    case 4:
+      return {
+        portrait: notice.portrait,
+        name: notice.nick_name,
+        sex: notice.sex,
+        text: notice.content,
+        answer: '去聊聊',
+        picture: notice.gift_url,
+      }
+  }
+}

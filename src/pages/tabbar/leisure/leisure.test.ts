@@ -1,0 +1,89 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { $API } from '@/api'
+import type { RoomListItem, Zroom } from '@/records'
+import { useNewParty } from './components/useNewParty'
+import { useParties } from './useParties'
+
+const page = vi.hoisted(() => ({ show: () => {}, hide: () => {}, toast: vi.fn() }))
+vi.mock('@/kit', async (original) => ({
+  ...(await original<object>()),
+  toast: page.toast,
+  onShow: (hook: () => void) => (page.show = hook),
+  onHide: (hook: () => void) => (page.hide = hook),
+}))
+
+const outcome = (errno: number, errmsg = '') => ({ error: { errno, errmsg, usermsg: '' } })
+const settle = () => new Promise((resolve) => setTimeout(resolve))
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  setActivePinia(createPinia())
+})
+
+it('begins with the popular parties, and anew unless a party is being founded', async () => {
+  const asked: unknown[] = []
+  vi.spyOn($API.leisure, 'Amuseroomlist').mockImplementation(async ({ page, firendStatus }) => {
+    asked.push([firendStatus, page])
+    const zroomList = Array.from(
+      { length: page === 1 ? 10 : 3 },
+      (_, i) => ({ zroom_id: Number(page) * 100 + i }) as RoomListItem,
+    )
+    return { ...outcome(200), zroomList }
+  })
+  let founds = false
+  const parties = effectScope().run(() => useParties(() => founds))!
+  const count = () => parties.list.value.rows.value.length
+  page.show()
+  await settle()
+  await parties.list.value.more()
+  await parties.list.value.more()
+  expect(count()).toBe(13)
+
+  founds = true
+  page.hide()
+  page.show()
+  await settle()
+  expect(count()).toBe(13)
+  founds = false
+  parties.select(1)
+  page.hide()
+  page.show()
+  expect([parties.tabsIndex.value, count()]).toEqual([0, 0])
+  expect(asked).toEqual([
+    [2, 1],
+    [2, 2],
+    [2, 2],
+    [1, 1],
+    [2, 1],
+  ])
+})
+
+it('founds one party for two taps, and keeps a refused one', async () => {
+  const create = vi.spyOn($API.leisure, 'Createamuse')
+  const founded = vi.fn()
+  const party = effectScope().run(() => useNewParty(founded))!
+  party.roomName.value = ''
+  await party.create()
+  expect(page.toast).toHaveBeenLastCalledWith('请输入房名!')
+  expect(create).not.toHaveBeenCalled()
+
+  party.roomName.value = ' '
+  party.cover.value = { roomPic: 'https://pic', copy: 'blob:' }
+  const zroom = { zId: 6 } as Zroom
+  create.mockResolvedValueOnce({ ...outcome(500, '房名违规'), zroom })
+  await party.create()
+  expect(page.toast).toHaveBeenLastCalledWith('房名违规')
+  expect(party.cover.value.roomPic).toBe('https://pic')
+  create.mockResolvedValueOnce({ ...outcome(201, '今天还能开一次'), zroom })
+  await Promise.all([party.create(), party.create()])
+  expect(page.toast).toHaveBeenLastCalledWith('今天还能开一次')
+  expect(founded.mock.calls).toEqual([[zroom]])
+  expect(create).toHaveBeenLastCalledWith({
+    roomName: ' ',
+    roomTag: '交友',
+    roomPic: 'https://pic',
+  })
+  expect(party.cover.value.roomPic).toBe('')
+})
