@@ -11,6 +11,7 @@ type Setting =
   | 'SHARE_INVITE'
   | 'SHARE_IMAGE'
   | 'GROUP_PAGE'
+  | 'TOURNAMENT_PAGE'
   | 'NEWBIE_PAGE'
   | 'MUSIC_URL'
   | 'LOTTERY_ODDS'

@@ -69,6 +69,7 @@ const pair = (name: string, hue: Hue, [left, right]: Person[], list: Sign[]): Pi
 
 /** Covers of the party rooms that always go on, and the sign of a new one. */
 export const parties: Picture[] = [
+  small('static1/home/prize_cup.png', disc(lilac, sign('trophy', gold.light, 60, line)), 264),
   small('static1/home/party_sign.png', disc(rose, sign('party-popper', gold.light, 60, line)), 264),
   pair(
     'songs',

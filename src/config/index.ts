@@ -20,6 +20,7 @@ export const shareImageUrl = absolute(env.VITE_SHARE_IMAGE)
 export const shaerGroup = absolute(env.VITE_GROUP_PAGE)
 /** The clips of rooms without a voice channel lie in its folder "audio". */
 export const musicUrl = absolute(env.VITE_MUSIC_URL)
+export const tournamentPage = absolute(env.VITE_TOURNAMENT_PAGE)
 export const newbieGiftPack = absolute(env.VITE_NEWBIE_PAGE)
 export const lotteryOdds = absolute(env.VITE_LOTTERY_ODDS)
 export const appYsZc = absolute(env.VITE_PRIVACY_PAGE)

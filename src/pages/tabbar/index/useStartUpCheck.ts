@@ -1,4 +1,5 @@
 import { ref, shallowRef } from 'vue'
+import { report } from '@/api'
 import { networkType, onHide, onLoad, onShow, reLaunch, storage } from '@/kit'
 import type { SyncStatus } from '@/records'
 import { checkLevitatedSphere } from '@/room/session/hungRoom'
@@ -34,6 +35,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
   const pageShow = ref(false)
   const profile = shallowRef(ownProfile())
   const offline = ref(false)
+  const needTutorial = ref(false)
   /** The server gave no answer and is asked again. */
   const retrying = ref(false)
   /** Two checks run when the tab appears for the first time: only one may open a room. */
@@ -87,6 +89,8 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     const { exiting } = game
     const status = await syncStatus().catch(() => undefined)
     if (!status) return false
+    needTutorial.value = !!storage.get('needTutorial')
+    if (needTutorial.value) report('首页-弹窗-新手指引-弹出')
     hungRoom.showWatched()
     if (status.gId) await resume(status, status.gId, exiting)
     else await followLink()
@@ -124,5 +128,5 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     again.cancel()
   })
 
-  return { isLogin, pageShow, profile, offline, retrying, ifLogin, passed }
+  return { isLogin, pageShow, profile, needTutorial, offline, retrying, ifLogin, passed }
 }
