@@ -7,7 +7,7 @@ import NoticeConetnt from './NoticeConetnt.vue'
 import { viewOf } from './noticeView'
 
 const front = ref(0)
-const kit = vi.hoisted(() => ({ page: 0, isOnTop: (_: number) => true }))
+const kit = vi.hoisted(() => ({ page: 0, isOnTop: (page: number) => page >= 0 }))
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
   useIsOnTop: () => {
