@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { $API } from '@/api'
-import type { Zroom } from '@/records'
+import type { RoomReply, Zroom } from '@/records'
 import { useGame } from '@/store'
 import { usePoolJoin } from './useRoomPool'
 
@@ -21,10 +21,8 @@ const pool = vi.spyOn($API.game, 'gameBSpell')
 const moveTo = vi.fn()
 
 const join = (room: Partial<Zroom> | null = {}) => {
-  search.mockResolvedValue({
-    ...outcome(200),
-    zroom: room ? ({ gId: 40, zId: 1004, zType: 0, gameType: 1, ...room } as Zroom) : undefined,
-  })
+  const zroom = room && { gId: 40, zId: 1004, zType: 0, gameType: 1, ...room }
+  search.mockResolvedValue({ ...outcome(200), ...(zroom && { zroom }) } as RoomReply)
   const scope = effectScope()
   const accept = scope.run(() => usePoolJoin(moveTo))!
   const done = accept(offer)
