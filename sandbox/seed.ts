@@ -1,5 +1,6 @@
 import { accountOf, createPlayer, service } from './accounts'
 import { changeFollow } from './areas/user'
+import { seedFamilies } from './families'
 import { putInBag } from './gifts'
 import { addMedal } from './medals'
 import { lobby } from './rooms'
@@ -83,4 +84,5 @@ export function seed(): void {
     })
   })
   openGroup(guests, regulars)
+  seedFamilies(guests)
 }

@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto'
 import type { ChatMessage, TalkItem, Zroom } from '../src/records'
 import { accountOf } from './accounts'
 import { after, now } from './clock'
+import { did } from './progress'
 import { push } from './sockets'
 import { type Player, rooms } from './world'
 
@@ -155,6 +156,7 @@ export function say(from: Player, to: Partner, kind: Kind, fields: object): void
     ...fields,
   }
   const summary = kinds[kind].summary || String('content' in fields ? fields.content : '')
+  did(from, 'chat')
   keep(from, to, row, summary)
   if (isBlocked || from === to) return
   const others = isGroup(to) ? to.members.filter((member) => member !== from) : [to]

@@ -41,7 +41,7 @@ const table: Record<string, [title?: string, ...options: Options[]]> = {
   'pages/family/detail/detail': [
     'Tolvane家族',
     still,
-    buttons({ icon: 'share-o', label: '分享' }, { icon: 'setting-o', label: '设置' }),
+    buttons({ icon: 'ellipsis', label: '更多' }, { icon: 'bar-chart-o', label: '家族排行榜' }),
   ],
   'pages/family/paihangbang/paihangbang': ['家族排行榜', { barColor: '#6a4bd8' }],
   'pages/family/sousuo/sousuo': ['家族'],

@@ -127,6 +127,7 @@ const shortcuts: [name: string, hue: Hue, glyph: string][] = [
   ['replay', good, 'film-strip'],
   ['charm', evil, 'hearts'],
   ['medal', gold, 'ribbon-medal'],
+  ['family', leaf, 'three-friends'],
   ['settings', steel, 'cog'],
 ]
 

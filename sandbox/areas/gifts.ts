@@ -2,6 +2,7 @@ import type { GiftCatalogItem } from '../../src/records'
 import { addCharm } from '../accounts'
 import { awaitPost, bagOf, gifts, putInBag } from '../gifts'
 import { awardMedal } from '../medals'
+import { did } from '../progress'
 import { charge } from '../wallet'
 import { open, type Player, Refusal, rooms, type Routes, signedIn } from '../world'
 import { otherPlayer } from './user'
@@ -83,6 +84,7 @@ function sendBatch(sender: Player, batch: readonly Entry[]): void {
     else awaitPost(sender, to, gift.gift_id, count)
   }
   awardMedal(sender, 2)
+  did(sender, 'gift', sends.length)
 }
 
 export const giftCalls: Routes = {

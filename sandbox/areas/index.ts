@@ -2,23 +2,27 @@ import { roomRoutes } from '../rooms'
 import type { Routes } from '../world'
 import { chat } from './chat'
 import { common } from './common'
+import { familyCalls } from './families'
 import { giftCalls } from './gifts'
 import { lobby } from './lobby'
 import { rewards } from './rewards'
 import { script } from './script'
 import { signin } from './signin'
+import { taskCalls } from './tasks'
 import { user } from './user'
 import { wheel } from './wheel'
 
 export const routes: Routes = {
   ...chat,
   ...common,
+  ...familyCalls,
   ...giftCalls,
   ...lobby,
   ...rewards,
   ...roomRoutes,
   ...script,
   ...signin,
+  ...taskCalls,
   ...user,
   ...wheel,
 }

@@ -4,6 +4,7 @@ import { now } from '../clock'
 import { gifts, putInBag } from '../gifts'
 import { medalWall } from '../medals'
 import { claimPrize, offerPrize } from '../prizes'
+import { did } from '../progress'
 import { byTolvaneId, type Call, type Player, Refusal, type Routes } from '../world'
 import { otherPlayer } from './user'
 
@@ -69,5 +70,5 @@ export const rewards: Routes = {
   'u/signin': signinToday,
   'u/receivebonus': claim,
   'u/receiveregbonus': claim,
-  'sync/share': () => undefined,
+  'sync/share': ({ player }) => did(player, 'share'),
 }

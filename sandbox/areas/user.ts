@@ -4,6 +4,7 @@ import { now } from '../clock'
 import { awardMedal } from '../medals'
 import { answerFollow } from '../notices'
 import { hashPassword, isPassword } from '../password'
+import { did } from '../progress'
 import { uploadedPicture } from '../storage'
 import {
   byTolvaneId,
@@ -65,8 +66,10 @@ export function changeFollow(player: Player, other: Player, on: boolean): void {
   const { follows } = accountOf(player)
   if (player === other) throw new Refusal(500, '不能关注自己')
   if (follows.has(other) === on) return
-  if (on) follows.add(other)
-  else follows.delete(other)
+  if (on) {
+    follows.add(other)
+    did(player, 'follow')
+  } else follows.delete(other)
   player.record.userFollow.followNum = follows.size
   other.record.userFollow.fansNum += on ? 1 : -1
 }

@@ -2,6 +2,7 @@ import { accountOf, createPlayer, outcome } from '../accounts'
 import { seenBy } from '../areas/user'
 import { after, now } from '../clock'
 import { awardMedal } from '../medals'
+import { did } from '../progress'
 import { push } from '../sockets'
 import { charge } from '../wallet'
 import { type Player, rooms, type Routes } from '../world'
@@ -20,6 +21,7 @@ function addGame(player: Player, { isWin, experience, hasHitMerlin }: FinishedGa
   const total = userOutcome.experience + experience
   player.record.userOutcome = outcome(total, userOutcome.totalNum + 1, wins)
   if (player.isBot) return []
+  did(player, 'game')
   return [
     ...(wins ? awardMedal(player, medals.firstWin) : []),
     ...(wins >= 50 ? awardMedal(player, medals.manyWins) : []),

@@ -1,3 +1,11 @@
+import type {
+  FamilyApplicationsReply,
+  FamilyListReply,
+  FamilyMembersReply,
+  FamilyRankReply,
+  FamilyReply,
+  FamilyTasksReply,
+} from '@/records'
 /** Calls for families. */
 import { request } from '@/server/request'
 import { type Own, own, signed } from './call'
@@ -6,19 +14,22 @@ export const jiazu = {
   create: (p: Own<'family_name' | 'family_desc' | 'family_image'>) =>
     request('family/create', own(signed(p))),
   familylist: (p: Own<'page' | 'pageNum', 'keyword'>) =>
-    request('family/familylist', own(signed(p))),
-  familyinfo: (p: Own<'family_id'>) => request('family/familyinfo', own(signed(p))),
+    request<FamilyListReply>('family/familylist', own(signed(p))),
+  familyinfo: (p: Own<'family_id'>) => request<FamilyReply>('family/familyinfo', own(signed(p))),
   join: (p: Own<'family_id'>) => request('family/join', own(signed(p))),
-  waitexamine: (p: Own<'family_id' | 'page'>) => request('family/waitexamine', own(signed(p))),
+  waitexamine: (p: Own<'family_id' | 'page'>) =>
+    request<FamilyApplicationsReply>('family/waitexamine', own(signed(p))),
   examine: (p: Own<'examine_status' | 'examine_ids'>) => request('family/examine', own(signed(p))),
-  memberlist: (p: Own<'family_id' | 'page'>) => request('family/memberlist', own(signed(p))),
+  memberlist: (p: Own<'family_id' | 'page'>) =>
+    request<FamilyMembersReply>('family/memberlist', own(signed(p))),
   detachment: (p: Own<'user_ids' | 'family_id'>) => request('family/detachment', own(signed(p))),
   commission: (p: Own<'yUId' | 'family_id'>) => request('family/commission', own(signed(p))),
   signin: (p: Own<'family_id'>) => request('family/signin', own(signed(p))),
   refuel: (p: Own<'count' | 'family_id'>) => request('family/refuel', own(signed(p))),
   ranklist: (p: Own<'family_id' | 'time_type' | 'page'>) =>
-    request('family/ranklist', own(signed(p))),
-  taskfamilydailylist: (p: Own<'family_id'>) => request('task/taskfamilydailylist', own(signed(p))),
+    request<FamilyRankReply>('family/ranklist', own(signed(p))),
+  taskfamilydailylist: (p: Own<'family_id'>) =>
+    request<FamilyTasksReply>('task/taskfamilydailylist', own(signed(p))),
   update: (
     p: Own<
       | 'family_id'

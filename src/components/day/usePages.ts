@@ -73,3 +73,5 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
     },
   }
 }
+
+export type Pages<Row> = ReturnType<typeof usePages<Row>>

@@ -121,6 +121,7 @@ const entrances = {
   },
   /** An invitation in a private chat, tapped while no other room has to be left first. */
   invitation: { ownPartyRoom: true, partyByNumber: 'ostraveljoin', spectateRefusal: 'usermsg' },
+  activity: { ownPartyRoom: true, partyByNumber: 'ostraveljoin', spectateRefusal: 'usermsg' },
   notice: { ownPartyRoom: false, partyByNumber: 'ostraveljoin', spectateRefusal: 'usermsg' },
 } satisfies Record<string, Entrance>
 

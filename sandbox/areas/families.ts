@@ -1,0 +1,137 @@
+import {
+  admit,
+  apply,
+  clubNamed,
+  clubOf,
+  clubs,
+  dismiss,
+  familyFor,
+  foundNew,
+  isManager,
+  listItem,
+  managed,
+  memberItem,
+  membersOf,
+  ranking,
+  refuel,
+  signIn,
+} from '../families'
+import { uploadedPicture } from '../storage'
+import { type Call, type Player, Refusal, type Routes } from '../world'
+import { otherPlayer } from './user'
+
+const pageLength = 20
+const price = 1999
+const packPrice = 500
+
+const page = <Row>(rows: readonly Row[], { params }: Pick<Call, 'params'>) => {
+  const from = pageLength * (Math.max(1, Number(params.page) || 1) - 1)
+  return rows.slice(from, from + pageLength)
+}
+
+/** Blue diamonds only: the offer to pay with gold would be taken as consent when repeated. */
+function pay({ record: { userAsset } }: Player, diamonds: number): void {
+  if (userAsset.coinNum < diamonds) throw new Refusal(433, '钻石不足，请充值')
+  userAsset.coinNum -= diamonds
+}
+
+function create({ params, player }: Call): void {
+  const { family_name: name = '', family_desc: notice = '', family_image = '' } = params
+  const picture = uploadedPicture(family_image)
+  if (clubOf(player)) throw new Refusal(500, '你已经加入了家族')
+  if (!name.trim() || name.length > 12) throw new Refusal(500, '家族名称不能为空')
+  if (!picture) throw new Refusal(500, '家族头像不能为空')
+  pay(player, price)
+  foundNew(player, name, notice.slice(0, 200), picture)
+}
+
+/** All or nothing: each application has to wait for a manager of its family. */
+function examine({ params, player }: Call): void {
+  const ids = (params.examine_ids ?? '').split(',').filter(Boolean).map(Number)
+  if (!ids.length) throw new Refusal(500, '请选择申请')
+  const waiting = ids.map((id) => {
+    const club = [...clubs.values()].find(({ applications }) => applications.has(id))
+    if (!club || !isManager(club, player)) throw new Refusal(500, '申请不存在')
+    return { club, application: club.applications.get(id)! }
+  })
+  for (const { club, application } of waiting) {
+    club.applications.delete(application.id)
+    if (params.examine_status === '1') admit(club, application.player)
+  }
+}
+
+function update({ params, player }: Call): void {
+  const club = managed(params.family_id, player)
+  const { family_name: name = '', family_desc: notice = '', family_image = '' } = params
+  if (!name.trim() || name.length > 12) throw new Refusal(500, '家族名称不能为空')
+  const picture = family_image ? uploadedPicture(family_image) : club.picture
+  if (!picture) throw new Refusal(500, '图片不存在')
+  Object.assign(club, {
+    name,
+    notice: notice.slice(0, 200),
+    picture,
+    isOpen: params.is_examine === '1',
+    invites: params.auto_invite === '1',
+    elderLevel: Math.min(4, Math.max(1, Number(params.elder_limit_level) || 1)),
+  })
+}
+
+function rank(call: Call): object {
+  const all = ranking(call.params.time_type === '3')
+  const row = ({ club, total }: (typeof all)[number]) => ({
+    family_image: club.picture,
+    family_name: club.name,
+    total_activation_count: total,
+  })
+  const own = all.findIndex(({ club }) => club.id === Number(call.params.family_id))
+  return {
+    rankList: page(all, call).map(row),
+    ...(own >= 0 && { curFamilyData: row(all[own]), curFamilyRank: own + 1 }),
+  }
+}
+
+export const familyCalls: Routes = {
+  'family/familylist': (call) => {
+    const found = [...clubs.values()].filter(({ name }) => name.includes(call.params.keyword ?? ''))
+    return { familyList: page(found, call).map((club) => listItem(club, call.player)) }
+  },
+  'family/familyinfo': ({ params, player }) => ({
+    familyInfo: familyFor(clubNamed(params.family_id), player),
+  }),
+  'family/memberlist': (call) => {
+    const club = clubNamed(call.params.family_id)
+    return { memberList: page(membersOf(club), call).map((one) => memberItem(club, one)) }
+  },
+  'family/waitexamine': (call) => {
+    const club = managed(call.params.family_id, call.player)
+    return {
+      applyList: page([...club.applications.values()], call).map(({ id, player }) => {
+        const { nick_name, portrait, sex, exp_level_num } = memberItem(club, player)
+        return { examine_id: id, nick_name, portrait, sex, exp_level_num }
+      }),
+    }
+  },
+  'family/join': ({ params, player }) => apply(clubNamed(params.family_id), player),
+  'family/create': create,
+  'family/examine': examine,
+  'family/detachment': ({ params, player }) =>
+    dismiss(managed(params.family_id, player), otherPlayer(params.user_ids)),
+  'family/commission': ({ params, player }) => {
+    const club = managed(params.family_id, player)
+    const member = otherPlayer(params.yUId)
+    if (!club.members.has(member)) throw new Refusal(500, '他不是家族成员')
+    if (member === club.leader) throw new Refusal(500, '族长不需要任命')
+    club.vices.add(member)
+  },
+  'family/signin': ({ params, player }) => signIn(clubNamed(params.family_id), player),
+  'family/refuel': ({ params, player }) => {
+    const club = clubNamed(params.family_id)
+    const packs = Number(params.count)
+    if (!club.members.has(player)) throw new Refusal(500, '你不是家族成员')
+    if (![1, 10, 100].includes(packs)) throw new Refusal(500, '加油包数量不正确')
+    pay(player, packs * packPrice)
+    refuel(club, packs)
+  },
+  'family/update': update,
+  'family/ranklist': rank,
+}

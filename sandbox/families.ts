@@ -1,0 +1,233 @@
+import type { Family, FamilyItem, FamilyMember } from '../src/records'
+import { createPlayer } from './accounts'
+import { after, now } from './clock'
+import { today } from './progress'
+import { botProfiles } from './rooms/botProfiles'
+import { type Player, Refusal } from './world'
+
+interface Application {
+  readonly id: number
+  readonly player: Player
+}
+
+/** A club of players. */
+interface Club {
+  readonly id: number
+  name: string
+  notice: string
+  picture: string
+  leader: Player
+  readonly vices: Set<Player>
+  readonly members: Set<Player>
+  readonly applications: Map<number, Application>
+  /** Applicants are members at once. */
+  isOpen: boolean
+  invites: boolean
+  elderLevel: number
+  experience: number
+  readonly activity: Map<string, number>
+  readonly signed: Map<Player, string>
+}
+
+const mostMembers = 60
+const perLevel = 1000
+const acceptTime = 20_000
+
+export const clubs = new Map<number, Club>()
+let lastId = 20_300
+
+function found(leader: Player, name: string, notice: string, picture: string): Club {
+  const club: Club = {
+    id: ++lastId,
+    name,
+    notice,
+    picture,
+    leader,
+    vices: new Set(),
+    members: new Set([leader]),
+    applications: new Map(),
+    isOpen: false,
+    invites: false,
+    elderLevel: 1,
+    experience: 0,
+    activity: new Map(),
+    signed: new Map(),
+  }
+  clubs.set(club.id, club)
+  leader.record.userBase.family_id = club.id
+  return club
+}
+
+export function clubNamed(id: number | string | undefined): Club {
+  const club = clubs.get(Number(id))
+  if (!club) throw new Refusal(500, '家族不存在')
+  return club
+}
+
+export const clubOf = (player: Player) => clubs.get(player.record.userBase.family_id)
+
+export const isManager = ({ leader, vices }: Club, player: Player) =>
+  player === leader || vices.has(player)
+
+/** The family of the call, whose managers alone may do this. */
+export function managed(id: number | string | undefined, player: Player): Club {
+  const club = clubNamed(id)
+  if (!isManager(club, player)) throw new Refusal(500, '只有族长和副族长可以管理家族')
+  return club
+}
+
+export function admit(club: Club, player: Player): void {
+  if (clubOf(player)) throw new Refusal(500, '对方已加入其他家族')
+  if (club.members.size >= mostMembers) throw new Refusal(500, '家族人数已满')
+  club.members.add(player)
+  player.record.userBase.family_id = club.id
+  for (const { applications } of clubs.values())
+    for (const [id, one] of applications) if (one.player === player) applications.delete(id)
+}
+
+export function dismiss(club: Club, player: Player): void {
+  if (!club.members.has(player)) throw new Refusal(500, '他不是家族成员')
+  if (player === club.leader) throw new Refusal(500, '不能移除族长')
+  club.members.delete(player)
+  club.vices.delete(player)
+  player.record.userBase.family_id = 0
+}
+
+export function apply(club: Club, player: Player): void {
+  if (clubOf(player)) throw new Refusal(500, '你已经加入了家族')
+  if (club.members.size >= mostMembers) throw new Refusal(500, '家族人数已满')
+  if (club.isOpen) return admit(club, player)
+  if ([...club.applications.values()].some((one) => one.player === player)) return
+  const id = ++lastId
+  club.applications.set(id, { id, player })
+  // Leaders of the seed look at their applicants now and then.
+  if (club.leader.isBot)
+    after(acceptTime, () => club.applications.delete(id) && !clubOf(player) && admit(club, player))
+}
+
+const gain = (club: Club, points: number) => {
+  club.experience += points
+  club.activity.set(today(), (club.activity.get(today()) ?? 0) + points)
+}
+
+export function signIn(club: Club, player: Player): void {
+  if (!club.members.has(player)) throw new Refusal(500, '你不是家族成员')
+  if (club.signed.get(player) === today()) throw new Refusal(500, '今天已经签到过了')
+  club.signed.set(player, today())
+  gain(club, 10)
+}
+
+export const refuel = (club: Club, packs: number) => gain(club, 50 * packs)
+
+const week = 7 * 24 * 3600_000
+const isThisWeek = (day: string) => Date.parse(day) > now() - week
+
+/** Families by what they did in a week, or ever. */
+export const ranking = (ofWeek: boolean) =>
+  [...clubs.values()]
+    .map((club) => ({ club, total: ofWeek ? weekOf(club) : club.experience }))
+    .sort((a, b) => b.total - a.total)
+
+const weekOf = ({ activity }: Club) =>
+  [...activity].reduce((sum, [day, points]) => sum + (isThisWeek(day) ? points : 0), 0)
+
+const levelOf = ({ experience }: Club) => Math.max(1, Math.floor(experience / perLevel))
+
+const portraitOf = ({ record }: Player) => ({ portrait: record.userBase.cdnPortraitUrl })
+
+/** Leader first, then the vice leaders. */
+export const membersOf = (club: Club) =>
+  [...club.members].sort((a, b) => roleIn(club, a) - roleIn(club, b))
+
+const roleIn = ({ leader, vices }: Club, player: Player) =>
+  player === leader ? 1 : vices.has(player) ? 2 : 3
+
+export const memberItem = (club: Club, player: Player): FamilyMember => ({
+  ...portraitOf(player),
+  user_id: player.record.userBase.tolvaneId,
+  nick_name: player.record.userBase.nickName,
+  sex: player.record.userBase.sex,
+  exp_level_num: player.record.userOutcome.expLevelNum,
+  role_id: roleIn(club, player),
+})
+
+export const listItem = (club: Club, viewer: Player): FamilyItem => ({
+  family_id: club.id,
+  family_name: club.name,
+  portrait: club.picture,
+  exp_level_num: Math.min(18, levelOf(club)),
+  nick_name: club.leader.record.userBase.nickName,
+  member_count: club.members.size,
+  max_member_count: mostMembers,
+  is_join: [...club.applications.values()].some(({ player }) => player === viewer) ? 1 : 0,
+})
+
+export function familyFor(club: Club, viewer: Player): Family {
+  const hasApplied = [...club.applications.values()].some(({ player }) => player === viewer)
+  const canControl = isManager(club, viewer)
+  const isMember = club.members.has(viewer)
+  return {
+    family_id: club.id,
+    family_name: club.name,
+    family_level: levelOf(club),
+    family_desc: club.notice,
+    family_image: club.picture,
+    nick_name: club.leader.record.userBase.nickName,
+    member_count: club.members.size,
+    max_member_count: mostMembers,
+    family_day_activation: club.activity.get(today()) ?? 0,
+    family_rank: ranking(true).findIndex((one) => one.club === club) + 1,
+    family_experience: club.experience,
+    family_experience_next: perLevel * (levelOf(club) + 1),
+    family_master_member: membersOf(club).slice(0, 6).map(portraitOf),
+    family_medal: [3, 5, 8]
+      .filter((level) => levelOf(club) >= level)
+      .map((_, index) => ({ portrait: `/static/static1/medal/medal_lv${index + 1}.png` })),
+    wait_examine_nums: canControl ? club.applications.size : 0,
+    can_control: canControl ? 1 : 0,
+    cur_user_canjoin: !clubOf(viewer) && !hasApplied ? 1 : 0,
+    show_signin_pop: isMember && club.signed.get(viewer) !== today() ? 1 : 0,
+    is_examine: club.isOpen ? 1 : 0,
+    auto_invite: club.invites ? 1 : 0,
+    elder_limit_level: club.elderLevel,
+  }
+}
+
+const profiles = botProfiles()
+const robot = () => createPlayer(profiles.next().value)
+
+/** A new family: robots apply to it one after another. */
+export function foundNew(leader: Player, name: string, notice: string, picture: string): void {
+  const club = found(leader, name, notice, picture)
+  for (let turn = 1; turn <= 5; turn += 1) after(15_000 * turn, () => apply(club, robot()))
+}
+
+const names =
+  '圆桌夜谈会 北城骑士团 好人联盟 梅林的茶会 刺客俱乐部 半夜敲钟 忠臣不说谎 酒馆常客 第七张牌 雾港船队 月下密语 南瓜马车 守夜人 票型研究所 三杯通大道 坏人别装了 晚风小队 猫头鹰邮局 红烛会 听雨轩 风车村 老船长的船 星野 打烊之后'.split(
+    ' ',
+  )
+
+/** Guests by what they are in a family: none, a leader, a vice leader, a member. */
+export function seedFamilies([, leader, vice, member]: readonly Player[]): void {
+  names.forEach((name, index) => {
+    const isOfGuest = index === 1 && leader
+    const club = found(
+      isOfGuest ? leader : robot(),
+      name,
+      '每晚八点准时开局，新人有老玩家带。输赢不重要，嘴硬最重要；开麦要礼貌，复盘不翻旧账。',
+      `/static/static1/AIHead/${index % 2 ? 'nv' : 'nan'}/${10 + index}.jpg`,
+    )
+    club.isOpen = index % 3 === 2
+    club.experience = 900 * (names.length - index) + 340
+    club.activity.set(today(), 60 * (names.length - index))
+    const size = index === 0 ? 45 : 3 + ((index * 5) % 9)
+    while (club.members.size < size) admit(club, robot())
+    if (isOfGuest) for (let turn = 0; turn < 3; turn += 1) apply(club, robot())
+  })
+  const [biggest, , third] = [...clubs.values()]
+  if (vice) {
+    admit(biggest, vice)
+    biggest.vices.add(vice)
+  }
+  if (member) admit(third, member)
+}

@@ -1,0 +1,57 @@
+import { now } from './clock'
+import type { Player } from './world'
+
+/** What moves tasks. */
+export type Deed = 'login' | 'game' | 'chat' | 'gift' | 'follow' | 'share' | 'order'
+
+interface Progress {
+  today: string
+  readonly day: Map<Deed, number>
+  /** Since the player came. */
+  readonly ever: Map<Deed, number>
+  /** Rewards taken; those of a day begin with it. */
+  readonly taken: Set<string>
+}
+
+const progress = new WeakMap<Player, Progress>()
+
+export const today = (): string => new Date(now()).toDateString()
+
+function progressOf(player: Player): Progress {
+  const known = progress.get(player) ?? {
+    today: today(),
+    day: new Map([['login', 1]]),
+    ever: new Map([['login', 1]]),
+    taken: new Set<string>(),
+  }
+  progress.set(player, known)
+  if (known.today !== today()) {
+    known.today = today()
+    known.day.clear()
+    known.day.set('login', 1)
+  }
+  return known
+}
+
+const count = (deeds: Map<Deed, number>, deed: Deed, by: number) =>
+  deeds.set(deed, (deeds.get(deed) ?? 0) + by)
+
+/** Moves all tasks of the player that ask for this. */
+export function did(player: Player, deed: Deed, by = 1): void {
+  const { day, ever } = progressOf(player)
+  count(day, deed, by)
+  count(ever, deed, by)
+}
+
+export const doneToday = (player: Player, deed: Deed): number =>
+  progressOf(player).day.get(deed) ?? 0
+export const doneEver = (player: Player, deed: Deed): number =>
+  progressOf(player).ever.get(deed) ?? 0
+
+export const hasTaken = (player: Player, reward: string): boolean =>
+  progressOf(player).taken.has(reward)
+/** Notes a reward; false when it was taken before. */
+export function take(player: Player, reward: string): boolean {
+  const { taken } = progressOf(player)
+  return !taken.has(reward) && !!taken.add(reward)
+}

@@ -1,0 +1,31 @@
+import { ref, shallowRef } from 'vue'
+import { EndpointTable } from '@/config'
+import { type ActivityBoxesReply, type ActivityBox, ApiErrno, isSet } from '@/records'
+import { askEndpoint } from '@/server/endpoint'
+import { useBusy } from '@/utils/useBusy'
+
+/** The chests that today's activity opens. */
+export const useActivityBoxes = (onClaimed: (box: ActivityBox) => void = () => {}) => {
+  const boxes = shallowRef<readonly ActivityBox[]>([])
+  const activity = ref(0)
+
+  const load = async () => {
+    const reply = await askEndpoint<ActivityBoxesReply>(EndpointTable.Taskactivityboxlist)
+    if (reply?.error.errno !== ApiErrno.ok) return
+    boxes.value = reply.boxList ?? []
+    activity.value = Number(reply.userActivity) || 0
+  }
+
+  const { run: claim } = useBusy(async (box: ActivityBox) => {
+    if (isSet(box.rewardStatus)) return
+    const { boxId } = box
+    const reply = await askEndpoint(EndpointTable.Taskreceiveactivitybox, { boxId })
+    if (reply?.error.errno !== ApiErrno.ok) return
+    boxes.value = boxes.value.map((one) =>
+      one.boxId === boxId ? { ...one, rewardStatus: 1 } : one,
+    )
+    onClaimed(box)
+  })
+
+  return { boxes, activity, load, claim }
+}

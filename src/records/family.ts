@@ -1,0 +1,119 @@
+import type { ApiReply, Flag } from './reply'
+
+interface Portrait {
+  readonly portrait: string
+}
+
+export interface Family {
+  readonly family_id: number
+  readonly family_name: string
+  readonly family_level: number
+  readonly family_desc: string
+  readonly family_image?: string
+  /** The leader's name. */
+  readonly nick_name: string
+  readonly member_count: number
+  readonly max_member_count: number
+  readonly family_day_activation: number
+  readonly family_rank: number
+  readonly family_experience: number
+  readonly family_experience_next: number
+  readonly family_master_member: readonly Portrait[]
+  readonly family_medal: readonly Portrait[]
+  readonly wait_examine_nums: number
+  readonly can_control: Flag
+  readonly cur_user_canjoin: Flag
+  readonly show_signin_pop: Flag
+  /** 1 = applicants join without a review */
+  readonly is_examine: Flag
+  readonly auto_invite: Flag
+  readonly elder_limit_level: number
+}
+
+export interface FamilyReply extends ApiReply {
+  readonly familyInfo?: Family
+}
+
+/** A family as the lists show it. */
+export interface FamilyItem extends Portrait {
+  readonly family_id: number
+  readonly family_name: string
+  readonly exp_level_num: number
+  readonly nick_name: string
+  readonly member_count: number
+  readonly max_member_count: number
+  /** 1 = the player has applied */
+  readonly is_join: Flag
+}
+
+export interface FamilyListReply extends ApiReply {
+  readonly familyList?: readonly FamilyItem[]
+}
+
+export const FamilyRole = { leader: 1, viceLeader: 2, member: 3 } as const
+
+export interface FamilyMember extends Portrait {
+  readonly user_id: number
+  readonly nick_name: string
+  readonly sex: number
+  readonly exp_level_num: number
+  readonly role_id: number
+  /** Set = he sits in a room to which others could follow him. */
+  readonly can_track?: Flag
+}
+
+export interface FamilyMembersReply extends ApiReply {
+  readonly memberList?: readonly FamilyMember[]
+}
+
+export interface FamilyApplication extends Portrait {
+  readonly examine_id: number
+  readonly nick_name: string
+  readonly sex: number
+  readonly exp_level_num: number
+}
+
+export interface FamilyApplicationsReply extends ApiReply {
+  readonly applyList?: readonly FamilyApplication[]
+}
+
+export interface RankedFamily {
+  readonly family_image: string
+  readonly family_name: string
+  readonly total_activation_count: number
+}
+
+export interface FamilyRankReply extends ApiReply {
+  readonly rankList?: readonly RankedFamily[]
+  /** The family that the request names, and its place. */
+  readonly curFamilyData?: RankedFamily
+  readonly curFamilyRank?: number | string
+}
+
+export interface FamilyTask {
+  readonly task_name: string
+  readonly task_complete_status: number
+  readonly task_need_degree: number
+  readonly reward_diamonds: number
+  readonly reward_charm: number
+  readonly task_receive_reward: Flag
+  /** Where the task is done; 0 = nowhere in particular. */
+  readonly task_router?: number
+}
+
+export interface FamilyTasksReply extends ApiReply {
+  readonly taskList?: readonly FamilyTask[]
+}
+
+/** A chest that opens once the player was active enough today. */
+export interface ActivityBox {
+  readonly boxId: number
+  readonly activityNums: number
+  readonly rewardDiamonds: number
+  readonly rewardStatus: Flag
+}
+
+export interface ActivityBoxesReply extends ApiReply {
+  readonly boxList?: readonly ActivityBox[]
+  readonly userActivity?: number
+}
