@@ -106,6 +106,7 @@ export const benchStore = async (stage: Stage): Promise<readonly Measure[]> => {
   const play = (page: Page) =>
     page.evaluate(async (texts) => {
       const times: number[] = []
+      window.store.bench.playAgain()
       for (const text of texts) times.push(await window.store.bench.reply(text))
       return times
     }, replies)

@@ -6,10 +6,13 @@ import { useGame } from '@/store'
 import type { WebSocketClient } from '../../src/server/webSocket/client'
 import { applyPush } from '../../src/server/webSocket/pushes'
 
-/** Reads every field, as all components of a room together do, but the one that ticks by itself. */
+/** The countdown ticks by itself, and no component reads the servers' clock. */
+const clocks = ['timerTime', 'newestStatus']
+
+/** Reads every field, as all components of a room together do. */
 const Reader = defineComponent({
   setup() {
-    const fields = Object.entries(storeToRefs(useGame())).filter(([name]) => name !== 'timerTime')
+    const fields = Object.entries(storeToRefs(useGame())).filter(([name]) => !clocks.includes(name))
     return () => {
       bench.renders += 1
       return h('p', fields.filter(([, field]) => field.value).length)
@@ -22,6 +25,8 @@ const socket = { send() {} } as Partial<WebSocketClient> as WebSocketClient
 /** Lets the browser apply recorded replies to the app's own store. */
 export const bench = {
   renders: 0,
+  /** The replies of a game that is played again are older than the last one, and count all the same. */
+  playAgain: () => useGame().resetFields('newestStatus'),
   /** Milliseconds from the text of a reply to the last watcher and render. */
   async reply(text: string) {
     const start = performance.now()
