@@ -118,6 +118,25 @@ it('a Lancelot plays the card of his side, also when he lets the time pass', () 
   until(Phase.missionResult)
 })
 
+it("Morgana's knife decides, and her line comes first when she chose nobody", () => {
+  const { game } = gameAt(Phase.captainPicks)
+  while (game.phase !== Phase.knifePick) {
+    if (game.phase === Phase.missionResult) game.mission.isSuccess = true
+    game.skipPhase()
+  }
+  const seatOf = (role: number) => game.seats.find((seat) => game.roleOf(seat) === role)!
+  game.knives.clear()
+  game.knives.set(seatOf(Role.boss), { target: seatOf(Role.merlin), isLocked: true })
+  game.skipPhase()
+  expect(game.knifeResult).toMatchObject({
+    isMerlin: false,
+    marks: [
+      { launchAttackRoleId: Role.morgana, acceptAttackSeqId: '', attackPoint: 100 },
+      { launchAttackRoleId: Role.boss, attackPoint: 10 },
+    ],
+  })
+})
+
 describe('whole games', () => {
   it.each([8, 9, 10])('%i players', (players) => {
     for (let seed = 1; seed <= 4; seed++) {
@@ -134,9 +153,6 @@ describe('whole games', () => {
         expect(isEvilIn(role, game.round, game.swaps)).toBe(true)
       }
       expect(result.badUser!.userNum).toBe(players === 10 ? 4 : 3)
-      const { killAttackList = [] } = { killAttackList: game.knifeResult?.marks }
-      if (killAttackList.length)
-        expect(killAttackList[0]).toMatchObject({ launchAttackRoleId: 4, attackPoint: 100 })
     }
   })
 })
