@@ -99,7 +99,8 @@ const seatNumbers = range(15).flatMap((n) =>
 
 export const story: Picture[] = [
   ...storyRoles.flatMap((role) => [
-    roleTile(`static1/gameb/setRole/${role.id}.png`, role),
+    // The own role fills half the screen.
+    { ...roleTile(`static1/gameb/setRole/${role.id}.png`, role), scale: 2 },
     portrait(`static1/gameb/setRole/empty_${role.id}.png`, role, 240),
     { ...roleCard(`static1/gameC/skill/${role.id}.png`, role, 270, 360), colours: 128 },
     portrait(`static1/gameC/9/${role.id}.png`, role, 200),
@@ -113,6 +114,19 @@ export const story: Picture[] = [
     ] as const
   ).map(([id, hue, glyph]) =>
     small(`static1/gameC/skillIcon/${id}.png`, disc(hue, sign(glyph, white, 62))),
+  ),
+  ...(
+    [
+      ['sign_sleep', 'night-sleep', gold.main, 96],
+      ['sign_vote', 'vote', gold.main, 96],
+      ['sign_record', 'notebook', gold.main, 96],
+      ['sign_sun', 'sun', gold.light, 96],
+      ['sign_moon', 'moon', gold.light, 96],
+      ['board_day', 'sunrise', '#ead6a8', 300],
+      ['board_night', 'owl', '#443869', 300],
+    ] as const
+  ).map(([file, glyph, colour, size]) =>
+    small(`static1/gameb/${file}.png`, sign(glyph, colour, 96), size),
   ),
   ...seatNumbers,
   ...['static1/gameC/9/jia.png', 'static1/jia.png'].map((file) =>

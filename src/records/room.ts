@@ -1,5 +1,6 @@
 import type { GameMessageList } from './message'
 import type { ApiReply, Flag } from './reply'
+import type { RoomPoolOffer } from './teamVote'
 import type { SeatList, SeatUser, TakenSeat } from './user'
 
 /** Extra roles by player count ("5" to "10"), each a comma-separated text of role ids. */
@@ -52,6 +53,8 @@ export interface RoomStatus<Game extends GameState = GameState> {
   readonly bolSpectator: Flag
   readonly spectatorNum: number
   readonly nextGId: number
+  /** for spectators who look for another room */
+  readonly parcelInfo?: RoomPoolOffer
   readonly zroom: Zroom
   readonly game: Game
   readonly user: SeatUser

@@ -14,5 +14,8 @@ export const takeRoomState = ({ game: reply, zroom, userList, user, ...status }:
   game.setIsPrivate(isSet(zroom.type))
   game.setBolSpectator(isSet(status.bolSpectator))
   game.setSpectatorNum(status.spectatorNum)
+  const { parcelInfo } = status
+  if (isSet(parcelInfo?.parcelStatus) && isSet(parcelInfo?.haveMatchRoom))
+    game.setHaveMatchRoomData(parcelInfo!)
   if (!game.statusData) game.setStatusData(reply.statusData)
 }

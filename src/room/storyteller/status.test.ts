@@ -139,10 +139,11 @@ it('fetches the result of the finished game once, and plays its sound', async ()
   expect(game.waitMedalArr).toEqual([{ id: 3 }])
 })
 
-it('leaves the result of a pushed end to the push that follows', () => {
+it('asks for the result of an end that came as a push, too', async () => {
   push({ phase: 15000, nextGId: 8 })
+  await vi.advanceTimersByTimeAsync(0)
   expect(useGame().newGameId).toBe(8)
-  expect(fetchResult).not.toHaveBeenCalled()
+  expect(useGame().gameOverRes).toMatchObject({ gameResult: '2' })
 })
 
 it('ignores a push about a room that is no longer open', () => {
@@ -151,10 +152,13 @@ it('ignores a push about a room that is no longer open', () => {
   expect(useGame().gameStatus).toBe(0)
 })
 
-it('loads the conversations of the game once', async () => {
+it('loads the conversations of the game once, and asks again when the answer was lost', async () => {
   const game = useGame()
-  poll({ phase: 3000 })
+  fetchTalks.mockRejectedValueOnce({ errMsg: 'request:fail' })
   poll({ phase: 4000 })
+  await vi.advanceTimersByTimeAsync(0)
+  fetchTalks.mockClear()
+  poll({ phase: 14000 })
   poll({ phase: 7000 })
   await vi.advanceTimersByTimeAsync(0)
   expect(fetchTalks).toHaveBeenCalledTimes(1)

@@ -91,23 +91,17 @@ const takeTime = ({ status, round }: StorytellerStatus['game'], previous: number
   if (isNew && !game.isVideo) showDayOrNight()
 }
 
-const takePhase = (status: StorytellerStatus, isPush = false) => {
+const takePhase = ({ game: state }: StorytellerStatus) => {
   const game = useGame()
   const previous = game.gameStatus
-  const phase = status.game.status
-  if (phase === previous) return
+  const phase = state.status
   game.setGameStatus(phase)
-  game.setStatusData(status.game.statusData)
+  game.setStatusData(state.statusData)
   game.setStart(phase > StorytellerPhase.roleBoard && phase < StorytellerPhase.over)
   if (tips[phase]) game.setTipB(tips[phase])
-  if (!isPush) {
-    takeTime(status.game, previous)
-    if (phase === StorytellerPhase.roleBoard)
-      reportNewcomer('新用户-开始-Ostravel(真人说书)', 'StartTime')
-    return
-  }
-  game.setCurrentGameTime(phase < StorytellerPhase.roleBoard ? 'day' : timeOf(status.game.round))
-  if (phase === StorytellerPhase.over && status.nextGId) game.setNewGameId(status.nextGId)
+  takeTime(state, previous)
+  if (phase === StorytellerPhase.roleBoard)
+    reportNewcomer('新用户-开始-Ostravel(真人说书)', 'StartTime')
 }
 
 /** Writes a status of a room with a storyteller or a host into the store. */
@@ -121,13 +115,14 @@ export const applyStoryteller = (status: StorytellerStatus, source: StorytellerS
   takeRoom(status)
   takeRights(status, source.repeatsBan)
   takeVoteHistory(phase, source)
-  if (phase === StorytellerPhase.over && !isPush) {
+  if (phase === StorytellerPhase.over) {
     game.clearGameBPlayerTag()
     takeNextGame(status.nextGId, $API.short.gameBO, gameBOBack)
   }
-  takePhase(status, isPush)
-  if (phase >= StorytellerPhase.roleDeal && game.onceGameChat && (isNewPhase || !isPush))
-    void fetchTalks({ asksAgain: isPush })
+  if (isNewPhase) {
+    takePhase(status)
+    if (phase >= StorytellerPhase.roleDeal && game.onceGameChat) void fetchTalks()
+  }
   readLog(status)
 }
 

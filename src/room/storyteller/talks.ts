@@ -4,18 +4,21 @@ import { type Id, useGame } from '@/store'
 import { firstOfEachId } from '@/utils/chatRows'
 
 const rowsAtOnce = 30
-const group = 2
+export const group = 2
 
 const own = () => ({ gId: useGame().gameId })
+const isOpen = (talk: Id) => `${useGame().currentReceiverId}` === `${talk}`
 
-/** Fetches the conversations of this game, once. A list that is still empty may be asked for again. */
-export const fetchTalks = async ({ asksAgain = false } = {}) => {
+/** Fetches the conversations of this game; without an answer they may be asked for again. */
+export const fetchTalks = async () => {
   const game = useGame()
+  const { gameId } = game
   game.setOnceGameChat(false)
   const reply = await $API.chat.getGameChatList(own()).catch(() => undefined)
+  if (game.gameId !== gameId) return
   if (reply?.code === ImCode.ok && Array.isArray(reply.data) && reply.data.length)
     game.setGameChatPlayerList(reply.data as TalkItem[])
-  else if (reply && asksAgain) game.setOnceGameChat(true)
+  else game.setOnceGameChat(true)
 }
 
 type TalkPush = PushContents['event_game_talk']
@@ -32,29 +35,44 @@ const fetchRows = async (talk: Id, talk_type: number): Promise<readonly ChatMess
   return (reply.data as { rows?: readonly ChatMessage[] }).rows ?? []
 }
 
-/** Adds a line to its conversation, which is fetched first when the player has not opened it yet. */
-const keepLine = async (talk: Id, { talk_type, data }: TalkPush) => {
+/** Adds lines to a conversation: they may come by several ways, and in any order. */
+const keepRows = (talk: Id, rows: readonly ChatMessage[]) => {
   const game = useGame()
-  const earlier = game.localChatData[talk] ? [] : await fetchRows(talk, talk_type)
-  // Other lines may have come during the request.
-  const rows = [...earlier, ...(game.localChatData[talk] ?? []), data]
-  game.setLocalChatDataSon({ key: talk, data: firstOfEachId(rows) })
+  const all = firstOfEachId([...rows, ...(game.localChatData[talk] ?? [])])
+  game.setLocalChatDataSon({ key: talk, data: all.sort((a, b) => Number(a.id) - Number(b.id)) })
+}
+
+/** Fetches a conversation that the player has not opened yet. */
+const loadRows = async (talk: Id, talk_type: number) => {
+  const { gameId } = useGame()
+  if (useGame().localChatData[talk]) return
+  const rows = await fetchRows(talk, talk_type)
+  if (useGame().gameId === gameId) keepRows(talk, rows)
+}
+
+const keepLine = async (talk: Id, { talk_type, data }: TalkPush) => {
+  await loadRows(talk, talk_type)
+  keepRows(talk, [data])
+}
+
+const setUnread = (talk: Id, change: (unread: number) => number) => {
+  const game = useGame()
+  game.setGameChatPlayerList(
+    game.gameChatPlayerList.map((row) =>
+      `${row.receiver_id}` === `${talk}`
+        ? { ...row, unread_num: change(Number(row.unread_num) || 0) }
+        : row,
+    ),
+  )
 }
 
 const markRead = async () => {
   const game = useGame()
   const { currentReceiverId: receiver_id, currentTalkType: talk_type } = game
   const { code } = await $API.chat.setGameChatRead({ ...own(), receiver_id, talk_type })
-  if (code === ImCode.ok) game.changeGameChatScrollNum()
-}
-
-const countUnread = (talk: Id) => {
-  const game = useGame()
-  game.setGameChatPlayerList(
-    game.gameChatPlayerList.map((row) =>
-      `${row.receiver_id}` === `${talk}` ? { ...row, unread_num: Number(row.unread_num) + 1 } : row,
-    ),
-  )
+  if (code !== ImCode.ok) return
+  setUnread(receiver_id, () => 0)
+  game.changeGameChatScrollNum()
 }
 
 /** A line of an in-game conversation, of the own one as well. */
@@ -64,6 +82,29 @@ export const takeTalk = (push: TalkPush) => {
   const ofGroup = Number(push.talk_type) === group
   const talk = ofGroup || isOwn ? push.receiver_id : push.sender_id
   keepLine(talk, push).catch(() => {})
-  if (`${game.currentReceiverId}` === `${talk}`) markRead().catch(() => {})
-  else countUnread(ofGroup ? push.receiver_id : push.sender_id)
+  if (isOpen(talk)) markRead().catch(() => {})
+  else if (!isOwn) setUnread(talk, (unread) => unread + 1)
+}
+
+/** Opens a conversation; false when its lines could not be fetched. */
+export const openTalk = async ({ receiver_id: talk, talk_type }: TalkItem) => {
+  const game = useGame()
+  game.setCurrentTalkType(Number(talk_type))
+  game.setCurrentReceiverId(`${talk}`)
+  try {
+    await loadRows(talk, talk_type)
+  } catch {
+    return false
+  }
+  const row = game.gameChatPlayerList.find(({ receiver_id }) => `${receiver_id}` === `${talk}`)
+  if (isOpen(talk) && Number(row?.unread_num) > 0) markRead().catch(() => {})
+  return true
+}
+
+/** Sends a line to one conversation, whichever is open by then; undefined when there was no answer. */
+export const sendTalk = async ({ receiver_id, talk_type }: TalkItem, text: string) => {
+  const reply = await $API.chat
+    .sendGameChatMessage({ ...own(), receiver_id, talk_type, text })
+    .catch(() => undefined)
+  return reply && reply.code === ImCode.ok
 }

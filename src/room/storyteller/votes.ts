@@ -1,3 +1,4 @@
+import { computed } from 'vue'
 import { $API } from '@/api'
 import { ImCode, type StorytellerVoteRound } from '@/records'
 import { useGame } from '@/store'
@@ -17,5 +18,19 @@ export const takeVotes = (rounds: readonly StorytellerVoteRound[]) => {
 export const fetchVotes = async () => {
   const { gameId } = useGame()
   const reply = await $API.chat.OstravelGameVoteDataRequest({ gameId }).catch(() => undefined)
-  if (reply?.code === ImCode.ok && Array.isArray(reply.data)) takeVotes(reply.data)
+  if (useGame().gameId === gameId && reply?.code === ImCode.ok && Array.isArray(reply.data))
+    takeVotes(reply.data)
+}
+
+/** The votes of this day, oldest first; there are none at night. */
+export const todaysVotes = () => {
+  const { currentRound, voteRecordList } = useGame()
+  if (Number(currentRound) % 2) return []
+  return voteRecordList.find(({ round }) => Number(round) === Number(currentRound))?.voteData ?? []
+}
+
+/** Portraits by seat; none on a free one. */
+export const useSeatPortraits = () => {
+  const game = useGame()
+  return computed(() => game.gameUserList.user.map(({ userBase }) => userBase.cdnPortraitUrl ?? ''))
 }

@@ -117,9 +117,6 @@ const takePhase = (status: TeamVoteStatus) => {
   const phase = reply.status
 
   if (phase === TeamVotePhase.captainPicks) takeCaptain(status)
-  const { parcelInfo } = status
-  if (isSet(parcelInfo?.parcelStatus) && isSet(parcelInfo?.haveMatchRoom))
-    game.setHaveMatchRoomData(parcelInfo)
   if (isSpeechPhase(phase)) takeSpeaker(status)
   if (phase === TeamVotePhase.over) endGame(status)
 

@@ -106,8 +106,8 @@ describe('in-game chat', () => {
   beforeEach(() => {
     useGame().setGameSelf({ userBase: { tolvaneId: 5 } } as never)
     useGame().setGameChatPlayerList([
-      { receiver_id: 6, unread_num: 0 },
-      { receiver_id: 90, unread_num: 1 },
+      { receiver_id: 6, talk_type: 1, name: '', unread_num: 0 },
+      { receiver_id: 90, talk_type: 2, name: '', unread_num: 1 },
     ])
   })
 

@@ -14,6 +14,7 @@ import type {
   SeatUser,
   StorytellerVoteRound,
   TakenSeat,
+  TalkItem,
   TaskResults,
   Zroom,
 } from '@/records'
@@ -135,7 +136,7 @@ export const roomState = () => ({
   onceGameChat: true,
   currentTalkType: 1,
   currentReceiverId: '' as Id,
-  gameChatPlayerList: [] as readonly { receiver_id: Id; unread_num: number }[],
+  gameChatPlayerList: [] as readonly TalkItem[],
   localChatData: {} as Readonly<Record<string, readonly ChatMessage[]>>,
   showChatInput: true,
 

@@ -1,0 +1,89 @@
+import { gameBRoleList, type StorytellerRole } from '@/store'
+import { drunkard, rolePictures } from './roles'
+
+export type RoleType = StorytellerRole['roleType']
+/** Townsfolk, outsiders, minions, demon. */
+export const roleTypes = [1, 2, 3, 4] as const satisfies readonly RoleType[]
+
+/** A role that can be on the board. */
+export interface BoardRole {
+  readonly roleId: number
+  readonly name: string
+  readonly type: RoleType
+  readonly picture: string
+}
+
+/** Chosen role ids by type, in the order in which they were chosen. */
+export type Board = Readonly<Record<RoleType, readonly number[]>>
+
+const baron = 2
+/** Outsiders that he brings in the place of as many townsfolk. */
+const baronsGuests = 2
+
+export const builtInRoles: readonly BoardRole[] = gameBRoleList.map(
+  ({ roleId, roleName, roleType }) => ({
+    roleId,
+    name: roleName,
+    type: roleType,
+    picture: rolePictures.card(roleId),
+  }),
+)
+
+export const emptyBoard: Board = { 1: [], 2: [], 3: [], 4: [] }
+/** There is only one demon. */
+export const newBoard: Board = { ...emptyBoard, 4: [1] }
+
+/** How many roles of each type a game of so many players has. */
+export const quotas = (players: number, board: Board): Readonly<Record<RoleType, number>> => {
+  const guests = board[3].includes(baron) ? baronsGuests : 0
+  const minions = players >= 10 ? 2 : 1
+  // A small table has no outsiders but the baron's.
+  const townsfolk = players >= 10 ? 7 : players >= 7 ? 5 : players - 2
+  return {
+    1: townsfolk - guests,
+    2: players - townsfolk - minions - 1 + guests,
+    3: minions,
+    4: 1,
+  }
+}
+
+/** The board after a tap on a role, and what the player has to be told. */
+export const toggleRole = (
+  board: Board,
+  { roleId, type }: Pick<BoardRole, 'roleId' | 'type'>,
+  players: number,
+): { readonly board: Board; readonly message?: string } => {
+  const isChosen = board[type].includes(roleId)
+  if (!isChosen && board[type].length >= quotas(players, board)[type])
+    return { board, message: '已到达选择上限' }
+  const next: Board = {
+    ...board,
+    [type]: isChosen ? board[type].filter((id) => id !== roleId) : [...board[type], roleId],
+  }
+  if (roleId !== baron) return { board: next }
+  // The baron changes what the others may be.
+  const [shrinks, name] = isChosen ? ([2, '外来者'] as const) : ([1, '村民'] as const)
+  const room = quotas(players, next)[shrinks]
+  if (next[shrinks].length <= room) return { board: next }
+  return {
+    board: { ...next, [shrinks]: next[shrinks].slice(0, room) },
+    message: `村民、外来者人数限制变更，${name}数量超出，已删除多选的${name}`,
+  }
+}
+
+/** Sorts drawn roles into their types; ids go by type. */
+export const boardOf = (ids: readonly (number | string)[]): Board => {
+  const board: Record<RoleType, number[]> = { 1: [], 2: [], 3: [], 4: [] }
+  for (const id of ids.map(Number)) board[id < 2 ? 4 : id < 6 ? 3 : id < 10 ? 2 : 1].push(id)
+  return board
+}
+
+/** The first type that does not have all its roles. */
+export const unfinishedType = (board: Board, players: number) => {
+  const wanted = quotas(players, board)
+  return roleTypes.find((type) => board[type].length !== wanted[type])
+}
+
+export const hasDrunkard = (board: Board) => board[2].includes(drunkard)
+
+export const roleIds = (board: Board) => roleTypes.flatMap((type) => board[type])

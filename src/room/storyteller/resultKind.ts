@@ -1,0 +1,38 @@
+import { useGame } from '@/store'
+import type { ResultKind } from '@/room/result/resultKind'
+import { paleColours, roleOf, rolePictures } from './roles'
+
+const nobody = 3
+
+/** Results of all storyteller games. */
+export const storyResult: ResultKind = {
+  winner(gameResult) {
+    if (!Number(gameResult)) return undefined
+    return ({ 2: 'good', 1: 'evil' } as const)[Number(gameResult)] ?? 'nobody'
+  },
+  isSelfEvil: ({ bolSelfBad }) => bolSelfBad,
+  role(id) {
+    const role = roleOf(id)
+    if (!role) return {}
+    return {
+      name: role.roleName,
+      card: rolePictures.card(id),
+      portrait: rolePictures.portrait(id),
+      colour: paleColours[role.roleType],
+    }
+  },
+  skipsCard: ({ gameResult }) => useGame().isStoryteller || Number(gameResult) === nobody,
+  cardTime: 5000,
+  tablePause: 100,
+  tableTime: 5000,
+}
+
+export const storytellerResult: ResultKind = {
+  ...storyResult,
+  isSilent: true,
+  share: {
+    kind: 'gameB',
+    game: 'Ostravel',
+    tableEvent: 'Ostravel(真人说书)-游戏结束-分享',
+  },
+}

@@ -1,0 +1,21 @@
+import { gameBRoleList, type StorytellerRole } from '@/store'
+
+type Colours = Readonly<Record<StorytellerRole['roleType'], string>>
+
+/** By role type: townsfolk, outsiders, minions, demons. */
+export const typeNames: Colours = { 1: '村民', 2: '外来者', 3: '爪牙', 4: '恶魔' }
+export const seatColours: Colours = { 1: '#73B0FF', 2: '#27D723', 3: '#FFAF1A', 4: '#FF6969' }
+export const noteColours: Colours = { 1: '#769FF9', 2: '#45DB3E', 3: '#FFB50E', 4: '#FF6969' }
+/** On a dark ground. */
+export const paleColours: Colours = { 1: '#99D2FF', 2: '#83E89D', 3: '#FFD399', 4: '#FFADAD' }
+
+/** A role of its own: he believes to be one of the townsfolk. */
+export const drunkard = 6
+export const spy = 5
+
+export const roleOf = (id: number | string | undefined) => gameBRoleList[Number(id) - 1]
+
+export const rolePictures = {
+  card: (id: number) => `/static/static1/gameb/setRole/${id}.png`,
+  portrait: (id: number) => `/static/static1/gameb/setRole/empty_${id}.png`,
+}

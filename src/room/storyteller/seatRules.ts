@@ -1,0 +1,96 @@
+import { inject, type InjectionKey, provide } from 'vue'
+import { toast } from '@/kit'
+import { type EmptySeat, isSet, type TakenSeat } from '@/records'
+import { type StorytellerRole, useGame } from '@/store'
+import { playSelect } from '@/utils/tap'
+import { drunkard, roleOf, seatColours } from './roles'
+
+/** The extra seat of whoever tells the story. */
+export const storySeat = 15
+
+/** Where the server sends no record for it. */
+export const freeSeat: EmptySeat = { isSelf: 0, isEmpty: 1, isHost: 0, userBase: {} }
+
+export interface RoleTag {
+  readonly name: string
+  readonly colour: string
+  /** The player's own guess. */
+  readonly isNote?: boolean
+}
+
+/** What the seats of a storyteller game show, and what a tap on one chooses. */
+export interface SeatRules {
+  readonly hostLabel: (user: TakenSeat) => string | undefined
+  readonly isMarkedOwn: (user: TakenSeat) => boolean
+  /** Why somebody is out of the game: a word for each reason. */
+  readonly out: (user: TakenSeat) => readonly string[]
+  readonly role: (user: TakenSeat) => RoleTag | undefined
+  readonly glows: (user: TakenSeat, volume: number) => boolean
+  /** The picture on a seat that was chosen as a target. */
+  readonly target?: (user: TakenSeat) => string | undefined
+  /** True when the tap has chosen the seat, or was refused; otherwise the user card opens. */
+  readonly tap: (user: TakenSeat) => boolean
+}
+
+export const seatOf = ({ userGame }: TakenSeat) => userGame?.seqId ?? -1
+
+const tag = ({ roleName, roleType }: StorytellerRole, isNote = false): RoleTag => ({
+  name: roleName,
+  colour: seatColours[roleType],
+  isNote,
+})
+
+export const roleTag = (id: number | undefined) => {
+  const role = roleOf(id)
+  return role && tag(role)
+}
+
+/** The role that the player suspects on a seat. */
+export const notedRole = (user: TakenSeat) => {
+  const role = roleOf(useGame().gameBPlayerTag[seatOf(user)]?.roleId)
+  return role && tag(role, true)
+}
+
+const isDead = ({ userGame }: TakenSeat) => isSet(userGame?.isDie)
+const hasVote = ({ userGame }: TakenSeat) => Number(userGame?.canVote ?? 1) !== 0
+
+/** With a human storyteller. */
+export const storytellerSeats: SeatRules = {
+  hostLabel: ({ isHost }) => (isSet(isHost) ? '神王说书人' : undefined),
+  isMarkedOwn: ({ isSelf, isHost }) => isSet(isSelf) && !isSet(isHost) && !useGame().isStart,
+  out: (user) => {
+    if (seatOf(user) === storySeat) return []
+    return [
+      ...(isDead(user) ? [hasVote(user) ? '死亡' : '无票'] : []),
+      ...(isSet(user.userGame?.isOffline) ? ['离线'] : []),
+    ]
+  },
+  role(user) {
+    const { showRole, selfRole } = user.userGame ?? {}
+    const shown = roleTag(showRole)
+    if (!shown) return notedRole(user)
+    const isDrunk = Number(selfRole) === drunkard && useGame().isStoryteller
+    return isDrunk ? { ...roleTag(drunkard), name: `酒/${shown.name}` } : shown
+  },
+  glows(user, volume) {
+    if (!useGame().showVoteModal) return volume > 0
+    return seatOf(user) !== storySeat && !isDead(user) && hasVote(user)
+  },
+  tap(user) {
+    const game = useGame()
+    if (!game.showVoteModal) return false
+    if (seatOf(user) === storySeat) return true
+    if (isDead(user)) toast('该玩家已死亡')
+    else if (!hasVote(user)) toast('该玩家已无票')
+    else {
+      game.setSelVotePlayer(user)
+      playSelect()
+    }
+    return true
+  },
+}
+
+const key: InjectionKey<SeatRules> = Symbol('seat rules')
+
+export const provideSeatRules = (rules: SeatRules) => provide(key, rules)
+export const useSeatRules = () => inject(key, storytellerSeats)
