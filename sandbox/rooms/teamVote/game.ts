@@ -258,7 +258,10 @@ export class Game implements RoomGame {
     return 1 + 2 * this.host.random()
   }
 
-  protected willReact(seat: number, seconds = this.rule.robotsAfter?.(this) ?? this.reactionTime) {
+  protected willReact(
+    seat: number,
+    seconds = this.rule.robotsAfter?.(this, seat) ?? this.reactionTime,
+  ) {
     this.reactsAt.set(seat, this.now + seconds * second)
   }
 

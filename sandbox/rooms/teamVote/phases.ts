@@ -15,7 +15,7 @@ export interface PhaseRule {
   /** Seats whose move the phase still needs; without any it ends early. */
   waitsFor?(game: Game): readonly number[]
   /** Seconds until a robot makes its move, otherwise one to three. */
-  robotsAfter?(game: Game): number
+  robotsAfter?(game: Game, seat: number): number
   /** Does what the players left undone and tells the next phase. */
   leave(game: Game): number
 }

@@ -7,6 +7,7 @@ import {
   type TeamVoteStatus,
 } from '@/records'
 import { useGame } from '@/store'
+import { readLog, typedLogKinds } from '@/room/session/messages'
 import { newStatus } from '@/room/session/newStatus'
 import { takeNextGame } from '@/room/session/nextGame'
 import { takeRoomState } from '@/room/session/roomState'
@@ -34,6 +35,7 @@ const takeRoom = (status: TeamVoteStatus) => {
   const game = useGame()
   const { zroom } = status
   takeRoomState(status)
+  currentVariant().readsSeats?.(game.gameUserList, status.userList)
   game.setGameUserList(status.userList)
   if (zroom.roleConfig) {
     game.setNumberLimit(zroom.roleConfig.max)
@@ -92,6 +94,7 @@ const endGame = ({ nextGId }: TeamVoteStatus) => {
   game.setIsBolForceTeamRound(false)
   game.setIsBanned(false)
   game.setToSayTolvaneId('')
+  game.setTimerAnimal(0)
   game.setTipIsShow(false)
   game.setPlayerList([])
   game.readListClear()
@@ -165,6 +168,7 @@ export const gameSBack = (reply: ImReply<TeamVoteStatus>) => {
     takePhase(data)
   })
   takeGameLog(data)
+  if (currentVariant().hasTypedLog) readLog(data, typedLogKinds)
   if (applied) {
     game.setLastGameMsgId(data.lastMId)
     game.setOnceGameMsg(false)

@@ -1,6 +1,7 @@
 import { $API } from '@/api'
 import {
   type ImReply,
+  type SeatList,
   type TeamVoteRoleSet,
   type TeamVoteStatus,
   TeamVoteRole as Role,
@@ -64,6 +65,9 @@ export interface Variant {
   readonly recountsSpeech: (isNews: boolean) => boolean
   readonly hasGuideTips: boolean
 
+  /** Sees the seats change, before the new ones take the place of the old. */
+  readonly readsSeats?: (before: SeatList, now: SeatList) => void
+
   // players and roles
   /** Numbers of players, rising. */
   readonly sizes: readonly number[]
@@ -101,6 +105,8 @@ export interface Variant {
   /** Two roles change sides before this mission. */
   readonly isSwapMission: (mission: number) => boolean
   readonly closesRecordsWithClick: boolean
+  /** The players write, and read the game log between their lines. */
+  readonly hasTypedLog?: boolean
   readonly missionLines: (mission: PlayedMission) => readonly string[]
   /** Whether the top bar offers the early assassination to a player of this dealt role. */
   readonly offersKnife: (role: number) => boolean

@@ -30,4 +30,5 @@ export const faceToFace: Variant = {
   offersKnife: () => false,
   hasGifts: false,
   tablePause: undefined,
+  inviteKind: 'gameD',
 }

@@ -1,0 +1,120 @@
+import { TeamVotePhase as Phase } from '../../../src/records'
+import type { GameHost, Viewer } from '../kind'
+import type { Place } from '../lobby'
+import { Game } from '../teamVote/game'
+import { flag } from '../zroom'
+import { line } from './lines'
+import { rules } from './rules'
+import { answerOf, merlinGuess, speechOf } from './speech'
+import { say, type } from './talk'
+
+const turn = 30_000
+
+/** Everybody writes when he likes; the light that walks the table tells robots when to. */
+export class TypedGame extends Game {
+  /** Who declared the present talk over. */
+  readonly silent = new Set<number>()
+  private turnEndsAt = Infinity
+
+  constructor(
+    host: GameHost,
+    now: number,
+    private readonly place: Place,
+  ) {
+    super(host, now, rules)
+  }
+
+  get isTalk() {
+    return this.phase === Phase.speeches || this.phase === Phase.evilDiscussion
+  }
+
+  override step(now: number) {
+    while (this.isTalk && this.turnEndsAt <= now) {
+      const end = this.turnEndsAt
+      super.step(end)
+      if (this.turnEndsAt === end) this.passTurn()
+    }
+    super.step(now)
+  }
+
+  mayWrite(seat: number) {
+    return this.phase !== Phase.evilDiscussion || this.isEvil(seat)
+  }
+
+  beginTalk() {
+    this.silent.clear()
+    this.speaker = -1
+    this.passTurn()
+  }
+
+  /** Each one who is done shortens the talk, but leaves the others their turn. */
+  endSpeech(seat: number) {
+    if (this.silent.has(seat)) return
+    this.silent.add(seat)
+    this.endsAt = Math.min(this.endsAt, Math.max(this.endsAt - turn, this.now + turn))
+    if (seat === this.speaker) this.passTurn()
+  }
+
+  /** A robot's turn; for a player without a connection nobody writes. */
+  speak(seat: number) {
+    if (this.isRobot(seat)) say(this.place, seat, this.speechOf(seat))
+    this.endSpeech(seat)
+  }
+
+  answer(seat: number) {
+    if (this.isRobot(seat) && this.mayWrite(seat))
+      type(this.place, seat, answerOf(this.viewOf(seat), this.host.random))
+  }
+
+  remarkOnFailure() {
+    const robots = this.seats.filter((seat) => this.isRobot(seat))
+    const seat = robots[Math.floor(this.host.random() * robots.length)]
+    if (seat !== undefined) type(this.place, seat, line('failed', this.host.random))
+  }
+
+  override stateFor(viewer: Viewer) {
+    const { phase, silent } = this
+    const view = super.stateFor(viewer)
+    return {
+      ...view,
+      ofSeat: (seat: number) => ({
+        ...view.ofSeat(seat),
+        overSpeech: flag(phase === Phase.speeches && silent.has(seat)),
+        badOverSpeech: flag(phase === Phase.evilDiscussion && silent.has(seat)),
+      }),
+    }
+  }
+
+  private isRobot(seat: number) {
+    return !!this.place.table.seats[seat]?.player.isBot
+  }
+
+  private speechOf(seat: number) {
+    const view = this.viewOf(seat)
+    const { random } = this.host
+    if (this.phase === Phase.evilDiscussion) return merlinGuess(view, random)
+    // The seat after a holder in the list is the one whom he checked.
+    const checked = this.goddesses[this.goddesses.indexOf(seat) + 1]
+    const isFound = this.goddesses.includes(seat) && checked !== undefined
+    const lastProposal = this.missions.flatMap(({ proposals }) => proposals).at(-1)
+    return speechOf(
+      view,
+      {
+        found: isFound ? { seat: checked, isEvil: this.isEvil(checked) } : undefined,
+        lastProposal,
+      },
+      random,
+    )
+  }
+
+  private passTurn() {
+    const done = this.speakers.indexOf(this.speaker) + 1
+    const order = [...this.speakers.slice(done), ...this.speakers.slice(0, done)]
+    const next = order.find((seat) => !this.silent.has(seat))
+    this.turnEndsAt = Infinity
+    if (next === undefined) return
+    this.speaker = next
+    this.turnEndsAt = this.now + turn
+    this.willReact(next)
+  }
+}

@@ -1,0 +1,65 @@
+import { MessageType, TeamVotePhase as Phase } from '../../../src/records'
+import type { Game } from '../teamVote/game'
+import { only, refuseUnless } from '../teamVote/moves'
+import { lasts, type PhaseRule } from '../teamVote/phases'
+import { flagshipRules, type Rules } from '../teamVote/rules'
+import type { TypedGame } from './game'
+
+const typed = (game: Game) => game as TypedGame
+const { phases, moves, botMoves } = flagshipRules
+
+/** The time is for all together. */
+const talk = (next: number): PhaseRule => ({
+  seconds: ({ speakers }) => 30 * speakers.length,
+  enter: (game) => typed(game).beginTalk(),
+  waitsFor: (game) => game.speakers.filter((seat) => !typed(game).silent.has(seat)),
+  robotsAfter: ({ speaker, host }, seat) => (seat === speaker ? 2 + 2 * host.random() : Infinity),
+  leave: () => next,
+})
+
+const endSpeech = (game: Game, seat: number) => {
+  // The first answer may have been lost.
+  if (typed(game).silent.has(seat)) return
+  only(game, Phase.speeches, Phase.evilDiscussion)
+  refuseUnless(game.speakers.includes(seat), '只有坏人可以结束讨论')
+  typed(game).endSpeech(seat)
+}
+
+const speak = () => ({ do: 'speak' })
+
+export const rules: Rules = {
+  ...flagshipRules,
+  // Clients look every two seconds and show a phase one second later.
+  shortestPhase: 5000,
+  phases: {
+    ...phases,
+    [Phase.speeches]: talk(Phase.captainConfirms),
+    [Phase.teamVote]: {
+      ...phases[Phase.teamVote],
+      leave(game) {
+        const next = phases[Phase.teamVote].leave(game)
+        const { agreed, opposed } = game.mission.proposals.at(-1)!
+        game.host.post(MessageType.typedVoteResult, '组队投票', {
+          details: { voteList: { voteTrue: agreed, voteFalse: opposed } },
+        })
+        return next
+      },
+    },
+    [Phase.teamVoteResult]: { ...phases[Phase.teamVoteResult], seconds: lasts(5) },
+    [Phase.missionResult]: {
+      ...phases[Phase.missionResult],
+      enter(game) {
+        if (game.mission.isSuccess === false) typed(game).remarkOnFailure()
+      },
+    },
+    [Phase.beforeKnife]: { ...phases[Phase.beforeKnife], seconds: lasts(5) },
+    [Phase.evilDiscussion]: talk(Phase.knifePick),
+  },
+  moves: {
+    ...moves,
+    vover: endSpeech,
+    overspeech: endSpeech,
+    speak: (game, seat) => typed(game).speak(seat),
+  },
+  botMoves: { ...botMoves, [Phase.speeches]: speak, [Phase.evilDiscussion]: speak },
+}

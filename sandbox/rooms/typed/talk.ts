@@ -1,0 +1,42 @@
+import { MessageType } from '../../../src/records'
+import type { Place } from '../lobby'
+import type { Table } from '../table'
+
+interface Pending {
+  readonly seat: number
+  readonly text: string
+  readonly at: number
+}
+
+const pending = new WeakMap<Table, Pending[]>()
+
+/** Writes a line into the table's log under the name of the player on that seat. */
+export const say = ({ table }: Place, seat: number, text: string) => {
+  const { userBase } = table.seats[seat]!.player.record
+  table.messages.post(MessageType.publicChat, text, {
+    details: {
+      publicSeqId: seat,
+      publicPortrait: userBase.cdnPortraitUrl,
+      publicName: userBase.nickName,
+    },
+  })
+}
+
+/** A robot types for two to five seconds; he has one line at a time in hand. */
+export const type = ({ room, table }: Place, seat: number, text: string) => {
+  const { now, random } = room.services
+  const lines = pending.get(table) ?? []
+  if (lines.some((line) => line.seat === seat)) return
+  pending.set(table, [...lines, { seat, text, at: now() + 2000 + 3000 * random() }])
+}
+
+export const sayWhatIsDue = (place: Place) => {
+  const now = place.room.services.now()
+  const lines = pending.get(place.table) ?? []
+  pending.set(
+    place.table,
+    lines.filter(({ at }) => at > now),
+  )
+  for (const { seat, text, at } of lines)
+    if (at <= now && place.table.seats[seat]?.player.isBot) say(place, seat, text)
+}

@@ -1,0 +1,78 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { createApp, h, nextTick } from 'vue'
+import { $API } from '@/api'
+import type { ApiReply, SeatUser } from '@/records'
+import { TeamVotePhase as Phase } from '@/records'
+import { provideRoom } from '@/room/session/roomContext'
+import { useGame } from '@/store'
+import TypedTalk from './TypedTalk.vue'
+
+const reply = (errno: number) => ({ error: { errno, errmsg: '', usermsg: '' } }) as ApiReply
+const settle = () => new Promise((resolve) => setTimeout(resolve))
+
+const mount = () => {
+  let talk: { write(): unknown } | null = null
+  const app = createApp({
+    setup() {
+      provideRoom({ refreshStatus() {}, refreshAll() {} })
+      return () => h(TypedTalk, { ref: (one) => void (talk = one as never) })
+    },
+  })
+  const page = document.createElement('div')
+  document.body.replaceChildren(page)
+  app.mount(page)
+  return { page, talk: talk! as { write(): unknown } }
+}
+
+const write = async (page: HTMLElement, text: string) => {
+  const input = page.querySelector('input')!
+  input.value = text
+  input.dispatchEvent(new Event('input'))
+  page.querySelector('form')!.dispatchEvent(new Event('submit'))
+  await nextTick()
+  return input
+}
+
+beforeEach(() => setActivePinia(createPinia()))
+
+it.each([
+  ['accepted', 200, ''],
+  ['refused', 500, ''],
+  ['not taken', 503, '我同意'],
+  ['unanswered', 0, '我同意'],
+])('a line that is %s goes out once; code %i leaves "%s" in the field', async (_, code, left) => {
+  const post = vi.spyOn($API.gameD, 'spublic').mockImplementation(async () => {
+    await settle()
+    if (!code) throw new Error('lost')
+    return reply(code)
+  })
+  post.mockClear()
+  const { page, talk } = mount()
+  await talk.write()
+  const input = await write(page, '我同意')
+  expect(input.value).toBe('')
+  page.querySelector('form')!.dispatchEvent(new Event('submit'))
+  await settle()
+  await settle()
+  expect(post).toHaveBeenCalledOnce()
+  expect(input.value).toBe(left)
+})
+
+it('a declaration counts once, and can be repeated when it was lost', async () => {
+  const game = useGame()
+  game.setStart(true)
+  game.setGameStatus(Phase.speeches)
+  game.setGameSelf({ userGame: { overSpeech: 0 } } as SeatUser)
+  const end = vi.spyOn($API.gameD, 'Overspeech').mockRejectedValueOnce(new Error())
+  end.mockResolvedValue(reply(200))
+  const { page } = mount()
+  const tap = async () => {
+    page.querySelector<HTMLElement>('.end-speeches')!.click()
+    await new Promise((resolve) => setTimeout(resolve, 510))
+  }
+  await tap()
+  await tap()
+  await tap()
+  expect(end).toHaveBeenCalledTimes(2)
+})

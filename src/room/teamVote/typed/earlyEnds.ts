@@ -1,0 +1,13 @@
+import type { SeatList, UserGame } from '@/records'
+
+const declarations = ['overSpeech', 'badOverSpeech'] as const
+
+/** How many players have declared a talk over since the seats were seen last. */
+export const countEarlyEnds = (before: SeatList, now: SeatList) => {
+  const playerOf = (seats: SeatList, seqId: number): UserGame | undefined =>
+    seats.user.find(({ userGame }) => userGame?.seqId === seqId)?.userGame
+  return now.user.filter(({ userGame }) => {
+    const last = userGame && playerOf(before, userGame.seqId)
+    return last && declarations.some((name) => Number(last[name]) === 0 && Number(userGame[name]))
+  }).length
+}

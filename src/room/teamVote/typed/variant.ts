@@ -1,0 +1,35 @@
+import { $API } from '@/api'
+import { isSet } from '@/records'
+import { useGame } from '@/store'
+import { narrated } from '../narrated'
+import { flagship, type Variant } from '../variant'
+import { countEarlyEnds } from './earlyEnds'
+
+/** The players write instead of speaking. */
+export const typed: Variant = {
+  ...flagship,
+  ...narrated,
+  session: {
+    askStatus: (about) => $API.gameD.gameSB(about),
+    askMessages: (about) => $API.gameD.gameM(about),
+    messageOptions: { skipsOwnGifts: true },
+    hasBackSwipe: true,
+  },
+  events: {
+    wait: 'Tolvane(文字局)-开局时间',
+    newcomer: '新用户-开始-Tolvane(文字局)',
+    background: '',
+  },
+  // Who declares his speech over shortens the talk.
+  recountsSpeech: () => true,
+  readsSeats(before, now) {
+    const game = useGame()
+    game.setTimerAnimal(game.timerAnimal + countEarlyEnds(before, now))
+  },
+
+  isMarkedReady: ({ isReady, overSpeech }, isRunning) => isSet(isRunning ? overSpeech : isReady),
+  hasTypedLog: true,
+  hasLogInBoard: false,
+  shareKind: 'gameD',
+  inviteKind: 'gameD',
+}
