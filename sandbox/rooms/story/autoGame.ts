@@ -98,7 +98,7 @@ export class AutoGame extends StoryGame {
         return this.dealBoard(seat, move.board, move.drunkShown)
       case 'speechOver':
         if (seat !== this.speaker) throw new Refusal(500, '现在不是你的发言时间')
-        return this.endPhase()
+        return this.phase === Phase.speeches ? this.endPhase() : this.endEarly()
       case 'nominate':
         return this.nominate(seat, move.seat)
       case 'vote':
@@ -142,7 +142,7 @@ export class AutoGame extends StoryGame {
     this.log(`${seatName(seat)}玩家刺杀${seatName(target)}玩家，${end}`)
     this.tellHeir()
     const winner = town.winner()
-    if (winner) this.inPhase(this.unseen, () => this.finish(winner))
+    if (winner) this.whenSeen(() => this.finish(winner))
     return end
   }
 

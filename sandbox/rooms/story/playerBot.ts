@@ -43,8 +43,9 @@ export class RobotPlayers {
       return
     }
     const { game } = this
-    const isAsked = from === storytellerSeat && !game.isBot(from)
-    if (!isAsked || to === camp || !game.isBot(to)) return
+    if (from !== storytellerSeat || to === camp || !game.isBot(to)) return
+    // A robot storyteller has their answers already, but for who has just died.
+    if (game.isBot(from) && !(game.town.person(to).isDead && text.includes('选择'))) return
     game.later(this.between(2, 4), () => game.talks.say(to, from, this.reply(to, text)))
   }
 

@@ -154,7 +154,8 @@ export class Town {
   winner(isEndOfDay = false) {
     if (this.isSaintExecuted) return Winner.evil
     if (this.demon === undefined) return Winner.good
-    if (this.living.length <= 2) return Winner.evil
+    const hasGood = this.living.some((seat) => !this.isEvil(seat))
+    if (this.living.length <= 2 || !hasGood) return Winner.evil
     const hasMayor = this.living.some((seat) => this.can(seat, Role.mayor))
     const isQuiet = isEndOfDay && this.executed === undefined
     return isQuiet && hasMayor && this.living.length === 3 ? Winner.good : undefined

@@ -22,8 +22,9 @@ import { Town, Winner } from './rules'
 import { Schedule } from './schedule'
 import { type Address, Talks } from './talks'
 
-/** Long enough for every phone to see a phase. */
-const shortestPhase = 3
+/** Seconds in which every phone sees a phase, and those that a vote or a speech takes at least. */
+const timeToSee = 3
+const timeToAct = 8
 
 /** What the games with a human and with an automatic storyteller share. */
 export abstract class StoryGame implements RoomGame {
@@ -210,9 +211,14 @@ export abstract class StoryGame implements RoomGame {
     })
   }
 
-  /** Seconds until everybody has seen the phase. */
-  protected get unseen() {
-    return Math.max(0, shortestPhase - (this.now - this.startedAt) / 1000)
+  /** Runs it as soon as the phase has lasted a while. */
+  protected whenSeen(run: () => void, seconds = timeToSee) {
+    this.inPhase(Math.max(0, seconds - (this.now - this.startedAt) / 1000), run)
+  }
+
+  /** Everybody has done his part. */
+  protected endEarly() {
+    this.whenSeen(() => this.endPhase(), timeToAct)
   }
 
   /** Who may still vote on the running nominee. */
@@ -228,7 +234,7 @@ export abstract class StoryGame implements RoomGame {
     const person = this.town.person(seat)
     // The dead agree once.
     if (person.isDead && agrees) person.canVote = false
-    if (!this.voters.length) this.inPhase(this.unseen, () => this.endPhase())
+    if (!this.voters.length) this.endEarly()
   }
 
   protected postVote() {

@@ -28,6 +28,8 @@ export class RobotStoryteller {
   /** Nominees of today, by who named them first. */
   private readonly named = new Map<number, number>()
   private awaited: readonly number[] = []
+  /** What follows the answers. */
+  private next?: () => void
   private day = 0
   private dayEndsAt = 0
 
@@ -50,7 +52,7 @@ export class RobotStoryteller {
     if (phase === Phase.night) this.soon(1, () => this.askAll())
     if (phase !== Phase.discussion) return
     if (this.day !== round) this.beginDay()
-    else this.soon(8, () => this.leadDay())
+    else if (!this.endIfWon()) this.soon(8, () => this.leadDay())
   }
 
   hear(from: number, to: Address | undefined, text: string) {
@@ -62,7 +64,8 @@ export class RobotStoryteller {
     const isDay = phase === Phase.discussion || phase === Phase.vote
     if (!isDay || town.person(from).isDead || !seats.length) return
     if (text.includes('提名') && !this.named.has(seats[0])) this.named.set(seats[0], from)
-    if (text.includes('刺杀') && to === undefined && town.canShoot(from)) this.shoot(from, seats[0])
+    const isShot = text.includes('刺杀') && to === undefined && phase === Phase.discussion
+    if (isShot && town.canShoot(from)) this.shoot(from, seats[0])
   }
 
   private askAll() {
@@ -73,8 +76,6 @@ export class RobotStoryteller {
       () => this.playNight(),
     )
   }
-
-  private next?: () => void
 
   /** Goes on when all have answered, or after a while. */
   private ask(seats: readonly number[], next: () => void) {
@@ -128,14 +129,18 @@ export class RobotStoryteller {
       if (shown === Role.diviner && targets)
         this.tell(seat, divination(findsDemon(town, seat, targets)))
       if (shown === Role.spy) this.tell(seat, game.spyContent(seat))
-      const isDue =
-        round === 1
-          ? shown !== Role.mourner
-          : [Role.empath, Role.mourner].some((role) => role === shown)
+      const isDue = shown === Role.empath || (shown === Role.mourner ? round > 1 : round === 1)
       const text = isDue && informationFor(town, seat)
       if (text) this.tell(seat, text)
     }
+    this.tellHeir()
     this.soon(8, () => game.lead({ do: 'switch' }))
+  }
+
+  private tellHeir() {
+    const { town } = this.game
+    if (town.heir !== undefined) this.tell(town.heir, '恶魔已死，你成为新的小恶魔')
+    town.heir = undefined
   }
 
   private beginDay() {
@@ -150,6 +155,7 @@ export class RobotStoryteller {
   private leadDay() {
     const { game } = this
     const { town, ballot, round } = game
+    if (town.winner()) return
     const votes = ballot.ofRound(round)
     const nominee = [...this.named.keys()].find(
       (seat) => !town.person(seat).isDead && !votes.some(({ beVoteSeqId }) => beVoteSeqId === seat),
@@ -173,6 +179,7 @@ export class RobotStoryteller {
       if (condemned !== undefined) town.execute(condemned)
       game.log(condemned === undefined ? '今天没有人被处决' : `${seatName(condemned)}玩家被处决`)
     }
+    this.tellHeir()
     if (!this.endIfWon(true)) this.soon(5, () => game.lead({ do: 'switch' }))
   }
 
@@ -180,6 +187,7 @@ export class RobotStoryteller {
     const { game } = this
     const isHit = game.town.shoot(by, target)
     game.log(`${seatName(by)}玩家刺杀${seatName(target)}玩家，${isHit ? '恶魔死亡' : '无事发生'}`)
+    this.tellHeir()
     this.endIfWon()
   }
 
