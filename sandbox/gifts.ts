@@ -9,6 +9,8 @@ interface GiftDesign {
   readonly price: number
   readonly isGold?: true
   readonly isAnimated?: true
+  /** Its charm goes to who gives it. */
+  readonly charmsGiver?: true
 }
 
 const designs: readonly GiftDesign[] = [
@@ -34,6 +36,10 @@ const designs: readonly GiftDesign[] = [
     isGold: true,
     isAnimated: true,
   },
+  // These change the luck of a card player.
+  { name: '飞吻', icon: 'lips', colour: '#ff5d8f', price: 10 },
+  { name: '迟早要完', icon: 'death-skull', colour: '#a9b0c4', price: 10, charmsGiver: true },
+  { name: '干杯', icon: 'glass-celebration', colour: '#f5c04a', price: 35, isAnimated: true },
 ]
 
 /** What the content host draws for a gift, by its file name. */
@@ -52,6 +58,9 @@ export const gifts = (): GiftCatalogItem[] =>
     is_gold_coin_gift: isGold ? 1 : 0,
     charm_num: isGold ? price * 10 : price,
   }))
+
+export const charmsGiver = (gift: GiftCatalogItem): boolean =>
+  designs.some((design) => design.name === gift.name && design.charmsGiver)
 
 const bags = new WeakMap<Player, Map<number, number>>()
 

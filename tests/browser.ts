@@ -33,12 +33,17 @@ export const signIn = async (page: Page, phone: string) => {
 /** The digits of the newest text message. */
 export const lastCode = () => /\d{4}/.exec(outbox[0].text)![0]
 
-/** Goes from the home tab into the test room; its page. */
-export const enterTestRoom = async (page: Page) => {
+/** Goes from the home tab into a room by its number. */
+export const enterRoom = async (page: Page, zId: string) => {
   await page.getByRole('button', { name: '搜索房间' }).click()
   const keypad = page.getByRole('dialog', { name: '搜索房间' })
-  for (const digit of '8264') await keypad.getByRole('button', { name: digit, exact: true }).click()
+  for (const digit of zId) await keypad.getByRole('button', { name: digit, exact: true }).click()
   await keypad.getByRole('button', { name: '加入房间' }).click()
+}
+
+/** The same into the test room; its page. */
+export const enterTestRoom = async (page: Page) => {
+  await enterRoom(page, '8264')
   return page.locator('[data-route="pages/affair/game/game"]')
 }
 

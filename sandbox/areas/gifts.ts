@@ -1,6 +1,6 @@
 import type { GiftCatalogItem } from '../../src/records'
 import { addCharm } from '../accounts'
-import { awaitPost, bagOf, gifts, putInBag } from '../gifts'
+import { awaitPost, bagOf, charmsGiver, gifts, putInBag } from '../gifts'
 import { awardMedal } from '../medals'
 import { did } from '../progress'
 import { charge } from '../wallet'
@@ -79,7 +79,7 @@ function sendBatch(sender: Player, batch: readonly Entry[]): void {
   charge(sender, total(bought, 'coin_num'), total(bought, 'gold_coin_num'))
   for (const { gift, count, gId, fromBag, to } of sends) {
     if (fromBag) putInBag(sender, gift.gift_id, -count)
-    addCharm(to, gift.charm_num * count)
+    addCharm(charmsGiver(gift) ? sender : to, gift.charm_num * count)
     if (gId) rooms.showGift(gId, { from: sender, to, gift, count })
     else awaitPost(sender, to, gift.gift_id, count)
   }

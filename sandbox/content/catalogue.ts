@@ -4,7 +4,7 @@ import { site } from '../site'
 import { clips } from './sounds'
 
 /** Grows when the lists below change, so that clients fetch them again. */
-export const staticVersion = '2'
+export const staticVersion = '3'
 
 /** The files that every client keeps, by folder. */
 export function files(): Record<string, string[]> {

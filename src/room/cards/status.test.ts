@@ -74,16 +74,17 @@ describe('the three places around the table', () => {
 
 it('tells whose turn it is and how long it lasts', () => {
   const game = useGame()
-  const overTime = Date.now() / 1000 + 9.6
-  poll({ phase: 4000, game: { overTime } })
+  // The phone's clock says something else.
+  const times = { serverTime: 1000, overTime: 1009.6 }
+  poll({ phase: 4000, game: times })
   expect([game.tipB, game.voteCountDownTime, game.isStart]).toEqual(['2号玩家出牌', 9, true])
-  poll({ phase: 4000, game: { overTime }, data: { videoSeqId: 0 } })
+  poll({ phase: 4000, game: times, data: { videoSeqId: 0 } })
   expect(game.tipB).toBe('轮到你出牌')
 })
 
 it('keeps the newest word on a challenge, also when it is older than the player', () => {
   const game = useGame()
-  const challenge = { mId: 1, mType: 31, content: '', lanchSeqId: 1, acceptSeqId: 0 }
+  const challenge = { mId: 1, mType: 31, content: '', lanchSeqId: '1' as never, acceptSeqId: 0 }
   const reveal = { mId: 2, mType: 32, content: '', produce: ['Q'] }
   poll({ messages: [challenge, reveal] })
   expect([game.queryListMsg, game.tipB]).toEqual([challenge, '2号质疑1号'])

@@ -6,7 +6,7 @@ import { isAccepted, useMove } from '@/room/session/useMove'
 import { useGame } from '@/store'
 import { playSelect } from '@/utils/tap'
 import { missing } from '../cards'
-import { isOwnTurn } from '../turn'
+import { isOwnTurn, useTurn } from '../turn'
 
 export interface HandCardItem {
   readonly id: number
@@ -72,13 +72,10 @@ export const useHand = (onPlay: (cards: readonly string[]) => void) => {
   const deselect = () => {
     if (chosen.value.length) hand.value = hand.value.map((item) => ({ ...item, isActive: false }))
   }
-  watch(
-    () => [game.videoSeqId, game.gameStatus],
-    () => {
-      hasChallenged.value = false
-      deselect()
-    },
-  )
+  watch([useTurn(), () => game.gameStatus], () => {
+    hasChallenged.value = false
+    deselect()
+  })
 
   return {
     hand,

@@ -1,0 +1,80 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { defineComponent, nextTick } from 'vue'
+import { $API } from '@/api'
+import type { TakenSeat } from '@/records'
+import { mountPanel } from '@/room/teamVote/testPanel'
+import { useGame } from '@/store'
+import { useHand } from './useHand'
+
+const onPlay = vi.fn()
+let table: ReturnType<typeof useHand>
+let unmount: () => void
+
+/** A status: whose turn it is, and the cards of the player on seat 0. */
+const tell = async (userCards: string, turn = 0) => {
+  const game = useGame()
+  const userGame = { seqId: 0, userCards: userCards.split(',') }
+  game.setGameSelf({ isSelf: 1, isEmpty: 0, userGame } as unknown as TakenSeat)
+  game.setVideoSeqId(turn)
+  game.setGameStatus(4000)
+  await nextTick()
+}
+const cards = () => table.hand.value.map(({ card }) => card).join()
+const picked = () => table.hand.value.filter(({ isActive }) => isActive).length
+const pick = (...places: number[]) =>
+  places.forEach((place) => table.toggle(table.hand.value[place]))
+const answer = (errno: number) =>
+  vi
+    .spyOn($API.gameH, 'produce')
+    .mockResolvedValueOnce({ error: { errno, errmsg: '', usermsg: '' } })
+
+beforeEach(async () => {
+  setActivePinia(createPinia())
+  onPlay.mockClear()
+  ;({ unmount } = mountPanel(
+    defineComponent(() => {
+      table = useHand(onPlay)
+      return () => null
+    }),
+  ))
+  useGame().setRound(1)
+  await tell('K,Joker,A,K,Q')
+})
+afterEach(() => {
+  unmount()
+  vi.restoreAllMocks()
+})
+
+it('plays what was picked once, though an older status still shows the cards', async () => {
+  pick(0, 1)
+  await tell('K,Joker,A,K,Q')
+  expect(picked()).toBe(2)
+  const produce = answer(200)
+  await table.produce()
+  expect(produce.mock.calls[0][0]).toMatchObject({ cards: 'K,Joker' })
+  expect([cards(), table.canMove.value]).toEqual(['A,K,Q', false])
+
+  await tell('K,Joker,A,K,Q')
+  expect(cards()).toBe('A,K,Q')
+  await tell('A,K,Q', 1)
+  await tell('A,K,Q')
+  expect([cards(), table.canMove.value]).toEqual(['A,K,Q', true])
+  expect(onPlay.mock.calls).toEqual([[['K', 'Joker']]])
+})
+
+it('leaves a refused play as it was picked, three cards at most', async () => {
+  pick(0, 1, 2, 3)
+  expect(picked()).toBe(3)
+  answer(500)
+  await table.produce()
+  expect([cards(), picked(), table.canMove.value]).toEqual(['K,Joker,A,K,Q', 3, true])
+  expect(onPlay).not.toHaveBeenCalled()
+})
+
+it('shows what the server has played for a player who let his time pass', async () => {
+  pick(4)
+  await tell('Joker,A,K,Q', 1)
+  expect([cards(), picked()]).toEqual(['Joker,A,K,Q', 0])
+  expect(onPlay.mock.calls).toEqual([[['K']]])
+})

@@ -1,0 +1,43 @@
+import type { Locator } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { enterRoom, startStage } from './browser'
+
+let stage: Awaited<ReturnType<typeof startStage>>
+beforeAll(async () => void (stage = await startStage()))
+afterEach(() => stage.sandbox.control.reset())
+afterAll(() => stage?.close())
+
+const tap = async (control: Locator) => {
+  // The turn may end at any moment.
+  if (await control.isVisible()) await control.click({ timeout: 1000 }).catch(() => {})
+}
+
+test('a player sits down with robots, plays cards to the ranking and gets the next game', async () => {
+  const { control } = stage.sandbox
+  const page = await stage.player('13800000002')
+  await enterRoom(page, '3001')
+  const room = page.locator('.card-room')
+  const plays: number[] = []
+  page.on('response', (response) => {
+    if (response.url().includes('g/produce')) plays.push(response.status())
+  })
+  await room.getByRole('button', { name: '准备' }).click()
+  control.clock({ speed: '5' })
+  await room.getByLabel('幸运牌').waitFor()
+  await room.locator('.hand-cards button').nth(4).waitFor()
+
+  const ranking = room.getByAltText(/^(最后赢家|本局排名)$/)
+  while (!(await ranking.isVisible())) {
+    if (plays.length) control.clock({ speed: '15' })
+    else {
+      await tap(room.locator('.hand-cards button').first())
+      await tap(room.getByRole('button', { name: '出牌' }))
+    }
+    await page.waitForTimeout(100)
+  }
+  expect(plays).not.toEqual([])
+  expect(await room.getByRole('dialog').getByRole('listitem').count()).toBe(4)
+  control.clock({ speed: '1' })
+  await room.getByRole('button', { name: '确定' }).click()
+  await room.getByRole('button', { name: '准备' }).click()
+})
