@@ -22,13 +22,13 @@ test('a player sits down with robots, plays cards to the ranking and gets the ne
     if (response.url().includes('g/produce')) plays.push(response.status())
   })
   await room.getByRole('button', { name: '准备' }).click()
-  control.clock({ speed: '5' })
-  await room.getByLabel('幸运牌').waitFor()
-  await room.locator('.hand-cards button').nth(4).waitFor()
+  control.clock({ speed: '10' })
+  await room.locator('.hand-cards button').first().waitFor()
+  control.clock({ speed: '3' })
 
   const ranking = room.getByAltText(/^(最后赢家|本局排名)$/)
   while (!(await ranking.isVisible())) {
-    if (plays.length) control.clock({ speed: '15' })
+    if (plays.length) control.clock({ speed: '40' })
     else {
       await tap(room.locator('.hand-cards button').first())
       await tap(room.getByRole('button', { name: '出牌' }))

@@ -7,6 +7,8 @@ import { mountPanel } from '@/room/teamVote/testPanel'
 import { useGame } from '@/store'
 import { useHand } from './useHand'
 
+vi.mock('@/kit', async (kit) => ({ ...(await kit<object>()), toast: vi.fn() }))
+
 const onPlay = vi.fn()
 let table: ReturnType<typeof useHand>
 let unmount: () => void
