@@ -95,6 +95,7 @@ export interface NewPlayer {
   readonly sex?: number
   readonly portrait?: string
   readonly signature?: string
+  readonly position?: string
   readonly experience?: number
   readonly games?: number
   readonly wins?: number
@@ -119,7 +120,7 @@ export function createPlayer(given: NewPlayer = {}): Player {
       nickName: given.nickName ?? `旅人${lastId}`,
       signature: given.signature ?? '',
       birtyday: '',
-      position: '',
+      position: given.position ?? '',
       portraitUrl: portrait,
       cdnPortraitUrl: portrait,
       inviteQrcode: '',

@@ -16,7 +16,7 @@ interface GiftDesign {
 const designs: readonly GiftDesign[] = [
   { name: '玫瑰', icon: 'rose', colour: '#e4405f', price: 1 },
   { name: '麦酒', icon: 'beer-stein', colour: '#e8a33d', price: 2 },
-  { name: '棒棒糖', icon: 'spiral-lollipop', colour: '#ff7eb6', price: 5 },
+  { name: '闭嘴', icon: 'silenced', colour: '#ff9d5c', price: 5 },
   { name: '提灯', icon: 'lantern-flame', colour: '#f5c04a', price: 10 },
   { name: '信鸦', icon: 'raven', colour: '#7d7aa8', price: 20 },
   { name: '爱心', icon: 'hearts', colour: '#ff5d73', price: 30 },

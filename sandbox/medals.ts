@@ -1,4 +1,4 @@
-import type { MedalNoticeItem } from '../src/records'
+import type { AchievedMedal, MedalNoticeItem } from '../src/records'
 import { site } from './site'
 import { push } from './sockets'
 import type { Player } from './world'
@@ -8,19 +8,41 @@ interface MedalDesign {
   readonly icon: string
   readonly colour: string
   readonly desc: string
+  /** How often it takes for level 1; level n takes n² times as much. */
+  readonly first: number
 }
 
 export const medalDesigns: readonly MedalDesign[] = [
-  { name: '初来乍到', icon: 'castle', colour: '#8fb7ff', desc: '完善个人资料' },
-  { name: '慷慨之心', icon: 'shining-heart', colour: '#ff7b93', desc: '送出第一份礼物' },
-  { name: '初战告捷', icon: 'laurel-crown', colour: '#6fd08c', desc: '赢得第一局游戏' },
-  { name: '常胜将军', icon: 'laurels-trophy', colour: '#ffcc4d', desc: '累计赢得50局游戏' },
-  { name: '先知之眼', icon: 'crystal-ball', colour: '#b79bff', desc: '以梅林身份获胜10局' },
-  { name: '致命一击', icon: 'broad-dagger', colour: '#ff6f5e', desc: '以刺客身份刺中梅林' },
-  { name: '女神眷顾', icon: 'lotus-flower', colour: '#ffa6d6', desc: '使用女神验人20次' },
-  { name: '人气之星', icon: 'star-medal', colour: '#ffd75e', desc: '拥有100位粉丝' },
-  { name: '酒馆常客', icon: 'beer-stein', colour: '#e8a33d', desc: '累计登录30天' },
+  { name: '初来乍到', icon: 'castle', colour: '#8fb7ff', desc: '完善个人资料', first: 1 },
+  { name: '慷慨之心', icon: 'shining-heart', colour: '#ff7b93', desc: '送出礼物', first: 1 },
+  { name: '初战告捷', icon: 'laurel-crown', colour: '#6fd08c', desc: '赢得游戏', first: 1 },
+  { name: '常胜将军', icon: 'laurels-trophy', colour: '#ffcc4d', desc: '赢得50局游戏', first: 50 },
+  {
+    name: '先知之眼',
+    icon: 'crystal-ball',
+    colour: '#b79bff',
+    desc: '以梅林身份获胜10局',
+    first: 10,
+  },
+  {
+    name: '致命一击',
+    icon: 'broad-dagger',
+    colour: '#ff6f5e',
+    desc: '以刺客身份刺中梅林',
+    first: 1,
+  },
+  {
+    name: '女神眷顾',
+    icon: 'lotus-flower',
+    colour: '#ffa6d6',
+    desc: '使用女神验人20次',
+    first: 20,
+  },
+  { name: '人气之星', icon: 'star-medal', colour: '#ffd75e', desc: '拥有100位粉丝', first: 100 },
+  { name: '酒馆常客', icon: 'beer-stein', colour: '#e8a33d', desc: '累计登录30天', first: 30 },
 ]
+
+const highestLevel = 10
 
 const pictureOf = (medal: MedalDesign, grey = false): string =>
   `${site.origin}/content/medal/${medal.icon}${grey ? '-grey' : ''}.png`
@@ -36,25 +58,49 @@ export const medalWall = ({ record }: Player): object => ({
   })),
 })
 
-/** Adds a medal to the player's record, unless he has it. */
-export function addMedal({ record }: Player, id: number): MedalNoticeItem | undefined {
-  const { userMedal } = record
-  const medal = medalDesigns[id - 1]
-  if (!medal || userMedal.achievedMedal.some(({ medalId }) => medalId === id)) return undefined
-  const color_pic = pictureOf(medal)
-  userMedal.achievedMedal.push({
-    medalId: id,
-    medalName: medal.name,
-    medalPic: color_pic,
-    medalLevel: 1,
-  })
-  userMedal.achievedNum += 1
-  return { id, color_pic, medal_level: 1, desc: medal.desc, surplus_num: 0 }
+const counts = new WeakMap<Player, Map<number, number>>()
+const countsOf = (player: Player) => {
+  const own = counts.get(player) ?? new Map<number, number>()
+  counts.set(player, own)
+  return own
 }
 
-/** Gives a medal; the player hears of it at once or with his next connection. */
-export function awardMedal(player: Player, id: number): readonly MedalNoticeItem[] {
-  const notice = addMedal(player, id)
+let lastNotice = 0
+
+/** Counts towards a medal; the notice of it when the player reaches a new level. */
+export function countMedal(player: Player, id: number, more = 1): MedalNoticeItem | undefined {
+  const { userMedal } = player.record
+  const medal = medalDesigns[id - 1]
+  const count = (countsOf(player).get(id) ?? 0) + more
+  countsOf(player).set(id, count)
+  const medalLevel = Math.min(highestLevel, Math.floor(Math.sqrt(count / medal.first)))
+  const old = userMedal.achievedMedal.find(({ medalId }) => medalId === id)
+  if (medalLevel <= (old?.medalLevel ?? 0)) return
+  const achieved: AchievedMedal = {
+    medalId: id,
+    medalName: medal.name,
+    // Robots earn theirs before the servers know their address.
+    get medalPic() {
+      return pictureOf(medal)
+    },
+    medalLevel,
+  }
+  const others = userMedal.achievedMedal.filter(({ medalId }) => medalId !== id)
+  userMedal.achievedMedal = [achieved, ...others]
+  userMedal.achievedNum = userMedal.achievedMedal.length
+  lastNotice += 1
+  return {
+    id: lastNotice,
+    color_pic: pictureOf(medal),
+    medal_level: medalLevel,
+    desc: medal.desc,
+    surplus_num: medal.first * (medalLevel + 1) ** 2 - count,
+  }
+}
+
+/** Counts towards a medal; the player hears of a new level at once or with his next connection. */
+export function awardMedal(player: Player, id: number, more?: number): readonly MedalNoticeItem[] {
+  const notice = countMedal(player, id, more)
   if (!notice) return []
   push(player, { event: 'MedalNotice', content: [notice] })
   return [notice]

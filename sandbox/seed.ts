@@ -2,8 +2,8 @@ import { accountOf, createPlayer, service } from './accounts'
 import { changeFollow } from './areas/user'
 import { seedFamilies } from './families'
 import { putInBag } from './gifts'
-import { addMedal } from './medals'
-import { lobby } from './rooms'
+import { countMedal } from './medals'
+import { lobby, newBot } from './rooms'
 import { party } from './rooms/party'
 import { type Group, groups, invitation, say } from './talks'
 import { type Player, players, rooms } from './world'
@@ -29,7 +29,14 @@ function guest(nickName: string, index: number): Player {
   })
   const phone = `86138000000${String(index + 1).padStart(2, '0')}`
   Object.assign(accountOf(player), { phone, offeredWechat: true })
-  for (const medal of [1, 3, 6, 9]) addMedal(player, medal)
+  for (const [medal, count] of [
+    [1, 1],
+    [6, 5],
+    [9, 40],
+    [4, 34],
+    [3, 34],
+  ])
+    countMedal(player, medal, count)
   putInBag(player, 1, 20)
   putInBag(player, 4, 3)
   return player
@@ -69,10 +76,13 @@ export function seed(): void {
   const hosts = [...lobby.rooms.values()].flatMap(({ kind, host }) =>
     kind === party && host ? [host] : [],
   )
+  // Robots that sit in no room have time for an invitation.
+  const friends = names.map(newBot)
   const guests = names.map(guest)
   guests.forEach((player, index) => {
     for (const host of [hosts[index], hosts[(index + 3) % hosts.length]])
       changeFollow(player, host, true)
+    for (const turn of [0, 1, 2]) befriend(player, friends[(index + turn) % names.length], true)
     say(service, player, 'text', { content: '欢迎来到 Morvanti，祝你玩得开心！' })
     lines.forEach((content, turn) => {
       const friend = regulars[(index * 3 + turn) % regulars.length]

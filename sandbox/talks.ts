@@ -129,8 +129,17 @@ export const invitation = (room: Zroom | undefined) =>
     zroom_game_type: room.gameType ?? 1,
   }
 
-/** What a player of the seed says to a message. */
-function answer(from: Player, to: Partner, kind: Kind, fields: { content?: unknown }): void {
+interface Fields {
+  readonly content?: unknown
+  readonly game_id?: unknown
+}
+
+/** What a player of the seed says to a message. He takes a seat where he is invited. */
+function answer(from: Player, to: Partner, kind: Kind, fields: Fields): void {
+  if (kind === 'invite') {
+    const comes = rooms.invite(from, Number(fields.game_id))
+    return say(from, to, 'text', { content: comes ? '来了！' : '这会儿来不了，下次叫我' })
+  }
   const card = /局|房/.test(`${fields.content ?? ''}`) && invitation(rooms.byNumber(testRoom))
   if (card) return say(from, to, 'invite', card)
   const content = kind === 'gift' ? '谢谢你的礼物！' : answers[randomInt(answers.length)]

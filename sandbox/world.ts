@@ -83,6 +83,8 @@ export interface RoomServices {
   /** The vote history of the storyteller game that the player is in. */
   votesSeenBy(player: Player): readonly StorytellerVoteRound[]
   showGift(gId: number, given: GiftGiven): void
+  /** A robot follows an invitation to a game; false when it can't. */
+  invite(player: Player, gId: number): boolean
 }
 
 export const rooms: RoomServices = {
@@ -93,4 +95,5 @@ export const rooms: RoomServices = {
   admits: () => false,
   votesSeenBy: () => [],
   showGift: () => undefined,
+  invite: () => false,
 }

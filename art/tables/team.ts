@@ -302,6 +302,7 @@ export const team: Picture[] = [
   ),
   verdict('success_bg', gold, 'laurels'),
   verdict('fail_bg', steel, 'cracked-shield'),
+  title('static1/medal/title.png', '获得勋章', gold, 520, 170, ribbon(520, 170, lilac)),
   title(at('cscg_font'), '刺杀成功', evil),
   title(at('cgdd_font'), '成功抵挡', good),
   title(at('victory_title'), '胜利', gold, 360, 170, ribbon(360, 170, lilac)),

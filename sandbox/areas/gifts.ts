@@ -83,7 +83,11 @@ function sendBatch(sender: Player, batch: readonly Entry[]): void {
     if (gId) rooms.showGift(gId, { from: sender, to, gift, count })
     else awaitPost(sender, to, gift.gift_id, count)
   }
-  awardMedal(sender, 2)
+  awardMedal(
+    sender,
+    2,
+    sends.reduce((sum, { count }) => sum + count, 0),
+  )
   did(sender, 'gift', sends.length)
 }
 

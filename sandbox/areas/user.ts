@@ -1,5 +1,6 @@
 import type { UserRecord } from '../../src/records'
 import { type Account, accountOf } from '../accounts'
+import { nearestCity } from '../cities'
 import { now } from '../clock'
 import { awardMedal } from '../medals'
 import { answerFollow } from '../notices'
@@ -212,7 +213,11 @@ export const user: Routes = {
 
   'sync/status': ({ player }) => status(player),
   'sync/youngpass': setYoung,
-  'sync/position': () => undefined,
+  'sync/position': ({ params: { longitude, latitude }, player }) => {
+    const [east, north] = [Number(longitude), Number(latitude)]
+    if (Number.isNaN(east + north)) throw new Refusal(500, '参数错误')
+    player.record.userBase.position = nearestCity(east, north)
+  },
   'g/completeteach': ({ player }) => {
     accountOf(player).needsTutorial = false
   },

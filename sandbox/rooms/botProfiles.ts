@@ -1,4 +1,5 @@
 import type { NewPlayer } from '../accounts'
+import { cityOf } from '../cities'
 
 const women =
   '晚风酿酒 小狐狸不困 栗子茶 月光邮差 橘子汽水 半糖主义 青柠小姐 云朵收藏家 迟到的猫 薄荷糖 星野 听雨 白桃乌龙 今天也要赢 南瓜马车 冬日暖炉'.split(
@@ -30,6 +31,7 @@ export function* botProfiles(): Generator<NewPlayer, never> {
       sex: isWoman ? 2 : 1,
       portrait: `/static/static1/AIHead/${isWoman ? 'nv' : 'nan'}/${1 + ((turn * 7) % 60)}.jpg`,
       signature: signatures[count % signatures.length],
+      position: cityOf(count),
       experience: games * 16,
       games,
       wins: Math.floor(games * (0.4 + (count % 5) * 0.05)),

@@ -1,11 +1,11 @@
 import { accountOf, createPlayer, outcome } from '../accounts'
 import { seenBy } from '../areas/user'
 import { after, now } from '../clock'
-import { awardMedal } from '../medals'
+import { awardMedal, countMedal } from '../medals'
 import { did } from '../progress'
 import { push } from '../sockets'
 import { charge } from '../wallet'
-import { type Player, rooms, type Routes } from '../world'
+import { type Player, Refusal, rooms, type Routes } from '../world'
 import { botProfiles } from './botProfiles'
 import { Lobby } from './lobby'
 import { zroomOf } from './zroom'
@@ -13,7 +13,7 @@ import { roomRoutes as routesOf } from './routes'
 import type { FinishedGame } from './services'
 import { storyGameOf } from './story/calls'
 
-const medals = { firstWin: 3, manyWins: 4, merlinHit: 6 } as const
+const medals = { wins: 3, manyWins: 4, merlinHit: 6, regular: 9 } as const
 
 function addGame(player: Player, { isWin, experience, hasHitMerlin }: FinishedGame) {
   const { userOutcome } = player.record
@@ -23,20 +23,30 @@ function addGame(player: Player, { isWin, experience, hasHitMerlin }: FinishedGa
   if (player.isBot) return []
   did(player, 'game')
   return [
-    ...(wins ? awardMedal(player, medals.firstWin) : []),
-    ...(wins >= 50 ? awardMedal(player, medals.manyWins) : []),
+    ...(isWin ? awardMedal(player, medals.wins) : []),
+    ...(isWin ? awardMedal(player, medals.manyWins) : []),
     ...(hasHitMerlin ? awardMedal(player, medals.merlinHit) : []),
   ]
 }
 
 const profiles = botProfiles()
 
+/** A robot that sits nowhere yet. */
+export const newBot = (): Player => {
+  const bot = createPlayer(profiles.next().value)
+  const { totalNum, winNum } = bot.record.userOutcome
+  countMedal(bot, medals.regular, totalNum)
+  countMedal(bot, medals.manyWins, winNum)
+  countMedal(bot, medals.wins, winNum)
+  return bot
+}
+
 export const lobby = new Lobby({
   now,
   wallTime: Date.now,
   random: Math.random,
   charge,
-  newBot: () => createPlayer(profiles.next().value),
+  newBot,
   seenBy,
   push,
   follows: (player, other) => accountOf(player).follows.has(other),
@@ -76,6 +86,17 @@ Object.assign(rooms, {
     return room && zroomOf(room)
   },
   admits: (player, channelName) => lobby.placeOf(player)?.room.zId === Number(channelName),
+  invite(player, gId) {
+    if (!player.isBot) return false
+    const place = lobby.find(gId)
+    try {
+      if (place) lobby.enter(player, place.room, 'join')
+      return !!place
+    } catch (error) {
+      if (error instanceof Refusal) return false
+      throw error
+    }
+  },
   showGift(gId, given) {
     const place = lobby.find(gId)
     if (place?.table.has(given.from)) place.room.showGift(place.table, given)

@@ -22,6 +22,8 @@ export interface RoomOptions {
   /** Robots that live here and play on without people. */
   readonly residents?: number
   readonly hasRobotStoryteller?: boolean
+  /** Robots that watch. */
+  readonly watchers?: number
   /** A robot host starts only when a person sits at the table. */
   readonly waitsForPeople?: boolean
   /** Milliseconds for which a robot host lets everybody see that all are ready. */
@@ -52,6 +54,7 @@ export class Room {
   private readonly robots: Robots
   private usedAt: number
   private readonly openedAt: number
+  private watchers: readonly Player[]
 
   constructor(
     public kind: RoomKind,
@@ -64,6 +67,7 @@ export class Room {
     this.roleData = kind.roleData ?? {}
     this.usedAt = services.wallTime()
     this.openedAt = services.now()
+    this.watchers = Array.from({ length: options.watchers ?? 0 }, () => services.newBot())
     this.table = this.newTable()
     this.robots = new Robots(this)
     if (options.hasRobotStoryteller) this.addBot(storytellerSeat)
@@ -92,7 +96,7 @@ export class Room {
   /** No person sits here, watches, or still looks at the result of an earlier game. */
   get isDeserted() {
     const isWatched = (table: Table) =>
-      this.activeSpectators(table).length > 0 ||
+      this.peopleWatching(table).length > 0 ||
       table.sitters.some((sitter) => !sitter.player.isBot && !this.isOffline(sitter))
     return (
       this.table.sitters.every(({ player }) => player.isBot) &&
@@ -114,9 +118,14 @@ export class Room {
     return this.services.wallTime() - seenAt > limit
   }
 
-  activeSpectators({ spectators }: Table) {
+  private peopleWatching({ spectators }: Table) {
     const since = this.services.wallTime() - offlineAfter
     return [...spectators].filter(([, seenAt]) => seenAt >= since).map(([player]) => player)
+  }
+
+  /** People and robots without a seat. */
+  activeSpectators(table: Table) {
+    return [...this.peopleWatching(table), ...this.watchers]
   }
 
   isReady({ player, isReady }: Sitter) {
@@ -201,8 +210,13 @@ export class Room {
   }
 
   kick(host: Player, player: Player) {
-    const isWatching = this.kind.kicksSpectators && this.table.spectators.has(player)
-    if (!isWatching || host !== this.host) this.checkHost(host)
+    const isRobotWatching = this.watchers.includes(player)
+    const isWatching = isRobotWatching || this.table.spectators.has(player)
+    if (!(this.kind.kicksSpectators && isWatching && host === this.host)) this.checkHost(host)
+    if (isRobotWatching) {
+      this.watchers = this.watchers.filter((other) => other !== player)
+      return
+    }
     if (player === host || !(this.table.sitterOf(player) || this.table.has(player))) {
       throw new Refusal(500, '该玩家不在房间')
     }
@@ -271,7 +285,7 @@ export class Room {
   /** Everybody who looks at a table just now. */
   audience(table: Table) {
     const online = table.sitters.filter((sitter) => !sitter.player.isBot && !this.isOffline(sitter))
-    return [...online.map(({ player }) => player), ...this.activeSpectators(table)]
+    return [...online.map(({ player }) => player), ...this.peopleWatching(table)]
   }
 
   /** Back to the wait before the game. */

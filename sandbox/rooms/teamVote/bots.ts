@@ -20,6 +20,8 @@ export interface BotView {
   readonly team: readonly number[]
   readonly teamSize: number
   readonly goddesses: readonly number[]
+  /** Roles that nobody has bought yet. */
+  readonly offers: readonly number[]
   readonly knife?: Knife
 }
 
@@ -59,6 +61,7 @@ const pickTarget = (view: BotView, random: Random) =>
 export type BotMoves = Readonly<Record<number, (view: BotView, random: Random) => RoomMove>>
 
 export const botMoves = {
+  [Phase.roleGrab]: ({ offers }, random) => ({ do: 'selectrole', role: oneOf(offers, random) }),
   [Phase.captainPicks]: (view, random) => ({ do: 'tmsubmit', team: pickTeam(view, random) }),
   [Phase.speeches]: () => ({ do: 'vover' }),
   [Phase.captainConfirms]: ({ team }) => ({ do: 'tmconfirm', team }),

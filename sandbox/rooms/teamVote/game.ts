@@ -42,6 +42,8 @@ export class Game implements RoomGame {
   roles: ReadonlyMap<number, number> = new Map()
   offers: readonly { readonly roleId: number; readonly price: number }[] = []
   readonly bought = new Map<number, number>()
+  /** Seats that want one of the offered roles, should a robot sit there. */
+  buyers: readonly number[] = []
   speakers: number[] = []
   speaker = -1
   isSpeechOver = false
@@ -78,6 +80,11 @@ export class Game implements RoomGame {
 
   get mission() {
     return this.missions[this.round - 1]
+  }
+
+  get freeOffers() {
+    const taken = [...this.bought.values()]
+    return this.offers.map(({ roleId }) => roleId).filter((role) => !taken.includes(role))
   }
 
   get evilSeats() {
@@ -277,7 +284,11 @@ export class Game implements RoomGame {
       events.push({ at, run: () => this.endEarlyKnife(earlyKnife) })
     }
     events.push({ at: this.endsAt, run: () => this.endPhase() })
-    const awaited = [...(this.rule.waitsFor?.(this) ?? []), ...this.knifeVoters()]
+    const awaited = [
+      ...(this.rule.waitsFor?.(this) ?? []),
+      ...(this.rule.mayMove?.(this) ?? []),
+      ...this.knifeVoters(),
+    ]
     for (const seat of awaited.filter((seat) => this.host.isAuto(seat))) {
       events.push({ at: this.reactsAt.get(seat)!, run: () => this.playFor(seat) })
     }
@@ -319,6 +330,7 @@ export class Game implements RoomGame {
       team: this.team,
       teamSize: this.mission.teamSize,
       goddesses: this.goddesses,
+      offers: this.freeOffers,
       knife: this.knives.get(seat),
     }
   }

@@ -32,8 +32,8 @@ export const teamVote: RoomKind = {
   resultEvent: 'TolvaneGameOverResponse',
   rooms: [
     { zId: 8264, isPermanent: true, hasTestTools: true },
-    { zId: 1001, isPermanent: true, max: 7, residents: 7 },
-    { zId: 1002, isPermanent: true, max: 10, residents: 10 },
+    { zId: 1001, isPermanent: true, max: 7, residents: 7, watchers: 3 },
+    { zId: 1002, isPermanent: true, max: 10, residents: 10, watchers: 5 },
     { zId: 1003, isPermanent: true, max: 6, residents: 5 },
     { zId: 1004, isPermanent: true, residents: 4 },
   ],

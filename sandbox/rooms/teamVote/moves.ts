@@ -61,8 +61,7 @@ export const moveRules: { readonly [Name in keyof Choices]: Rule<Choices[Name]> 
     only(game, Phase.roleGrab)
     if (game.bought.get(seat) === role) return
     const offer = game.offers.find(({ roleId }) => roleId === role)
-    const isFree = offer && ![...game.bought.values()].includes(role) && !game.bought.has(seat)
-    refuseUnless(!!isFree, '被抢了')
+    refuseUnless(game.freeOffers.includes(role) && !game.bought.has(seat), '被抢了')
     pay(offer!.price)
     game.bought.set(seat, role)
   },

@@ -16,6 +16,8 @@ export interface PhaseRule {
   waitsFor?(game: Game): readonly number[]
   /** Seconds until a robot makes its move, otherwise one to three. */
   robotsAfter?(game: Game, seat: number): number
+  /** Robots that may make a move, although nobody waits for it. */
+  mayMove?(game: Game): readonly number[]
   /** Does what the players left undone and tells the next phase. */
   leave(game: Game): number
 }
@@ -83,7 +85,10 @@ export const phases: PhaseRules = {
       game.offers = shuffled(special, game.host.random)
         .slice(0, 3)
         .map((roleId) => ({ roleId, price: rolePrices[roleId] }))
+      game.buyers = game.seats.filter(() => game.host.random() < 0.1)
     },
+    mayMove: ({ buyers, bought, freeOffers }) =>
+      freeOffers.length ? buyers.filter((seat) => !bought.has(seat)) : [],
     leave(game) {
       const { seats, bought, host, rules } = game
       game.roles = deal(rules.lineUp(seats.length, host.roleData), seats, bought, host.random)

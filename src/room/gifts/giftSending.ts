@@ -1,5 +1,5 @@
 import { $API } from '@/api'
-import type { BalanceReply } from '@/records'
+import { ApiErrno, type BalanceReply } from '@/records'
 import { keepBalance } from '@/account/profile'
 import { handlePurchase } from '@/account/purchase'
 import { giftBatches, type GivenGift } from './giftBatch'
@@ -10,6 +10,8 @@ export interface GiftSending {
   /** Usage event of a balance that is too low. */
   readonly tooLow?: string
   readonly onSent: (batch: readonly GivenGift[], reply: BalanceReply) => void
+  /** Whoever gave has gone on: a refusal opens nothing any more. */
+  readonly isLate?: () => boolean
   /** The request has ended, whatever came of it. */
   readonly onEnd?: (batch: readonly GivenGift[]) => void
 }
@@ -20,11 +22,12 @@ const ask = (batch: readonly GivenGift[]) =>
     .catch(() => undefined)
 
 /** Buys and gives gifts. The server takes a batch whole or not at all. */
-export const giftSending = ({ window, tooLow, onSent, onEnd }: GiftSending) => {
+export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSending) => {
   const give = giftBatches(window, async (batch) => {
     const reply = await ask(batch)
     onEnd?.(batch)
     if (!reply) return
+    if (isLate?.() && reply.error.errno !== ApiErrno.ok) return
     const isPaid = handlePurchase(reply, {
       retry: () => batch.forEach(give),
       event: tooLow,

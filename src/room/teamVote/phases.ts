@@ -13,8 +13,11 @@ interface Announcement {
   readonly waits?: boolean
 }
 
-const forgetSpeakers = () => {
+/** What the last game left behind. */
+const startAnew = () => {
   const game = useGame()
+  game.resetFields('selectRoleConf')
+  game.resetUserTagUserList()
   game.setTipList([])
   game.readListClear()
   game.setCurrentCaptain(-1)
@@ -56,13 +59,13 @@ export type EnterPhase = (status: TeamVoteStatus) => Announcement | void
 
 const phases: Readonly<Partial<Record<number, EnterPhase>>> = {
   [TeamVotePhase.waiting]() {
-    forgetSpeakers()
+    startAnew()
     useGame().setToSayTolvaneId('')
     useGame().clearProcessList()
     return { tip: '就要开始了，快准备吧' }
   },
   [TeamVotePhase.start]() {
-    forgetSpeakers()
+    startAnew()
     reportNewcomer(currentVariant().events.newcomer, 'StartTime')
     return { tip: '游戏开始', lines: ['game_start.mp3'] }
   },

@@ -120,6 +120,8 @@ export interface Variant {
   readonly cardTime: number
   /** A spectator gets the result table after this time; nothing = the room has no table. */
   readonly tablePause?: number
+  /** When the room shows the medals that the player has earned. */
+  readonly medals: 'afterResult' | 'always' | 'never'
   /** The kind of room in a shared result, and in an invitation. */
   readonly shareKind: string
   readonly inviteKind: string
@@ -202,6 +204,7 @@ export const flagship: Variant = {
 
   cardTime: 9000,
   tablePause: 5000,
+  medals: 'afterResult',
   shareKind: 'gameA',
   inviteKind: 'gameA',
 }
