@@ -1,0 +1,55 @@
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { enterRoom, startStage } from './browser'
+
+let stage: Awaited<ReturnType<typeof startStage>>
+beforeAll(async () => void (stage = await startStage()))
+afterEach(() => stage.sandbox.control.reset())
+afterAll(() => stage?.close())
+
+test('a storyteller leads robots through a night and a vote, hangs the room and ends the game', async () => {
+  const { control } = stage.sandbox
+  const page = await stage.player('13800000001')
+  await enterRoom(page, '6001')
+  const room = page.locator('[data-route="pages/affair/gameB/gameB"]')
+  const button = (name: string | RegExp) => room.getByRole('button', { name }).last()
+
+  await button('说书人空位').click()
+  await button('开始').click()
+  for (const role of ['男爵', '酒鬼', '管家', '洗衣妇', '厨师', '占卜师'])
+    await button(role).click()
+  await button('确定').click()
+  // What the drunkard believes to be.
+  await button('守鸦人').click()
+  await button('确定').click()
+  await room.getByText('酒/守鸦人').waitFor()
+
+  control.clock({ speed: '10' })
+  await room.getByText('天黑了，请行动').waitFor()
+  await button('私聊').click()
+  await room.locator('.game-chat nav button').filter({ hasText: '洗衣妇' }).click()
+  await room.getByText('我是洗衣妇').waitFor()
+  await room.getByPlaceholder('请输入文字').fill('你和邻座中有一名厨师')
+  await button('发送').click()
+  await room.locator('.own').getByText('你和邻座中有一名厨师').waitFor()
+  await button('返回').click()
+
+  await button('日夜切换').click()
+  await room.getByText('天亮了，开始自由讨论').waitFor()
+  await button(/发起/).click()
+  await room.locator('.seats button').nth(3).click()
+  await button('确定').click()
+  await room.getByText('说书人不参与投票').waitFor()
+  await room.getByText('4号玩家的投票').waitFor()
+  await button('关闭').click()
+
+  await button('返回').click()
+  await page.locator('.bubble').click({ position: { x: 30, y: 25 } })
+  await room.getByText('4号玩家的投票').waitFor()
+  await button('对局').click()
+  await button('结束对局').click()
+  await button('确定').click()
+  await room.getByText('好人阵营 胜利').waitFor()
+  expect(await room.locator('.result .player').count()).toBe(7)
+  await button('确定').click()
+  await button('开始').waitFor()
+})
