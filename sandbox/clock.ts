@@ -43,3 +43,9 @@ export function setClockSpeed(value: number): void {
   speed = value
   timers.forEach(arm)
 }
+
+/** Moves the servers' time on at once. */
+export function skipTime(ms: number): void {
+  start += ms
+  timers.forEach(arm)
+}

@@ -1,5 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { clockSpeed, setClockSpeed } from './clock'
+import { clockSpeed, setClockSpeed, skipTime } from './clock'
 import { sendJson } from './http'
 import { dropConnections, push } from './sockets'
 import { resetSwitches, switches } from './switches'
@@ -17,10 +17,13 @@ const parsed = (text: string | undefined): unknown => {
 
 /** Test switches, for code and as `/sandbox/<name>?…`. The README describes them. */
 export const control = {
-  clock({ speed = '1' }: Params) {
+  clock({ speed, days }: Params) {
+    if (days) skipTime(Number(days) * 24 * 3600_000)
+    if (speed === undefined) return
     if (!(Number(speed) > 0)) throw new Error('speed must be above 0')
     setClockSpeed(Number(speed))
   },
+  pay: ({ ready = '1' }: Params) => void (switches.paymentReady = ready === '1'),
   latency: ({ ms = '0', path = '' }: Params) =>
     void switches.latency.push({ path: path.toLowerCase(), ms: Number(ms) }),
   fail: ({ path = '', errno, status, text, times = '1' }: Params) =>

@@ -1,6 +1,7 @@
 import { accountOf, createPlayer, service } from './accounts'
 import { changeFollow } from './areas/user'
 import { seedFamilies } from './families'
+import { seedGoods } from './goods'
 import { putInBag } from './gifts'
 import { countMedal } from './medals'
 import { lobby, newBot } from './rooms'
@@ -38,6 +39,8 @@ function guest(nickName: string, index: number): Player {
   ])
     countMedal(player, medal, count)
   putInBag(player, 1, 20)
+  seedGoods(player)
+  player.record.userAsset.wealthNum = 600
   putInBag(player, 4, 3)
   return player
 }

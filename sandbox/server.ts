@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net'
 import { type App, builtApp, devApp } from './app'
 import { serveContent } from './content'
 import { control, serveControl } from './control'
+import { serveProvider } from './money/provider'
 import { serveOutbox, servePage } from './pages'
 import { serveCall } from './router'
 import { site } from './site'
@@ -31,6 +32,7 @@ const services: Readonly<Record<string, Serve>> = {
   content: serveContent,
   storage: serveStorage,
   web: servePage,
+  provider: serveProvider,
 }
 
 /** They tell codes and change the servers: nothing for pages of other sites. */

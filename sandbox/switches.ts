@@ -18,6 +18,8 @@ export const switches = {
   downUntil: 0,
   /** whether a new WeChat, QQ or Apple identity needs a phone number */
   bindPhone: true,
+  /** whether WeChat and Alipay carry out what they took */
+  paymentReady: true,
   /** replaces fields of the version reply */
   version: {} as Record<string, unknown>,
 }

@@ -38,6 +38,8 @@ export const day: Picture[] = [
       text('Z', 348, 52, 58, { fill: lilac.main }),
   ),
   state('failed', outlined('old-lantern', paint('v', steel.light, steel.main))),
+  state('paid', outlined('open-treasure-chest', paint('v', gold.light, gold.main, gold.deep))),
+  state('unpaid', outlined('locked-chest', paint('v', steel.light, steel.main))),
   ...places.map(([place, hue]) =>
     small(
       `day/place${place}.png`,

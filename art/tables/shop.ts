@@ -157,6 +157,7 @@ export const shop: Picture[] = [
     'apple.png',
     tile({ ...steel, main: '#4a4658', deep: '#1d1930' }, sign('shiny-apple', white, 60)),
   ),
+  small('static1/game/time_card.png', tile(gold, sign('hourglass', white, 64)), 240),
   ...brand.map(notices),
   small(
     'static1/game/gift_box.png',

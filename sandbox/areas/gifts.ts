@@ -2,6 +2,7 @@ import type { GiftCatalogItem } from '../../src/records'
 import { addCharm } from '../accounts'
 import { awaitPost, bagOf, charmsGiver, gifts, putInBag } from '../gifts'
 import { awardMedal } from '../medals'
+import { donate } from '../money/bills'
 import { did } from '../progress'
 import { charge } from '../wallet'
 import { open, type Player, Refusal, rooms, type Routes, signedIn } from '../world'
@@ -80,6 +81,7 @@ function sendBatch(sender: Player, batch: readonly Entry[]): void {
   for (const { gift, count, gId, fromBag, to } of sends) {
     if (fromBag) putInBag(sender, gift.gift_id, -count)
     addCharm(charmsGiver(gift) ? sender : to, gift.charm_num * count)
+    donate(sender, to, gift, count, !fromBag)
     if (gId) rooms.showGift(gId, { from: sender, to, gift, count })
     else awaitPost(sender, to, gift.gift_id, count)
   }

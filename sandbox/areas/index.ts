@@ -5,6 +5,7 @@ import { common } from './common'
 import { familyCalls } from './families'
 import { giftCalls } from './gifts'
 import { lobby } from './lobby'
+import { mall } from './mall'
 import { rewards } from './rewards'
 import { script } from './script'
 import { signin } from './signin'
@@ -18,6 +19,7 @@ export const routes: Routes = {
   ...familyCalls,
   ...giftCalls,
   ...lobby,
+  ...mall,
   ...rewards,
   ...roomRoutes,
   ...script,

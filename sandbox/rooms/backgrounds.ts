@@ -1,4 +1,6 @@
 import type { RoomBackground } from '../../src/records'
+import { ownsGood } from '../goods'
+import type { Player } from '../world'
 
 /** Pictures by their number; those with a price tag come from the shop. */
 const backgrounds = [
@@ -12,12 +14,16 @@ const backgrounds = [
   { goods_index: 8, goods_id: 3008, name: '寒冰长屋' },
 ]
 
-export const ownsBackground = (index: number) =>
-  backgrounds.some(({ goods_index, goods_id }) => goods_index === index && !goods_id)
+/** The plain ones are everybody's. */
+const isOf = (player: Player | undefined, goods_id: number) =>
+  !goods_id || (!!player && ownsGood(player, goods_id))
 
-export const backgroundList = (current: number): RoomBackground[] =>
+export const ownsBackground = (player: Player, index: number) =>
+  backgrounds.some(({ goods_index, goods_id }) => goods_index === index && isOf(player, goods_id))
+
+export const backgroundList = (current: number, host?: Player): RoomBackground[] =>
   backgrounds.map((background) => ({
     ...background,
-    can_use: background.goods_id ? 0 : 1,
+    can_use: isOf(host, background.goods_id) ? 1 : 0,
     now_use: background.goods_index === current ? 1 : 0,
   }))

@@ -59,9 +59,9 @@ export const roomCalls: Readonly<Record<string, RoomCall>> = {
     if (!config) throw new Refusal(500, '角色配置不正确')
     room.configure(player, config)
   }),
-  'z/changeroombackground': hostTool(({ params }, room) => {
+  'z/changeroombackground': hostTool(({ params, player }, room) => {
     const index = Number(params.goods_index)
-    if (!ownsBackground(index)) throw new Refusal(500, '未购买该背景')
+    if (!ownsBackground(player, index)) throw new Refusal(500, '未购买该背景')
     room.background = index
   }),
 

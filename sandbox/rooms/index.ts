@@ -4,6 +4,7 @@ import { after, now } from '../clock'
 import { awardMedal, countMedal } from '../medals'
 import { did } from '../progress'
 import { push } from '../sockets'
+import { takeTimeCard } from '../goods'
 import { charge } from '../wallet'
 import { type Player, Refusal, rooms, type Routes } from '../world'
 import { botProfiles } from './botProfiles'
@@ -46,6 +47,7 @@ export const lobby = new Lobby({
   wallTime: Date.now,
   random: Math.random,
   charge,
+  takeTimeCard,
   newBot,
   seenBy,
   push,

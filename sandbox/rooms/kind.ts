@@ -65,6 +65,8 @@ export interface GameHost {
   hasShortSpeeches(): boolean
   /** Throws a refusal when the player can't pay. */
   charge(seat: number, price: number): void
+  /** Whether the player had a card that pays for extra time. */
+  takeTimeCard(seat: number): boolean
   /** Without seats everybody may read it; the details join the message. */
   post(
     kind: number,

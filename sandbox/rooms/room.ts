@@ -321,6 +321,7 @@ export class Room {
         isAuto: (seat) => sitterAt(seat).player.isBot || this.isOffline(sitterAt(seat)),
         hasShortSpeeches: () => this.hasShortSpeeches,
         charge: (seat, price) => services.charge(sitterAt(seat).player, price),
+        takeTimeCard: (seat) => services.takeTimeCard(sitterAt(seat).player),
         post: (kind, text, rest) => table.messages.post(kind, text, rest),
       },
       services.now(),

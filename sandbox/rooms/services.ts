@@ -12,6 +12,8 @@ export interface Services {
   readonly random: Random
   /** Takes diamonds, or refuses. */
   charge(player: Player, price: number): void
+  /** Takes a card for extra time, if the player has one. */
+  takeTimeCard(player: Player): boolean
   newBot(): Player
   push(player: Player, frame: Frame): void
   /** A player's record as another one may see it. */

@@ -33,7 +33,11 @@ export const statusFor = (lobby: Lobby, place: Place, viewer: Player): RoomStatu
     bolSpectator: flag(seat === undefined),
     spectatorNum: room.activeSpectators(table).length,
     nextGId: game?.isOver ? room.table.gId : 0,
-    zroom: { ...zroomOf(room), gId, hostBackGroundList: backgroundList(room.background) },
+    zroom: {
+      ...zroomOf(room),
+      gId,
+      hostBackGroundList: backgroundList(room.background, room.host),
+    },
     game: {
       gId,
       status: table.phase,

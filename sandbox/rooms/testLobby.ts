@@ -21,6 +21,7 @@ export const testLobby = (seed = 1, kinds?: readonly RoomKind[]) => {
     now: () => time.game,
     wallTime: () => time.wall,
     random: chanceFrom(seed),
+    takeTimeCard: () => false,
     charge(player, price) {
       const { userAsset } = player.record
       if (userAsset.coinNum < price) throw new Refusal(433, '余额不足')

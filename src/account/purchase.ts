@@ -1,7 +1,7 @@
 import { report } from '@/api'
 import { createApp } from 'vue'
 import InsufficientMoney from '@/components/money/InsufficientMoney.vue'
-import { navigateTo, toast } from '@/kit'
+import { modal, navigateTo, toast } from '@/kit'
 import { ApiErrno, type ApiReply } from '@/records'
 
 export interface Purchase {
@@ -10,6 +10,8 @@ export interface Purchase {
   /** Usage event of a balance that is too low. */
   readonly event?: string
   readonly details?: Record<string, unknown>
+  /** Asks first whether to go to the recharge page; `close` runs whatever the answer. */
+  readonly asksFirst?: { readonly close: () => void }
   /** What the player reads when a refusal has no text, or what happens in its place. */
   readonly fallback: string | (() => void)
 }
@@ -22,17 +24,29 @@ const mixedPayment = () =>
     onInsufficientMoneyOk: (retry?: () => unknown) => retry?.(),
   }).mount(document.createElement('div')) as InstanceType<typeof InsufficientMoney>)
 
+const offerRecharge = async (close: () => void, event?: string) => {
+  const question = { title: '提示', content: '余额不足，请前往充值', confirmText: '去充值' }
+  const goes = await modal(question)
+  close()
+  if (!goes) return
+  if (event) report(event, {})
+  await navigateTo('/pages/affair/recharge/recharge')
+}
+
 /** Leads the player on when the server refused a purchase; true when it went through. */
 export const handlePurchase = (
   { error }: ApiReply,
-  { retry, event, details, fallback }: Purchase,
+  { retry, event, details, fallback, asksFirst }: Purchase,
 ): boolean => {
   switch (error.errno) {
     case ApiErrno.ok:
       return true
     case ApiErrno.balanceTooLow:
-      if (event) report(event, { ...details })
-      void navigateTo('/pages/affair/recharge/recharge?needToast=1')
+      if (asksFirst) void offerRecharge(asksFirst.close, event)
+      else {
+        if (event) report(event, { ...details })
+        void navigateTo('/pages/affair/recharge/recharge?needToast=1')
+      }
       break
     case ApiErrno.mixedPayment:
       mixedPayment().showPopup(error.data, retry)

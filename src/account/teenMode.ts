@@ -4,6 +4,13 @@ import { useDialogue } from '@/store'
 
 export const isTeenMode = () => Number(storage.get('youngStatus')) === 1
 
+/** Nobody pays or gives before the server has said that teen mode is off. */
+export const mayPay = (): boolean => {
+  const may = Number(storage.get('youngStatus')) === 2
+  if (!may) toast('青少年模式下无法使用充值送礼功能')
+  return may
+}
+
 /** By the phone's clock: Friday, Saturday and Sunday, the hour from 20:00. */
 const isPlayTime = (now: Date) => [5, 6, 0].includes(now.getDay()) && now.getHours() === 20
 

@@ -1,18 +1,21 @@
-import type { BannerReply } from '@/records'
-import { request } from '@/server/request'
+import type { BannerReply, ChargeRecordsReply, DonateRecordsReply, ItemListReply } from '@/records'
+import { payingPatience, request } from '@/server/request'
 import { type Fields, type Own, own, signed, sourced } from './call'
 
 export const activity = {
   getCommonpic: () => request<BannerReply>('sys/commonpic', signed()),
-  getItemlist: (p: Own = {}) => request('mall/itemlist', own(sourced(signed(p)))),
-  getChargerecord: (p: Own<'page' | 'pageNum'>) => request('fl/chargerecord', own(signed(p))),
-  getDonaterecord: (p: Own<'page' | 'pageNum' | 'type'>) =>
-    request('fl/donaterecord', own(signed(p))),
+  getItemlist: (p: Own = {}) => request<ItemListReply>('mall/itemlist', own(sourced(signed(p)))),
+  getChargerecord: (p: Own<'page' | 'pageNum'>) =>
+    request<ChargeRecordsReply>('fl/chargerecord', own(signed(p))),
+  getDonaterecord: (p: Own<'page' | 'pageNum', 'type'>) =>
+    request<DonateRecordsReply>('fl/donaterecord', own(signed(p))),
   getWithdrawalinfo: (
     p: Own<'realName' | 'idCard' | 'telphone' | 'startDate' | 'endDate' | 'alipayAcount'>,
   ) => request('u/Withdrawalinfo', own(signed(p))),
-  getWithdrawal: (p: Own<'money'>) => request('u/Withdrawal', own(signed(p))),
-  getExchange: (p: Own<'exchangeCount'>) => request('u/Exchange', own(signed(p))),
+  getWithdrawal: (p: Own<'money'>) =>
+    request('u/Withdrawal', own(signed(p)), 'GET', payingPatience),
+  getExchange: (p: Own<'exchangeCount'>) =>
+    request('u/Exchange', own(signed(p)), 'GET', payingPatience),
   getSignin: (p: Own = {}) => request('u/Signin', own(signed(p))),
   getSignbonuslist: (p: Own = {}) => request('u/signbonuslist', own(signed(p))),
   getWarorderlist: (p: Own = {}) => request('mall/warorderlist', own(sourced(signed(p)))),

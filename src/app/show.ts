@@ -1,5 +1,6 @@
 import { closeSplash, launchArguments, storage, systemInfo } from '@/kit'
 import { useGame } from '@/store'
+import { handInOpenPurchases } from '@/payment/apple'
 import { hasRealName } from '@/account/accountStatus'
 import { roomOfLink } from './deepLink'
 import { reportOverMedal } from './medalReport'
@@ -29,7 +30,11 @@ const startUpdates = () => {
 /** Every start and every return to the foreground. */
 export const show = () => {
   readDeepLink()
-  if (storage.get('uid')) void reportOverMedal()
+  if (storage.get('uid')) {
+    void reportOverMedal()
+    // Paid for, while the app was closed before the server knew.
+    void handInOpenPurchases()
+  }
   setTimeout(closeSplash, 2000)
   // After the first screen.
   setTimeout(startUpdates)

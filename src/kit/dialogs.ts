@@ -105,7 +105,9 @@ export const modal = (options: ModalOptions): Promise<boolean> => {
 }
 
 /** Lets the player pick from a list; the index, or -1 when he cancelled. */
-export const actionSheet = (items: readonly string[]): Promise<number> =>
+export const actionSheet = (
+  items: readonly (string | { readonly name: string; readonly icon: string })[],
+): Promise<number> =>
   new Promise((resolve) => {
     const host = document.createElement('div')
     let picked = -1
@@ -114,7 +116,7 @@ export const actionSheet = (items: readonly string[]): Promise<number> =>
         h(ActionSheet, {
           show,
           teleport,
-          actions: items.map((name) => ({ name })),
+          actions: items.map((item) => (typeof item === 'string' ? { name: item } : item)),
           cancelText: '取消',
           closeOnClickAction: true,
           closeOnPopstate: false,

@@ -7,6 +7,8 @@ export type Method = 'GET' | 'POST'
 
 /** The game server counts as unreachable when it takes this long, even if it did the work. */
 const patience = 2500
+/** What costs something is worth waiting for: a late answer still tells whether it was paid. */
+export const payingPatience = 20_000
 
 export const send = (host: string, path: string, data: Params, method: Method, timeout?: number) =>
   http({
@@ -28,16 +30,17 @@ export const request = async <T extends ApiReply = ApiReply>(
   path: string,
   data: Params = {},
   method: Method = 'GET',
+  longest = patience,
 ): Promise<T> => {
   const start = Date.now()
   let answer: HttpAnswer
   try {
     // A later answer counts for nothing, and whoever waits for it keeps a button locked.
-    answer = await send($config.host, path, data, method, patience)
+    answer = await send($config.host, path, data, method, longest)
   } finally {
     hideLoading()
   }
-  const inTime = Date.now() - start < patience
+  const inTime = Date.now() - start < longest
   const reply = readReply<T>(answer.body)
   if (answer.status !== 200 || !inTime || !reply) throw answer
   return reply

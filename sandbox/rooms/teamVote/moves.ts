@@ -100,7 +100,7 @@ export const moveRules: { readonly [Name in keyof Choices]: Rule<Choices[Name]> 
     only(game, Phase.speeches)
     refuseUnless(seat === game.speaker && !game.isSpeechOver, '还没有轮到你发言')
     refuseUnless(!game.hasExtraTime, '每次发言只能加时一次')
-    pay(10)
+    if (!game.host.takeTimeCard(seat)) pay(10)
     game.hasExtraTime = true
     game.endsAt += (game.seats.length < 7 ? 30 : 40) * 1000
   },

@@ -41,13 +41,24 @@ const signIn = (provider: keyof typeof providers) =>
     confirm: '允许',
   })
 
-const pay = (provider: keyof typeof providers, detail?: string) =>
-  confirmed(provider, {
+/** The stage on which the local servers play the providers' part. */
+const stage = async <T>(step: 'quote' | 'pay', order: unknown): Promise<T> => {
+  const answer = await fetch(`/provider/${step}`, { method: 'POST', body: JSON.stringify(order) })
+  if (!answer.ok) throw { errMsg: await answer.text() }
+  return answer.json()
+}
+
+/** Shows what an order costs, and pays it. */
+const pay = async <T>(provider: keyof typeof providers, order: unknown): Promise<T> => {
+  const { name, price } = await stage<{ name: string; price: number }>('quote', order)
+  await confirmed(provider, {
     title: '确认支付',
-    detail,
+    detail: `${name}\n￥${price}`,
     note: '浏览器中的演示，不会扣款。',
     confirm: '支付',
   })
+  return stage('pay', order)
+}
 
 const share = ({ provider, scene, title = '', summary = '', imageUrl }: ShareCard) =>
   confirmed(provider, {
@@ -63,10 +74,7 @@ export const weixin: WeixinPlugin = {
     await signIn('weixin')
     return { code: identity('wx') }
   },
-  async pay() {
-    await pay('weixin')
-    return { serviceReady: true }
-  },
+  pay: ({ order }) => pay('weixin', order),
   share,
   async openCustomerChat({ url }) {
     await confirmed('weixin', { title: '打开客服会话', confirm: '打开' })
@@ -84,10 +92,7 @@ export const qq: QqPlugin = {
 }
 
 export const alipay: AlipayPlugin = {
-  async pay() {
-    await pay('alipay')
-    return { serviceReady: true }
-  },
+  pay: ({ order }) => pay('alipay', order),
 }
 
 const openKey = 'apple-transactions'
@@ -100,10 +105,10 @@ export const apple: ApplePlugin = {
   },
   async requestProducts() {},
   async purchase(purchase: ApplePurchase) {
-    await pay('apple', purchase.productId)
+    const { receipt } = await pay<{ receipt: string }>('apple', purchase)
     const transaction: AppleTransaction = {
       transactionState: '1',
-      transactionReceipt: `apple-${random()}`,
+      transactionReceipt: receipt,
       transactionIdentifier: random(),
       payment: purchase,
     }

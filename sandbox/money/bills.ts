@@ -1,0 +1,53 @@
+import type { DonateRecord, GiftCatalogItem } from '../../src/records'
+import { now } from '../clock'
+import type { Player } from '../world'
+
+interface Donation {
+  readonly id: number
+  readonly date: string
+  readonly from: Player
+  readonly to: Player
+  readonly gift: GiftCatalogItem
+  readonly count: number
+  readonly isBought: boolean
+}
+
+const donations: Donation[] = []
+
+export const dateText = (time: number): string => new Date(time).toLocaleString('sv-SE')
+
+/** Notes a gift. One bought with gold diamonds makes its receiver richer. */
+export function donate(
+  from: Player,
+  to: Player,
+  gift: GiftCatalogItem,
+  count: number,
+  isBought: boolean,
+): void {
+  donations.unshift({
+    id: donations.length + 1,
+    date: dateText(now()),
+    from,
+    to,
+    gift,
+    count,
+    isBought,
+  })
+  if (isBought) to.record.userAsset.wealthNum += (gift.gold_coin_num ?? 0) * count
+}
+
+/** 1 = gifts received, 2 = gifts sent, nothing = whatever changed the own charm. */
+export const donationsOf = (player: Player, type: number): DonateRecord[] =>
+  donations
+    .filter(({ from, to }) => (type === 2 ? from : to) === player)
+    .map(({ id, date, from, to, gift, count, isBought }) => ({
+      donate_id: id,
+      donate_date: date,
+      show_user_name: (type === 2 ? to : from).record.userBase.nickName,
+      gift_thumb: gift.pic_thumb,
+      gift_name: gift.name,
+      gift_num: count,
+      charm_num: gift.charm_num * count,
+      wealth_status: isBought && gift.gold_coin_num ? 1 : 0,
+      gold_coin_num: (gift.gold_coin_num ?? 0) * count,
+    }))

@@ -1,0 +1,61 @@
+import { shallowRef } from 'vue'
+import { $API } from '@/api'
+import { loadProfile, ownProfile } from '@/account/profile'
+import { handlePurchase } from '@/account/purchase'
+import { toast } from '@/kit'
+import { ApiErrno, type GoodsRecord } from '@/records'
+import { usePaying } from '@/utils/usePaying'
+import { type BuyOption, isProp } from './options'
+
+interface Options {
+  /** The way to the recharge page in usage events. */
+  readonly tooPoor: string
+  /** Fetches the lists anew; rejects without an answer. */
+  readonly reload: () => Promise<unknown>
+  readonly close: () => void
+  /** A good that can be put on was bought. */
+  readonly bought: (good: GoodsRecord) => unknown
+}
+
+/** Buys goods and puts them on. */
+export const useWardrobe = ({ tooPoor, reload, close, bought }: Options) => {
+  const profile = shallowRef(ownProfile())
+  const refresh = async () => {
+    profile.value = (await loadProfile()) ?? profile.value
+    await reload()
+  }
+
+  const { busy, run: buy } = usePaying(async (good: GoodsRecord, option: BuyOption) => {
+    const { time_type, goods_count } = option
+    const { goods_id } = good
+    const reply = await $API.goods.buyGoods({ goods_id, time_type, goods_count })
+    const isPaid = handlePurchase(reply, {
+      retry: () => buy(good, option),
+      event: tooPoor,
+      asksFirst: { close },
+      fallback() {
+        toast(reply.error.errmsg || '购买失败')
+        setTimeout(close, 1200)
+      },
+    })
+    if (!isPaid) return
+    close()
+    void refresh().catch(() => {})
+    if (isProp(good)) toast('购买成功，可在游戏中使用')
+    else bought(good)
+  }, refresh)
+
+  return {
+    profile,
+    busy,
+    buy,
+    refresh,
+    /** Puts a good on or takes it off; the player is told, unless `done` is empty. */
+    async wear({ goods_id }: GoodsRecord, on: boolean, done: string) {
+      const reply = await $API.goods.useGoods({ goods_id, type: on ? 1 : 2 })
+      if (reply.error.errno !== ApiErrno.ok) return toast(reply.error.errmsg || '装扮失败')
+      if (done) toast(done)
+      await refresh()
+    },
+  }
+}
