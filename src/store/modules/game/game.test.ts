@@ -70,6 +70,22 @@ it('announces a medal once, also after a restart', () => {
   expect(restarted.gameId).toBe(31)
 })
 
+it('takes a medal off the queue when it shows, and refuses it as long as it stands there', () => {
+  const medal = (id: number) => ({ id }) as never
+  const game = useGame()
+  ;[1, 2].forEach((id) => game.pushWaitMedalArr(medal(id)))
+  game.showNextMedal()
+  game.dropOverMedal('1')
+  game.pushWaitMedalArr(medal(1))
+  expect([game.shownMedal, game.waitMedalArr]).toEqual([{ id: 1 }, [{ id: 2 }]])
+
+  setActivePinia(createPinia())
+  expect(useGame().showNextMedal()).toBe(true)
+  expect(useGame().shownMedal).toEqual({ id: 2 })
+  useGame().putMedalAway()
+  expect(useGame().showNextMedal()).toBe(false)
+})
+
 describe('seat notes', () => {
   it('take a team-vote guess off when it is made again', () => {
     const game = useGame()

@@ -1,0 +1,70 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { $API } from '@/api'
+import * as kit from '@/kit'
+import { TeamVotePhase as Phase } from '@/records'
+import { useGame } from '@/store'
+import { mountPanel } from '../testPanel'
+import ScrambleRole from './scrambleRole.vue'
+
+vi.mock('@/kit', { spy: true })
+
+let page: HTMLElement
+let unmount = () => {}
+let answers: ((errno: number) => void)[]
+
+const enter = async (phase: number) => {
+  useGame().setGameStatus(phase)
+  await vi.advanceTimersByTimeAsync(600)
+}
+const tap = (index: number) => {
+  page.querySelectorAll<HTMLElement>('.offers button')[index].click()
+  return vi.advanceTimersByTimeAsync(600)
+}
+const marks = () =>
+  [...page.querySelectorAll('.offers button')].map((card) => card.querySelector('b')?.textContent)
+
+beforeEach(async () => {
+  vi.useFakeTimers()
+  setActivePinia(createPinia())
+  vi.mocked(kit.navigateTo).mockReset()
+  answers = []
+  vi.spyOn($API.statistics, 'submit').mockRejectedValue('nobody listens')
+  vi.spyOn($API.game, 'selectRole').mockImplementation(
+    () =>
+      new Promise((resolve) =>
+        answers.push((errno) => resolve({ error: { errno, errmsg: '', usermsg: '' } })),
+      ),
+  )
+  ;({ page, unmount } = mountPanel(ScrambleRole))
+  const roleList = [1, 5, 4].map((roleId) => ({ roleId, price: 50 }))
+  useGame().setSelectRoleConf({ roleNum: 3, roleList })
+  await enter(Phase.roleGrab)
+})
+afterEach(() => {
+  unmount()
+  vi.useRealTimers()
+})
+
+it('marks the role that somebody else was faster to buy, and ends with an own one', async () => {
+  await tap(0)
+  answers[0](500)
+  await nextTick()
+  await tap(0)
+  await tap(1)
+  answers[1](200)
+  await vi.advanceTimersByTimeAsync(10)
+  await tap(2)
+  expect(answers).toHaveLength(2)
+  expect(marks()).toEqual(['被抢了', '抢到了', undefined])
+})
+
+it.each([200, 433])('drops an answer %i that comes after the deal', async (errno) => {
+  await tap(0)
+  await enter(Phase.roleDeal)
+  answers[0](errno)
+  await enter(Phase.roleGrab)
+  expect(marks()).toEqual([undefined, undefined, undefined])
+  expect(kit.navigateTo).not.toHaveBeenCalled()
+})
