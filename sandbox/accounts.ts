@@ -58,12 +58,14 @@ export function accountOf(player: Player): Account {
 export const friendsOf = (player: Player): Player[] =>
   [...accountOf(player).follows].filter((other) => accountOf(other).follows.has(player))
 
-const levelStart = (level: number): number => 10 * level * (level - 1)
+export const levelStart = (level: number): number => 10 * level * (level - 1)
+
+export const highestLevel = 18
 
 /** Level and record of a player with that much experience. */
 export function outcome(experience: number, totalNum: number, winNum: number): UserOutcome {
   let level = 1
-  while (level < 18 && experience >= levelStart(level + 1)) level += 1
+  while (level < highestLevel && experience >= levelStart(level + 1)) level += 1
   return {
     experience,
     experienceFromLast: levelStart(level),

@@ -6,7 +6,9 @@ export type Deed = 'login' | 'game' | 'chat' | 'gift' | 'follow' | 'share' | 'or
 
 interface Progress {
   today: string
+  week: number
   readonly day: Map<Deed, number>
+  readonly ofWeek: Map<Deed, number>
   /** Since the player came. */
   readonly ever: Map<Deed, number>
   /** Rewards taken; those of a day begin with it. */
@@ -16,11 +18,15 @@ interface Progress {
 const progress = new WeakMap<Player, Progress>()
 
 export const today = (): string => new Date(now()).toDateString()
+/** Weeks begin on Monday; the first day of all was a Thursday. */
+const thisWeek = (): number => Math.floor((now() / (24 * 3600_000) + 3) / 7)
 
 function progressOf(player: Player): Progress {
   const known = progress.get(player) ?? {
     today: today(),
+    week: thisWeek(),
     day: new Map([['login', 1]]),
+    ofWeek: new Map(),
     ever: new Map([['login', 1]]),
     taken: new Set<string>(),
   }
@@ -30,6 +36,10 @@ function progressOf(player: Player): Progress {
     known.day.clear()
     known.day.set('login', 1)
   }
+  if (known.week !== thisWeek()) {
+    known.week = thisWeek()
+    known.ofWeek.clear()
+  }
   return known
 }
 
@@ -38,13 +48,16 @@ const count = (deeds: Map<Deed, number>, deed: Deed, by: number) =>
 
 /** Moves all tasks of the player that ask for this. */
 export function did(player: Player, deed: Deed, by = 1): void {
-  const { day, ever } = progressOf(player)
+  const { day, ofWeek, ever } = progressOf(player)
   count(day, deed, by)
+  count(ofWeek, deed, by)
   count(ever, deed, by)
 }
 
 export const doneToday = (player: Player, deed: Deed): number =>
   progressOf(player).day.get(deed) ?? 0
+export const doneThisWeek = (player: Player, deed: Deed): number =>
+  progressOf(player).ofWeek.get(deed) ?? 0
 export const doneEver = (player: Player, deed: Deed): number =>
   progressOf(player).ever.get(deed) ?? 0
 

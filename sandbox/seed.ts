@@ -1,11 +1,17 @@
-import { accountOf, createPlayer, service } from './accounts'
+import { accountOf, addCharm, createPlayer, service } from './accounts'
 import { changeFollow } from './areas/user'
+import { now } from './clock'
 import { seedFamilies } from './families'
 import { seedGoods } from './goods'
-import { putInBag } from './gifts'
+import { gifts, putInBag } from './gifts'
 import { countMedal } from './medals'
-import { lobby, newBot } from './rooms'
+import { donate } from './money/bills'
+import { archive, lobby, newBot } from './rooms'
 import { party } from './rooms/party'
+import type { RoomKind } from './rooms/kind'
+import { playPast } from './rooms/pastGames'
+import { autoStoryteller } from './rooms/story'
+import { teamVote } from './rooms/teamVote'
 import { type Group, groups, invitation, say } from './talks'
 import { type Player, players, rooms } from './world'
 
@@ -71,6 +77,30 @@ function openGroup(guests: readonly Player[], regulars: readonly Player[]): void
 /** Rooms of the seed to which friends invite: a card table and somebody's party. */
 const invitedTo = [3001, 5001]
 
+const day = 24 * 3600_000
+
+/** Some evenings that the guests spent together. */
+function rememberGames(guests: readonly Player[], regulars: readonly Player[]): void {
+  const play = (kind: RoomKind, people: readonly Player[], gId: number, daysAgo: number) =>
+    playPast(kind, people, { gId, startedAt: now() - daysAgo * day }, { ...lobby, archive })
+  // Nobody plays a storyteller game for a person who is away, so half the table are robots.
+  for (const [index, half] of [guests.slice(0, 5), guests.slice(5)].entries())
+    play(autoStoryteller, [...half, ...regulars.slice(0, 7)], 600_001 + index, 4)
+  for (const daysAgo of [3, 2, 1]) play(teamVote, guests, 600_010 - daysAgo, daysAgo)
+}
+
+/** Gifts of the last weeks: more than one page of them. */
+function rememberGifts(guests: readonly Player[], givers: readonly Player[]): void {
+  const cheap = gifts().slice(0, 8)
+  for (const to of guests)
+    for (let index = 44; index >= 0; index--) {
+      const gift = cheap[index % cheap.length]
+      const count = 1 + (index % 3)
+      addCharm(to, gift.charm_num * count)
+      donate(givers[index % givers.length], to, gift, count, false, now() - (index + 1) * (day / 2))
+    }
+}
+
 /** Fills the tavern, once for the life of the process. */
 export function seed(): void {
   if (isSeeded) return
@@ -97,5 +127,7 @@ export function seed(): void {
     })
   })
   openGroup(guests, regulars)
+  rememberGames(guests, regulars)
+  rememberGifts(guests, regulars)
   seedFamilies(guests)
 }

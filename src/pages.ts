@@ -10,6 +10,7 @@ const still = { noBounce: true }
 const buttons = (...list: TitleButton[]): Options => ({ buttons: list })
 const night = { night: true }
 const secretQuery = { secretQuery: true }
+const nightBar = { ...night, barColor: '#1b1230' }
 const room = { ...own, ...fixed, ...still, ...night }
 
 /** Every page by its route: title of the title bar, then the window's options. */
@@ -94,8 +95,8 @@ const table: Record<string, [title?: string, ...options: Options[]]> = {
   'pages/affair/contacts/contacts': ['联系人', still],
   'pages/affair/contactsAdd/contactsAdd': ['添加好友', still],
   'pages/affair/winningRate/winningRate': ['胜率', still],
-  'pages/affair/replayMessage/replayMessage': ['复盘信息', still],
-  'pages/affair/OstravelreplayMessage/OstravelreplayMessage': ['复盘信息', still],
+  'pages/affair/replayMessage/replayMessage': ['复盘信息', still, nightBar],
+  'pages/affair/OstravelreplayMessage/OstravelreplayMessage': ['复盘信息', still, nightBar],
   'pages/affair/task/task': ['', own, still],
   'pages/affair/ranking/ranking': ['', own, still],
   'pages/affair/combatAndCharm/combatAndCharm': ['', fixed, still],

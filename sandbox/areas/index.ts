@@ -4,8 +4,11 @@ import { chat } from './chat'
 import { common } from './common'
 import { familyCalls } from './families'
 import { giftCalls } from './gifts'
+import { levels } from './levels'
 import { lobby } from './lobby'
 import { mall } from './mall'
+import { ranks } from './ranks'
+import { replays } from './replays'
 import { rewards } from './rewards'
 import { script } from './script'
 import { signin } from './signin'
@@ -18,8 +21,11 @@ export const routes: Routes = {
   ...common,
   ...familyCalls,
   ...giftCalls,
+  ...levels,
   ...lobby,
   ...mall,
+  ...ranks,
+  ...replays,
   ...rewards,
   ...roomRoutes,
   ...script,

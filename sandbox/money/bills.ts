@@ -23,10 +23,11 @@ export function donate(
   gift: GiftCatalogItem,
   count: number,
   isBought: boolean,
+  at = now(),
 ): void {
   donations.unshift({
     id: donations.length + 1,
-    date: dateText(now()),
+    date: dateText(at),
     from,
     to,
     gift,

@@ -7,6 +7,7 @@ import { push } from '../sockets'
 import { takeTimeCard } from '../goods'
 import { charge } from '../wallet'
 import { type Player, Refusal, rooms, type Routes } from '../world'
+import { Archive } from './archive'
 import { botProfiles } from './botProfiles'
 import { Lobby } from './lobby'
 import { zroomOf } from './zroom'
@@ -31,6 +32,7 @@ function addGame(player: Player, { isWin, experience, hasHitMerlin }: FinishedGa
 }
 
 const profiles = botProfiles()
+export const archive = new Archive()
 
 /** A robot that sits nowhere yet. */
 export const newBot = (): Player => {
@@ -53,6 +55,7 @@ export const lobby = new Lobby({
   push,
   follows: (player, other) => accountOf(player).follows.has(other),
   addGame,
+  archive: (place) => archive.keep(place, now()),
 })
 
 for (const { zType, gameType, rooms = [] } of lobby.kinds) {

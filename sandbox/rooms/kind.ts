@@ -50,6 +50,8 @@ export interface RoomGame {
     viewer: Viewer,
     players: readonly TakenSeat[],
   ): Omit<GameOverRes, 'user' | 'medalCompleteList'>
+  /** The course of a finished game, beside its result; without it there is no replay. */
+  replay?(): object
   /** What goes into a player's record; nothing for who only told the story. */
   scoreOf(seat: number): FinishedGame | undefined
 }

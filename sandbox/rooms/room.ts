@@ -313,6 +313,7 @@ export class Room {
     const { table, services, kind } = this
     const sitterAt = (seat: number) => table.seats[seat]!
     const seats = [...table.seats.keys()].filter((seat) => table.seats[seat])
+    table.startedAt = services.now()
     table.game = kind.newGame!(
       {
         seats: seats.filter((seat) => seat !== storytellerSeat),
@@ -403,6 +404,7 @@ export class Room {
       const score = sitter && game.scoreOf(seat)
       if (score) table.medals.set(sitter.player, services.addGame(sitter.player, score))
     }
+    services.archive({ room: this, table })
     this.table = this.newTable()
     const seenAt = services.wallTime()
     table.seats.forEach((sitter, seat) => {

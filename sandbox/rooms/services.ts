@@ -2,6 +2,7 @@ import type { MedalNoticeItem, UserRecord } from '../../src/records'
 import type { Player } from '../world'
 import type { Frame } from '../sockets'
 import type { Random } from './chance'
+import type { Place } from './lobby'
 
 /** What the rooms need from the rest of the servers. */
 export interface Services {
@@ -21,6 +22,8 @@ export interface Services {
   follows(player: Player, other: Player): boolean
   /** Writes a finished game into the player's record; tells the medals that it brought. */
   addGame(player: Player, game: FinishedGame): readonly MedalNoticeItem[]
+  /** Keeps a finished game for those who look back on it. */
+  archive(place: Place): void
 }
 
 export interface FinishedGame {

@@ -27,6 +27,7 @@ export class Table {
   /** What the game brought its players. */
   readonly medals = new Map<Player, readonly MedalNoticeItem[]>()
   game?: RoomGame
+  startedAt = 0
 
   constructor(readonly gId: number) {}
 

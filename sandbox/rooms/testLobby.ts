@@ -2,6 +2,7 @@ import { accountOf, createPlayer, outcome } from '../accounts'
 import { type Player, publicRecord, Refusal } from '../world'
 import type { Frame } from '../sockets'
 import type { RoomKind } from './kind'
+import { Archive } from './archive'
 import { Lobby } from './lobby'
 import { roomRoutes } from './routes'
 import type { Services } from './services'
@@ -17,6 +18,7 @@ export const testLobby = (seed = 1, kinds?: readonly RoomKind[]) => {
   const time = { game: 1_700_000_000_000, wall: 1_700_000_000_000 }
   const charges: { readonly player: Player; readonly price: number }[] = []
   const pushes: { readonly player: Player; readonly frame: Frame }[] = []
+  const archive = new Archive()
   const services: Services = {
     now: () => time.game,
     wallTime: () => time.wall,
@@ -37,6 +39,7 @@ export const testLobby = (seed = 1, kinds?: readonly RoomKind[]) => {
       record.userOutcome = outcome(before + experience, totalNum + 1, winNum + (isWin ? 1 : 0))
       return []
     },
+    archive: (place) => archive.keep(place, time.game),
   }
   const lobby = new Lobby(services, kinds)
   const { zType, gameType } = lobby.kinds[0]
@@ -61,5 +64,5 @@ export const testLobby = (seed = 1, kinds?: readonly RoomKind[]) => {
     time.game += seconds * 1000
     lobby.step()
   }
-  return { lobby, room, time, charges, pushes, call, act, pass }
+  return { lobby, room, time, archive, charges, pushes, call, act, pass }
 }

@@ -3,6 +3,7 @@ import type {
   InviteCodeReply,
   MedalListReply,
   ProfileReply,
+  RankReply,
   RoomReply,
   SignInReply,
   VersionReply,
@@ -64,7 +65,7 @@ export const user = {
   reportRegBouns: (id: number) => request('u/Receiveregbonus', own(signed({ id }))),
   getMedalList: (yUId?: string | number) =>
     request<MedalListReply>('u/medallist', own(signed(yUId ? { yUId } : {}))),
-  getRanklist: (p: Own<'type' | 'timeType'>) => request('s/ranklist', own(signed(p))),
+  getRanklist: (p: Own<'type' | 'timeType'>) => request<RankReply>('s/ranklist', own(signed(p))),
   getAgoraToken: (p: Fields<'uid' | 'channelName'>) =>
     request<VoiceTokenReply>('sys/agoratoken', own(signed(p))),
   joinBlackList: (p: Own<'yUId', 'option' | 'type'> & { actionType: 'report' | 'black' }) =>

@@ -1,5 +1,6 @@
 import {
   MessageType,
+  type StorytellerCourse,
   StorytellerPhase as Phase,
   type TakenSeat,
   type UserGame,
@@ -17,7 +18,7 @@ import type { Place } from '../lobby'
 import { flag } from '../zroom'
 import { Ballot } from './ballot'
 import { canSpeak, postPublic } from './roomNotes'
-import { Role, roleName, seatName } from './roles'
+import { Role, roleName, RoleType, seatName, typeOf } from './roles'
 import { Town, Winner } from './rules'
 import { Schedule } from './schedule'
 import { type Address, Talks } from './talks'
@@ -25,6 +26,11 @@ import { type Address, Talks } from './talks'
 /** Seconds in which every phone sees a phase, and those that a vote or a speech takes at least. */
 const timeToSee = 3
 const timeToAct = 8
+
+const titleOf = (round: number) => {
+  if (!round) return '开局'
+  return round % 2 ? `第${(round + 1) / 2}夜` : `第${round / 2}天`
+}
 
 /** What the games with a human and with an automatic storyteller share. */
 export abstract class StoryGame implements RoomGame {
@@ -39,6 +45,7 @@ export abstract class StoryGame implements RoomGame {
   protected endsAt?: number
   /** counts the phases, so that what was planned in an earlier one is dropped */
   private stage = 0
+  private readonly course: { readonly round: number; readonly text: string }[] = []
 
   constructor(
     readonly host: GameHost,
@@ -150,6 +157,27 @@ export abstract class StoryGame implements RoomGame {
     }
   }
 
+  replay(): StorytellerCourse {
+    const { town, course } = this
+    const countOf = (type: number) => town.board.filter((role) => typeOf(role) === type).length
+    const rounds = [...new Set(course.map(({ round }) => round))]
+    return {
+      roleSetting: {
+        villagerNums: countOf(RoleType.townsfolk),
+        outSidersNums: countOf(RoleType.outsider),
+        clawNums: countOf(RoleType.minion),
+        devilNums: countOf(RoleType.demon),
+      },
+      gameStreamList: rounds.map((round) => {
+        const roundTitle = titleOf(round)
+        const lines = course.filter((entry) => entry.round === round)
+        // The line that opens a stage begins with its name.
+        const texts = lines.map(({ text }) => text.replace(`${roundTitle}，`, ''))
+        return { roundTitle, actionRecord: texts.filter((text) => text !== roundTitle) }
+      }),
+    }
+  }
+
   /** An unfinished game counts for nobody. */
   scoreOf(seat: number) {
     if (!this.town.people.has(seat) || this.result === Winner.nobody) return undefined
@@ -166,6 +194,13 @@ export abstract class StoryGame implements RoomGame {
   }
 
   log(text: string, seats?: readonly number[]) {
+    const { round, town } = this
+    const people = seats?.filter((seat) => town.people.has(seat)) ?? []
+    const names = people.map((seat) => `${seatName(seat)}${roleName(town.person(seat).role)}`)
+    // Afterwards everybody may read what only one was told; the roles themselves stand elsewhere.
+    if (!seats) this.course.push({ round, text })
+    else if (round)
+      this.course.push({ round, text: `${names.join('、')}：${text.replace(/^你/, '')}` })
     this.host.post(MessageType.log, text, { seats })
   }
 
@@ -239,6 +274,9 @@ export abstract class StoryGame implements RoomGame {
 
   protected postVote() {
     const { beVoteSeqId, list } = this.ballot.last!
+    const voters = [...list.voteTrue].sort((a, b) => a - b).map(seatName)
+    const text = `${seatName(beVoteSeqId)}玩家被投票：${voters.join('、') || '无人'}同意`
+    this.course.push({ round: this.round, text })
     this.host.post(MessageType.voteResult, `${seatName(beVoteSeqId)}玩家的投票`, {
       details: { voteList: structuredClone(list) },
     })

@@ -1,4 +1,9 @@
-import { MessageType, type TakenSeat, TeamVotePhase as Phase } from '../../../src/records'
+import {
+  MessageType,
+  type TakenSeat,
+  type TeamVoteCourse,
+  TeamVotePhase as Phase,
+} from '../../../src/records'
 import { Refusal } from '../../world'
 import { type BotView, voteKnife } from './bots'
 import { oneOf } from '../chance'
@@ -9,7 +14,7 @@ import { missionsToWin, teamSize } from './missions'
 import type { Ending, Mission, Outcome } from './outcome'
 import { resultFor } from './result'
 import type { Rules } from './rules'
-import { stateFor } from './state'
+import { stateFor, taskResults } from './state'
 
 /** A proposal of the evil camp to stab Merlin before the missions are over. */
 interface EarlyKnife {
@@ -162,6 +167,15 @@ export class Game implements RoomGame {
 
   resultFor({ seat }: Viewer, players: readonly TakenSeat[]) {
     return resultFor(this, seat, players)
+  }
+
+  replay(): TeamVoteCourse {
+    return {
+      gameUserCount: this.seats.length,
+      taskResult: taskResults(this.missions),
+      goddesCheckList: this.goddesses,
+      killAttackList: this.knifeResult?.marks ?? [],
+    }
   }
 
   /** Everybody gains by the size of the game, win or lose. */

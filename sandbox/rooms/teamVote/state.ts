@@ -14,7 +14,7 @@ import type { Mission } from './outcome'
 import { dealText } from './sight'
 import { tipsFor } from './tips'
 
-const taskResults = (missions: readonly Mission[]): TaskResults =>
+export const taskResults = (missions: readonly Mission[]): TaskResults =>
   Object.fromEntries(
     missions.map(({ teamSize, proposals, failedBy, isSuccess }, index) => {
       const fails = failedBy?.length ? `，${failedBy.length}张坏票` : ''

@@ -1,12 +1,12 @@
 import { isSet, type GameOverRes, type TakenSeat, type UserOutcome } from '@/records'
-import type { Camp, ResultKind } from './resultKind'
+import type { Camp, OwnSide, ResultKind } from './resultKind'
 
 export type OwnOutcome = 'success' | 'fail' | ''
 
 /** What the game brought the player himself; nothing while the record doesn't tell. */
 export const ownOutcome = (
   { winner, isSelfEvil }: Pick<ResultKind, 'winner' | 'isSelfEvil'>,
-  result: GameOverRes,
+  result: OwnSide,
 ): OwnOutcome => {
   const won = winner(result.gameResult)
   const evil = isSelfEvil(result)
@@ -40,10 +40,15 @@ export interface CampResult {
   readonly mvpSeat?: number
 }
 
+type Camps = Pick<
+  GameOverRes,
+  'gameResult' | 'niceUser' | 'badUser' | 'niceMvpSeqId' | 'badMvpSeqId'
+>
+
 /** Both camps in the order of the result table. */
 export const campResults = (
   { winner }: Pick<ResultKind, 'winner'>,
-  result: GameOverRes,
+  result: Camps,
 ): readonly [evil: CampResult, good: CampResult] => {
   const won = winner(result.gameResult)
   const camp = (
@@ -65,7 +70,10 @@ export const campResults = (
 }
 
 /** The record after the player followed somebody in it. */
-export const withFollowed = (result: GameOverRes, tolvaneId: number): GameOverRes => {
+export const withFollowed = <Result extends Pick<GameOverRes, 'niceUser' | 'badUser'>>(
+  result: Result,
+  tolvaneId: number,
+): Result => {
   const follow = (list: GameOverRes['badUser']) =>
     list && {
       ...list,

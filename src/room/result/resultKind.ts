@@ -2,11 +2,14 @@ import type { Flag, GameOverRes } from '@/records'
 
 export type Camp = 'good' | 'evil'
 
+/** What a result tells of the player's own side; each family has its field. */
+export type OwnSide = Pick<GameOverRes, 'gameResult' | 'bolSelfEvil' | 'bolSelfBad' | 'bolSelfRank'>
+
 /** How one family of games tells its results. */
 export interface ResultKind {
   /** Nothing while the record doesn't tell. */
   readonly winner: (gameResult: GameOverRes['gameResult']) => Camp | 'nobody' | undefined
-  readonly isSelfEvil: (result: GameOverRes) => Flag | undefined
+  readonly isSelfEvil: (result: OwnSide) => Flag | undefined
   readonly role: (id: number) => {
     readonly name?: string
     /** on the own card */

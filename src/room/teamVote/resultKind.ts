@@ -4,7 +4,8 @@ import type { Variant } from './variant'
 
 const winners = { 1: 'good', 0: 'evil' } as const
 
-export const teamVoteResult = ({ cardTime, tablePause, shareKind }: Variant): ResultKind => ({
+/** Who won a team-vote game, and who played what. */
+export const teamVoteCamps: Pick<ResultKind, 'winner' | 'isSelfEvil' | 'role'> = {
   winner(gameResult) {
     if ((gameResult ?? '') === '') return undefined
     return gameResult === 1 || gameResult === 0 ? winners[gameResult] : 'nobody'
@@ -16,6 +17,10 @@ export const teamVoteResult = ({ cardTime, tablePause, shareKind }: Variant): Re
     portrait: rolePictures.portrait(id),
     colour: roles[id] && `color-mix(in srgb, ${campColour[roles[id].camp]} 50%, #fff)`,
   }),
+}
+
+export const teamVoteResult = ({ cardTime, tablePause, shareKind }: Variant): ResultKind => ({
+  ...teamVoteCamps,
   hasPrize: true,
   cardTime,
   tablePause,

@@ -1,0 +1,51 @@
+import type { RankEntry, RankSelf } from '../../src/records'
+import { service } from '../accounts'
+import { doneThisWeek } from '../progress'
+import { type Player, players, type Routes } from '../world'
+
+const places = 50
+/** So many robots play every week, each its own number of games: whoever plays once more climbs. */
+const busyRobots = 40
+
+const gamesOfWeek = (player: Player): number => {
+  if (!player.isBot) return doneThisWeek(player, 'game')
+  const turn = player.record.userBase.tolvaneId - service.record.userBase.tolvaneId
+  return turn <= busyRobots ? 1 + ((turn * 7) % 30) : 0
+}
+
+const counts = {
+  week: gamesOfWeek,
+  total: ({ record }: Player) => record.userOutcome.totalNum,
+  charm: ({ record }: Player) => record.userAsset.charmNum,
+}
+
+const face = ({ record: { userBase } }: Player) => ({
+  user_id: userBase.tolvaneId,
+  nick_name: userBase.nickName,
+  portrait: userBase.cdnPortraitUrl,
+})
+
+export const ranks: Routes = {
+  's/ranklist': ({ params, player }) => {
+    const isCharm = params.type === '1'
+    const count = counts[isCharm ? 'charm' : params.timeType === '3' ? 'week' : 'total']
+    const ranked = [...players.values()]
+      .filter((one) => one !== service && count(one) > 0)
+      .sort((a, b) => count(b) - count(a))
+      .slice(0, places)
+    const place = ranked.indexOf(player) + 1
+    return {
+      rankList: ranked.map((one): RankEntry => ({
+        ...face(one),
+        [isCharm ? 'charm_total' : 'game_count']: count(one),
+      })),
+      currentUser: {
+        ...face(player),
+        position_desc: place ? `第${place}名` : '未上榜',
+        week_game_count: counts.week(player),
+        total_game_count: counts.total(player),
+        charm_total: counts.charm(player),
+      } satisfies RankSelf,
+    }
+  },
+}

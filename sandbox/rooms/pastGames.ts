@@ -1,0 +1,41 @@
+import type { Player } from '../world'
+import type { Archive } from './archive'
+import type { RoomKind } from './kind'
+import { Room } from './room'
+import type { Services } from './services'
+
+const step = 5000
+const longest = 6 * 3600_000
+
+/**
+ * Plays a whole game at once that these players remember: it began at that time, and their robots
+ * played it. It changes nobody's record.
+ */
+export function playPast(
+  kind: RoomKind,
+  players: readonly Player[],
+  { gId, startedAt }: { readonly gId: number; readonly startedAt: number },
+  { services, archive }: { readonly services: Services; readonly archive: Archive },
+): void {
+  let clock = startedAt
+  const room = new Room(
+    kind,
+    { zId: 0, isPermanent: true },
+    {
+      ...services,
+      now: () => clock,
+      wallTime: () => clock,
+      charge: () => undefined,
+      push: () => undefined,
+      addGame: () => [],
+      archive: (place) => archive.keep(place, clock),
+    },
+    () => gId,
+  )
+  for (const player of players) room.join(player)
+  // Whoever didn't ask for a minute is played by a robot.
+  clock += 60_000
+  room.begin()
+  const { table } = room
+  for (; !table.game?.isOver && clock < startedAt + longest; clock += step) room.step()
+}

@@ -1,0 +1,75 @@
+import type { SeatUser, TaskResult, TeamVoteReplay } from '@/records'
+import { isPlayed, seatNumbers } from '@/room/teamVote/missions'
+import { isDealt, roles } from '@/room/teamVote/roles'
+
+const numerals = ['', '一', '二', '三', '四', '五']
+const boss = 2
+/** Endings after which the knives are told: Merlin was hit, or missed. */
+const withKnives = [3, 5]
+
+/** The players of a camp; a reply may lack it. */
+export const usersOf = (camp: TeamVoteReplay['niceUser']): readonly SeatUser[] =>
+  Array.isArray(camp?.user) ? camp.user : []
+
+const roleName = (role = 0) => (isDealt(role) ? roles[role].name : '')
+
+/** "好人" or "坏人" for a seat; nothing where nobody sat. */
+const campOf = ({ niceUser, badUser }: TeamVoteReplay, seat: number) => {
+  const sits = (camp: typeof niceUser) =>
+    usersOf(camp).some(({ userGame }) => userGame?.seqId === seat)
+  return sits(badUser) ? '坏人' : sits(niceUser) ? '好人' : ''
+}
+
+/** What the goddess did after a mission; every checked player held her next. */
+const goddessCheck = (replay: TeamVoteReplay, mission: number) => {
+  const holders = replay.goddesCheckList ?? []
+  const [checker, checked] = [holders[mission - 2], holders[mission - 1]].map(Number)
+  const isPlaying = usersOf(replay.badUser).some(({ userGame }) => userGame?.selfRole === boss)
+  if (!isPlaying || Number.isNaN(checker + checked)) return ''
+  return `${checker + 1}号女神验${checked + 1}号：${campOf(replay, checked)}`
+}
+
+const missionTitle = (mission: string, { records, isSuccess, failAgainstCount }: TaskResult) => {
+  const team = seatNumbers(records.at(-1)?.teamTeammateSeqId ?? '').join('，')
+  const outcome = Number(isSuccess) === 1 ? '成功' : '失败'
+  const fails = Number(failAgainstCount) > 0 ? `（${failAgainstCount}张坏票）` : ''
+  return `第${numerals[Number(mission)]}个任务（${team}）${outcome}${fails}`
+}
+
+/** The missions that were played, each with its proposals and the goddess's check after it. */
+export const missionsOf = (replay: TeamVoteReplay) =>
+  Object.entries(replay.taskResult ?? {})
+    .filter(([, result]) => isPlayed(result))
+    .map(([mission, result]) => ({
+      title: missionTitle(mission, result),
+      isSuccess: Number(result.isSuccess) === 1,
+      check: goddessCheck(replay, Number(mission)),
+      proposals: result.records.map((record) => ({
+        captain: seatNumbers(record.teamCaptainSeqId ?? '')[0],
+        rows: [
+          ['队员', seatNumbers(record.teamTeammateSeqId ?? '')],
+          ['同意', seatNumbers(record.teamAgreeSeqId ?? '')],
+          ['反对', seatNumbers(record.teamAgainstSeqId ?? '')],
+        ] as const,
+        result: record.teamResult,
+      })),
+    }))
+
+export const knivesOf = ({ resType, killAttackList }: TeamVoteReplay) => {
+  if (!withKnives.includes(Number(resType))) return []
+  return (killAttackList ?? []).map((knife) => {
+    const { launchAttackRoleId: role, launchAttackSeqId: from, acceptAttackSeqId: to } = knife
+    const target = (to ?? '') === '' ? '没有选择目标' : `选择了${Number(to) + 1}号`
+    return `${roleName(role)}（${Number(from) + 1}号）${target}`
+  })
+}
+
+/** Both camps in a line each; the loyal servants are counted. */
+export const lineUpOf = ({ niceUser, badUser }: TeamVoteReplay) => {
+  const servants = usersOf(niceUser).length - 2
+  const evil = usersOf(badUser).map(({ userGame }) => roleName(userGame?.selfRole))
+  return [
+    `好人：梅林，派西维尔，忠臣${servants > 1 ? `×${servants}` : ''}`,
+    `坏人：${evil.join('、')}`,
+  ]
+}
