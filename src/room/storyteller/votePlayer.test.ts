@@ -1,0 +1,75 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { $API } from '@/api'
+import type { SeatUser } from '@/records'
+import { mountPanel } from '@/room/teamVote/testPanel'
+import { useGame } from '@/store'
+import VotePlayer from './votePlayer.vue'
+
+vi.mock('@/kit', async (original) => ({ ...(await original<object>()), toast: vi.fn() }))
+
+let panel: ReturnType<typeof mountPanel>
+const sent: string[] = []
+
+const seat = (seqId: number) =>
+  ({ isEmpty: 0, isHost: 0, userBase: { tolvaneId: seqId }, userGame: { seqId } }) as SeatUser
+
+/** The votes of the first day, by their nominees. */
+const tellVotes = async (...nominees: readonly number[]) => {
+  const list = { voteTrue: [], voteFalse: [] }
+  const voteData = nominees.map((beVoteSeqId) => ({ beVoteSeqId, list }))
+  useGame().setVoteRecordList([{ round: 2, voteData }])
+  await nextTick()
+}
+const enter = async (phase: number) => {
+  useGame().setGameStatus(phase)
+  await nextTick()
+}
+const nominee = () => panel.page.querySelector('strong')!.textContent
+const agree = async () => {
+  const buttons = [...panel.page.querySelectorAll<HTMLElement>('footer button')]
+  buttons.at(-1)?.click()
+  await vi.advanceTimersByTimeAsync(600)
+  return sent.splice(0)
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  setActivePinia(createPinia())
+  const game = useGame()
+  game.setCurrentRound(2)
+  game.setGameUserList({ userNum: 4, user: [0, 1, 2, 3].map(seat) })
+  vi.spyOn($API.game, 'submitAction').mockImplementation(async ({ vote, ySeqId }) => {
+    sent.push(`${vote} for "${ySeqId}"`)
+    return { error: { errno: 200, errmsg: '', usermsg: '' } }
+  })
+  panel = mountPanel(VotePlayer)
+})
+afterEach(() => {
+  panel.unmount()
+  vi.useRealTimers()
+})
+
+it('opens afresh for every vote, and names no nominee before the server has told of it', async () => {
+  await enter(12000)
+  await tellVotes(3)
+  expect(nominee()).toBe('4号玩家')
+  expect(await agree()).toEqual(['1 for "3"'])
+  expect(await agree()).toEqual([])
+
+  await enter(7000)
+  await enter(12000)
+  expect(nominee()).toBe('')
+  expect(await agree()).toEqual(['1 for ""'])
+  await tellVotes(3, 0)
+  expect(nominee()).toBe('1号玩家')
+})
+
+it('a phone that slept from one vote into the next can vote again', async () => {
+  await enter(12000)
+  await tellVotes(3)
+  await agree()
+  await tellVotes(3, 1)
+  expect([nominee(), await agree()]).toEqual(['2号玩家', ['1 for "1"']])
+})
