@@ -10,6 +10,7 @@ import { addFriend, font } from './font'
 import { svga } from './svga'
 import { cards } from './tables/cards'
 import { day } from './tables/day'
+import { festive } from './tables/festive'
 import { frames } from './tables/frames'
 import { guides } from './tables/guides'
 import { home } from './tables/home'
@@ -66,6 +67,7 @@ const all = [
   guides,
   frames,
   luckyWheel,
+  festive,
   day,
 ].flat()
 const pictures = all.filter(({ path }) => path.includes(only))

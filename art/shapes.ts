@@ -251,3 +251,27 @@ export const stage = (width: number, height: number, hue: Hue, inner: string, ra
   `<g opacity=".14">${rays(width * 0.7, height * 0.5, width, 16, white)}</g>` +
   inner +
   '</g>'
+
+/** The part of a wheel of 600 x 600 that stands at its top when it has so many. */
+export const wheelSector = (count: number, fill: string, rim: string) => {
+  const [x, y] = [258 * Math.sin(Math.PI / count), 258 * Math.cos(Math.PI / count)]
+  return path(
+    `M300 300L${300 - x} ${300 - y}A258 258 0 0 1 ${300 + x} ${300 - y}Z`,
+    fill,
+    edge(rim, 4),
+  )
+}
+
+/** A wheel of prizes, clockwise from the top: each sector is drawn as if it stood there. */
+export const prizeWheel = (sectors: readonly string[], rim: Hue, lamp: string) =>
+  circle(300, 300, 298, line) +
+  circle(300, 300, 294, paint('v', rim.light, rim.deep)) +
+  circle(300, 300, 262, line) +
+  Array.from({ length: 24 }, (_, i) => {
+    const angle = ((i + 0.5) * Math.PI) / 12
+    const [x, y] = [300 + 278 * Math.cos(angle), 300 + 278 * Math.sin(angle)]
+    return circle(x, y, 8, i % 2 ? white : lamp)
+  }).join('') +
+  sectors
+    .map((body, i) => `<g transform="rotate(${(360 / sectors.length) * i} 300 300)">${body}</g>`)
+    .join('')

@@ -59,7 +59,7 @@ export function icon(name: string, x: number, y: number, size: number, fill: str
   return `<g transform="translate(${x - size / 2} ${y - size / 2}) scale(${size / 512})" ${more}>${body}</g>`
 }
 
-interface Lettering {
+export interface Lettering {
   fill?: string
   edge?: string
   edgeWidth?: number

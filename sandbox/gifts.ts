@@ -40,6 +40,13 @@ const designs: readonly GiftDesign[] = [
   { name: '飞吻', icon: 'lips', colour: '#ff5d8f', price: 10 },
   { name: '迟早要完', icon: 'death-skull', colour: '#a9b0c4', price: 10, charmsGiver: true },
   { name: '干杯', icon: 'glass-celebration', colour: '#f5c04a', price: 35, isAnimated: true },
+  // What packs and activities give.
+  { name: '鲜花', icon: 'flowers', colour: '#ff8fb8', price: 10 },
+  { name: '钻戒', icon: 'diamond-ring', colour: '#8fd0ff', price: 99 },
+  { name: '心愿', icon: 'magic-lamp', colour: '#ffc95c', price: 66 },
+  { name: '跑车', icon: 'race-car', colour: '#ff6a4d', price: 520, isAnimated: true },
+  { name: '烈焰跑车', icon: 'burning-meteor', colour: '#ff7a2f', price: 888, isAnimated: true },
+  { name: '花海城堡', icon: 'castle', colour: '#ff9fd0', price: 1314, isAnimated: true },
 ]
 
 /** What the content host draws for a gift, by its file name. */
@@ -82,6 +89,13 @@ export function isPaid(from: Player, to: Player, giftId: number, count: number):
   )
   if (index >= 0) unposted.splice(index, 1)
   return index >= 0
+}
+
+/** Gifts by name, as packs and activities give them. */
+export function giveGifts(player: Player, given: Readonly<Record<string, number>>): void {
+  const catalogue = gifts()
+  for (const [name, count] of Object.entries(given))
+    putInBag(player, catalogue.find((gift) => gift.name === name)!.gift_id, count)
 }
 
 export function putInBag(player: Player, giftId: number, count: number): void {

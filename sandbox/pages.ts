@@ -34,6 +34,10 @@ const pages: Readonly<Record<string, readonly [title: string, body: string]>> = 
     paragraphs('朋友在房间里等你。打开 Morvanti，输入房间号即可加入。'),
   ],
   invite: ['一起玩 Morvanti', paragraphs('下载 Morvanti，登录后在“我的”页面填写邀请码。')],
+  newyear: [
+    '新年福袋',
+    paragraphs('新年福袋好礼，参加就送。打开 Morvanti，在首页进入活动，每天都有抽奖机会。'),
+  ],
   customer: ['在线客服', paragraphs('客服在线时间：每天 10:00 至 22:00。')],
 }
 

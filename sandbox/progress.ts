@@ -2,7 +2,8 @@ import { now } from './clock'
 import type { Player } from './world'
 
 /** What moves tasks. */
-export type Deed = 'login' | 'game' | 'chat' | 'gift' | 'follow' | 'share' | 'order'
+export type Deed =
+  'login' | 'game' | 'chat' | 'gift' | 'follow' | 'share' | 'order' | 'festival' | 'bag'
 
 interface Progress {
   today: string

@@ -187,6 +187,8 @@ export const home: Picture[] = [
     small(`static1/my/${name}.png`, tile(hue, sign(glyph, white, 62))),
   ),
   banner('weekend', amber, '周末奖金赛', '周六日 19:00，所有房间', ['刺客', '派西维尔']),
+  banner('newYear', evil, '新年福袋', '每天做任务，转出好礼', ['猩红女郎', '共情者']),
+  banner('lanterns', rose, '元宵灯会', '赏花灯，抽礼物', ['莫甘娜', '派西维尔']),
   banner('medals', lilac, '勋章墙', '你离下一枚还差几局？', ['梅林', '莫甘娜']),
   small('static1/home/tolvane.png', disc(lilac, sign('round-table', gold.light, 66, line))),
 ]

@@ -1,5 +1,6 @@
 import { amber, gold, leaf, lilac, line, night, paper, rose, sky, steel, white } from '../palette'
-import { box, circle, edge, icon, paint, path, sheet, text, type Picture } from '../svg'
+import { prizeWheel, wheelSector } from '../shapes'
+import { box, edge, icon, paint, path, sheet, text, type Picture } from '../svg'
 
 /** The prizes in the order of the segments, against the clock from the top; chances in percent. */
 const prizes = [
@@ -12,36 +13,16 @@ const prizes = [
 ]
 const grounds = [paper, { ...lilac, light: lilac.main, main: lilac.deep }]
 
-const segment = 'M300 300L171 76.5A258 258 0 0 1 429 76.5Z'
-
-const wheel = prizes
-  .map(
-    (prize, index) =>
-      `<g transform="rotate(${-60 * index} 300 300)">` +
-      path(
-        segment,
-        paint('v', grounds[index % 2].light, grounds[index % 2].main),
-        edge(gold.dark, 4),
-      ) +
-      icon(prize.icon, 300, 150, 100, line, edge(line, 34)) +
-      icon(prize.icon, 300, 150, 100, paint('v', prize.hue.light, prize.hue.main)) +
-      text(prize.name.split(' ')[0], 300, 72, 30, {
-        fill: index % 2 ? white : paper.ink,
-        edge: line,
-      }) +
-      '</g>',
-  )
-  .join('')
-
-const lamps = Array.from({ length: 24 }, (_, index) => {
-  const angle = ((index + 0.5) * Math.PI) / 12
-  return circle(
-    300 + 278 * Math.cos(angle),
-    300 + 278 * Math.sin(angle),
-    8,
-    index % 2 ? white : '#ff8a5c',
-  )
-}).join('')
+const wheel = prizes.map(
+  (prize, index) =>
+    wheelSector(6, paint('v', grounds[index % 2].light, grounds[index % 2].main), gold.dark) +
+    icon(prize.icon, 300, 150, 100, line, edge(line, 34)) +
+    icon(prize.icon, 300, 150, 100, paint('v', prize.hue.light, prize.hue.main)) +
+    text(prize.name.split(' ')[0], 300, 72, 30, {
+      fill: index % 2 ? white : paper.ink,
+      edge: line,
+    }),
+)
 
 const columns = [150, 330, 500]
 const row = (index: number, cells: readonly string[], fill: string) =>
@@ -54,15 +35,7 @@ export const luckyWheel: Picture[] = [
     path: 'static1/game/lottery_wheel.png',
     width: 600,
     height: 600,
-    svg: sheet(
-      600,
-      600,
-      circle(300, 300, 298, line) +
-        circle(300, 300, 294, paint('v', gold.light, gold.deep)) +
-        circle(300, 300, 262, line) +
-        lamps +
-        wheel,
-    ),
+    svg: sheet(600, 600, prizeWheel([wheel[0], ...wheel.slice(1).reverse()], gold, '#ff8a5c')),
   },
   {
     path: 'static1/game/lottery_odds.png',

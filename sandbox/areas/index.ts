@@ -3,6 +3,7 @@ import type { Routes } from '../world'
 import { chat } from './chat'
 import { common } from './common'
 import { familyCalls } from './families'
+import { festivals } from './festivals'
 import { giftCalls } from './gifts'
 import { levels } from './levels'
 import { lobby } from './lobby'
@@ -20,6 +21,7 @@ export const routes: Routes = {
   ...chat,
   ...common,
   ...familyCalls,
+  ...festivals,
   ...giftCalls,
   ...levels,
   ...lobby,

@@ -2,13 +2,16 @@ import type { ActivityRecord, BannerEntry } from '../../src/records'
 import { now } from '../clock'
 import { open, type Player, players, type Routes } from '../world'
 
-const banner = (picture: string, target: string): BannerEntry => ({
+const banner = (picture: string, target: string, acitivity_id?: number): BannerEntry => ({
   cover: `/static/static1/home/banner_${picture}.png`,
   tolvane_link_url: target,
   ostravel_link_url: target,
+  acitivity_id,
 })
 
 const banners = [
+  banner('newYear', '/pages/activity/newYear/newYear'),
+  banner('lanterns', '/pages/activity/happyDragonBoatFestival/index', 1),
   banner('weekend', '/pages/affair/webView/webView'),
   banner('medals', '/pages/commonly/medal/medal'),
 ]

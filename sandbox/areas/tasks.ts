@@ -1,6 +1,7 @@
 import type { ActivityBox, FamilyTask, TaskItem } from '../../src/records'
 import { addCharm } from '../accounts'
 import { type Deed, doneEver, doneToday, hasTaken, take, today } from '../progress'
+import { claimDraws, festivalTasks } from '../festival'
 import { type Player, Refusal, type Routes } from '../world'
 
 interface Task {
@@ -106,7 +107,9 @@ export const taskCalls: Routes = {
       })),
   }),
   'task/taskreceivereward': ({ params, player }) => {
-    const one = tasks.find(({ id }) => id === Number(params.taskId))
+    const id = Number(params.taskId)
+    if (festivalTasks.has(id)) return claimDraws(player, id)
+    const one = tasks.find((task) => task.id === id)
     if (!one || !isDone(player, one)) throw new Refusal(500, '任务还没有完成')
     if (!take(player, rewardOf(one))) throw new Refusal(500, '奖励已领取')
     give(player, one.diamonds, one.charm)

@@ -144,7 +144,8 @@ export const roomRoutes = (lobby: Lobby): Routes => {
       (ownEntry(doors, call.params.actionType) ?? inRoom('g/submitaction'))(call),
     'g/parcel': ({ params, player }) => lobby.setPooling(player, params.type === '1'),
     'z/zroomaction'(call) {
-      const action = ownEntry(roomActions, call.params.actionType)
+      // Activities ask for any game without saying how.
+      const action = ownEntry(roomActions, call.params.actionType || 'fast')
       if (!action) throw new Refusal(500, '暂不支持该操作')
       return action(call)
     },

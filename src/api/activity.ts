@@ -1,4 +1,13 @@
-import type { BannerReply, ChargeRecordsReply, DonateRecordsReply, ItemListReply } from '@/records'
+import type {
+  BannerReply,
+  ChargeRecordsReply,
+  DonateRecordsReply,
+  FestivalRaffleReply,
+  FestivalTasksReply,
+  ItemListReply,
+  NewYearReply,
+  TypeActivityReply,
+} from '@/records'
 import { payingPatience, request } from '@/server/request'
 import { type Fields, type Own, own, signed, sourced } from './call'
 
@@ -24,12 +33,20 @@ export const activity = {
   getFirstchargereceive: (p: Own<'id'>) => request('mall/firstchargereceive', own(signed(p))),
   getSharebonus: (p: Own<'id'>) => request('u/Sharebonus', own(signed(p))),
   getNewyeartypeactivity: (p: Fields<'id'>) =>
-    request('g/Newyeartypeactivity', own(sourced(signed(p)))),
+    request<TypeActivityReply>('g/Newyeartypeactivity', own(sourced(signed(p)))),
   getNewyeartyperaffle: (p: Own<'raffle_nums' | 'id'>) =>
-    request('g/Newyeartyperaffle', own(sourced(signed(p)))),
-  getNewyearturntable: (p: Own = {}) => request('g/Newyearturntable', own(sourced(signed(p)))),
-  getNewyearraffle: (p: Own<'raffle_nums'>) => request('g/Newyearraffle', own(signed(p))),
-  getNewyeartasklist: (p: Own = {}) => request('task/Newyeartasklist', own(signed(p))),
+    request<FestivalRaffleReply>(
+      'g/Newyeartyperaffle',
+      own(sourced(signed(p))),
+      'GET',
+      payingPatience,
+    ),
+  getNewyearturntable: (p: Own = {}) =>
+    request<NewYearReply>('g/Newyearturntable', own(sourced(signed(p)))),
+  getNewyearraffle: (p: Own<'raffle_nums'>) =>
+    request<FestivalRaffleReply>('g/Newyearraffle', own(signed(p)), 'GET', payingPatience),
+  getNewyeartasklist: (p: Own = {}) =>
+    request<FestivalTasksReply>('task/Newyeartasklist', own(signed(p))),
   sharetaskreport: (p: Own = {}) => request('task/Sharetaskreport', own(signed(p))),
   getTaskreceivereward: (p: Own<'taskId'>) => request('task/taskreceivereward', own(signed(p))),
   getMorvanti: (p: Own<'page' | 'pageNum' | 'type'>) =>

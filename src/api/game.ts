@@ -40,7 +40,7 @@ export type RoomAction =
 
 /** How the lobby finds or founds a room. */
 export type LobbyAction =
-  'search' | 'fast' | 'fastOstravel' | 'fastMorvanti' | 'create' | 'createostravel'
+  '' | 'search' | 'fast' | 'fastOstravel' | 'fastMorvanti' | 'create' | 'createostravel'
 
 export const game = {
   submitAction: (

@@ -1,0 +1,224 @@
+import { amber, evil, gold, leaf, lilac, line, rose, sky, white, type Hue } from '../palette'
+import { plate, prizeWheel, ribbon, sign, small, wheelSector } from '../shapes'
+import {
+  box,
+  circle,
+  dice,
+  edge,
+  icon,
+  paint,
+  path,
+  sheet,
+  text,
+  type Lettering,
+  type Picture,
+} from '../svg'
+
+/** Everything that tells the pictures of one festival from another's. */
+interface Festival {
+  readonly name: string
+  readonly title: string
+  /** The sky from its top to the ground. */
+  readonly sky: readonly string[]
+  readonly glow: string
+  readonly dark: string
+  readonly skyline: string
+  /** Grounds of the wheel's sectors, by turns, and of its lamps. */
+  readonly sectors: readonly string[]
+  readonly lamp: string
+  /** Clockwise from the top; without them the sectors stay empty. */
+  readonly prizes: readonly (readonly [name: string, icon: string, hue: Hue])[]
+}
+
+const newYear: Festival = {
+  name: 'newYear',
+  title: '新年福袋',
+  sky: ['#5a0d1e', '#a52331', '#c7362f', '#7d1a30', '#3f0817', '#2a040f'],
+  glow: '#ff8a4d',
+  dark: '#5a0d1e',
+  skyline: 'pagoda',
+  sectors: ['#fff6e4', '#d8403a'],
+  lamp: '#ff6a45',
+  prizes: [
+    ['钻石', 'cut-diamond', sky],
+    ['花海城堡', 'castle', lilac],
+    ['宝箱', 'open-treasure-chest', leaf],
+    ['烈焰跑车', 'burning-meteor', amber],
+    ['烟花', 'firework-rocket', sky],
+    ['玫瑰', 'rose', rose],
+  ],
+}
+
+const lanterns: Festival = {
+  name: 'lanterns',
+  title: '元宵灯会',
+  sky: ['#1b1230', '#3b2a6b', '#6a4bb0', '#3f2a74', '#231646', '#140c28'],
+  glow: '#ffb35c',
+  dark: '#1b1230',
+  skyline: 'temple-gate',
+  sectors: ['#fff6e4', '#eadcff'],
+  lamp: '#f2719c',
+  prizes: [],
+}
+
+const letters = (dark: string, size: number): Lettering => ({
+  font: 'serif',
+  fill: paint('v', white, gold.light, gold.main),
+  edge: dark,
+  edgeWidth: size * 0.2,
+})
+
+const lantern = (x: number, y: number) =>
+  circle(x, y + 50, 150, paint('r', '#ffb35c66', '#ffb35c00')) +
+  path(`M${x} 0V${y}M${x} ${y + 100}V${y + 112}`, 'none', edge('#3d0d1d', 3)) +
+  box(x - 50, y, 100, 92, 40, paint('h', '#a3202a', '#f0523d', '#ffb067', '#f0523d', '#a3202a')) +
+  [y - 6, y + 86]
+    .map((top) => box(x - 27, top, 54, 14, 5, gold.main, edge('#3d0d1d', 3)))
+    .join('') +
+  path(`M${x - 11} ${y + 108}h22l5 46h-32Z`, '#d8403a', edge('#3d0d1d', 3))
+
+const firework = (x: number, y: number, size: number, colour: string) =>
+  Array.from({ length: 14 }, (_, i) => {
+    const [dx, dy] = [Math.cos((i * Math.PI) / 7), Math.sin((i * Math.PI) / 7)]
+    const far = size * (i % 2 ? 0.8 : 1)
+    return (
+      path(
+        `M${x + dx * size * 0.3} ${y + dy * size * 0.3}L${x + dx * far} ${y + dy * far}`,
+        'none',
+        edge(colour, 3),
+      ) + circle(x + dx * (far + 14), y + dy * (far + 14), 4, white)
+    )
+  }).join('')
+
+/** The page: title on top, the wheel's light below it, a town behind the wheel's foot. */
+const ground = ({ name, title, sky: colours, glow, dark, skyline }: Festival): Picture => {
+  const random = dice(7)
+  const flakes = Array.from({ length: 70 }, () =>
+    circle(random(0, 750), random(0, 1624), random(1.5, 5), white, 'opacity=".5"'),
+  )
+  const towers = [
+    [96, 900, 250],
+    [664, 880, 290],
+  ].map(([x, y, size]) => icon(skyline, x, y, size, dark))
+  return {
+    path: `festive/${name}_ground.webp`,
+    width: 750,
+    height: 1624,
+    svg: sheet(
+      750,
+      1624,
+      box(0, 0, 750, 1624, 0, paint('v', ...colours)) +
+        circle(375, 592, 470, paint('r', `${glow}cc`, `${glow}88`, `${glow}00`)) +
+        firework(104, 320, 70, gold.main) +
+        firework(632, 306, 62, '#ff8fa8') +
+        towers.join('') +
+        path('M0 990Q190 930 380 985T750 960V1624H0Z', colours[3]) +
+        path('M0 1075Q240 1010 470 1062T750 1040V1624H0Z', colours[4]) +
+        flakes.join('') +
+        lantern(48, 112) +
+        lantern(702, 112) +
+        text(title, 375, 152, 112, letters(dark, 112)),
+    ),
+  }
+}
+
+const wheel = ({ name, sectors, dark, prizes, lamp }: Festival): Picture => {
+  const count = prizes.length || 8
+  const parts = Array.from({ length: count }, (_, i) => {
+    const sector = wheelSector(count, sectors[i % 2], gold.main)
+    if (!prizes[i]) return sector
+    const [words, glyph, hue] = prizes[i]
+    return (
+      sector +
+      text(words, 300, 76, 28, { fill: i % 2 ? white : dark }) +
+      icon(glyph, 300, 152, 104, line, edge(line, 34)) +
+      icon(glyph, 300, 152, 104, paint('v', hue.light, hue.main))
+    )
+  })
+  return {
+    path: `festive/${name}_wheel.png`,
+    width: 600,
+    height: 600,
+    svg: sheet(600, 600, prizeWheel(parts, gold, lamp)),
+  }
+}
+
+/** Its tip shows upwards, and its middle lies on the wheel's. */
+const pointer = (name: string, word: string, size: number, hue: Hue): Picture => ({
+  path: `festive/${name}.png`,
+  width: 170,
+  height: 200,
+  svg: sheet(
+    170,
+    200,
+    path('M85 2L116 62H54Z', gold.light, edge(hue.dark, 5)) +
+      circle(85, 110, 76, paint('v', gold.light, gold.deep), edge(hue.dark, 5)) +
+      circle(85, 110, 55, paint('v', hue.main, hue.deep), edge(hue.dark, 4)) +
+      text(word, 85, 108, size, letters(hue.dark, size)),
+  ),
+})
+
+const bag = (hue: Hue, behind = '') =>
+  behind +
+  path('M33 8L42 13L50 8L58 13L67 8L64 30H36Z', paint('v', hue.light, hue.main), edge(line, 3)) +
+  path('M38 34C12 46 8 94 28 94H72C92 94 88 46 62 34Z', hue.main, edge(line, 3)) +
+  path('M38 34C12 46 8 94 28 94H72C92 94 88 46 62 34Z', paint('v', hue.main, hue.deep)) +
+  box(33, 27, 34, 9, 4, gold.main, edge(line, 2.5)) +
+  circle(50, 66, 15, gold.light, edge(line, 2.5)) +
+  text('福', 50, 65.5, 18, { font: 'serif', fill: hue.dark })
+
+const gifts =
+  icon('rose', 27, 24, 36, line, edge(line, 50)) +
+  icon('rose', 27, 24, 36, rose.main) +
+  icon('cut-diamond', 76, 24, 34, line, edge(line, 50)) +
+  icon('cut-diamond', 76, 24, 34, sky.main)
+
+/** A quiet button beside a golden one. */
+const pale = { light: white, main: '#f6f2fe', deep: '#d3c5f5', dark: lilac.deep }
+
+const picture = (name: string, width: number, height: number, body: string): Picture => ({
+  path: `festive/${name}.png`,
+  width,
+  height,
+  svg: sheet(width, height, body),
+})
+
+export const festive: Picture[] = [
+  ground(newYear),
+  wheel(newYear),
+  pointer('newYear_pointer', '福', 66, evil),
+  small('festive/bag.png', bag(evil), 200),
+  small('festive/bags.png', bag(lilac, gifts), 200),
+  picture(
+    'tasks',
+    430,
+    92,
+    ribbon(430, 92, evil) +
+      text('每日任务', 215, 46, 42, { ...letters(evil.dark, 42), spacing: 4 }),
+  ),
+  pointer('pointer', '抽奖', 40, lilac),
+  // What the server of the lantern festival sends.
+  ground(lanterns),
+  wheel(lanterns),
+  picture(
+    'lanterns_strip',
+    702,
+    340,
+    box(3, 3, 696, 334, 36, paint('v', '#fff6e4', '#eadcff'), edge(gold.main, 5)),
+  ),
+  picture('lanterns_task', 302, 108, plate(302, 108, '完成任务', pale)),
+  picture('lanterns_draw', 380, 108, plate(380, 108, '立即抽奖')),
+  ...(
+    [
+      ['old-lantern', amber],
+      ['lantern-flame', rose],
+      ['asian-lantern', evil],
+    ] as const
+  ).map(([glyph, hue], i) =>
+    small(
+      `festive/lantern${i + 1}.png`,
+      sign(glyph, line, 88, line) + sign(glyph, paint('v', hue.light, hue.main)),
+      200,
+    ),
+  ),
+]

@@ -1,0 +1,81 @@
+import { randomInt } from 'node:crypto'
+import type { FestivalTask, WheelPrize } from '../src/records'
+import { gifts, giveGifts } from './gifts'
+import { type Deed, did, doneToday, hasTaken, take, today } from './progress'
+import { type Player, Refusal } from './world'
+
+const draws = new WeakMap<Player, number>()
+
+/** Draws that the player has left; all festivals share them, as they share the tasks. */
+export const drawsOf = (player: Player): number => draws.get(player) ?? 0
+export const addDraws = (player: Player, count: number) =>
+  draws.set(player, drawsOf(player) + count)
+
+interface Task {
+  readonly desc: string
+  readonly deed: Deed
+  readonly draws: number
+}
+
+export const festivalTasks = new Map<number, Task>([
+  [57, { desc: '登录APP', deed: 'login', draws: 1 }],
+  [58, { desc: '完成一局游戏', deed: 'game', draws: 1 }],
+  [59, { desc: '邀请好友一起玩', deed: 'share', draws: 2 }],
+  [60, { desc: '分享活动给好友', deed: 'festival', draws: 1 }],
+  [61, { desc: '购买任意福袋', deed: 'bag', draws: 1 }],
+])
+
+/** What isn't claimed on its day is gone. */
+const rewardOf = (id: number) => `${today()}festival${id}`
+
+export const tasksFor = (player: Player): FestivalTask[] =>
+  [...festivalTasks].map(([id, task]) => ({
+    task_id: id,
+    task_desc: task.desc,
+    reward_raffle_count: task.draws,
+    task_complete_status: doneToday(player, task.deed) ? 1 : 0,
+    task_receive_reward: hasTaken(player, rewardOf(id)) ? 1 : 0,
+  }))
+
+export function claimDraws(player: Player, id: number): void {
+  const task = festivalTasks.get(id)
+  if (!task || !doneToday(player, task.deed)) throw new Refusal(500, '任务还没有完成')
+  if (!take(player, rewardOf(id))) throw new Refusal(500, '奖励已领取')
+  addDraws(player, task.draws)
+}
+
+export interface Prize {
+  readonly id: number
+  /** A gift, or diamonds. */
+  readonly name: string
+  readonly count: number
+  readonly weight: number
+}
+
+const diamonds = '钻石'
+
+export const thumbOf = (name: string): string =>
+  gifts().find((gift) => gift.name === name)?.pic_thumb ?? '/static/diamond.png'
+
+/** Spends draws and gives what they win. */
+export function raffle(player: Player, prizes: readonly Prize[], count: number): WheelPrize[] {
+  if (!Number.isInteger(count) || count < 1) throw new Refusal(500, '抽奖失败')
+  if (count > drawsOf(player)) throw new Refusal(500, '抽奖次数不够')
+  addDraws(player, -count)
+  const total = prizes.reduce((sum, { weight }) => sum + weight, 0)
+  return Array.from({ length: count }, () => {
+    let rest = randomInt(total)
+    const won = prizes.find(({ weight }) => (rest -= weight) < 0)!
+    if (won.name === diamonds) player.record.userAsset.coinNum += won.count
+    else giveGifts(player, { [won.name]: won.count })
+    return { id: won.id, thumb: thumbOf(won.name), count: won.count }
+  })
+}
+
+/** What a lucky bag does besides the gifts in it. */
+export function openBag(player: Player, given: Readonly<Record<string, number>>, count: number) {
+  giveGifts(player, given)
+  addDraws(player, count)
+  did(player, 'bag')
+  return Object.entries(given).map(([name, times]) => `${name} ×${times}`)
+}

@@ -1,0 +1,91 @@
+import { computed, reactive, ref, shallowRef, useTemplateRef } from 'vue'
+import { $API } from '@/api'
+import { onShow, toast } from '@/kit'
+import {
+  type ApiReply,
+  ApiErrno,
+  type FestivalRaffleReply,
+  type FestivalTask,
+  type WheelPrize,
+} from '@/records'
+import { usePaying } from '@/utils/usePaying'
+import { useStay } from '@/utils/useStay'
+
+/** What a wheel of prizes lets its page do. */
+export interface Wheel {
+  readonly isSpinning: boolean
+  readonly turntableRotate: (id: number | string) => void
+}
+
+interface Options<Reply> {
+  readonly ask: () => Promise<Reply>
+  readonly raffle: () => Promise<FestivalRaffleReply>
+  /** Said to who draws again while a draw runs. */
+  readonly spinning?: string
+}
+
+/**
+ * A festival: bags, tasks and the draws they give. The page places a wheel as `wheel`, and hands the
+ * festival to `FestivalPage`.
+ */
+export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCount?: number }>({
+  ask,
+  raffle,
+  spinning,
+}: Options<Reply>) => {
+  const wheel = useTemplateRef<Wheel>('wheel')
+  const state = shallowRef<Reply>()
+  const taskList = shallowRef<readonly FestivalTask[]>([])
+  /** Why there is nothing to show. */
+  const trouble = ref<'' | 'failed' | 'over'>('')
+  const prize = shallowRef<WheelPrize>()
+  const isPrizeShown = ref(false)
+  const surplusRaffleCount = computed(() => Number(state.value?.surplusRaffleCount ?? 0))
+  useStay('新年活动-停留时间')
+
+  const loadTasks = async () => {
+    const reply = await $API.activity.getNewyeartasklist()
+    if (reply.error.errno === ApiErrno.ok) taskList.value = reply.taskList ?? []
+  }
+  const loadState = async () => {
+    const reply = await ask()
+    if (reply.error.errno === ApiErrno.ok) state.value = reply
+    trouble.value = state.value ? '' : 'over'
+  }
+  /** Rejects without an answer. */
+  const load = () => Promise.all([loadState(), loadTasks()])
+  const reload = () =>
+    load().catch(() => {
+      if (!state.value) trouble.value = 'failed'
+    })
+  // What he did elsewhere counts when he comes back.
+  onShow(reload)
+
+  const { busy, run: askDraw } = usePaying(async () => {
+    const { error, raffleList = [] } = await raffle()
+    void reload()
+    if (error.errno !== ApiErrno.ok) return toast(error.usermsg || '抽奖失败')
+    prize.value = raffleList[0]
+    if (prize.value) wheel.value?.turntableRotate(prize.value.id)
+  }, load)
+
+  const drawPrize = () => {
+    const isRunning = busy.value || !!wheel.value?.isSpinning
+    if (isRunning && spinning) return toast(spinning)
+    if (surplusRaffleCount.value < 1) return toast('抽奖次数不够')
+    if (!isRunning) void askDraw()
+  }
+
+  return reactive({
+    state,
+    taskList,
+    surplusRaffleCount,
+    trouble,
+    prize,
+    isPrizeShown,
+    reload,
+    drawPrize,
+    drawPrizeOk: () => void (isPrizeShown.value = true),
+    closePrize: () => void (isPrizeShown.value = false),
+  })
+}

@@ -1,0 +1,83 @@
+import { $API } from '@/api'
+import { appSource, newYearPage, shareImageUrl } from '@/config'
+import { navigateTo, share, toast, withQuery } from '@/kit'
+import { ApiErrno, type ApiReply, type FestivalTask, isSet } from '@/records'
+import { useQuickGame } from '@/room/entry/useQuickGame'
+import { useBusy } from '@/utils/useBusy'
+
+/** Kinds of rooms that a festival leads into: `zType` and `gameType`. */
+const openRooms = ['0 1', '2 1', '2 2', '0 3', '2 4']
+
+const isClaimable = (task: FestivalTask) =>
+  isSet(task.task_complete_status) && !isSet(task.task_receive_reward)
+
+interface Options {
+  readonly tasks: () => readonly FestivalTask[]
+  readonly reload: () => Promise<unknown>
+  readonly close: () => void
+}
+
+/** What the tasks' buttons do. The component places what `useQuickGame` asks for. */
+export const useFestivalTasks = ({ tasks, reload, close }: Options) => {
+  const { quickGame, ...game } = useQuickGame({
+    params:
+      appSource === 1
+        ? { actionType: '', fastType: 1 }
+        : { actionType: 'fastOstravel', fastType: 2, source: 1, gameType: 2 },
+    refusal: '暂无房间类型',
+    isClosed: ({ zType, gameType }) => !openRooms.includes(`${zType} ${gameType}`),
+  })
+
+  const tell = ({ error }: ApiReply, success: string) =>
+    toast(error.errno === ApiErrno.ok ? success : error.usermsg || error.errmsg)
+
+  const shareFestival = async () => {
+    const sent = await share({
+      provider: 'weixin',
+      scene: 'WXSceneSession',
+      type: 0,
+      title: '新年福袋好礼，参加就送',
+      summary: '我参加了新年福袋活动，奖品真的很多，你也来试试!>>',
+      imageUrl: shareImageUrl,
+      href: `${withQuery(newYearPage, { appSource })}#/`,
+    }).then(
+      () => true,
+      () => false,
+    )
+    if (!sent) return
+    tell(await $API.activity.sharetaskreport(), '分享成功')
+    await reload()
+  }
+
+  const { run: claim } = useBusy(async (claimed: readonly FestivalTask[]) => {
+    try {
+      const replies = await Promise.all(
+        claimed.map(({ task_id }) => $API.activity.getTaskreceivereward({ taskId: task_id })),
+      )
+      // One word for all of them: a refusal, when there is one.
+      tell(replies.find(({ error }) => error.errno !== ApiErrno.ok) ?? replies[0], '领取成功')
+    } finally {
+      await reload()
+    }
+  })
+
+  const ways: Readonly<Record<number, () => unknown>> = {
+    57: close,
+    58: quickGame,
+    59: () => navigateTo('/pages/affair/invitation/invitation'),
+    60: useBusy(shareFestival).run,
+    61: close,
+  }
+
+  return {
+    ...game,
+    act(task: FestivalTask) {
+      if (!isSet(task.task_complete_status)) return ways[Number(task.task_id)]?.()
+      if (isClaimable(task)) return claim([task])
+    },
+    allArawDown() {
+      const claimable = tasks().filter(isClaimable)
+      return claimable.length ? claim(claimable) : toast('暂无可领取任务')
+    },
+  }
+}

@@ -1,0 +1,66 @@
+import type { ApiReply, Flag } from './reply'
+import type { WheelPrize } from './gift'
+import type { RechargeItem } from './shop'
+
+/** A task of the day that gives draws on the wheel. */
+export interface FestivalTask {
+  readonly task_id: number | string
+  readonly task_desc: string
+  readonly reward_raffle_count: number
+  readonly task_complete_status: Flag
+  readonly task_receive_reward: Flag
+}
+
+export interface FestivalTasksReply extends ApiReply {
+  readonly taskList?: readonly FestivalTask[]
+}
+
+export interface LuckyBagItem extends RechargeItem {
+  readonly priceStr: string
+}
+
+export interface NewYearReply extends ApiReply {
+  readonly itemList?: { readonly item: readonly LuckyBagItem[] }
+  readonly surplusRaffleCount?: number
+}
+
+export interface FestivalRaffleReply extends ApiReply {
+  readonly raffleList?: readonly WheelPrize[]
+}
+
+export interface WheelItem {
+  readonly id: number | string
+  readonly name: string
+  readonly thumb: string
+}
+
+/** The pictures and rules of an activity that the server describes. */
+export interface ActivityConfig {
+  readonly bgrond: string
+  /** Ground of the wheel; without it there is no wheel. */
+  readonly turntable: string
+  readonly fd_bg: string
+  readonly button_task: string
+  readonly button_raffle: string
+  /** HTML */
+  readonly activity_rules: string
+}
+
+export interface ActivityBagItem extends RechargeItem {
+  readonly topStr: string
+  readonly bottomStr: string
+}
+
+export interface BagContentEntry {
+  readonly thumb: string
+  readonly days: number
+}
+
+export interface TypeActivityReply extends ApiReply {
+  readonly activityConfig?: Partial<ActivityConfig>
+  readonly turnTableList?: readonly WheelItem[]
+  readonly itemList?: { readonly item: readonly ActivityBagItem[] }
+  /** What each bag contains, by its `itemId`. */
+  readonly buySuccessShow?: Readonly<Record<string, readonly BagContentEntry[]>>
+  readonly surplusRaffleCount?: number
+}

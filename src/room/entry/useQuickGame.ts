@@ -1,0 +1,43 @@
+import { useTemplateRef } from 'vue'
+import { $API } from '@/api'
+import type CheckoutTip from '@/components/gate/CheckoutTip.vue'
+import { toast } from '@/kit'
+import { ApiErrno, type Zroom } from '@/records'
+import { enterRoom } from './enterRoom'
+import { useEntryGate } from './entryGate'
+import { useEntering } from './useEntering'
+
+type Id = number | string
+
+interface Options {
+  readonly params: Parameters<typeof $API.game.roomAction>[0]
+  /** What is said when the server has no words for its refusal. */
+  readonly refusal: string
+  /** Kinds of rooms that aren't entered from here. */
+  readonly isClosed?: (room: Zroom) => boolean
+}
+
+/**
+ * Takes a player from an activity into a room that waits for players. The page places the gate's
+ * pop-ups, and `CheckoutTip` as `checkout`.
+ */
+export const useQuickGame = ({ params, refusal, isClosed = () => false }: Options) => {
+  const checkout = useTemplateRef<InstanceType<typeof CheckoutTip>>('checkout')
+  const { realnameShow, canGoGame } = useEntryGate()
+  const { run: enter } = useEntering()
+  const ways = () => enterRoom('activity', (zId) => checkout.value?.open(zId))
+
+  return {
+    realnameShow,
+    quickGame: () =>
+      enter(async () => {
+        if (!canGoGame()) return false
+        const { error, zroom } = await $API.game.roomAction({ ...params })
+        if (error.errno === ApiErrno.ok && zroom && !isClosed(zroom)) return ways().joinRoom(zroom)
+        toast(zroom ? '暂无房间类型' : error.usermsg || refusal)
+        return false
+      }),
+    /** Goes on into the room for which another one was left. */
+    enterByNumber: (zId: Id) => enter(() => ways().searchRoom(zId)),
+  }
+}
