@@ -3,7 +3,7 @@ import type { RoomCall, RoomKind } from '../kind'
 import type { Place } from '../lobby'
 import { teamVote } from '../teamVote'
 import { TypedGame } from './game'
-import { line } from './lines'
+import { greeting } from './lines'
 import { say, sayWhatIsDue, type } from './talk'
 
 const longest = 40
@@ -34,8 +34,9 @@ const greet = (place: Place) => {
   )
     return
   const robots = sitters.filter(({ player }) => player.isBot).slice(0, greetings)
-  for (const { player } of robots)
-    type(place, place.table.seatOf(player)!, line('greeting', place.room.services.random))
+  robots.forEach(({ player }, index) =>
+    type(place, place.table.seatOf(player)!, greeting(place.table.gId + index)),
+  )
 }
 
 /** The players write what they have to say. */

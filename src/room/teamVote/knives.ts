@@ -18,7 +18,7 @@ export const isAssassin = ({ launchAttackRoleId }: AttackMark) =>
 interface Killer {
   readonly role: number
   readonly seat: number
-  /** Merlin on his line needs no mark: the whole result says it. */
+  /** He is always listed, and Merlin on his line needs no mark: the whole result says it. */
   readonly standsApart: boolean
 }
 
@@ -28,11 +28,12 @@ const isOf =
     Number(launchAttackRoleId) === role
 
 /** The killer who let the time pass has no mark; he is listed all the same. */
-const withKiller = (marks: readonly AttackMark[], killer: Killer): AttackMark[] => {
+const withKiller = (marks: readonly AttackMark[], killer: Killer): readonly AttackMark[] => {
   const isKiller = isOf(killer)
+  if (marks.length && !killer.standsApart) return marks
   if (marks.length === 1 || marks.some(isKiller)) {
     const last = marks[marks.length - 1]
-    return isKiller(last) ? [last, ...marks.slice(0, -1)] : [...marks]
+    return isKiller(last) ? [last, ...marks.slice(0, -1)] : marks
   }
   const idle = {
     launchAttackSeqId: killer.seat,

@@ -4,6 +4,7 @@ import { $API } from '@/api'
 import { type SeatList, type TakenSeat, TeamVotePhase as Phase } from '@/records'
 import { useGame } from '@/store'
 import { moveKnife, ownPick, seatGlow } from './seatPicks'
+import { typed } from './typed/variant'
 
 const seat = (seqId: number, own: object = {}) =>
   ({
@@ -79,4 +80,19 @@ it('seat 1 speaks: only its own player sees it glow', () => {
   const glow = (index: number, isBanned: boolean) =>
     !!seatGlow(seat(index), { index, isBanned, volume: 0 })
   expect([glow(0, false), glow(0, true), glow(1, false)]).toEqual([true, false, false])
+})
+
+it('without microphones all players see who is on, and spectators in the last talk', () => {
+  const game = useGame()
+  game.setVariant(typed)
+  game.setStart(true)
+  game.setVideoSeqId(0)
+  const lights = ([Phase.speeches, Phase.evilDiscussion] as const).flatMap((phase) =>
+    [false, true].map((isSpectator) => {
+      game.setGameStatus(phase)
+      game.setBolSpectator(isSpectator)
+      return !!seatGlow(seat(0), { index: 0, isBanned: true, volume: 0 })
+    }),
+  )
+  expect(lights).toEqual([true, false, true, true])
 })

@@ -158,7 +158,8 @@ const captainActs: readonly number[] = [
 export const isOnTurn = ({ userGame }: TakenSeat, index: number): boolean => {
   const game = useGame()
   const phase = Number(game.gameStatus)
-  if (isSpeechPhase(phase)) return `${game.videoSeqId}` === `${index}`
+  if (isSpeechPhase(phase))
+    return `${game.videoSeqId}` === `${index}` && currentVariant().showsSpeaker(phase)
   if (captainActs.includes(phase)) return userGame?.isCaptain === 1
   if (phase === Phase.swordCut) return userGame?.isSwordHolder === 1
   return phase === Phase.goddessPick && userGame?.isGoddess === 1
@@ -172,8 +173,9 @@ export const seatGlow = (
   const game = useGame()
   const phase = Number(game.gameStatus)
   if (!game.isStart) return volume > 0 ? green : undefined
+  // Where nobody has a microphone, all see alike who is on.
   if (isSpeechPhase(phase))
-    return !isBanned && `${index}` === `${game.videoSeqId}` ? green : undefined
+    return (!isBanned || !currentVariant().hasVoice) && isOnTurn(seat, index) ? green : undefined
   const pick = ownPick()
   return pick?.offers(seat) ? pick.glow : undefined
 }

@@ -90,6 +90,8 @@ export interface Variant {
   // seats
   /** What players choose on the seats beside the team, the goddess's check and the knife. */
   readonly seatPicks: Readonly<Partial<Record<number, PickRule>>>
+  /** Whether the player sees whose turn it is to speak. */
+  readonly showsSpeaker: (phase: number) => boolean
   readonly isMarkedReady: (player: UserGame, isRunning: boolean) => boolean
   /** What a player can take others for: ids of `roleArr`, four in a row. */
   readonly guesses: readonly number[]
@@ -99,6 +101,8 @@ export interface Variant {
   readonly title: string
   readonly boardNotes: readonly string[]
   readonly servantsOnBoard: (count: number) => string
+  /** A room of a size that isn't played shows the rules; otherwise the smallest line-up. */
+  readonly hidesOtherSizes: boolean
   /** Team sizes of the example in the short rules. */
   readonly exampleTeams: readonly number[]
   readonly hasLogInBoard: boolean
@@ -111,7 +115,7 @@ export interface Variant {
   /** Whether the top bar offers the early assassination to a player of this dealt role. */
   readonly offersKnife: (role: number) => boolean
   readonly hasBarrage: boolean
-  /** Gifts, the lucky wheel and the room's backgrounds. */
+  /** Gifts, the lucky wheel, the room's backgrounds, and roles for sale before the deal. */
   readonly hasGifts: boolean
   /** Who is offered free diamonds. */
   readonly freeDiamonds: 'host' | 'everybody' | 'nobody'
@@ -186,12 +190,14 @@ export const flagship: Variant = {
   setsDeadlyRoleApart: true,
 
   seatPicks: {},
+  showsSpeaker: () => true,
   isMarkedReady: ({ isReady }, isRunning) => isReady === 1 && !isRunning,
   guesses: [1, 3, 8, 2, 4, 5, 6, 7],
 
   title: 'Tolvane',
   boardNotes: [],
   servantsOnBoard: (count) => `${count}忠臣`,
+  hidesOtherSizes: false,
   exampleTeams: [2, 3, 2, 3, 3],
   hasLogInBoard: true,
   isSwapMission: () => false,

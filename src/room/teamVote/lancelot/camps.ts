@@ -1,4 +1,4 @@
-import { TeamVoteRole as Role, type TeamVoteStatus } from '@/records'
+import { TeamVotePhase as Phase, TeamVoteRole as Role, type TeamVoteStatus } from '@/records'
 import { useGame } from '@/store'
 
 const swapped: Readonly<Record<number, number>> = {
@@ -18,10 +18,14 @@ export const currentRole = (dealt: number) => {
   return swaps.length % 2 ? (swapped[dealt] ?? dealt) : dealt
 }
 
-/** The swaps, and what the server says about a phase that goes on. */
-export const takeCamps = ({ game: { round, roleChangeRule = '', announce } }: TeamVoteStatus) => {
+const swordPhases: readonly number[] = [Phase.swordGive, Phase.swordConfirm, Phase.swordCut]
+
+/** The swaps, and what the server says about a sword phase that goes on. */
+export const takeCamps = ({
+  game: { status, round, roleChangeRule = '', announce },
+}: TeamVoteStatus) => {
   const game = useGame()
   game.setGameGRound(round)
   game.setRoleChangeRule([...roleChangeRule].map(Number))
-  if (announce) game.setTip(announce)
+  if (announce && swordPhases.includes(status)) game.setTip(announce)
 }

@@ -15,8 +15,12 @@ beforeEach(() => {
   useGame().setVariant(lancelot)
 })
 
-const enterRound = (round: number, roleChangeRule?: string, announce?: string) =>
-  takeCamps({ game: { round, roleChangeRule, announce } } as TeamVoteStatus)
+const enterRound = (
+  round: number,
+  roleChangeRule?: string,
+  announce?: string,
+  status: number = Phase.swordGive,
+) => takeCamps({ game: { status, round, roleChangeRule, announce } } as TeamVoteStatus)
 
 it('the Lancelots change sides with every swap mission, and play the card of their side', () => {
   const sides = [1, 2, 3, 4, 5].map((round) => {
@@ -46,6 +50,7 @@ it('keeps the tip of a sword phase until the server says more', () => {
   enterRound(1, '', '')
   expect(useGame().tip).toBe('队长分配宝剑中')
   enterRound(1, '', '1号队长')
+  enterRound(1, '', '2号队长', Phase.speeches)
   expect(useGame().tip).toBe('1号队长')
 })
 

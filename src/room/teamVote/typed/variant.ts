@@ -1,5 +1,5 @@
 import { $API } from '@/api'
-import { isSet } from '@/records'
+import { isSet, TeamVotePhase as Phase } from '@/records'
 import { useGame } from '@/store'
 import { narrated } from '../narrated'
 import { flagship, type Variant } from '../variant'
@@ -27,6 +27,7 @@ export const typed: Variant = {
     game.setTimerAnimal(game.timerAnimal + countEarlyEnds(before, now))
   },
 
+  showsSpeaker: (phase) => phase !== Phase.speeches || !useGame().bolSpectator,
   isMarkedReady: ({ isReady, overSpeech }, isRunning) => isSet(isRunning ? overSpeech : isReady),
   hasTypedLog: true,
   hasLogInBoard: false,
