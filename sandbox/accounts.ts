@@ -21,6 +21,7 @@ export interface Account {
   lockedUntil: number
   offeredWechat: boolean
   usedInviteCode: boolean
+  invitedBy?: Player
   hasRecharged: boolean
   readonly follows: Set<Player>
   readonly blocked: Set<Player>

@@ -1,6 +1,8 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { sendJson, sendPage } from './http'
+import { inviteCode } from './invites'
 import { outbox } from './sms'
+import { players } from './world'
 
 const paragraphs = (...texts: string[]): string => texts.map((text) => `<p>${text}</p>`).join('')
 
@@ -26,7 +28,8 @@ const pages: Readonly<Record<string, readonly [title: string, body: string]>> = 
   group: ['官方玩家群', paragraphs('加入玩家群，约局、找车队、领活动奖励。')],
   tournament: [
     '奖金赛',
-    paragraphs('每周六、周日 19:00 开赛。打开 Morvanti，在任意房间完成三局即可参与瓜分奖金。'),
+    paragraphs('每周六、周日 19:00 开赛。打开 Morvanti，在任意房间完成三局即可参与瓜分奖金。') +
+      `<button onclick="parent.postMessage('share', '*')">分享给好友</button>`,
   ],
   newbie: ['新手礼包', paragraphs('完成第一局游戏即可领取新手礼包。')],
   share: [
@@ -41,10 +44,20 @@ const pages: Readonly<Record<string, readonly [title: string, body: string]>> = 
   customer: ['在线客服', paragraphs('客服在线时间：每天 10:00 至 22:00。')],
 }
 
+/** The invite code of whoever sent the link. */
+function codeOf(query: URLSearchParams): string {
+  const inviter = [...players.values()].find(
+    (player) =>
+      player.record.userBase.yUId === query.get('uId') || inviteCode(player) === query.get('code'),
+  )
+  return inviter ? `<p>邀请码：<b>${inviteCode(inviter)}</b></p>` : ''
+}
+
 export function servePage(request: IncomingMessage, response: ServerResponse): void {
-  const name = new URL(request.url ?? '/', 'http://sandbox').pathname.slice('/web/'.length)
+  const { pathname, searchParams } = new URL(request.url ?? '/', 'http://sandbox')
+  const name = pathname.slice('/web/'.length)
   const page = Object.hasOwn(pages, name) ? pages[name] : undefined
-  if (page) sendPage(response, ...page)
+  if (page) sendPage(response, page[0], page[1] + (name === 'invite' ? codeOf(searchParams) : ''))
   else response.writeHead(404).end()
 }
 

@@ -68,4 +68,10 @@ test('a player fills the test room with robots, plays a game to its end and gets
   await room.getByRole('button', { name: '开始' }).waitFor()
   expect(await stored(page, 'gameId')).not.toBe(firstGame)
   expect(await room.locator('.seats .avatar').count()).toBe(7)
+
+  // Afterwards he looks back on it.
+  await page.evaluate(() => void (location.hash = '#/pages/affair/winningRate/winningRate'))
+  await page.getByText('Tolvane/对战').first().click()
+  await page.getByText('（7人局）').waitFor()
+  await page.getByText(/^游戏结果：/).waitFor()
 })

@@ -189,6 +189,8 @@ export const home: Picture[] = [
   banner('weekend', amber, '周末奖金赛', '周六日 19:00，所有房间', ['刺客', '派西维尔']),
   banner('newYear', evil, '新年福袋', '每天做任务，转出好礼', ['猩红女郎', '共情者']),
   banner('lanterns', rose, '元宵灯会', '赏花灯，抽礼物', ['莫甘娜', '派西维尔']),
+  banner('group', leaf, '官方玩家群', '约局、找车队、领奖励', ['共情者', '派西维尔']),
+  banner('newbie', rose, '新手礼包', '完成第一局就能领取', ['忠臣', '市长']),
   banner('medals', lilac, '勋章墙', '你离下一枚还差几局？', ['梅林', '莫甘娜']),
   small('static1/home/tolvane.png', disc(lilac, sign('round-table', gold.light, 66, line))),
 ]

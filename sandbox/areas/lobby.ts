@@ -1,5 +1,6 @@
 import type { ActivityRecord, BannerEntry } from '../../src/records'
 import { now } from '../clock'
+import { site } from '../site'
 import { open, type Player, players, type Routes } from '../world'
 
 const banner = (picture: string, target: string, acitivity_id?: number): BannerEntry => ({
@@ -9,11 +10,13 @@ const banner = (picture: string, target: string, acitivity_id?: number): BannerE
   acitivity_id,
 })
 
-const banners = [
+const banners = () => [
   banner('newYear', '/pages/activity/newYear/newYear'),
   banner('lanterns', '/pages/activity/happyDragonBoatFestival/index', 1),
   banner('weekend', '/pages/affair/webView/webView'),
   banner('medals', '/pages/commonly/medal/medal'),
+  banner('group', '/pages/affair/sharePage/sharePage'),
+  banner('newbie', `${site.origin}/web/newbie`),
 ]
 
 const hour = 60 * 60 * 1000
@@ -31,6 +34,7 @@ const tournament = (): ActivityRecord => ({
   activityName: '周末奖金赛',
   activityDueDate: '每周六、周日 19:00-22:00',
   activityOtherTips: '在任意房间完成三局即可参与瓜分奖金',
+  activityUrl: `${site.origin}/web/tournament?from=app`,
   activityStartTimestamp: nextTournament(),
 })
 
@@ -41,7 +45,7 @@ const face = ({ record: { userBase } }: Player) => ({
 
 /** What the tabs ask for before anything is played. */
 export const lobby: Routes = {
-  'sys/commonpic': open(() => ({ picList: banners })),
+  'sys/commonpic': open(() => ({ picList: banners() })),
   'sys/activity': open(() => ({
     activityData: tournament(),
     joinUserList: [...players.values()]

@@ -2,17 +2,15 @@ import type { InviteReward } from '../../src/records'
 import { accountOf } from '../accounts'
 import { now } from '../clock'
 import { gifts, putInBag } from '../gifts'
+import { bindInviter, inviteCode, invitesOf } from '../invites'
 import { medalWall } from '../medals'
 import { claimPrize, offerPrize } from '../prizes'
 import { did } from '../progress'
-import { byTolvaneId, type Call, type Player, Refusal, type Routes } from '../world'
+import { site } from '../site'
+import { type Call, open, type Player, Refusal, type Routes } from '../world'
 import { otherPlayer } from './user'
 
 const week = 7 * 24 * 3600_000
-
-/** The code is the player's number in another base: short, and the same for good. */
-const inviteCode = ({ record }: Player): string =>
-  record.userBase.tolvaneId.toString(36).toUpperCase()
 
 /** The last day of the seven-day sign-in, and how many were signed. */
 const signins = new WeakMap<Player, { readonly day: string; readonly count: number }>()
@@ -40,10 +38,9 @@ function signinReward(player: Player): InviteReward {
 
 function bindInviteCode({ params, player }: Call): InviteReward {
   const account = accountOf(player)
-  const inviter = byTolvaneId(parseInt(params.inviteCode ?? '', 36))
-  if (!inviter || inviter === player) throw new Refusal(500, '邀请码不存在')
   if (account.usedInviteCode || now() > account.registeredAt + week)
     throw new Refusal(500, '邀请码已失效')
+  bindInviter(player, params.inviteCode)
   account.usedInviteCode = true
   return signinReward(player)
 }
@@ -65,7 +62,12 @@ export const rewards: Routes = {
     medalList: medalWall(params.yUId ? otherPlayer(params.yUId) : player),
   }),
   'u/clearmedalnotice': () => undefined,
-  'sys/fetchinvatecode': ({ player }) => ({ invateCode: inviteCode(player), invateQRCode: '' }),
+  'sys/fetchinvatecode': ({ player }) => ({
+    invateCode: inviteCode(player),
+    invateQRCode: `${site.origin}/content/qr/${inviteCode(player)}.png`,
+  }),
+  'sys/fetchinvatelist': ({ player }) => invitesOf(player),
+  'sys/qrcode': open(() => ({ qrcodeList: [{ img: `${site.origin}/content/qr/group.png` }] })),
   'u/bindinvitecode': bindInviteCode,
   'u/signin': signinToday,
   'u/receivebonus': claim,

@@ -2,6 +2,7 @@ import type { UserRecord } from '../../src/records'
 import { type Account, accountOf } from '../accounts'
 import { nearestCity } from '../cities'
 import { now } from '../clock'
+import { payInviter } from '../invites'
 import { awardMedal } from '../medals'
 import { answerFollow } from '../notices'
 import { hashPassword, isPassword } from '../password'
@@ -203,7 +204,10 @@ export const user: Routes = {
     if (!realName.trim()) throw new Refusal(500, '请填写姓名')
     if (!/^\d{17}[\dX]$/.test(idCard) || !isDay(idCard.slice(6, 14)))
       throw new Refusal(500, '身份信息不匹配，请核对后重试')
-    accountOf(player).hasRealName = true
+    const account = accountOf(player)
+    if (account.hasRealName) return
+    account.hasRealName = true
+    payInviter(player)
   },
 
   'u/wallet': ({ player }) => ({

@@ -4,6 +4,7 @@ import { medalDesigns } from '../medals'
 import { releaseFile } from '../releases'
 import { animation } from './animation'
 import { picture } from './pictures'
+import { groupPicture, qrCode } from './posters'
 import { sound } from './sounds'
 
 type Made = Buffer | Promise<Buffer> | undefined
@@ -30,11 +31,15 @@ const makers: Readonly<Record<string, (stem: string, file: string) => Made>> = {
     const design = medalDesigns.find(({ icon }) => icon === stem.replace('-grey', ''))
     return design && picture(design.icon, stem.endsWith('-grey') ? '#b5b3c0' : design.colour, 240)
   },
+  qr: qrCode,
+  addGroupImgs: groupPicture,
   update: (_stem, file) => releaseFile(file),
 }
 
 const types: Readonly<Record<string, string>> = {
   png: 'image/png',
+  jpg: 'image/jpeg',
+  gif: 'image/gif',
   mp3: 'audio/mpeg',
   sig: 'text/plain',
 }

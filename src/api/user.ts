@@ -1,8 +1,10 @@
 import type {
   BlackStatusReply,
   InviteCodeReply,
+  InviteListReply,
   MedalListReply,
   ProfileReply,
+  QrcodeReply,
   RankReply,
   RoomReply,
   SignInReply,
@@ -56,8 +58,8 @@ export const user = {
   updateSex: (p: Own<'sex'>) => request('u/updatesex', own(signed(p))),
   upPosition: (p: Own<'longitude' | 'latitude' | 'positionAvailable'>) =>
     request('sync/position', own(signed(p))),
-  getQrcode: () => request('sys/qrcode', sourced(signed()), 'POST'),
-  getShareList: (p: Own = {}) => request('sys/fetchinvatelist', own(signed(p))),
+  getQrcode: () => request<QrcodeReply>('sys/qrcode', sourced(signed()), 'POST'),
+  getShareList: (p: Own = {}) => request<InviteListReply>('sys/fetchinvatelist', own(signed(p))),
   reportShare: (uId?: string) => request('sync/share', own(signed({ uId }))),
   bindInviteCode: (p: Own<'inviteCode'>) =>
     request<InviteCodeReply>('U/bindInviteCode', own(signed(p))),

@@ -16,6 +16,11 @@ export const appName = 'Morvanti'
 export const appWordage = 'Ostravel'
 export const shareHref = absolute(env.VITE_SHARE_HREF)
 export const shareInviteNewUser = absolute(env.VITE_SHARE_INVITE)
+/** The invitation that the group's page shares. */
+export const shareHrefInvite = absolute(env.VITE_SHARE_HREF_INVITE)
+export const shareHrefPrize = absolute(env.VITE_SHARE_HREF_PRIZE)
+/** Hosts whose pages get the account key. */
+export const keyHosts: readonly string[] = env.VITE_KEY_HOSTS.split(',').filter(Boolean)
 export const shareImageUrl = absolute(env.VITE_SHARE_IMAGE)
 export const shaerGroup = absolute(env.VITE_GROUP_PAGE)
 /** The clips of rooms without a voice channel lie in its folder "audio". */

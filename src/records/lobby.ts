@@ -39,6 +39,8 @@ export interface ActivityRecord {
   readonly activityName?: string
   readonly activityDueDate?: string
   readonly activityOtherTips?: string
+  /** Its web page, with a query. */
+  readonly activityUrl?: string
   /** epoch milliseconds */
   readonly activityStartTimestamp?: number
 }

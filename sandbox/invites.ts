@@ -1,0 +1,44 @@
+import type { InviteRecord } from '../src/records'
+import { accountOf } from './accounts'
+import { byTolvaneId, type Player, players, Refusal } from './world'
+
+const reward = { diamonds: 200, times: 10 }
+const gamesToPlay = 3
+
+/** The code is the player's number in another base: short, and the same for good. */
+export const inviteCode = ({ record }: Player): string =>
+  record.userBase.tolvaneId.toString(36).toUpperCase()
+
+const inviteesOf = (player: Player): Player[] =>
+  [...players.values()].filter((other) => accountOf(other).invitedBy === player)
+
+const isPaid = (player: Player): boolean => accountOf(player).hasRealName
+
+/** Pays whoever invited the player, once that is a real person; for so many friends at most. */
+export function payInviter(player: Player): void {
+  const { invitedBy } = accountOf(player)
+  if (!invitedBy || !isPaid(player)) return
+  if (inviteesOf(invitedBy).filter(isPaid).length <= reward.times)
+    invitedBy.record.userAsset.coinNum += reward.diamonds
+}
+
+export function bindInviter(player: Player, code = ''): void {
+  const inviter = byTolvaneId(parseInt(code, 36))
+  if (!inviter || inviter === player) throw new Refusal(500, '邀请码不存在')
+  accountOf(player).invitedBy = inviter
+  payInviter(player)
+}
+
+export function invitesOf(player: Player) {
+  const invitees = inviteesOf(player)
+  return {
+    inviteList: invitees.map(({ record: { userBase, userOutcome } }): InviteRecord => ({
+      portraitUrl: userBase.cdnPortraitUrl,
+      nickName: userBase.nickName,
+      isRegister: 1,
+      isPlayGame: userOutcome.totalNum >= gamesToPlay ? 1 : 0,
+    })),
+    totalBonus: reward.diamonds * Math.min(reward.times, invitees.filter(isPaid).length),
+    beMasterNeedNums: Math.max(0, reward.times + 1 - invitees.length),
+  }
+}

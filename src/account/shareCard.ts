@@ -1,0 +1,25 @@
+import { shareImageUrl } from '@/config'
+import { share, withQuery } from '@/kit'
+import { ownProfile } from './profile'
+
+/** A page of the operator with the player's public id: links travel, his key must not. */
+export const pageLink = (page: string, fields: Readonly<Record<string, string>> = {}) =>
+  withQuery(page, { ...fields, uId: ownProfile()?.userBase.yUId ?? '' })
+
+const scenes = { chat: 'WXSceneSession', timeline: 'WXSceneTimeline' } as const
+
+interface Card {
+  readonly title: string
+  readonly summary?: string
+  readonly href: string
+}
+
+/** Sends a card to a WeChat chat or to the timeline; true when the player has sent it. */
+export const shareCard = (card: Card, to: keyof typeof scenes = 'chat'): Promise<boolean> =>
+  share({ provider: 'weixin', scene: scenes[to], type: 0, imageUrl: shareImageUrl, ...card }).then(
+    () => true,
+    (error) => {
+      console.warn('the card was not shared', error)
+      return false
+    },
+  )

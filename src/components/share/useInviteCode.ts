@@ -1,0 +1,16 @@
+import { ref } from 'vue'
+import { EndpointTable } from '@/config'
+import { ApiErrno, type OwnInviteReply } from '@/records'
+import { askEndpoint } from '@/server/endpoint'
+
+/** The player's own invite code, for friends who came without his link. */
+export const useInviteCode = () => {
+  const code = ref('')
+  const load = async () => {
+    if (code.value) return
+    const reply = await askEndpoint<OwnInviteReply>(EndpointTable.Fetchinvatecode)
+    if (reply?.error.errno === ApiErrno.ok) code.value = reply.invateCode ?? ''
+  }
+  void load()
+  return { code, load }
+}

@@ -1,0 +1,24 @@
+import { gameBRoleList, StorytellerRoleType as Type, type StorytellerRole } from '@/store'
+
+/** The kinds of roles in the order of the guide, each in its colour. */
+const groups = [
+  { type: Type.townsfolk, showName: '村民', colour: '#7fc2ff' },
+  { type: Type.outsider, showName: '外来者', colour: '#96c2a9' },
+  { type: Type.minion, showName: '爪牙', colour: '#eeca7a' },
+  { type: Type.demon, showName: '恶魔', colour: '#f19898' },
+] as const
+
+/** In the rooms nobody may read this: the drunk takes himself for somebody else. */
+const drunk = '你以为自己是一名村民，但你的技能不会生效，得到的信息也可能是错误的。'
+
+const entry = ({ roleId, roleName, roleSkill }: StorytellerRole) => ({
+  id: roleId,
+  name: roleName,
+  image: `/static/static1/gameC/skill/${roleId}.png`,
+  roleSkill: roleSkill || drunk,
+})
+
+export const roleGroups = groups.map((group) => ({
+  ...group,
+  roles: gameBRoleList.filter(({ roleType }) => roleType === group.type).map(entry),
+}))

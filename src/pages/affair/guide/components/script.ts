@@ -1,0 +1,41 @@
+import type { ScriptRole } from '@/records'
+
+/** The kinds of roles as scripts number them; some use the second number. */
+export const camps = [
+  { name: '村民', types: ['4', '16'], colour: '#73B0FF' },
+  { name: '外来者', types: ['5', '15'], colour: '#67c23a' },
+  { name: '爪牙', types: ['6', '14'], colour: '#F99999' },
+  { name: '恶魔', types: ['7', '13'], colour: '#E86161' },
+] as const
+
+const isOf = ({ roleTypeId }: ScriptRole, { types }: (typeof camps)[number]) =>
+  (types as readonly string[]).includes(`${roleTypeId}`)
+
+export const colourOf = (role: ScriptRole) => camps.find((camp) => isOf(role, camp))?.colour
+
+export const rolesOf = (roles: readonly ScriptRole[], camp: (typeof camps)[number]) =>
+  roles.filter((role) => isOf(role, camp))
+
+/** The roles that wake up, the first one first; those at the same place keep their order. */
+const inOrder = (
+  roles: readonly ScriptRole[],
+  placeOf: (role: ScriptRole) => number | string | undefined,
+) =>
+  roles
+    .map((role) => ({ role, place: Number(placeOf(role)) }))
+    .filter(({ place }) => place > 0)
+    .sort((a, b) => a.place - b.place)
+
+/**
+ * Who wakes when, row by row. In the first night roles can share a place, and places can be empty;
+ * in the later ones they follow each other without a gap.
+ */
+export const actionRows = (roles: readonly ScriptRole[]) => {
+  const first = inOrder(roles, ({ actionOrder1 }) => actionOrder1)
+  const later = inOrder(roles, ({ actionOrder2 }) => actionOrder2)
+  const length = Math.max(1, first.at(-1)?.place ?? 0, later.length)
+  return Array.from({ length: Math.floor(length) }, (_, index) => ({
+    first: first.filter(({ place }) => place === index + 1).map(({ role }) => role),
+    later: later[index]?.role,
+  }))
+}
