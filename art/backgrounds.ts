@@ -1,3 +1,4 @@
+import { partyHall } from './partyHall'
 import { saloon } from './saloon'
 import { hall, landscape } from './scenes'
 import type { Picture } from './svg'
@@ -122,16 +123,7 @@ const views: Record<string, string> = {
     seed: 31,
   }),
   'gameH/gameH': saloon,
-  'gameE/gameBg': hall({
-    wall: ['#5a2f8a', '#3a1f6a', '#1d1038'],
-    beam: '#22123a',
-    light: '#ff9ad0',
-    floor: ['#4a2470', '#22123c'],
-    glass: ['#241a5a', '#8a4ab8', '#ff9ac0'],
-    emblem: 'drum-kit',
-    bunting: ['#ffd27a', '#ff8ab8', '#8ae0ff', '#b8ff9a'],
-    seed: 25,
-  }),
+  'gameE/gameBg': partyHall,
 }
 
 export const backgrounds: Picture[] = Object.entries(views).map(([name, svg]) => ({

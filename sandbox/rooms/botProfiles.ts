@@ -18,6 +18,9 @@ const signatures = [
   '',
 ]
 
+/** Tell apart those of the same name. */
+const endings = ['本人', '在线', '呀', '不在家', '的朋友', '酱', '同学', '先来了', '很忙']
+
 /** Robots with a face and a past, women and men in turn. */
 export function* botProfiles(): Generator<NewPlayer, never> {
   for (let count = 0; ; count++) {
@@ -25,9 +28,10 @@ export function* botProfiles(): Generator<NewPlayer, never> {
     const names = isWoman ? women : men
     const turn = Math.floor(count / 2)
     const round = Math.floor(turn / names.length)
+    const ending = round ? endings[(turn * 4 + round) % endings.length] : ''
     const games = 20 + ((count * 37) % 300)
     yield {
-      nickName: names[turn % names.length] + (round ? round + 1 : ''),
+      nickName: names[turn % names.length] + ending,
       sex: isWoman ? 2 : 1,
       portrait: `/static/static1/AIHead/${isWoman ? 'nv' : 'nan'}/${1 + ((turn * 7) % 60)}.jpg`,
       signature: signatures[count % signatures.length],

@@ -12,7 +12,8 @@ export const wholeNumber = (text = '') => (/^\d+$/.test(text) ? Number(text) : N
 /** Comma-separated seats. */
 export const wholeNumbers = (text = '') => text.split(',').filter(Boolean).map(wholeNumber)
 
-const otherPlayer = ({ params }: Call): Player => {
+/** Whom a call names. */
+export const otherPlayer = ({ params }: Call): Player => {
   const player = byTolvaneId(params.yUId ?? '')
   if (!player) throw new Refusal(500, '用户不存在')
   return player

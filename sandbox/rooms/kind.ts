@@ -1,5 +1,5 @@
 import type { GameOverRes, TakenSeat, TeamVoteRoleSet, UserGame } from '../../src/records'
-import type { Call, Routes } from '../world'
+import type { Call, GiftGiven, Player, Routes } from '../world'
 import type { Random } from './chance'
 import type { Lobby, Place } from './lobby'
 import type { Room, RoomOptions } from './room'
@@ -116,6 +116,11 @@ export interface RoomKind {
   readonly canHang?: boolean
   /** The seat for who joins, when it isn't the first free one. */
   readonly joinsOn?: (room: Room) => number | undefined
+  /** What gifts call the one on the extra seat. */
+  readonly hostTitle?: (host: Player) => string
+  /** Robots can be made hosts. */
+  readonly hasRobotHosts?: boolean
+  readonly takeGift?: (room: Room, given: GiftGiven) => void
   /** Rooms that stand open from the start. */
   readonly rooms?: readonly RoomOptions[]
 

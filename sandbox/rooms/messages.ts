@@ -88,6 +88,11 @@ export class Messages {
     return listOf(all.sort((a, b) => b.mId - a.mId))
   }
 
+  /** A room without games goes on for days. */
+  keepNewest(count: number) {
+    this.entries.length = Math.min(this.entries.length, count)
+  }
+
   /** Starts the log anew; the numbers go on, since readers keep the last one. */
   clear() {
     this.entries = []

@@ -54,7 +54,8 @@ export class Room {
   private readonly robots: Robots
   private usedAt: number
   private readonly openedAt: number
-  private watchers: readonly Player[]
+  /** Robots that watch. */
+  readonly watchers: Set<Player>
 
   constructor(
     public kind: RoomKind,
@@ -67,7 +68,7 @@ export class Room {
     this.roleData = kind.roleData ?? {}
     this.usedAt = services.wallTime()
     this.openedAt = services.now()
-    this.watchers = Array.from({ length: options.watchers ?? 0 }, () => services.newBot())
+    this.watchers = new Set(Array.from({ length: options.watchers ?? 0 }, () => services.newBot()))
     this.table = this.newTable()
     this.robots = new Robots(this)
     if (options.hasRobotStoryteller) this.addBot(storytellerSeat)
@@ -210,11 +211,11 @@ export class Room {
   }
 
   kick(host: Player, player: Player) {
-    const isRobotWatching = this.watchers.includes(player)
+    const isRobotWatching = this.watchers.has(player)
     const isWatching = isRobotWatching || this.table.spectators.has(player)
     if (!(this.kind.kicksSpectators && isWatching && host === this.host)) this.checkHost(host)
     if (isRobotWatching) {
-      this.watchers = this.watchers.filter((other) => other !== player)
+      this.watchers.delete(player)
       return
     }
     if (player === host || !(this.table.sitterOf(player) || this.table.has(player))) {
@@ -226,7 +227,8 @@ export class Room {
   handOver(host: Player, player: Player) {
     this.checkHost(host)
     const seat = this.table.seatOf(player)
-    if (seat === undefined || player.isBot) throw new Refusal(500, '不能转交给该玩家')
+    if (seat === undefined || (player.isBot && !this.kind.hasRobotHosts))
+      throw new Refusal(500, '不能转交给该玩家')
     if (!this.kind.hasStoryteller) this.firstHost = player
     else {
       const { seats } = this.table
@@ -275,7 +277,8 @@ export class Room {
   }
 
   showGift(table: Table, given: GiftGiven) {
-    table.showGift(given)
+    table.showGift(given, this.kind.hostTitle)
+    this.kind.takeGift?.(this, given)
     const { giftEvent: event } = this.kind
     if (!event) return
     for (const player of this.audience(table).filter((player) => player !== given.from))

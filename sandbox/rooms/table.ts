@@ -66,8 +66,9 @@ export class Table {
     return !!this.sitterOf(player)?.hasJoined || this.spectators.has(player)
   }
 
-  showGift(given: GiftGiven) {
-    this.messages.postGift(given, this.nameOf(given.from), this.nameOf(given.to))
+  showGift(given: GiftGiven, hostTitle?: (host: Player) => string) {
+    const nameOf = (player: Player) => this.nameOf(player, hostTitle)
+    this.messages.postGift(given, nameOf(given.from), nameOf(given.to))
     const seat = this.seatOf(given.to)
     if (seat !== undefined) this.game?.takeGift?.(seat, given.gift.name, given.count)
   }
@@ -78,9 +79,9 @@ export class Table {
     this.spectators.delete(player)
   }
 
-  private nameOf(player: Player) {
+  private nameOf(player: Player, hostTitle = (_host: Player) => '说书人') {
     const seat = this.seatOf(player)
-    if (seat === storytellerSeat) return '说书人'
+    if (seat === storytellerSeat) return hostTitle(player)
     return seat === undefined ? `[观众]${player.record.userBase.nickName}` : `${seat + 1}号玩家`
   }
 }

@@ -1,15 +1,20 @@
+import { MessageType } from '../../../src/records'
 import type { Player, Routes } from '../../world'
-import { type RoomKind, storytellerSeat } from '../kind'
+import { otherPlayer } from '../calls'
+import { type RoomCall, type RoomKind, storytellerSeat } from '../kind'
 import type { Lobby } from '../lobby'
 import type { Room } from '../room'
-import { roomListItem, zroomOf } from '../zroom'
-import { hallOf, readHall, standingRooms } from './halls'
+import { hostCalls, readLine } from '../story/calls'
+import { canSpeak, notesOf, postPublic } from '../story/roomNotes'
+import { flag, roomListItem, zroomOf } from '../zroom'
+import { hallOf, heatOf, readHall, standingRooms } from './halls'
+import { lifeOf } from './life'
 
 const pageLength = 10
 
 const listItem = (room: Room) => {
-  const { title, cover, heat } = hallOf(room)
-  return { ...roomListItem(room), roomName: title, roomPic: cover, hotPoint: heat }
+  const { title, cover } = hallOf(room)
+  return { ...roomListItem(room), roomName: title, roomPic: cover, hotPoint: heatOf(room) }
 }
 
 const routes = (lobby: Lobby): Routes => {
@@ -20,7 +25,7 @@ const routes = (lobby: Lobby): Routes => {
     [...lobby.rooms.values()]
       .filter(({ kind, isPrivate, table }) => kind === party && !isPrivate && table.sitters.length)
       .filter(({ host }) => !isFollowed || (host && lobby.services.follows(player, host)))
-      .sort((a, b) => hallOf(b).heat - hallOf(a).heat)
+      .sort((a, b) => heatOf(b) - heatOf(a))
 
   return {
     'z/amuseroomlist'({ params, player }) {
@@ -43,6 +48,26 @@ const routes = (lobby: Lobby): Routes => {
   }
 }
 
+const calls: Readonly<Record<string, RoomCall>> = {
+  ...hostCalls,
+  /** Those who only listen write as well. */
+  'g/ostravelspublic'({ params, player }, place) {
+    postPublic(place, player, readLine(params))
+    lifeOf(place.room).answer()
+  },
+  'g/ostravelchangehost'(call, { room }) {
+    const heir = otherPlayer(call)
+    room.handOver(call.player, heir)
+    notesOf(room).muted.delete(heir)
+  },
+  /** A new notice also stands in the chat, for those who never open the board. */
+  'z/bulletin'(call, place) {
+    hostCalls['z/bulletin'](call, place)
+    const { bulletin } = notesOf(place.room)
+    if (bulletin.trim()) place.table.messages.post(MessageType.log, bulletin)
+  },
+}
+
 /** People sit together and talk; whoever comes first hosts. */
 export const party: RoomKind = {
   zType: 2,
@@ -51,10 +76,22 @@ export const party: RoomKind = {
   seats: 8,
   hasStoryteller: true,
   fewest: 1,
+  canHang: true,
+  hasRobotHosts: true,
+  hostTitle: ({ record }) => `[房主]${record.userBase.nickName}`,
   statusPath: 'api/v1/ostravelgame/disstatus',
   resultPath: 'api/v1/ostravelgame/overdata',
+  giftEvent: 'OstravelGameMsgResponse',
   joinsOn: ({ host }) => (host ? undefined : storytellerSeat),
   rooms: standingRooms,
   routes,
-  beforeGame: ({ room }) => ({ beside: { hotPoint: hallOf(room).heat } }),
+  calls,
+  beforeGame: (place) => ({
+    beside: { hotPoint: heatOf(place.room) },
+    ofSeat: (seat) => ({ isReady: 0, canVote: 1, canSpeak: flag(canSpeak(place, seat)) }),
+  }),
+  takeGift(room, { gift, count }) {
+    hallOf(room).heat += (gift.coin_num || gift.gold_coin_num) * count
+  },
+  step: (room, lobby) => lifeOf(room).step(lobby),
 }

@@ -16,6 +16,12 @@ const longestBulletin = 1000
 export const storyGameOf = ({ table }: Place) =>
   table.game instanceof StoryGame ? table.game : undefined
 
+export const readLine = ({ content = '' }: Readonly<Record<string, string>>) => {
+  const line = content.trim().slice(0, longestLine)
+  if (!line) throw new Refusal(500, '请输入文字')
+  return line
+}
+
 /** For somebody with a seat at the table. */
 const seated =
   (handle: (seat: number, ...rest: Parameters<RoomCall>) => ReturnType<RoomCall>): RoomCall =>
@@ -73,12 +79,11 @@ export const storyCalls: Readonly<Record<string, RoomCall>> = {
     if (!game) throw new Refusal(500, '游戏还未开始')
     return { strContent: game.spyContent(seat) }
   }),
-  'g/ostravelspublic': seated((seat, { params }, place) => {
-    const content = (params.content ?? '').trim().slice(0, longestLine)
-    if (!content) throw new Refusal(500, '请输入文字')
+  'g/ostravelspublic': seated((seat, { params, player }, place) => {
+    const content = readLine(params)
     const game = storyGameOf(place)
     if (game) game.speak(seat, content)
-    else postPublic(place, seat, content)
+    else postPublic(place, player, content)
   }),
   'g/ostravelrolerandom': forHost(({ params }, { room }) => {
     const players = wholeNumber(params.nums)
@@ -89,9 +94,8 @@ export const storyCalls: Readonly<Record<string, RoomCall>> = {
   }),
 }
 
-/** What only a room with a human storyteller has. */
-export const toldCalls: Readonly<Record<string, RoomCall>> = {
-  ...storyCalls,
+/** The tools of somebody on the extra seat, in parties too. */
+export const hostCalls: Readonly<Record<string, RoomCall>> = {
   'g/ostravelsetspeak': forHost(({ params }, { room, table }) => {
     const player = table.seats[wholeNumber(params.ySeqId)]?.player
     if (!player) throw new Refusal(500, '该座位没有玩家')
@@ -106,6 +110,9 @@ export const toldCalls: Readonly<Record<string, RoomCall>> = {
     notesOf(room).bulletin = bulletin
   }),
 }
+
+/** What only a room with a human storyteller has. */
+export const toldCalls: Readonly<Record<string, RoomCall>> = { ...storyCalls, ...hostCalls }
 
 /** Targets come under the name that each role's call gives them. */
 const targetsOf = ({ ySeqId, selectSeqId, selectSeqIds }: Readonly<Record<string, string>>) =>

@@ -23,9 +23,10 @@ export const canSpeak = ({ room, table }: Place, seat: number) => {
 }
 
 /** A line that everybody in the room reads. */
-export const postPublic = ({ table }: Place, seat: number, content: string) => {
-  const { cdnPortraitUrl, nickName } = table.seats[seat]!.player.record.userBase
+export const postPublic = ({ table }: Place, player: Player, content: string) => {
+  const { cdnPortraitUrl, nickName } = player.record.userBase
+  const publicSeqId = table.seatOf(player) ?? -1
   table.messages.post(MessageType.publicChat, content, {
-    details: { publicSeqId: seat, publicPortrait: cdnPortraitUrl, publicName: nickName },
+    details: { publicSeqId, publicPortrait: cdnPortraitUrl, publicName: nickName },
   })
 }

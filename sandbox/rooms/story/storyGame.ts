@@ -206,7 +206,7 @@ export abstract class StoryGame implements RoomGame {
 
   /** A line for everybody. */
   speak(seat: number, content: string) {
-    postPublic(this.place, seat, content)
+    postPublic(this.place, this.place.table.seats[seat]!.player, content)
     this.hear(seat, undefined, content)
   }
 

@@ -10,6 +10,8 @@ export const longestBulletin = 1000
 export const useBulletin = () => {
   const game = useGame()
   const boardContent = ref('')
+  /** What the field holds without any edit of the host; unknown until the server told it. */
+  let fetched: string | undefined
   return {
     boardContent,
     /** What is written meanwhile stays. */
@@ -17,10 +19,12 @@ export const useBulletin = () => {
       const before = boardContent.value
       const reply = await $API.game.showBulletin({ zId: game.roomId }).catch(() => undefined)
       if (reply && isAccepted(reply) && boardContent.value === before)
-        boardContent.value = reply.bulletin ?? ''
+        boardContent.value = fetched = reply.bulletin ?? ''
     },
     /** Nothing when there was no answer. */
     async save() {
+      // An empty field that was never filled would wipe the notice.
+      if (fetched === undefined && !boardContent.value) return void toast('设置失败')
       const reply = await $API.game
         .bulletin({ zId: game.roomId, bulletin: boardContent.value })
         .catch(() => undefined)

@@ -9,6 +9,9 @@ const ask = (actionType: 'spectatetree' | 'spectatesit', seqId?: number) =>
     .submitAction({ gId: useGame().gameId, actionType, ...(seqId !== undefined && { seqId }) })
     .catch(() => undefined)
 
+/** From the own seat to the spectators; a refusal shows in the next status. */
+export const standUp = () => ask('spectatetree')
+
 let isMoving = false
 
 /**

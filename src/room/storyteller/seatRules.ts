@@ -20,6 +20,8 @@ export interface RoleTag {
 
 /** What the seats of a storyteller game show, and what a tap on one chooses. */
 export interface SeatRules {
+  /** What the one on the extra seat is called; 说书人 when left out. */
+  readonly hostTitle?: string
   readonly hostLabel: (user: TakenSeat) => string | undefined
   readonly isMarkedOwn: (user: TakenSeat) => boolean
   /** Why somebody is out of the game: a word for each reason. */

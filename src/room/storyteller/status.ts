@@ -17,8 +17,6 @@ export interface StorytellerSource {
   readonly askForVotes: () => void
   /** Votes of earlier rounds and results come as pushes of their own. */
   readonly isPush?: boolean
-  /** Mutes the player anew with every status, for a room that watches it. */
-  readonly repeatsBan?: boolean
 }
 
 const tips: Readonly<Record<number, string>> = {
@@ -46,7 +44,7 @@ const takeRoom = (status: StorytellerStatus) => {
 }
 
 /** What the own record allows; the storyteller himself is never muted and never votes. */
-const takeRights = ({ user, storyPlayer }: StorytellerStatus, repeatsBan = false) => {
+const takeRights = ({ user, storyPlayer }: StorytellerStatus) => {
   const game = useGame()
   if (!user?.userGame || !storyPlayer) return
   if (isSet(storyPlayer.isSelf)) {
@@ -56,11 +54,7 @@ const takeRights = ({ user, storyPlayer }: StorytellerStatus, repeatsBan = false
   }
   const canSpeak = Number(user.userGame.canSpeak)
   const canVote = Number(user.userGame.canVote)
-  if (canSpeak === 0) {
-    // Lets a watcher of the microphone run with every status.
-    if (repeatsBan) game.setIsBanned(false)
-    game.setIsBanned(true)
-  }
+  if (canSpeak === 0) game.setIsBanned(true)
   if (canSpeak === 1) game.setIsBanned(false)
   if (canVote === 0 || canVote === 1) game.setCanVote(canVote === 1)
 }
@@ -113,7 +107,7 @@ export const applyStoryteller = (status: StorytellerStatus, source: StorytellerS
   if (isPush && `${gId}` !== `${game.gameId}`) return
   const isNewPhase = phase !== game.gameStatus
   takeRoom(status)
-  takeRights(status, source.repeatsBan)
+  takeRights(status)
   takeVoteHistory(phase, source)
   if (phase === StorytellerPhase.over) {
     game.clearGameBPlayerTag()

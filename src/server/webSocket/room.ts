@@ -32,7 +32,6 @@ export const roomPushes: Handlers = {
     applyStoryteller(status, {
       askForVotes: () => socket.send(voteRequest),
       isPush: true,
-      repeatsBan: true,
     })
   },
   OstravelGameVoteDataResponse: whenOk(takeVotes),

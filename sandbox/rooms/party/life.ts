@@ -1,0 +1,191 @@
+import { MessageType } from '../../../src/records'
+import { gifts } from '../../gifts'
+import type { Player } from '../../world'
+import type { Lobby } from '../lobby'
+import type { Room } from '../room'
+import { statusFor } from '../status'
+import { canSpeak, notesOf, postPublic } from '../story/roomNotes'
+import { Removal } from '../table'
+import { hallOf } from './halls'
+import { talkOf } from './lines'
+
+/** Robots that come to a party which somebody founded; the first of them sit down. */
+const guests = { most: 6, seated: 3 }
+const firstLines = 4
+const keptLines = 60
+const seatsForPeople = 2
+
+type Pause = readonly [least: number, most: number]
+const pauses = {
+  guest: [3000, 4000],
+  line: [6000, 15_000],
+  answer: [2000, 4000],
+  gift: [25_000, 35_000],
+  move: [20_000, 40_000],
+  cool: [10_000, 10_000],
+} satisfies Record<string, Pause>
+
+/** What goes on in a party while a person is there: people talk, give gifts, come and go. */
+class Life {
+  private readonly due = new Map<string, number>()
+  private readonly saidLately: string[] = []
+  private guestsCame = 0
+  private hasBegun = false
+  private told = ''
+  private toldRemoved = new Set<Player>()
+
+  constructor(private readonly room: Room) {}
+
+  step(lobby: Lobby) {
+    const { room } = this
+    if (room.isDeserted) {
+      this.guestsCame = this.robots.length
+      this.due.clear()
+    } else {
+      this.begin()
+      this.goOn()
+    }
+    this.tell(lobby)
+  }
+
+  /** Somebody writes back. */
+  answer() {
+    this.plan('answer')
+  }
+
+  private begin() {
+    if (this.hasBegun || !this.robots.length) return
+    this.hasBegun = true
+    const notes = notesOf(this.room)
+    if (this.room.options.isPermanent) {
+      notes.bulletin ||= talkOf(hallOf(this.room).tag).notice
+      this.room.table.messages.post(MessageType.log, notes.bulletin)
+      for (let i = 0; i < firstLines; i++) this.speak()
+    }
+  }
+
+  private goOn() {
+    if (!this.room.options.isPermanent && this.guestsCame < guests.most)
+      this.every('guest', () => this.welcome())
+    this.every('line', () => this.speak())
+    this.every('gift', () => this.give())
+    this.every('move', () => this.moveAbout())
+    this.every('cool', () => {
+      const hall = hallOf(this.room)
+      hall.heat -= Math.ceil((hall.heat - hall.usualHeat) / 200)
+    })
+    if (this.isDue('answer')) {
+      this.due.delete('answer')
+      this.speak(talkOf(hallOf(this.room).tag).answers)
+    }
+    this.room.table.messages.keepNewest(keptLines)
+  }
+
+  private get seated() {
+    return this.room.table.players.map(({ player }) => player).filter(({ isBot }) => isBot)
+  }
+
+  private get robots() {
+    const { host, watchers } = this.room
+    return [...(host?.isBot ? [host] : []), ...this.seated, ...watchers]
+  }
+
+  private plan(what: keyof typeof pauses) {
+    const [least, most] = pauses[what]
+    const { services } = this.room
+    this.due.set(what, services.now() + least + services.random() * (most - least))
+  }
+
+  private isDue(what: keyof typeof pauses) {
+    return (this.due.get(what) ?? Infinity) <= this.room.services.now()
+  }
+
+  private every(what: keyof typeof pauses, act: () => void) {
+    const isDue = this.isDue(what)
+    if (isDue || !this.due.has(what)) this.plan(what)
+    if (isDue) act()
+  }
+
+  private pick<T>(list: readonly T[]): T | undefined {
+    return list[Math.floor(this.room.services.random() * list.length)]
+  }
+
+  private welcome() {
+    const { room } = this
+    const seat = room.emptySeat()
+    if (this.guestsCame++ < guests.seated && seat !== undefined) room.addBot(seat)
+    else room.watchers.add(room.services.newBot())
+  }
+
+  private speak(lines = talkOf(hallOf(this.room).tag).lines) {
+    const { table } = this.room
+    const place = { room: this.room, table }
+    const speaker = this.pick(
+      this.robots.filter((robot) => canSpeak(place, table.seatOf(robot) ?? -1)),
+    )
+    const line = this.pick(lines.filter((line) => !this.saidLately.includes(line)))
+    if (!speaker || !line) return
+    this.saidLately.push(line)
+    if (this.saidLately.length > 6) this.saidLately.shift()
+    postPublic(place, speaker, line)
+  }
+
+  private give() {
+    const { room } = this
+    const from = this.pick(this.robots)
+    const to = room.host && room.host !== from ? room.host : this.pick(this.seated)
+    const isRich = room.services.random() < 0.35
+    const gift = this.pick(gifts().filter(({ isSvga }) => !!isSvga === isRich))
+    if (!from || !to || from === to || !gift) return
+    const count = isRich ? 1 : (this.pick([1, 1, 3, 5, 10]) ?? 1)
+    room.showGift(room.table, { from, to, gift, count })
+  }
+
+  /** Somebody sits down, or goes to listen. */
+  private moveAbout() {
+    const { room, seated } = this
+    const { seats } = room.table
+    const free = [...seats.keys()].slice(0, room.max).filter((seat) => !seats[seat])
+    const sits = seated.length < 2 || room.services.random() < 0.5
+    const robot = this.pick(sits ? [...room.watchers] : seated)
+    if (!robot) return
+    if (!sits) {
+      room.vacate(robot)
+      room.watchers.add(robot)
+    } else if (free.length > seatsForPeople) {
+      room.watchers.delete(robot)
+      room.sitDown(robot, this.pick(free)!)
+    }
+  }
+
+  /** What changed reaches everybody before his next poll. */
+  private tell(lobby: Lobby) {
+    const { room } = this
+    const { table, services } = room
+    const event = 'OstravelGameStatusResponse'
+    for (const [player, why] of table.removed) {
+      if (why === Removal.kicked && !this.toldRemoved.has(player))
+        services.push(player, { event, code: why, content: '' })
+    }
+    this.toldRemoved = new Set(table.removed.keys())
+
+    const place = { room, table }
+    const seats = table.seats.map(
+      (sitter, seat) =>
+        sitter && [sitter.player.record.userBase.tolvaneId, canSpeak(place, seat)].join(),
+    )
+    const news = [table.messages.lastId, ...seats].join(';')
+    if (news === this.told) return
+    this.told = news
+    for (const player of room.audience(table))
+      services.push(player, { event, content: statusFor(lobby, place, player) })
+  }
+}
+
+const lives = new WeakMap<Room, Life>()
+
+export const lifeOf = (room: Room) => {
+  const life = lives.get(room) ?? new Life(room)
+  lives.set(room, life)
+  return life
+}

@@ -1,0 +1,22 @@
+import { shallowRef, watch } from 'vue'
+import { $API } from '@/api'
+import type { SeatUser } from '@/records'
+import { isAccepted } from '@/room/session/useMove'
+import { useGame } from '@/store'
+
+/** Who listens without a seat; it is asked for with every status. */
+export const useAudience = () => {
+  const game = useGame()
+  const shareArr = shallowRef<readonly SeatUser[]>([])
+  let isAsking = false
+  const refresh = async () => {
+    const { gameId } = game
+    if (isAsking || !gameId) return
+    isAsking = true
+    const reply = await $API.game.getSpectateList(gameId).catch(() => undefined)
+    isAsking = false
+    if (reply && isAccepted(reply) && game.gameId === gameId) shareArr.value = reply.userList.user
+  }
+  watch(() => game.newestStatus, refresh, { immediate: true })
+  return shareArr
+}
