@@ -79,9 +79,9 @@ export class Table {
     this.spectators.delete(player)
   }
 
-  private nameOf(player: Player, hostTitle = (_host: Player) => '说书人') {
+  private nameOf(player: Player, hostTitle?: (host: Player) => string) {
     const seat = this.seatOf(player)
-    if (seat === storytellerSeat) return hostTitle(player)
+    if (seat === storytellerSeat) return hostTitle?.(player) ?? '说书人'
     return seat === undefined ? `[观众]${player.record.userBase.nickName}` : `${seat + 1}号玩家`
   }
 }
