@@ -24,6 +24,7 @@ export const control = {
     setClockSpeed(Number(speed))
   },
   pay: ({ ready = '1' }: Params) => void (switches.paymentReady = ready === '1'),
+  notices: ({ on = '1' }: Params) => void (switches.loginNotices = on === '1'),
   latency: ({ ms = '0', path = '' }: Params) =>
     void switches.latency.push({ path: path.toLowerCase(), ms: Number(ms) }),
   fail: ({ path = '', errno, status, text, times = '1' }: Params) =>

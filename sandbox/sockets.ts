@@ -50,6 +50,10 @@ export function dropConnections(): void {
   server.clients.forEach((socket) => socket.terminate())
 }
 
+/** Called with every connection of a player. */
+const greeters: ((player: Player) => void)[] = []
+export const onConnect = (greet: (player: Player) => void): void => void greeters.push(greet)
+
 function connected(socket: WebSocket, player: Player | undefined): void {
   if (!player?.signedIn) {
     // Without the order to sign out, the client would come back for ever.
@@ -70,6 +74,7 @@ function connected(socket: WebSocket, player: Player | undefined): void {
     if (text.includes('"OstravelGameVoteDataRequest"'))
       send(socket, { event: 'OstravelGameVoteDataResponse', content: rooms.votesSeenBy(player) })
   })
+  greeters.forEach((greet) => greet(player))
   waiting.get(player)?.forEach((frame) => push(player, frame))
   waiting.delete(player)
 }

@@ -20,6 +20,8 @@ export const switches = {
   bindPhone: true,
   /** whether WeChat and Alipay carry out what they took */
   paymentReady: true,
+  /** whether the day's first connection brings the notices of the lobby */
+  loginNotices: false,
   /** replaces fields of the version reply */
   version: {} as Record<string, unknown>,
 }

@@ -55,7 +55,7 @@ const table: Record<string, [title?: string, ...options: Options[]]> = {
   'components/realName/realName': [''],
   'pages/goods/index/index': ['', own],
   'pages/goods/bag/bag': ['', own],
-  'pages/commonly/honorCheckIn/honorCheckIn': ['荣耀签到', still],
+  'pages/commonly/honorCheckIn/honorCheckIn': ['荣耀签到', still, { barColor: '#3b2a6b' }],
   'pages/activity/newYear/newYear': ['', own, fixed, still],
   'pages/activity/clearBright/clearBright': ['', own, fixed, still],
   'pages/activity/happyDragonBoatFestival/index': ['', own, fixed, still],

@@ -192,5 +192,7 @@ export const home: Picture[] = [
   banner('group', leaf, '官方玩家群', '约局、找车队、领奖励', ['共情者', '派西维尔']),
   banner('newbie', rose, '新手礼包', '完成第一局就能领取', ['忠臣', '市长']),
   banner('medals', lilac, '勋章墙', '你离下一枚还差几局？', ['梅林', '莫甘娜']),
+  banner('pass', rose, '荣耀签到', '登录七日，奖励全拿', ['忠臣', '梅林']),
+  banner('contest', evil, '王者之战', '开一局左轮，冲上今日榜', ['好兰斯洛特', '莫甘娜']),
   small('static1/home/tolvane.png', disc(lilac, sign('round-table', gold.light, 66, line))),
 ]

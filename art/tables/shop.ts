@@ -84,6 +84,33 @@ const trio = (names: string[], width: number, height: number, size: number) =>
     )
     .join('')
 
+/** The top of a festive page: its name between two players, on a ground that ends in a curve. */
+function headline(file: string, words: string, hue: Hue, [left, right]: string[]): Picture {
+  const [width, height] = [750, 280]
+  return {
+    path: file,
+    width,
+    height,
+    svg: sheet(
+      width,
+      height,
+      `<clipPath id="curve"><path d="M0 0H750V262Q375 298 0 262Z"/></clipPath><g clip-path="url(#curve)">` +
+        box(0, 0, width, height, 0, paint('v', hue.dark, hue.deep)) +
+        `<g opacity=".16">${rays(375, 150, 560, 24, white)}</g>` +
+        figure(roleNamed(left).who, -10, 70, 190, 220) +
+        figure(roleNamed(right).who, 570, 70, 190, 220) +
+        '</g>' +
+        icon('laurel-crown', 375, 62, 100, gold.main, edge(line, 10)) +
+        text(words, 375, 166, 92, {
+          font: 'serif',
+          fill: paint('v', white, gold.light, gold.main),
+          edge: hue.dark,
+          edgeWidth: 16,
+        }),
+    ),
+  }
+}
+
 const chest = (glyph: string) =>
   icon(glyph, 50, 52, 90, line, edge(line, 30)) +
   icon(glyph, 50, 52, 90, paint('v', gold.light, gold.main, '#b5651d'))
@@ -240,6 +267,27 @@ export const shop: Picture[] = [
     '荣耀战令',
     '签到、对局都有奖励',
   ),
+  headline('pass/title.png', '荣耀签到', lilac, ['忠臣', '梅林']),
+  headline('contest/title.png', '王者之战', evil, ['好兰斯洛特', '莫甘娜']),
+  {
+    path: 'pass/bag.png',
+    width: 702,
+    height: 150,
+    svg: sheet(
+      702,
+      150,
+      box(0, 0, 702, 150, 0, paint('h', evil.dark, evil.main, amber.main)) +
+        `<g opacity=".2">${rays(540, 90, 520, 18, white)}</g>` +
+        icon('swap-bag', 560, 78, 128, line, edge(line, 24)) +
+        icon('swap-bag', 560, 78, 128, paint('v', gold.light, evil.main)) +
+        text('超级福袋', 190, 76, 62, {
+          font: 'serif',
+          fill: paint('v', white, gold.light),
+          edge: evil.dark,
+          edgeWidth: 12,
+        }),
+    ),
+  },
   {
     path: 'invitation/invitation1.png',
     width: 640,

@@ -10,6 +10,7 @@ import { lobby } from './lobby'
 import { mall } from './mall'
 import { ranks } from './ranks'
 import { replays } from './replays'
+import { offers } from './offers'
 import { rewards } from './rewards'
 import { script } from './script'
 import { signin } from './signin'
@@ -28,6 +29,7 @@ export const routes: Routes = {
   ...mall,
   ...ranks,
   ...replays,
+  ...offers,
   ...rewards,
   ...roomRoutes,
   ...script,

@@ -17,6 +17,8 @@ const banners = () => [
   banner('medals', '/pages/commonly/medal/medal'),
   banner('group', '/pages/affair/sharePage/sharePage'),
   banner('newbie', `${site.origin}/web/newbie`),
+  banner('pass', '/pages/commonly/honorCheckIn/honorCheckIn'),
+  banner('contest', '/pages/activity/clearBright/clearBright'),
 ]
 
 const hour = 60 * 60 * 1000

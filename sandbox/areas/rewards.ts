@@ -15,7 +15,7 @@ const week = 7 * 24 * 3600_000
 /** The last day of the seven-day sign-in, and how many were signed. */
 const signins = new WeakMap<Player, { readonly day: string; readonly count: number }>()
 
-function signinReward(player: Player): InviteReward {
+export function signinReward(player: Player): InviteReward {
   const days = gifts().slice(0, 7)
   const signedDays = signins.get(player)?.count ?? 0
   const pack = days

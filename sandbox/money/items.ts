@@ -18,6 +18,7 @@ export interface Item {
 export const items = new Map<number, Item>()
 
 export const sell = (item: Item): Item => {
+  if (items.has(item.itemId)) throw new Error(`two items have the number ${item.itemId}`)
   items.set(item.itemId, item)
   return item
 }

@@ -1,6 +1,7 @@
 import { accountOf, createPlayer, outcome } from '../accounts'
 import { seenBy } from '../areas/user'
 import { after, now } from '../clock'
+import { addScore } from '../contest'
 import { awardMedal, countMedal } from '../medals'
 import { did } from '../progress'
 import { push } from '../sockets'
@@ -17,7 +18,9 @@ import { storyGameOf } from './story/calls'
 
 const medals = { wins: 3, manyWins: 4, merlinHit: 6, regular: 9 } as const
 
-function addGame(player: Player, { isWin, experience, hasHitMerlin }: FinishedGame) {
+function addGame(player: Player, game: FinishedGame) {
+  const { isWin, experience, hasHitMerlin } = game
+  if (game.contest) addScore(player, game.contest)
   const { userOutcome } = player.record
   const wins = userOutcome.winNum + (isWin ? 1 : 0)
   const total = userOutcome.experience + experience

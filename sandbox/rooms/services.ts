@@ -30,4 +30,6 @@ export interface FinishedGame {
   readonly isWin: boolean
   readonly experience: number
   readonly hasHitMerlin?: boolean
+  /** Points for the contest of the card games. */
+  readonly contest?: number
 }

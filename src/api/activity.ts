@@ -1,11 +1,15 @@
 import type {
   BannerReply,
   ChargeRecordsReply,
+  ContestReply,
   DonateRecordsReply,
   FestivalRaffleReply,
   FestivalTasksReply,
   ItemListReply,
   NewYearReply,
+  OrderResultReply,
+  PassPacksReply,
+  SignBonusReply,
   TypeActivityReply,
 } from '@/records'
 import { payingPatience, request } from '@/server/request'
@@ -26,12 +30,14 @@ export const activity = {
   getExchange: (p: Own<'exchangeCount'>) =>
     request('u/Exchange', own(signed(p)), 'GET', payingPatience),
   getSignin: (p: Own = {}) => request('u/Signin', own(signed(p))),
-  getSignbonuslist: (p: Own = {}) => request('u/signbonuslist', own(signed(p))),
-  getWarorderlist: (p: Own = {}) => request('mall/warorderlist', own(sourced(signed(p)))),
+  getSignbonuslist: (p: Own = {}) => request<SignBonusReply>('u/signbonuslist', own(signed(p))),
+  getWarorderlist: (p: Own = {}) =>
+    request<PassPacksReply>('mall/warorderlist', own(sourced(signed(p)))),
   getSignwarorder: (p: Own<'bonus_id'>) => request('u/signwarorder', own(signed(p))),
-  getActivityresult: (p: Own<'orderId'>) => request('pay/activityresult', own(signed(p))),
+  getActivityresult: (p: Own<'orderId'>) =>
+    request<OrderResultReply>('pay/activityresult', own(signed(p))),
   getFirstchargereceive: (p: Own<'id'>) => request('mall/firstchargereceive', own(signed(p))),
-  getSharebonus: (p: Own<'id'>) => request('u/Sharebonus', own(signed(p))),
+  getSharebonus: (p: Own<never, 'id'> = {}) => request('u/Sharebonus', own(signed(p))),
   getNewyeartypeactivity: (p: Fields<'id'>) =>
     request<TypeActivityReply>('g/Newyeartypeactivity', own(sourced(signed(p)))),
   getNewyeartyperaffle: (p: Own<'raffle_nums' | 'id'>) =>
@@ -50,5 +56,5 @@ export const activity = {
   sharetaskreport: (p: Own = {}) => request('task/Sharetaskreport', own(signed(p))),
   getTaskreceivereward: (p: Own<'taskId'>) => request('task/taskreceivereward', own(signed(p))),
   getMorvanti: (p: Own<'page' | 'pageNum' | 'type'>) =>
-    request('mall/morvanti', own(sourced(signed(p)))),
+    request<ContestReply>('mall/morvanti', own(sourced(signed(p)))),
 }

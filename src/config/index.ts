@@ -30,6 +30,9 @@ export const newbieGiftPack = absolute(env.VITE_NEWBIE_PAGE)
 export const newYearPage = absolute(env.VITE_NEW_YEAR_PAGE)
 export const firstBag = absolute(env.VITE_FIRST_BAG)
 export const otherBags = absolute(env.VITE_OTHER_BAGS)
+export const luckyBagPrizes: readonly string[] = env.VITE_PASS_PRIZES.split(',').map(
+  (address: string) => absolute(address),
+)
 export const lotteryOdds = absolute(env.VITE_LOTTERY_ODDS)
 export const appYsZc = absolute(env.VITE_PRIVACY_PAGE)
 export const appYhXy = absolute(env.VITE_AGREEMENT_PAGE)

@@ -138,7 +138,7 @@ export class CardGame implements RoomGame {
 
   scoreOf(seat: number) {
     const place = this.ranking().indexOf(seat)
-    return { isWin: place === 0, experience: experience[place] }
+    return { isWin: place === 0, experience: experience[place], contest: experience[place] }
   }
 
   private get alive() {

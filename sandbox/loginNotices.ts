@@ -1,0 +1,35 @@
+import { type LoginNoticeItem, LoginNoticeType as Type } from '../src/records'
+import { accountOf } from './accounts'
+import { signinReward } from './areas/rewards'
+import { firstTopUpFor } from './firstTopUp'
+import { noteVisit } from './pass'
+import { today } from './progress'
+import { onConnect, push } from './sockets'
+import { switches } from './switches'
+import type { Player } from './world'
+
+const greeted = new WeakMap<Player, string>()
+
+const passPage = '/pages/commonly/honorCheckIn/honorCheckIn'
+
+/** One frame a kind; newcomers are offered other things than those who stayed. */
+function noticesFor(player: Player): LoginNoticeItem[] {
+  const reward = { notice_type: Type.signInReward, notice_data: signinReward(player) }
+  const topUp = firstTopUpFor(player)
+  const offer = topUp && { notice_type: Type.firstTopUp, notice_data: topUp }
+  if (accountOf(player).hasRecharged && !topUp?.buy_status)
+    return [
+      reward,
+      { notice_type: Type.eventPass, notice_data: { link_url: passPage } },
+      { notice_type: Type.joinGroup, notice_data: {} },
+    ]
+  return [reward, ...(offer ? [offer] : []), { notice_type: Type.newcomerGroup, notice_data: {} }]
+}
+
+/** With the first connection of a day only: a reconnect must not open them again. */
+onConnect((player) => {
+  noteVisit(player)
+  if (!switches.loginNotices || greeted.get(player) === today()) return
+  greeted.set(player, today())
+  for (const notice of noticesFor(player)) push(player, { event: 'LoginNotice', content: [notice] })
+})

@@ -1,0 +1,135 @@
+import type { SignBonusItem } from '../src/records'
+import { gifts, giveGifts } from './gifts'
+import { type Item, sell } from './money/items'
+import { today } from './progress'
+import { type Player, Refusal } from './world'
+
+/** The check-in pass: seven rewards for everybody, seven for its buyers. */
+interface Pass {
+  /** Days on which the player was here. */
+  readonly days: Set<string>
+  readonly claimed: Set<number>
+  isAdvanced: boolean
+  isDoubled: boolean
+}
+
+const passes = new WeakMap<Player, Pass>()
+
+function passOf(player: Player): Pass {
+  const pass = passes.get(player) ?? {
+    days: new Set<string>(),
+    claimed: new Set<number>(),
+    isAdvanced: false,
+    isDoubled: false,
+  }
+  passes.set(player, pass)
+  return pass
+}
+
+export const noteVisit = (player: Player): void => void passOf(player).days.add(today())
+
+const diamonds = '钻石'
+type Reward = readonly [name: string, count: number]
+const basic: readonly Reward[] = [
+  [diamonds, 10],
+  ['玫瑰', 3],
+  [diamonds, 20],
+  ['麦酒', 2],
+  [diamonds, 30],
+  ['飞吻', 2],
+  [diamonds, 60],
+]
+const advanced: readonly Reward[] = [
+  [diamonds, 60],
+  ['花海城堡', 1],
+  ['鲜花', 10],
+  [diamonds, 80],
+  ['心愿', 1],
+  ['烟花', 1],
+  [diamonds, 100],
+]
+const all = [...basic, ...advanced]
+const isAdvanced = (index: number) => index >= basic.length
+
+function give(player: Player, [name, count]: Reward): void {
+  if (name === diamonds) player.record.userAsset.coinNum += count
+  else giveGifts(player, { [name]: count })
+}
+
+export function claimBonus(player: Player, id: number): void {
+  const pass = passOf(player)
+  const index = id - 1
+  const reward = all[index]
+  if (!reward) throw new Refusal(500, '奖励不存在')
+  if (pass.claimed.has(id)) throw new Refusal(500, '奖励已经领取')
+  if (isAdvanced(index) && !pass.isAdvanced) throw new Refusal(500, '开启进阶版后才能领取')
+  if (index % basic.length >= pass.days.size) throw new Refusal(500, '还没到领取时间')
+  pass.claimed.add(id)
+  give(player, reward)
+  if (isAdvanced(index) && pass.isDoubled) give(player, reward)
+}
+
+function once(isBought: (pass: Pass) => boolean) {
+  return (player: Player) => {
+    if (isBought(passOf(player))) throw new Refusal(500, '你已购买此礼包，请勿重复购买')
+  }
+}
+
+const advancedPass = sell({
+  itemId: 911,
+  productId: 'pass.1',
+  name: '荣耀签到进阶版',
+  price: 1,
+  check: once((pass) => pass.isAdvanced),
+  give: (player) => void (passOf(player).isAdvanced = true),
+})
+
+const luckyBag = sell({
+  itemId: 912,
+  productId: 'pass.6',
+  name: '超级福袋',
+  price: 6,
+  check: once((pass) => pass.isDoubled),
+  give(player) {
+    const pass = passOf(player)
+    pass.isDoubled = true
+    // What was claimed before is paid out again.
+    all.forEach((reward, index) => {
+      if (isAdvanced(index) && pass.claimed.has(index + 1)) give(player, reward)
+    })
+    const prizes: readonly Reward[] = [
+      [diamonds, 100],
+      ['鲜花', 5],
+    ]
+    prizes.forEach((prize) => give(player, prize))
+    return prizes.map(([name, count]) => `${name}*${count}`)
+  },
+})
+
+export function packsFor(player: Player) {
+  const { isAdvanced: hasPass, isDoubled } = passOf(player)
+  const shown = (item: Item, isBought: boolean) => {
+    const { itemId, productId, name, price } = item
+    return { itemId, productId, name, price, payStatus: isBought ? 1 : 0 }
+  }
+  return [shown(advancedPass, hasPass), shown(luckyBag, isDoubled)]
+}
+
+export function bonusesFor(player: Player) {
+  const pass = passOf(player)
+  const catalogue = gifts()
+  const cells = all.map(([name, nums], index): SignBonusItem => ({
+    bonus_id: index + 1,
+    type: name === diamonds ? 1 : 2,
+    nums,
+    relation_name: name,
+    relation_source: catalogue.find((gift) => gift.name === name)?.pic_thumb ?? '',
+    receive_status: pass.claimed.has(index + 1) ? 1 : 0,
+    lock_status: isAdvanced(index) && !pass.isAdvanced ? 1 : 0,
+    double_status: isAdvanced(index) && pass.isDoubled ? 1 : 0,
+  }))
+  return {
+    freeBonusList: cells.slice(0, basic.length),
+    payBonusList: cells.slice(basic.length),
+  }
+}

@@ -1,0 +1,22 @@
+import type { FirstTopUpDay, FirstTopUpNotice } from '@/records'
+
+const rewards = [
+  ['coin_nums', '钻石'],
+  ['xh_nums', '鲜花'],
+  ['fw_nums', '飞吻'],
+  ['zj_nums', '钻戒'],
+  ['xy_nums', '心愿'],
+  ['pc_nums', '跑车'],
+  ['hh_nums', '城堡'],
+] as const
+
+/** The rewards of a day in words. */
+export const rewardLines = (day: FirstTopUpDay | undefined): string[] =>
+  rewards.flatMap(([key, name]) => {
+    const count = parseInt(`${day?.[key]}`, 10)
+    return count > 0 ? [`${name}*${count}`] : []
+  })
+
+/** The day that can be claimed next; a list that lacks it starts with its first. */
+export const currentDay = ({ charge_bonus_list: days, show_data_tag: tag }: FirstTopUpNotice) =>
+  days.find(({ id }) => `${id}` === `${tag}`) ?? days[0]

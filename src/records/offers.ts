@@ -1,0 +1,73 @@
+import type { ApiReply, Flag } from './reply'
+import type { RechargeItem } from './shop'
+
+export interface ContestPack extends Pick<RechargeItem, 'itemId' | 'productId' | 'name'> {
+  readonly priceStr: string
+}
+
+export interface ContestReply extends ApiReply {
+  readonly userList?: readonly {
+    readonly portrait: string
+    readonly nick_name: string
+    readonly score: number | string
+  }[]
+  /** The small pack and the big one. */
+  readonly itemList?: { readonly item: readonly ContestPack[] }
+  /** "999+" for somebody far below. */
+  readonly curUserRank?: number | string
+  readonly curUserScore?: number | string
+}
+
+/** What one day of the first top-up gives; counts may come as texts. */
+export interface FirstTopUpDay {
+  readonly id: number
+  readonly name: string
+  readonly coin_nums?: number | string
+  readonly xh_nums?: number | string
+  readonly fw_nums?: number | string
+  readonly zj_nums?: number | string
+  readonly xy_nums?: number | string
+  readonly pc_nums?: number | string
+  readonly hh_nums?: number | string
+}
+
+export interface FirstTopUpNotice {
+  readonly item: Pick<RechargeItem, 'itemId' | 'productId'> & { readonly priceStr: string }
+  /** id of the current day */
+  readonly show_data_tag: number
+  readonly charge_bonus_list: readonly FirstTopUpDay[]
+  readonly buy_status: Flag
+}
+
+/** One reward of the check-in pass. */
+export interface SignBonusItem {
+  readonly bonus_id: number
+  /** 1 = diamonds */
+  readonly type: number | string
+  readonly nums: number
+  readonly relation_name: string
+  readonly relation_source: string
+  readonly receive_status: Flag
+  readonly lock_status?: Flag
+  /** 1 = it is paid out twice */
+  readonly double_status?: Flag
+}
+
+export interface SignBonusReply extends ApiReply {
+  readonly freeBonusList?: readonly SignBonusItem[]
+  readonly payBonusList?: readonly SignBonusItem[]
+  readonly winList?: readonly string[]
+}
+
+export interface PassPack extends RechargeItem {
+  readonly payStatus?: Flag
+}
+
+export interface PassPacksReply extends ApiReply {
+  readonly itemList?: { readonly item: readonly PassPack[] }
+}
+
+/** What an order brought, in words. */
+export interface OrderResultReply extends ApiReply {
+  readonly extra?: readonly string[]
+}
