@@ -111,6 +111,13 @@ export const actionSheet = (
   new Promise((resolve) => {
     const host = document.createElement('div')
     let picked = -1
+    // The second tap of a quick finger must not choose what has just come under it.
+    let isOpened = false
+    const pick = (index: number) => {
+      if (!isOpened) return
+      picked = index
+      draw(false)
+    }
     const draw = (show: boolean) =>
       render(
         h(ActionSheet, {
@@ -118,10 +125,11 @@ export const actionSheet = (
           teleport,
           actions: items.map((item) => (typeof item === 'string' ? { name: item } : item)),
           cancelText: '取消',
-          closeOnClickAction: true,
           closeOnPopstate: false,
-          onSelect: (_: unknown, index: number) => (picked = index),
-          'onUpdate:show': draw,
+          onSelect: (_: unknown, index: number) => pick(index),
+          'onUpdate:show': (isShown: boolean) => isOpened && draw(isShown),
+          transitionAppear: true,
+          onOpened: () => (isOpened = true),
           onClosed: () => {
             uncover()
             render(null, host)

@@ -35,7 +35,7 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
 }: Options<Reply>) => {
   const wheel = useTemplateRef<Wheel>('wheel')
   const state = shallowRef<Reply>()
-  const taskList = shallowRef<readonly FestivalTask[]>([])
+  const taskList = shallowRef<readonly FestivalTask[]>()
   /** Why there is nothing to show. */
   const trouble = ref<'' | 'failed' | 'over'>('')
   const prize = shallowRef<WheelPrize>()

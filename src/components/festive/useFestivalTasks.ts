@@ -12,7 +12,7 @@ const isClaimable = (task: FestivalTask) =>
   isSet(task.task_complete_status) && !isSet(task.task_receive_reward)
 
 interface Options {
-  readonly tasks: () => readonly FestivalTask[]
+  readonly tasks: () => readonly FestivalTask[] | undefined
   readonly reload: () => Promise<unknown>
   readonly close: () => void
 }
@@ -76,8 +76,8 @@ export const useFestivalTasks = ({ tasks, reload, close }: Options) => {
       if (isClaimable(task)) return claim([task])
     },
     allArawDown() {
-      const claimable = tasks().filter(isClaimable)
-      return claimable.length ? claim(claimable) : toast('暂无可领取任务')
+      const claimable = tasks()?.filter(isClaimable)
+      return claimable?.length ? claim(claimable) : toast('暂无可领取任务')
     },
   }
 }

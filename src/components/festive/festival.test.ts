@@ -1,0 +1,96 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { createApp, defineComponent, h, nextTick } from 'vue'
+import { $API } from '@/api'
+import { toast } from '@/kit'
+import type { WheelItem } from '@/records'
+import Turntable from './turntable.vue'
+import { useFestival } from './useFestival'
+
+vi.mock('@/kit', async (original) => ({
+  ...(await original<object>()),
+  toast: vi.fn(),
+  onShow: (hook: () => void) => hook(),
+  onUnload: () => {},
+}))
+vi.mock('@/room/voice/effect', () => ({ clickSound: '', selectSound: '' }))
+
+const ok = { error: { errno: 200, errmsg: '', usermsg: '' } }
+const prizes: readonly WheelItem[] = [1, '2', 3, 4].map((id) => ({ id, name: '', thumb: '' }))
+
+/** A page with the wheel and one of its draws left, unless told otherwise. */
+const openPage = async (raffle: () => Promise<object>, surplusRaffleCount = 1) => {
+  vi.spyOn($API.activity, 'getNewyeartasklist').mockResolvedValue(ok)
+  const host = document.createElement('div')
+  let festival!: ReturnType<typeof useFestival>
+  createApp(
+    defineComponent({
+      setup() {
+        festival = useFestival({
+          ask: async () => ({ ...ok, surplusRaffleCount }),
+          raffle: raffle as never,
+          spinning: '正在抽奖中',
+        })
+        return () =>
+          h(Turntable, {
+            ref: 'wheel',
+            turnTableList: prizes,
+            activityConfig: { turntable: '/wheel.png' },
+            onDrawPrizeOk: festival.drawPrizeOk,
+          })
+      },
+    }),
+  ).mount(host)
+  await vi.advanceTimersByTimeAsync(0)
+  const angle = () => /\((\d+)/.exec(host.querySelector<HTMLElement>('.disc')!.style.transform)?.[1]
+  return { festival, angle }
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.mocked(toast).mockClear()
+})
+afterEach(() => vi.useRealTimers())
+
+it('draws once for many taps, and shows the prize when the wheel has brought it to the top', async () => {
+  const raffle = vi.fn(async () => ({ ...ok, raffleList: [{ id: 2, thumb: '', count: 1 }] }))
+  const { festival, angle } = await openPage(raffle)
+  festival.drawPrize()
+  festival.drawPrize()
+  await vi.advanceTimersByTimeAsync(100)
+  festival.drawPrize()
+  expect(raffle).toHaveBeenCalledTimes(1)
+  expect(vi.mocked(toast).mock.calls).toEqual([['正在抽奖中'], ['正在抽奖中']])
+  // Three whole turns, less the quarter at which the prize stands.
+  expect(angle()).toBe('1350')
+  await vi.advanceTimersByTimeAsync(3940)
+  expect(festival.isPrizeShown).toBe(false)
+  await vi.advanceTimersByTimeAsync(20)
+  await nextTick()
+  expect([festival.isPrizeShown, angle()]).toEqual([true, '270'])
+
+  festival.drawPrize()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(angle()).toBe('1350')
+})
+
+it.each([
+  ['no draws left', 0, async () => ok, 0, '抽奖次数不够'],
+  [
+    'a refusal',
+    1,
+    async () => ({ error: { ...ok.error, errno: 500, usermsg: '活动已结束' } }),
+    2,
+    '活动已结束',
+  ],
+  ['a prize that is not on the wheel', 1, async () => ({ ...ok, raffleList: [{ id: 9 }] }), 2, ''],
+  ['no prize', 1, async () => ok, 2, ''],
+])('is ready again after %s', async (_, left, answer, asked, said) => {
+  const raffle = vi.fn(answer)
+  const { festival } = await openPage(raffle, left)
+  festival.drawPrize()
+  await vi.advanceTimersByTimeAsync(10)
+  festival.drawPrize()
+  await vi.advanceTimersByTimeAsync(9000)
+  expect([raffle.mock.calls.length, festival.isPrizeShown]).toEqual([asked, false])
+  expect(vi.mocked(toast).mock.calls[0]?.[0] ?? '').toBe(said)
+})
