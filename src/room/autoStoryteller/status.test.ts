@@ -1,23 +1,32 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { $API } from '@/api'
 import type { AutoStorytellerReply, GameMessage } from '@/records'
 import { useGame } from '@/store'
+import { storeAction } from './nightAction'
 import { gameCSBack } from './status'
 
 interface Changes extends Partial<Omit<AutoStorytellerReply, 'game'>> {
   readonly phase?: number
   readonly statusData?: AutoStorytellerReply['game']['statusData']
   readonly errno?: number
+  readonly round?: number
   /** oldest first */
   readonly messages?: readonly GameMessage[]
 }
 
-const poll = ({ phase = 7000, statusData = {}, errno = 200, messages = [], ...rest }: Changes) =>
+const poll = ({
+  phase = 7000,
+  statusData = {},
+  errno = 200,
+  round = 2,
+  messages = [],
+  ...rest
+}: Changes) =>
   gameCSBack({
     error: { errno, errmsg: '', usermsg: '' },
     zroom: { zId: 1, zType: 2, type: '1', num: 0, lockSeats: [3] },
-    game: { gId: 7, status: phase, round: 2, serverTime: 0, overTime: 0, statusData },
+    game: { gId: 7, status: phase, round, serverTime: 0, overTime: 0, statusData },
     user: { isSelf: 1, userBase: {}, userGame: { seqId: 0, selfRole: 5, canVote: '0' } },
     userList: { userNum: 8, user: [] },
     msgList: { msgNum: messages.length, msg: [...messages].reverse() },
@@ -55,7 +64,7 @@ it.each([
   expect(useGame().bolKickOut).toBe(state)
 })
 
-it('replaces the log when it has grown, and the data of speeches and votes with every reply', () => {
+it('replaces the log when it has changed, and asks for the votes while they come in', () => {
   const game = useGame()
   const line = (mId: number) => ({ mId, mType: 1, content: `${mId}` })
   poll({ messages: [line(1), line(2)], statusData: { roundExecutionStr: 'a' } })
@@ -63,10 +72,12 @@ it('replaces the log when it has grown, and the data of speeches and votes with 
   expect(log.map(({ mId }) => mId)).toEqual([1, 2])
   poll({ messages: [line(1), line(2)], statusData: { roundExecutionStr: 'b' } })
   expect(game.processBList).toBe(log)
-  expect(game.statusData).toEqual({ roundExecutionStr: 'a' })
-  poll({ phase: 12000, statusData: { roundExecutionStr: 'b' } })
-  poll({ phase: 12000, statusData: { roundExecutionStr: 'c' } })
-  expect(game.statusData).toEqual({ roundExecutionStr: 'c' })
+  expect(game.statusData).toEqual({ roundExecutionStr: 'b' })
+  // A server that keeps only the end of the log sends as many lines as before.
+  poll({ messages: [line(2), line(3)] })
+  expect(game.processBList.map(({ mId }) => mId)).toEqual([2, 3])
+  poll({ phase: 12000 })
+  poll({ phase: 12000 })
   expect(votes).toHaveBeenCalledTimes(3)
 })
 
@@ -81,4 +92,55 @@ it('lets the side and the role have their say about the result', async () => {
     '_doc/gamecMusic/good_success.mp3',
     '_doc/gamecMusic/Role-14-15000-1.mp3',
   ])
+})
+
+describe('the night', () => {
+  const asks = vi.spyOn($API.gameC, 'askRole')
+  const learnt = (result: string, errno = 200) =>
+    ({ error: { errno, errmsg: '', usermsg: '' }, result }) as never
+  const own = (showRole: number, more = {}) =>
+    ({ isSelf: 1, userBase: {}, userGame: { seqId: 0, showRole, isDie: 0, ...more } }) as never
+  const answers = () => new Promise((resolve) => setTimeout(resolve))
+  const prompt = () => useGame().roleInfo?.rolelaunch
+
+  it('asks what a role learns until there is an answer, and drops one that comes too late', async () => {
+    const game = useGame()
+    const night = { phase: 6000, user: own(13) }
+    asks.mockRejectedValueOnce('lost').mockResolvedValueOnce(learnt('', 500))
+    let answer = (_: never) => {}
+    asks.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)) as never)
+    for (let times = 0; times < 4; times++) {
+      poll(night)
+      await answers()
+    }
+    expect([asks.mock.calls.length, game.characterSkillShow, prompt()]).toEqual([3, true, ''])
+    asks.mockRejectedValueOnce('lost')
+    poll({ phase: 14200, user: own(14) })
+    answer(learnt('1'))
+    await answers()
+    expect(prompt()).toBe('')
+    asks.mockResolvedValueOnce(learnt('2'))
+    poll({ phase: 14200, user: own(14) })
+    await answers()
+    expect(prompt()).toBe('2')
+  })
+
+  it('keeps an action until dawn, also when the player comes back', () => {
+    const game = useGame()
+    const night = { phase: 14000, user: own(3), round: 3 }
+    poll(night)
+    expect([game.skillSelection, game.btnSkillShow]).toEqual([true, true])
+    storeAction(game.roleInfo!, [4])
+    game.setGameStatus('')
+    poll(night)
+    expect([game.skillSelection, game.btnSkillShow, game.selectCharacter]).toEqual([
+      false,
+      false,
+      [4],
+    ])
+    poll({ phase: 7000, round: 4, user: own(3) })
+    expect([game.btnSkillShow, game.characterSkillShow]).toEqual([true, false])
+    poll({ ...night, round: 5 })
+    expect(game.skillSelection).toBe(true)
+  })
 })

@@ -1,27 +1,28 @@
+import { reportNewcomer } from '@/account/newcomer'
 import { $API } from '@/api'
 import {
   ApiErrno,
   type AutoStorytellerReply,
+  AutoStorytellerPhase as Phase,
   type GameOverRes,
   ImCode,
   isSet,
-  StorytellerPhase as Phase,
 } from '@/records'
-import { useGame } from '@/store'
-import { effect } from '@/room/voice/effect'
 import { takeKick } from '@/room/session/kick'
-import { oldestFirst } from '@/room/session/messages'
+import { newestId, oldestFirst, readMessages } from '@/room/session/messages'
 import { isOutdated } from '@/room/session/newStatus'
 import { keepResult, takeNextGame } from '@/room/session/nextGame'
 import { takeRoomState } from '@/room/session/roomState'
-import { fetchTalks } from '../storyteller/talks'
-import { fetchVotes } from '../storyteller/votes'
+import { playClips } from '@/room/storyteller/clips'
+import { fetchTalks } from '@/room/storyteller/talks'
+import { fetchVotes } from '@/room/storyteller/votes'
+import { useGame } from '@/store'
+import { askRole, beginStep } from './night'
+import { seatIn, signsOf } from './signs'
 
 const soundDelay = 1000
+const bannerTime = 1500
 const evilRoles: readonly number[] = [1, 2, 3, 4, 5]
-
-/** Phases whose data goes on changing while they last: speeches, nominations, votes, executions. */
-const changing: readonly number[] = [8000, 9000, 9100, 10500, 11000, 12000, 13000, 15000]
 
 const kickIn = ({ bolActiveKickOut, bolKickOut }: AutoStorytellerReply) => {
   if (isSet(bolActiveKickOut)) return ImCode.kickedOut
@@ -44,11 +45,13 @@ const takeRoom = (status: AutoStorytellerReply) => {
   if (canVote !== undefined) game.setCanVote(isSet(canVote))
 }
 
-/** This log has no cursor: the server sends it whole, so its length tells whether it grew. */
+/** This log has no cursor: the server sends it whole, or as much of its end as it keeps. */
 const takeLog = ({ msgList }: AutoStorytellerReply) => {
   const game = useGame()
   const entries = oldestFirst(msgList)
-  if (entries.length && entries.length !== game.processBList.length) game.setProcessBList(entries)
+  const old = game.processBList
+  if (entries.length && (entries.length !== old.length || newestId(entries) !== newestId(old)))
+    game.setProcessBList(entries)
 }
 
 /** 1 = the evil side won, 2 = the good side. Afterwards the player's role has its say. */
@@ -62,17 +65,64 @@ const showResult = (result: GameOverRes) => {
   const sound = sounds[result.gameResult]
   if (!sound) return
   const role = result.user?.userGame?.selfRole
-  const clips = [sound.side, `Role-${role}-15000-${sound.take}`]
-  setTimeout(
-    () =>
-      useGame().setGameCBgAudioArray(clips.map((clip) => effect(`_doc/gamecMusic/${clip}.mp3`))),
-    soundDelay,
-  )
+  const clips = [sound.side, ...(role ? [`Role-${role}-15000-${sound.take}`] : [])]
+  setTimeout(() => playClips(...clips), soundDelay)
+}
+
+const takeSigns = ({ game: state }: AutoStorytellerReply) => {
+  const game = useGame()
+  const { tip, seconds, speaker } = signsOf(state)
+  if (tip) game.setTipB(tip)
+  if (seconds !== undefined) game.setVoteCountDownTime(seconds)
+  if (speaker !== undefined) game.setTalkPlayer(speaker)
+  game.setPhaseLeft(state.overTime - state.serverTime)
+}
+
+/** Players on the block; it is cleared with the day. */
+const takeBlock = ({ status: phase, statusData }: AutoStorytellerReply['game']) => {
+  const game = useGame()
+  if (phase === Phase.freeTalk || phase === Phase.lastTalk)
+    game.setRoundPkData((statusData?.roundPkData ?? []).map(Number))
+  else if ([Phase.waiting, Phase.dawn, Phase.nightActions, Phase.over].includes(phase as never))
+    game.setRoundPkData([])
+}
+
+const takeVictim = ({ status: phase, statusData }: AutoStorytellerReply['game']) => {
+  const game = useGame()
+  if (phase === Phase.nightActions) game.setRoundNightDieSeqId(null)
+  if (phase === Phase.nightInformation || phase === Phase.dawn)
+    game.setRoundNightDieSeqId(seatIn(statusData?.roundNightDieSeqId) ?? null)
+}
+
+/** Day or night, with the banner that tells of it; who comes into a running game sees none. */
+const takeTime = ({ status: phase, round }: AutoStorytellerReply['game'], isEntry: boolean) => {
+  const game = useGame()
+  // The night falls when the player has read his role.
+  if (phase === Phase.roleBoard || phase === Phase.roleDeal) return
+  const time = phase > Phase.roleDeal && round % 2 ? 'night' : 'day'
+  if (time === game.currentGameTime) return
+  game.setCurrentGameTime(time)
+  if (isEntry || !game.isStart) return
+  game.setGameTime(true)
+  setTimeout(() => game.setGameTime(false), bannerTime)
+}
+
+const beginPhase = ({ game: state }: AutoStorytellerReply) => {
+  const game = useGame()
+  const { status: phase, serverTime, statusStartTime = serverTime } = state
+  const isEntry = game.gameStatus === '' || game.isVideo
+  game.setPhaseAge(serverTime - statusStartTime)
+  game.setGameStatus(phase)
+  game.setStart(phase > Phase.roleBoard && phase < Phase.over)
+  takeVictim(state)
+  takeTime(state, isEntry)
+  beginStep(phase)
+  if (phase === Phase.roleBoard) reportNewcomer('新用户-开始-Ostravel(AI)', 'StartTime')
 }
 
 /**
- * Applies a reply of the status poll of a room without a storyteller: the room, its seats, the log
- * and the phase. What the night brings a role is the room page's.
+ * Applies a reply of the status poll of a room without a storyteller: the room, its seats, the log,
+ * the phase, and what it brings the player's role.
  */
 export const gameCSBack = (reply: AutoStorytellerReply) => {
   if (reply.error.errno !== ApiErrno.ok) return
@@ -84,6 +134,8 @@ export const gameCSBack = (reply: AutoStorytellerReply) => {
   if (phase >= Phase.roleDeal && game.onceGameChat) void fetchTalks()
   takeLog(reply)
   takeRoom(reply)
+  // Gifts come as pushes alone: none of them is history.
+  if (game.onceGift) readMessages({ lastMId: reply.lastMId })
 
   if (phase === Phase.vote || game.isHistoryRequested) {
     game.setIsHistoryRequested(false)
@@ -93,8 +145,9 @@ export const gameCSBack = (reply: AutoStorytellerReply) => {
     game.clearGameBPlayerTag()
     takeNextGame(reply.nextGId, $API.short.gameCO, showResult)
   }
-  if (phase === game.gameStatus && !changing.includes(phase)) return
-  game.setGameStatus(phase)
   game.setStatusData(statusData)
-  game.setStart(phase > Phase.roleBoard && phase < Phase.over)
+  takeSigns(reply)
+  takeBlock(reply.game)
+  if (phase !== game.gameStatus) beginPhase(reply)
+  void askRole()
 }

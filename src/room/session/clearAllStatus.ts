@@ -26,12 +26,13 @@ export const clearGame = () => {
     'currentReceiverId',
     'selectRoleConf',
     'roundNightDieSeqId',
-    'skillSelection',
-    'magicTome',
+    'characterSkillShow',
     'roleInfo',
+    'skillSelection',
+    'selectCharacter',
+    'btnSkillShow',
+    'magicTome',
   )
-  game.setCharacterSkillShow(false)
-  game.setSkillIndexImage('')
   game.resetUserTagUserList()
   game.clearGameBPlayerTag()
 }
@@ -50,8 +51,6 @@ export const clearAllStatus = () => {
   game.setStart(false)
   game.setGameTime(false)
   game.setShareHousePeople(false)
-  game.setCharacterSkillShow(false)
-  game.setSkillIndexImage('')
   game.setVoteCountDownTime(-1)
   game.setTipB('游戏即将开始，请准备')
   game.setOfflinePlayer([])

@@ -2,14 +2,12 @@ import { watch } from 'vue'
 import { StorytellerPhase as Phase } from '@/records'
 import { useRoomSession } from '@/room/session/useRoomSession'
 import { useWaitReport } from '@/room/session/useWaitReport'
-import { effect } from '@/room/voice/effect'
 import { useRoomMedia } from '@/room/voice/useRoomMedia'
 import { useRoomVoice } from '@/room/voice/useRoomVoice'
 import { useGame } from '@/store'
+import { playClips } from './clips'
+import { nightMusic } from './nightMusic'
 import { storytellerRoom } from './spec'
-
-const clips = (...names: readonly string[]) =>
-  useGame().setGameCBgAudioArray(names.map((name) => effect(`_doc/gamecMusic/${name}.mp3`)))
 
 /** What is heard when a phase begins, and when day breaks. */
 const usePhaseSounds = () => {
@@ -17,13 +15,13 @@ const usePhaseSounds = () => {
   watch(
     () => game.gameStatus,
     (phase) => {
-      if (phase === Phase.vote) clips('startVote')
-      if (phase === Phase.night) clips('night')
+      if (phase === Phase.vote) playClips('startVote')
+      if (phase === Phase.night) playClips('night')
     },
   )
   watch(
     () => game.currentGameTime,
-    (time) => time === 'day' && game.isStart && clips('day', 'xiaoniao'),
+    (time) => time === 'day' && game.isStart && playClips('day', 'xiaoniao'),
   )
 }
 
@@ -32,13 +30,7 @@ export const useStorytellerRoom = () => {
   const game = useGame()
   const voice = useRoomVoice({ isBarred: () => game.bolSpectator || game.isBanned })
   const session = useRoomSession(storytellerRoom, voice)
-  const media = useRoomMedia({
-    music: {
-      file: '_doc/gameMusic/god_bgm.mp3',
-      volume: 80,
-      plays: () => game.isStart && game.currentGameTime === 'night',
-    },
-  })
+  const media = useRoomMedia({ music: nightMusic })
   usePhaseSounds()
   useWaitReport('Ostravel(真人说书)-开局时间', Phase.roleBoard)
 

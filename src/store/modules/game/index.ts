@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { computed, shallowRef } from 'vue'
-import { storage, systemInfo } from '@/kit'
+import { systemInfo } from '@/kit'
 import type { BarrageMessage, ChatMessage, GameMessage, GuideTip, SeatUser } from '@/records'
 import { countdown } from '../../countdown'
 import { fields, persisted, queue, write } from '../../fields'
@@ -37,8 +37,6 @@ export const useGame = defineStore('game', () => {
   const tipB = shallowRef('游戏即将开始，请准备')
   const phase = countdown()
 
-  const skill = fields({ characterSkillShow: false, playerIndex: -1, skillIndexImage: '' })
-  const selectCharacter = shallowRef<readonly unknown[]>([])
   const offlinePlayer = shallowRef<readonly (SeatUser & { num: number })[]>([])
   const volumeSelf = shallowRef({ self: 0 })
   const killTimes = shallowRef(0)
@@ -76,8 +74,6 @@ export const useGame = defineStore('game', () => {
     <T>(list: { value: readonly T[] }) =>
     (item: T) =>
       void (list.value = [...list.value, item])
-  const storeRecord = (name: string, record: object) =>
-    Object.keys(record).length ? storage.set(name, JSON.stringify(record)) : storage.remove(name)
 
   return {
     ...refs,
@@ -239,23 +235,6 @@ export const useGame = defineStore('game', () => {
       const rows = refs.localChatData.value[key] ?? []
       refs.localChatData.value = { ...refs.localChatData.value, [key]: [...rows, item] }
     },
-
-    // night skills of the automatic storyteller
-    ...skill.refs,
-    ...skill.setters,
-    selectCharacter: computed(() => {
-      if (selectCharacter.value.length) return selectCharacter.value
-      try {
-        const stored: unknown = JSON.parse(storage.get('selectCharacter'))
-        return Array.isArray(stored) ? stored : []
-      } catch {
-        return []
-      }
-    }),
-    setSelectCharacter: (list: readonly unknown[]) => void (selectCharacter.value = list),
-    setSelectCharacterStorage: (list: readonly unknown[]) =>
-      storage.set('selectCharacter', JSON.stringify(list)),
-    setRoleInfoStorage: (role: object) => storeRecord('roleInfo', role),
 
     // derived
     isHost: computed(() => refs.gameSelf.value?.isHost ?? false),

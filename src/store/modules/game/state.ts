@@ -20,7 +20,7 @@ import type {
 } from '@/records'
 import type { Variant } from '@/room/teamVote/variant'
 import { roleSet } from './tables'
-import type { HangingRoom, SeatPick, SoundEffectRequest } from './types'
+import type { HangingRoom, RoleStep, SeatPick, SoundEffectRequest } from './types'
 
 export type Id = number | string
 export type KillModal = '' | 'fKill' | 'fKillError' | 'fKillQuestion' | 'fKillFail' | 'fKillNotice'
@@ -123,15 +123,26 @@ export const roomState = () => ({
   selVotePlayer: null as SeatUser | null,
   voteRecordList: [] as readonly StorytellerVoteRound[],
   isHistoryRequested: true,
-  roundPkData: [] as readonly unknown[],
+  roundPkData: [] as readonly number[],
   badPerson: null as boolean | null,
-  talkPlayer: 0 as Id,
-  roundNightDieSeqId: null as Id | null,
+  /** The seat that has the word, and the one that died last night. */
+  talkPlayer: null as number | null,
+  roundNightDieSeqId: null as number | null,
   userDieRound: null as number | null,
+  /** Seconds that the phase still lasts, and those that it had lasted when it was first seen. */
+  phaseLeft: 0,
+  phaseAge: 0,
+
+  // what the player's role does in a game without a storyteller
+  characterSkillShow: false,
+  roleInfo: null as RoleStep | null,
+  /** Taps on the seats choose whom it is done to. */
   skillSelection: false,
-  magicTome: {} as object,
-  roleInfo: {} as object,
-  selectShowList: true,
+  selectCharacter: [] as readonly number[],
+  /** Nothing has been done tonight. */
+  btnSkillShow: true,
+  magicTome: [] as readonly { readonly role_name: string }[],
+
   gameCBgAudioArray: [] as readonly SoundEffectRequest[],
   onceGameChat: true,
   currentTalkType: 1,

@@ -56,3 +56,15 @@ export interface StorytellerSeatNote {
   readonly roleId: number
   readonly state: string
 }
+
+/** A step of the player's role in a game without a storyteller: an action, or what it learns. */
+export interface RoleStep {
+  readonly gId: number | string
+  readonly round: number
+  readonly phase: number
+  readonly roleId: number
+  /** What to do, or the answer; nothing while the answer is awaited. */
+  readonly rolelaunch: string
+  /** The call that brings the answer. */
+  readonly question?: string
+}

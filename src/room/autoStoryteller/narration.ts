@@ -1,0 +1,72 @@
+import { AutoStorytellerPhase as Phase, isSet, type StorytellerStatusData } from '@/records'
+import { useGame } from '@/store'
+import { nominationIn, seatIn } from './signs'
+import { crowKeeper, diviner } from './skills'
+
+const demon = 1
+const poisoner = 3
+const spy = 5
+const butler = 7
+const monk = 17
+
+/** The clip that names a seat. */
+const seat = (index: number | undefined) => (index === undefined ? [] : [`${index + 1}`])
+
+const data = () => (useGame().statusData ?? {}) as StorytellerStatusData
+const victim = () => useGame().roundNightDieSeqId ?? undefined
+const own = () => useGame().gameSelf?.userGame
+const role = () => (useGame().bolSpectator ? 0 : (own()?.showRole ?? 0))
+
+/** Called at night: only who has the role hears what it is to do. */
+const calls = (clips: Readonly<Record<number, string>>) => {
+  const clip = clips[role()]
+  return clip && !isSet(own()?.isDie) ? [clip] : []
+}
+
+const evilMeets = () => (useGame().badPerson && !useGame().bolSpectator ? ['huairenhuren'] : [])
+
+const clips: Readonly<Record<number, () => readonly string[]>> = {
+  0: () => ['night', 'huairenhuren'],
+  [Phase.roleBoard]: () => ['game_start'],
+  [Phase.roleDeal]: () => [...(role() ? [`Role-${role()}-4000`] : []), 'night', ...evilMeets()],
+  [Phase.firstPoison]: () => calls({ [poisoner]: 'toudu' }),
+  [Phase.firstInformation]: () =>
+    calls({ [demon]: 'evilFirst', [butler]: 'guanjia', [diviner]: 'angur' }),
+  [Phase.firstMagicBook]: () => calls({ [spy]: 'jiandie' }),
+  [Phase.dawn]: () => [
+    'day',
+    'xiaoniao',
+    ...(victim() === undefined ? ['pinganye'] : ['zuoye', ...seat(victim()), 'siwang']),
+  ],
+  [Phase.speeches]: () => ['qing', ...seat(useGame().talkPlayer ?? undefined), 'kaishishunxufayan'],
+  [Phase.freeTalk]: () => ['ziyoufayn'],
+  [Phase.lastTalk]: () => ['9100'],
+  [Phase.nominatorSpeaks]() {
+    const { by, seat: nominee } = nominationIn(data()) ?? {}
+    return [...seat(by), 'timing', ...seat(nominee)]
+  },
+  [Phase.nomineeSpeaks]: () => [...seat(nominationIn(data())?.seat), 'zibian'],
+  [Phase.vote]: () => ['startVote'],
+  [Phase.execution]() {
+    const executed = seatIn(data().roundExecutionSeqId)
+    return executed === undefined ? ['pinganri'] : [...seat(executed), 'beichujue']
+  },
+  [Phase.nightActions]: () => [
+    'night',
+    ...calls({ [demon]: 'xiaoemosharen', [poisoner]: 'toudu', [monk]: 'senglv' }),
+  ],
+  [Phase.nightInformation]() {
+    const isCalled = role() === crowKeeper && own()?.userDieRound === useGame().round
+    return isCalled ? ['shouyaren'] : calls({ [butler]: 'guanjia', [diviner]: 'angur' })
+  },
+}
+
+/** What is heard when a phase begins. */
+export const narration = (phase: number) => clips[phase]?.() ?? []
+
+/** Time that something else needs before it. ms */
+export const narrationDelay = (phase: number) => {
+  if (phase === Phase.speeches) return 4000
+  if (phase === Phase.nominatorSpeaks) return 1000
+  return phase === Phase.freeTalk && victim() !== undefined ? 5000 : 0
+}

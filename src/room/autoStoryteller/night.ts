@@ -1,0 +1,75 @@
+import { $API } from '@/api'
+import { isSet } from '@/records'
+import { isAccepted } from '@/room/session/useMove'
+import { type RoleStep, useGame } from '@/store'
+import { storedAction } from './nightAction'
+import { nightStep } from './nightSteps'
+import { killer, skills } from './skills'
+
+const openStep = (step: RoleStep, picks: boolean) => {
+  const game = useGame()
+  const done = storedAction()
+  game.setBtnSkillShow(!done)
+  game.setRoleInfo(done?.step ?? step)
+  game.setSelectCharacter(done?.targets ?? [])
+  game.setSkillSelection(picks && !done)
+  game.setCharacterSkillShow(true)
+}
+
+export const closeSkill = () => {
+  const game = useGame()
+  game.setCharacterSkillShow(false)
+  game.setSkillSelection(false)
+  game.setSelectCharacter([])
+}
+
+/** Opens what the phase that begins brings the player's role, and closes what the last one did. */
+export const beginStep = (phase: number) => {
+  const game = useGame()
+  const { userGame } = game.gameSelf ?? {}
+  closeSkill()
+  game.setRoleInfo(null)
+  game.setBtnSkillShow(!storedAction())
+  const { gameId: gId, round, bolSpectator } = game
+  const roleId = bolSpectator ? 0 : (userGame?.showRole ?? 0)
+  const isDead = isSet(userGame?.isDie)
+  const step = nightStep(phase, {
+    role: roleId,
+    isDead,
+    diedTonight: isDead && userGame?.userDieRound === round,
+  })
+  if (step?.tip) game.setTipB(step.tip)
+  if (step?.prompt === undefined) return
+  const { prompt: rolelaunch, question, picks = false } = step
+  openStep({ gId, round, phase, roleId, rolelaunch, question }, picks)
+}
+
+/** The one thing that a role does by day. */
+export const assassinate = () => {
+  const { gameId: gId, round, gameStatus } = useGame()
+  const { prompt: rolelaunch } = skills[killer]
+  openStep({ gId, round, phase: Number(gameStatus), roleId: killer, rolelaunch }, true)
+}
+
+const asking = new WeakSet<RoleStep>()
+
+/** Asks what the role learns, with every status until the answer has come. */
+export const askRole = async () => {
+  const game = useGame()
+  const { roleInfo: step } = game
+  if (!step?.question || asking.has(step)) return
+  asking.add(step)
+  const reply = await $API.gameC
+    .askRole({ gId: step.gId, actionType: step.question })
+    .catch(() => undefined)
+  asking.delete(step)
+  // By now another phase or game may have its own.
+  if (game.roleInfo !== step || !reply || !isAccepted(reply)) return
+  const { result = '' } = reply
+  if (typeof result !== 'string') game.setMagicTome(result)
+  game.setRoleInfo({
+    ...step,
+    question: undefined,
+    rolelaunch: typeof result === 'string' ? result : '',
+  })
+}

@@ -1,0 +1,21 @@
+import { storage } from '@/kit'
+import { type RoleStep, useGame } from '@/store'
+
+/** What the player did tonight: it holds until dawn, also when he leaves the room and comes back. */
+interface NightAction {
+  readonly step: RoleStep
+  readonly targets: readonly number[]
+}
+
+const key = 'roleInfo'
+
+export const storedAction = (): NightAction | undefined => {
+  const { gameId, round } = useGame()
+  const action = storage.get<Partial<NightAction>>(key)
+  if (!action || !action.step || !Array.isArray(action.targets)) return undefined
+  const { gId, round: night } = action.step
+  return `${gId}` === `${gameId}` && night === round ? (action as NightAction) : undefined
+}
+
+export const storeAction = (step: RoleStep, targets: readonly number[]) =>
+  storage.set(key, { step, targets } satisfies NightAction)

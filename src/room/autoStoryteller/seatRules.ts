@@ -1,0 +1,60 @@
+import { isSet, type TakenSeat } from '@/records'
+import { notedRole, outWords, roleTag, seatOf, type SeatRules } from '@/room/storyteller/seatRules'
+import { roleOf } from '@/room/storyteller/roles'
+import { StorytellerRoleType, useGame } from '@/store'
+import { playSelect } from '@/utils/tap'
+import { canTarget, currentSkill, pickTarget, readyIcon } from './skills'
+
+/** Who died tonight looks alive until dawn. */
+const isDeathShown = ({ userGame }: TakenSeat) => {
+  const { currentGameTime, round } = useGame()
+  if (!isSet(userGame?.isDie)) return false
+  return currentGameTime === 'day' || isSet(userGame?.isOffline) || userGame?.userDieRound !== round
+}
+
+const isEvilRole = (id: number | undefined) =>
+  (roleOf(id)?.roleType ?? 0) >= StorytellerRoleType.minion
+
+const canNominate = (user: TakenSeat) => {
+  const { isDie, canVote, isNominated } = user.userGame ?? {}
+  return !isSet(user.isSelf) && !isSet(isDie) && Number(canVote ?? 1) !== 0 && !isSet(isNominated)
+}
+
+/** Without a storyteller: players pick their targets and nominees themselves. */
+export const autoSeats: SeatRules = {
+  hostLabel: ({ isHost }) => (isSet(isHost) && !useGame().isStart ? '房主' : undefined),
+  isMarkedOwn: ({ isSelf, isHost }) => isSet(isSelf) && (useGame().isStart || !isSet(isHost)),
+  out: (user) => outWords(user, isDeathShown(user)),
+  role(user) {
+    const { showRole } = user.userGame ?? {}
+    const isMate = isEvilRole(showRole) && isEvilRole(useGame().gameSelf?.userGame?.showRole)
+    return (isMate || isSet(user.isSelf) ? roleTag(showRole) : undefined) ?? notedRole(user)
+  },
+  glows(user, volume) {
+    const game = useGame()
+    if (!game.btnSkillShow || !game.gameSelf?.userGame) return false
+    if (game.skillSelection) return canTarget(user)
+    if (game.showVoteModal) return canNominate(user)
+    return volume > 0 && (game.currentGameTime === 'day' || !!game.badPerson)
+  },
+  target(user) {
+    const game = useGame()
+    if (game.showVoteModal)
+      return game.selVotePlayer && seatOf(game.selVotePlayer as TakenSeat) === seatOf(user)
+        ? readyIcon
+        : undefined
+    const isChosen = game.characterSkillShow && game.selectCharacter.includes(seatOf(user))
+    return isChosen ? currentSkill()?.icon : undefined
+  },
+  tap(user) {
+    const game = useGame()
+    if (canTarget(user)) {
+      pickTarget(user)
+      return true
+    }
+    if (game.skillSelection || !game.showVoteModal || !canNominate(user)) return false
+    game.setSelVotePlayer(user)
+    playSelect()
+    return true
+  },
+}

@@ -1,0 +1,112 @@
+import { toast } from '@/kit'
+import { isSet, type TakenSeat } from '@/records'
+import { seatOf } from '@/room/storyteller/seatRules'
+import { useGame } from '@/store'
+import { playSelect } from '@/utils/tap'
+
+/** What a role does to others. */
+export interface Skill {
+  readonly actionType: string
+  /** The name under which the call takes the seats. */
+  readonly seats: 'ySeqId' | 'selectSeqId' | 'selectSeqIds'
+  readonly prompt: string
+  /** Lies on the chosen seats. */
+  readonly icon: string
+  readonly count?: number
+  readonly takesDead?: boolean
+  readonly takesSelf?: boolean
+  /** The answer tells the player something. */
+  readonly learns?: boolean
+}
+
+export const diviner = 15
+export const crowKeeper = 18
+export const killer = 20
+
+const icon = (id: number) => `/static/static1/gameC/skillIcon/${id}.png`
+export const readyIcon = '/static/static1/game/ready_icon.png'
+
+/** By role id. */
+export const skills: Readonly<Record<number, Skill>> = {
+  1: {
+    actionType: 'ostraveldevilkill',
+    seats: 'ySeqId',
+    prompt: '今夜请选择杀死一名玩家',
+    icon: icon(1),
+    takesSelf: true,
+  },
+  3: {
+    actionType: 'ostravelpoisoning',
+    seats: 'ySeqId',
+    prompt: '请选择一名玩家投毒',
+    icon: icon(3),
+  },
+  7: {
+    actionType: 'ostravelbutlerselect',
+    seats: 'selectSeqId',
+    prompt: '请选择今天你跟随的玩家 （该玩家不投票的轮次你的投票无效）',
+    icon: icon(17),
+  },
+  [diviner]: {
+    actionType: 'ostraveldivinerselect',
+    seats: 'selectSeqIds',
+    prompt: '请选择两名玩家查验身份',
+    icon: readyIcon,
+    count: 2,
+    takesDead: true,
+    takesSelf: true,
+    learns: true,
+  },
+  17: {
+    actionType: 'ostravelclergyselect',
+    seats: 'ySeqId',
+    prompt: '请选择今夜你守护的玩家',
+    icon: icon(17),
+  },
+  [crowKeeper]: {
+    actionType: 'ostravelcrowkeeperselect',
+    seats: 'selectSeqId',
+    prompt: '今夜你已死亡，选择一名玩家查验身份',
+    icon: readyIcon,
+    takesDead: true,
+    learns: true,
+  },
+  [killer]: {
+    actionType: 'ostravelkillerskill',
+    seats: 'ySeqId',
+    prompt: '请选择杀死一名玩家',
+    icon: icon(killer),
+  },
+}
+
+/** Of the step that the player's role takes now. */
+export const currentSkill = () => skills[useGame().roleInfo?.roleId ?? 0] as Skill | undefined
+
+export const canTarget = (user: TakenSeat) => {
+  const skill = useGame().skillSelection && currentSkill()
+  if (!skill) return false
+  return (
+    (skill.takesDead || !isSet(user.userGame?.isDie)) && (skill.takesSelf || !isSet(user.isSelf))
+  )
+}
+
+/** One target makes way for the next; of several, a second tap takes one back. */
+export const pickTarget = (user: TakenSeat) => {
+  const game = useGame()
+  const { count = 1 } = currentSkill()!
+  const chosen = game.selectCharacter
+  const seat = seatOf(user)
+  playSelect()
+  if (count === 1) game.setSelectCharacter([seat])
+  else if (chosen.includes(seat)) game.setSelectCharacter(chosen.filter((other) => other !== seat))
+  else if (chosen.length < count) game.setSelectCharacter([...chosen, seat])
+}
+
+/** Tells what is missing; true when the action can go out. */
+export const hasTargets = () => {
+  const { selectCharacter, roleInfo } = useGame()
+  const { count = 1, prompt } = currentSkill()!
+  if (selectCharacter.length >= count) return true
+  toast(roleInfo?.roleId === diviner ? '占卜师必须验两个玩家' : prompt)
+  return false
+}

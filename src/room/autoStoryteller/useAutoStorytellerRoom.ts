@@ -1,0 +1,16 @@
+import { AutoStorytellerPhase as Phase } from '@/records'
+import { useRoomSession } from '@/room/session/useRoomSession'
+import { useWaitReport } from '@/room/session/useWaitReport'
+import { nightMusic } from '@/room/storyteller/nightMusic'
+import { useRoomMedia } from '@/room/voice/useRoomMedia'
+import { autoStorytellerRoom } from './spec'
+import { useCampVoice } from './useCampVoice'
+
+/** Everything that a room without a storyteller does beside showing itself. */
+export const useAutoStorytellerRoom = () => {
+  const voice = useCampVoice()
+  const session = useRoomSession(autoStorytellerRoom, voice)
+  const media = useRoomMedia({ music: nightMusic })
+  useWaitReport('Ostravel(AI)-开局时间', Phase.roleBoard)
+  return { ...session, voice, playGift: media.playGift }
+}

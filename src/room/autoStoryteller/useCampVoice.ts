@@ -1,0 +1,153 @@
+import { computed, ref, watch } from 'vue'
+import { $API } from '@/api'
+import { AutoStorytellerPhase as Phase, isSet } from '@/records'
+import { useTimers } from '@/room/frame/timers'
+import { playClips } from '@/room/storyteller/clips'
+import { useRoomVoice } from '@/room/voice/useRoomVoice'
+import { tellNoAnswer } from '@/server/request'
+import { useGame } from '@/store'
+import { narration, narrationDelay } from './narration'
+
+/** By night only the evil camp talks, and only it hears that. */
+const silent: readonly number[] = [
+  Phase.roleBoard,
+  Phase.roleDeal,
+  Phase.firstPoison,
+  Phase.firstInformation,
+  Phase.firstMagicBook,
+  Phase.nightActions,
+  Phase.nightInformation,
+]
+
+/**
+ * What a phase does to the microphone of those who may talk in it: it closes and may be opened
+ * again, it may be opened, or it stays closed.
+ */
+const rules: Readonly<Record<number, 'closes' | 'may open' | 'held'>> = {
+  [Phase.firstPoison]: 'closes',
+  [Phase.firstInformation]: 'may open',
+  [Phase.firstMagicBook]: 'may open',
+  [Phase.dawn]: 'held',
+  [Phase.freeTalk]: 'closes',
+  [Phase.lastTalk]: 'closes',
+  [Phase.vote]: 'held',
+  [Phase.execution]: 'held',
+  [Phase.nightActions]: 'closes',
+  [Phase.nightInformation]: 'may open',
+}
+
+/** Phases in which one speaks after another, and how long the first one is announced. ms */
+const openings: Readonly<Record<number, number>> = {
+  [Phase.speeches]: 10_000,
+  [Phase.nominatorSpeaks]: 8000,
+  [Phase.nomineeSpeaks]: 6000,
+}
+/** Who comes into the last seconds of a plea gets no announcement. */
+const shortest = 10
+
+/** Who speaks and who hears whom, phase by phase, and the voice that leads through the game. */
+export const useCampVoice = () => {
+  const game = useGame()
+  /** The button does nothing. */
+  const isHeld = ref(false)
+  /** The speaker is still being announced. */
+  const ifAudioPlay = ref(false)
+  /** The first ordered speech of this game has begun. */
+  let oneTalkPlayer = false
+
+  const voice = useRoomVoice({ isBarred: () => isHeld.value || game.bolSpectator })
+  const after = useTimers()
+  let planned: (() => void)[] = []
+  const plan = (ms: number, action: () => void) => void planned.push(after(ms, action))
+
+  const release = () => {
+    isHeld.value = false
+    voice.close()
+  }
+  const isRunning = () => isSet(game.zroom.isStarted)
+  const isEvil = () => !!game.badPerson && !game.bolSpectator
+  const isOwnTurn = () =>
+    !!openings[Number(game.gameStatus)] && game.talkPlayer === game.gameSelf?.userGame?.seqId
+
+  const giveWord = () => {
+    isHeld.value = !isOwnTurn()
+    if (!isHeld.value) void voice.open()
+  }
+
+  const beginSpeeches = (phase: number) => {
+    isHeld.value = true
+    const isAnnounced = phase === Phase.speeches || game.voteCountDownTime > shortest
+    const wait = isAnnounced ? Math.max(0, openings[phase] - 1000 * game.phaseAge) : 0
+    const begin = () => {
+      if (phase === Phase.speeches) oneTalkPlayer = true
+      ifAudioPlay.value = false
+      giveWord()
+    }
+    if (!wait) return begin()
+    ifAudioPlay.value = true
+    plan(wait, begin)
+    announce(phase)
+  }
+
+  const announce = (phase: number) => {
+    const play = () => {
+      const clips = narration(phase)
+      if (clips.length) playClips(...clips)
+    }
+    const delay = narrationDelay(phase)
+    if (delay) plan(delay, play)
+    else play()
+  }
+
+  const begin = (phase: number) => {
+    planned.forEach((cancel) => cancel())
+    planned = []
+    ifAudioPlay.value = false
+    if (!isRunning() || phase === Phase.waiting) release()
+    else if (silent.includes(phase) && !isEvil()) isHeld.value = true
+    else if (rules[phase] === 'held') isHeld.value = true
+    else if (rules[phase] === 'closes') release()
+    else if (rules[phase] === 'may open') isHeld.value = false
+    if (openings[phase]) beginSpeeches(phase)
+    else announce(phase)
+  }
+
+  watch([() => game.gameStatus, () => game.talkPlayer], ([phase], [before]) => {
+    if (phase === '') return
+    if (phase !== before) begin(phase)
+    else if (phase === Phase.speeches && oneTalkPlayer) giveWord()
+  })
+  watch(
+    () => game.gameId,
+    () => (oneTalkPlayer = false),
+  )
+
+  // Until the first status nobody knows whether it is night.
+  const hearsAll = computed(
+    () => game.gameStatus !== '' && (!isRunning() || isEvil() || !silent.includes(game.gameStatus)),
+  )
+  watch(hearsAll, (all) => (all ? voice.hearAll() : voice.hearNobody()), { immediate: true })
+
+  const finishMakeAstatement = async () => {
+    isHeld.value = true
+    const { gameId: gId, gameStatus } = game
+    const reply = await $API.gameC
+      .submitAction({ gId, actionType: 'ostravelvover' })
+      .catch(() => undefined)
+    // His time still runs: he can go on, or end it again.
+    if (reply || gameStatus !== game.gameStatus || !isOwnTurn()) return
+    tellNoAnswer()
+    isHeld.value = false
+  }
+
+  return {
+    ...voice,
+    isHeld,
+    ifAudioPlay,
+    toggle() {
+      if (isHeld.value) return
+      if (voice.isSay.value && isOwnTurn()) void finishMakeAstatement()
+      else voice.toggle()
+    },
+  }
+}
