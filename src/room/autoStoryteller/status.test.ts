@@ -107,7 +107,7 @@ describe('the night', () => {
     const game = useGame()
     const night = { phase: 6000, user: own(13) }
     asks.mockRejectedValueOnce('lost').mockResolvedValueOnce(learnt('', 500))
-    let answer = (_: never) => {}
+    let answer: (reply: never) => void = () => {}
     asks.mockReturnValueOnce(new Promise((resolve) => (answer = resolve)) as never)
     for (let times = 0; times < 4; times++) {
       poll(night)
