@@ -38,6 +38,25 @@ export const useDelay = () => {
   }
 }
 
+/** ms */
+const restTime = 400
+
+/**
+ * A finger that was on its way to something else must not hit what opens under it: taps count from
+ * `isResting` on, some time after the last `waitForRest`.
+ */
+export const useRest = () => {
+  const rest = useDelay()
+  const isResting = ref(false)
+  return {
+    isResting,
+    waitForRest() {
+      isResting.value = false
+      rest.start(restTime, () => (isResting.value = true))
+    },
+  }
+}
+
 /** By then the screen shows what had to change at once. ms */
 export const frameTime = 32
 

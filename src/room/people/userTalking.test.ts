@@ -1,0 +1,47 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { $API } from '@/api'
+import type { GiftCatalogItem, TakenSeat } from '@/records'
+import { mountPanel } from '@/room/teamVote/testPanel'
+import { useDialogue, useGame } from '@/store'
+import UserTalking from './userTalking.vue'
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  setActivePinia(createPinia())
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+it('sells nothing to the second tap on a button that has given way to another', async () => {
+  const reply = { error: { errno: 200, errmsg: '', usermsg: '' } }
+  const addTime = vi.spyOn($API.game, 'useAddTime').mockResolvedValue(reply)
+  const sendGift = vi.spyOn($API.game, 'sendGift').mockResolvedValue(reply as never)
+  const game = useGame()
+  const userBase = { tolvaneId: 1, nickName: '甲' }
+  const self = { isEmpty: 0, isSelf: 1, userBase, userGame: { seqId: 0 } } as TakenSeat
+  useDialogue().setGiftLists([{ gift_id: 1, name: '鲜花' } as GiftCatalogItem])
+  game.setGameUserList({ user: [self] } as never)
+  game.setVideoSeqId(0)
+  game.setShowTimeAddBtn(true)
+  const { page, unmount } = mountPanel(UserTalking)
+  const tap = async (name: string) => {
+    const buttons = [...page.querySelectorAll('button')]
+    buttons.find(({ textContent }) => textContent?.includes(name))!.click()
+    await vi.advanceTimersByTimeAsync(300)
+  }
+  await vi.advanceTimersByTimeAsync(500)
+  await tap('加时卡')
+  expect(addTime).toHaveBeenCalledOnce()
+  game.setShowTimeAddBtn(false)
+  await nextTick()
+  await tap('送花')
+  expect(sendGift).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(500)
+  await tap('送花')
+  expect(sendGift).toHaveBeenCalledOnce()
+  unmount()
+})
