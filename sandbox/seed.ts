@@ -75,7 +75,7 @@ function openGroup(guests: readonly Player[], regulars: readonly Player[]): void
 }
 
 /** Rooms of the seed to which friends invite: a card table and somebody's party. */
-const invitedTo = [3001, 5001]
+const invitedTo = [3001, 7001]
 
 const day = 24 * 3600_000
 
