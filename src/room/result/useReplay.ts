@@ -1,0 +1,21 @@
+import { ref, shallowRef } from 'vue'
+import { ApiErrno, type ApiReply } from '@/records'
+import { askEndpoint } from '@/server/endpoint'
+
+/** The record of a finished game, and what stands in its place while there is none. */
+export const useReplay = <Reply extends ApiReply>(address: string) => {
+  const gId = ref('')
+  const replay = shallowRef<Reply>()
+  const state = ref<'loading' | 'empty' | 'failed'>('loading')
+  const refusal = ref('')
+
+  const load = async (game = gId.value) => {
+    gId.value = game
+    state.value = 'loading'
+    const reply = await askEndpoint<Reply>(address, { gId: game })
+    if (reply?.error.errno === ApiErrno.ok) replay.value = reply
+    state.value = reply ? 'empty' : 'failed'
+    refusal.value = reply?.error.usermsg || '没有这局游戏的复盘'
+  }
+  return { replay, state, refusal, load }
+}
