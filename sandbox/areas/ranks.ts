@@ -4,14 +4,18 @@ import { doneThisWeek } from '../progress'
 import { type Player, players, type Routes } from '../world'
 
 const places = 50
-/** So many robots play every week, each its own number of games: whoever plays once more climbs. */
-const busyRobots = 40
+/** Few enough that every person finds a place among them, and climbs with every game and gift. */
+const rankedRobots = 35
 
-const gamesOfWeek = (player: Player): number => {
-  if (!player.isBot) return doneThisWeek(player, 'game')
-  const turn = player.record.userBase.tolvaneId - service.record.userBase.tolvaneId
-  return turn <= busyRobots ? 1 + ((turn * 7) % 30) : 0
-}
+/** 1 for the first robot that ever came; the operator's own account takes no place. */
+const turnOf = (robot: Player): number =>
+  robot.record.userBase.tolvaneId - service.record.userBase.tolvaneId
+
+const isRanked = (player: Player): boolean =>
+  !player.isBot || (player !== service && turnOf(player) <= rankedRobots)
+
+const gamesOfWeek = (player: Player): number =>
+  player.isBot ? 1 + ((turnOf(player) * 7) % 30) : doneThisWeek(player, 'game')
 
 const counts = {
   week: gamesOfWeek,
@@ -30,7 +34,7 @@ export const ranks: Routes = {
     const isCharm = params.type === '1'
     const count = counts[isCharm ? 'charm' : params.timeType === '3' ? 'week' : 'total']
     const ranked = [...players.values()]
-      .filter((one) => one !== service && count(one) > 0)
+      .filter((one) => isRanked(one) && count(one) > 0)
       .sort((a, b) => count(b) - count(a))
       .slice(0, places)
     const place = ranked.indexOf(player) + 1

@@ -1,0 +1,21 @@
+import { expect, it } from 'vitest'
+import type { RankReply } from '../../src/records'
+import { createPlayer } from '../accounts'
+import { did } from '../progress'
+import { ranks } from './ranks'
+
+it('lets a player climb with every game of the week', () => {
+  for (let robot = 0; robot < 60; robot++) createPlayer({ isBot: true })
+  const player = createPlayer()
+  const place = () => {
+    const params = { type: '2', timeType: '3' }
+    const { currentUser, rankList } = ranks['s/ranklist']({ params, player }) as RankReply
+    return { text: currentUser!.position_desc, listed: rankList!.length }
+  }
+  expect(place().text).toBe('未上榜')
+  did(player, 'game')
+  const first = place()
+  expect(first.text).toBe(`第${first.listed}名`)
+  did(player, 'game', 40)
+  expect(place().text).toBe('第1名')
+})
