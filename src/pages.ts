@@ -33,7 +33,6 @@ const table: Record<string, [title?: string, ...options: Options[]]> = {
   'pages/commonly/closeTeenM/closeTeenM': ['输入密码', still],
   'pages/commonly/reset/reset': ['修改密码', still],
   'pages/commonly/agreement/agreement': ['注册协议', still],
-  'components/pay-pop/pay-pop': ['', own, still],
   'pages/commonly/editUser/editUser': ['昵称', still, buttons({ text: '确定' })],
   'pages/commonly/focusOn/focusOn': ['', still, buttons({ icon: 'search', label: '搜索' })],
   'pages/commonly/othersPage/othersPage': ['', own, still],
@@ -123,13 +122,10 @@ files['./components/realName/realName.vue'] = panelPage(
 /** The home tab lies below every other page, so it comes with the app itself. */
 files['./pages/tabbar/index/index.vue'] = async () => ({ default: home })
 
-const notBuilt = { load: () => import('./components/controls/NotBuilt.vue'), buttons: [] }
-
 export const pages: readonly PageSpec[] = Object.entries(table).map(
   ([path, [title, ...options]]) => {
-    const file = `./${path}.vue`
-    const built = file in files ? { load: files[file] } : notBuilt
-    return { path, title, ...Object.assign({}, ...options), ...built }
+    const load = files[`./${path}.vue`]
+    return { path, title, load, ...Object.assign({}, ...options) }
   },
 )
 
