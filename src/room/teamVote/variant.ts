@@ -35,7 +35,8 @@ export interface Variant {
   readonly events: {
     readonly wait: string
     readonly newcomer: string
-    readonly background: string
+    /** The host changes the background; not every room reports it. */
+    readonly background?: string
   }
 
   /** Reads what the replies of this kind tell beside the state that all share. */

@@ -20,7 +20,6 @@ export const faceToFace: Variant = {
   events: {
     wait: 'Tolvane(见面版)-开局时间',
     newcomer: '新用户-开始-Tolvane(见面版)',
-    background: '',
   },
   repeatsPhase: true,
   recountsSpeech: () => false,

@@ -18,7 +18,6 @@ export const typed: Variant = {
   events: {
     wait: 'Tolvane(文字局)-开局时间',
     newcomer: '新用户-开始-Tolvane(文字局)',
-    background: '',
   },
   // Who declares his speech over shortens the talk.
   recountsSpeech: () => true,
