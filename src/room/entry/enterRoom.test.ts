@@ -116,6 +116,12 @@ it('asks before another room is left, and not on the way back into the hung one'
   await joinRoom(room())
   expect(hide).toHaveBeenCalled()
   expect(game.hangingRoom).toEqual({})
+
+  // The hung room's next game.
+  game.setMyInitLevitatedSphere({ hide })
+  game.setHangingRoom({ gId: 31, zId: 8264 })
+  await joinRoom(room({ gId: 32 }))
+  expect(askToSwitch).toHaveBeenCalledTimes(2)
 })
 
 it('opens one room for two taps, and the next one after a failure', async () => {

@@ -149,7 +149,7 @@ export const enterRoom = (from: keyof typeof entrances, askToSwitch: (zId: Id) =
     refusal: 'usermsg' | 'errmsg',
     admitted: (reply: RoomActionReply) => { kind: RoomKind; gId?: Id; zId: Id },
   ) => {
-    if (!checkLevitatedSphere(room.gId ?? '')) {
+    if (!checkLevitatedSphere(room)) {
       askToSwitch(room.zId)
       return false
     }

@@ -1,16 +1,23 @@
 import { effectScope, type EffectScope, watch } from 'vue'
 import { toast } from '@/kit'
 import { ApiErrno } from '@/records'
-import { useGame } from '@/store'
+import { type Id, useGame } from '@/store'
 import { stopPolls } from '@/server/poll'
 import { tellNoAnswer } from '@/server/request'
 import { kickTexts } from './kick'
 import { leaveRoom } from './leaveRoom'
 
-/** May the player enter this game without leaving the room that hangs in the bubble? */
-export const checkLevitatedSphere = (gId: number | string) => {
+/**
+ * May the player enter this room without leaving the one that hangs in the bubble? That one may have
+ * gone on to its next game meanwhile.
+ */
+export const checkLevitatedSphere = ({ gId, zId }: { gId?: Id; zId?: Id }) => {
   const { myInitLevitatedSphere, hangingRoom } = useGame()
-  return !myInitLevitatedSphere || `${gId}` === `${hangingRoom.gId}`
+  return (
+    !myInitLevitatedSphere ||
+    `${gId}` === `${hangingRoom.gId}` ||
+    (!!zId && `${zId}` === `${hangingRoom.zId}`)
+  )
 }
 
 /** Takes the bubble away; the room itself may still go on. */

@@ -64,7 +64,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
       if (!canGoGame()) return
       await joinRoom({ gId, zId, zType, gameType })
       // Still here, while his game goes on without him: unless it is for him to leave another room.
-      if (!pageShow.value || !checkLevitatedSphere(gId)) return
+      if (!pageShow.value || !checkLevitatedSphere({ gId, zId })) return
       mayEnter = true
       again.start(patience, ifLogin)
     })
