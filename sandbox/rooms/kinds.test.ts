@@ -83,6 +83,8 @@ it('plays whatever game a kind brings, hosted from the storyteller seat', () => 
     game: { status: 3000, round: 1 },
     msgList: { msg: [{ content: 'guessed', publicSeqId: 0 }] },
   })
+  // His seat waits for him, wherever he is meanwhile.
+  expect(lobby.ownPlaceOf(player)?.room).toBe(room)
   expect(pushes.map(({ player, frame }) => [player, frame])).toEqual([
     [player, { event: 'CoinOver', content: expect.objectContaining({ gameResult: 1 }) }],
     [teller, { event: 'CoinOver', content: expect.objectContaining({ gameResult: 1 }) }],

@@ -84,9 +84,12 @@ export class Lobby {
     return place
   }
 
-  /** The room whose current table the player sits at or watches. */
+  /** The room whose current table the player sits at or watches, or keeps a seat for him. */
   placeOf(player: Player): Place | undefined {
-    const room = [...this.rooms.values()].find(({ table }) => table.has(player))
+    const rooms = [...this.rooms.values()]
+    const room =
+      rooms.find(({ table }) => table.has(player)) ??
+      rooms.find(({ table }) => table.sitterOf(player))
     return room && { room, table: room.table }
   }
 
