@@ -1,0 +1,32 @@
+import { createPinia } from 'pinia'
+import { expect, it, vi } from 'vitest'
+import { createApp } from 'vue'
+import { $API } from '@/api'
+import type { RankReply } from '@/records'
+import Ranking from './ranking.vue'
+
+const board = (name: string) =>
+  ({
+    error: { errno: 200 },
+    rankList: [1, 2, 3, 4].map((user_id) => ({ user_id, nick_name: `${name}${user_id}` })),
+  }) as unknown as RankReply
+
+it('shows no board under the tab of another, however late it comes', async () => {
+  const answers: ((reply: RankReply) => void)[] = []
+  vi.spyOn($API.user, 'getRanklist').mockImplementation(
+    () => new Promise((answer) => answers.push(answer)),
+  )
+  const page = document.createElement('div')
+  const app = createApp(Ranking).use(createPinia())
+  app.mount(page)
+  const tab = [...page.querySelectorAll('button')].find(({ textContent }) =>
+    /魅力榜/.test(textContent),
+  )
+  tab!.click()
+  await vi.waitFor(() => expect(answers).toHaveLength(2))
+  answers[1](board('charm'))
+  answers[0](board('week'))
+  await vi.waitFor(() => expect(page.textContent).toContain('charm4'))
+  expect(page.textContent).not.toContain('week')
+  app.unmount()
+})
