@@ -69,11 +69,11 @@ function identify({ params, player }: Call): void {
 function withdraw({ params, player }: Call): void {
   const money = Number(params.money)
   const { userAsset } = player.record
-  if (!(money >= 50) || Math.round(money * 100) !== money * 100)
-    throw new Refusal(500, '最低可提现50人民币')
+  const cents = Math.round(money * 100)
+  if (!(money >= 50) || cents / 100 !== money) throw new Refusal(500, '最低可提现50人民币')
   if (!identities.get(player)?.examineStatus) throw new Refusal(500, '支付宝状态正在审核中')
   if (money * 2 > userAsset.wealthNum) throw new Refusal(500, '超出可提现金额')
-  userAsset.wealthNum -= money * 2
+  userAsset.wealthNum = (Math.round(userAsset.wealthNum * 100) - cents * 2) / 100
 }
 
 function exchange({ params, player }: Call): void {

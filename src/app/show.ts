@@ -1,6 +1,6 @@
 import { closeSplash, launchArguments, storage, systemInfo } from '@/kit'
 import { useGame } from '@/store'
-import { handInOpenPurchases } from '@/payment/apple'
+import { resumePurchases } from '@/payment/buyWithMoney'
 import { hasRealName } from '@/account/accountStatus'
 import { roomOfLink } from './deepLink'
 import { reportOverMedal } from './medalReport'
@@ -33,7 +33,7 @@ export const show = () => {
   if (storage.get('uid')) {
     void reportOverMedal()
     // Paid for, while the app was closed before the server knew.
-    void handInOpenPurchases()
+    void resumePurchases()
   }
   setTimeout(closeSplash, 2000)
   // After the first screen.

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { RechargeItem } from '@/records'
 import { handInOpenPurchases } from './apple'
-import { buyWithMoney } from './buyWithMoney'
+import { buyWithMoney, resumePurchases } from './buyWithMoney'
 
 const phone = vi.hoisted(() => ({
   platform: 'ios',
@@ -60,10 +60,15 @@ it('hands in what was paid before, and drops only what has failed', async () => 
   expect(phone.appleStore.finish.mock.calls).toEqual([[bought('2')]])
 })
 
-it('sells one thing at a time', async () => {
-  const [first, second] = await Promise.all([buyWithMoney(item), buyWithMoney(item)])
+it('sells one thing at a time, and hands in nothing besides', async () => {
+  const [first, second] = await Promise.all([
+    buyWithMoney(item),
+    buyWithMoney(item),
+    resumePurchases(),
+  ])
   expect([first, second]).toEqual(['order', undefined])
   expect(server.createOrder).toHaveBeenCalledTimes(1)
+  expect(phone.appleStore.openTransactions).toHaveBeenCalledTimes(1)
 })
 
 it('tells why a channel gives no order, and pays nothing', async () => {

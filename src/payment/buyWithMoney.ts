@@ -3,13 +3,15 @@ import { inquireMoney } from '@/account/inquire'
 import { mayPay } from '@/account/teenMode'
 import { systemInfo, toast } from '@/kit'
 import type { RechargeItem } from '@/records'
-import { buyFromApple } from './apple'
+import { buyFromApple, handInOpenPurchases } from './apple'
 import { buyByWallet, type WalletChannel } from './channel'
 
 interface Options {
   /** Usage events, sent with the item. */
   readonly started?: string
   readonly paid?: string
+  /** Whoever may not pay in teen mode has started, too. */
+  readonly countsRefused?: boolean
   /** Pages with buttons of their own name the channel; otherwise the player is asked. */
   readonly channel?: WalletChannel
 }
@@ -23,11 +25,12 @@ let isBuying = false
  */
 export const buyWithMoney = async (
   item: RechargeItem,
-  { started, paid, channel }: Options = {},
+  { started, paid, countsRefused, channel }: Options = {},
 ): Promise<string | undefined> => {
   if (isBuying) return void toast('请勿操作过快')
-  if (started) report(started, { ...item })
-  if (!mayPay()) return
+  const may = mayPay()
+  if (started && (may || countsRefused)) report(started, { ...item })
+  if (!may) return
   isBuying = true
   try {
     const isApple = systemInfo().platform === 'ios'
@@ -41,4 +44,7 @@ export const buyWithMoney = async (
   }
 }
 
-export const isPaying = () => isBuying
+/** Credits what was paid and never credited, unless a purchase is about to do so. */
+export const resumePurchases = async () => {
+  if (!isBuying) await handInOpenPurchases()
+}

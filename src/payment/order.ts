@@ -1,16 +1,16 @@
 import { appSource, EndpointTable, sig } from '@/config'
 import { http, storage } from '@/kit'
 import type { PayOrderReply, PayVerifyReply } from '@/records'
-import { readReply } from '@/server/request'
+import { payingPatience, readReply } from '@/server/request'
 
 /** How the server knows the ways to pay. */
 export const Channel = { apple: 1, alipay: 2, weixin: 3 } as const
 export type ChannelCode = (typeof Channel)[keyof typeof Channel]
 
-/** Rejects without an answer, however long it takes. */
+/** Rejects without an answer. */
 export const createOrder = async (pType: ChannelCode, itemId: number): Promise<PayOrderReply> => {
   const query = { uId: storage.get('uid'), sig, pType, itemId, appSource }
-  const { status, body } = await http({ url: EndpointTable.Pay, query })
+  const { status, body } = await http({ url: EndpointTable.Pay, query, timeout: payingPatience })
   const reply = status === 200 ? readReply<PayOrderReply>(body) : undefined
   if (!reply) throw new Error(`no order (${status})`)
   return reply
@@ -19,7 +19,12 @@ export const createOrder = async (pType: ChannelCode, itemId: number): Promise<P
 /** Hands in the receipt of an Apple purchase. Rejects without an answer. */
 export const verifyReceipt = async (receipt: string, orderId: string): Promise<PayVerifyReply> => {
   const form = { appSource, uId: storage.get('uid'), sig, receipt, orderId }
-  const { status, body } = await http({ url: EndpointTable.PayReport, method: 'POST', form })
+  const { status, body } = await http({
+    url: EndpointTable.PayReport,
+    method: 'POST',
+    form,
+    timeout: payingPatience,
+  })
   const reply = status === 200 ? readReply<PayVerifyReply>(body) : undefined
   if (!reply) throw new Error(`no verification (${status})`)
   return reply

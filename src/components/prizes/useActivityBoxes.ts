@@ -1,6 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { EndpointTable } from '@/config'
 import { type ActivityBoxesReply, type ActivityBox, ApiErrno, isSet } from '@/records'
+import { toast } from '@/kit'
 import { askEndpoint } from '@/server/endpoint'
 import { useBusy } from '@/utils/useBusy'
 
@@ -20,7 +21,8 @@ export const useActivityBoxes = (onClaimed: (box: ActivityBox) => void = () => {
     if (isSet(box.rewardStatus)) return
     const { boxId } = box
     const reply = await askEndpoint(EndpointTable.Taskreceiveactivitybox, { boxId })
-    if (reply?.error.errno !== ApiErrno.ok) return
+    if (!reply) return
+    if (reply.error.errno !== ApiErrno.ok) return toast(reply.error.usermsg || reply.error.errmsg)
     boxes.value = boxes.value.map((one) =>
       one.boxId === boxId ? { ...one, rewardStatus: 1 } : one,
     )

@@ -4,7 +4,7 @@ import { useQuickGame } from '@/room/entry/useQuickGame'
 /** Where a task is done. The page places what `useQuickGame` asks for. */
 export const useTaskRoutes = () => {
   const { quickGame, ...game } = useQuickGame({
-    params: { actionType: 'fast' },
+    params: { actionType: '' },
     refusal: '房间号不正确',
   })
 
