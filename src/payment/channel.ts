@@ -7,6 +7,7 @@ import {
   pay,
   type PaymentOrder,
   type PaymentResult,
+  showWaiting,
   toast,
 } from '@/kit'
 import { ApiErrno, type PayOrderReply, type RechargeItem } from '@/records'
@@ -70,7 +71,9 @@ const answerOf = (payment: Promise<PaymentResult>) =>
 const orderBy = async (channel: WalletChannel, { itemId }: RechargeItem) => {
   const { app, missing } = channels[channel]
   if (!(await isInstalled(app[0], app[1]))) return void toast(missing)
+  const endWaiting = showWaiting('创建订单中...')
   const reply = await createOrder(channel, itemId).catch(() => undefined)
+  endWaiting()
   if (reply?.error.errno === ApiErrno.ok) return reply
   toast(reply ? reply.error.usermsg : '当前无网络，请检查后重试')
 }
