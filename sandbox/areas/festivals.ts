@@ -1,5 +1,5 @@
 import type { ActivityBagItem, ActivityConfig, LuckyBagItem } from '../../src/records'
-import { drawsOf, openBag, type Prize, raffle, tasksFor, thumbOf } from '../festival'
+import { drawsOf, openBag, type Prize, raffle, tasksFor, thumbOf } from '../events/festival'
 import { type Item, sell } from '../money/items'
 import { did } from '../progress'
 import { Refusal, type Routes } from '../world'

@@ -1,9 +1,9 @@
-import { ranking } from '../contest'
-import { claimDay } from '../firstTopUp'
+import { ranking } from '../events/contest'
+import { claimDay } from '../events/firstTopUp'
 import { giveGifts } from '../gifts'
-import '../loginNotices'
+import '../events/loginNotices'
 import { sell } from '../money/items'
-import { bonusesFor, claimBonus, noteVisit, packsFor } from '../pass'
+import { bonusesFor, claimBonus, noteVisit, packsFor } from '../events/pass'
 import { did, take, today } from '../progress'
 import type { Routes } from '../world'
 

@@ -1,7 +1,7 @@
 import type { ActivityBox, FamilyTask, TaskItem } from '../../src/records'
 import { addCharm } from '../accounts'
 import { type Deed, doneEver, doneToday, hasTaken, take, today } from '../progress'
-import { claimDraws, festivalTasks } from '../festival'
+import { claimDraws, festivalTasks } from '../events/festival'
 import { type Player, Refusal, type Routes } from '../world'
 
 interface Task {

@@ -1,7 +1,7 @@
 import { accountOf, createPlayer, outcome } from '../accounts'
 import { seenBy } from '../areas/user'
 import { after, now } from '../clock'
-import { addScore } from '../contest'
+import { addScore } from '../events/contest'
 import { awardMedal, countMedal } from '../medals'
 import { did } from '../progress'
 import { push } from '../sockets'

@@ -1,8 +1,8 @@
-import type { SignBonusItem } from '../src/records'
-import { gifts, giveGifts } from './gifts'
-import { type Item, sell } from './money/items'
-import { today } from './progress'
-import { type Player, Refusal } from './world'
+import type { SignBonusItem } from '../../src/records'
+import { gifts, giveGifts } from '../gifts'
+import { type Item, sell } from '../money/items'
+import { today } from '../progress'
+import { type Player, Refusal } from '../world'
 
 /** The check-in pass: seven rewards for everybody, seven for its buyers. */
 interface Pass {

@@ -1,8 +1,8 @@
 import { randomInt } from 'node:crypto'
-import type { FestivalTask, WheelPrize } from '../src/records'
-import { gifts, giveGifts } from './gifts'
-import { type Deed, did, doneToday, hasTaken, take, today } from './progress'
-import { type Player, Refusal } from './world'
+import type { FestivalTask, WheelPrize } from '../../src/records'
+import { gifts, giveGifts } from '../gifts'
+import { type Deed, did, doneToday, hasTaken, take, today } from '../progress'
+import { type Player, Refusal } from '../world'
 
 const draws = new WeakMap<Player, number>()
 

@@ -1,12 +1,12 @@
-import { type LoginNoticeItem, LoginNoticeType as Type } from '../src/records'
-import { accountOf } from './accounts'
-import { signinReward } from './areas/rewards'
+import { type LoginNoticeItem, LoginNoticeType as Type } from '../../src/records'
+import { accountOf } from '../accounts'
+import { signinReward } from '../areas/rewards'
 import { firstTopUpFor } from './firstTopUp'
 import { noteVisit } from './pass'
-import { today } from './progress'
-import { onConnect, push } from './sockets'
-import { switches } from './switches'
-import type { Player } from './world'
+import { today } from '../progress'
+import { onConnect, push } from '../sockets'
+import { switches } from '../switches'
+import type { Player } from '../world'
 
 const greeted = new WeakMap<Player, string>()
 

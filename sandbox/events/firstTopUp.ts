@@ -1,8 +1,8 @@
-import type { FirstTopUpNotice } from '../src/records'
-import { giveGifts } from './gifts'
-import { sell } from './money/items'
-import { today } from './progress'
-import { type Player, Refusal } from './world'
+import type { FirstTopUpNotice } from '../../src/records'
+import { giveGifts } from '../gifts'
+import { sell } from '../money/items'
+import { today } from '../progress'
+import { type Player, Refusal } from '../world'
 
 /** A pack that pays out on three days, one a day. */
 interface Offer {

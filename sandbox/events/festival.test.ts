@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
-import { createPlayer } from './accounts'
+import { createPlayer } from '../accounts'
 import { claimDraws, drawsOf, raffle, tasksFor } from './festival'
-import { bagOf } from './gifts'
-import { did } from './progress'
+import { bagOf } from '../gifts'
+import { did } from '../progress'
 
 const prizes = [{ id: 1, name: '玫瑰', count: 5, weight: 1 }]
 

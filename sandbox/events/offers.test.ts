@@ -1,10 +1,10 @@
 import { beforeEach, expect, it } from 'vitest'
-import { createPlayer } from './accounts'
-import { skipTime } from './clock'
+import { createPlayer } from '../accounts'
+import { skipTime } from '../clock'
 import { claimDay, firstTopUpFor } from './firstTopUp'
-import { createOrder, credit } from './money/orders'
+import { createOrder, credit } from '../money/orders'
 import { bonusesFor, claimBonus, noteVisit } from './pass'
-import type { Player } from './world'
+import type { Player } from '../world'
 
 const day = 24 * 3600_000
 let player: Player

@@ -1,5 +1,5 @@
-import { today } from './progress'
-import { type Player, players } from './world'
+import { today } from '../progress'
+import { type Player, players } from '../world'
 
 interface Score {
   day: string
