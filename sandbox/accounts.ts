@@ -1,5 +1,6 @@
 import type { UserOutcome, UserRecord } from '../src/records'
 import { now } from './clock'
+import { codePicture } from './inviteCode'
 import { signOutDevices } from './sockets'
 import { key, type Mutable, type Player, players } from './world'
 
@@ -126,7 +127,10 @@ export function createPlayer(given: NewPlayer = {}): Player {
       position: given.position ?? '',
       portraitUrl: portrait,
       cdnPortraitUrl: portrait,
-      inviteQrcode: '',
+      // The address is known once the server runs.
+      get inviteQrcode() {
+        return codePicture(this.tolvaneId)
+      },
       creditScore: 100,
       equipAvatarFrame: '',
       equipAvatarFrameIndex: '',

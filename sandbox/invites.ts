@@ -1,13 +1,12 @@
 import type { InviteRecord } from '../src/records'
 import { accountOf } from './accounts'
+import { codeOfNumber } from './inviteCode'
 import { byTolvaneId, type Player, players, Refusal } from './world'
 
 const reward = { diamonds: 200, times: 10 }
 const gamesToPlay = 3
 
-/** The code is the player's number in another base: short, and the same for good. */
-export const inviteCode = ({ record }: Player): string =>
-  record.userBase.tolvaneId.toString(36).toUpperCase()
+export const inviteCode = ({ record }: Player): string => codeOfNumber(record.userBase.tolvaneId)
 
 const inviteesOf = (player: Player): Player[] =>
   [...players.values()].filter((other) => accountOf(other).invitedBy === player)

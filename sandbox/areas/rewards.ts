@@ -64,7 +64,7 @@ export const rewards: Routes = {
   'u/clearmedalnotice': () => undefined,
   'sys/fetchinvatecode': ({ player }) => ({
     invateCode: inviteCode(player),
-    invateQRCode: `${site.origin}/content/qr/${inviteCode(player)}.png`,
+    invateQRCode: player.record.userBase.inviteQrcode,
   }),
   'sys/fetchinvatelist': ({ player }) => invitesOf(player),
   'sys/qrcode': open(() => ({ qrcodeList: [{ img: `${site.origin}/content/qr/group.png` }] })),
