@@ -7,7 +7,7 @@ import { statusFor } from '../status'
 import { canSpeak, notesOf, postPublic } from '../story/roomNotes'
 import { Removal } from '../table'
 import { hallOf } from './halls'
-import { talkOf } from './lines'
+import { greetings, talkOf } from './lines'
 
 /** Robots that come to a party which somebody founded; the first of them sit down. */
 const guests = { most: 6, seated: 3 }
@@ -29,6 +29,7 @@ const pauses = {
 class Life {
   private readonly due = new Map<string, number>()
   private readonly saidLately: string[] = []
+  private lastSpeaker?: Player
   private guestsCame = 0
   private hasBegun = false
   private told = ''
@@ -113,18 +114,25 @@ class Life {
   private welcome() {
     const { room } = this
     const seat = room.emptySeat()
-    if (this.guestsCame++ < guests.seated && seat !== undefined) room.addBot(seat)
-    else room.watchers.add(room.services.newBot())
+    if (this.guestsCame++ >= guests.seated || seat === undefined) {
+      room.watchers.add(room.services.newBot())
+      return
+    }
+    room.addBot(seat)
+    this.speak(greetings, [room.table.seats[seat]!.player])
   }
 
-  private speak(lines = talkOf(hallOf(this.room).tag).lines) {
+  private speak(lines = talkOf(hallOf(this.room).tag).lines, speakers = this.robots) {
     const { table } = this.room
     const place = { room: this.room, table }
     const speaker = this.pick(
-      this.robots.filter((robot) => canSpeak(place, table.seatOf(robot) ?? -1)),
+      speakers.filter(
+        (robot) => robot !== this.lastSpeaker && canSpeak(place, table.seatOf(robot) ?? -1),
+      ),
     )
     const line = this.pick(lines.filter((line) => !this.saidLately.includes(line)))
     if (!speaker || !line) return
+    this.lastSpeaker = speaker
     this.saidLately.push(line)
     if (this.saidLately.length > 6) this.saidLately.shift()
     postPublic(place, speaker, line)

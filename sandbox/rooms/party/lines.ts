@@ -66,6 +66,8 @@ const talks: Readonly<Record<string, Talk>> = {
   },
 }
 
+export const greetings = ['晚上好呀', '来了来了，先占个座', '哇，新房间！', '被房名吸引进来的']
+
 const answers = [
   '说得对！',
   '哈哈哈哈',

@@ -18,6 +18,7 @@ import { ApiErrno } from '@/records'
 import { type Id, useDownload, useGame } from '@/store'
 import { $Socket } from '@/account/session'
 import { useDelay } from '@/room/frame/timers'
+import { tellNoAnswer } from '@/server/request'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
 import { clearAllStatus, clearGame } from './clearAllStatus'
 import { endHanging, hangRoom } from './hungRoom'
@@ -181,7 +182,8 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   /** Asks the server to let the player go; when it refuses, he stays. */
   const leave = async () => {
     const reply = await leaveRoom(game.gameId)
-    if (reply?.error.errno === ApiErrno.ok) goHome()
+    if (!reply) tellNoAnswer()
+    else if (reply.error.errno === ApiErrno.ok) goHome()
   }
 
   const hang = () => {
