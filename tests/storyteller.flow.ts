@@ -53,3 +53,38 @@ test('a storyteller leads robots through a night and a vote, hangs the room and 
   await button('确定').click()
   await button('开始').waitFor()
 })
+
+test('a game without a storyteller deals the roles, hears a nomination and goes on after a reload', async () => {
+  const { control } = stage.sandbox
+  const page = await stage.player('13800000002')
+  await enterRoom(page, '9946')
+  const room = page.locator('[data-route="pages/affair/gameC/gameC"]')
+  const button = (name: string | RegExp) => room.getByRole('button', { name }).last()
+
+  await button('测试').click()
+  for (let robots = 0; robots < 6; robots++) await button('添加机器人').click()
+  await page.mouse.click(195, 60)
+  await room.locator('.seats .avatar').nth(6).waitFor()
+  await button('开始').click()
+  await room.getByLabel('游戏开始').waitFor({ state: 'hidden' })
+  await button(/人数/).click()
+  await button('随机配置').click()
+  await page.getByText('已随机配置').waitFor({ state: 'hidden' })
+  await button('确定').click()
+  await button(/确定\(/).click()
+  await room.getByText(/^你的身份是/).waitFor()
+
+  control.clock({ speed: '10' })
+  await room.getByText('自由发言，距离结束').waitFor()
+  control.clock({ speed: '1' })
+  await button(/提名/).click()
+  await room.locator('.seats button').nth(3).click()
+  await button('确定').click()
+  await room.getByText('1号玩家提名4号玩家').waitFor()
+
+  await page.reload()
+  await room.getByText('1号玩家提名4号玩家').waitFor()
+  await button('测试').click()
+  await button('关闭本局游戏').click()
+  await room.getByText('即将开始，请准备').waitFor()
+})

@@ -1,0 +1,97 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { type EffectScope, effectScope, nextTick, ref } from 'vue'
+import { $API } from '@/api'
+import { useGame } from '@/store'
+import { useCampVoice } from './useCampVoice'
+
+const hears = vi.hoisted(() => ({ all: true }))
+vi.mock('@/room/voice/useRoomVoice', () => ({
+  useRoomVoice: ({ isBarred }: { isBarred: () => boolean }) => {
+    const isSay = ref(false)
+    const open = () => void (isSay.value = !isBarred())
+    const close = () => void (isSay.value = false)
+    return {
+      isSay,
+      open,
+      close,
+      toggle: () => (isSay.value ? close() : open()),
+      hearAll: () => void (hears.all = true),
+      hearNobody: () => void (hears.all = false),
+    }
+  },
+}))
+
+let scope: EffectScope
+beforeEach(() => {
+  vi.useFakeTimers()
+  setActivePinia(createPinia())
+  scope = effectScope()
+  const game = useGame()
+  game.setGameStatus('')
+  game.setZroom({ isStarted: 1 })
+  game.setGameSelf({ isSelf: 1, userBase: {}, userGame: { seqId: 2 } } as never)
+})
+afterEach(() => {
+  scope.stop()
+  vi.useRealTimers()
+})
+
+const enter = async (phase: number, speaker: number | null = null) => {
+  useGame().setTalkPlayer(speaker)
+  useGame().setGameStatus(phase)
+  await nextTick()
+}
+
+it('lets only the evil camp talk and hear by night, also who comes in just then', async () => {
+  const voice = scope.run(useCampVoice)!
+  expect(hears.all).toBe(false)
+  const state = () => {
+    voice.close()
+    voice.toggle()
+    return [voice.isSay.value, hears.all]
+  }
+  await enter(14000)
+  expect(state()).toEqual([false, false])
+  await enter(9000)
+  expect(state()).toEqual([true, true])
+  useGame().setBadPerson(true)
+  await enter(14200)
+  expect(state()).toEqual([true, true])
+  await enter(7000)
+  expect(state()).toEqual([false, true])
+})
+
+it('opens the microphone of whose turn it is, the first time after the announcement', async () => {
+  const voice = scope.run(useCampVoice)!
+  await enter(8000, 2)
+  await vi.advanceTimersByTimeAsync(9900)
+  expect([voice.isSay.value, voice.ifAudioPlay.value]).toEqual([false, true])
+  await vi.advanceTimersByTimeAsync(200)
+  expect([voice.isSay.value, voice.ifAudioPlay.value]).toEqual([true, false])
+
+  const over = vi.spyOn($API.gameC, 'submitAction').mockRejectedValueOnce('lost')
+  voice.toggle()
+  await vi.advanceTimersByTimeAsync(0)
+  // The server still waits for him.
+  expect(voice.isHeld.value).toBe(false)
+  over.mockResolvedValueOnce({} as never)
+  voice.open()
+  voice.toggle()
+  await vi.advanceTimersByTimeAsync(0)
+  expect([over.mock.calls.length, voice.isHeld.value]).toEqual([2, true])
+
+  await enter(8000, 3)
+  expect(voice.isHeld.value).toBe(true)
+  await enter(8000, 2)
+  expect(voice.isSay.value).toBe(true)
+})
+
+it('forgets an announced speech when the phase ends before it begins', async () => {
+  const voice = scope.run(useCampVoice)!
+  useGame().setVoteCountDownTime(25)
+  await enter(10500, 2)
+  await enter(12000, 2)
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect([voice.isSay.value, voice.isHeld.value]).toEqual([false, true])
+})
