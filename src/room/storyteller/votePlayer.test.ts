@@ -66,6 +66,14 @@ it('opens afresh for every vote, and names no nominee before the server has told
   expect(nominee()).toBe('1号玩家')
 })
 
+it('does not stay into the next game', async () => {
+  useGame().setStart(true)
+  await enter(12000)
+  useGame().setStart(false)
+  await vi.advanceTimersByTimeAsync(300)
+  expect(panel.page.querySelector('.vote-player')).toBeNull()
+})
+
 it('a phone that slept from one vote into the next can vote again', async () => {
   await enter(12000)
   await tellVotes(3)
