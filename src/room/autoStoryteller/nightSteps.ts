@@ -42,7 +42,7 @@ const actsFirst = [1, 3, 4, 17]
 const actsLater = [spy, butler, 14, diviner, 16, crowKeeper]
 
 const dead = '玩家死亡无法发动技能'
-const await_ = '等待天亮'
+const untilDawn = '等待天亮'
 
 const pick = (role: number): NightStep => ({ prompt: skills[role].prompt, picks: true })
 const learn = (role: number, question: string): NightStep => ({
@@ -56,18 +56,18 @@ const firstInformation = ({ role }: NightRole): NightStep => {
   if (role === butler) return { ...pick(role), tip: '管家发动技能' }
   if (role === diviner) return { ...pick(role), tip: '占卜师发动技能' }
   // The poisoner has had his turn, the spy's comes next.
-  return { tip: await_, prompt: role === 3 || role === spy ? undefined : '首夜无法发动技能' }
+  return { tip: untilDawn, prompt: role === 3 || role === spy ? undefined : '首夜无法发动技能' }
 }
 
 const laterActions = ({ role, isDead }: NightRole): NightStep => {
-  if (!actsFirst.includes(role)) return { tip: actsLater.includes(role) ? '等待行动' : await_ }
-  if (role === 4) return { tip: await_, prompt: isDead ? dead : '夜晚无技能弹窗' }
+  if (!actsFirst.includes(role)) return { tip: actsLater.includes(role) ? '等待行动' : untilDawn }
+  if (role === 4) return { tip: untilDawn, prompt: isDead ? dead : '夜晚无技能弹窗' }
   return { tip: '行动中', ...(isDead ? { prompt: dead } : pick(role)) }
 }
 
 const laterInformation = ({ role, isDead, diedTonight }: NightRole): NightStep => {
-  if (actsFirst.includes(role)) return { tip: await_ }
-  const tip = actsLater.includes(role) ? '行动中' : await_
+  if (actsFirst.includes(role)) return { tip: untilDawn }
+  const tip = actsLater.includes(role) ? '行动中' : untilDawn
   if (role === crowKeeper)
     return { tip, ...(diedTonight ? pick(role) : { prompt: '今夜无法发动技能' }) }
   if (isDead) return { tip, prompt: dead }
