@@ -24,10 +24,11 @@ export const cards: RoomKind = {
   resultPath: 'api/v1/morvantigame/overdata',
   hasOneMessageList: true,
   kicksSpectators: true,
+  robotsEvery: 4000,
   rooms: [
     { zId: 3001, isPermanent: true, residents: 3, waitsForPeople: true },
     { zId: 3002, isPermanent: true, residents: most },
-    { zId: 3003, isPermanent: true, robotsEvery: 4000, weakSeat: 3 },
+    { zId: 3003, isPermanent: true, weakSeat: 3 },
   ],
   readConfig,
   moves: {
