@@ -53,8 +53,8 @@ test('a player edits his profile, and another phone signs him out', async () => 
   await me.getByRole('button', { name: '编辑资料' }).click()
   const blind = await calls(page, async () => {
     await profile.getByText('生日').click()
-    await profile.getByText('确认').click()
-    await profile.getByText('确认').waitFor({ state: 'hidden' })
+    await profile.getByText('确定').click()
+    await profile.getByText('确定').waitFor({ state: 'hidden' })
     await page.waitForTimeout(500)
   })
   expect(blind).not.toContain('u/update')
