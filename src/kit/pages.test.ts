@@ -52,7 +52,7 @@ const page = (path: string) => ({
 const tab = (path: string) => ({ path, text: path, icon: '', selectedIcon: '' })
 
 registerPages(['home', 'me', 'a', 'b'].map(page), [tab('home'), tab('me')])
-createApp(AppFrame).mount(document.createElement('div'))
+const frame: HTMLElement = createApp(AppFrame).mount(document.createElement('div')).$el
 
 const since = async (step: () => unknown) => {
   told.length = 0
@@ -135,4 +135,14 @@ test('a link to an inner page leaves the first tab asleep below it', async () =>
   await openLink('/a?id=5')
   expect(told).not.toContain('home load')
   expect(await since(() => navigateBack())).toContain('home load, home show')
+})
+
+test('the second tap of a double tap does not reach the page that the first one opened', async () => {
+  const taken: number[] = []
+  frame.addEventListener('click', ({ detail }) => taken.push(detail))
+  await switchTab('/me')
+  await nextTick()
+  for (const detail of [2, 1])
+    frame.querySelector('p')!.dispatchEvent(new MouseEvent('click', { detail, bubbles: true }))
+  expect(taken).toEqual([1])
 })
