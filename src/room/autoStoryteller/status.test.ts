@@ -78,7 +78,10 @@ it('replaces the log when it has changed, and asks for the votes while they come
   expect(game.processBList.map(({ mId }) => mId)).toEqual([2, 3])
   poll({ phase: 12000 })
   poll({ phase: 12000 })
-  expect(votes).toHaveBeenCalledTimes(3)
+  // The last voices come with the end of the vote.
+  poll({ phase: 12100 })
+  poll({ phase: 9100 })
+  expect(votes).toHaveBeenCalledTimes(4)
 })
 
 it('lets the side and the role have their say about the result', async () => {

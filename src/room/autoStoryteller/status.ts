@@ -137,7 +137,8 @@ export const gameCSBack = (reply: AutoStorytellerReply) => {
   // Gifts come as pushes alone: none of them is history.
   if (game.onceGift) readMessages({ lastMId: reply.lastMId })
 
-  if (phase === Phase.vote || game.isHistoryRequested) {
+  // Once more when the vote is over: the last voices came with its end.
+  if (phase === Phase.vote || game.gameStatus === Phase.vote || game.isHistoryRequested) {
     game.setIsHistoryRequested(false)
     void fetchVotes()
   }
