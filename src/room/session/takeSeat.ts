@@ -10,7 +10,7 @@ const ask = (actionType: 'spectatetree' | 'spectatesit', seqId?: number) =>
     .catch(() => undefined)
 
 /** From the own seat to the spectators; a refusal shows in the next status. */
-export const standUp = () => ask('spectatetree')
+export const standUp = async () => void ((await ask('spectatetree')) ?? tellNoAnswer())
 
 let isMoving = false
 
