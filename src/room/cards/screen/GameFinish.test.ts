@@ -1,0 +1,40 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { $API } from '@/api'
+import type { GameOverRes } from '@/records'
+import { mountPanel } from '@/room/teamVote/testPanel'
+import { useGame } from '@/store'
+import GameFinish from './GameFinish.vue'
+
+vi.mock('@/kit', async (kit) => ({ ...(await kit<object>()), toast: vi.fn() }))
+beforeEach(() => setActivePinia(createPinia()))
+
+const player = { userBase: { tolvaneId: 5, nickName: '小满' }, userFollow: { hasFollow: 0 } }
+const ranking = () =>
+  ({ gameResult: 1, allUser: { userNum: 1, user: [player] } }) as unknown as GameOverRes
+
+it('opens for each new ranking, and not again for who was followed in it', async () => {
+  vi.useFakeTimers()
+  vi.spyOn($API.game, 'interest').mockResolvedValue({
+    error: { errno: 200, errmsg: '', usermsg: '' },
+  })
+  const { page, unmount } = mountPanel(GameFinish)
+  const isOpen = () => !!page.querySelector('li')
+  const show = async () => {
+    useGame().setGameOverRes(ranking())
+    await nextTick()
+  }
+  await show()
+  const follow = page.querySelector<HTMLElement>('li button')!
+  follow.click()
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(follow.textContent.trim()).toBe('已关注')
+  await vi.advanceTimersByTimeAsync(1500)
+  expect(isOpen()).toBe(false)
+
+  await show()
+  expect(isOpen()).toBe(true)
+  unmount()
+  vi.useRealTimers()
+})
