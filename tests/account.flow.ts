@@ -75,8 +75,9 @@ test('a player edits his profile, and another phone signs him out', async () => 
   await profile.getByRole('button', { name: '返回' }).click()
   await me.getByRole('heading', { name: '夜莺' }).waitFor()
 
-  await stage.player('13800000001')
-  await page.getByText('您的账号已经在别的设备上登录').waitFor()
+  // The notice comes while the other phone is still on its way into the lobby.
+  const notice = page.getByText('您的账号已经在别的设备上登录').waitFor()
+  await Promise.all([notice, stage.player('13800000001')])
   await expectSignedOut(page)
 })
 

@@ -79,7 +79,8 @@ test('a game without a storyteller deals the roles, hears a nomination and goes 
   await room.getByText(/^你的身份是/).waitFor()
 
   control.clock({ speed: '10' })
-  await room.getByText('自由发言，距离结束').waitFor()
+  // A night and seven speeches, even so.
+  await room.getByText('自由发言，距离结束').waitFor({ timeout: 90_000 })
   control.clock({ speed: '1' })
   await button(/提名/).click()
   await room.locator('.seats button').nth(3).click()
