@@ -19,6 +19,7 @@ test('a line shows once, in its own conversation, and is answered', async () => 
   expect(await messages.filter({ hasText: '马上来' }).count()).toBe(1)
 
   await page.goBack()
+  await messages.first().waitFor({ state: 'detached' })
   await open('小狐狸不困')
   await messages.getByText('你的派西维尔演得真好').waitFor()
   expect(await messages.count()).toBe(1)

@@ -48,9 +48,10 @@ test('an invitation takes a new player into its room once he may enter', async (
   await page.waitForTimeout(1500)
   await page.locator('.submit').click()
   await page.getByText('知道了').click()
-  await page.getByLabel('姓名').fill('小明')
-  await page.getByLabel('身份证号').fill('110101199003070013')
-  await page.getByRole('button', { name: '确定' }).click()
+  const check = page.getByRole('dialog', { name: '实名认证' })
+  await check.getByLabel('姓名').fill('小明')
+  await check.getByLabel('身份证号').fill('110101199003070013')
+  await check.getByRole('button', { name: '确定' }).click()
   await page.waitForURL(/affair\/game\/game\?.*zId=8264/)
 })
 
