@@ -2,7 +2,12 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { watch } from 'vue'
 import { useDialogue } from '@/store'
-import { changeRemoteAddressArray, downloadAllFiles, plusLocalURL } from './downloadFile'
+import {
+  changeRemoteAddressArray,
+  downloadAllFiles,
+  plusLocalURL,
+  soundAddress,
+} from './downloadFile'
 
 const disk = vi.hoisted(() => new Set<string>())
 vi.mock('@/kit', async (original) => ({
@@ -69,6 +74,14 @@ test('pictures come before sounds', async () => {
   changeRemoteAddressArray({ common: addresses(2), gift: ['https://content/rose.png'] })
   await downloadAllFiles()
   expect([...disk][0]).toBe('_doc/gift/rose.png')
+})
+
+test('a sound plays from the web until its copy has come', async () => {
+  changeRemoteAddressArray({ common: ['https://content/a/bell.mp3'] })
+  expect(soundAddress('_doc/common/bell.mp3')).toBe('https://content/a/bell.mp3')
+  expect(soundAddress('_doc/common/unknown.mp3')).toBe('file:/_doc/common/unknown.mp3')
+  await downloadAllFiles()
+  expect(soundAddress('_doc/common/bell.mp3')).toBe('file:/_doc/common/bell.mp3')
 })
 
 test('nobody waits behind the mask for files that do not come', async () => {

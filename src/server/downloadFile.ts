@@ -67,6 +67,17 @@ export const plusLocalURL = (category: string, address: string | undefined): str
   return localPath(copyOf({ category: category === 'avatarFrame' ? 'goods' : category, address }))
 }
 
+/** Where a sound of the file table plays from: its web address until its local copy has come. */
+export const soundAddress = (path: string): string => {
+  const { remoteAddressArray, checkFileDownloaded } = useDownloadFile()
+  const [, category, name] = path.split('/')
+  if (checkFileDownloaded(category, name)) return localPath(path)
+  const listed = remoteAddressArray[category]?.find(
+    (address) => copyOf({ category, address }) === path,
+  )
+  return listed ?? localPath(path)
+}
+
 /** The object storage's WebP rendition of a picture; no address for an empty one. */
 export const formatWebp = (address: string | undefined): string | undefined =>
   address ? `${address}?imageMogr2/format/webp` : undefined

@@ -9,8 +9,9 @@ const voiceDelay = 1000
 export const gameOBack = (result: GameOverRes) => {
   const isNew = keepResult(result)
   const { say, voicesRoles } = currentVariant()
+  const hasWinner = /^[01]$/.test(`${result.gameResult}`)
   // A push that was faster has brought the sound of the winners along.
-  if (!isNew && !voicesRoles) return
+  if (!voicesRoles && !(isNew && hasWinner)) return
   const sound = Number(result.gameResult) === 1 ? 'good_success.mp3' : 'bad_success.mp3'
   const role = result.user?.userGame?.selfRole ?? 0
   const lines = voicesRoles ? resultVoice(Number(result.resType), role, sound) : [sound]

@@ -9,7 +9,7 @@ import {
 } from '@/kit'
 import type { BarrageMessage } from '@/records'
 import { type GiftShowItem, type SoundEffectRequest, useGame, useSound } from '@/store'
-import { plusLocalURL } from '@/server/downloadFile'
+import { plusLocalURL, soundAddress } from '@/server/downloadFile'
 import { useDelay, useFrameLater } from '@/room/frame/timers'
 import { type RoomMusic, useRoomMusic } from './useRoomMusic'
 
@@ -80,8 +80,8 @@ export const useRoomMedia = ({ clipFolder = '', showBarrage, music }: RoomMediaO
   }
   watch(() => game.waitFullSvgaGiftList, playNext, { immediate: true })
 
-  const play = ({ filePath, ...sound }: SoundEffectRequest, folder = '') =>
-    game.engine?.playEffect({ ...sound, filePath: localPath(folder + filePath) })
+  const playClip = (clip: SoundEffectRequest) =>
+    game.engine?.playEffect({ ...clip, filePath: soundAddress(clipFolder + clip.filePath) })
 
   let stopList = () => {}
   watch(
@@ -93,7 +93,7 @@ export const useRoomMedia = ({ clipFolder = '', showBarrage, music }: RoomMediaO
       const waiting = [...clips]
       const next = () => {
         const clip = waiting.shift()
-        if (clip) play(clip, clipFolder)
+        if (clip) playClip(clip)
       }
       let current = true
       stopList = () => (current = false)
@@ -111,7 +111,9 @@ export const useRoomMedia = ({ clipFolder = '', showBarrage, music }: RoomMediaO
 
   watch(
     () => useSound().soundChannelTwoArray,
-    ([click]) => click && play(click),
+    // A click that would have to be fetched first would come too late.
+    ([click]) =>
+      click && game.engine?.playEffect({ ...click, filePath: localPath(click.filePath) }),
   )
 
   const handOff = useDelay()
