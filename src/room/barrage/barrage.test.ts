@@ -11,7 +11,7 @@ test('lines change tracks, and landed ones make room', async () => {
   setActivePinia(createPinia())
   const scope = effectScope()
   const { slots, add } = scope.run(useBarrage)!
-  const line = { content: '你好', name: '小明', avat: '', avatBorder: '' }
+  const line = { content: '你好', name: '小明', avat: '' }
 
   for (let count = 0; count < 20; count += 1) {
     add(line)

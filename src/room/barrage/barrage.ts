@@ -6,8 +6,6 @@ export interface BarrageLine {
   readonly content: string
   readonly name: string
   readonly avat: string
-  /** Carried along, not shown. */
-  readonly avatBorder: string
 }
 
 export interface FlyingLine extends BarrageLine {

@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp, nextTick } from 'vue'
 import { $API } from '@/api'
 import { handlePurchase } from '@/account/purchase'
-import DanmuInput from './danmuInput.vue'
+import LineInput from './LineInput.vue'
 
 vi.mock('@/account/purchase', () => ({ handlePurchase: vi.fn() }))
 
@@ -24,7 +24,7 @@ beforeEach(async () => {
   document.body.innerHTML = '<div></div>'
   vi.spyOn($API.game, 'sendDanMu').mockReset().mockResolvedValue(accepted)
   vi.spyOn($API.user, 'getUserInfo').mockRejectedValue(undefined)
-  const bar = createApp(DanmuInput).mount('div') as InstanceType<typeof DanmuInput>
+  const bar = createApp(LineInput, { to: 'barrage' }).mount('div') as InstanceType<typeof LineInput>
   await bar.changeAllShow()
 })
 
