@@ -28,7 +28,7 @@ const message = (content: string): PushNotice => ({
 let apps: App[]
 const place = () => {
   const host = document.createElement('div')
-  const app = createApp(NoticeConetnt, { canGoGame: () => true })
+  const app = createApp(NoticeConetnt, { canGoGame: async () => true })
   app.mount(host)
   apps.push(app)
   return () => host.querySelector('.notice:not(.notice-leave-active) p')?.textContent

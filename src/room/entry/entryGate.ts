@@ -1,6 +1,7 @@
 import { ref } from 'vue'
-import { hasRealName } from '@/account/accountStatus'
+import { hasRealName, syncStatus } from '@/account/accountStatus'
 import { teenMayPlay } from '@/account/teenMode'
+import { tellNoAnswer } from '@/server/request'
 
 /**
  * Who may enter a room: players with a passed real-name check and, in teen mode, only at the
@@ -10,9 +11,16 @@ export const useEntryGate = () => {
   const realnameShow = ref(false)
   return {
     realnameShow,
-    /** Makes both checks, so that the player sees at once all that is missing. */
-    canGoGame() {
-      if (!hasRealName()) realnameShow.value = true
+    /**
+     * Makes both checks, so that the player sees at once all that is missing. Only the server says
+     * no: right after a sign-in the phone knows nothing yet.
+     */
+    async canGoGame() {
+      if (!hasRealName()) {
+        const status = await syncStatus().catch(() => undefined)
+        if (!status) return tellNoAnswer()
+        realnameShow.value = !hasRealName()
+      }
       return teenMayPlay() && hasRealName()
     },
   }

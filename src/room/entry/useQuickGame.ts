@@ -31,7 +31,7 @@ export const useQuickGame = ({ params, refusal, isClosed = () => false }: Option
     realnameShow,
     quickGame: () =>
       enter(async () => {
-        if (!canGoGame()) return false
+        if (!(await canGoGame())) return false
         const { error, zroom } = await $API.game.roomAction({ ...params })
         if (error.errno === ApiErrno.ok && zroom && !isClosed(zroom)) return ways().joinRoom(zroom)
         toast(zroom ? '暂无房间类型' : error.usermsg || refusal)

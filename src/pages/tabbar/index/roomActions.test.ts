@@ -3,7 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { $API } from '@/api'
 import { updateFlow } from '@/app/update'
 import { storage } from '@/kit'
-import type { ApiReply, RoomReply, Zroom } from '@/records'
+import type { ApiReply, RoomReply, SyncStatus, Zroom } from '@/records'
 import { useDialogue, useDownload } from '@/store'
 import { useEntryGate } from '@/room/entry/entryGate'
 import { useRoomActions } from './useRoomActions'
@@ -18,8 +18,12 @@ const reply = (errno: number) =>
     zroom: { zId: 12, gId: 3, zType: 0, gameType: 2, name: '' } as Zroom,
   }) as RoomReply
 const create = vi.spyOn($API.user, 'createRoom')
+const sync = vi.spyOn($API.game, 'checkStartGame')
 const report = vi.spyOn($API.statistics, 'submit').mockResolvedValue({} as ApiReply)
 vi.spyOn($API.game, 'submitAction').mockResolvedValue(reply(200))
+
+const status = (realNameStatus: number, youngStatus: number) =>
+  ({ ...reply(200), realNameStatus, youngStatus }) as unknown as SyncStatus
 
 const entered = vi.fn()
 const setUp = () => {
@@ -61,12 +65,23 @@ it('lets nobody in while an update waits, and offers it again', async () => {
 
 it('tells a player at once all that keeps him out', async () => {
   vi.useFakeTimers({ now: new Date(2024, 0, 4, 20, 30) })
-  storage.set('realNameStatus', 0)
-  storage.set('youngStatus', '1')
+  storage.remove('realNameStatus')
+  sync.mockResolvedValue(status(0, 1))
   const { createRoom, realnameShow } = setUp()
   await createRoom('E', 2)
   vi.useRealTimers()
   expect(create).not.toHaveBeenCalled()
   expect(realnameShow.value).toBe(true)
   expect(useDialogue().chenmiShow).toBe(true)
+})
+
+it('lets a player in who has just signed in, as soon as the server knows him', async () => {
+  storage.remove('realNameStatus')
+  sync.mockRejectedValueOnce({}).mockResolvedValue(status(1, 2))
+  const { createRoom, realnameShow } = setUp()
+  await createRoom('E', 2)
+  expect(create).not.toHaveBeenCalled()
+  expect(realnameShow.value).toBe(false)
+  await createRoom('E', 2)
+  expect(create).toHaveBeenCalled()
 })

@@ -22,7 +22,7 @@ vi.mock('@/kit', async (original) => ({
 }))
 
 const actions = {
-  canGoGame: vi.fn(() => true),
+  canGoGame: vi.fn(async () => true),
   joinRoom: vi.fn(async () => {}),
   searchRoom: vi.fn(async () => {}),
   roomListInit: vi.fn(async () => true),
@@ -84,7 +84,7 @@ it('opens one sign-in page for a player who is signed out', async () => {
 
 it.each([
   ['he is just leaving it', () => game.setExiting(true)],
-  ['the entry gate refuses', () => actions.canGoGame.mockReturnValueOnce(false)],
+  ['the entry gate refuses', () => actions.canGoGame.mockResolvedValueOnce(false)],
 ])('stays in the lobby when %s', async (_, prepare) => {
   prepare()
   await appear(tolvane)
@@ -93,7 +93,7 @@ it.each([
 
 it('opens the room of a link once, as soon as the player may enter', async () => {
   game.setAppOpenZoomId(55)
-  actions.canGoGame.mockReturnValueOnce(false)
+  actions.canGoGame.mockResolvedValueOnce(false)
   await appear({ gId: 0 })
   expect(actions.searchRoom).not.toHaveBeenCalled()
   check.passed()

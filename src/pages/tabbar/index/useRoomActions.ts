@@ -10,7 +10,7 @@ import { useEntering } from '@/room/entry/useEntering'
 type Id = number | string
 
 interface Options {
-  readonly canGoGame: () => boolean
+  readonly canGoGame: () => Promise<boolean>
   /** Asks the player to leave the hung room for the one with this number. */
   readonly askToSwitch: (zId: Id) => void
   /** A room page has opened. */
@@ -35,24 +35,21 @@ export const useRoomActions = ({ canGoGame, askToSwitch, entered }: Options) => 
     return error.errno === ApiErrno.ok && !!zroom && rooms.joinRoom(zroom)
   }
 
-  const searchRoom = (zId: Id) => unlessUpdating(() => rooms.searchRoom(zId))
-
   return {
     busy,
     joinRoom: (room: Parameters<typeof rooms.joinRoom>[0]) => run(() => rooms.joinRoom(room)),
-    searchRoom,
+    searchRoom: (zId: Id) => unlessUpdating(() => rooms.searchRoom(zId)),
 
     /** A room of the lists: by now its game may have begun or ended, so it is looked up again. */
-    async enterListed(zId: Id) {
-      if (canGoGame()) await searchRoom(zId)
-    },
+    enterListed: (zId: Id) =>
+      unlessUpdating(async () => (await canGoGame()) && rooms.searchRoom(zId)),
 
     async createRoom(letter: RoomLetter = 'A', variant: Id = 1) {
       const room = creations[letter]
       const mode = modeName(room, variant)
       if (mode) report(`首页-创建房间-${mode}`)
       await unlessUpdating(async () => {
-        if (!canGoGame()) return false
+        if (!(await canGoGame())) return false
         const params = { fastType: variant, ...room.params }
         return joinReply($API.user.createRoom(params), '创建房间失败')
       })
@@ -64,7 +61,7 @@ export const useRoomActions = ({ canGoGame, askToSwitch, entered }: Options) => 
       const mode = modeName(match, variant)
       if (mode) report(`首页-快速游戏-${mode}`)
       await unlessUpdating(async () => {
-        if (!canGoGame()) return false
+        if (!(await canGoGame())) return false
         const params = { fastType: variant, ...match.params }
         return joinReply($API.game.roomAction(params), '')
       })

@@ -14,7 +14,7 @@ import type { useRoomActions } from './useRoomActions'
 const patience = 3000
 
 interface Options extends Pick<ReturnType<typeof useRoomActions>, 'joinRoom' | 'searchRoom'> {
-  readonly canGoGame: () => boolean
+  readonly canGoGame: () => Promise<boolean>
   readonly roomListInit: () => Promise<boolean>
 }
 
@@ -61,7 +61,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
       return hungRoom.showPlayed({ logo, title, gId, zId })
     }
     await enterOnce(async () => {
-      if (!canGoGame()) return
+      if (!(await canGoGame())) return
       await joinRoom({ gId, zId, zType, gameType })
       // Still here, while his game goes on without him: unless it is for him to leave another room.
       if (!pageShow.value || !checkLevitatedSphere({ gId, zId })) return
@@ -78,7 +78,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     const linked = game.appOpenZoomId
     if (!(Number(linked) > 0)) return
     await enterOnce(async () => {
-      if (!canGoGame()) return
+      if (!(await canGoGame())) return
       game.setAppOpenZoomId('')
       await searchRoom(linked)
     })
