@@ -4,7 +4,7 @@ import type { ImReply } from '@/records'
 import { type Method, type Params, send } from './request'
 
 /** Whoever asks for something asks again; a line that died must not hold him up. */
-const patience = 10_000
+const patience = 15_000
 
 /** Asks the messaging server. Resolves with the reply, whose `code` tells the outcome. */
 export const requestIM = async <T = unknown>(

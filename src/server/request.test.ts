@@ -37,6 +37,7 @@ test.each([
 test('the messaging server may take its time, and leaves the loading indicator alone', async () => {
   answerAfter(10_000, 200, { code: 200, message: 'success', data: 'ping' })
   await expect(requestIM('api/v1/talk/list')).resolves.toMatchObject({ code: 200 })
+  expect(http.mock.lastCall?.[0].timeout).toBeGreaterThan(10_000)
   expect(hideLoading).not.toHaveBeenCalled()
 
   http.mockRejectedValue({ errMsg: 'no network' })

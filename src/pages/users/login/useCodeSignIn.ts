@@ -1,15 +1,6 @@
 import type { Ref } from 'vue'
 import { $API } from '@/api'
-import {
-  hideLoading,
-  pushClientId,
-  reLaunch,
-  showLoading,
-  storage,
-  systemInfo,
-  toast,
-  withQuery,
-} from '@/kit'
+import { pushClientId, reLaunch, showWaiting, storage, systemInfo, toast, withQuery } from '@/kit'
 import { isSet, type SignInReply } from '@/records'
 import { useUser } from '@/store'
 import { startSession } from '@/account/session'
@@ -67,7 +58,7 @@ export const useCodeSignIn = (number: Ref<PhoneNumber>, binding: Ref<Binding | u
   }
 
   return useBusy(async (code: string) => {
-    showLoading('登录中...')
+    const endWaiting = showWaiting('登录中...')
     try {
       const reply = binding.value
         ? await bindPhone(number.value, code, binding.value)
@@ -75,7 +66,7 @@ export const useCodeSignIn = (number: Ref<PhoneNumber>, binding: Ref<Binding | u
       if (reply.error.errno === 200) await accept(reply)
       else toast(reply.error.usermsg || (binding.value ? '绑定失败' : ''))
     } finally {
-      hideLoading()
+      endWaiting()
     }
   })
 }
