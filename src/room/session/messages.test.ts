@@ -1,5 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, it } from 'vitest'
 import type { BarrageMessage, GameMessage, GiftMessage } from '@/records'
 import { useGame } from '@/store'
 import { readLog, readMessages } from './messages'
@@ -98,12 +98,9 @@ describe('gifts and barrage', () => {
     expect(shownGifts()).toEqual([3])
   })
 
-  it('goes on after a message that cannot be read', () => {
-    vi.spyOn(console, 'error').mockReturnValueOnce()
-    const game = useGame()
-    game.setOnceGift(false)
-    readMessages(reply([gift(1, { yuser: undefined })]))
-    readMessages(reply([gift(1), gift(2)]))
+  it('skips a gift that names no players, and only that one', () => {
+    useGame().setOnceGift(false)
+    readMessages(reply([gift(1, { yuser: undefined }), gift(2)]))
     expect(shownGifts()).toEqual([2])
   })
 

@@ -55,6 +55,7 @@ const gifts = ({ hasLabels, skipsOwnGifts }: IntakeOptions): Channel<GiftMessage
     shown: [...game.overGiftIdList, ...game.overSvgaGiftIdList],
     waiting: [...game.waitGiftList, ...game.waitSvgaGiftList],
     show(gift) {
+      if (!gift.user || !gift.yuser) return
       const isOwn = Number(gift.user.isSelf) !== 0
       if (!(isOwn && skipsOwnGifts)) showGift(receivedGift(gift, hasLabels))
     },
