@@ -145,8 +145,10 @@ export class Lobby {
     else this.pool.delete(player)
   }
 
-  poolMatch(player: Player, kind: RoomKind) {
-    return this.pool.has(player) ? this.waitingRooms(player, kind)[0] : undefined
+  /** A room for somebody who looks for one; that he watches, he knows, also with its next game. */
+  poolMatch(player: Player, watched: Room) {
+    if (!this.pool.has(player)) return undefined
+    return this.waitingRooms(player, watched.kind).find((room) => room !== watched)
   }
 
   isPooling(player: Player) {

@@ -7,7 +7,7 @@ import { ownRecord, seatList, seatUser, viewFor } from './seats'
 import { flag, zroomOf } from './zroom'
 
 const poolOffer = (lobby: Lobby, { room }: Place, viewer: Player) => {
-  const match = lobby.poolMatch(viewer, room.kind)
+  const match = lobby.poolMatch(viewer, room)
   return {
     parcelStatus: flag(lobby.isPooling(viewer)),
     haveMatchRoom: flag(match),
