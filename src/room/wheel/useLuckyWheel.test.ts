@@ -1,0 +1,53 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, type EffectScope } from 'vue'
+import { $API } from '@/api'
+import type { RaffleReply, WheelReply } from '@/records'
+import { useLuckyWheel } from './useLuckyWheel'
+
+const ok = { error: { errno: 200, errmsg: '', usermsg: '' } }
+const prize = (id: number) => ({ id, thumb: '', count: 1 })
+const drawn: RaffleReply = {
+  ...ok,
+  raffleList: [4, 1, 2, 3].map(prize),
+  rampageEndSec: 0,
+  curRampagePoint: 20,
+}
+const told: WheelReply = { ...ok, winList: [], rampageEndSec: 0, curRampagePoint: 10 }
+
+let scope: EffectScope
+let wheel: ReturnType<typeof useLuckyWheel>
+beforeEach(() => {
+  vi.useFakeTimers()
+  setActivePinia(createPinia())
+  vi.spyOn($API.user, 'getUserInfo').mockRejectedValue(undefined)
+  vi.spyOn($API.statistics, 'submit').mockResolvedValue(ok)
+  vi.spyOn($API.game, 'lottery').mockReset().mockResolvedValue(drawn)
+  vi.spyOn($API.game, 'getTurntable').mockReset().mockResolvedValue(told)
+  scope = effectScope()
+  wheel = scope.run(useLuckyWheel)!
+})
+afterEach(() => {
+  scope.stop()
+  vi.useRealTimers()
+})
+
+test('two quick taps pay once, and the prizes show when the wheel has come to the first', async () => {
+  await Promise.all([wheel.draw(10), wheel.draw(10)])
+  expect($API.game.lottery).toHaveBeenCalledOnce()
+  expect(wheel.luck.value).toBe(20)
+  const { duration } = wheel.spin.value
+  await vi.advanceTimersByTimeAsync(duration)
+  expect(wheel.won.value).toBeUndefined()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(wheel.won.value?.map(({ id }) => id)).toEqual([4, 1, 2])
+  expect(wheel.isSpinning.value).toBe(false)
+})
+
+test('an answer that comes after the panel has closed starts no burst', async () => {
+  vi.mocked($API.game.getTurntable).mockResolvedValue({ ...told, rampageEndSec: 60 })
+  const opening = wheel.open()
+  wheel.reset()
+  await opening
+  expect(wheel.burstLeft.value).toBe(0)
+})

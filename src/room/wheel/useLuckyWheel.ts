@@ -1,0 +1,85 @@
+import { computed, ref, shallowRef } from 'vue'
+import { $API, report } from '@/api'
+import { inquireMoney } from '@/account/inquire'
+import { handlePurchase } from '@/account/purchase'
+import { toast } from '@/kit'
+import { ApiErrno, type WheelPrize, type WheelReply, type WheelWinner } from '@/records'
+import { useDelay, useSheetCountdown } from '@/room/frame/timers'
+import { spinTo } from './luckyWheel'
+
+const atRest = { degrees: 0, duration: 0 }
+/** The wheel stands still for so long before the prizes cover it. ms */
+const pause = 1000
+
+/** What the server tells of the wheel, and the draws of one opening. */
+export const useLuckyWheel = () => {
+  const { left: burstLeft, start: startBurst, stop: stopBurst } = useSheetCountdown(() => {})
+  const luck = ref(0)
+  const winners = shallowRef<readonly WheelWinner[]>([])
+  /** What the last draw has won, as soon as the wheel has come to it. */
+  const won = shallowRef<readonly WheelPrize[]>()
+  const spin = shallowRef(atRest)
+  const landing = useDelay()
+  let isDrawing = false
+  /** A reply counts only for the opening that asked for it. */
+  let opening = 0
+
+  const takeLuck = ({ rampageEndSec, curRampagePoint }: Partial<WheelReply>) => {
+    startBurst(rampageEndSec ?? 0)
+    luck.value = curRampagePoint ?? 0
+  }
+
+  const spinFor = (prizes: readonly WheelPrize[]) => {
+    spin.value = spinTo(prizes[0].id)
+    landing.start(spin.value.duration + pause, () => {
+      won.value = prizes.slice(0, 3)
+      spin.value = atRest
+    })
+  }
+
+  const reset = () => {
+    opening += 1
+    landing.cancel()
+    stopBurst()
+    spin.value = atRest
+    won.value = undefined
+  }
+
+  const draw = async (nums: number) => {
+    if (isDrawing) return
+    isDrawing = true
+    const reply = await $API.game.lottery({ raffle_nums: nums }).catch(() => undefined)
+    isDrawing = false
+    if (!reply) return
+    const isPaid = handlePurchase(reply, {
+      retry: () => draw(nums),
+      event: '转盘-余额不足-进入充值',
+      fallback: () => toast(reply.error.usermsg || '抽奖失败'),
+    })
+    if (!isPaid) return
+    report('大转盘-抽奖', { nums })
+    void inquireMoney()
+    takeLuck(reply)
+    if (reply.raffleList?.length) spinFor(reply.raffleList)
+  }
+
+  return {
+    burstLeft,
+    luck,
+    winners,
+    won,
+    spin,
+    isSpinning: computed(() => spin.value !== atRest),
+    reset,
+    async open() {
+      reset()
+      const own = opening
+      const reply = await $API.game.getTurntable().catch(() => undefined)
+      if (reply?.error.errno !== ApiErrno.ok || own !== opening) return
+      takeLuck(reply)
+      winners.value = reply.winList ?? []
+    },
+    draw,
+    takePrizes: () => void (won.value = undefined),
+  }
+}
