@@ -7,7 +7,7 @@ import { newStatus } from '@/room/session/newStatus'
 import { takeNextGame } from '@/room/session/nextGame'
 import { takeRoomState } from '@/room/session/roomState'
 import { gameBOBack } from './result'
-import { fetchTalks } from './talks'
+import { fetchTalks } from './talks/talks'
 import { fetchVotes } from './votes'
 
 const bannerTime = 3000

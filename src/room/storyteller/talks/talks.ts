@@ -2,9 +2,19 @@ import { $API } from '@/api'
 import { type ChatMessage, ImCode, type PushContents, type TalkItem } from '@/records'
 import { type Id, useGame } from '@/store'
 import { firstOfEachId } from '@/utils/chatRows'
+import { storySeat } from '../seatRules'
 
 const rowsAtOnce = 30
-export const group = 2
+const group = 2
+
+export const isGroup = ({ talk_type }: TalkItem) => Number(talk_type) === group
+export const seatOfTalk = ({ seq_id }: TalkItem) => Number(seq_id ?? -1)
+/** Who sits on the seat of a conversation. */
+export const userOf = (talk: TalkItem) => {
+  const { storyPlayer, gameUserList } = useGame()
+  const seat = seatOfTalk(talk)
+  return seat === storySeat ? storyPlayer : gameUserList.user[seat]
+}
 
 const own = () => ({ gId: useGame().gameId })
 const isOpen = (talk: Id) => `${useGame().currentReceiverId}` === `${talk}`

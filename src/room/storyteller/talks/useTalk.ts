@@ -1,0 +1,82 @@
+import { computed, ref, shallowRef } from 'vue'
+import { $API } from '@/api'
+import { toast } from '@/kit'
+import type { TakenSeat, TalkItem } from '@/records'
+import { isAccepted } from '@/room/session/useMove'
+import { useGame } from '@/store'
+import { playClick } from '@/utils/tap'
+import { fetchTalks, isGroup, openTalk, sendTalk, userOf } from './talks'
+
+/** Between two lines. ms */
+const pause = 1000
+
+/** The conversation that is open: its header, its lines and what is sent follow this one. */
+export const useTalk = () => {
+  const game = useGame()
+  const current = shallowRef<TalkItem>()
+  /** Its lines could not be fetched. */
+  const isFailed = ref(false)
+  const isSending = ref(false)
+  let sentAt = 0
+
+  const select = async (row: TalkItem) => {
+    current.value = row
+    isFailed.value = false
+    const isThere = await openTalk(row)
+    if (current.value === row) isFailed.value = !isThere
+  }
+
+  const post = async (talk: TalkItem, text: string) => {
+    const isSent = await sendTalk(talk, text)
+    if (!isSent) toast('发送失败')
+    return isSent
+  }
+
+  return {
+    current,
+    isFailed,
+    isSending,
+    select,
+    /** Whom the player talks to; nobody in the channel of the evil. */
+    partner: computed(() => {
+      const user = current.value && !isGroup(current.value) ? userOf(current.value) : undefined
+      return user && user.isEmpty !== 1 ? (user as TakenSeat) : undefined
+    }),
+    rows: computed(() => game.localChatData[current.value?.receiver_id ?? ''] ?? []),
+
+    /** Opens the first conversation, unless the player has left or chosen one meanwhile. */
+    async open(isOpen: () => boolean) {
+      if (!game.gameChatPlayerList.length && game.isStart) await fetchTalks()
+      const [first] = game.gameChatPlayerList
+      if (first && !current.value && isOpen()) await select(first)
+    },
+    leave() {
+      current.value = undefined
+      game.setCurrentReceiverId('')
+      game.setCurrentTalkType(1)
+    },
+
+    /** True when the line has got through. */
+    async send(text: string) {
+      const talk = current.value
+      if (!talk || !text.trim() || isSending.value || Date.now() - sentAt <= pause) return false
+      playClick()
+      isSending.value = true
+      const isSent = await post(talk, text)
+      isSending.value = false
+      if (isSent) sentAt = Date.now()
+      return !!isSent
+    },
+    /** Sends what the spy has read. */
+    async sendSpyContent() {
+      const talk = current.value
+      if (!talk || isSending.value) return
+      isSending.value = true
+      const reply = await $API.game
+        .ostravelGetSpyContent({ gId: game.gameId })
+        .catch(() => undefined)
+      if (reply && isAccepted(reply) && reply.strContent) await post(talk, reply.strContent)
+      isSending.value = false
+    },
+  }
+}
