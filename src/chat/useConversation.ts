@@ -4,12 +4,15 @@ import { ownProfile } from '@/account/profile'
 import { onHide, onShow, onUnload } from '@/kit'
 import { ImCode, type ChatMessage } from '@/records'
 import { markRead } from '@/server/webSocket/chatList'
+import { useDelay } from '@/room/frame/timers'
 import { useDialogue } from '@/store'
 import { firstOfEachId } from '@/utils/chatRows'
 import type { OpenTalk } from './openTalk'
 import { belongsTo } from './rows'
 
 const pageLength = 15
+/** A push takes no longer than this, or it was lost. ms */
+const pushTime = 1500
 
 const byId = (a: ChatMessage, b: ChatMessage) => a.id - b.id
 
@@ -80,7 +83,20 @@ export const useConversation = (talk: OpenTalk) => {
     read()
   })
 
+  const lostPush = useDelay()
+
   return {
+    /**
+     * What the player sends comes back as a push. To be called before sending; what it gives, after
+     * the server took the message: where no push came, the message is fetched.
+     */
+    expectPush: () => {
+      const newest = rows.value.at(-1)?.id
+      return () =>
+        lostPush.start(pushTime, () => {
+          if (rows.value.at(-1)?.id === newest) void load(0)
+        })
+    },
     rows,
     hasAll,
     isLoading,

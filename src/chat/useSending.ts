@@ -12,19 +12,25 @@ const giftPause = 2000
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
-/** What the player sends into a conversation. A message shows once it comes back as a push. */
-export const useSending = (talk: OpenTalk) => {
+/**
+ * What the player sends into a conversation. It shows once it comes back as a push, of which
+ * `expectPush` of the conversation takes care.
+ */
+export const useSending = (talk: OpenTalk, expectPush: () => () => void) => {
   const { receiver_id, talk_type } = talk
   const content = ref('')
 
   const { busy, run: sendText } = useBusy(async () => {
     const text = content.value
+    const isTaken = expectPush()
     const reply = await $API.chat
       .getSendUserChat({ receiver_id, talk_type, text })
       .catch(() => undefined)
     if (!reply) return toast('发送失败，请检查网络！')
+    if (reply.code !== ImCode.ok) return
+    isTaken()
     // He may be writing the next one already.
-    if (reply.code === ImCode.ok && content.value === text) content.value = ''
+    if (content.value === text) content.value = ''
   })
 
   const { run: sendPicture } = useBusy(async (source: PictureSource) => {
@@ -33,7 +39,9 @@ export const useSending = (talk: OpenTalk) => {
     const endWaiting = showWaiting('发送中...', { blocks: false })
     try {
       const image = await uploadFileToTencentClound(path.slice(path.lastIndexOf('/') + 1), path)
+      const isTaken = expectPush()
       await $API.chat.sendImg({ receiver_id, talk_type, image })
+      isTaken()
     } finally {
       endWaiting()
     }
@@ -46,11 +54,12 @@ export const useSending = (talk: OpenTalk) => {
     sendPicture,
     /** Tells of a gift that is paid already: it is only told again, never bought again. */
     async tellGift(given: { gift_id: number; gift_count: number }) {
+      const isTaken = expectPush()
       for (let time = 0; time < giftTries; time += 1) {
         const reply = await $API.chat
           .sendGift({ receiver_id, talk_type, ...given })
           .catch(() => undefined)
-        if (reply) return
+        if (reply) return isTaken()
         await pause(giftPause)
       }
     },

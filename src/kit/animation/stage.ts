@@ -59,9 +59,10 @@ const show = (canvas: HTMLCanvasElement, movie: Movie, loops: number, onEnd: () 
     draw(frame)
     speaker?.follow(frame)
   }
-  const sight = new IntersectionObserver(([{ isIntersecting }]) => {
+  const sight = new IntersectionObserver((entries) => {
     cancelAnimationFrame(request)
-    if (isIntersecting) step()
+    // The last entry is the newest: a busy phone is told of several at once.
+    if (entries.at(-1)?.isIntersecting) step()
   })
   if (loops) step()
   else sight.observe(canvas)
