@@ -49,14 +49,26 @@ const takeRoom = (status: TeamVoteStatus) => {
   if (status.bolExtraTime === 0) game.setOnceRoundAddTime(true)
 }
 
+/** Panels follow the announcement of their phase, in some rooms a moment later. */
+const afterAnnouncement = ({ gId, status }: TeamVoteGame, show: () => void) => {
+  const delay = currentVariant().phaseDelay?.(status)
+  if (!delay) return show()
+  setTimeout(() => {
+    const game = useGame()
+    if (game.announcedPhase === status && game.newestStatus.gId === gId) show()
+  }, delay)
+}
+
 /** A new captain: his banner, and what kind of proposal it is. */
 const takeCaptain = ({ game: reply, userList }: TeamVoteStatus) => {
   const game = useGame()
   game.setChooseTeamerLimit(reply.statusData.teamNum ?? 0)
   const captain = userList.user.find((seat) => seat.userGame?.isCaptain === 1)?.userGame?.seqId
   if (captain === undefined || captain === game.currentCaptain) return
-  game.setShowLeaderSelAll(true)
-  setTimeout(() => game.setShowLeaderSelAll(false), newCaptainTime)
+  afterAnnouncement(reply, () => {
+    game.setShowLeaderSelAll(true)
+    setTimeout(() => game.setShowLeaderSelAll(false), newCaptainTime)
+  })
   restartCountdown(reply)
   game.setCurrentCaptain(captain)
   game.setIsBolForceTeamRound(isSet(reply.bolForceTeamRound))
@@ -101,18 +113,12 @@ const endGame = ({ nextGId }: TeamVoteStatus) => {
 }
 
 /** The missions change together with the phase: panels compare the two. */
-const beginPhase = ({ gId, status, taskResult }: TeamVoteGame) => {
-  const game = useGame()
-  const begin = () => {
-    game.setGameStatus(status)
-    game.setTaskResult(taskResult)
-  }
-  const delay = currentVariant().phaseDelay?.(status)
-  if (!delay) return begin()
-  setTimeout(() => {
-    if (game.announcedPhase === status && game.newestStatus.gId === gId) begin()
-  }, delay)
-}
+const beginPhase = (reply: TeamVoteGame) =>
+  afterAnnouncement(reply, () => {
+    const game = useGame()
+    game.setGameStatus(reply.status)
+    game.setTaskResult(reply.taskResult)
+  })
 
 const takePhase = (status: TeamVoteStatus) => {
   const game = useGame()
