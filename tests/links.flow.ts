@@ -45,6 +45,8 @@ test('an invitation takes a new player into its room once he may enter', async (
   await signIn(page, '13900030001')
   await page.getByText('完善信息').waitFor()
   await lookAway(page)
+  await page.reload()
+  await page.getByText('完善信息').waitFor()
   await page.waitForTimeout(1500)
   await page.locator('.submit').click()
   await page.getByText('知道了').click()

@@ -1,6 +1,6 @@
 import { uploadFileToTencentClound } from '@/api/upload-pictures/Cos'
 import { EndpointTable } from '@/config'
-import { chooseImage, modal, systemInfo } from '@/kit'
+import { chooseImage, modal, systemInfo, toast } from '@/kit'
 import type { PictureReply } from '@/records'
 import { askEndpoint } from '@/server/endpoint'
 import { ensurePermission, explainPermission } from '@/utils/permission'
@@ -19,6 +19,7 @@ const askForRestart = () =>
 const pickerFailures: Record<string, Record<number, (source: PictureSource) => unknown>> = {
   android: { 1: askForRestart, 11: explainPermission },
   ios: { 2: () => explainPermission('camera') },
+  web: { 12: () => toast('这张图片打不开，请换一张') },
 }
 
 /** One picture from the camera or the album; none when the player declined or was refused. */

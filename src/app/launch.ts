@@ -1,6 +1,14 @@
 import { watch } from 'vue'
-import { lockPortrait, pushClientId, requestPermission, storage, systemInfo } from '@/kit'
+import {
+  forgetLaunchArguments,
+  lockPortrait,
+  pushClientId,
+  requestPermission,
+  storage,
+  systemInfo,
+} from '@/kit'
 import { daysHere, reportNewcomer } from '@/account/newcomer'
+import { useGame } from '@/store'
 
 /** Tall phones have room below the last control; page layouts ask for it. */
 const isIphoneX = () => {
@@ -33,4 +41,8 @@ export const launch = () => {
   void askForNotifications()
   // The push service gives its id late, and a new one now and then.
   watch(pushClientId, (id) => id && storage.set('deviceId', id), { immediate: true })
+  watch(
+    () => useGame().appOpenZoomId,
+    (room) => room || forgetLaunchArguments(),
+  )
 }

@@ -11,7 +11,9 @@ export const loadLaunchArguments = async () => {
     link = (await App.getLaunchUrl())?.url ?? ''
     await App.addListener('appUrlOpen', ({ url }) => void (link = url))
   } else {
-    link = location.search
+    // A browser may drop the tab while the player reads his SMS code: the link outlives that.
+    link = location.search || (sessionStorage.getItem('link') ?? '')
+    sessionStorage.setItem('link', link)
     // Taken out of the address, so that reloading the page does not follow the link again.
     history.replaceState(history.state, '', location.pathname + location.hash)
   }
@@ -19,6 +21,12 @@ export const loadLaunchArguments = async () => {
 
 /** The text of the link that opened the app or brought it back last; "" when there was none. */
 export const launchArguments = () => link
+
+/** The link was followed or is not wanted any more: it must not come back with a reload. */
+export const forgetLaunchArguments = () => {
+  link = ''
+  sessionStorage.removeItem('link')
+}
 
 /** Starts the app anew at its first page. */
 export const restartApp = () => {
