@@ -38,8 +38,9 @@ const findUpdate = (reply: VersionReply): Update => {
 /** A room that a link asks for opens on the home tab, once the player has made his profile. */
 const followDeepLink = () => {
   const game = useGame()
-  const [bottom] = pageStack()
-  if (!storage.get('uid') || bottom?.startsWith('pages/users/')) return
+  const open = pageStack()
+  if (!storage.get('uid') || open.some((page) => page.startsWith('pages/users/'))) return
+  const [bottom] = open
   if (!bottom || bottom === 'pages/affair/game/game') game.setAppOpenZoomId('')
   else if (game.appOpenZoomId) void switchTab('/pages/tabbar/index/index')
 }
