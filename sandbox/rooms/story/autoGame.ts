@@ -7,7 +7,7 @@ import { flag } from '../zroom'
 import { AutoPlayers } from './autoBot'
 import { quotas, isBoard, isForDrunk, randomBoard } from './cast'
 import { picksTonight } from './choices'
-import { divination, findsDemon, informationFor, readRole } from './information'
+import { divination, findsDemon, informationFor, magicBook, readRole } from './information'
 import { actionOf, nightActions } from './nightActions'
 import { Role, roleName, RoleType, seatName } from './roles'
 import { StoryGame } from './storyGame'
@@ -314,7 +314,7 @@ export class AutoGame extends StoryGame {
   private inform(seat: number, role: number) {
     if (role === Role.spy) {
       const names = Array.from({ length: storytellerSeat - 3 }, (_, other) =>
-        this.town.people.has(other) ? this.magicBook(other) : '',
+        this.town.people.has(other) ? magicBook(this.town, other, seat) : '',
       )
       return names.map((role_name) => ({ role_name }))
     }

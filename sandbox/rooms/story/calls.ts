@@ -4,6 +4,7 @@ import type { RoomCall } from '../kind'
 import type { Place } from '../lobby'
 import { AutoGame } from './autoGame'
 import { randomBoard } from './cast'
+import { magicBook } from './information'
 import { nightActions } from './nightActions'
 import { notesOf, postPublic } from './roomNotes'
 import { seatName } from './roles'
@@ -140,7 +141,7 @@ export const autoCalls: Readonly<Record<string, RoomCall>> = {
     if (!room.options.hasTestTools) throw new Refusal(403, '仅限测试房间')
     if (!(table.game instanceof AutoGame)) throw new Refusal(500, '游戏还未开始')
     const { game } = table
-    const roles = game.town.seats.map((other) => `${seatName(other)}${game.magicBook(other)}`)
+    const roles = game.town.seats.map((other) => `${seatName(other)}${magicBook(game.town, other)}`)
     game.log(roles.join('、'), [seat])
   }),
   'g/submitaction ostravelkillerskill': withoutStoryteller((game, seat, [target]) =>

@@ -104,3 +104,23 @@ export const divination = (hasDemon: boolean) => (hasDemon ? '有恶魔' : '没�
 
 export const readRole = (town: Town, seat: number, target: number) =>
   roleName(roleOf(town, seat, target))
+
+/**
+ * What the magic book tells of a seat: its role, and whether it is dead, poisoned or guarded. A
+ * poisoned reader takes the good players for each other, all night long in the same way.
+ */
+export const magicBook = (town: Town, seat: number, reader?: number) => {
+  const isWrong = reader !== undefined && reader === town.poisoned
+  const good = town.seats.filter((other) => !town.isEvil(other))
+  const at = good.indexOf(seat)
+  const read = isWrong && at >= 0 ? good[(at + 1) % good.length] : seat
+  const { role, shown } = town.person(read)
+  const states = [
+    role === Role.drunk && `以为是${roleName(shown)}`,
+    town.person(seat).isDead && '死亡',
+    seat === (isWrong ? good[0] : town.poisoned) && '中毒',
+    read === town.warded && '守护',
+    read === town.decoy && '占卜师的宿敌',
+  ].filter(Boolean)
+  return roleName(role) + (states.length ? `（${states.join('、')}）` : '')
+}

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { chanceFrom } from '../testLobby'
 import { isBoard, quotas, randomBoard } from './cast'
-import { findsDemon, informationFor, readRole } from './information'
+import { findsDemon, informationFor, magicBook, readRole } from './information'
 import { Role } from './roles'
 import { Town, Winner } from './rules'
 
@@ -137,4 +137,13 @@ it('tells clear heads the truth and others something else', () => {
     '小恶魔',
     expect.not.stringContaining('小恶魔'),
   ])
+})
+
+it('shows a poisoned spy another book than a healthy one', () => {
+  const people = town(demon, Role.spy, cook, empath)
+  const book = () => people.seats.map((seat) => magicBook(people, seat, 1))
+  people.poisoned = 2
+  expect(book()).toEqual(['小恶魔', '间谍', '厨师（中毒）', '共情者'])
+  people.poisoned = 1
+  expect(book()).toEqual(['小恶魔', '间谍', '共情者（中毒）', '厨师'])
 })

@@ -17,6 +17,7 @@ import {
 import type { Place } from '../lobby'
 import { flag } from '../zroom'
 import { Ballot } from './ballot'
+import { magicBook } from './information'
 import { canSpeak, postPublic } from './roomNotes'
 import { Role, roleName, RoleType, seatName, typeOf } from './roles'
 import { Town, Winner } from './rules'
@@ -289,21 +290,7 @@ export abstract class StoryGame implements RoomGame {
     if (seat !== storytellerSeat && (role !== Role.spy || isDead)) {
       throw new Refusal(500, '只有间谍可以查看')
     }
-    return seats.map((other) => `${seatName(other)}${this.magicBook(other)}`).join('，')
-  }
-
-  /** What the book tells of a seat: every role, and who is dead, poisoned or guarded. */
-  magicBook(seat: number): string {
-    const { town } = this
-    const { role, isDead, shown } = town.person(seat)
-    const states = [
-      role === Role.drunk && `以为是${roleName(shown)}`,
-      isDead && '死亡',
-      seat === town.poisoned && '中毒',
-      seat === town.warded && '守护',
-      seat === town.decoy && '占卜师的宿敌',
-    ].filter(Boolean)
-    return roleName(role) + (states.length ? `（${states.join('、')}）` : '')
+    return seats.map((other) => `${seatName(other)}${magicBook(this.town, other, seat)}`).join('，')
   }
 
   /** Good players are judged by their votes, evil ones by how long they lived. */

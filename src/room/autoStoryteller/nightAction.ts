@@ -17,5 +17,7 @@ export const storedAction = (): NightAction | undefined => {
   return `${gId}` === `${gameId}` && night === round ? (action as NightAction) : undefined
 }
 
+export const forgetAction = () => storage.remove(key)
+
 export const storeAction = (step: RoleStep, targets: readonly number[]) =>
   storage.set(key, { step, targets } satisfies NightAction)

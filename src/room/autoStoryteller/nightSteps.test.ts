@@ -13,7 +13,7 @@ it.each([
   [6000, 13, {}, { tip: '厨师获取信息', question: 'ostravelcookskill' }],
   [6000, 15, {}, { tip: '占卜师发动技能', picks }],
   [6100, 5, {}, { question: 'ostravelmagicbook' }],
-  [6100, 1, {}, { panel: false }],
+  [6100, 1, {}, { tip: '等待天亮', panel: false }],
   [14000, 1, {}, { tip: '行动中', picks }],
   [14000, 17, dead, { tip: '行动中', prompt: '玩家死亡无法发动技能' }],
   [14000, 16, {}, { tip: '等待行动', panel: false }],

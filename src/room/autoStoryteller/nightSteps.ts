@@ -80,7 +80,10 @@ const laterInformation = ({ role, isDead, diedTonight }: NightRole): NightStep =
 const steps: Readonly<Record<number, (own: NightRole) => NightStep>> = {
   [Phase.firstPoison]: ({ role }) => ({ ...(role === 3 && pick(role)), tip: '正常夜晚' }),
   [Phase.firstInformation]: firstInformation,
-  [Phase.firstMagicBook]: ({ role }) => (role === spy ? { prompt: '', question: magicBook } : {}),
+  [Phase.firstMagicBook]: ({ role }) => ({
+    tip: untilDawn,
+    ...(role === spy && { prompt: '', question: magicBook }),
+  }),
   [Phase.nightActions]: laterActions,
   [Phase.nightInformation]: laterInformation,
 }

@@ -73,7 +73,7 @@ const signs: Readonly<Record<number, (state: State) => Signs>> = {
     return { ...speech(state), tip: `请${seatName(seat)}自辩`, speaker: seat }
   },
   [Phase.vote]: (state) => ({ ...left(state), tip: '投票:票数大于0票会进入PK台' }),
-  [Phase.onTheBlock]: () => ({ tip: 'PK状态' }),
+  [Phase.onTheBlock]: (state) => ({ ...left(state), tip: 'PK状态' }),
   [Phase.execution]: (state) => ({ ...left(state), tip: state.statusData?.roundExecutionStr }),
   [Phase.over]: () => ({}),
 }

@@ -84,6 +84,15 @@ it('replaces the log when it has changed, and asks for the votes while they come
   expect(votes).toHaveBeenCalledTimes(4)
 })
 
+it('begins anew when a running game is called off', () => {
+  const game = useGame()
+  poll({ phase: 5000, round: 1, messages: [{ mId: 1, mType: 1, content: '' }] })
+  storeAction({ gId: 7, round: 1, phase: 5000, roleId: 3, rolelaunch: '' }, [4])
+  poll({ phase: 1000, round: 0 })
+  poll({ phase: 5000, round: 1 })
+  expect([game.processBList, game.btnSkillShow]).toEqual([[], true])
+})
+
 it('lets the side and the role have their say about the result', async () => {
   vi.useFakeTimers()
   const result = { gameResult: '2', user: { userGame: { selfRole: 14 } } }

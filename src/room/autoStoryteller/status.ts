@@ -8,6 +8,7 @@ import {
   ImCode,
   isSet,
 } from '@/records'
+import { clearGame } from '@/room/session/clearAllStatus'
 import { takeKick } from '@/room/session/kick'
 import { newestId, oldestFirst, readMessages } from '@/room/session/messages'
 import { isOutdated } from '@/room/session/newStatus'
@@ -18,6 +19,7 @@ import { fetchTalks } from '@/room/storyteller/talks/talks'
 import { fetchVotes } from '@/room/storyteller/votes'
 import { useGame } from '@/store'
 import { askRole, beginStep } from './night'
+import { forgetAction } from './nightAction'
 import { seatIn, signsOf } from './signs'
 
 const soundDelay = 1000
@@ -107,10 +109,18 @@ const takeTime = ({ status: phase, round }: AutoStorytellerReply['game'], isEntr
   setTimeout(() => game.setGameTime(false), bannerTime)
 }
 
+/** A game that was called off begins anew under its old id. */
+const clearCalledOff = () => {
+  clearGame()
+  useGame().clearProcessBList()
+  forgetAction()
+}
+
 const beginPhase = ({ game: state }: AutoStorytellerReply) => {
   const game = useGame()
   const { status: phase, serverTime, statusStartTime = serverTime } = state
   const isEntry = game.gameStatus === '' || game.isVideo
+  if (phase === Phase.waiting && game.isStart) clearCalledOff()
   game.setPhaseAge(serverTime - statusStartTime)
   game.setGameStatus(phase)
   game.setStart(phase > Phase.roleBoard && phase < Phase.over)
@@ -131,7 +141,7 @@ export const gameCSBack = (reply: AutoStorytellerReply) => {
   const game = useGame()
   const { status: phase, statusData } = reply.game
   game.setZType(reply.zroom.zType)
-  if (phase >= Phase.roleDeal && game.onceGameChat) void fetchTalks()
+  if (phase >= Phase.roleDeal && phase !== game.gameStatus && game.onceGameChat) void fetchTalks()
   takeLog(reply)
   takeRoom(reply)
   // Gifts come as pushes alone: none of them is history.

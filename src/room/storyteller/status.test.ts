@@ -101,13 +101,16 @@ it.each([
 })
 
 describe('votes', () => {
-  it('are asked for once after entering, and with every status of a vote', () => {
+  it('are asked for once after entering, with every status of a vote, and when it is over', () => {
     poll()
     poll()
     expect(askForVotes).toHaveBeenCalledTimes(1)
     poll({ phase: 12000 })
     push({ phase: 12000 })
-    expect(askForVotes).toHaveBeenCalledTimes(3)
+    // The last voices come with the end of the vote.
+    poll()
+    poll()
+    expect(askForVotes).toHaveBeenCalledTimes(4)
   })
 
   it.each([

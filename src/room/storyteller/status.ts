@@ -61,7 +61,8 @@ const takeRights = ({ user, storyPlayer }: StorytellerStatus) => {
 
 const takeVoteHistory = (phase: number, { isPush, askForVotes }: StorytellerSource) => {
   const game = useGame()
-  if (phase === StorytellerPhase.vote) return askForVotes()
+  // Once more when the vote is over: the last voices came with its end.
+  if ([phase, game.gameStatus].includes(StorytellerPhase.vote)) return askForVotes()
   if (isPush || !game.isHistoryRequested) return
   game.setIsHistoryRequested(false)
   askForVotes()

@@ -11,6 +11,8 @@ export const takeVotes = (rounds: readonly StorytellerVoteRound[]) => {
   game.setVoteRecordList(rounds)
   const current = rounds.filter(({ round }) => Number(round) === Number(game.currentRound)).at(-1)
   if (!current) return
+  // Whoever is picking the next nominee keeps his choice.
+  if (game.showVoteModal) return
   const nominee = current.voteData.at(-1)?.beVoteSeqId ?? -1
   game.setSelVotePlayer(nominee < seats ? (game.gameUserList.user[nominee] ?? null) : null)
 }
