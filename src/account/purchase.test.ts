@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { nextTick } from 'vue'
+import { nextTick, ref } from 'vue'
 import { $API } from '@/api'
 import { storage } from '@/kit'
 import type { ApiReply, MixedPaymentOffer } from '@/records'
@@ -17,7 +17,8 @@ const popup = () => document.querySelector<HTMLElement>('.mixed-payment')!
 beforeEach(() => {
   vi.clearAllMocks()
   setActivePinia(createPinia())
-  document.body.innerHTML = '<div id="frame"></div>'
+  // Kept: one pop-up serves all purchases.
+  document.body.innerHTML ||= '<div id="frame"></div>'
   vi.spyOn($API.statistics, 'submit').mockResolvedValue(undefined)
 })
 
@@ -51,4 +52,14 @@ test('the latest purchase is repeated when the player agrees to the mixed paymen
   popup().querySelector('button')!.click()
   expect(second).toHaveBeenCalledOnce()
   expect(first).not.toHaveBeenCalled()
+})
+
+test('an offer of gold diamonds goes when the sale is over', async () => {
+  const isOpen = ref(true)
+  const isShown = () => popup().style.display !== 'none'
+  handlePurchase(reply(435), { isOnSale: () => isOpen.value, fallback: '' })
+  await nextTick()
+  expect(isShown()).toBe(true)
+  isOpen.value = false
+  await vi.waitFor(() => expect(isShown()).toBe(false))
 })

@@ -7,6 +7,8 @@ import { ApiErrno, type ApiReply } from '@/records'
 export interface Purchase {
   /** Repeats the purchase once the player agreed to pay the rest with gold diamonds. */
   readonly retry?: () => unknown
+  /** While it holds there is something to buy: the offer of gold diamonds goes with it. Reactive. */
+  readonly isOnSale?: () => boolean
   /** Usage event of a balance that is too low. */
   readonly event?: string
   readonly details?: Record<string, unknown>
@@ -36,7 +38,7 @@ const offerRecharge = async (close: () => void, event?: string) => {
 /** Leads the player on when the server refused a purchase; true when it went through. */
 export const handlePurchase = (
   { error }: ApiReply,
-  { retry, event, details, fallback, asksFirst }: Purchase,
+  { retry, isOnSale, event, details, fallback, asksFirst }: Purchase,
 ): boolean => {
   switch (error.errno) {
     case ApiErrno.ok:
@@ -49,7 +51,7 @@ export const handlePurchase = (
       }
       break
     case ApiErrno.mixedPayment:
-      mixedPayment().showPopup(error.data, retry)
+      mixedPayment().showPopup(error.data, retry, isOnSale)
       break
     default:
       if (typeof fallback === 'string') toast(error.errmsg || fallback)

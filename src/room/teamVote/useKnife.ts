@@ -111,6 +111,7 @@ export const useKnife = (emitClose: () => void) => {
     if (!isPicking() || !reply) return
     const isSent = handlePurchase(reply, {
       retry: () => attack(pick),
+      isOnSale: isPicking,
       event: isPaidStep ? undefined : 'Tolvane-刺杀-余额不足-进入充值',
       fallback: isPaidStep ? '刺杀失败' : '刺杀异常',
     })
