@@ -61,7 +61,7 @@ export class AutoPlayers {
     const { game } = this
     const { town, phase } = game
     const name = actionOf(town.person(seat).shown, phase)
-    if (!name || !game.isAwaited(seat)) return
+    if (!name || !game.night.isAwaited(seat)) return
     game.act(seat, name, nightActions[name].isChoice ? this.targets(seat) : [])
     if (town.person(seat).shown === Role.spy) game.talks.say(seat, camp, game.spyContent(seat))
   }

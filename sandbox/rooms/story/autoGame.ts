@@ -1,14 +1,12 @@
 import { AutoStorytellerPhase as Phase, type StorytellerStatusData } from '../../../src/records'
 import { Refusal } from '../../world'
 import { seatsAfter } from '../circle'
-import { type GameHost, type GameView, storytellerSeat, type Viewer } from '../kind'
+import type { GameHost, GameView, Viewer } from '../kind'
 import type { Place } from '../lobby'
 import { flag } from '../zroom'
 import { AutoPlayers } from './autoBot'
+import { AutoNight } from './autoNight'
 import { quotas, isBoard, isForDrunk, randomBoard } from './cast'
-import { picksTonight } from './choices'
-import { divination, findsDemon, informationFor, magicBook, readRole } from './information'
-import { actionOf, nightActions } from './nightActions'
 import { Role, roleName, RoleType, seatName } from './roles'
 import { StoryGame } from './storyGame'
 
@@ -66,10 +64,8 @@ export class AutoGame extends StoryGame {
   private speechUntil = 0
   /** Seats whose vote brought them onto the block. */
   private block: number[] = []
-  /** What somebody did tonight, and what he learnt by it. */
-  private readonly done = new Map<string, { readonly targets: string; readonly result: unknown }>()
-  private readonly choices = new Map<number, readonly number[]>()
   private readonly robots = new AutoPlayers(this)
+  readonly night = new AutoNight(this, (...learnt) => this.robots.learn(...learnt))
 
   constructor(host: GameHost, now: number, place: Place) {
     super(host, now, place)
@@ -109,27 +105,15 @@ export class AutoGame extends StoryGame {
     }
   }
 
-  /** A role's step of the night. Asked again it answers the same: the reply may have been lost. */
-  act(seat: number, name: string, targets: readonly number[]): unknown {
-    const { town, phase, round } = this
-    const action = nightActions[name]
-    const { shown, isDead } = town.person(seat)
-    const isAwake = !isDead || picksTonight(town, seat) > 0
-    if (shown !== action.role || !action.phases.includes(phase) || !isAwake) {
-      throw new Refusal(500, '现在无法发动技能')
-    }
-    const key = `${round} ${seat} ${name}`
-    const earlier = this.done.get(key)
-    if (earlier && earlier.targets !== `${targets}`) throw new Refusal(500, '你今夜已经行动过了')
-    if (earlier) return earlier.result
-    const count = action.isChoice ? picksTonight(town, seat) : 0
-    this.checkTargets(seat, shown, targets, count)
-    const result = count ? this.choose(seat, shown, targets) : this.inform(seat, shown)
-    this.done.set(key, { targets: `${targets}`, result })
-    // A late answer is there to be read as well.
+  /** A role's step of the night. */
+  act(seat: number, name: string, targets: readonly number[]) {
+    return this.night.act(seat, name, targets)
+  }
+
+  /** Somebody has done his part, and reads what came of it; late answers are read as well. */
+  waitForReading() {
     if (this.endsAt! < this.now + readingTime * 1000) this.endsIn(readingTime)
     this.endNightWhenDone()
-    return result
   }
 
   shoot(seat: number, target: number) {
@@ -160,12 +144,14 @@ export class AutoGame extends StoryGame {
         town.round = 1
         return this.enter(Phase.firstPoison)
       case Phase.firstPoison:
-        this.playNight()
+        this.night.carryOut()
+        this.tellHeir()
         return this.enter(Phase.firstInformation)
       case Phase.firstInformation:
         return this.enter(Phase.firstMagicBook)
       case Phase.nightActions:
-        this.playNight()
+        this.night.carryOut()
+        this.tellHeir()
         return this.enterUnlessWon(Phase.nightInformation)
       case Phase.firstMagicBook:
       case Phase.nightInformation:
@@ -284,72 +270,10 @@ export class AutoGame extends StoryGame {
     this.enter(Phase.roleDeal)
   }
 
-  private checkTargets(seat: number, role: number, targets: readonly number[], count: number) {
-    const { town } = this
-    const mayBeDead = role === Role.diviner || role === Role.crowKeeper
-    const mayBeSelf = role === Role.diviner || role === Role.demon
-    const isRight = (target: number) =>
-      town.people.has(target) &&
-      (mayBeDead || !town.person(target).isDead) &&
-      (mayBeSelf || target !== seat)
-    if (new Set(targets).size !== count || !targets.every(isRight)) {
-      throw new Refusal(500, '请重新选择玩家')
-    }
-  }
-
-  /** Poison, ward and murder are worked out together, when the phase ends. */
-  private choose(seat: number, role: number, targets: readonly number[]) {
-    const { town } = this
-    const names = targets.map(seatName).join('和')
-    let result = ''
-    if (role === Role.diviner) result = divination(findsDemon(town, seat, targets))
-    else if (role === Role.crowKeeper) result = readRole(town, seat, targets[0])
-    else if (role === Role.butler) town.masters.set(seat, targets[0])
-    else this.choices.set(seat, targets)
-    this.log(`你选择了${names}${result && `：${result}`}`, [seat])
-    this.robots.learn(seat, result, targets)
-    return result
-  }
-
-  private inform(seat: number, role: number) {
-    if (role === Role.spy) {
-      const names = Array.from({ length: storytellerSeat - 3 }, (_, other) =>
-        this.town.people.has(other) ? magicBook(this.town, other, seat) : '',
-      )
-      return names.map((role_name) => ({ role_name }))
-    }
-    const result = informationFor(this.town, seat)!
-    this.log(result, [seat])
-    this.robots.learn(seat, result)
-    return result
-  }
-
-  /** Somebody who still has to act in this phase. */
-  isAwaited(seat: number) {
-    const { town, phase, round } = this
-    const { shown, isDead } = town.person(seat)
-    const name = actionOf(shown, phase)
-    if (!name || this.done.has(`${round} ${seat} ${name}`)) return false
-    return nightActions[name].isChoice ? picksTonight(town, seat) > 0 : !isDead
-  }
-
   private endNightWhenDone() {
     if (!nightPhases.includes(this.phase)) return
-    if (!this.town.seats.some((seat) => this.isAwaited(seat)))
+    if (!this.town.seats.some((seat) => this.night.isAwaited(seat)))
       this.inPhase(readingTime, () => this.endPhase())
-  }
-
-  private playNight() {
-    const { town, choices } = this
-    const each = (role: number, act: (seat: number, target: number) => void) => {
-      for (const [seat, [target]] of choices)
-        if (town.person(seat).shown === role) act(seat, target)
-    }
-    each(Role.poisoner, (seat, target) => town.poison(seat, target))
-    each(Role.monk, (seat, target) => town.ward(seat, target))
-    each(Role.demon, (seat, target) => town.attack(seat, target))
-    choices.clear()
-    this.tellHeir()
   }
 
   private tellHeir() {
