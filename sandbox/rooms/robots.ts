@@ -16,7 +16,7 @@ export class Robots {
 
   step() {
     const { room } = this
-    if (room.isDeserted && !room.options.residents) this.goHome()
+    if (room.presence.isDeserted && !room.options.residents) this.goHome()
     this.follow()
     this.start()
   }

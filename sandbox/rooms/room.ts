@@ -1,20 +1,14 @@
 import type { TeamVoteRoleSet } from '../../src/records'
 import { type GiftGiven, type Player, Refusal } from '../world'
 import { type Move, type RoomConfig, type RoomGame, type RoomKind, storytellerSeat } from './kind'
+import { Presence } from './presence'
 import { resultFor } from './result'
 import { Robots } from './robots'
 import type { Services } from './services'
 import { Removal, type Sitter, Table } from './table'
 
-/** Without a poll for that long a player counts as offline … */
-const offlineAfter = 15_000
-/** … and loses his seat as long as no game runs. */
-const givenUpAfter = 120_000
 const emptyRoomStays = 60_000
 const keptTables = 20
-/** A weak line is gone for the last part of each period. */
-const weakLine = { period: 90_000, holds: 60_000 }
-
 export interface RoomOptions {
   readonly zId: number
   readonly name?: string
@@ -51,9 +45,9 @@ export class Room {
   table: Table
   private firstHost?: Player
   private readonly tables = new Map<number, Table>()
+  readonly presence: Presence
   private readonly robots: Robots
   private usedAt: number
-  private readonly openedAt: number
   /** Robots that watch. */
   readonly watchers: Set<Player>
 
@@ -67,8 +61,8 @@ export class Room {
     this.max = Math.min(options.max ?? kind.seats, kind.seats)
     this.roleData = kind.roleData ?? {}
     this.usedAt = services.wallTime()
-    this.openedAt = services.now()
     this.watchers = new Set(Array.from({ length: options.watchers ?? 0 }, () => services.newBot()))
+    this.presence = new Presence(this)
     this.table = this.newTable()
     this.robots = new Robots(this)
     if (options.hasRobotStoryteller) this.addBot(storytellerSeat)
@@ -84,6 +78,10 @@ export class Room {
     return this.kind.hasStoryteller ? this.table.seats[storytellerSeat]?.player : this.firstHost
   }
 
+  get allTables() {
+    return [...this.tables.values()]
+  }
+
   tableOf(gId: number) {
     return this.tables.get(gId)
   }
@@ -94,17 +92,6 @@ export class Room {
     return isOld && !this.options.isPermanent
   }
 
-  /** No person sits here, watches, or still looks at the result of an earlier game. */
-  get isDeserted() {
-    const isWatched = (table: Table) =>
-      this.peopleWatching(table).length > 0 ||
-      table.sitters.some((sitter) => !sitter.player.isBot && !this.isOffline(sitter))
-    return (
-      this.table.sitters.every(({ player }) => player.isBot) &&
-      ![...this.tables.values()].some(isWatched)
-    )
-  }
-
   get isFull() {
     return this.freeSeat() === undefined
   }
@@ -113,34 +100,8 @@ export class Room {
     return !this.table.isRunning && !this.isFull
   }
 
-  isOffline({ player, seenAt }: Sitter) {
-    const limit = this.kind.offlineAfter ?? offlineAfter
-    if (player.isBot) return this.hasLostLine(player)
-    return this.services.wallTime() - seenAt > limit
-  }
-
-  private peopleWatching({ spectators }: Table) {
-    const since = this.services.wallTime() - offlineAfter
-    return [...spectators].filter(([, seenAt]) => seenAt >= since).map(([player]) => player)
-  }
-
-  /** People and robots without a seat. */
-  activeSpectators(table: Table) {
-    return [...this.peopleWatching(table), ...this.watchers]
-  }
-
   isReady({ player, isReady }: Sitter) {
     return isReady || player === this.host
-  }
-
-  /** Notes a poll: the player is still there. */
-  see(table: Table, player: Player) {
-    const sitter = table.sitterOf(player)
-    if (sitter) sitter.seenAt = this.services.wallTime()
-    else if (table.spectators.has(player)) table.spectators.set(player, this.services.wallTime())
-    // Who is away still asks for the last game; his seat for the next one waits for him.
-    const next = this.kind.canHang && table.game?.isOver && this.table.sitterOf(player)
-    if (next) next.seenAt = this.services.wallTime()
   }
 
   join(player: Player) {
@@ -148,7 +109,7 @@ export class Room {
     const sitter = table.sitterOf(player)
     if (sitter) {
       sitter.hasJoined = true
-      this.see(table, player)
+      this.presence.see(table, player)
       return
     }
     if (table.isRunning) throw new Refusal(500, '游戏已经开始，无法加入')
@@ -200,7 +161,7 @@ export class Room {
     this.checkHost(player)
     if (!this.kind.newGame) throw new Refusal(500, '该游戏暂未开放')
     const { players } = this.table
-    const online = players.filter((sitter) => !this.isOffline(sitter))
+    const online = players.filter((sitter) => !this.presence.isOffline(sitter))
     if (online.length < this.kind.fewest || !online.every((sitter) => this.isReady(sitter))) {
       throw new Refusal(500, '有玩家未准备/房间玩家不足')
     }
@@ -281,14 +242,8 @@ export class Room {
     this.kind.takeGift?.(this, given)
     const { giftEvent: event } = this.kind
     if (!event) return
-    for (const player of this.audience(table).filter((player) => player !== given.from))
+    for (const player of this.presence.audience(table).filter((player) => player !== given.from))
       this.services.push(player, { event, content: table.messages.newestFor(player) })
-  }
-
-  /** Everybody who looks at a table just now. */
-  audience(table: Table) {
-    const online = table.sitters.filter((sitter) => !sitter.player.isBot && !this.isOffline(sitter))
-    return [...online.map(({ player }) => player), ...this.peopleWatching(table)]
   }
 
   /** Back to the wait before the game. */
@@ -302,12 +257,12 @@ export class Room {
   /** Plays on until now and clears up after players who are gone. */
   step() {
     const { table } = this
-    if (!this.isDeserted) this.usedAt = this.services.wallTime()
+    if (!this.presence.isDeserted) this.usedAt = this.services.wallTime()
     if (table.game) {
       table.game.step(this.services.now())
       if (table.game.isOver) this.finish(table, table.game)
     } else {
-      this.giveUpLostPlayers()
+      for (const player of this.presence.lost()) this.remove(player, Removal.offline)
       this.robots.step()
     }
   }
@@ -322,7 +277,7 @@ export class Room {
         seats: seats.filter((seat) => seat !== storytellerSeat),
         roleData: this.roleData,
         random: services.random,
-        isAuto: (seat) => sitterAt(seat).player.isBot || this.isOffline(sitterAt(seat)),
+        isAuto: (seat) => sitterAt(seat).player.isBot || this.presence.isOffline(sitterAt(seat)),
         hasShortSpeeches: () => this.hasShortSpeeches,
         charge: (seat, price) => services.charge(sitterAt(seat).player, price),
         takeTimeCard: (seat) => services.takeTimeCard(sitterAt(seat).player),
@@ -338,7 +293,7 @@ export class Room {
     table.drop(player)
     if (this.firstHost && table.sitterOf(this.firstHost)) return
     const people = table.sitters.filter((sitter) => !sitter.player.isBot)
-    const heir = people.find((sitter) => !this.isOffline(sitter)) ?? table.sitters[0]
+    const heir = people.find((sitter) => !this.presence.isOffline(sitter)) ?? table.sitters[0]
     this.firstHost = heir?.player
   }
 
@@ -352,12 +307,6 @@ export class Room {
   emptySeat() {
     const seat = this.table.seats.slice(0, this.max).findIndex((sitter) => !sitter)
     return seat < 0 ? undefined : seat
-  }
-
-  private hasLostLine(robot: Player) {
-    const { weakSeat } = this.options
-    if (weakSeat === undefined || this.table.seatOf(robot) !== weakSeat) return false
-    return (this.services.now() - this.openedAt) % weakLine.period >= weakLine.holds
   }
 
   private newTable() {
@@ -417,16 +366,9 @@ export class Room {
       this.table.seats[seat] = { player, isReady: isBot, hasJoined: isBot, seenAt }
     })
     if (!kind.resultEvent) return
-    for (const player of this.audience(table)) {
+    for (const player of this.presence.audience(table)) {
       const content = resultFor({ room: this, table }, player)
       services.push(player, { event: kind.resultEvent, content })
-    }
-  }
-
-  private giveUpLostPlayers() {
-    const since = this.services.wallTime() - givenUpAfter
-    for (const { player, seenAt } of this.table.sitters) {
-      if (!player.isBot && seenAt < since) this.remove(player, Removal.offline)
     }
   }
 }

@@ -112,7 +112,7 @@ export const roomRoutes = (lobby: Lobby): Routes => {
     const removed = place ? place.table.removed.get(player) : Removal.offline
     if (removed) throw new Refusal(removed, '你已离开房间')
     if (!place?.table.has(player)) return 'ping'
-    place.room.see(place.table, player)
+    place.room.presence.see(place.table, player)
     return answer(place, player)
   }
 
@@ -129,7 +129,7 @@ export const roomRoutes = (lobby: Lobby): Routes => {
     const place = closed ?? placeOf(call)
     const removed = closed ? Removal.offline : place.table.removed.get(call.player)
     if (!removed && !place.table.has(call.player)) throw new Refusal(500, '你不在该房间')
-    place.room.see(place.table, call.player)
+    place.room.presence.see(place.table, call.player)
     return {
       ...statusFor(lobby, place, call.player),
       bolActiveKickOut: flag(removed === Removal.kicked),

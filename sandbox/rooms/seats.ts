@@ -29,7 +29,7 @@ export const spectatorRecord = (place: Place, viewer: Player, player: Player): T
 })
 
 export const spectatorList = (place: Place, viewer: Player): SeatList => {
-  const user = place.room
+  const user = place.room.presence
     .activeSpectators(place.table)
     .map((player) => spectatorRecord(place, viewer, player))
   return { userNum: user.length, user }
@@ -55,7 +55,7 @@ export const seatUser = (place: Place, viewer: Player, view: GameView, seat: num
       gId: table.gId,
       seqId: seat,
       isReady: flag(room.isReady(sitter)),
-      isOffline: flag(room.isOffline(sitter)),
+      isOffline: flag(room.presence.isOffline(sitter)),
       ...noRole,
       ...view.ofSeat?.(seat),
     },

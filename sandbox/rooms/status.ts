@@ -31,7 +31,7 @@ export const statusFor = (lobby: Lobby, place: Place, viewer: Player): RoomStatu
   return {
     lastMId: messages.lastId,
     bolSpectator: flag(seat === undefined),
-    spectatorNum: room.activeSpectators(table).length,
+    spectatorNum: room.presence.activeSpectators(table).length,
     nextGId: game?.isOver ? room.table.gId : 0,
     zroom: {
       ...zroomOf(room),

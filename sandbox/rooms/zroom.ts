@@ -35,6 +35,6 @@ export const roomListItem = (room: Room) => {
     roomName: room.name,
     host_user_info: { portrait: host?.cdnPortraitUrl ?? '', nick_name: host?.nickName ?? '' },
     hotPoint: 0,
-    userCount: sitters.length + room.activeSpectators(room.table).length,
+    userCount: sitters.length + room.presence.activeSpectators(room.table).length,
   }
 }

@@ -59,7 +59,7 @@ const heatOfOne = 10
 
 /** How much goes on at a party: its people, and what they have given lately. */
 export const heatOf = (room: Room) => {
-  const people = room.table.sitters.length + room.activeSpectators(room.table).length
+  const people = room.table.sitters.length + room.presence.activeSpectators(room.table).length
   return hallOf(room).heat + people * heatOfOne
 }
 

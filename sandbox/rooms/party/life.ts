@@ -39,7 +39,7 @@ class Life {
 
   step(lobby: Lobby) {
     const { room } = this
-    if (room.isDeserted) {
+    if (room.presence.isDeserted) {
       this.guestsCame = this.robots.length
       this.due.clear()
     } else {
@@ -185,7 +185,7 @@ class Life {
     const news = [table.messages.lastId, ...seats].join(';')
     if (news === this.told) return
     this.told = news
-    for (const player of room.audience(table))
+    for (const player of room.presence.audience(table))
       services.push(player, { event, content: statusFor(lobby, place, player) })
   }
 }

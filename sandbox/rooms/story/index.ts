@@ -77,7 +77,7 @@ export const storyteller: RoomKind = {
     if (!(game instanceof ToldGame) || !game.hasNews) return
     game.hasNews = false
     if (game.isOver) return
-    for (const player of room.audience(table)) {
+    for (const player of room.presence.audience(table)) {
       const content = statusFor(lobby, { room, table }, player)
       room.services.push(player, { event: 'OstravelGameStatusResponse', content })
     }
