@@ -125,7 +125,6 @@ export const useGame = defineStore('game', () => {
 
     volumeSelf,
     setVolumeSelf: (self: number) => write(volumeSelf, { self }),
-    volumeList: computed(() => ({ ...refs.volumeObj.value, ...volumeSelf.value })),
     /** Clears the speaking seat before the connection comes back. */
     reconnectReData: () => void (refs.videoSeqId.value = ''),
 
