@@ -9,11 +9,15 @@ import { answerOf, merlinGuess, speechOf } from './speech'
 import { say, type } from './talk'
 
 const turn = 30_000
+/** From so many thoughts a robot picks the one that repeats least. */
+const thoughts = 4
 
 /** Everybody writes when he likes; the light that walks the table tells robots when to. */
 export class TypedGame extends Game {
   /** Who declared the present talk over. */
   readonly silent = new Set<number>()
+  /** What robots have written in it, clause by clause. */
+  private readonly written = new Set<string>()
   private turnEndsAt = Infinity
 
   constructor(
@@ -43,6 +47,7 @@ export class TypedGame extends Game {
 
   beginTalk() {
     this.silent.clear()
+    this.written.clear()
     this.speaker = -1
     this.passTurn()
   }
@@ -57,7 +62,7 @@ export class TypedGame extends Game {
 
   /** A robot's turn; for a player without a connection nobody writes. */
   speak(seat: number) {
-    if (this.isRobot(seat)) say(this.place, seat, this.speechOf(seat))
+    if (this.isRobot(seat)) say(this.place, seat, this.newSpeechOf(seat))
     this.endSpeech(seat)
   }
 
@@ -87,6 +92,16 @@ export class TypedGame extends Game {
 
   private isRobot(seat: number) {
     return !!this.place.table.seats[seat]?.player.isBot
+  }
+
+  private newSpeechOf(seat: number) {
+    const repeats = (clauses: readonly string[]) =>
+      clauses.filter((clause) => this.written.has(clause)).length
+    const [clauses] = Array.from({ length: thoughts }, () => this.speechOf(seat).split('，')).sort(
+      (a, b) => repeats(a) - repeats(b),
+    )
+    clauses.forEach((clause) => this.written.add(clause))
+    return clauses.join('，')
   }
 
   private speechOf(seat: number) {

@@ -15,7 +15,10 @@ const reason = (view: BotView, agrees: boolean, { lastProposal }: Memory, random
   const opponents = lastProposal?.opposed.filter((seat) => seat !== view.seat) ?? []
   if (opponents.length && random() < 0.25)
     return line('opposed', random, { x: oneOf(opponents, random), y: lastProposal!.captain })
-  if (agrees) return line('trusted', random, { x: oneOf(others, random) })
+  if (agrees) {
+    const clean = others.filter((seat) => !view.failures.get(seat))
+    return line('trusted', random, { x: oneOf(clean.length ? clean : others, random) })
+  }
   const doubts = (seat: number) => view.failures.get(seat)! + (isKnownEvil(view, seat) ? 5 : 0)
   const [suspect] = [...others].sort((a, b) => doubts(b) - doubts(a))
   return line(view.failures.get(suspect) ? 'suspected' : 'disliked', random, { x: suspect })
