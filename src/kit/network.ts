@@ -14,6 +14,18 @@ const effectiveType = () => {
   return connection?.effectiveType?.replace('slow-', '') as '2g' | '3g' | '4g' | undefined
 }
 
+/** Whether a web address answers, whatever it says. */
+export const isReachable = async (url: string) => {
+  const enough = new AbortController()
+  const answer = fetch(url, { mode: 'no-cors', signal: enough.signal })
+  const answered = await answer.then(
+    () => true,
+    () => false,
+  )
+  enough.abort()
+  return answered
+}
+
 /** A computer without a network calls itself offline, but still reaches a server of its own. */
 const reachesServer = () =>
   !Capacitor.isNativePlatform() &&
