@@ -31,11 +31,12 @@ export const untilPainted = (page: Page, selector: string, tap: () => Promise<un
           capture: true,
           once: true,
         })
-        const look = () => {
-          if (!document.querySelector(selector)) return void requestAnimationFrame(look)
+        // It doesn't ask for frames while it waits: each would cost the page time.
+        new MutationObserver((_, observer) => {
+          if (!document.querySelector(selector)) return
+          observer.disconnect()
           requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - start)))
-        }
-        look()
+        }).observe(document, { childList: true, subtree: true })
       }),
     selector,
   )

@@ -17,7 +17,7 @@ import {
 import { ApiErrno } from '@/records'
 import { type Id, useDownload, useGame } from '@/store'
 import { $Socket } from '@/account/session'
-import { useDelay } from '@/room/frame/timers'
+import { frameTime, useDelay } from '@/room/frame/timers'
 import { tellNoAnswer } from '@/server/request'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
 import { clearAllStatus, clearGame } from './clearAllStatus'
@@ -59,12 +59,15 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
    * and voice.
    */
   const isReady = ref(false)
+  const getReady = (ms: number) => readiness.start(ms, () => (isReady.value = true))
+  let hasStatus = false
   const polls = useRoomPolls({
     ...room,
     applyStatus(reply) {
       room.applyStatus(reply)
       game.setVideo(false)
-      isReady.value = true
+      if (!hasStatus) getReady(frameTime)
+      hasStatus = true
     },
   })
 
@@ -90,7 +93,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   onLoad(({ gId = '', zId = '' }) => {
     open(gId, zId)
     keepAwake(true)
-    readiness.start(firstStatusTime, () => (isReady.value = true))
+    getReady(firstStatusTime)
   })
 
   const fetchFiles = async () => {
