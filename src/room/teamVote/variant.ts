@@ -104,6 +104,8 @@ export interface Variant {
   readonly servantsOnBoard: (count: number) => string
   /** A room of a size that isn't played shows the rules; otherwise the smallest line-up. */
   readonly hidesOtherSizes: boolean
+  /** The button of somebody who is ready goes; otherwise it is marked as done. */
+  readonly hidesReady: boolean
   /** Team sizes of the example in the short rules. */
   readonly exampleTeams: readonly number[]
   readonly hasLogInBoard: boolean
@@ -199,6 +201,7 @@ export const flagship: Variant = {
   boardNotes: [],
   servantsOnBoard: (count) => `${count}忠臣`,
   hidesOtherSizes: false,
+  hidesReady: true,
   exampleTeams: [2, 3, 2, 3, 3],
   hasLogInBoard: true,
   isSwapMission: () => false,

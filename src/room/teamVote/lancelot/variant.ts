@@ -71,6 +71,7 @@ export const lancelot: Variant = {
   title: '兰斯洛特',
   servantsOnBoard: (count) => `${count}*忠臣`,
   hidesOtherSizes: true,
+  hidesReady: false,
   exampleTeams: [3, 4, 4, 5, 5],
   isSwapMission,
   closesRecordsWithClick: true,

@@ -28,6 +28,7 @@ export const typed: Variant = {
 
   showsSpeaker: (phase) => phase !== Phase.speeches || !useGame().bolSpectator,
   isMarkedReady: ({ isReady, overSpeech }, isRunning) => isSet(isRunning ? overSpeech : isReady),
+  hidesReady: false,
   hasTypedLog: true,
   hasLogInBoard: false,
   shareKind: 'gameD',
