@@ -118,7 +118,7 @@ export interface RoomKind {
   readonly joinsOn?: (room: Room) => number | undefined
   /** What gifts call the one on the extra seat. */
   readonly hostTitle?: (host: Player) => string
-  /** Robots can be made hosts. */
+  /** The extra seat can be handed to a robot; an ordinary host's role always can. */
   readonly hasRobotHosts?: boolean
   readonly takeGift?: (room: Room, given: GiftGiven) => void
   /** Rooms that stand open from the start. */

@@ -41,6 +41,20 @@ it('robots follow a person, make way for others and for a smaller room', () => {
   expect(act(host, 'start')).toBe(200)
 })
 
+it('a robot that was made host starts when all are ready', () => {
+  const { room, person, passEach, call, act } = roomWithRobots()
+  const player = person()
+  passEach(5)
+  const robot = room.table.sitters[1].player
+  const about = { gId: room.table.gId, yUId: robot.record.userBase.tolvaneId }
+  call(player, 'g/submitaction', { ...about, actionType: 'changehost' })
+  expect(room.host).toBe(robot)
+  act(player, 'ready')
+  passEach(40)
+  expect(room.table.isRunning).toBe(true)
+  expect(room.table.sitters).toHaveLength(10)
+})
+
 it('robots play on for a person who only watches, and go home after him', () => {
   const { room, person, passEach, act, call, time } = roomWithRobots()
   const player = person()

@@ -33,7 +33,8 @@ export class Robots {
   private follow() {
     const { room, pause } = this
     const now = room.services.now()
-    const isWanted = pause && room.host?.isBot === false && room.emptySeat() !== undefined
+    const hasPerson = room.table.sitters.some(({ player }) => !player.isBot)
+    const isWanted = pause && hasPerson && room.emptySeat() !== undefined
     if (!isWanted) this.comesAt = Infinity
     else if (this.comesAt === Infinity) this.comesAt = now + pause
     else if (now >= this.comesAt) {

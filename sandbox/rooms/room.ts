@@ -188,9 +188,10 @@ export class Room {
   handOver(host: Player, player: Player) {
     this.checkHost(host)
     const seat = this.table.seatOf(player)
-    if (seat === undefined || (player.isBot && !this.kind.hasRobotHosts))
+    const { hasStoryteller, hasRobotHosts } = this.kind
+    if (seat === undefined || (player.isBot && hasStoryteller && !hasRobotHosts))
       throw new Refusal(500, '不能转交给该玩家')
-    if (!this.kind.hasStoryteller) this.firstHost = player
+    if (!hasStoryteller) this.firstHost = player
     else {
       const { seats } = this.table
       ;[seats[seat], seats[storytellerSeat]] = [seats[storytellerSeat], seats[seat]]
