@@ -20,6 +20,7 @@ const accountKeys = [
   'youngStatus',
   'tecent_sig',
   'oldDate',
+  'unopenedBag',
 ]
 
 /** Removes what the phone stores about the signed-in account. */

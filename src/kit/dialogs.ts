@@ -24,6 +24,9 @@ export interface ToastOptions {
   readonly icon?: 'none' | 'success'
 }
 
+/** Above all pop-ups, also those that open while it is shown. */
+const onTop = 7000
+
 /** Shows a short text; the newest replaces the last. */
 export const toast = (text: string, { duration = 2000, icon = 'none' }: ToastOptions = {}) => {
   shownToast?.close()
@@ -34,6 +37,7 @@ export const toast = (text: string, { duration = 2000, icon = 'none' }: ToastOpt
     type: icon === 'success' ? 'success' : 'text',
     teleport,
     wordBreak: 'break-word',
+    zIndex: onTop,
   })
 }
 
