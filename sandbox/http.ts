@@ -29,6 +29,7 @@ export function sendPage(response: ServerResponse, title: string, body: string):
   h1 { font-size: 1.4rem }
   li { margin: 0.8rem 0 }
   small { color: #776f8a }
+  button { padding: 0.6rem 2rem; font: inherit; font-weight: 600; color: #fff; background: #6a4bd8; border: 0; border-radius: 2rem }
 </style>
 <h1>${title}</h1>
 ${body}`)

@@ -1,4 +1,4 @@
-import type { InviteReward } from '../../src/records'
+import type { GiftCatalogItem, InviteReward, RewardItem } from '../../src/records'
 import { accountOf } from '../accounts'
 import { now } from '../clock'
 import { gifts, putInBag } from '../gifts'
@@ -15,18 +15,24 @@ const week = 7 * 24 * 3600_000
 /** The last day of the seven-day sign-in, and how many were signed. */
 const signins = new WeakMap<Player, { readonly day: string; readonly count: number }>()
 
+/** The last of the seven days gives two presents. */
+const giftsOfDays = () => {
+  const presents = gifts().slice(0, 8)
+  return presents.slice(0, 7).map((gift, day) => (day === 6 ? [gift, presents[7]] : [gift]))
+}
+
+const rewardItem = ({ pic_thumb, name }: GiftCatalogItem): RewardItem => ({
+  relation_source: pic_thumb,
+  relation_name: name,
+})
+
 export function signinReward(player: Player): InviteReward {
-  const days = gifts().slice(0, 7)
+  const days = giftsOfDays()
   const signedDays = signins.get(player)?.count ?? 0
-  const pack = days
-    .slice(0, 3)
-    .map(({ pic_thumb, name }) => ({ relation_source: pic_thumb, relation_name: name }))
+  const pack = days.slice(0, 3).flat().map(rewardItem)
   return {
     signinList: Object.fromEntries(
-      days.map(({ pic_thumb, name }, day) => [
-        day + 1,
-        { bonus: [{ relation_source: pic_thumb, relation_name: name }] },
-      ]),
+      days.map((presents, day) => [day + 1, { bonus: presents.map(rewardItem) }]),
     ),
     getBonusCount: signedDays,
     surplusBonusCount: 7 - signedDays,
@@ -52,7 +58,7 @@ function signinToday({ player }: Call): void {
   if (last?.day === day) throw new Refusal(500, '今天已经签到过了')
   const count = (last?.count ?? 0) % 7
   signins.set(player, { day, count: count + 1 })
-  putInBag(player, gifts()[count].gift_id, 1)
+  for (const { gift_id } of giftsOfDays()[count]) putInBag(player, gift_id, 1)
 }
 
 const claim = ({ params, player }: Call): void => claimPrize(player, Number(params.id))
