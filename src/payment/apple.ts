@@ -18,6 +18,9 @@ const purchased = '1'
 const waiting = ['0', '4']
 const apiOf = (key: 'Pay' | 'PayReport') => `API|${EndpointTable[key]}`
 
+/** Orders whose buyer was told that they weren't credited, by product. */
+const owed = new Map<string, string>()
+
 /** A purchase ends only once the server has credited it: until then the phone keeps it. */
 const finish = (transaction: AppleTransaction) =>
   appleStore
@@ -29,6 +32,7 @@ const handInOne = async (transaction: AppleTransaction) => {
   if (state === purchased) {
     const reply = await verifyReceipt(transactionReceipt, payment.username)
     if (reply.error.errno !== ApiErrno.ok) return
+    if (owed.get(payment.productId) === payment.username) owed.delete(payment.productId)
     void inquireMoney()
   } else if (waiting.includes(state)) return
   await finish(transaction)
@@ -74,10 +78,12 @@ const verify = async (transaction: AppleTransaction, orderId: string) => {
     toast('支付成功', { icon: 'success' })
     return true
   }
+  owed.set(transaction.payment.productId, orderId)
   if (reply) reportError(`${apiOf('PayReport')} 接口返回异常|状态码不为200|${about}`, reply)
   const content = reply
     ? `支付验证失败：${textOf(reply) || '请联系客服'}`
     : '支付状态同步失败，请稍后检查账户余额'
+  toast('')
   await modal({ title: '提示', content, showCancel: false })
   return false
 }
@@ -93,7 +99,13 @@ export const buyFromApple = async (item: RechargeItem): Promise<string | undefin
     if (!hasProvider('apple')) return tell('支付渠道异常', '无法获取支付渠道')
     const { productId } = item
     if (!productId) return tell('商品信息异常', '无法从apple获取商品列表')
+    const paid = owed.get(productId)
     await handInOpenPurchases()
+    if (paid && !owed.has(productId)) {
+      // He tries again what he has paid for: it has just come, and costs nothing more.
+      toast('支付成功', { icon: 'success' })
+      return paid
+    }
     await appleStore
       .requestProducts([productId])
       .catch((error) => tell('商品详情获取失败', 'API|requestProduct 请求失败回调', error))

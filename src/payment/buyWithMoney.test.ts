@@ -28,7 +28,7 @@ const refused = { error: { errno: 500, errmsg: '支付凭证无效', usermsg: '�
 const bought = (state = '1') => ({
   transactionState: state,
   transactionReceipt: 'receipt',
-  payment: { productid: 'gold.30', username: 'order' },
+  payment: { productId: 'gold.30', username: 'order' },
 })
 
 beforeEach(() => {
@@ -50,6 +50,18 @@ it.each([
   prepare()
   expect(await buyWithMoney(item)).toBe(order)
   expect(phone.appleStore.finish).toHaveBeenCalledTimes(finished)
+})
+
+it('takes no second payment for what was paid and only now is credited', async () => {
+  server.verifyReceipt.mockResolvedValueOnce(refused)
+  expect(await buyWithMoney(item)).toBeUndefined()
+  phone.appleStore.openTransactions.mockResolvedValue([bought()])
+  expect(await buyWithMoney(item)).toBe('order')
+  expect(phone.pay).toHaveBeenCalledTimes(1)
+
+  phone.appleStore.openTransactions.mockResolvedValue([])
+  await buyWithMoney(item)
+  expect(phone.pay).toHaveBeenCalledTimes(2)
 })
 
 it('hands in what was paid before, and drops only what has failed', async () => {
