@@ -59,6 +59,21 @@ it('keeps the rows after a failure and asks for the same page again', async () =
   expect(shown()).toEqual([1])
 })
 
+it('asks again for a lost beginning of a list that was complete', async () => {
+  const { list, asked, settle, shown } = open()
+  void list.more()
+  asked[0].answer({ rows: ids(1), isLast: true })
+  await settle()
+  void list.reload()
+  asked[1].lose()
+  await settle()
+  expect(list.isLast.value).toBe(false)
+  void list.more()
+  asked[2].answer({ rows: ids(2), isLast: true })
+  await settle()
+  expect([asked[2].page, shown(), list.isLast.value]).toEqual([1, [2], true])
+})
+
 it('drops what comes after a reload or after the list was left', async () => {
   const { list, asked, settle, shown } = open()
   void list.more()

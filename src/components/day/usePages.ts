@@ -1,4 +1,4 @@
-import { onScopeDispose, readonly, ref, shallowRef } from 'vue'
+import { computed, onScopeDispose, readonly, ref, shallowRef } from 'vue'
 
 export interface Page<Row> {
   readonly rows: readonly Row[]
@@ -28,11 +28,14 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
   const isLoading = ref(false)
   const hasFailed = ref(false)
   const isLast = ref(false)
+  /** The page that was asked for last; after a failure it is still to come. */
+  let asked = 0
   /** Number of the newest request: it outdates those before. */
   let latest = 0
 
   const ask = async (wanted: number) => {
     const request = ++latest
+    asked = wanted
     isLoading.value = true
     hasFailed.value = false
     const found = await load(wanted).catch(() => undefined)
@@ -56,13 +59,15 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
     page: readonly(page),
     isLoading: readonly(isLoading),
     hasFailed: readonly(hasFailed),
-    isLast: readonly(isLast),
+    isLast: computed(() => isLast.value && !hasFailed.value),
     /** Begins anew; what is shown stays until the answer. */
     reload: () => ask(1),
     /** Asks for the last page again, to which rows may have come. */
     refresh: () => ask(Math.max(1, page.value)),
     more: async () => {
-      if (!isLoading.value && !isLast.value) await ask(page.value + 1)
+      if (isLoading.value) return
+      if (hasFailed.value) await ask(asked)
+      else if (!isLast.value) await ask(page.value + 1)
     },
     /** Forgets the rows, and an answer that is still on its way. */
     clear() {
