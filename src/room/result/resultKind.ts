@@ -41,4 +41,6 @@ export interface ResultKind {
   }
   /** The panels close without a sound. */
   readonly isSilent?: boolean
+  /** They also click when they close by themselves. */
+  readonly endsWithClick?: boolean
 }

@@ -25,11 +25,13 @@ export const storyResult: ResultKind = {
   cardTime: 5000,
   tablePause: 100,
   tableTime: 5000,
+  endsWithClick: true,
 }
 
 export const storytellerResult: ResultKind = {
   ...storyResult,
   isSilent: true,
+  endsWithClick: false,
   share: {
     kind: 'gameB',
     game: 'Ostravel',

@@ -1,6 +1,7 @@
 import { $config, appSource } from '@/config'
 import { type SocketTask, modal, openSocket, reLaunch, storage, withQuery } from '@/kit'
 import type { PushFrame } from '@/records'
+import { catchUpTalks } from '@/room/storyteller/talks/talks'
 import { useGame } from '@/store'
 import { getChatList } from './chatList'
 
@@ -47,6 +48,7 @@ export class WebSocketClient {
       task.onOpen = () => {
         this.start()
         void getChatList()
+        catchUpTalks().catch(() => {})
       }
       task.onMessage = (text) => this.handle(text)
       task.onError = () => this.awaitAnswer()

@@ -3,6 +3,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { $API } from '@/api'
 import { storage } from '@/kit'
 import type { ChatMessage } from '@/records'
+import { catchUpTalks } from '@/room/storyteller/talks/talks'
 import { useDialogue, useGame, useUser } from '@/store'
 import type { WebSocketClient } from './client'
 import { applyPush } from './pushes'
@@ -140,6 +141,22 @@ describe('in-game chat', () => {
     expect(markRead).toHaveBeenCalledTimes(1)
     expect(game.gameChatScrollNum).toBe(1)
     expect(game.localChatData[6].map(({ id }) => id)).toEqual([1, 3, 4])
+  })
+
+  it('has all lines again after a time without a connection', async () => {
+    const game = useGame()
+    game.setLocalChatDataSon({ key: 6, data: [row(1)] })
+    game.setLocalChatDataSon({ key: 90, data: [row(2)] })
+    game.setCurrentReceiverId('6')
+    const list = [
+      { receiver_id: 6, talk_type: 1, name: '', unread_num: 1 },
+      { receiver_id: 90, talk_type: 2, name: '', unread_num: 3 },
+    ]
+    vi.spyOn($API.chat, 'getGameChatList').mockResolvedValue(answer(list))
+    fetchRows.mockResolvedValue(answer({ rows: [row(1), row(4)] }))
+    await catchUpTalks()
+    expect(game.gameChatPlayerList.map(({ unread_num }) => unread_num)).toEqual([0, 3])
+    expect(game.localChatData).toEqual({ 6: [row(1), row(4)] })
   })
 })
 

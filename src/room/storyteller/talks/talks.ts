@@ -52,12 +52,15 @@ const keepRows = (talk: Id, rows: readonly ChatMessage[]) => {
   game.setLocalChatDataSon({ key: talk, data: all.sort((a, b) => Number(a.id) - Number(b.id)) })
 }
 
-/** Fetches a conversation that the player has not opened yet. */
-const loadRows = async (talk: Id, talk_type: number) => {
+const readRows = async (talk: Id, talk_type: number) => {
   const { gameId } = useGame()
-  if (useGame().localChatData[talk]) return
   const rows = await fetchRows(talk, talk_type)
   if (useGame().gameId === gameId) keepRows(talk, rows)
+}
+
+/** Fetches a conversation that the player has not opened yet. */
+const loadRows = async (talk: Id, talk_type: number) => {
+  if (!useGame().localChatData[talk]) await readRows(talk, talk_type)
 }
 
 const keepLine = async (talk: Id, { talk_type, data }: TalkPush) => {
@@ -94,6 +97,19 @@ export const takeTalk = (push: TalkPush) => {
   keepLine(talk, push).catch(() => {})
   if (isOpen(talk)) markRead().catch(() => {})
   else if (!isOwn) setUnread(talk, (unread) => unread + 1)
+}
+
+/** Lines that were pushed while there was no connection: somebody's only information, perhaps. */
+export const catchUpTalks = async () => {
+  const game = useGame()
+  if (!game.gameChatPlayerList.length) return
+  const { currentReceiverId: open, currentTalkType: talk_type, localChatData } = game
+  // The others are fetched again when the player opens them.
+  game.setLocalChatData(open in localChatData ? { [open]: localChatData[open] } : {})
+  await fetchTalks()
+  if (!open || !isOpen(open)) return
+  await readRows(open, talk_type)
+  await markRead()
 }
 
 /** Opens a conversation; false when its lines could not be fetched. */
