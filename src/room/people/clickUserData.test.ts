@@ -4,7 +4,7 @@ import { nextTick } from 'vue'
 import { $API } from '@/api'
 import { storage } from '@/kit'
 import type { TakenSeat } from '@/records'
-import { mountPanel } from '@/room/teamVote/testPanel'
+import { mountPanel } from '@/room/testPanel'
 import { useGame } from '@/store'
 import ClickUserData from './clickUserData.vue'
 

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { $API } from '@/api'
 import type { GiftCatalogItem, TakenSeat } from '@/records'
-import { mountPanel } from '@/room/teamVote/testPanel'
+import { mountPanel } from '@/room/testPanel'
 import { useDialogue, useGame } from '@/store'
 import UserTalking from './userTalking.vue'
 

@@ -28,7 +28,7 @@ export interface PickRule {
   readonly pick: (seat: TakenSeat) => void
 }
 
-const green = '#c3ff9b'
+const green = 'var(--speaking)'
 const red = '#ff8888'
 
 const own = () => useGame().gameSelf?.userGame

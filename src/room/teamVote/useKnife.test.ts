@@ -5,7 +5,7 @@ import { $API } from '@/api'
 import { storage } from '@/kit'
 import { type SeatUser, TeamVotePhase as Phase } from '@/records'
 import { type SeatPick, useGame } from '@/store'
-import { mountPanel } from './testPanel'
+import { mountPanel } from '@/room/testPanel'
 import { useKnife } from './useKnife'
 
 const target: SeatPick = { index: 3, avat: '', border: '', id: 103 }

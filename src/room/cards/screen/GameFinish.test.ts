@@ -3,7 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { $API } from '@/api'
 import type { GameOverRes } from '@/records'
-import { mountPanel } from '@/room/teamVote/testPanel'
+import { mountPanel } from '@/room/testPanel'
 import { useGame } from '@/store'
 import GameFinish from './GameFinish.vue'
 

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { defineComponent, nextTick } from 'vue'
 import { $API } from '@/api'
 import type { TakenSeat } from '@/records'
-import { mountPanel } from '@/room/teamVote/testPanel'
+import { mountPanel } from '@/room/testPanel'
 import { useGame } from '@/store'
 import { useHand } from './useHand'
 

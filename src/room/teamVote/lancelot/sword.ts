@@ -7,7 +7,7 @@ import type { PickRule } from '../seatPicks'
 export const swordPick: PickRule = {
   isMine: () => useGame().gameSelf?.userGame?.isCaptain === 1,
   offers: ({ userGame }) => userGame?.isMember === 1 && userGame.isCaptain === 0,
-  glow: '#c3ff9b',
+  glow: 'var(--speaking)',
   isForAll: true,
   refuse: () => toast('只能选择队员'),
   pick: (seat) => useGame().setCurrentSwordUser(toSeatPick(seat)),

@@ -6,7 +6,7 @@ import { type GameOverRes, type SeatUser, TeamVotePhase as Phase } from '@/recor
 import { useGame } from '@/store'
 import GameOver from '@/room/result/gameOver.vue'
 import { teamVoteResult } from '../resultKind'
-import { mountPanel } from '../testPanel'
+import { mountPanel } from '@/room/testPanel'
 import { flagship } from '../variant'
 import ChooseTeamer from './chooseTeamer.vue'
 import KillBottomModal from './killBottomModal.vue'

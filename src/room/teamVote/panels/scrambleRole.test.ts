@@ -5,7 +5,7 @@ import { $API } from '@/api'
 import * as kit from '@/kit'
 import { TeamVotePhase as Phase } from '@/records'
 import { useGame } from '@/store'
-import { mountPanel } from '../testPanel'
+import { mountPanel } from '@/room/testPanel'
 import ScrambleRole from './scrambleRole.vue'
 
 vi.mock('@/kit', { spy: true })
