@@ -1,5 +1,31 @@
 import type { ApiReply } from './reply'
 
+/** Ids of the built-in roles. */
+export const StoryRole = {
+  demon: 1,
+  baron: 2,
+  poisoner: 3,
+  heiress: 4,
+  spy: 5,
+  drunk: 6,
+  butler: 7,
+  hermit: 8,
+  saint: 9,
+  washerwoman: 10,
+  librarian: 11,
+  investigator: 12,
+  cook: 13,
+  empath: 14,
+  diviner: 15,
+  mourner: 16,
+  monk: 17,
+  crowKeeper: 18,
+  maiden: 19,
+  killer: 20,
+  soldier: 21,
+  mayor: 22,
+} as const
+
 /** A role of the storyteller script that the server configures. */
 export interface ScriptRole {
   readonly roleId: number | string

@@ -1,30 +1,8 @@
+import { StoryRole as Role } from '../../../src/records'
+
+export { Role }
 /** What a role belongs to, as the client's tables number it. */
 export const RoleType = { townsfolk: 1, outsider: 2, minion: 3, demon: 4 } as const
-
-export const Role = {
-  demon: 1,
-  baron: 2,
-  poisoner: 3,
-  heiress: 4,
-  spy: 5,
-  drunk: 6,
-  butler: 7,
-  hermit: 8,
-  saint: 9,
-  washerwoman: 10,
-  librarian: 11,
-  investigator: 12,
-  cook: 13,
-  empath: 14,
-  diviner: 15,
-  mourner: 16,
-  monk: 17,
-  crowKeeper: 18,
-  maiden: 19,
-  killer: 20,
-  soldier: 21,
-  mayor: 22,
-} as const
 
 interface RoleText {
   readonly name: string

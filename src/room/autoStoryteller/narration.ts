@@ -1,13 +1,11 @@
-import { AutoStorytellerPhase as Phase, isSet, type StorytellerStatusData } from '@/records'
+import {
+  AutoStorytellerPhase as Phase,
+  isSet,
+  StoryRole as Role,
+  type StorytellerStatusData,
+} from '@/records'
 import { useGame } from '@/store'
 import { nominationIn, seatIn } from './signs'
-import { crowKeeper, diviner } from './skills'
-
-const demon = 1
-const poisoner = 3
-const spy = 5
-const butler = 7
-const monk = 17
 
 /** The clip that names a seat. */
 const seat = (index: number | undefined) => (index === undefined ? [] : [`${index + 1}`])
@@ -29,10 +27,14 @@ const clips: Readonly<Record<number, () => readonly string[]>> = {
   0: () => ['night', 'huairenhuren'],
   [Phase.roleBoard]: () => ['game_start'],
   [Phase.roleDeal]: () => [...(role() ? [`Role-${role()}-4000`] : []), 'night', ...evilMeets()],
-  [Phase.firstPoison]: () => calls({ [poisoner]: 'toudu' }),
+  [Phase.firstPoison]: () => calls({ [Role.poisoner]: 'toudu' }),
   [Phase.firstInformation]: () =>
-    calls({ [demon]: 'evilFirst', [butler]: 'guanjia', [diviner]: 'angur' }),
-  [Phase.firstMagicBook]: () => calls({ [spy]: 'jiandie' }),
+    calls({
+      [Role.demon]: 'evilFirst',
+      [Role.butler]: 'guanjia',
+      [Role.diviner]: 'angur',
+    }),
+  [Phase.firstMagicBook]: () => calls({ [Role.spy]: 'jiandie' }),
   [Phase.dawn]: () => [
     'day',
     'xiaoniao',
@@ -53,11 +55,17 @@ const clips: Readonly<Record<number, () => readonly string[]>> = {
   },
   [Phase.nightActions]: () => [
     'night',
-    ...calls({ [demon]: 'xiaoemosharen', [poisoner]: 'toudu', [monk]: 'senglv' }),
+    ...calls({
+      [Role.demon]: 'xiaoemosharen',
+      [Role.poisoner]: 'toudu',
+      [Role.monk]: 'senglv',
+    }),
   ],
   [Phase.nightInformation]() {
-    const isCalled = role() === crowKeeper && own()?.userDieRound === useGame().round
-    return isCalled ? ['shouyaren'] : calls({ [butler]: 'guanjia', [diviner]: 'angur' })
+    const isCalled = role() === Role.crowKeeper && own()?.userDieRound === useGame().round
+    return isCalled
+      ? ['shouyaren']
+      : calls({ [Role.butler]: 'guanjia', [Role.diviner]: 'angur' })
   },
 }
 

@@ -1,10 +1,10 @@
 import { $API } from '@/api'
-import { isSet } from '@/records'
+import { isSet, StoryRole } from '@/records'
 import { isAccepted } from '@/room/session/useMove'
 import { type RoleStep, useGame } from '@/store'
 import { storedAction } from './nightAction'
 import { nightStep } from './nightSteps'
-import { killer, skills } from './skills'
+import { skills } from './skills'
 
 const openStep = (step: RoleStep, picks: boolean) => {
   const game = useGame()
@@ -47,8 +47,8 @@ export const beginStep = (phase: number) => {
 /** The one thing that a role does by day. */
 export const assassinate = () => {
   const { gameId: gId, round, gameStatus } = useGame()
-  const { prompt: rolelaunch } = skills[killer]
-  openStep({ gId, round, phase: Number(gameStatus), roleId: killer, rolelaunch }, true)
+  const { prompt: rolelaunch } = skills[StoryRole.killer]
+  openStep({ gId, round, phase: Number(gameStatus), roleId: StoryRole.killer, rolelaunch }, true)
 }
 
 const asking = new WeakSet<RoleStep>()

@@ -1,6 +1,6 @@
-import { AutoStorytellerPhase as Phase } from '@/records'
+import { AutoStorytellerPhase as Phase, StoryRole as Role } from '@/records'
 import { roleOf } from '@/room/storyteller/roles'
-import { crowKeeper, diviner, skills } from './skills'
+import { skills } from './skills'
 
 export interface NightRole {
   /** As the player sees it: the drunkard takes steps that are not his. */
@@ -20,26 +20,31 @@ export interface NightStep {
   readonly picks?: boolean
 }
 
-const butler = 7
-const spy = 5
 const magicBook = 'ostravelmagicbook'
 
 const firstQuestions: Readonly<Record<number, string>> = {
-  1: 'ostraveldevilcampskil',
-  10: 'ostravelwasherwomanskill',
-  11: 'ostravellibrarianskill',
-  12: 'ostravelinvestigatorskill',
-  13: 'ostravelcookskill',
-  14: 'ostravelsympathizersskill',
+  [Role.demon]: 'ostraveldevilcampskil',
+  [Role.washerwoman]: 'ostravelwasherwomanskill',
+  [Role.librarian]: 'ostravellibrarianskill',
+  [Role.investigator]: 'ostravelinvestigatorskill',
+  [Role.cook]: 'ostravelcookskill',
+  [Role.empath]: 'ostravelsympathizersskill',
 }
 const laterQuestions: Readonly<Record<number, string>> = {
-  [spy]: magicBook,
-  14: 'ostravelsympathizersskill',
-  16: 'ostravelmournerskill',
+  [Role.spy]: magicBook,
+  [Role.empath]: 'ostravelsympathizersskill',
+  [Role.mourner]: 'ostravelmournerskill',
 }
 
-const actsFirst = [1, 3, 4, 17]
-const actsLater = [spy, butler, 14, diviner, 16, crowKeeper]
+const actsFirst: readonly number[] = [Role.demon, Role.poisoner, Role.heiress, Role.monk]
+const actsLater: readonly number[] = [
+  Role.spy,
+  Role.butler,
+  Role.empath,
+  Role.diviner,
+  Role.mourner,
+  Role.crowKeeper,
+]
 
 const dead = '玩家死亡无法发动技能'
 const untilDawn = '等待天亮'
@@ -53,36 +58,42 @@ const learn = (role: number, question: string): NightStep => ({
 
 const firstInformation = ({ role }: NightRole): NightStep => {
   if (firstQuestions[role]) return learn(role, firstQuestions[role])
-  if (role === butler) return { ...pick(role), tip: '管家发动技能' }
-  if (role === diviner) return { ...pick(role), tip: '占卜师发动技能' }
+  if (role === Role.butler) return { ...pick(role), tip: '管家发动技能' }
+  if (role === Role.diviner) return { ...pick(role), tip: '占卜师发动技能' }
   // The poisoner has had his turn, the spy's comes next.
-  return { tip: untilDawn, prompt: role === 3 || role === spy ? undefined : '首夜无法发动技能' }
+  return {
+    tip: untilDawn,
+    prompt: role === Role.poisoner || role === Role.spy ? undefined : '首夜无法发动技能',
+  }
 }
 
 const laterActions = ({ role, isDead }: NightRole): NightStep => {
   if (!actsFirst.includes(role)) return { tip: actsLater.includes(role) ? '等待行动' : untilDawn }
-  if (role === 4) return { tip: untilDawn, prompt: isDead ? dead : '夜晚无技能弹窗' }
+  if (role === Role.heiress) return { tip: untilDawn, prompt: isDead ? dead : '夜晚无技能弹窗' }
   return { tip: '行动中', ...(isDead ? { prompt: dead } : pick(role)) }
 }
 
 const laterInformation = ({ role, isDead, diedTonight }: NightRole): NightStep => {
   if (actsFirst.includes(role)) return { tip: untilDawn }
   const tip = actsLater.includes(role) ? '行动中' : untilDawn
-  if (role === crowKeeper)
+  if (role === Role.crowKeeper)
     return { tip, ...(diedTonight ? pick(role) : { prompt: '今夜无法发动技能' }) }
   if (isDead) return { tip, prompt: dead }
   if (laterQuestions[role]) return learn(role, laterQuestions[role])
-  if (role === butler || role === diviner)
+  if (role === Role.butler || role === Role.diviner)
     return { ...pick(role), tip: `${roleOf(role)!.roleName}获取信息` }
   return { tip, prompt: '夜晚无法发动技能' }
 }
 
 const steps: Readonly<Record<number, (own: NightRole) => NightStep>> = {
-  [Phase.firstPoison]: ({ role }) => ({ ...(role === 3 && pick(role)), tip: '正常夜晚' }),
+  [Phase.firstPoison]: ({ role }) => ({
+    ...(role === Role.poisoner && pick(role)),
+    tip: '正常夜晚',
+  }),
   [Phase.firstInformation]: firstInformation,
   [Phase.firstMagicBook]: ({ role }) => ({
     tip: untilDawn,
-    ...(role === spy && { prompt: '', question: magicBook }),
+    ...(role === Role.spy && { prompt: '', question: magicBook }),
   }),
   [Phase.nightActions]: laterActions,
   [Phase.nightInformation]: laterInformation,

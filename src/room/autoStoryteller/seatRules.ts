@@ -1,7 +1,7 @@
 import { isSet, type TakenSeat } from '@/records'
 import { notedRole, outWords, roleTag, seatOf, type SeatRules } from '@/room/storyteller/seatRules'
-import { roleOf } from '@/room/storyteller/roles'
-import { StorytellerRoleType, useGame } from '@/store'
+import { isEvilRole } from '@/room/storyteller/roles'
+import { useGame } from '@/store'
 import { playSelect } from '@/utils/tap'
 import { canTarget, currentSkill, pickTarget, readyIcon } from './skills'
 
@@ -11,9 +11,6 @@ const isDeathShown = ({ userGame }: TakenSeat) => {
   if (!isSet(userGame?.isDie)) return false
   return currentGameTime === 'day' || isSet(userGame?.isOffline) || userGame?.userDieRound !== round
 }
-
-const isEvilRole = (id: number | undefined) =>
-  (roleOf(id)?.roleType ?? 0) >= StorytellerRoleType.minion
 
 const canNominate = (user: TakenSeat) => {
   const { isDie, canVote, isNominated } = user.userGame ?? {}

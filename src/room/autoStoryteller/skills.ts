@@ -1,5 +1,5 @@
 import { toast } from '@/kit'
-import { isSet, type TakenSeat } from '@/records'
+import { isSet, StoryRole, type TakenSeat } from '@/records'
 import { seatOf } from '@/room/storyteller/seatRules'
 import { useGame } from '@/store'
 import { playSelect } from '@/utils/tap'
@@ -19,35 +19,31 @@ export interface Skill {
   readonly learns?: boolean
 }
 
-export const diviner = 15
-export const crowKeeper = 18
-export const killer = 20
-
 const icon = (id: number) => `/static/static1/gameC/skillIcon/${id}.png`
 export const readyIcon = '/static/static1/game/ready_icon.png'
 
 /** By role id. */
 export const skills: Readonly<Record<number, Skill>> = {
-  1: {
+  [StoryRole.demon]: {
     actionType: 'ostraveldevilkill',
     seats: 'ySeqId',
     prompt: '今夜请选择杀死一名玩家',
     icon: icon(1),
     takesSelf: true,
   },
-  3: {
+  [StoryRole.poisoner]: {
     actionType: 'ostravelpoisoning',
     seats: 'ySeqId',
     prompt: '请选择一名玩家投毒',
     icon: icon(3),
   },
-  7: {
+  [StoryRole.butler]: {
     actionType: 'ostravelbutlerselect',
     seats: 'selectSeqId',
     prompt: '请选择今天你跟随的玩家 （该玩家不投票的轮次你的投票无效）',
     icon: icon(17),
   },
-  [diviner]: {
+  [StoryRole.diviner]: {
     actionType: 'ostraveldivinerselect',
     seats: 'selectSeqIds',
     prompt: '请选择两名玩家查验身份',
@@ -57,13 +53,13 @@ export const skills: Readonly<Record<number, Skill>> = {
     takesSelf: true,
     learns: true,
   },
-  17: {
+  [StoryRole.monk]: {
     actionType: 'ostravelclergyselect',
     seats: 'ySeqId',
     prompt: '请选择今夜你守护的玩家',
     icon: icon(17),
   },
-  [crowKeeper]: {
+  [StoryRole.crowKeeper]: {
     actionType: 'ostravelcrowkeeperselect',
     seats: 'selectSeqId',
     prompt: '今夜你已死亡，选择一名玩家查验身份',
@@ -71,11 +67,11 @@ export const skills: Readonly<Record<number, Skill>> = {
     takesDead: true,
     learns: true,
   },
-  [killer]: {
+  [StoryRole.killer]: {
     actionType: 'ostravelkillerskill',
     seats: 'ySeqId',
     prompt: '请选择杀死一名玩家',
-    icon: icon(killer),
+    icon: icon(StoryRole.killer),
   },
 }
 
@@ -107,6 +103,6 @@ export const hasTargets = () => {
   const { selectCharacter, roleInfo } = useGame()
   const { count = 1, prompt } = currentSkill()!
   if (selectCharacter.length >= count) return true
-  toast(roleInfo?.roleId === diviner ? '占卜师必须验两个玩家' : prompt)
+  toast(roleInfo?.roleId === StoryRole.diviner ? '占卜师必须验两个玩家' : prompt)
   return false
 }

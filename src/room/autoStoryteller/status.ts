@@ -15,6 +15,7 @@ import { isOutdated } from '@/room/session/newStatus'
 import { keepResult, takeNextGame } from '@/room/session/nextGame'
 import { takeRoomState } from '@/room/session/roomState'
 import { playClips } from '@/room/storyteller/clips'
+import { isEvilRole } from '@/room/storyteller/roles'
 import { fetchTalks } from '@/room/storyteller/talks/talks'
 import { fetchVotes } from '@/room/storyteller/votes'
 import { useGame } from '@/store'
@@ -24,7 +25,6 @@ import { seatIn, signsOf } from './signs'
 
 const soundDelay = 1000
 const bannerTime = 1500
-const evilRoles: readonly number[] = [1, 2, 3, 4, 5]
 
 const kickIn = ({ bolActiveKickOut, bolKickOut }: AutoStorytellerReply) => {
   if (isSet(bolActiveKickOut)) return ImCode.kickedOut
@@ -43,7 +43,7 @@ const takeRoom = (status: AutoStorytellerReply) => {
   if (!user.userGame) return
   const { selfRole, userDieRound, canVote } = user.userGame
   game.setUserDieRound(userDieRound ?? null)
-  game.setBadPerson(evilRoles.includes(selfRole))
+  game.setBadPerson(isEvilRole(selfRole))
   if (canVote !== undefined) game.setCanVote(isSet(canVote))
 }
 

@@ -1,5 +1,6 @@
+import { StoryRole } from '@/records'
 import { gameBRoleList, type StorytellerRole } from '@/store'
-import { drunkard, rolePictures } from './roles'
+import { rolePictures } from './roles'
 
 export type RoleType = StorytellerRole['roleType']
 /** Townsfolk, outsiders, minions, demon. */
@@ -16,7 +17,6 @@ export interface BoardRole {
 /** Chosen role ids by type, in the order in which they were chosen. */
 export type Board = Readonly<Record<RoleType, readonly number[]>>
 
-const baron = 2
 /** Outsiders that he brings in the place of as many townsfolk. */
 const baronsGuests = 2
 
@@ -35,7 +35,7 @@ export const newBoard: Board = { ...emptyBoard, 4: [1] }
 
 /** How many roles of each type a game of so many players has. */
 export const quotas = (players: number, board: Board): Readonly<Record<RoleType, number>> => {
-  const guests = board[3].includes(baron) ? baronsGuests : 0
+  const guests = board[3].includes(StoryRole.baron) ? baronsGuests : 0
   const minions = players >= 10 ? 2 : 1
   // A small table has no outsiders but the baron's.
   const townsfolk = players >= 10 ? 7 : players >= 7 ? 5 : players - 2
@@ -60,7 +60,7 @@ export const toggleRole = (
     ...board,
     [type]: isChosen ? board[type].filter((id) => id !== roleId) : [...board[type], roleId],
   }
-  if (roleId !== baron) return { board: next }
+  if (roleId !== StoryRole.baron) return { board: next }
   // The baron changes what the others may be.
   const [shrinks, name] = isChosen ? ([2, '外来者'] as const) : ([1, '村民'] as const)
   const room = quotas(players, next)[shrinks]
@@ -84,6 +84,6 @@ export const unfinishedType = (board: Board, players: number) => {
   return roleTypes.find((type) => board[type].length !== wanted[type])
 }
 
-export const hasDrunkard = (board: Board) => board[2].includes(drunkard)
+export const hasDrunkard = (board: Board) => board[2].includes(StoryRole.drunk)
 
 export const roleIds = (board: Board) => roleTypes.flatMap((type) => board[type])

@@ -1,4 +1,4 @@
-import { gameBRoleList, type StorytellerRole } from '@/store'
+import { gameBRoleList, type StorytellerRole, StorytellerRoleType } from '@/store'
 
 type Colours = Readonly<Record<StorytellerRole['roleType'], string>>
 
@@ -9,11 +9,10 @@ export const noteColours: Colours = { 1: '#769FF9', 2: '#45DB3E', 3: '#FFB50E', 
 /** On a dark ground. */
 export const paleColours: Colours = { 1: '#99D2FF', 2: '#83E89D', 3: '#FFD399', 4: '#FFADAD' }
 
-/** A role of its own: he believes to be one of the townsfolk. */
-export const drunkard = 6
-export const spy = 5
-
 export const roleOf = (id: number | string | undefined) => gameBRoleList[Number(id) - 1]
+
+export const isEvilRole = (id: number | undefined) =>
+  (roleOf(id)?.roleType ?? 0) >= StorytellerRoleType.minion
 
 export const rolePictures = {
   card: (id: number) => `/static/static1/gameb/setRole/${id}.png`,

@@ -1,9 +1,9 @@
 import { inject, type InjectionKey, provide } from 'vue'
 import { toast } from '@/kit'
-import { type EmptySeat, isSet, type TakenSeat } from '@/records'
+import { type EmptySeat, isSet, StoryRole, type TakenSeat } from '@/records'
 import { type StorytellerRole, useGame } from '@/store'
 import { playSelect } from '@/utils/tap'
-import { drunkard, roleOf, seatColours } from './roles'
+import { roleOf, seatColours } from './roles'
 
 /** The extra seat of whoever tells the story. */
 export const storySeat = 15
@@ -70,8 +70,8 @@ export const storytellerSeats: SeatRules = {
     const { showRole, selfRole } = user.userGame ?? {}
     const shown = roleTag(showRole)
     if (!shown) return notedRole(user)
-    const isDrunk = Number(selfRole) === drunkard && useGame().isStoryteller
-    return isDrunk ? { ...roleTag(drunkard), name: `酒/${shown.name}` } : shown
+    const isDrunk = Number(selfRole) === StoryRole.drunk && useGame().isStoryteller
+    return isDrunk ? { ...roleTag(StoryRole.drunk), name: `酒/${shown.name}` } : shown
   },
   glows(user, volume) {
     if (!useGame().showVoteModal) return volume > 0
