@@ -63,9 +63,7 @@ const clips: Readonly<Record<number, () => readonly string[]>> = {
   ],
   [Phase.nightInformation]() {
     const isCalled = role() === Role.crowKeeper && own()?.userDieRound === useGame().round
-    return isCalled
-      ? ['shouyaren']
-      : calls({ [Role.butler]: 'guanjia', [Role.diviner]: 'angur' })
+    return isCalled ? ['shouyaren'] : calls({ [Role.butler]: 'guanjia', [Role.diviner]: 'angur' })
   },
 }
 

@@ -11,7 +11,7 @@ import type {
 } from '@/records'
 import { useGame } from '@/store'
 import { applyStoryteller, gameBSBack } from './status'
-import { takeVotes } from './votes'
+import { takeVotes } from './votes/votes'
 
 const seat = (seqId: number, game: object = {}, isSelf = 0) =>
   ({ isSelf, isEmpty: 0, isHost: 0, userBase: {}, userGame: { seqId, ...game } }) as TakenSeat

@@ -8,7 +8,7 @@ import { takeNextGame } from '@/room/session/nextGame'
 import { takeRoomState } from '@/room/session/roomState'
 import { gameBOBack } from './result'
 import { fetchTalks } from './talks/talks'
-import { fetchVotes } from './votes'
+import { fetchVotes } from './votes/votes'
 
 const bannerTime = 3000
 

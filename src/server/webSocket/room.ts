@@ -3,7 +3,7 @@ import { newStatus } from '@/room/session/newStatus'
 import { keepResult } from '@/room/session/nextGame'
 import { applyStoryteller } from '@/room/storyteller/status'
 import { takeTalk } from '@/room/storyteller/talks/talks'
-import { takeVotes } from '@/room/storyteller/votes'
+import { takeVotes } from '@/room/storyteller/votes/votes'
 import { useGame } from '@/store'
 import { type Handlers, whenOk } from './handler'
 

@@ -1,6 +1,6 @@
 import { StoryRole } from '@/records'
 import { gameBRoleList, type StorytellerRole } from '@/store'
-import { rolePictures } from './roles'
+import { rolePictures } from '../roles'
 
 export type RoleType = StorytellerRole['roleType']
 /** Townsfolk, outsiders, minions, demon. */
