@@ -6,7 +6,7 @@ import {
   changeRemoteAddressArray,
   downloadAllFiles,
   plusLocalURL,
-  soundAddress,
+  playablePath,
 } from './downloadFile'
 
 const disk = vi.hoisted(() => new Set<string>())
@@ -78,10 +78,10 @@ test('pictures come before sounds', async () => {
 
 test('a sound plays from the web until its copy has come', async () => {
   changeRemoteAddressArray({ common: ['https://content/a/bell.mp3'] })
-  expect(soundAddress('_doc/common/bell.mp3')).toBe('https://content/a/bell.mp3')
-  expect(soundAddress('_doc/common/unknown.mp3')).toBe('file:/_doc/common/unknown.mp3')
+  expect(playablePath('_doc/common/bell.mp3')).toBe('https://content/a/bell.mp3')
+  expect(playablePath('_doc/common/unknown.mp3')).toBe('file:/_doc/common/unknown.mp3')
   await downloadAllFiles()
-  expect(soundAddress('_doc/common/bell.mp3')).toBe('file:/_doc/common/bell.mp3')
+  expect(playablePath('_doc/common/bell.mp3')).toBe('file:/_doc/common/bell.mp3')
 })
 
 test('nobody waits behind the mask for files that do not come', async () => {

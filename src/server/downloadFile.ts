@@ -1,7 +1,7 @@
 import { localPath } from '@/kit'
 import type { FileTable } from '@/records'
 import { useDialogue, useDownloadFile } from '@/store'
-import { copyOf, isRemote, type ListedFile } from '@/store/modules/downloadFile'
+import { copyOf, fileNameOf, isRemote, type ListedFile } from '@/store/modules/downloadFile'
 
 /** With fewer files to fetch nobody has to wait. */
 const worthMask = 10
@@ -67,15 +67,19 @@ export const plusLocalURL = (category: string, address: string | undefined): str
   return localPath(copyOf({ category: category === 'avatarFrame' ? 'goods' : category, address }))
 }
 
-/** Where a sound of the file table plays from: its web address until its local copy has come. */
-export const soundAddress = (path: string): string => {
-  const { remoteAddressArray, checkFileDownloaded } = useDownloadFile()
-  const [, category, name] = path.split('/')
-  if (checkFileDownloaded(category, name)) return localPath(path)
-  const listed = remoteAddressArray[category]?.find(
+/** The same for what plays at once: the web address until there is a copy. */
+export const playableURL = (category: string, address: string): string =>
+  useDownloadFile().checkFileDownloaded(category, fileNameOf(address))
+    ? plusLocalURL(category, address)
+    : address
+
+/** Where a "_doc/" file of the server's table plays from. */
+export const playablePath = (path: string): string => {
+  const category = path.split('/')[1]
+  const listed = useDownloadFile().remoteAddressArray[category]?.find(
     (address) => copyOf({ category, address }) === path,
   )
-  return listed ?? localPath(path)
+  return listed ? playableURL(category, listed) : localPath(path)
 }
 
 /** The object storage's WebP rendition of a picture; no address for an empty one. */

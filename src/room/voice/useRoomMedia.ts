@@ -9,7 +9,7 @@ import {
 } from '@/kit'
 import type { BarrageMessage } from '@/records'
 import { type GiftShowItem, type SoundEffectRequest, useGame, useSound } from '@/store'
-import { plusLocalURL, soundAddress } from '@/server/downloadFile'
+import { playablePath, playableURL } from '@/server/downloadFile'
 import { useDelay, useFrameLater } from '@/room/frame/timers'
 import { type RoomMusic, useRoomMusic } from './useRoomMusic'
 
@@ -76,12 +76,12 @@ export const useRoomMedia = ({ clipFolder = '', showBarrage, music }: RoomMediaO
     if (!gift.giftIndex || !gift.picUrl) return game.shiftWaitFullSvgaGiftList()
     if (!game.take('isFullSvgaLock')) return
     playing = gift
-    playFullScreen(plusLocalURL('svga', gift.picUrl))
+    playFullScreen(playableURL('svga', gift.picUrl))
   }
   watch(() => game.waitFullSvgaGiftList, playNext, { immediate: true })
 
   const playClip = (clip: SoundEffectRequest) =>
-    game.engine?.playEffect({ ...clip, filePath: soundAddress(clipFolder + clip.filePath) })
+    game.engine?.playEffect({ ...clip, filePath: playablePath(clipFolder + clip.filePath) })
 
   let stopList = () => {}
   watch(
@@ -135,7 +135,7 @@ export const useRoomMedia = ({ clipFolder = '', showBarrage, music }: RoomMediaO
 
   return {
     /** The animation of a gift that a banner shows. */
-    playGift: ({ giftIndex }: GiftShowItem) => playCentred(localPath(`_doc${giftIndex}`)),
+    playGift: ({ giftIndex }: GiftShowItem) => playCentred(playablePath(`_doc${giftIndex}`)),
     ...useRoomMusic(music),
   }
 }

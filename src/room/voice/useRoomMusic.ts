@@ -1,5 +1,5 @@
 import { onScopeDispose, watch } from 'vue'
-import { soundAddress } from '@/server/downloadFile'
+import { playablePath } from '@/server/downloadFile'
 import { useGame } from '@/store'
 import { useDelay } from '@/room/frame/timers'
 
@@ -21,7 +21,7 @@ export const useRoomMusic = (repeated?: RoomMusic) => {
 
   const playMusic = (file: string, { volume, cycle }: { volume: number; cycle: number }) => {
     game.engine?.adjustAudioMixingVolume(volume)
-    game.engine?.startAudioMixing(soundAddress(file), { cycle })
+    game.engine?.startAudioMixing(playablePath(file), { cycle })
   }
   const stopMusic = () => {
     beginning.cancel()

@@ -9,7 +9,7 @@ export interface ListedFile {
   readonly address: string
 }
 
-const fileNameOf = (address: string) => address.slice(address.lastIndexOf('/') + 1)
+export const fileNameOf = (address: string) => address.slice(address.lastIndexOf('/') + 1)
 
 /** Where the local copy of a file stands, whether or not there is one. */
 export const copyOf = ({ category, address }: ListedFile) =>
