@@ -15,7 +15,7 @@ export const useWealth = () => {
       const reply = await $API.activity.getItemlist()
       if (reply.error.errno !== ApiErrno.ok) return
       wealth.value = Number(reply.user?.userAsset.wealthNum ?? wealth.value)
-      identity.value = reply.withdrawalInfo ?? identity.value
+      identity.value = reply.withdrawalInfo ?? {}
     },
   }
 }
