@@ -78,6 +78,11 @@ const orderBy = async (channel: WalletChannel, { itemId }: RechargeItem) => {
   toast(reply ? reply.error.usermsg : '当前无网络，请检查后重试')
 }
 
+const showResult = ({ serviceReady }: PaymentResult) => {
+  const page = serviceReady ? 'rechargeSuccess' : 'rechargeFail'
+  void navigateTo(`/pages/affair/${page}/${page}`)
+}
+
 const choose = async (): Promise<WalletChannel | undefined> =>
   offered[await actionSheet(offered.map((channel) => channels[channel]))]
 
@@ -90,9 +95,9 @@ export const buyByWallet = async (
   if (!channel) return
   const order = await orderBy(channel, item)
   if (!order) return given ? undefined : buyByWallet(item)
-  const result = await answerOf(channels[channel].pay(orderInfo(order)))
-  if (!result) return
-  const page = result.serviceReady ? 'rechargeSuccess' : 'rechargeFail'
-  void navigateTo(`/pages/affair/${page}/${page}`)
-  return result.serviceReady ? (order.orderId ?? '') : undefined
+  const payment = channels[channel].pay(orderInfo(order))
+  // However late it ends, the player reads how; the page below then loads anew.
+  payment.then(showResult, () => {})
+  const result = await answerOf(payment)
+  return result?.serviceReady ? (order.orderId ?? '') : undefined
 }
