@@ -58,7 +58,7 @@ export const useRest = () => {
 }
 
 /** By then the screen shows what had to change at once. ms */
-export const frameTime = 32
+export const frameTime = 50
 
 /** Follows a value a frame behind: a phase that begins changes much, and not all of it hurries. */
 export const useFrameLater = <T>(source: () => T) => {
