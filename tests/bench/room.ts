@@ -6,8 +6,36 @@ import type { Measure } from './store'
 
 type Stage = Awaited<ReturnType<typeof startStage>>
 
-const seat = '[data-route="pages/affair/game/game"] .seats > *'
+/** A player of the room that is open. */
+const seat = '[data-route^="pages/affair/game"] .seat-face .avatar'
 const hour = 60 * 60 * 1000
+
+const goBack = (page: Page) => page.getByLabel('返回').last().click()
+/** The arrow of these rooms only hangs them up. */
+const leaveHung = async (page: Page) => {
+  await goBack(page)
+  await page.getByLabel('关闭房间').click()
+  await page.getByRole('dialog').getByText('确定', { exact: true }).click()
+}
+
+/** A room of every kind in which a game runs: its card in a list, and how it is left. */
+const rooms = [
+  { kind: 'team vote', card: '房间 1002', leave: goBack },
+  { kind: 'typed', card: '房间 1021', leave: goBack },
+  { kind: 'face to face', card: '房间 1031', leave: goBack },
+  { kind: 'Lancelot', card: '房间 1011', leave: goBack },
+  { kind: 'storyteller', card: '房间 6001', leave: leaveHung },
+  { kind: 'automatic storyteller', card: '房间 6003', leave: goBack },
+  { kind: 'cards', card: '房间 3002', leave: goBack },
+  {
+    kind: 'party',
+    card: '周五歌会',
+    tab: '休闲',
+    leave: (page: Page) => page.getByRole('button', { name: '退房' }).click(),
+  },
+]
+type Room = (typeof rooms)[number]
+const [teamVote, ...others] = rooms
 
 /** Notes for every status reply how long it took until the screen showed it. */
 const watchReplies = () => {
@@ -15,7 +43,7 @@ const watchReplies = () => {
   const readText = Response.prototype.text
   Response.prototype.text = async function () {
     const text = await readText.call(this)
-    if (this.url.includes('/game/status')) {
+    if (/game\/\w*status|ostravelstatus/i.test(this.url)) {
       const start = performance.now()
       requestAnimationFrame(() => setTimeout(() => times.push(performance.now() - start)))
     }
@@ -35,15 +63,50 @@ const hurryIntervals = (factor: number) => {
   })
 }
 
-const enterRoom = async (page: Page, room: string) => {
-  const card = page.getByRole('button', { name: room }).first()
-  await card.waitFor()
-  return untilPainted(page, seat, () => card.click())
+const enterRoom = async (page: Page, { card, tab }: Room) => {
+  if (tab) await page.getByText(tab, { exact: true }).last().click()
+  const button = page.getByRole('button', { name: card }).first()
+  await button.waitFor()
+  return untilPainted(page, seat, () => button.click())
 }
 
-const leaveRoom = async (page: Page) => {
-  await page.getByLabel('返回').last().click()
+const leaveRoom = async (page: Page, { leave }: Room) => {
+  await leave(page)
   await page.waitForSelector(seat, { state: 'detached' })
+}
+
+/** How soon a player sees who is in a room, and what its server tells while he stays for a time. */
+const benchKind = async (page: Page, room: Room, stay: number): Promise<readonly Measure[]> => {
+  await page.reload()
+  const entries: number[] = []
+  for (let run = 0; run < 3; run++) {
+    entries.push(await enterRoom(page, room))
+    await page.waitForTimeout(1000)
+    await leaveRoom(page, room)
+  }
+  await enterRoom(page, room)
+  await page.waitForTimeout(1000)
+  await page.evaluate(watchReplies)
+  // The game keeps its own pace: a faster one has more new phases among its replies.
+  await page.waitForTimeout(stay)
+  const replies = await page.evaluate(() =>
+    (window as unknown as { replyTimes: number[] }).replyTimes.sort((a, b) => a - b),
+  )
+  await leaveRoom(page, room)
+  return [
+    {
+      name: `${room.kind}: tap on a room to painted seats`,
+      value: median(entries),
+      limit: 250,
+      unit: 'ms',
+    },
+    {
+      name: `${room.kind}: status reply to painted screen, 95th percentile`,
+      value: replies[Math.floor(replies.length * 0.95)],
+      limit: 50,
+      unit: 'ms',
+    },
+  ]
 }
 
 const watchFrames = () => {
@@ -94,7 +157,7 @@ const cheer = ({ sandbox }: Stage) => {
 const longestFrame = async (stage: Stage, page: Page, tools: CDPSession) => {
   await page.reload()
   await slowDown(tools)
-  await enterRoom(page, '房间 1002')
+  await enterRoom(page, teamVote)
   await page.getByText(/^倒计时/).waitFor()
   await page.waitForTimeout(5000)
   await page.evaluate(watchFrames)
@@ -103,36 +166,37 @@ const longestFrame = async (stage: Stage, page: Page, tools: CDPSession) => {
   const gaps = await page.evaluate(() => (window as unknown as { frameGaps: number[] }).frameGaps)
   // Only an animation that played has given its canvas a size.
   await page.waitForSelector('canvas[width]', { state: 'attached' })
-  await leaveRoom(page)
+  await leaveRoom(page, teamVote)
   return Math.round(Math.max(...gaps))
+}
+
+const guest = async (stage: Stage) => {
+  const page = await stage.player('13800000003')
+  await filesLoaded(page)
+  const tools = await page.context().newCDPSession(page)
+  return { page, tools }
+}
+
+/** The same for the other kinds of rooms. */
+export const benchOtherRooms = async (stage: Stage): Promise<readonly Measure[]> => {
+  const { page, tools } = await guest(stage)
+  await slowDown(tools)
+  const measures: Measure[] = []
+  for (const room of others) measures.push(...(await benchKind(page, room, 60_000)))
+  await page.context().close()
+  return measures
 }
 
 /** What a running game of ten costs on a slow phone. */
 export const benchRoom = async (stage: Stage): Promise<readonly Measure[]> => {
-  const page = await stage.player('13800000003')
-  await filesLoaded(page)
-  const tools = await page.context().newCDPSession(page)
+  const { page, tools } = await guest(stage)
   // tsx names functions through a helper that a page doesn't have.
   await page.addInitScript('globalThis.__name = (value) => value')
   await page.addInitScript(hurryIntervals, hurry)
   await page.reload()
 
   await slowDown(tools)
-  const entries: number[] = []
-  for (let run = 0; run < 3; run++) {
-    entries.push(await enterRoom(page, '房间 1002'))
-    await page.waitForTimeout(1000)
-    await leaveRoom(page)
-  }
-  await enterRoom(page, '房间 1002')
-  await page.waitForTimeout(1000)
-  await page.evaluate(watchReplies)
-  // The game keeps its own pace: a faster one has more new phases among its replies.
-  await page.waitForTimeout(180_000)
-  const replies = await page.evaluate(() =>
-    (window as unknown as { replyTimes: number[] }).replyTimes.sort((a, b) => a - b),
-  )
-  await leaveRoom(page)
+  const measures = [...(await benchKind(page, teamVote, 180_000))]
 
   // Other work on the machine only adds time: the best run counts.
   const frames: number[] = []
@@ -145,7 +209,7 @@ export const benchRoom = async (stage: Stage): Promise<readonly Measure[]> => {
   }
   await page.evaluate(() => Object.assign(window, { hurried: true }))
   stage.sandbox.control.clock({ speed: `${hurry}` })
-  await enterRoom(page, '房间 1002')
+  await enterRoom(page, teamVote)
   await page.waitForTimeout(hour / hurry / 10)
   const before = await heap()
   await page.waitForTimeout(hour / hurry)
@@ -154,13 +218,7 @@ export const benchRoom = async (stage: Stage): Promise<readonly Measure[]> => {
   await page.context().close()
 
   return [
-    { name: 'tap on a room to painted seats', value: median(entries), limit: 250, unit: 'ms' },
-    {
-      name: 'status reply to painted screen, 95th percentile',
-      value: replies[Math.floor(replies.length * 0.95)],
-      limit: 50,
-      unit: 'ms',
-    },
+    ...measures,
     {
       name: 'longest frame with a gift, barrage and the countdown',
       value: Math.min(...frames),

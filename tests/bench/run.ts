@@ -2,7 +2,7 @@ import { buildApp } from '../build'
 import { startStage } from '../browser'
 import { benchApp } from './app'
 import { benchFirstCode } from './firstCode'
-import { benchRoom } from './room'
+import { benchOtherRooms, benchRoom } from './room'
 import { benchStore, type Measure } from './store'
 
 /** Prints how fast the production build is on a slow phone (4x CPU slowdown). */
@@ -10,7 +10,7 @@ const removeBuild = await buildApp()
 const stage = await startStage()
 const measures: Measure[] = []
 try {
-  for (const bench of [benchFirstCode, benchApp, benchStore, benchRoom])
+  for (const bench of [benchFirstCode, benchApp, benchStore, benchRoom, benchOtherRooms])
     measures.push(...(await bench(stage)))
 } finally {
   await stage.close()
