@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { $API } from '@/api'
-import { toast } from '@/kit'
+import { storage, toast } from '@/kit'
 import { useBusy } from '@/utils/useBusy'
 
 /** The form of an identity number: calendar and check digit are the server's matter. */
@@ -33,6 +33,7 @@ export const useRealName = ({ needsAll = false, onPassed }: Options) => {
     })
     if (error.errno !== 200) return toast(error.errmsg)
     toast('认证成功')
+    storage.set('realNameStatus', 1)
     onPassed()
   })
 
