@@ -7,6 +7,7 @@ import {
   openAddress,
   quitApp,
   restartApp,
+  storage,
   systemInfo,
   toast,
 } from '@/kit'
@@ -78,8 +79,22 @@ export const offerStore = async (url: string) => {
   if (!(await openAddress(url))) dialogue.setUpdateLock(false)
 }
 
+interface PatchTries {
+  readonly version: string
+  readonly times: number
+}
+
+const triesOf = (version: string) => {
+  const tries = storage.get<PatchTries>('patchTries')
+  return tries && tries.version === version ? tries.times : 0
+}
+
+/** Each try restarts the app: a patch that never gets there would keep everybody out. */
+export const isHopeless = (version: string) => triesOf(version) >= 3
+
 /** Installs the patch and tells how it went. */
-const installAndClean = async (url: string): Promise<string> => {
+const installAndClean = async (url: string, version: string): Promise<string> => {
+  storage.set('patchTries', { version, times: triesOf(version) + 1 })
   try {
     if (!(await isSigned(url, patchPath))) throw notSigned
     await installPatch(patchPath)
@@ -93,10 +108,10 @@ const installAndClean = async (url: string): Promise<string> => {
   )
 }
 
-/** Downloads and installs the resource patch and restarts the app. */
-export const installPatchFrom = async (url: string) => {
+/** Downloads and installs the resource patch to this version and restarts the app. */
+export const installPatchFrom = async (url: string, version: string) => {
   if (!(await fetchUpdate(url, patchPath))) return giveUp('下载失败！')
-  await modal({ content: await installAndClean(url), showCancel: false })
+  await modal({ content: await installAndClean(url, version), showCancel: false })
   useDialogue().setUpdateLock(false)
   restartApp()
 }

@@ -94,6 +94,18 @@ test('a patch is installed after the missing files and restarts the app', async 
   expect(maskIsDown()).toBe(true)
 })
 
+test('a patch that can never be installed stops restarting the app', async () => {
+  vi.mocked(kit.installPatch).mockRejectedValue({ code: 'broken' })
+  offer('1.2.4')
+  for (let start = 0; start < 5; start++) await updateFlow()
+  expect(kit.restartApp).toHaveBeenCalledTimes(3)
+  expect(useDownload().isUpdate).toBe(true)
+  vi.mocked(kit.installPatch).mockResolvedValue()
+  offer('1.2.5')
+  await updateFlow()
+  expect(kit.installPatch).toHaveBeenCalledTimes(4)
+})
+
 test('a package or patch that the operator did not sign is refused', async () => {
   vi.mocked(isSigned).mockResolvedValue(false)
   offer('1.2.4')

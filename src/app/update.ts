@@ -3,16 +3,17 @@ import { appVersion, pageStack, showWaiting, storage, switchTab, systemInfo } fr
 import type { VersionReply } from '@/records'
 import { useDialogue, useDownload, useGame } from '@/store'
 import { changeRemoteAddressArray, downloadAllFiles } from '@/server/downloadFile'
-import { installPackageFrom, installPatchFrom, offerStore } from './install'
+import { installPackageFrom, installPatchFrom, isHopeless, offerStore } from './install'
 
 type UpdateKind = 'none' | 'patch' | 'major'
 
 interface Update {
   readonly kind: UpdateKind
   readonly url: string
+  readonly version: string
 }
 
-const current: Update = { kind: 'none', url: '' }
+const current: Update = { kind: 'none', url: '', version: '' }
 
 /** Only the first and the last part of a version count. */
 export const updateKind = (installed: string, offered: string): UpdateKind => {
@@ -27,12 +28,13 @@ const isIos = () => systemInfo().platform === 'ios'
 /** What this phone should install. A browser always runs the newest build. */
 const findUpdate = (reply: VersionReply): Update => {
   if (systemInfo().platform === 'web') return current
-  const [version, app, patch] = isIos()
+  const [version = '', app, patch] = isIos()
     ? [reply.iOSVersion, reply.iOSLink, reply.iOSWgtLink]
     : [reply.androidVersion, reply.androidLink, reply.AndroidWgtLink]
-  const kind = updateKind(appVersion(), version ?? '')
+  const kind = updateKind(appVersion(), version)
+  if (kind === 'patch' && isHopeless(version)) return current
   const url = kind === 'major' ? app : patch
-  return kind !== 'none' && url ? { kind, url } : current
+  return kind !== 'none' && url ? { kind, url, version } : current
 }
 
 /** A room that a link asks for opens on the home tab, once the player has made his profile. */
@@ -91,12 +93,12 @@ const update = async () => {
   const dialogue = useDialogue()
   updating = true
   try {
-    const { kind, url } = await ifUpdateApp()
+    const { kind, url, version } = await ifUpdateApp()
     if (kind === 'major') await (isIos() ? offerStore(url) : installPackageFrom(url))
     if (kind === 'patch') {
       dialogue.setShowUpdateProgress(true)
       await downloadAllFiles()
-      await installPatchFrom(url)
+      await installPatchFrom(url, version)
     }
     return kind !== 'none'
   } finally {
