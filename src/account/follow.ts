@@ -1,6 +1,6 @@
 import { $API } from '@/api'
 import { toast } from '@/kit'
-import { ApiErrno } from '@/records'
+import { ApiErrno, type SeatUser } from '@/records'
 
 /** Follows a player by his public id; a refusal is silent and leaves the button. */
 export const followUser = async (tolvaneId: number): Promise<boolean> => {
@@ -11,3 +11,14 @@ export const followUser = async (tolvaneId: number): Promise<boolean> => {
   if (followed) toast('关注成功')
   return followed
 }
+
+/** A list of players after one of them was followed. */
+export const markFollowed = <User extends SeatUser>(
+  users: readonly User[],
+  tolvaneId: number,
+): readonly User[] =>
+  users.map((user) =>
+    user.userBase.tolvaneId === tolvaneId
+      ? { ...user, userFollow: { ...user.userFollow, hasFollow: 1 } }
+      : user,
+  )

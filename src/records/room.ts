@@ -45,6 +45,9 @@ export interface GameState<StatusData = unknown> {
   readonly statusData: StatusData
 }
 
+/** In this phase every kind of game waits for its players. */
+export const waitingPhase = 1000
+
 /** The whole visible state of a room and its game. */
 export interface RoomStatus<Game extends GameState = GameState> {
   readonly lastMId: number

@@ -4,7 +4,8 @@ import { $API } from '@/api'
 import { storage } from '@/kit'
 import type { ApiReply, Zroom } from '@/records'
 import { useGame } from '@/store'
-import { enterRoom, roomPageLetter } from './enterRoom'
+import { enterRoom } from './enterRoom'
+import { roomPageLetter } from './roomKinds'
 
 const kit = vi.hoisted(() => ({ navigateTo: vi.fn(async () => true), toast: vi.fn() }))
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))

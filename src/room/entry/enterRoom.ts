@@ -6,58 +6,9 @@ import { useGame } from '@/store'
 import { reportNewcomer } from '@/account/newcomer'
 import { ownProfile } from '@/account/profile'
 import { tellNoAnswer } from '@/server/request'
+import { kindOf, pageOf, type RoomAddress, type RoomKind, teamVote } from './roomKinds'
 
 type Id = number | string
-
-/** What finds a room and its page; without a `gId` the room is known by its number alone. */
-export interface RoomAddress {
-  readonly gId?: Id
-  readonly zId: Id
-  readonly zType?: Id
-  readonly gameType?: Id
-}
-
-interface RoomKind {
-  readonly zType: number
-  readonly gameType: number
-  readonly letter: string
-  /** the name of the game in usage events */
-  readonly mode: string
-}
-
-const kind = (zType: number, gameType: number, letter: string, mode: string): RoomKind => ({
-  zType,
-  gameType,
-  letter,
-  mode,
-})
-
-const teamVote = kind(0, 1, '', 'Tolvane')
-
-const roomKinds = [
-  teamVote,
-  kind(0, 2, 'F', 'Tolvane(见面版)'),
-  kind(0, 3, 'D', 'Tolvane(文字局)'),
-  kind(0, 4, 'D', 'Tolvane(文字局)'),
-  kind(1, 1, 'G', 'Tolvane(兰斯洛特)'),
-  kind(2, 1, 'B', 'Ostravel(真人说书)'),
-  kind(2, 2, 'C', 'Ostravel(AI)'),
-  kind(2, 4, 'E', '娱乐房'),
-  kind(3, 1, 'H', 'Morvanti'),
-]
-
-const kindOf = ({ zType, gameType }: Partial<RoomAddress>) =>
-  roomKinds.find((kind) => `${kind.zType}` === `${zType}` && `${kind.gameType}` === `${gameType}`)
-
-/** The letter that completes a room page's path. */
-export const roomPageLetter = (gameType: Id, zType: Id) =>
-  (kindOf({ zType, gameType }) ?? teamVote).letter
-
-const pageOf = (letter: string) => `/pages/affair/game${letter}/game${letter}`
-
-/** The page on which a room shows. */
-export const roomPage = ({ gameType = 1, zType = 0 }: Partial<RoomAddress>) =>
-  pageOf(roomPageLetter(gameType, zType))
 
 const joinAction = (
   { gId, zId }: RoomAddress,

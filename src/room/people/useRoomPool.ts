@@ -2,7 +2,7 @@ import { onScopeDispose, watch } from 'vue'
 import { $API } from '@/api'
 import { pageStack, redirectTo, toast, withQuery } from '@/kit'
 import { ApiErrno, type RoomPoolOffer, type Zroom } from '@/records'
-import { roomPage } from '@/room/entry/enterRoom'
+import { roomPage } from '@/room/entry/roomKinds'
 import { tellNoAnswer } from '@/server/request'
 import { type Id, useGame } from '@/store'
 

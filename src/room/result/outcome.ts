@@ -1,4 +1,5 @@
-import { isSet, type GameOverRes, type TakenSeat, type UserOutcome } from '@/records'
+import { markFollowed } from '@/account/follow'
+import { isSet, type GameOverRes, type SeatList, type TakenSeat, type UserOutcome } from '@/records'
 import type { Camp, OwnSide, ResultKind } from './resultKind'
 
 export type OwnOutcome = 'success' | 'fail' | ''
@@ -70,18 +71,16 @@ export const campResults = (
 }
 
 /** The record after the player followed somebody in it. */
-export const withFollowed = <Result extends Pick<GameOverRes, 'niceUser' | 'badUser'>>(
+export const withFollowed = <Result extends Pick<GameOverRes, 'niceUser' | 'badUser' | 'allUser'>>(
   result: Result,
   tolvaneId: number,
 ): Result => {
-  const follow = (list: GameOverRes['badUser']) =>
-    list && {
-      ...list,
-      user: list.user.map((seat) =>
-        seat.userBase.tolvaneId === tolvaneId && seat.userFollow
-          ? ({ ...seat, userFollow: { ...seat.userFollow, hasFollow: 1 } } as TakenSeat)
-          : seat,
-      ),
-    }
-  return { ...result, badUser: follow(result.badUser), niceUser: follow(result.niceUser) }
+  const follow = (list?: SeatList) => list && { ...list, user: markFollowed(list.user, tolvaneId) }
+  const { badUser, niceUser, allUser } = result
+  return {
+    ...result,
+    badUser: follow(badUser),
+    niceUser: follow(niceUser),
+    allUser: follow(allUser),
+  }
 }

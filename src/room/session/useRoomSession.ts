@@ -14,7 +14,7 @@ import {
   usePageQuery,
   withQuery,
 } from '@/kit'
-import { ApiErrno } from '@/records'
+import { ApiErrno, waitingPhase } from '@/records'
 import { type Id, useDownload, useGame } from '@/store'
 import { $Socket } from '@/account/session'
 import { frameTime, useDelay } from '@/room/frame/timers'
@@ -32,7 +32,6 @@ import { useSmallScreen } from './useSmallScreen'
 import { useWallet } from './useWallet'
 
 const home = '/pages/tabbar/index/index'
-const waiting = 1000
 /** Above the last phase of every game. */
 const noGame = 19_000
 const kickDelay = 1500
@@ -74,7 +73,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const phase = computed(() => Number(game.gameStatus))
   // The lobby brings players back only into running games.
   const isRunning = computed(
-    () => game.isVideo || (phase.value > waiting && phase.value < room.overPhase),
+    () => game.isVideo || (phase.value > waitingPhase && phase.value < room.overPhase),
   )
   const canExit = computed(() => game.bolSpectator || !isRunning.value)
 
@@ -116,7 +115,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     isShown.value = true
     hiding.cancel()
     polls.wake()
-    if (room.waitsInSilence && phase.value === waiting) voice?.close()
+    if (room.waitsInSilence && phase.value === waitingPhase) voice?.close()
     voice?.renew()
   })
 
@@ -180,7 +179,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   // Before the first reply nobody knows whether a game runs.
   const swipesBack = computed(() => !!room.hasBackSwipe && canExit.value && phase.value > 0)
   watch([isShown, swipesBack], ([shown, swipes]) => shown && setBackSwipe(swipes))
-  onBackPress((from) => from === 'backbutton' && phase.value > waiting && phase.value < noGame)
+  onBackPress((from) => from === 'backbutton' && phase.value > waitingPhase && phase.value < noGame)
 
   /** Asks the server to let the player go; when it refuses, he stays. */
   const leave = async () => {

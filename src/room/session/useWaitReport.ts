@@ -1,9 +1,9 @@
+import { waitingPhase } from '@/records'
 import { report } from '@/api'
 import { watch } from 'vue'
 import { storage } from '@/kit'
 import { useGame } from '@/store'
 
-const waiting = 1000
 const key = 'initiateTimestamp'
 
 /** Reports how many seconds a player waited in the room until his game started. */
@@ -12,7 +12,7 @@ export const useWaitReport = (event: string, startPhase: number) => {
   watch(
     () => Number(game.gameStatus),
     (phase) => {
-      if (phase === waiting) storage.set(key, Date.now())
+      if (phase === waitingPhase) storage.set(key, Date.now())
       if (phase < startPhase) return
       const since = Number(storage.get(key))
       storage.remove(key)
