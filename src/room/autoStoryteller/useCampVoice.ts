@@ -1,7 +1,7 @@
 import { computed, ref, watch } from 'vue'
 import { $API } from '@/api'
 import { AutoStorytellerPhase as Phase, isSet } from '@/records'
-import { useTimers } from '@/room/frame/timers'
+import { useTimers } from '@/utils/timers'
 import { playClips } from '@/room/storyteller/clips'
 import { useRoomVoice } from '@/room/voice/useRoomVoice'
 import { tellNoAnswer } from '@/server/request'

@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 import { useGame } from '@/store'
-import { useDelay } from '@/room/frame/timers'
+import { useDelay } from '@/utils/timers'
 
 export interface BarrageLine {
   readonly content: string

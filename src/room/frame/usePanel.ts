@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { useDelay } from './timers'
+import { useDelay } from '@/utils/timers'
 
 /** Longest time that a leaving panel stays on the screen. */
 const leaveTime = 200

@@ -2,7 +2,7 @@ import { shallowReactive, watch } from 'vue'
 import { onHide, onShow } from '@/kit'
 import type { GiftShowItem } from '@/store'
 import { placeGift } from './giftLanes'
-import { useDelay } from '@/room/frame/timers'
+import { useDelay } from '@/utils/timers'
 
 const pause = 100
 

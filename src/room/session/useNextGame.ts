@@ -3,7 +3,7 @@ import { $API } from '@/api'
 import { toast } from '@/kit'
 import { ApiErrno } from '@/records'
 import { type Id, useGame } from '@/store'
-import { useDelay } from '@/room/frame/timers'
+import { useDelay } from '@/utils/timers'
 import { clearGame } from './clearAllStatus'
 import type { RoomSpec } from './roomSpec'
 

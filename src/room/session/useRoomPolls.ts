@@ -1,4 +1,4 @@
-import { useDelay } from '@/room/frame/timers'
+import { useDelay } from '@/utils/timers'
 import { type Poll, startPoll } from '@/server/poll'
 import { useGame } from '@/store'
 import { readMessages } from './messages'

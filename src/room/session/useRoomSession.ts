@@ -17,7 +17,7 @@ import {
 import { ApiErrno, waitingPhase } from '@/records'
 import { type Id, useDownload, useGame } from '@/store'
 import { $Socket } from '@/account/session'
-import { frameTime, useDelay } from '@/room/frame/timers'
+import { frameTime, useDelay } from '@/utils/timers'
 import { tellNoAnswer } from '@/server/request'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
 import { clearAllStatus, clearGame } from './clearAllStatus'

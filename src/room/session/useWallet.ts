@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { $API } from '@/api'
 import { ApiErrno, isSet } from '@/records'
 import { keepBalance } from '@/account/profile'
-import { useDelay } from '@/room/frame/timers'
+import { useDelay } from '@/utils/timers'
 
 const retryDelay = 2000
 

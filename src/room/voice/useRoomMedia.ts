@@ -10,7 +10,7 @@ import {
 import type { BarrageMessage } from '@/records'
 import { type GiftShowItem, type SoundEffectRequest, useGame, useSound } from '@/store'
 import { playablePath, playableURL } from '@/server/downloadFile'
-import { useDelay, useFrameLater } from '@/room/frame/timers'
+import { useDelay, useFrameLater } from '@/utils/timers'
 import { type RoomMusic, useRoomMusic } from './useRoomMusic'
 
 const barragePause = 100

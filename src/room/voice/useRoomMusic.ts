@@ -1,7 +1,7 @@
 import { onScopeDispose, watch } from 'vue'
 import { playablePath } from '@/server/downloadFile'
 import { useGame } from '@/store'
-import { useDelay } from '@/room/frame/timers'
+import { useDelay } from '@/utils/timers'
 
 /** The announcement of a phase comes first. */
 const startDelay = 1000

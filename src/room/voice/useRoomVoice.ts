@@ -2,7 +2,7 @@ import { onScopeDispose, ref, watch } from 'vue'
 import { toast, type VoiceEngine } from '@/kit'
 import { useGame } from '@/store'
 import { ensurePermission, explainPermission } from '@/utils/permission'
-import { useDelay, useTimers } from '@/room/frame/timers'
+import { useDelay, useTimers } from '@/utils/timers'
 import { askToken, ownId, roomEngine } from './roomEngine'
 
 /** The microphone opens in two steps: phones may swallow the first one. */

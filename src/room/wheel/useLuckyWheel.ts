@@ -4,7 +4,7 @@ import { inquireMoney } from '@/account/inquire'
 import { handlePurchase } from '@/account/purchase'
 import { toast } from '@/kit'
 import { ApiErrno, type WheelPrize, type WheelReply, type WheelWinner } from '@/records'
-import { useDelay, useSheetCountdown } from '@/room/frame/timers'
+import { useDelay, useSheetCountdown } from '@/utils/timers'
 import { spinTo } from './luckyWheel'
 
 const atRest = { degrees: 0, duration: 0 }

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { CardGamePhase as Phase, type GameMessage, type TakenSeat } from '@/records'
-import { useDelay } from '@/room/frame/timers'
+import { useDelay } from '@/utils/timers'
 import { useGame } from '@/store'
 
 type Message = Partial<GameMessage>

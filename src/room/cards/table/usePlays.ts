@@ -1,6 +1,6 @@
 import { shallowRef, watch } from 'vue'
 import { CardGamePhase as Phase } from '@/records'
-import { useDelay } from '@/room/frame/timers'
+import { useDelay } from '@/utils/timers'
 import { useGame } from '@/store'
 import { useTurn } from '../turn'
 

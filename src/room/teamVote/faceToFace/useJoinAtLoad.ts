@@ -1,7 +1,7 @@
 import { $API } from '@/api'
 import { onLoad, switchTab, toast } from '@/kit'
 import { ApiErrno } from '@/records'
-import { useDelay } from '@/room/frame/timers'
+import { useDelay } from '@/utils/timers'
 import { useGame } from '@/store'
 
 const home = '/pages/tabbar/index/index'
