@@ -5,6 +5,7 @@ import { testLobby } from '../testLobby'
 import { autoStoryteller } from '.'
 import type { AutoGame } from './autoGame'
 import { Role } from './roles'
+import { camp } from './talks'
 
 const start = (seed: number, robots = 8) => {
   const stage = testLobby(seed, [autoStoryteller])
@@ -83,6 +84,17 @@ it('takes each step of the night once, from the role that it belongs to', () => 
   expect([divine('1,2'), divine('2,3')]).toEqual([answer, 500])
   expect(act('ostravelmagicbook')).toBe(500)
   expect(status().msgList.msg[0].content).toMatch('你选择了2号和3号')
+})
+
+it('lets the evil camp read what the spy has read', () => {
+  const { act, passUntil, game } = start(4)
+  passUntil(Phase.roleDeal)
+  Object.assign(game.town.person(0), { role: Role.spy, shown: Role.spy })
+  passUntil(Phase.firstMagicBook)
+  act('ostravelmagicbook')
+  act('ostravelmagicbook')
+  const lines = game.talks.rows(0, camp, 30).map(({ content }) => content)
+  expect(lines).toEqual([expect.stringMatching(/^1号间谍.*，9号/)])
 })
 
 it('orders speeches, nominations, defences and votes', () => {

@@ -2,7 +2,6 @@ import { AutoStorytellerPhase as Phase } from '../../../src/records'
 import { oneOf, shuffled } from '../chance'
 import type { AutoGame } from './autoGame'
 import { chooseTargets, picksTonight } from './choices'
-import { camp } from './talks'
 import { actionOf, nightActions } from './nightActions'
 import { isEvilRole, Role, roleIds, roleName, seatName, seatsIn } from './roles'
 
@@ -63,7 +62,6 @@ export class AutoPlayers {
     const name = actionOf(town.person(seat).shown, phase)
     if (!name || !game.night.isAwaited(seat)) return
     game.act(seat, name, nightActions[name].isChoice ? this.targets(seat) : [])
-    if (town.person(seat).shown === Role.spy) game.talks.say(seat, camp, game.spyContent(seat))
   }
 
   private targets(seat: number) {

@@ -5,6 +5,7 @@ import { picksTonight } from './choices'
 import { divination, findsDemon, informationFor, magicBook, readRole } from './information'
 import { actionOf, nightActions } from './nightActions'
 import { Role, seatName } from './roles'
+import { camp } from './talks'
 
 /** What the roles of a game without a storyteller do at night, and what they learn by it. */
 export class AutoNight {
@@ -93,6 +94,8 @@ export class AutoNight {
   private inform(seat: number, role: number) {
     const { town } = this.game
     if (role === Role.spy) {
+      // His panel tells him that the camp has it, too.
+      this.game.talks.say(seat, camp, this.game.spyContent(seat))
       const names = Array.from({ length: storytellerSeat - 3 }, (_, other) =>
         town.people.has(other) ? magicBook(town, other, seat) : '',
       )
