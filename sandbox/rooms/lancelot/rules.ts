@@ -1,9 +1,8 @@
 import { TeamVotePhase as Phase, TeamVoteRole as Role } from '../../../src/records'
-import { Refusal } from '../../world'
 import { oneOf } from '../chance'
 import { type BotView, botMoves, isKnownEvil } from '../teamVote/bots'
 import type { Game } from '../teamVote/game'
-import { type MoveRules, moveRules } from '../teamVote/moves'
+import { type MoveRules, moveRules, only, refuseUnless } from '../teamVote/moves'
 import { type PhaseRule, type PhaseRules, lasts, phases } from '../teamVote/phases'
 import { flagshipRules, type Rules } from '../teamVote/rules'
 import { isLancelot, lancelotSight, lineUp } from './camps'
@@ -75,6 +74,13 @@ const swordPhases: PhaseRules = {
     },
   },
 
+  /** An early assassination leaves the mission, and its sword, unfinished. */
+  [Phase.beforeKnife]: {
+    ...phases[Phase.beforeKnife],
+    enter(game: LancelotGame) {
+      game.holder = undefined
+    },
+  },
   [Phase.knifePick]: {
     ...phases[Phase.knifePick],
     leave(game) {
@@ -96,9 +102,6 @@ const swordPhases: PhaseRules = {
   },
 }
 
-const refuseUnless = (isAllowed: boolean, text: string) => {
-  if (!isAllowed) throw new Refusal(500, text)
-}
 interface Target {
   readonly seat: number
 }
@@ -108,7 +111,7 @@ const handOver =
   (phase: number) =>
   (game: Game, seat: number, { seat: target }: Target) => {
     const sword = game as LancelotGame
-    refuseUnless(game.phase === phase, '当前阶段无法操作')
+    only(game, phase)
     refuseUnless(seat === game.captain, '只有队长可以分配宝剑')
     refuseUnless(sword.receivers.includes(target), '只能选择队员')
     refuseUnless(!sword.isSwordSettled || sword.holder === target, '宝剑已经分配')
@@ -118,7 +121,7 @@ const handOver =
 
 const useSword = (game: Game, seat: number, target?: number) => {
   const sword = game as LancelotGame
-  refuseUnless(game.phase === Phase.swordCut, '当前阶段无法操作')
+  only(game, Phase.swordCut)
   refuseUnless(seat === sword.holder, '只有持剑的玩家可以使用宝剑')
   refuseUnless(target === undefined || sword.targets.includes(target), '只能选择其他队员')
   refuseUnless(!sword.isSwordSettled || sword.cut === target, '你已经做出选择')
