@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { type EffectScope, effectScope } from 'vue'
+import { type EffectScope, effectScope, nextTick } from 'vue'
 import { $API } from '@/api'
 import { type GameOverRes, type ImReply, type RoomStatus, StorytellerPhase } from '@/records'
 import { useGame } from '@/store'
@@ -164,4 +164,16 @@ it('asks for a result until it comes, and shows it once, and in its own room onl
   keepResult(result(5))
   expect(game.gameOverRes).toBeNull()
   expect(game.waitMedalArr.map(({ id }) => id)).toEqual([7, 5])
+})
+
+it('closes the last result for everybody when the next game begins', async () => {
+  const game = useGame()
+  openRoom()
+  game.setGameOverRes(result(7))
+  game.setGameStatus(1000)
+  await nextTick()
+  expect(game.gameOverRes).not.toBeNull()
+  game.setGameStatus(1500)
+  await nextTick()
+  expect(game.gameOverRes).toBeNull()
 })

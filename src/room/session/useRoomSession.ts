@@ -77,6 +77,9 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   )
   const canExit = computed(() => game.bolSpectator || !isRunning.value)
 
+  // Who only watches may still be reading how the last game ended.
+  watch(isRunning, (runs) => runs && game.setGameOverRes(null))
+
   const goHome = () => void switchTab(home)
 
   const open = (gId: Id, zId: Id) => {

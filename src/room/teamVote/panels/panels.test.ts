@@ -179,5 +179,11 @@ describe('the game-over card', () => {
     expect(card.page.querySelector('.sheet')).toBeNull()
     await vi.advanceTimersByTimeAsync(5000)
     expect(onClose).toHaveBeenCalledOnce()
+
+    // The next game has begun by then.
+    await show(2)
+    useGame().setGameOverRes(null)
+    await vi.advanceTimersByTimeAsync(5000)
+    expect(onClose).toHaveBeenCalledOnce()
   })
 })
