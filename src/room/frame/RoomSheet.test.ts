@@ -44,3 +44,15 @@ it('closes on the back key only where the player may close it', async () => {
   mount()
   expect(pressBack('backbutton')).toBe(false)
 })
+
+it('lies over the panels that opened before it, until it closes', async () => {
+  const levelOf = ({ page }: { page: HTMLElement }) =>
+    page.querySelector<HTMLElement>('.sheet')!.style.getPropertyValue('--level')
+  const [first, second] = [mount(), mount()]
+  expect([levelOf(first), levelOf(second)]).toEqual(['0', '1'])
+  first.state.show = false
+  await nextTick()
+  first.state.show = true
+  await nextTick()
+  expect([levelOf(first), levelOf(second)]).toEqual(['2', '1'])
+})
