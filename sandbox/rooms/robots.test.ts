@@ -48,6 +48,7 @@ it('a robot that was made host starts when all are ready', () => {
   const robot = room.table.sitters[1].player
   const about = { gId: room.table.gId, yUId: robot.record.userBase.tolvaneId }
   call(player, 'g/submitaction', { ...about, actionType: 'changehost' })
+  passEach(3)
   expect(room.host).toBe(robot)
   act(player, 'ready')
   passEach(40)

@@ -346,9 +346,9 @@ export class Room {
       hasJoined: true,
       seenAt: this.services.wallTime(),
     }
-    if (!this.firstHost || (this.firstHost.isBot && !this.options.residents)) {
-      this.firstHost = player
-    }
+    // A robot hosts only until a person comes, except at its own table.
+    const givesWay = this.firstHost?.isBot && !player.isBot && !this.options.residents
+    if (!this.firstHost || givesWay) this.firstHost = player
   }
 
   private finish(table: Table, game: RoomGame) {
