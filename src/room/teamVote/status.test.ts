@@ -145,6 +145,14 @@ describe('a phone that narrates', () => {
     expect(clips()).toHaveLength(2)
   })
 
+  it('shows a new captain when the last result has gone', () => {
+    const game = useGame()
+    poll(Phase.captainPicks, { captain: 1 })
+    expect([game.tip, game.showLeaderSelAll]).toEqual(['队长请组队', false])
+    vi.advanceTimersByTime(1000)
+    expect([game.gameStatus, game.showLeaderSelAll]).toEqual([Phase.captainPicks, true])
+  })
+
   it('opens no panels of a phase that is over, or of a room that was left', () => {
     poll(Phase.speeches)
     vi.advanceTimersByTime(600)
