@@ -6,6 +6,7 @@ import {
   closeSplash,
   preloadAllPages,
   preloadFirstPage,
+  preloadPage,
   registerPages,
   startKit,
   startPages,
@@ -27,6 +28,8 @@ if (!('ontouchstart' in window)) await import('@vant/touch-emulator')
 registerPages(pages, tabs)
 preloadFirstPage()
 await startKit({ usePushService })
+// The home tab sends whoever is signed out there.
+if (!storage.get('uid')) preloadPage('/pages/users/login/index')
 const app = createApp(App).use(createPinia())
 app.config.errorHandler = (error) => console.error('a component failed', error)
 app.mount('#app')

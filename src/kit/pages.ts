@@ -195,6 +195,9 @@ const navigation = (step: () => Promise<void> | void): Promise<boolean> => {
   return done
 }
 
+/** Settles when every page that was asked for until now stands. */
+export const navigationsEnd = () => running
+
 /**
  * Opens a page on top; the one below stays alive. Settles on success and on failure. The second tap
  * on a link finds its page open.

@@ -15,7 +15,10 @@ const options = { duration: slideTime, easing: 'cubic-bezier(0.25, 0.8, 0.35, 1)
 
 /** Calls `done` when the page has come in, or gone out. */
 const run = (page: Element, direction: 'normal' | 'reverse', done: () => void) => {
-  const isStill = !page.matches('.pushed') || matchMedia('(prefers-reduced-motion: reduce)').matches
+  const isStill =
+    !page.matches('.pushed') ||
+    document.getElementById('splash') ||
+    matchMedia('(prefers-reduced-motion: reduce)').matches
   if (isStill) return done()
   page.animate(slide, { ...options, direction, fill: 'both' }).onfinish = ({ currentTarget }) => {
     done()

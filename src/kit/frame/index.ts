@@ -1,7 +1,14 @@
 import { App as Shell } from '@capacitor/app'
 import { Capacitor } from '@capacitor/core'
 import { systemInfo } from '../device'
-import { openLink, pagesView, preloadPage, pressBack, setForeground } from '../pages'
+import {
+  navigationsEnd,
+  openLink,
+  pagesView,
+  preloadPage,
+  pressBack,
+  setForeground,
+} from '../pages'
 import { watch } from 'vue'
 import { quitApp } from '../runtime'
 
@@ -98,5 +105,7 @@ export const startPages = async (admits: (url: string) => boolean) => {
     document.addEventListener('visibilitychange', () => setForeground(!document.hidden))
   }
   await follow(address())
+  // It may lead on at once: the home tab sends whoever is signed out to the sign-in page.
+  await navigationsEnd()
   if (!Capacitor.isNativePlatform()) followHistory(follow)
 }
