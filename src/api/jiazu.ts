@@ -1,3 +1,4 @@
+/** Calls for families. */
 import type {
   FamilyApplicationsReply,
   FamilyListReply,
@@ -6,7 +7,6 @@ import type {
   FamilyReply,
   FamilyTasksReply,
 } from '@/records'
-/** Calls for families. */
 import { request } from '@/server/request'
 import { type Own, own, signed } from './call'
 
