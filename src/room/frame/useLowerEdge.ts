@@ -1,5 +1,5 @@
 import { computed, onScopeDispose } from 'vue'
-import { onKeyboardHeight } from '@/kit'
+import { onKeyboardHeight, systemInfo } from '@/kit'
 import type { SharedPanels } from '@/room/sharedPanels'
 import { useGame } from '@/store'
 
@@ -20,4 +20,10 @@ export const useLowerEdge = ({ isOpen, close }: SharedPanels) => {
       () => `calc(${isOpen('giftsList') ? 880 : 350} * var(--rpx) + var(--safe-bottom))`,
     ),
   }
+}
+
+/** The iOS keyboard pushes the lower controls over the room: they make way for it. */
+export const useHidesTools = () => {
+  const game = useGame()
+  return computed(() => systemInfo().platform === 'ios' && game.inputHeight > 0)
 }
