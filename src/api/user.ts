@@ -12,7 +12,7 @@ import type {
   VoiceTokenReply,
   WalletReply,
 } from '@/records'
-import { request } from '@/server/request'
+import { act, request } from '@/server/request'
 import { type Fields, type Own, own, signed, sourced } from './call'
 import type { LobbyAction } from './game'
 
@@ -22,12 +22,12 @@ export const user = {
     request<ProfileReply>('u/userlistaction', own(signed(p)), 'POST'),
   getCoinNum: (uId?: string) => request<WalletReply>('u/wallet', own(signed({ uId }))),
   sendCode: (p: Fields<'type' | 'areaCode' | 'telNum' | 'verifyCode' | 'deviceId' | 'deviceOs'>) =>
-    request<SignInReply>('sys/login', signed(p), 'POST'),
-  getAuthCode: (p: Fields<'telNum' | 'areaCode'>) => request('sys/vcode', signed(p), 'POST'),
+    act<SignInReply>('sys/login', signed(p), 'POST'),
+  getAuthCode: (p: Fields<'telNum' | 'areaCode'>) => act('sys/vcode', signed(p), 'POST'),
   authLogin: (p: Fields<'access_token' | 'openid' | 'deviceId' | 'deviceOs'>) =>
-    request('Sys/Onclicklogin', p),
+    act('Sys/Onclicklogin', p),
   wechatLogin: (p: Fields<'code' | 'type' | 'deviceId' | 'deviceOs' | 'appSource'>) =>
-    request<SignInReply>('sys/wxlogin', signed(p)),
+    act<SignInReply>('sys/wxlogin', signed(p)),
   qqLogin: (
     p: Fields<
       | 'openId'
@@ -39,42 +39,42 @@ export const user = {
       | 'deviceId'
       | 'appSource'
     >,
-  ) => request<SignInReply>('sys/qlogin', signed(p)),
+  ) => act<SignInReply>('sys/qlogin', signed(p)),
   wehcatBindPhone: (
     p: Fields<
       'telNum' | 'verifyCode' | 'deviceId' | 'deviceOs',
       'type' | 'code' | 'openid' | 'qqOpenId'
     >,
-  ) => request<SignInReply>('sys/bindphone', signed(p)),
+  ) => act<SignInReply>('sys/bindphone', signed(p)),
   bindWechat: (p: Own<never, 'code' | 'telNum' | 'verifyCode'>) =>
-    request('sys/bindwechat', own(signed(p))),
+    act('sys/bindwechat', own(signed(p))),
   getTXsig: (p: Own<'userid'>) => request('sys/tencentsig', own(signed(p))),
-  getSysLogout: (p: Own = {}) => request('sys/logout', own(signed(p)), 'POST'),
+  getSysLogout: (p: Own = {}) => act('sys/logout', own(signed(p)), 'POST'),
   loginoff: (p: Own<'telNum' | 'verifyCode' | 'reason'>) =>
-    request('sys/loginoff', own(signed(p)), 'POST'),
-  realIdCard: (p: Own<'realName' | 'idCard'>) => request('u/Idcard', own(signed(p))),
+    act('sys/loginoff', own(signed(p)), 'POST'),
+  realIdCard: (p: Own<'realName' | 'idCard'>) => act('u/Idcard', own(signed(p))),
   setJuvenile: (p: Own<'pass' | 'rePass' | 'young_status'>) =>
-    request('sync/youngpass', own(signed(p))),
-  updateSex: (p: Own<'sex'>) => request('u/updatesex', own(signed(p))),
+    act('sync/youngpass', own(signed(p))),
+  updateSex: (p: Own<'sex'>) => act('u/updatesex', own(signed(p))),
   upPosition: (p: Own<'longitude' | 'latitude' | 'positionAvailable'>) =>
     request('sync/position', own(signed(p))),
   getQrcode: () => request<QrcodeReply>('sys/qrcode', sourced(signed()), 'POST'),
   getShareList: (p: Own = {}) => request<InviteListReply>('sys/fetchinvatelist', own(signed(p))),
   reportShare: (uId?: string) => request('sync/share', own(signed({ uId }))),
   bindInviteCode: (p: Own<'inviteCode'>) =>
-    request<InviteCodeReply>('U/bindInviteCode', own(signed(p))),
-  reportBouns: (id: number) => request('u/receivebonus', own(signed({ id }))),
-  reportRegBouns: (id: number) => request('u/Receiveregbonus', own(signed({ id }))),
+    act<InviteCodeReply>('U/bindInviteCode', own(signed(p))),
+  reportBouns: (id: number) => act('u/receivebonus', own(signed({ id }))),
+  reportRegBouns: (id: number) => act('u/Receiveregbonus', own(signed({ id }))),
   getMedalList: (yUId?: string | number) =>
     request<MedalListReply>('u/medallist', own(signed(yUId ? { yUId } : {}))),
   getRanklist: (p: Own<'type' | 'timeType'>) => request<RankReply>('s/ranklist', own(signed(p))),
   getAgoraToken: (p: Fields<'uid' | 'channelName'>) =>
     request<VoiceTokenReply>('sys/agoratoken', own(signed(p))),
   joinBlackList: (p: Own<'yUId', 'option' | 'type'> & { actionType: 'report' | 'black' }) =>
-    request('fl/flaction', own(p)),
+    act('fl/flaction', own(p)),
   getBlackStatus: (p: Own<'yUId'> & { actionType: 'blackstatus' }) =>
     request<BlackStatusReply>('fl/flaction', own(p)),
   createRoom: (
     p: Own<never, 'fastType' | 'source' | 'gameType' | 'zType'> & { actionType: LobbyAction },
-  ) => request<RoomReply>('z/zroomaction', own(signed(p))),
+  ) => act<RoomReply>('z/zroomaction', own(signed(p))),
 }

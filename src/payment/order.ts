@@ -1,7 +1,7 @@
 import { appSource, EndpointTable, sig } from '@/config'
 import { http, storage } from '@/kit'
 import type { PayOrderReply, PayVerifyReply } from '@/records'
-import { payingPatience, readReply } from '@/server/request'
+import { longPatience, readReply } from '@/server/request'
 
 /** How the server knows the ways to pay. */
 export const Channel = { apple: 1, alipay: 2, weixin: 3 } as const
@@ -10,7 +10,7 @@ export type ChannelCode = (typeof Channel)[keyof typeof Channel]
 /** Rejects without an answer. */
 export const createOrder = async (pType: ChannelCode, itemId: number): Promise<PayOrderReply> => {
   const query = { uId: storage.get('uid'), sig, pType, itemId, appSource }
-  const { status, body } = await http({ url: EndpointTable.Pay, query, timeout: payingPatience })
+  const { status, body } = await http({ url: EndpointTable.Pay, query, timeout: longPatience })
   const reply = status === 200 ? readReply<PayOrderReply>(body) : undefined
   if (!reply) throw new Error(`no order (${status})`)
   return reply
@@ -23,7 +23,7 @@ export const verifyReceipt = async (receipt: string, orderId: string): Promise<P
     url: EndpointTable.PayReport,
     method: 'POST',
     form,
-    timeout: payingPatience,
+    timeout: longPatience,
   })
   const reply = status === 200 ? readReply<PayVerifyReply>(body) : undefined
   if (!reply) throw new Error(`no verification (${status})`)

@@ -1,18 +1,18 @@
 import { sig } from '@/config'
 import { http, storage, toast } from '@/kit'
 import type { ApiReply } from '@/records'
-import { type Params, readReply } from './request'
+import { longPatience, type Params, readReply } from './request'
 
 /**
- * Asks an address of `EndpointTable` in the player's name, however long it takes. When no reply
- * comes he is told so, and there is none.
+ * Asks an address of `EndpointTable` in the player's name, also on a slow line. When no reply comes he
+ * is told so, and there is none.
  */
 export const askEndpoint = async <T extends ApiReply = ApiReply>(
   url: string,
   fields: Params = {},
 ): Promise<T | undefined> => {
   const query = { uId: storage.get('uid'), sig, ...fields }
-  const answer = await http({ url, query }).catch(() => undefined)
+  const answer = await http({ url, query, timeout: longPatience }).catch(() => undefined)
   const reply = answer?.status === 200 ? readReply<T>(answer.body) : undefined
   if (!reply) toast('当前无网络，请检查后重试')
   return reply

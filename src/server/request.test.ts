@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { request } from './request'
+import { act, request } from './request'
 import { requestIM } from './request-IM'
 
 const http = vi.hoisted(() => vi.fn())
@@ -32,6 +32,13 @@ test.each([
   if (accepted) await expect(reply).resolves.toMatchObject({ error: { errno: 200 }, coinNum: 5 })
   else await expect(reply).rejects.toMatchObject({ status })
   expect(hideLoading).toHaveBeenCalled()
+})
+
+test('on a slow line a second try brings what the first gave up, and an action waits at once', async () => {
+  answerAfter(3000, 200, ok)
+  await expect(request('mall/shoplist')).rejects.toBeDefined()
+  await expect(request('mall/shoplist')).resolves.toMatchObject({ coinNum: 5 })
+  await expect(act('sys/login')).resolves.toMatchObject({ coinNum: 5 })
 })
 
 test('the messaging server may take its time, and leaves the loading indicator alone', async () => {

@@ -7,8 +7,10 @@ export type Method = 'GET' | 'POST'
 
 /** The game server counts as unreachable when it takes this long, even if it did the work. */
 const patience = 2500
-/** What costs something is worth waiting for: a late answer still tells whether it was paid. */
-export const payingPatience = 20_000
+/** What the player does is worth waiting for: a late answer still tells whether it was done. */
+export const longPatience = 20_000
+/** What was too slow for the line: the next try waits longer, or a slow line never brought it. */
+const slow = new Set<string>()
 
 export const send = (host: string, path: string, data: Params, method: Method, timeout?: number) =>
   http({
@@ -30,7 +32,7 @@ export const request = async <T extends ApiReply = ApiReply>(
   path: string,
   data: Params = {},
   method: Method = 'GET',
-  longest = patience,
+  longest = slow.has(path) ? longPatience : patience,
 ): Promise<T> => {
   const start = Date.now()
   let answer: HttpAnswer
@@ -39,12 +41,18 @@ export const request = async <T extends ApiReply = ApiReply>(
     answer = await send($config.host, path, data, method, longest)
   } finally {
     hideLoading()
+    if (Date.now() - start < patience) slow.delete(path)
+    else slow.add(path)
   }
   const inTime = Date.now() - start < longest
   const reply = readReply<T>(answer.body)
   if (answer.status !== 200 || !inTime || !reply) throw answer
   return reply
 }
+
+/** The same for what changes something on the server. */
+export const act = <T extends ApiReply = ApiReply>(path: string, data?: Params, method?: Method) =>
+  request<T>(path, data, method, longPatience)
 
 /** For a player who waits for what he asked: he must not wait in vain. */
 export const tellNoAnswer = () => {
