@@ -1,14 +1,14 @@
 import { emit } from '@/kit'
 import { loadProfile } from './profile'
 
-/** Refreshes the own balance after a purchase; screens hear of it by the event "inquireMoney". */
-export const inquireMoney = async () => {
-  try {
-    const profile = await loadProfile()
-    if (!profile) return
-    const { coinNum, goldCoinNum } = profile.userAsset
-    emit('inquireMoney', { coinNum, goldCoinNum })
-  } catch {
-    console.warn('the balance was not refreshed')
-  }
+/** Asks for the own balance; screens hear of it by the event "inquireMoney". Rejects without an answer. */
+export const loadMoney = async () => {
+  const profile = await loadProfile()
+  if (!profile) return
+  const { coinNum, goldCoinNum } = profile.userAsset
+  emit('inquireMoney', { coinNum, goldCoinNum })
 }
+
+/** The same after a purchase, when nothing depends on it. */
+export const inquireMoney = () =>
+  loadMoney().catch(() => console.warn('the balance was not refreshed'))

@@ -1,3 +1,4 @@
+import { loadMoney } from '@/account/inquire'
 import { useBusy } from './useBusy'
 
 /**
@@ -7,7 +8,7 @@ import { useBusy } from './useBusy'
  */
 export const usePaying = <Args extends unknown[]>(
   step: (...args: Args) => Promise<unknown>,
-  reload: () => Promise<unknown>,
+  reload: () => Promise<unknown> = loadMoney,
 ) => {
   let isUnsure = false
   const makeSure = async () => {

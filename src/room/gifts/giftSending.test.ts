@@ -7,6 +7,10 @@ import { handlePurchase } from '@/account/purchase'
 import { giftSending } from './giftSending'
 
 vi.mock('@/account/purchase', () => ({ handlePurchase: vi.fn() }))
+vi.mock('@/server/request', async (original) => ({
+  ...(await original<object>()),
+  tellNoAnswer: vi.fn(),
+}))
 
 const gift = { gift_id: 1, name: '玫瑰' } as GiftCatalogItem
 const given = (changes: Partial<GiftSendEntry> = {}, row = gift) => ({
@@ -33,7 +37,7 @@ afterEach(() => vi.useRealTimers())
 test('quick taps go out together, equal ones as one entry', async () => {
   const onSent = vi.fn()
   storage.set('userInfo', { userAsset: { coinNum: 50, charmNum: 1 } })
-  const give = giftSending({ window: 200, onSent })
+  const { give } = giftSending({ window: 200, onSent })
   give(given())
   give(given({ yUId: 8 }))
   await vi.advanceTimersByTimeAsync(199)
@@ -50,7 +54,7 @@ test('quick taps go out together, equal ones as one entry', async () => {
 })
 
 test('two taps on "all" give what the bag holds', async () => {
-  const give = giftSending({ window: 200, onSent: vi.fn() })
+  const { give } = giftSending({ window: 200, onSent: vi.fn() })
   const row = { ...gift, surplus_num: 8 }
   give(given({ giftCount: 8, giftType: 2 }, row))
   give(given({ giftCount: 8, giftType: 2 }, row))
@@ -61,7 +65,7 @@ test('two taps on "all" give what the bag holds', async () => {
 test('a refused batch is repeated whole', async () => {
   vi.mocked(handlePurchase).mockReturnValueOnce(false)
   const onSent = vi.fn()
-  const give = giftSending({ window: 200, onSent })
+  const { give } = giftSending({ window: 200, onSent })
   give(given())
   give(given({ yUId: 8 }))
   await vi.advanceTimersByTimeAsync(200)
@@ -73,4 +77,34 @@ test('a refused batch is repeated whole', async () => {
     ['1x1>7', '1x1>8'],
   ])
   expect(onSent).toHaveBeenCalledOnce()
+})
+
+test('after a lost answer the balance comes before another gift', async () => {
+  send.mockRejectedValueOnce(undefined)
+  const profile = vi.spyOn($API.user, 'getUserInfo').mockRejectedValue(undefined)
+  const { give } = giftSending({ window: 200, onSent: vi.fn() })
+  const tap = () => {
+    give(given())
+    return vi.advanceTimersByTimeAsync(200)
+  }
+  await tap()
+  profile.mockResolvedValueOnce({
+    error: { errno: 200, errmsg: '', usermsg: '' },
+    userList: { user: [] },
+  })
+  await tap()
+  expect(send).toHaveBeenCalledTimes(1)
+  await tap()
+  expect(send).toHaveBeenCalledTimes(2)
+})
+
+test('a slow line takes no second gift from an impatient finger', async () => {
+  send.mockReturnValueOnce(new Promise(() => {}))
+  const { isWaiting, give } = giftSending({ window: 200, onSent: vi.fn() })
+  give(given())
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(isWaiting.value).toBe(true)
+  give(given())
+  await vi.advanceTimersByTimeAsync(200)
+  expect(send).toHaveBeenCalledTimes(1)
 })

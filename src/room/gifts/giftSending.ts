@@ -1,7 +1,10 @@
+import { readonly, ref } from 'vue'
 import { $API } from '@/api'
 import { ApiErrno, type BalanceReply } from '@/records'
+import { loadMoney } from '@/account/inquire'
 import { keepBalance } from '@/account/profile'
 import { handlePurchase } from '@/account/purchase'
+import { tellNoAnswer } from '@/server/request'
 import { giftBatches, type GivenGift } from './giftBatch'
 
 export interface GiftSending {
@@ -21,15 +24,33 @@ const ask = (batch: readonly GivenGift[]) =>
     .sendGift({ giftArr: JSON.stringify(batch.map(({ entry }) => entry)) })
     .catch(() => undefined)
 
+/** On a line that needs longer a further tap is one of impatience, and would be paid as well. ms */
+const impatience = 800
+
 /** Buys and gives gifts. The server takes a batch whole or not at all. */
 export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSending) => {
-  const give = giftBatches(window, async (batch) => {
+  const isWaiting = ref(false)
+  /** An answer was lost: the balance tells whether that was paid, before more is. */
+  let isUnsure = false
+  const makeSure = async () => {
+    await loadMoney()
+    isUnsure = false
+  }
+
+  const collect = giftBatches(window, async (batch) => {
+    const patience = setTimeout(() => (isWaiting.value = true), impatience)
     const reply = await ask(batch)
+    clearTimeout(patience)
+    isWaiting.value = false
     onEnd?.(batch)
-    if (!reply) return
+    if (!reply) {
+      isUnsure = true
+      tellNoAnswer()
+      return makeSure().catch(() => {})
+    }
     if (isLate?.() && reply.error.errno !== ApiErrno.ok) return
     const isPaid = handlePurchase(reply, {
-      retry: () => batch.forEach(give),
+      retry: () => batch.forEach(collect),
       event: tooLow,
       details: { ...batch[0].gift },
       fallback: '送礼失败',
@@ -38,5 +59,11 @@ export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSendi
     keepBalance(reply)
     onSent(batch, reply)
   })
-  return give
+  return {
+    isWaiting: readonly(isWaiting),
+    give(given: GivenGift) {
+      if (isUnsure) void makeSure().catch(tellNoAnswer)
+      else if (!isWaiting.value) collect(given)
+    },
+  }
 }

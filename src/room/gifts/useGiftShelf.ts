@@ -1,5 +1,6 @@
-import { shallowRef } from 'vue'
+import { onScopeDispose, shallowRef } from 'vue'
 import { $API } from '@/api'
+import { on } from '@/kit'
 import { ApiErrno, type GiftCatalogItem, type UserAsset } from '@/records'
 import { useDialogue } from '@/store'
 import { ownProfile } from '@/account/profile'
@@ -11,6 +12,8 @@ export const useGiftShelf = () => {
   const dialogue = useDialogue()
   const bagList = shallowRef<readonly GiftCatalogItem[]>([])
   const balance = shallowRef<Balance>(ownProfile()?.userAsset ?? {})
+
+  onScopeDispose(on<Balance>('inquireMoney', (asset) => (balance.value = asset)))
 
   return {
     bagList,

@@ -5,6 +5,7 @@ import { handlePurchase } from '@/account/purchase'
 import { toast } from '@/kit'
 import { ApiErrno, type WheelPrize, type WheelReply, type WheelWinner } from '@/records'
 import { useDelay, useSheetCountdown } from '@/utils/timers'
+import { usePaying } from '@/utils/usePaying'
 import { spinTo } from './luckyWheel'
 
 const atRest = { degrees: 0, duration: 0 }
@@ -20,7 +21,6 @@ export const useLuckyWheel = () => {
   const won = shallowRef<readonly WheelPrize[]>()
   const spin = shallowRef(atRest)
   const landing = useDelay()
-  let isDrawing = false
   /** A reply counts only for the opening that asked for it. */
   let opening = 0
 
@@ -45,12 +45,8 @@ export const useLuckyWheel = () => {
     won.value = undefined
   }
 
-  const draw = async (nums: number) => {
-    if (isDrawing) return
-    isDrawing = true
-    const reply = await $API.game.lottery({ raffle_nums: nums }).catch(() => undefined)
-    isDrawing = false
-    if (!reply) return
+  const { busy, run: draw } = usePaying(async (nums: number): Promise<void> => {
+    const reply = await $API.game.lottery({ raffle_nums: nums })
     const isPaid = handlePurchase(reply, {
       retry: () => draw(nums),
       event: '转盘-余额不足-进入充值',
@@ -61,7 +57,7 @@ export const useLuckyWheel = () => {
     void inquireMoney()
     takeLuck(reply)
     if (reply.raffleList?.length) spinFor(reply.raffleList)
-  }
+  })
 
   return {
     burstLeft,
@@ -79,6 +75,7 @@ export const useLuckyWheel = () => {
       takeLuck(reply)
       winners.value = reply.winList ?? []
     },
+    busy,
     draw,
     takePrizes: () => void (won.value = undefined),
   }
