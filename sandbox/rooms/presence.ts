@@ -63,7 +63,7 @@ export class Presence {
       .map(({ player }) => player)
   }
 
-  private peopleWatching({ spectators }: Table) {
+  peopleWatching({ spectators }: Table) {
     const since = this.room.services.wallTime() - offlineAfter
     return [...spectators].filter(([, seenAt]) => seenAt >= since).map(([player]) => player)
   }

@@ -41,6 +41,18 @@ it('robots follow a person, make way for others and for a smaller room', () => {
   expect(act(host, 'start')).toBe(200)
 })
 
+it('robots leave a seat to a spectator', () => {
+  const { person, passEach, seated, room, lobby } = roomWithRobots()
+  person()
+  passEach(30)
+  const watcher = createPlayer()
+  lobby.enter(watcher, room, 'spectate')
+  passEach(10)
+  const free = seated().indexOf(undefined)
+  room.sitDown(watcher, free)
+  expect(seated().filter((isBot) => !isBot)).toHaveLength(2)
+})
+
 it('a robot that was made host starts when all are ready', () => {
   const { room, person, passEach, call, act } = roomWithRobots()
   const player = person()

@@ -17,8 +17,27 @@ export class Robots {
   step() {
     const { room } = this
     if (room.presence.isDeserted && !room.options.residents) this.goHome()
-    this.follow()
+    if (this.keepsSeat) this.makeRoom()
+    else this.follow()
     this.start()
+  }
+
+  /** Once there are enough players, a spectator finds a free seat. */
+  private get keepsSeat() {
+    const { table, kind, presence } = this.room
+    return (
+      this.areGuests &&
+      table.players.length >= kind.fewest &&
+      presence.peopleWatching(table).length > 0
+    )
+  }
+
+  private makeRoom() {
+    const { room } = this
+    const { players } = room.table
+    if (room.emptySeat() !== undefined || players.length === room.kind.fewest) return
+    const guest = [...players].reverse().find(({ player }) => player.isBot && player !== room.host)
+    if (guest) room.vacate(guest.player)
   }
 
   private get pause() {

@@ -100,6 +100,12 @@ export class Room {
     return !this.table.isRunning && !this.isFull
   }
 
+  /** Players whose seats nobody else can take. */
+  get settled() {
+    const { isRunning, players } = this.table
+    return isRunning ? players : players.filter((sitter) => !this.makesWay(sitter))
+  }
+
   isReady({ player, isReady }: Sitter) {
     return isReady || player === this.host
   }
@@ -200,8 +206,8 @@ export class Room {
 
   configure(host: Player, { max, roleData }: RoomConfig) {
     this.checkHost(host)
-    const { seats, players } = this.table
-    if (players.filter((sitter) => !this.makesWay(sitter)).length > max) {
+    const { seats } = this.table
+    if (this.settled.length > max) {
       throw new Refusal(500, '房间人数已超过所选人数')
     }
     this.max = max

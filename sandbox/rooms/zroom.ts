@@ -21,7 +21,7 @@ export const zroomOf = (room: Room): Zroom => ({
 
 /** One row of the lobby's lists. */
 export const roomListItem = (room: Room) => {
-  const { players, sitters } = room.table
+  const { sitters } = room.table
   const host = room.host?.record.userBase
   return {
     zroom_id: room.zId,
@@ -30,7 +30,7 @@ export const roomListItem = (room: Room) => {
     ztype: room.kind.zType,
     status: flag(room.table.isRunning),
     zroom_player_limit: room.max,
-    player_num: players.length,
+    player_num: room.settled.length,
     roomPic: '',
     roomName: room.name,
     host_user_info: { portrait: host?.cdnPortraitUrl ?? '', nick_name: host?.nickName ?? '' },
