@@ -27,6 +27,8 @@ export const useConversation = (talk: OpenTalk) => {
   const isLoading = ref(false)
   const hasFailed = ref(false)
   let oldest = 0
+  /** What the newest request asked for. */
+  let asked = 0
   /** Number of the newest request: it outdates those before. */
   let latest = 0
 
@@ -34,6 +36,7 @@ export const useConversation = (talk: OpenTalk) => {
 
   const load = async (record_id: number) => {
     const request = ++latest
+    asked = record_id
     const { receiver_id, talk_type } = talk
     isLoading.value = true
     const reply = await $API.chat
@@ -106,6 +109,8 @@ export const useConversation = (talk: OpenTalk) => {
       hasAll.value = false
       await load(0)
     },
+    /** Once more what has failed. */
+    retry: () => load(asked),
     loadOlder: async () => {
       if (!isLoading.value && !hasAll.value && oldest) await load(oldest)
     },
