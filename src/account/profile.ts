@@ -7,6 +7,12 @@ import { askEndpoint } from '@/server/endpoint'
 /** The own record as the screens read it; missing before the first sign-in. */
 export const ownProfile = () => (storage.get('userInfo') || undefined) as UserRecord | undefined
 
+/** All own diamonds, blue and gold. */
+export const diamonds = () => {
+  const { coinNum = 0, goldCoinNum = 0 } = ownProfile()?.userAsset ?? {}
+  return Number(coinNum) + Number(goldCoinNum)
+}
+
 interface Balance {
   readonly coinNum: number
   /** Some replies tell only of the blue ones. */

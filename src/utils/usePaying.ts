@@ -1,28 +1,33 @@
 import { loadMoney } from '@/account/inquire'
+import { diamonds } from '@/account/profile'
 import { useBusy } from './useBusy'
 
 /**
  * Like `useBusy`, for what costs something. After a lost answer nobody knows whether it was paid:
- * `reload` shows that first, and a tap before it has come only asks again. It rejects without an
- * answer.
+ * `reload` asks, and a tap before it has come only asks again. It rejects without an answer. Where
+ * diamonds have gone, `paid` does what follows a success.
  */
 export const usePaying = <Args extends unknown[]>(
   step: (...args: Args) => Promise<unknown>,
   reload: () => Promise<unknown> = loadMoney,
+  paid?: (...args: Args) => unknown,
 ) => {
-  let isUnsure = false
-  const makeSure = async () => {
-    await reload()
-    isUnsure = false
-  }
+  /** Settles what became of a lost answer; true when it was paid. */
+  let settle: (() => Promise<boolean>) | undefined
   return useBusy(async (...args: Args) => {
-    if (isUnsure) return makeSure()
+    if (settle) return settle()
     try {
       await step(...args)
     } catch (failure) {
-      isUnsure = true
-      makeSure().catch(() => {})
-      throw failure
+      const before = diamonds()
+      settle = async () => {
+        await reload()
+        settle = undefined
+        if (!paid || diamonds() >= before) return false
+        paid(...args)
+        return true
+      }
+      if (!(await settle().catch(() => false))) throw failure
     }
   })
 }

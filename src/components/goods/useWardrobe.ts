@@ -25,7 +25,13 @@ export const useWardrobe = ({ tooPoor, reload, close, bought }: Options) => {
     await reload()
   }
 
-  const { busy, run: buy } = usePaying(async (good: GoodsRecord, option: BuyOption) => {
+  const succeed = (good: GoodsRecord) => {
+    close()
+    if (isProp(good)) toast('购买成功，可在游戏中使用')
+    else bought(good)
+  }
+
+  const order = async (good: GoodsRecord, option: BuyOption) => {
     const { time_type, goods_count } = option
     const { goods_id } = good
     const reply = await $API.goods.buyGoods({ goods_id, time_type, goods_count })
@@ -39,11 +45,10 @@ export const useWardrobe = ({ tooPoor, reload, close, bought }: Options) => {
       },
     })
     if (!isPaid) return
-    close()
     void refresh().catch(() => {})
-    if (isProp(good)) toast('购买成功，可在游戏中使用')
-    else bought(good)
-  }, refresh)
+    succeed(good)
+  }
+  const { busy, run: buy } = usePaying(order, refresh, succeed)
 
   return {
     profile,

@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { $API } from '@/api'
 import { storage } from '@/kit'
-import type { GiftCatalogItem, GiftSendEntry } from '@/records'
+import type { GiftCatalogItem, GiftSendEntry, UserRecord } from '@/records'
 import { handlePurchase } from '@/account/purchase'
 import { giftSending } from './giftSending'
 
@@ -79,20 +79,25 @@ test('a refused batch is repeated whole', async () => {
   expect(onSent).toHaveBeenCalledOnce()
 })
 
-test('after a lost answer the balance comes before another gift', async () => {
+test.each([
+  ['was paid', 4, 1],
+  ['was not paid', 5, 0],
+])('after a lost answer the balance tells that a gift %s', async (_, coinNum, sentGifts) => {
+  storage.set('uid', 'u')
+  storage.set('userInfo', { userBase: {}, userAsset: { coinNum: 5 } })
   send.mockRejectedValueOnce(undefined)
   const profile = vi.spyOn($API.user, 'getUserInfo').mockRejectedValue(undefined)
-  const { give } = giftSending({ window: 200, onSent: vi.fn() })
+  const onSent = vi.fn()
+  const { give } = giftSending({ window: 200, onSent })
   const tap = () => {
     give(given())
     return vi.advanceTimersByTimeAsync(200)
   }
   await tap()
-  profile.mockResolvedValueOnce({
-    error: { errno: 200, errmsg: '', usermsg: '' },
-    userList: { user: [] },
-  })
+  const user = [{ userBase: {}, userAsset: { coinNum } } as UserRecord]
+  profile.mockResolvedValue({ error: { errno: 200, errmsg: '', usermsg: '' }, userList: { user } })
   await tap()
+  expect(onSent).toHaveBeenCalledTimes(sentGifts)
   expect(send).toHaveBeenCalledTimes(1)
   await tap()
   expect(send).toHaveBeenCalledTimes(2)

@@ -2,7 +2,7 @@ import { readonly, ref } from 'vue'
 import { $API } from '@/api'
 import { ApiErrno, type BalanceReply } from '@/records'
 import { loadMoney } from '@/account/inquire'
-import { keepBalance } from '@/account/profile'
+import { diamonds, keepBalance, ownProfile } from '@/account/profile'
 import { handlePurchase } from '@/account/purchase'
 import { tellNoAnswer } from '@/server/request'
 import { giftBatches, type GivenGift } from './giftBatch'
@@ -12,7 +12,10 @@ export interface GiftSending {
   readonly window: number
   /** Usage event of a balance that is too low. */
   readonly tooLow?: string
-  readonly onSent: (batch: readonly GivenGift[], reply: BalanceReply) => void
+  readonly onSent: (
+    batch: readonly GivenGift[],
+    balance: Pick<BalanceReply, 'coinNum' | 'goldCoinNum'>,
+  ) => void
   /** Whoever gave has gone on: a refusal opens nothing any more. */
   readonly isLate?: () => boolean
   /** The request has ended, whatever came of it. */
@@ -30,11 +33,19 @@ const impatience = 800
 /** Buys and gives gifts. The server takes a batch whole or not at all. */
 export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSending) => {
   const isWaiting = ref(false)
-  /** An answer was lost: the balance tells whether that was paid, before more is. */
-  let isUnsure = false
-  const makeSure = async () => {
-    await loadMoney()
-    isUnsure = false
+  /** After a lost answer the balance tells whether the gifts were paid, before others are. */
+  let settle: (() => Promise<void>) | undefined
+  const doubt = (batch: readonly GivenGift[]) => {
+    const before = diamonds()
+    const check = async () => {
+      await loadMoney()
+      if (settle !== check) return
+      settle = undefined
+      if (diamonds() < before) onSent(batch, ownProfile()!.userAsset)
+      else tellNoAnswer()
+    }
+    settle = check
+    return check().catch(tellNoAnswer)
   }
 
   const collect = giftBatches(window, async (batch) => {
@@ -43,11 +54,7 @@ export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSendi
     clearTimeout(patience)
     isWaiting.value = false
     onEnd?.(batch)
-    if (!reply) {
-      isUnsure = true
-      tellNoAnswer()
-      return makeSure().catch(() => {})
-    }
+    if (!reply) return doubt(batch)
     if (isLate?.() && reply.error.errno !== ApiErrno.ok) return
     const isPaid = handlePurchase(reply, {
       retry: () => batch.forEach(collect),
@@ -62,7 +69,7 @@ export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSendi
   return {
     isWaiting: readonly(isWaiting),
     give(given: GivenGift) {
-      if (isUnsure) void makeSure().catch(tellNoAnswer)
+      if (settle) void settle().catch(tellNoAnswer)
       else if (!isWaiting.value) collect(given)
     },
   }
