@@ -21,7 +21,8 @@ export const useActivityBoxes = (onClaimed: (box: ActivityBox) => void = () => {
     if (isSet(box.rewardStatus)) return
     const { boxId } = box
     const reply = await askEndpoint(EndpointTable.Taskreceiveactivitybox, { boxId })
-    if (!reply) return
+    // The chest may be open all the same.
+    if (!reply) return load()
     if (reply.error.errno !== ApiErrno.ok) return toast(reply.error.usermsg || reply.error.errmsg)
     boxes.value = boxes.value.map((one) =>
       one.boxId === boxId ? { ...one, rewardStatus: 1 } : one,
