@@ -1,7 +1,10 @@
 import { appSource, EndpointTable, sig } from '@/config'
 import { http, storage } from '@/kit'
 import type { PayOrderReply, PayVerifyReply } from '@/records'
-import { longPatience, readReply } from '@/server/request'
+import { readReply } from '@/server/request'
+
+/** Real money is worth waiting for: a late answer still tells whether it was paid. ms */
+const patience = 20_000
 
 /** How the server knows the ways to pay. */
 export const Channel = { apple: 1, alipay: 2, weixin: 3 } as const
@@ -10,7 +13,7 @@ export type ChannelCode = (typeof Channel)[keyof typeof Channel]
 /** Rejects without an answer. */
 export const createOrder = async (pType: ChannelCode, itemId: number): Promise<PayOrderReply> => {
   const query = { uId: storage.get('uid'), sig, pType, itemId, appSource }
-  const { status, body } = await http({ url: EndpointTable.Pay, query, timeout: longPatience })
+  const { status, body } = await http({ url: EndpointTable.Pay, query, timeout: patience })
   const reply = status === 200 ? readReply<PayOrderReply>(body) : undefined
   if (!reply) throw new Error(`no order (${status})`)
   return reply
@@ -23,7 +26,7 @@ export const verifyReceipt = async (receipt: string, orderId: string): Promise<P
     url: EndpointTable.PayReport,
     method: 'POST',
     form,
-    timeout: longPatience,
+    timeout: patience,
   })
   const reply = status === 200 ? readReply<PayVerifyReply>(body) : undefined
   if (!reply) throw new Error(`no verification (${status})`)

@@ -1,7 +1,7 @@
 import { $config } from '@/config'
 import { hideLoading } from '@/kit'
 import type { ImReply } from '@/records'
-import { longPatience, type Method, type Params, send } from './request'
+import { type Method, type Params, send } from './request'
 
 /** Whoever asks for something asks again; a line that died must not hold him up. */
 const patience = 15_000
@@ -12,8 +12,7 @@ export const requestIM = async <T = unknown>(
   data: Params = {},
   method: Method = 'GET',
 ): Promise<ImReply<T>> => {
-  const timeout = method === 'GET' ? patience : longPatience
-  const answer = await send($config.imHost, path, data, method, timeout).catch(
+  const answer = await send($config.imHost, path, data, method, patience).catch(
     (failure: unknown) => {
       hideLoading()
       throw failure

@@ -8,7 +8,7 @@ export type Method = 'GET' | 'POST'
 /** The game server counts as unreachable when it takes this long, even if it did the work. */
 const patience = 2500
 /** What the player does is worth waiting for: a late answer still tells whether it was done. */
-export const longPatience = 20_000
+export const longPatience = 10_000
 /** What was too slow for the line: the next try waits longer, or a slow line never brought it. */
 const slow = new Set<string>()
 
