@@ -32,10 +32,7 @@ const pages: Readonly<Record<string, readonly [title: string, body: string]>> = 
       `<button onclick="parent.postMessage('share', '*')">分享给好友</button>`,
   ],
   newbie: ['新手礼包', paragraphs('完成第一局游戏即可领取新手礼包。')],
-  share: [
-    '邀请你来玩 Morvanti',
-    paragraphs('朋友在房间里等你。打开 Morvanti，输入房间号即可加入。'),
-  ],
+  share: ['邀请你来玩 Morvanti', paragraphs('朋友在房间里等你。')],
   invite: ['一起玩 Morvanti', paragraphs('下载 Morvanti，登录后在“我的”页面填写邀请码。')],
   newyear: [
     '新年福袋',
@@ -53,11 +50,25 @@ function codeOf(query: URLSearchParams): string {
   return inviter ? `<p>邀请码：<b>${inviteCode(inviter)}</b></p>` : ''
 }
 
+/** The way into the room of an invitation; the stamp lets each visit open it once. */
+function doorOf(query: URLSearchParams): string {
+  const room = query.get('roomId') ?? ''
+  return /^\d+$/.test(room)
+    ? `<p><a href="/?roomId=${room}&t=${Date.now()}">进入房间 ${room}</a></p>`
+    : ''
+}
+
+/** What a page says about the link that led to it. */
+const details: Readonly<Record<string, (query: URLSearchParams) => string>> = {
+  invite: codeOf,
+  share: doorOf,
+}
+
 export function servePage(request: IncomingMessage, response: ServerResponse): void {
   const { pathname, searchParams } = new URL(request.url ?? '/', 'http://sandbox')
   const name = pathname.slice('/web/'.length)
   const page = Object.hasOwn(pages, name) ? pages[name] : undefined
-  if (page) sendPage(response, page[0], page[1] + (name === 'invite' ? codeOf(searchParams) : ''))
+  if (page) sendPage(response, page[0], page[1] + (details[name]?.(searchParams) ?? ''))
   else response.writeHead(404).end()
 }
 
