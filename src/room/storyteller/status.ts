@@ -41,6 +41,7 @@ const takeRoom = (status: StorytellerStatus) => {
   game.setRoomPlayerNum(zroom.num)
   if (status.hotPoint !== undefined) game.setHotPoint(status.hotPoint)
   game.setCurrentRound(status.game.round)
+  game.setPhaseLeft(status.game.overTime - status.game.serverTime)
 }
 
 /** What the own record allows; the storyteller himself is never muted and never votes. */

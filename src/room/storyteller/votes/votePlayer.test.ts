@@ -66,6 +66,14 @@ it('opens afresh for every vote, and names no nominee before the server has told
   expect(nominee()).toBe('1号玩家')
 })
 
+it('ends with the vote also for who came late', async () => {
+  useGame().setPhaseLeft(4)
+  await enter(12000)
+  expect(panel.page.querySelector('.time')!.textContent).toBe('4')
+  await vi.advanceTimersByTimeAsync(5500)
+  expect(panel.page.querySelector('.vote-player')).toBeNull()
+})
+
 it('does not stay into the next game', async () => {
   useGame().setStart(true)
   await enter(12000)
