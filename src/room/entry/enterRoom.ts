@@ -97,7 +97,7 @@ export const enterRoom = (from: keyof typeof entrances, askToSwitch: (zId: Id) =
   const enter = async (
     room: RoomAddress,
     action: Parameters<typeof $API.game.submitAction>[0],
-    refusal: 'usermsg' | 'errmsg',
+    role: 'joined' | 'watched',
     admitted: (reply: RoomActionReply) => { kind: RoomKind; gId?: Id; zId: Id },
   ) => {
     if (!checkLevitatedSphere(room)) {
@@ -109,6 +109,7 @@ export const enterRoom = (from: keyof typeof entrances, askToSwitch: (zId: Id) =
     try {
       const reply = await $API.game.submitAction(action)
       if (reply.error.errno !== ApiErrno.ok) {
+        const refusal = role === 'joined' ? 'usermsg' : entrance.spectateRefusal
         toast(reply.error[refusal] || '加入房间失败')
         return false
       }
@@ -116,6 +117,8 @@ export const enterRoom = (from: keyof typeof entrances, askToSwitch: (zId: Id) =
       dropHungRoom()
       await navigateTo(withQuery(pageOf(kind.letter), { gId: gId || reply.gId || '', zId }))
       game.setAppOpenZoomId('')
+      // The room doesn't wait for it.
+      tell(entrance[role], kind)
       return true
     } catch {
       return tellNoAnswer()
@@ -130,25 +133,18 @@ export const enterRoom = (from: keyof typeof entrances, askToSwitch: (zId: Id) =
       toast('暂无房间类型')
       return false
     }
-    return enter(room, joinAction(room, kind, entrance), 'usermsg', ({ zroom }) => {
+    return enter(room, joinAction(room, kind, entrance), 'joined', ({ zroom }) => {
       if (!kind.letter) game.setCurrentRoomBg(zroom?.backGroundIndex || 1)
       if (entrance.endsResume) game.setLoadBool(false)
-      tell(entrance.joined, kind)
       return { kind, gId: room.gId, zId: room.zId }
     })
   }
 
   const spectateRoom = (room: RoomAddress) =>
-    enter(
-      room,
-      { actionType: 'spectate', gId: room.gId },
-      entrance.spectateRefusal,
-      ({ zroom }) => {
-        const kind = kindOf({ ...room, ...zroom }) ?? teamVote
-        tell(entrance.watched, kind)
-        return { kind, gId: zroom?.gId || room.gId, zId: zroom?.zId || room.zId }
-      },
-    )
+    enter(room, { actionType: 'spectate', gId: room.gId }, 'watched', ({ zroom }) => {
+      const kind = kindOf({ ...room, ...zroom }) ?? teamVote
+      return { kind, gId: zroom?.gId || room.gId, zId: zroom?.zId || room.zId }
+    })
 
   /** Joins the room with this number, or watches it when there is no place in it. */
   const searchRoom = async (zId: Id) => {
