@@ -24,7 +24,9 @@ beforeEach(async () => {
   document.body.innerHTML = '<div></div>'
   vi.spyOn($API.game, 'sendDanMu').mockReset().mockResolvedValue(accepted)
   vi.spyOn($API.user, 'getUserInfo').mockRejectedValue(undefined)
-  const bar = createApp(LineInput, { kind: 'danmuInput' }).mount('div') as InstanceType<typeof LineInput>
+  const bar = createApp(LineInput, { kind: 'danmuInput' }).mount('div') as InstanceType<
+    typeof LineInput
+  >
   await bar.changeAllShow()
 })
 
