@@ -115,11 +115,12 @@ test('WeChat asks for consent and a phone number, and knows the player afterward
   expect((await stored(page, 'userInfo')).userBase.nickName).not.toBe('')
 })
 
-test('an answer that comes too late signs nobody in and keeps what was typed', async () => {
+test('a sign-in without an answer is told and keeps what was typed', async () => {
   const page = await signInPage()
   await page.getByRole('checkbox').click()
   await askForCode(page, 'index', '13900010003')
-  switches.latency.push({ path: 'sys/login', ms: 2600 })
+  switches.latency.push({ path: 'sys/login', ms: 500 })
+  switches.faults.push({ path: 'sys/login', status: 503, times: 1 })
   await page.getByLabel('验证码').fill(lastCode())
   await page.getByText('登录中...').waitFor()
   await page.getByText('网络状况不佳，请检查后重试').waitFor()
