@@ -78,7 +78,10 @@ test('a game without a storyteller deals the roles, hears a nomination and goes 
 
   control.clock({ speed: '10' })
   // A night and seven speeches, even so.
-  await room.getByText('自由发言，距离结束').waitFor({ timeout: 90_000 })
+  await room.getByText(/自由发言，距离/).waitFor({ timeout: 90_000 })
+  // Robots nominate, too, when people take their time.
+  control.clock({ speed: '2' })
+  await room.getByText('自由发言，距离结束').waitFor()
   control.clock({ speed: '1' })
   await button(/提名/).click()
   await room.locator('.seats button').nth(3).click()
