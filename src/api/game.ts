@@ -47,7 +47,7 @@ export const game = {
     p: Own<never, 'gId' | 'zId' | 'seqId' | 'yUId' | 'ySeqId' | 'vote' | 'lastMId' | 'source'> & {
       actionType: RoomAction
     },
-  ) => act<RoomActionReply>('g/submitaction', own(signed(p))),
+  ) => request<RoomActionReply>('g/submitaction', own(signed(p))),
   roomAction: (
     p: Own<never, 'zId' | 'fastType' | 'source' | 'gameType'> & { actionType: LobbyAction },
   ) => act<RoomReply>('z/zroomaction', own(signed(p))),
@@ -79,15 +79,15 @@ export const game = {
     p: Own<'gId', 'seqIds' | 'vote'> & {
       actionType: 'tmsubmit' | 'tmconfirm' | 'tmvote' | 'tkvote'
     },
-  ) => act('g/tsubmit', own(signed(p))),
+  ) => request('g/tsubmit', own(signed(p))),
   seqaction: (
     p: Own<'gId', 'seqId'> & {
       actionType: 'swordsubmit' | 'swordconfirm' | 'swordcut' | 'swordcancel'
     },
-  ) => act('g/Seqaction', own(p)),
-  preAttack: (p: Own<'gId' | 'seqId'>) => act('g/Preattack', own(signed(p))),
+  ) => request('g/Seqaction', own(p)),
+  preAttack: (p: Own<'gId' | 'seqId'>) => request('g/Preattack', own(signed(p))),
   attack: (p: Own<'gId' | 'seqId'>) => act('g/attack', own(signed(p))),
-  godCheck: (p: Own<'gId' | 'seqId'>) => act('g/check', own(signed(p))),
+  godCheck: (p: Own<'gId' | 'seqId'>) => request('g/check', own(signed(p))),
   useAddTime: (p: Own<'gId'>) => act('g/vaddtime', own(signed(p))),
   getTurntable: (uId?: string) => request<WheelReply>('g/turntable', own(signed({ uId }))),
   lottery: (p: Own<'raffle_nums'>) => act<RaffleReply>('g/raffle', own(signed(p))),

@@ -9,12 +9,12 @@ export const gameC = {
   getOstravelStatus: (p: Own<'gId' | 'lastMId'>) =>
     request<AutoStorytellerReply>('g/ostravelstatus', own(signed(p))),
   submitAction: (p: Own<'gId', 'yUId' | 'seqId'> & { actionType: RoomAction }) =>
-    act<RoomActionReply>('g/submitaction', own(signed(p))),
+    request<RoomActionReply>('g/submitaction', own(signed(p))),
   /** What a role learns at night. */
   askRole: (p: Own<'gId' | 'actionType'>) =>
     request<RoleActionReply>('g/submitaction', own(signed(p))),
   skillSubmitAction: (p: Own<'gId' | 'actionType', 'ySeqId' | 'selectSeqId' | 'selectSeqIds'>) =>
-    act<RoleActionReply>('g/submitaction', own(p)),
+    request<RoleActionReply>('g/submitaction', own(p)),
   sendGameChatMessage: (p: Own<'gId' | 'receiver_id' | 'talk_type' | 'text'>) =>
     requestIM('api/v1/talk/message/gameText', own(signed(p)), 'POST'),
   closegame: (p: Fields<'gId'>) => act('g/closegame', signed(p)),

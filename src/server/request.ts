@@ -50,7 +50,10 @@ export const request = async <T extends ApiReply = ApiReply>(
   return reply
 }
 
-/** The same for what changes something on the server. */
+/**
+ * The same for what changes something on the server. Moves of a game don't use it: their phase doesn't
+ * wait, and the next status tells what counted.
+ */
 export const act = <T extends ApiReply = ApiReply>(path: string, data?: Params, method?: Method) =>
   request<T>(path, data, method, longPatience)
 
