@@ -64,18 +64,19 @@ test('a number that is refused or mistyped can be corrected at once', async () =
   const page = await signInPage()
   const phone = on(page, 'index').getByPlaceholder('请输入手机号')
   const ask = on(page, 'index').getByRole('button', { name: '获取验证码' })
+  const consent = on(page, 'index').getByRole('checkbox')
   await phone.fill('1390001')
   await ask.click()
   await page.getByRole('button', { name: '同意并继续' }).click()
   await page.getByText('请输入正确的手机号').waitFor()
-  await page.getByRole('checkbox').click()
+  await consent.click()
   for (const number of ['13900010004', '13900010005', '13900010005']) {
     await phone.fill(number)
     await ask.click()
     await page.getByText(`验证码已经发送至${number}`).waitFor()
     expect(outbox.filter(({ to }) => to.endsWith(number))).toHaveLength(1)
     await page.getByRole('button', { name: '返回' }).click()
-    await page.getByRole('checkbox').click()
+    await consent.click()
   }
 })
 
