@@ -13,7 +13,7 @@ import {
   storage,
 } from './kit'
 import { pages, tabs } from './pages'
-import { startSession } from './account/session'
+import { startSession } from './app/session'
 import './styles/tokens.css'
 import './styles/base.css'
 

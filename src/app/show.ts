@@ -3,7 +3,7 @@ import { useGame } from '@/store'
 import { resumePurchases } from '@/payment/buyWithMoney'
 import { hasRealName } from '@/account/accountStatus'
 import { roomOfLink } from './deepLink'
-import { reportOverMedal } from './medalReport'
+import { reportOverMedal } from '@/account/medalReport'
 import { updateFlow } from './update'
 
 const readDeepLink = () => {

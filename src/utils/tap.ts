@@ -1,5 +1,5 @@
 import type { ObjectDirective } from 'vue'
-import { clickSound, selectSound } from '@/room/voice/effect'
+import { clickSound, selectSound } from './effect'
 import { useSound } from '@/store'
 
 export interface AnimationSize {

@@ -3,8 +3,8 @@ import { createApp, defineComponent, h, nextTick } from 'vue'
 import type { ImReply, PushFrame, TeamVoteStatus } from '@/records'
 import { gameSBack } from '@/room/teamVote/status'
 import { useGame } from '@/store'
-import type { WebSocketClient } from '../../src/server/webSocket/client'
-import { applyPush } from '../../src/server/webSocket/pushes'
+import type { WebSocketClient } from '../../src/server/webSocket'
+import { applyPush } from '../../src/app/pushes'
 
 /** The countdown ticks by itself, and no component reads the servers' clock. */
 const clocks = ['timerTime', 'newestStatus']

@@ -12,7 +12,7 @@ vi.mock('@/kit', async (original) => ({
   onShow: (hook: () => void) => hook(),
   onUnload: () => {},
 }))
-vi.mock('@/room/voice/effect', () => ({ clickSound: '', selectSound: '' }))
+vi.mock('@/utils/effect', () => ({ clickSound: '', selectSound: '' }))
 
 const ok = { error: { errno: 200, errmsg: '', usermsg: '' } }
 const prizes: readonly WheelItem[] = [1, '2', 3, 4].map((id) => ({ id, name: '', thumb: '' }))

@@ -8,7 +8,7 @@ import {
   type FestivalTask,
   type WheelPrize,
 } from '@/records'
-import { usePaying } from '@/utils/usePaying'
+import { usePaying } from '@/account/usePaying'
 import { useStay } from '@/utils/useStay'
 
 /** What a wheel of prizes lets its page do. */

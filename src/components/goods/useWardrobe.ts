@@ -1,10 +1,10 @@
 import { shallowRef } from 'vue'
 import { $API } from '@/api'
 import { loadProfile, ownProfile } from '@/account/profile'
-import { handlePurchase } from '@/account/purchase'
+import { handlePurchase } from '@/components/money/purchase'
 import { toast } from '@/kit'
 import { ApiErrno, type GoodsRecord } from '@/records'
-import { usePaying } from '@/utils/usePaying'
+import { usePaying } from '@/account/usePaying'
 import { type BuyOption, isProp } from './options'
 
 interface Options {

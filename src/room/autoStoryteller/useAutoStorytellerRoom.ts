@@ -10,7 +10,7 @@ import { useCampVoice } from './useCampVoice'
 export const useAutoStorytellerRoom = () => {
   const voice = useCampVoice()
   const session = useRoomSession(autoStorytellerRoom, voice)
-  const media = useRoomMedia({ music: nightMusic })
+  useRoomMedia({ music: nightMusic })
   useWaitReport('Ostravel(AI)-开局时间', Phase.roleBoard)
-  return { ...session, voice, playGift: media.playGift }
+  return { ...session, voice }
 }

@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, expect, test, vi } from 'vitest'
-import { effectScope } from 'vue'
+import { effectScope, nextTick } from 'vue'
 import { useGame } from '@/store'
 import { useBarrage } from './barrage'
 
@@ -10,11 +10,14 @@ test('lines change tracks, and landed ones make room', async () => {
   vi.useFakeTimers()
   setActivePinia(createPinia())
   const scope = effectScope()
-  const { slots, add } = scope.run(useBarrage)!
-  const line = { content: '你好', name: '小明', avat: '' }
+  const slots = scope.run(useBarrage)!
+  const user = { userBase: { cdnPortraitUrl: '' } }
+  let mId = 0
+  const add = () =>
+    useGame().pushWaitDanMuList({ mId: ++mId, content: '你好', danName: '小明', user } as never)
 
   for (let count = 0; count < 20; count += 1) {
-    add(line)
+    add()
     await vi.advanceTimersByTimeAsync(100)
   }
   expect(slots).toHaveLength(20)
@@ -24,7 +27,8 @@ test('lines change tracks, and landed ones make room', async () => {
 
   await vi.advanceTimersByTimeAsync(15_000)
   expect(useGame().danmuTrack).toBe(0)
-  add(line)
+  add()
+  await nextTick()
   expect(slots).toHaveLength(20)
   expect(slots[0].id).toBe(21)
   scope.stop()

@@ -1,14 +1,12 @@
-import { shallowReactive } from 'vue'
+import { shallowReactive, watch } from 'vue'
+import type { BarrageMessage } from '@/records'
 import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
 
-export interface BarrageLine {
+export interface FlyingLine {
   readonly content: string
   readonly name: string
   readonly avat: string
-}
-
-export interface FlyingLine extends BarrageLine {
   /** Tells the lines of one slot apart. */
   readonly id: number
   readonly track: number
@@ -20,6 +18,8 @@ export interface FlyingLine extends BarrageLine {
 
 /** Seconds that a line takes from one edge to the other. */
 export const flight = 12
+/** One after the other. ms */
+const pause = 100
 const trackHeight = 40
 const tracks = [0, 1, 2]
 
@@ -35,22 +35,37 @@ export const useBarrage = () => {
   const silence = useDelay()
   let lastId = 0
 
-  return {
-    slots,
-    add(line: BarrageLine) {
-      const track = game.danmuTrack
-      game.setDanmuTrack(tracks.filter((other) => other !== track)[below(2)])
-      silence.start(flight * 1000, () => game.setDanmuTrack(0))
-
-      const now = Date.now()
-      const landed = slots.findIndex(({ delTime }) => delTime <= now)
-      slots[landed < 0 ? slots.length : landed] = {
-        ...line,
-        id: ++lastId,
-        track,
-        top: trackHeight * track + 1 + below(20),
-        delTime: now + 1200 * flight,
-      }
-    },
+  const add = ({ content, danName: name, user }: BarrageMessage) => {
+    const track = game.danmuTrack
+    game.setDanmuTrack(tracks.filter((other) => other !== track)[below(2)])
+    silence.start(flight * 1000, () => game.setDanmuTrack(0))
+    const now = Date.now()
+    const landed = slots.findIndex(({ delTime }) => delTime <= now)
+    slots[landed < 0 ? slots.length : landed] = {
+      content,
+      name,
+      avat: user.userBase.cdnPortraitUrl,
+      id: ++lastId,
+      track,
+      top: trackHeight * track + 1 + below(20),
+      delTime: now + 1200 * flight,
+    }
   }
+
+  const handOff = useDelay()
+  let handing = false
+  const next = () => {
+    const line = game.waitDanMuList[0]
+    if (!line || handing) return
+    handing = true
+    add(line)
+    game.pushOverDanMuIdList(line.mId)
+    handOff.start(pause, () => {
+      handing = false
+      game.shiftWaitDanMuList()
+    })
+  }
+  watch(() => game.waitDanMuList, next, { immediate: true })
+
+  return slots
 }

@@ -1,5 +1,5 @@
 import { useGame } from '@/store'
-import { effect } from '@/room/voice/effect'
+import { effect } from '@/utils/effect'
 
 interface Clip {
   readonly name: string

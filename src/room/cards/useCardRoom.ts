@@ -1,24 +1,23 @@
 import { watch } from 'vue'
 import { CardGamePhase as Phase } from '@/records'
 import { useRoomSession } from '@/room/session/useRoomSession'
-import { type RoomMediaOptions, useRoomMedia } from '@/room/voice/useRoomMedia'
+import { useRoomMedia } from '@/room/voice/useRoomMedia'
 import { useRoomVoice } from '@/room/voice/useRoomVoice'
 import { useGame } from '@/store'
 import { playClips } from './sounds'
 import { cardRoom } from './spec'
 
 /** Everything that the card room does beside showing itself. */
-export const useCardRoom = ({ showBarrage }: Pick<RoomMediaOptions, 'showBarrage'>) => {
+export const useCardRoom = () => {
   const game = useGame()
   const voice = useRoomVoice()
   const session = useRoomSession(cardRoom, voice)
-  const { playGift } = useRoomMedia({
-    showBarrage,
+  useRoomMedia({
     music: { file: '_doc/gamehMusic/pzBg.mp3', volume: 70, plays: () => game.isStart },
   })
   watch(
     () => game.gameStatus === Phase.start,
     (begins) => begins && playClips('game_start'),
   )
-  return { ...session, voice, playGift }
+  return { ...session, voice }
 }

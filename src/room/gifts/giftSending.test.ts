@@ -3,10 +3,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { $API } from '@/api'
 import { storage } from '@/kit'
 import type { GiftCatalogItem, GiftSendEntry, UserRecord } from '@/records'
-import { handlePurchase } from '@/account/purchase'
+import { handlePurchase } from '@/components/money/purchase'
 import { giftSending } from './giftSending'
 
-vi.mock('@/account/purchase', () => ({ handlePurchase: vi.fn() }))
+vi.mock('@/components/money/purchase', () => ({ handlePurchase: vi.fn() }))
 vi.mock('@/server/request', async (original) => ({
   ...(await original<object>()),
   tellNoAnswer: vi.fn(),

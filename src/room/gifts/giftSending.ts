@@ -3,7 +3,7 @@ import { $API } from '@/api'
 import { ApiErrno, type BalanceReply } from '@/records'
 import { loadMoney } from '@/account/inquire'
 import { diamonds, keepBalance, ownProfile } from '@/account/profile'
-import { handlePurchase } from '@/account/purchase'
+import { handlePurchase } from '@/components/money/purchase'
 import { tellNoAnswer } from '@/server/request'
 import { giftBatches, type GivenGift } from './giftBatch'
 

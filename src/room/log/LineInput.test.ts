@@ -2,10 +2,10 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp, nextTick } from 'vue'
 import { $API } from '@/api'
-import { handlePurchase } from '@/account/purchase'
+import { handlePurchase } from '@/components/money/purchase'
 import LineInput from './LineInput.vue'
 
-vi.mock('@/account/purchase', () => ({ handlePurchase: vi.fn() }))
+vi.mock('@/components/money/purchase', () => ({ handlePurchase: vi.fn() }))
 
 const accepted = { error: { errno: 200, errmsg: '', usermsg: '' } }
 const field = () => document.querySelector('input')!

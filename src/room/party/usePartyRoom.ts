@@ -14,12 +14,11 @@ export const usePartyRoom = () => {
   const isSeated = computed(() => !!game.gameSelf && !game.bolSpectator)
   const voice = useRoomVoice({ isBarred: () => !isSeated.value || game.isBanned })
   const session = useRoomSession(partyRoom, voice)
-  const { playGift } = useRoomMedia({})
+  useRoomMedia()
   const hearsRoom = ref(true)
 
   return {
     ...session,
-    playGift,
     isSeated,
     isSay: voice.isSay,
     toggleMicrophone: () => (game.isBanned ? toast('您已被禁言') : voice.toggle()),

@@ -16,7 +16,7 @@ import {
 } from '@/kit'
 import { ApiErrno, waitingPhase } from '@/records'
 import { type Id, useDownload, useGame } from '@/store'
-import { $Socket } from '@/account/session'
+import { $Socket } from '@/server/webSocket'
 import { frameTime, useDelay } from '@/utils/timers'
 import { tellNoAnswer } from '@/server/request'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'

@@ -1,4 +1,4 @@
-import { effect } from '@/room/voice/effect'
+import { effect } from '@/utils/effect'
 import { useGame } from '@/store'
 
 /** Plays sounds of the storyteller games one after another, in place of those that still play. */

@@ -1,6 +1,6 @@
 import type { GameOverRes } from '@/records'
 import { useGame } from '@/store'
-import { effect } from '@/room/voice/effect'
+import { effect } from '@/utils/effect'
 import { keepResult } from '@/room/session/nextGame'
 
 const soundDelay = 1000

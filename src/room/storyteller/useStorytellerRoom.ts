@@ -30,7 +30,7 @@ export const useStorytellerRoom = () => {
   const game = useGame()
   const voice = useRoomVoice({ isBarred: () => game.bolSpectator || game.isBanned })
   const session = useRoomSession(storytellerRoom, voice)
-  const media = useRoomMedia({ music: nightMusic })
+  useRoomMedia({ music: nightMusic })
   usePhaseSounds()
   useWaitReport('Ostravel(真人说书)-开局时间', Phase.roleBoard)
 
@@ -38,6 +38,5 @@ export const useStorytellerRoom = () => {
     ...session,
     isSay: voice.isSay,
     toggleMicrophone: voice.toggle,
-    playGift: media.playGift,
   }
 }

@@ -5,6 +5,7 @@ import { type SeatList, type TakenSeat, TeamVotePhase as Phase } from '@/records
 import { useGame } from '@/store'
 import { moveKnife, ownPick, seatGlow } from './seatPicks'
 import { typed } from './typed/variant'
+import { flagship, setVariant } from './variant'
 
 const seat = (seqId: number, own: object = {}) =>
   ({
@@ -15,7 +16,10 @@ const seat = (seqId: number, own: object = {}) =>
     userGame: { seqId, showRole: 0, selfRole: 0, ...own },
   }) as TakenSeat
 
-beforeEach(() => setActivePinia(createPinia()))
+beforeEach(() => {
+  setActivePinia(createPinia())
+  setVariant(flagship)
+})
 
 it('a captain fills his team seat by seat and takes players out again', () => {
   const game = useGame()
@@ -84,7 +88,7 @@ it('seat 1 speaks: only its own player sees it glow', () => {
 
 it('without microphones all players see who is on, and spectators in the last talk', () => {
   const game = useGame()
-  game.setVariant(typed)
+  setVariant(typed)
   game.setStart(true)
   game.setVideoSeqId(0)
   const lights = ([Phase.speeches, Phase.evilDiscussion] as const).flatMap((phase) =>

@@ -16,6 +16,7 @@ import { clearAllStatus } from '@/room/session/clearAllStatus'
 import { faceToFace } from './faceToFace/variant'
 import { gameOBack } from './result'
 import { gameSBack } from './status'
+import { flagship, setVariant } from './variant'
 
 const seat = (seqId: number, own: object = {}) =>
   ({
@@ -123,9 +124,12 @@ describe('a phone that narrates', () => {
   }
   beforeEach(() => {
     vi.useFakeTimers()
-    useGame().setVariant(faceToFace)
+    setVariant(faceToFace)
   })
-  afterEach(() => void vi.useRealTimers())
+  afterEach(() => {
+    setVariant(flagship)
+    vi.useRealTimers()
+  })
 
   it('tells a phase once, and opens its panels a moment later', () => {
     const game = useGame()

@@ -4,7 +4,7 @@ import { TeamVotePhase as Phase } from '@/records'
 import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
 import { useClips } from '@/room/voice/useClips'
-import { type RoomMediaOptions, useRoomMedia } from '@/room/voice/useRoomMedia'
+import { useRoomMedia } from '@/room/voice/useRoomMedia'
 import { useRoomSession } from '@/room/session/useRoomSession'
 import { useRoomVoice } from '@/room/voice/useRoomVoice'
 import { useWaitReport } from '@/room/session/useWaitReport'
@@ -20,13 +20,13 @@ const useVoice = () => {
 }
 
 /** Everything that a team-vote room does beside showing itself. */
-export const useTeamVoteRoom = ({ showBarrage }: Pick<RoomMediaOptions, 'showBarrage'>) => {
+export const useTeamVoteRoom = () => {
   const game = useGame()
   const { session: spec, hasVoice, events, dealMusic, repeatsPhase } = currentVariant()
   const { voice, turns } = hasVoice ? useVoice() : {}
   if (!hasVoice) useClips()
   const session = useRoomSession({ ...spec, overPhase: Phase.over, applyStatus: gameSBack }, voice)
-  const media = useRoomMedia({ clipFolder: '_doc/gameMusic/', showBarrage })
+  const media = useRoomMedia({ clipFolder: '_doc/gameMusic/' })
   useWaitReport(events.wait, Phase.start)
 
   if (repeatsPhase) onHide(() => game.setAnnouncedPhase(''))
@@ -48,6 +48,5 @@ export const useTeamVoteRoom = ({ showBarrage }: Pick<RoomMediaOptions, 'showBar
       await turns?.overSay()
       session.refreshStatus()
     },
-    playGift: media.playGift,
   }
 }

@@ -1,9 +1,6 @@
-import { createPinia, setActivePinia } from 'pinia'
 import { expect, test } from 'vitest'
-import { clearAllStatus } from '@/room/session/clearAllStatus'
-import { useGame } from '@/store'
 import { roleSet } from '@/store/modules/game/tables'
-import { currentVariant, flagship } from './variant'
+import { flagship } from './variant'
 
 test('every line-up fills its seats', () => {
   const { lineUp, sizes } = flagship
@@ -13,13 +10,4 @@ test('every line-up fills its seats', () => {
   }
   expect(lineUp(10, roleSet).evil).toEqual([5, 4, 2, 6])
   expect(lineUp(5, {})).toEqual({ good: [1, 3], evil: [5, 4], servants: 1 })
-})
-
-test('the kind that a page names outlives the clearing of the last room', () => {
-  setActivePinia(createPinia())
-  expect(currentVariant()).toBe(flagship)
-  const typed = { ...flagship, hasVoice: false }
-  useGame().setVariant(typed)
-  clearAllStatus()
-  expect(currentVariant()).toBe(typed)
 })

@@ -1,3 +1,4 @@
+import { shallowRef } from 'vue'
 import { $API } from '@/api'
 import {
   type ImReply,
@@ -219,8 +220,13 @@ export const flagship: Variant = {
   inviteKind: 'gameA',
 }
 
+const open = shallowRef(flagship)
+
+/** The page names its variant before anything reads it. */
+export const setVariant = (variant: Variant) => void (open.value = variant)
+
 /** The variant of the room that is open. */
-export const currentVariant = (): Variant => useGame().variant ?? flagship
+export const currentVariant = () => open.value
 
 /** The line-up of the game that runs. */
 export const currentLineUp = () => {

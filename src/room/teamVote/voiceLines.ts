@@ -1,5 +1,5 @@
 import { useGame } from '@/store'
-import { effect } from '@/room/voice/effect'
+import { effect } from '@/utils/effect'
 
 /** Plays files one after another; a new list cuts off the one that plays. */
 export const playLines = (...files: readonly string[]) =>

@@ -1,57 +1,23 @@
 import { onScopeDispose, watch } from 'vue'
-import {
-  type AnimationOptions,
-  type AnimationPlayer,
-  createAnimationPlayer,
-  localPath,
-  prepareAnimations,
-  rpx,
-} from '@/kit'
-import type { BarrageMessage } from '@/records'
+import { localPath, prepareAnimations } from '@/kit'
+import { useStage } from '@/room/gifts/useStage'
 import { type GiftShowItem, type SoundEffectRequest, useGame, useSound } from '@/store'
 import { playablePath, playableURL } from '@/server/downloadFile'
 import { useDelay, useFrameLater } from '@/utils/timers'
 import { type RoomMusic, useRoomMusic } from './useRoomMusic'
 
-const barragePause = 100
 /** By then the room stands on the screen. ms */
 const entryTime = 2000
-
-/** An animation view that is made for the first file and goes some time after the last. */
-const useStage = (
-  options: () => AnimationOptions,
-  { kept, onEnd }: { kept: number; onEnd: () => void },
-) => {
-  let player: AnimationPlayer | undefined
-  const removal = useDelay()
-  const remove = () => {
-    player?.remove()
-    player = undefined
-  }
-  const end = () => {
-    // Before the queue moves on: the next file starts at once and cancels it.
-    removal.start(kept, remove)
-    onEnd()
-  }
-  onScopeDispose(remove)
-  return (file: string) => {
-    removal.cancel()
-    player ??= createAnimationPlayer({ ...options(), onFinished: end, onError: end })
-    player.play(file)
-  }
-}
 
 export interface RoomMediaOptions {
   /** Where the clips of `gameCBgAudioArray` lie; other rooms give their full path. */
   readonly clipFolder?: string
-  /** Hands a line to the barrage lanes; rooms without any leave this out. */
-  readonly showBarrage?: (message: BarrageMessage) => void
   /** Repeats for as long as it plays. */
   readonly music?: RoomMusic
 }
 
-/** What the open room page plays: gift animations, clips, clicks, and barrage line by line. */
-export const useRoomMedia = ({ clipFolder = '', showBarrage, music }: RoomMediaOptions) => {
+/** What the open room page plays: gifts over the full screen, clips and clicks. */
+export const useRoomMedia = ({ clipFolder = '', music }: RoomMediaOptions = {}) => {
   const game = useGame()
   useDelay().start(entryTime, () => void prepareAnimations().catch(() => {}))
 
@@ -65,11 +31,6 @@ export const useRoomMedia = ({ clipFolder = '', showBarrage, music }: RoomMediaO
       else playNext()
     },
   })
-  const playCentred = useStage(
-    () => ({ gravity: 'centre', width: rpx(550), height: rpx(550), marginTop: rpx(240) }),
-    { kept: 3000, onEnd: () => game.free('isSvgaLock') },
-  )
-
   const playNext = () => {
     const [gift] = game.waitFullSvgaGiftList
     if (!gift) return
@@ -116,26 +77,5 @@ export const useRoomMedia = ({ clipFolder = '', showBarrage, music }: RoomMediaO
       click && game.engine?.playEffect({ ...click, filePath: localPath(click.filePath) }),
   )
 
-  const handOff = useDelay()
-  let handing = false
-  const handBarrage = () => {
-    const line = game.waitDanMuList[0]
-    if (!line || handing) return
-    // A party lasts for hours: lines that no lane shows must not pile up.
-    if (!showBarrage) return game.clearWatiDanMuList()
-    handing = true
-    showBarrage(line)
-    game.pushOverDanMuIdList(line.mId)
-    handOff.start(barragePause, () => {
-      handing = false
-      game.shiftWaitDanMuList()
-    })
-  }
-  watch(() => game.waitDanMuList, handBarrage, { immediate: true })
-
-  return {
-    /** The animation of a gift that a banner shows. */
-    playGift: ({ giftIndex }: GiftShowItem) => playCentred(playablePath(`_doc${giftIndex}`)),
-    ...useRoomMusic(music),
-  }
+  return useRoomMusic(music)
 }

@@ -1,11 +1,11 @@
 import { computed, ref, shallowRef } from 'vue'
 import { $API, report } from '@/api'
 import { inquireMoney } from '@/account/inquire'
-import { handlePurchase } from '@/account/purchase'
+import { handlePurchase } from '@/components/money/purchase'
 import { toast } from '@/kit'
 import { ApiErrno, type WheelPrize, type WheelReply, type WheelWinner } from '@/records'
 import { useDelay, useSheetCountdown } from '@/utils/timers'
-import { usePaying } from '@/utils/usePaying'
+import { usePaying } from '@/account/usePaying'
 import { spinTo } from './luckyWheel'
 
 const atRest = { degrees: 0, duration: 0 }

@@ -4,7 +4,7 @@ import { reLaunch, storage, switchTab, withQuery } from '@/kit'
 import type { SignIn } from '@/records'
 import { useUser } from '@/store'
 import { loadProfile } from '@/account/profile'
-import { startSession } from '@/account/session'
+import { startSession } from '@/app/session'
 import type { ProviderKind } from './providers'
 
 export const openHome = () => switchTab('/pages/tabbar/index/index')

@@ -3,7 +3,7 @@ import { $API } from '@/api'
 import { pushClientId, reLaunch, showWaiting, storage, systemInfo, toast, withQuery } from '@/kit'
 import { isSet, type SignInReply } from '@/records'
 import { useUser } from '@/store'
-import { startSession } from '@/account/session'
+import { startSession } from '@/app/session'
 import { useBusy } from '@/utils/useBusy'
 import { providers } from './providers'
 import {

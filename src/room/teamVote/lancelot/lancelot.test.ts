@@ -5,14 +5,14 @@ import { $API } from '@/api'
 import { type SeatUser, type TeamVoteStatus, TeamVotePhase as Phase } from '@/records'
 import { useGame } from '@/store'
 import { mountPanel } from '@/room/testPanel'
-import { isEvilNow } from '../variant'
+import { isEvilNow, setVariant } from '../variant'
 import { takeCamps } from './camps'
 import SwordSheet from './SwordSheet.vue'
 import { lancelot } from './variant'
 
 beforeEach(() => {
   setActivePinia(createPinia())
-  useGame().setVariant(lancelot)
+  setVariant(lancelot)
 })
 
 const enterRound = (

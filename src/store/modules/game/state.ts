@@ -18,7 +18,6 @@ import type {
   TaskResults,
   Zroom,
 } from '@/records'
-import type { Variant } from '@/room/teamVote/variant'
 import { roleSet } from './tables'
 import type { HangingRoom, RoleStep, SeatPick, SoundEffectRequest } from './types'
 
@@ -184,8 +183,6 @@ export const roomState = () => ({
 export const lastingState = () => ({
   /** Known before the room opens. */
   currentRoomBg: 1 as Id,
-  /** The kind of team-vote room that its page names; nothing = the flagship's. */
-  variant: null as Variant | null,
   /** A leave request is unanswered: the lobby must not bring the player back meanwhile. */
   exiting: false,
   /** The game whose result came last: it may come by two ways. */

@@ -1,5 +1,5 @@
 import type { PushContents, PushFrame } from '@/records'
-import type { WebSocketClient } from './client'
+import type { WebSocketClient } from '@/server/webSocket'
 
 export type Handler<Content> = (content: Content, frame: PushFrame, socket: WebSocketClient) => void
 

@@ -1,9 +1,7 @@
 import { $config, appSource } from '@/config'
 import { type SocketTask, modal, openSocket, reLaunch, storage, withQuery } from '@/kit'
 import type { PushFrame } from '@/records'
-import { catchUpTalks } from '@/room/storyteller/talks/talks'
 import { useGame } from '@/store'
-import { getChatList } from './chatList'
 
 type Timer = ReturnType<typeof setTimeout>
 
@@ -28,11 +26,13 @@ export class WebSocketClient {
   private reconnectTimeOut?: Timer
 
   /**
-   * `timeout` is the pause between heartbeats, and how long an answer may take; `reconnectTime` the
-   * pause before a lost connection is replaced. Both in milliseconds.
+   * `onOpen` fetches what was pushed while there was no connection. `timeout` is the pause between
+   * heartbeats, and how long an answer may take; `reconnectTime` the pause before a lost connection
+   * is replaced. Both in milliseconds.
    */
   constructor(
     private readonly receive: (frame: PushFrame, socket: WebSocketClient) => void,
+    private readonly onOpen = () => {},
     private readonly timeout = 6000,
     private readonly reconnectTime = 2000,
   ) {
@@ -47,8 +47,7 @@ export class WebSocketClient {
       const task = openSocket(withQuery($config.ws, { uId, appSource }))
       task.onOpen = () => {
         this.start()
-        void getChatList()
-        catchUpTalks().catch(() => {})
+        this.onOpen()
       }
       task.onMessage = (text) => this.handle(text)
       task.onError = () => this.awaitAnswer()
@@ -122,4 +121,13 @@ export class WebSocketClient {
       this.connectSocketInit()
     }, this.reconnectTime)
   }
+}
+
+/** The long connection; undefined until somebody signed in. */
+export let $Socket: WebSocketClient | undefined
+
+/** Connects the signed-in player. What comes is handed on as the first call says. */
+export const connect = (...handlers: ConstructorParameters<typeof WebSocketClient>) => {
+  if ($Socket) $Socket.connectSocketInit()
+  else $Socket = new WebSocketClient(...handlers)
 }

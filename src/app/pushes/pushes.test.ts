@@ -5,8 +5,8 @@ import { storage } from '@/kit'
 import type { ChatMessage } from '@/records'
 import { catchUpTalks } from '@/room/storyteller/talks/talks'
 import { useDialogue, useGame, useUser } from '@/store'
-import type { WebSocketClient } from './client'
-import { applyPush } from './pushes'
+import type { WebSocketClient } from '@/server/webSocket'
+import { applyPush } from '.'
 
 const socket = { send: vi.fn() } as Partial<WebSocketClient> as WebSocketClient
 const push = (event: string, content: unknown, code: number | undefined = 200) =>

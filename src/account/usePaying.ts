@@ -1,6 +1,6 @@
-import { loadMoney } from '@/account/inquire'
-import { diamonds } from '@/account/profile'
-import { useBusy } from './useBusy'
+import { loadMoney } from './inquire'
+import { diamonds } from './profile'
+import { useBusy } from '@/utils/useBusy'
 
 /**
  * Like `useBusy`, for what costs something. After a lost answer nobody knows whether it was paid:

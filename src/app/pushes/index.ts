@@ -1,7 +1,7 @@
 import type { PushFrame } from '@/records'
 import { useDialogue } from '@/store'
 import { accountPushes } from './account'
-import type { WebSocketClient } from './client'
+import type { WebSocketClient } from '@/server/webSocket'
 import type { Handler } from './handler'
 import { roomPushes } from './room'
 

@@ -1,14 +1,12 @@
 import { reLaunch, storage, toast } from '@/kit'
 import type { PushFrame } from '@/records'
 import { dropHungRoom, leaveVoice } from '@/room/session/hungRoom'
+import { catchUpTalks } from '@/room/storyteller/talks/talks'
 import { useDialogue, useUser } from '@/store'
 import { stopPolls } from '@/server/poll'
-import { keepTalks } from '@/server/webSocket/chatList'
-import { WebSocketClient } from '@/server/webSocket/client'
-import { applyPush } from '@/server/webSocket/pushes'
-
-/** The long connection; undefined until somebody signed in. */
-export let $Socket: WebSocketClient | undefined
+import { getChatList, keepTalks } from '@/chat/chatList'
+import { $Socket, connect, type WebSocketClient } from '@/server/webSocket'
+import { applyPush } from './pushes'
 
 const accountKeys = [
   'uid',
@@ -56,9 +54,12 @@ const receive = (frame: PushFrame, socket: WebSocketClient) => {
   if (frame.event === 'loginout') signedInElsewhere()
 }
 
+const catchUp = () => {
+  void getChatList()
+  catchUpTalks().catch(() => {})
+}
+
 /** Connects the signed-in player: at the start of the app and after every sign-in. */
 export const startSession = () => {
-  if (!storage.get('uid')) return
-  if ($Socket) $Socket.connectSocketInit()
-  else $Socket = new WebSocketClient(receive)
+  if (storage.get('uid')) connect(receive, catchUp)
 }

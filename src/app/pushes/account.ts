@@ -8,7 +8,7 @@ import {
 import { useDialogue, useGame, useUser } from '@/store'
 import { firstOfEachId } from '@/utils/chatRows'
 import { ownProfile } from '@/account/profile'
-import { getChatList } from './chatList'
+import { getChatList } from '@/chat/chatList'
 import { type Handlers, whenOk } from './handler'
 
 const showTalk: Handlers['event_talk'] = ({ sender_id, receiver_id, data }) => {

@@ -7,10 +7,10 @@ import { storage } from '@/kit'
 import type { ChatMessage, GiftMessage } from '@/records'
 import { readMessages } from '@/room/session/messages'
 import { useDialogue, useGame } from '@/store'
-import { type Sandbox, startSandbox } from '../../../sandbox/server'
-import { push } from '../../../sandbox/sockets'
-import { type Player, players } from '../../../sandbox/world'
-import { WebSocketClient } from './client'
+import { type Sandbox, startSandbox } from '../../sandbox/server'
+import { push } from '../../sandbox/sockets'
+import { type Player, players } from '../../sandbox/world'
+import { WebSocketClient } from '@/server/webSocket'
 import { applyPush } from './pushes'
 
 const config = vi.hoisted(() => ({ ws: '' }))
@@ -72,7 +72,7 @@ it('shows everything once, however often the connection breaks and the server re
     lastMId: gifts.length,
   })
   game.setOnceGift(false)
-  client = new WebSocketClient(applyPush, 150, 10)
+  client = new WebSocketClient(applyPush, undefined, 150, 10)
 
   for (let step = 1; step <= 120; step++) {
     if (step % 40 === 0) {

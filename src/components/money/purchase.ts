@@ -1,6 +1,6 @@
 import { report } from '@/api'
 import { createApp } from 'vue'
-import InsufficientMoney from '@/components/money/InsufficientMoney.vue'
+import InsufficientMoney from './InsufficientMoney.vue'
 import { modal, navigateTo, toast } from '@/kit'
 import { ApiErrno, type ApiReply } from '@/records'
 
