@@ -10,7 +10,7 @@ export interface Speaker {
 }
 
 /** Leads through the games. */
-export const narrator: Speaker = { pitch: 42, speed: 185 }
+const narrator: Speaker = { pitch: 42, speed: 185 }
 
 /**
  * The voice reads single characters, and many of them wrongly (长 in 队长), so it gets the sounds:

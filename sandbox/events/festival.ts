@@ -8,8 +8,7 @@ const draws = new WeakMap<Player, number>()
 
 /** Draws that the player has left; all festivals share them, as they share the tasks. */
 export const drawsOf = (player: Player): number => draws.get(player) ?? 0
-export const addDraws = (player: Player, count: number) =>
-  draws.set(player, drawsOf(player) + count)
+const addDraws = (player: Player, count: number) => draws.set(player, drawsOf(player) + count)
 
 interface Task {
   readonly desc: string

@@ -20,7 +20,7 @@ const noRole = { selfRole: 0, showRole: 0 }
 const recordSeenBy = ({ room }: Place, viewer: Player, player: Player) =>
   viewer === player ? player.record : room.services.seenBy(viewer, player)
 
-export const spectatorRecord = (place: Place, viewer: Player, player: Player): TakenSeat => ({
+const spectatorRecord = (place: Place, viewer: Player, player: Player): TakenSeat => ({
   ...recordSeenBy(place, viewer, player),
   isSelf: flag(player === viewer),
   isEmpty: 0,

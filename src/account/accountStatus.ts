@@ -1,6 +1,6 @@
 import { $API } from '@/api'
 import { storage } from '@/kit'
-import { isSet, type SyncStatus } from '@/records'
+import { isAccepted, isSet, type SyncStatus } from '@/records'
 
 const keepFlags = (status: SyncStatus) => {
   storage.set('payAttackStatus', status.payAttackStatus)
@@ -21,7 +21,7 @@ export const syncStatus = async (): Promise<SyncStatus | undefined> => {
   const reply = await $API.game.checkStartGame({
     deviceId: storage.get('deviceId'),
   })
-  if (reply.error.errno !== 200) return
+  if (!isAccepted(reply)) return
   keepFlags(reply)
   return reply
 }

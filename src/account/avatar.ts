@@ -1,7 +1,7 @@
 import { uploadFileToTencentClound } from '@/api/upload-pictures/Cos'
 import { EndpointTable } from '@/config'
 import { chooseImage, modal, systemInfo, toast } from '@/kit'
-import type { PictureReply } from '@/records'
+import { isAccepted, type PictureReply } from '@/records'
 import { askEndpoint } from '@/server/endpoint'
 import { ensurePermission, explainPermission } from '@/utils/permission'
 
@@ -36,7 +36,7 @@ export const pickPicture = async (source: PictureSource): Promise<string | undef
 /** Registers a stored picture as the player's. `picKey` is its storage key or whole location. */
 export const registerPicture = async (picKey: string): Promise<PictureReply | undefined> => {
   const reply = await askEndpoint<PictureReply>(EndpointTable.Renewpic, { type: 1, picKey })
-  return reply?.error.errno === 200 ? reply : undefined
+  return isAccepted(reply) ? reply : undefined
 }
 
 /** Stores a local picture and registers it as the player's. */

@@ -1,13 +1,13 @@
 import { $API } from '@/api'
 import { toast } from '@/kit'
-import { ApiErrno, type SeatUser } from '@/records'
+import { isAccepted, type SeatUser } from '@/records'
 
 /** Follows a player by his public id; a refusal is silent and leaves the button. */
 export const followUser = async (tolvaneId: number): Promise<boolean> => {
   const reply = await $API.game
     .interest({ yUId: tolvaneId, actionType: 'add' })
     .catch(() => undefined)
-  const followed = reply?.error.errno === ApiErrno.ok
+  const followed = isAccepted(reply)
   if (followed) toast('关注成功')
   return followed
 }

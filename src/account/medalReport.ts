@@ -1,5 +1,6 @@
 import { $API } from '@/api'
 import { useGame } from '@/store'
+import { isAccepted } from '@/records'
 
 let reporting = false
 
@@ -15,7 +16,7 @@ export const reportOverMedal = async () => {
     while (game.overMedalArr.length) {
       const id = game.overMedalArr[0]
       const { error } = await $API.game.reportMedal(Number(id))
-      if (error.errno !== 200) break
+      if (!isAccepted({ error })) break
       game.dropOverMedal(id)
     }
   } catch {

@@ -1,10 +1,13 @@
 import { $API } from '@/api'
 import { EndpointTable } from '@/config'
 import { storage } from '@/kit'
-import type { ProfileReply, UserRecord } from '@/records'
+import { isAccepted, type ProfileReply, type UserAsset, type UserRecord } from '@/records'
 import { askEndpoint } from '@/server/endpoint'
 
-/** The own record as the screens read it; missing before the first sign-in. */
+/**
+ * The own record, and with it the one truth about the own money; missing before the first sign-in.
+ * Reactive: screens keep no copy, but a computed value.
+ */
 export const ownProfile = () => (storage.get('userInfo') || undefined) as UserRecord | undefined
 
 /** All own diamonds, blue and gold. */
@@ -13,24 +16,24 @@ export const diamonds = () => {
   return Number(coinNum) + Number(goldCoinNum)
 }
 
-interface Balance {
-  readonly coinNum: number
-  /** Some replies tell only of the blue ones. */
-  readonly goldCoinNum?: number
-}
+const moneyNames = ['coinNum', 'goldCoinNum', 'wealthNum'] as const
+type Money = Partial<Pick<UserAsset, (typeof moneyNames)[number]>>
 
-/** Writes the diamonds that a reply tells into the own record. */
-export const keepBalance = ({ coinNum, goldCoinNum }: Balance) => {
+/** Writes the money that a reply tells into the own record; few name all of it. */
+export const keepBalance = (told: Money) => {
   const profile = ownProfile()
   if (!profile) return
-  const userAsset = { ...profile.userAsset, coinNum }
-  if (goldCoinNum !== undefined) userAsset.goldCoinNum = goldCoinNum
+  const news = moneyNames.filter((name) => told[name] !== undefined)
+  const userAsset = {
+    ...profile.userAsset,
+    ...Object.fromEntries(news.map((name) => [name, told[name]])),
+  }
   storage.set('userInfo', { ...profile, userAsset })
 }
 
 /** An answer that comes after the player signed out leaves nothing behind. */
 const keep = (uId: string, { error, userList }: ProfileReply): UserRecord | undefined => {
-  const profile = error.errno === 200 ? userList?.user?.[0] : undefined
+  const profile = isAccepted({ error }) ? userList?.user?.[0] : undefined
   if (!profile?.userBase || storage.get('uid') !== uId) return
   storage.set('userInfo', profile)
   return profile

@@ -1,6 +1,7 @@
 import { $API } from '@/api'
 import { storage, toast } from '@/kit'
 import { useDialogue } from '@/store'
+import { isAccepted } from '@/records'
 
 export const isTeenMode = () => Number(storage.get('youngStatus')) === 1
 
@@ -25,7 +26,7 @@ export const teenMayPlay = (): boolean => {
 export const switchTeenMode = async (on: boolean, pass: string): Promise<boolean> => {
   const young_status = on ? 1 : 2
   const { error } = await $API.user.setJuvenile({ pass, rePass: pass, young_status })
-  if (error.errno !== 200) {
+  if (!isAccepted({ error })) {
     toast(error.errmsg)
     return false
   }

@@ -1,11 +1,11 @@
-import { ref, shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { $API } from '@/api'
-import { ApiErrno, type WithdrawalInfo } from '@/records'
-import { ownProfile } from './profile'
+import { isAccepted, type WithdrawalInfo } from '@/records'
+import { keepBalance, ownProfile } from './profile'
 
 /** The own wealth and the identity to which it is paid out. Nothing of it is kept on the phone. */
 export const useWealth = () => {
-  const wealth = ref(ownProfile()?.userAsset.wealthNum ?? 0)
+  const wealth = computed(() => Number(ownProfile()?.userAsset.wealthNum ?? 0))
   const identity = shallowRef<Partial<WithdrawalInfo>>()
   return {
     wealth,
@@ -13,8 +13,8 @@ export const useWealth = () => {
     /** Rejects without an answer. */
     async load() {
       const reply = await $API.activity.getItemlist()
-      if (reply.error.errno !== ApiErrno.ok) return
-      wealth.value = Number(reply.user?.userAsset.wealthNum ?? wealth.value)
+      if (!isAccepted(reply)) return
+      if (reply.user) keepBalance(reply.user.userAsset)
       identity.value = reply.withdrawalInfo ?? {}
     },
   }

@@ -12,7 +12,7 @@ import type {
   SignBonusReply,
   TypeActivityReply,
 } from '@/records'
-import { act, request } from '@/server/request'
+import { requestChange, request } from '@/server/request'
 import { type Fields, type Own, own, signed, sourced } from './call'
 
 export const activity = {
@@ -24,30 +24,31 @@ export const activity = {
     request<DonateRecordsReply>('fl/donaterecord', own(signed(p))),
   getWithdrawalinfo: (
     p: Own<'realName' | 'idCard' | 'telphone' | 'startDate' | 'endDate' | 'alipayAcount'>,
-  ) => act('u/Withdrawalinfo', own(signed(p))),
-  getWithdrawal: (p: Own<'money'>) => act('u/Withdrawal', own(signed(p))),
-  getExchange: (p: Own<'exchangeCount'>) => act('u/Exchange', own(signed(p))),
-  getSignin: (p: Own = {}) => act('u/Signin', own(signed(p))),
+  ) => requestChange('u/Withdrawalinfo', own(signed(p))),
+  getWithdrawal: (p: Own<'money'>) => requestChange('u/Withdrawal', own(signed(p))),
+  getExchange: (p: Own<'exchangeCount'>) => requestChange('u/Exchange', own(signed(p))),
+  getSignin: (p: Own = {}) => requestChange('u/Signin', own(signed(p))),
   getSignbonuslist: (p: Own = {}) => request<SignBonusReply>('u/signbonuslist', own(signed(p))),
   getWarorderlist: (p: Own = {}) =>
     request<PassPacksReply>('mall/warorderlist', own(sourced(signed(p)))),
-  getSignwarorder: (p: Own<'bonus_id'>) => act('u/signwarorder', own(signed(p))),
+  getSignwarorder: (p: Own<'bonus_id'>) => requestChange('u/signwarorder', own(signed(p))),
   getActivityresult: (p: Own<'orderId'>) =>
     request<OrderResultReply>('pay/activityresult', own(signed(p))),
-  getFirstchargereceive: (p: Own<'id'>) => act('mall/firstchargereceive', own(signed(p))),
-  getSharebonus: (p: Own<never, 'id'> = {}) => act('u/Sharebonus', own(signed(p))),
+  getFirstchargereceive: (p: Own<'id'>) => requestChange('mall/firstchargereceive', own(signed(p))),
+  getSharebonus: (p: Own<never, 'id'> = {}) => requestChange('u/Sharebonus', own(signed(p))),
   getNewyeartypeactivity: (p: Fields<'id'>) =>
     request<TypeActivityReply>('g/Newyeartypeactivity', own(sourced(signed(p)))),
   getNewyeartyperaffle: (p: Own<'raffle_nums' | 'id'>) =>
-    act<FestivalRaffleReply>('g/Newyeartyperaffle', own(sourced(signed(p)))),
+    requestChange<FestivalRaffleReply>('g/Newyeartyperaffle', own(sourced(signed(p)))),
   getNewyearturntable: (p: Own = {}) =>
     request<NewYearReply>('g/Newyearturntable', own(sourced(signed(p)))),
   getNewyearraffle: (p: Own<'raffle_nums'>) =>
-    act<FestivalRaffleReply>('g/Newyearraffle', own(signed(p))),
+    requestChange<FestivalRaffleReply>('g/Newyearraffle', own(signed(p))),
   getNewyeartasklist: (p: Own = {}) =>
     request<FestivalTasksReply>('task/Newyeartasklist', own(signed(p))),
-  sharetaskreport: (p: Own = {}) => act('task/Sharetaskreport', own(signed(p))),
-  getTaskreceivereward: (p: Own<'taskId'>) => act('task/taskreceivereward', own(signed(p))),
+  sharetaskreport: (p: Own = {}) => requestChange('task/Sharetaskreport', own(signed(p))),
+  getTaskreceivereward: (p: Own<'taskId'>) =>
+    requestChange('task/taskreceivereward', own(signed(p))),
   getMorvanti: (p: Own<'page' | 'pageNum' | 'type'>) =>
     request<ContestReply>('mall/morvanti', own(sourced(signed(p)))),
 }

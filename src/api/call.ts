@@ -1,8 +1,7 @@
 import { appSource, sig } from '@/config'
 import { storage } from '@/kit'
 import type { Params } from '@/server/request'
-
-type Id = number | string
+import type { Id } from '@/records'
 
 /** What callers pass by name, and what only some of them pass. */
 export type Fields<Name extends string, Sometimes extends string = never> = Record<Name, Id> &

@@ -14,7 +14,7 @@ import type {
   SyncStatus,
   WheelReply,
 } from '@/records'
-import { act, request } from '@/server/request'
+import { requestChange, request } from '@/server/request'
 import { type Fields, type Own, own, signed, sourced } from './call'
 
 /** What somebody in a room, or at its door, wants to do. */
@@ -50,31 +50,36 @@ export const game = {
   ) => request<RoomActionReply>('g/submitaction', own(signed(p))),
   roomAction: (
     p: Own<never, 'zId' | 'fastType' | 'source' | 'gameType'> & { actionType: LobbyAction },
-  ) => act<RoomReply>('z/zroomaction', own(signed(p))),
+  ) => requestChange<RoomReply>('z/zroomaction', own(signed(p))),
   checkStartGame: (p: Own<'deviceId'>) =>
     request<SyncStatus>('sync/status', own(sourced(signed(p)))),
   getGiftList: (p: Own<'page' | 'pageNum'>) =>
     request<GiftListReply>('sys/giftlist', own(signed(p))),
   userGiftBag: (p: Own = {}) => request<GiftListReply>('u/usergiftbag', own(signed(p))),
-  sendGift: (p: Fields<'giftArr'>) => act<BalanceReply>('g/sgift', signed(p), 'POST'),
-  sendDanMu: (p: Own<'gId' | 'content' | 'localMId'>) => act('g/sdan', own(signed(p))),
-  sendProcess: (p: Own<'gId' | 'content' | 'localMId'>) => act('g/ostravelspublic', own(signed(p))),
+  sendGift: (p: Fields<'giftArr'>) => requestChange<BalanceReply>('g/sgift', signed(p), 'POST'),
+  sendDanMu: (p: Own<'gId' | 'content' | 'localMId'>) => requestChange('g/sdan', own(signed(p))),
+  sendProcess: (p: Own<'gId' | 'content' | 'localMId'>) =>
+    requestChange('g/ostravelspublic', own(signed(p))),
   interest: (p: Own<'yUId', 'gId' | 'option'> & { actionType: 'add' | 'report' }) =>
-    act('fl/flaction', own(signed(p))),
-  flaction: (p: Own<'yUId'> & { actionType: 'add' | 'del' }) => act('fl/flaction', own(p)),
+    requestChange('fl/flaction', own(signed(p))),
+  flaction: (p: Own<'yUId'> & { actionType: 'add' | 'del' }) =>
+    requestChange('fl/flaction', own(p)),
   activityList: () => request<ActivityReply>('sys/activity', sourced(signed())),
   checkFriendTolvane: (p: Own<'firendStatus' | 'page'>) =>
     request<RoomListReply>('z/Roomlist', own(signed(p))),
-  changeRoomType: (p: Own<'zId' | 'type'>) => act('z/changeroomtype', own(signed(p))),
-  changeRoomRole: (p: Own<'zId' | 'roleConfig'>) => act('z/changeroomrole', own(signed(p))),
-  setRoomBg: (p: Own<'zId' | 'goods_index'>) => act('z/changeroombackground', own(signed(p))),
-  gameBSpell: (p: Own<'zId' | 'type'>) => act('g/parcel', own(signed(p))),
-  bulletin: (p: Own<'zId' | 'bulletin'>) => act('z/bulletin', own(signed(p))),
+  changeRoomType: (p: Own<'zId' | 'type'>) => requestChange('z/changeroomtype', own(signed(p))),
+  changeRoomRole: (p: Own<'zId' | 'roleConfig'>) =>
+    requestChange('z/changeroomrole', own(signed(p))),
+  setRoomBg: (p: Own<'zId' | 'goods_index'>) =>
+    requestChange('z/changeroombackground', own(signed(p))),
+  gameBSpell: (p: Own<'zId' | 'type'>) => requestChange('g/parcel', own(signed(p))),
+  bulletin: (p: Own<'zId' | 'bulletin'>) => requestChange('z/bulletin', own(signed(p))),
   showBulletin: (p: Own<'zId'>) => request<BulletinReply>('z/Showbulletin', own(signed(p))),
   getSpectateList: (gId: string | number) =>
     request<SeatsReply>('g/spectatorlist', own(signed({ gId }))),
-  Ostravelchangehost: (p: Own<'gId' | 'yUId'>) => act('g/Ostravelchangehost', own(signed(p))),
-  selectRole: (p: Own<'roleId' | 'gId'>) => act('g/selectrole', own(signed(p))),
+  Ostravelchangehost: (p: Own<'gId' | 'yUId'>) =>
+    requestChange('g/Ostravelchangehost', own(signed(p))),
+  selectRole: (p: Own<'roleId' | 'gId'>) => requestChange('g/selectrole', own(signed(p))),
   tSubmit: (
     p: Own<'gId', 'seqIds' | 'vote'> & {
       actionType: 'tmsubmit' | 'tmconfirm' | 'tmvote' | 'tkvote'
@@ -86,26 +91,28 @@ export const game = {
     },
   ) => request('g/Seqaction', own(p)),
   preAttack: (p: Own<'gId' | 'seqId'>) => request('g/Preattack', own(signed(p))),
-  attack: (p: Own<'gId' | 'seqId'>) => act('g/attack', own(signed(p))),
+  attack: (p: Own<'gId' | 'seqId'>) => requestChange('g/attack', own(signed(p))),
   godCheck: (p: Own<'gId' | 'seqId'>) => request('g/check', own(signed(p))),
-  useAddTime: (p: Own<'gId'>) => act('g/vaddtime', own(signed(p))),
+  useAddTime: (p: Own<'gId'>) => requestChange('g/vaddtime', own(signed(p))),
   getTurntable: (uId?: string) => request<WheelReply>('g/turntable', own(signed({ uId }))),
-  lottery: (p: Own<'raffle_nums'>) => act<RaffleReply>('g/raffle', own(signed(p))),
+  lottery: (p: Own<'raffle_nums'>) => requestChange<RaffleReply>('g/raffle', own(signed(p))),
   changeNeedTutorial: (uId?: string) => request('g/completeteach', own(signed({ uId }))),
   reportMedal: (id: number) => request('u/Clearmedalnotice', own(signed({ id }))),
   getDownloadData: () => request<ResourcesReply>('sys/resources', signed()),
   ostravelRoleRandom: (p: Own<'zId' | 'nums'>) =>
     request<RoleBoardReply>('g/ostravelrolerandom', own(signed(p))),
   changeOstravelRoomRole: (p: Own<'zId' | 'roleConfig' | 'drunkardShowRoleId'>) =>
-    act('z/changeostravelroomrole', own(signed(p))),
-  ostravelLaunchVote: (p: Own<'gId' | 'ySeqId'>) => act('g/Ostravellaunchvote', own(signed(p))),
-  ostravelDNSwitch: (p: Own<'gId'>) => act('g/Ostraveldnswitch', own(signed(p))),
-  ostravelSetDie: (p: Own<'gId' | 'ySeqId' | 'type'>) => act('g/Ostravelsetdie', own(signed(p))),
+    requestChange('z/changeostravelroomrole', own(signed(p))),
+  ostravelLaunchVote: (p: Own<'gId' | 'ySeqId'>) =>
+    requestChange('g/Ostravellaunchvote', own(signed(p))),
+  ostravelDNSwitch: (p: Own<'gId'>) => requestChange('g/Ostraveldnswitch', own(signed(p))),
+  ostravelSetDie: (p: Own<'gId' | 'ySeqId' | 'type'>) =>
+    requestChange('g/Ostravelsetdie', own(signed(p))),
   ostravelSetStopVote: (p: Own<'gId' | 'ySeqId' | 'type'>) =>
-    act('g/Ostravelsetstopvote', own(signed(p))),
+    requestChange('g/Ostravelsetstopvote', own(signed(p))),
   ostravelSetSpeak: (p: Own<'gId' | 'ySeqId' | 'type'>) =>
-    act('g/Ostravelsetspeak', own(signed(p))),
-  ostravelOver: (p: Own<'gId' | 'type'>) => act('g/Ostravelover', own(signed(p))),
+    requestChange('g/Ostravelsetspeak', own(signed(p))),
+  ostravelOver: (p: Own<'gId' | 'type'>) => requestChange('g/Ostravelover', own(signed(p))),
   ostravelGetSpyContent: (p: Own<'gId'>) =>
     request<SpyContentReply>('g/Ostravelgetspycontent', own(signed(p))),
 }

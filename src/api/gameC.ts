@@ -1,6 +1,6 @@
 /** Calls for the room with an automatic storyteller. */
 import type { AutoStorytellerReply, RoleActionReply, RoomActionReply } from '@/records'
-import { act, request } from '@/server/request'
+import { requestChange, request } from '@/server/request'
 import { requestIM } from '@/server/request-IM'
 import { type Fields, type Own, own, signed } from './call'
 import type { RoomAction } from './game'
@@ -17,5 +17,5 @@ export const gameC = {
     request<RoleActionReply>('g/submitaction', own(p)),
   sendGameChatMessage: (p: Own<'gId' | 'receiver_id' | 'talk_type' | 'text'>) =>
     requestIM('api/v1/talk/message/gameText', own(signed(p)), 'POST'),
-  closegame: (p: Fields<'gId'>) => act('g/closegame', signed(p)),
+  closegame: (p: Fields<'gId'>) => requestChange('g/closegame', signed(p)),
 }

@@ -1,6 +1,6 @@
 /** Calls for the typed team-vote room. */
 import type { MessageReply, RoomActionReply, TeamVoteStatus } from '@/records'
-import { act, request } from '@/server/request'
+import { requestChange, request } from '@/server/request'
 import { requestIM } from '@/server/request-IM'
 import { type Own, own, signed } from './call'
 import type { RoomAction } from './game'
@@ -11,7 +11,7 @@ export const gameD = {
   gameM: (p: Own<'gameId' | 'lastMId'>) =>
     requestIM<MessageReply>('api/v1/game/msg', own(signed(p))),
   Overspeech: (p: Own<'gId'>) => request('g/Overspeech', own(signed(p))),
-  spublic: (p: Own<'content' | 'gId' | 'localMId'>) => act('g/spublic', own(signed(p))),
+  spublic: (p: Own<'content' | 'gId' | 'localMId'>) => requestChange('g/spublic', own(signed(p))),
   submitAction: (p: Own<'gId'> & { actionType: RoomAction }) =>
     request<RoomActionReply>('g/submitaction', own(signed(p))),
 }

@@ -1,6 +1,6 @@
 /** Calls for the card room. */
 import type { CardGameStatus, GameOverRes } from '@/records'
-import { act, request } from '@/server/request'
+import { requestChange, request } from '@/server/request'
 import { requestIM } from '@/server/request-IM'
 import { type Fields, type Own, own, signed } from './call'
 
@@ -11,6 +11,6 @@ export const gameH = {
     requestIM<GameOverRes>('api/v1/morvantigame/overdata', own(signed(p))),
   produce: (p: Own<'gId' | 'cards'>) => request('g/produce', own(signed(p))),
   question: (p: Own<'gId'>) => request('g/question', own(signed(p))),
-  closegame2: (p: Fields<'gId'>) => act('g/closegame2', signed(p)),
-  changeroomztype: (p: Own<'zId' | 'ztype'>) => act('z/Changeroomztype', own(signed(p))),
+  closegame2: (p: Fields<'gId'>) => requestChange('g/closegame2', signed(p)),
+  changeroomztype: (p: Own<'zId' | 'ztype'>) => requestChange('z/Changeroomztype', own(signed(p))),
 }

@@ -1,10 +1,10 @@
 /** Calls for the test panel. */
-import { act, request } from '@/server/request'
+import { requestChange, request } from '@/server/request'
 import { type Fields, type Own, own, signed } from './call'
 
 export const gameTest = {
   // The server takes the command from somebody in the room only, so it must know the caller.
-  getClosegame: (p: Fields<'gId'>) => act('g/closegame', own(signed(p))),
+  getClosegame: (p: Fields<'gId'>) => requestChange('g/closegame', own(signed(p))),
   getClosestage: (p: Own<'gId'>) => request('g/closestage', own(signed(p))),
   getAddrobot: (p: Own<'gId'>) => request('g/addrobot', own(signed(p))),
   getGetrole: (p: Own<'gId'>) => request('g/getrole', own(signed(p))),

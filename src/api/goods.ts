@@ -1,5 +1,5 @@
 import type { BagReply, GoodsListReply, GoodsTypesReply } from '@/records'
-import { act, request } from '@/server/request'
+import { requestChange, request } from '@/server/request'
 import { type Own, own, signed } from './call'
 
 export const goods = {
@@ -7,8 +7,8 @@ export const goods = {
   getGoodsList: (p: Own = {}) => request<GoodsListReply>('mall/shoplist', own(signed(p))),
   buyGoods: (p: Own<'goods_id' | 'time_type', 'goods_count'>) => {
     p.goods_count ??= 1
-    return act('mall/buy', own(signed(p)))
+    return requestChange('mall/buy', own(signed(p)))
   },
   bagList: (p: Own = {}) => request<BagReply>('u/userbag', own(signed(p))),
-  useGoods: (p: Own<'goods_id' | 'type'>) => act('u/userbagequip', own(signed(p))),
+  useGoods: (p: Own<'goods_id' | 'type'>) => requestChange('u/userbagequip', own(signed(p))),
 }

@@ -7,25 +7,27 @@ import type {
   FamilyReply,
   FamilyTasksReply,
 } from '@/records'
-import { act, request } from '@/server/request'
+import { requestChange, request } from '@/server/request'
 import { type Own, own, signed } from './call'
 
 export const jiazu = {
   create: (p: Own<'family_name' | 'family_desc' | 'family_image'>) =>
-    act('family/create', own(signed(p))),
+    requestChange('family/create', own(signed(p))),
   familylist: (p: Own<'page' | 'pageNum', 'keyword'>) =>
     request<FamilyListReply>('family/familylist', own(signed(p))),
   familyinfo: (p: Own<'family_id'>) => request<FamilyReply>('family/familyinfo', own(signed(p))),
-  join: (p: Own<'family_id'>) => act('family/join', own(signed(p))),
+  join: (p: Own<'family_id'>) => requestChange('family/join', own(signed(p))),
   waitexamine: (p: Own<'family_id' | 'page'>) =>
     request<FamilyApplicationsReply>('family/waitexamine', own(signed(p))),
-  examine: (p: Own<'examine_status' | 'examine_ids'>) => act('family/examine', own(signed(p))),
+  examine: (p: Own<'examine_status' | 'examine_ids'>) =>
+    requestChange('family/examine', own(signed(p))),
   memberlist: (p: Own<'family_id' | 'page'>) =>
     request<FamilyMembersReply>('family/memberlist', own(signed(p))),
-  detachment: (p: Own<'user_ids' | 'family_id'>) => act('family/detachment', own(signed(p))),
-  commission: (p: Own<'yUId' | 'family_id'>) => act('family/commission', own(signed(p))),
-  signin: (p: Own<'family_id'>) => act('family/signin', own(signed(p))),
-  refuel: (p: Own<'count' | 'family_id'>) => act('family/refuel', own(signed(p))),
+  detachment: (p: Own<'user_ids' | 'family_id'>) =>
+    requestChange('family/detachment', own(signed(p))),
+  commission: (p: Own<'yUId' | 'family_id'>) => requestChange('family/commission', own(signed(p))),
+  signin: (p: Own<'family_id'>) => requestChange('family/signin', own(signed(p))),
+  refuel: (p: Own<'count' | 'family_id'>) => requestChange('family/refuel', own(signed(p))),
   ranklist: (p: Own<'family_id' | 'time_type' | 'page'>) =>
     request<FamilyRankReply>('family/ranklist', own(signed(p))),
   taskfamilydailylist: (p: Own<'family_id'>) =>
@@ -40,5 +42,5 @@ export const jiazu = {
       | 'auto_invite'
       | 'elder_limit_level'
     >,
-  ) => act('family/update', own(signed(p))),
+  ) => requestChange('family/update', own(signed(p))),
 }

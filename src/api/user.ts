@@ -12,7 +12,7 @@ import type {
   VoiceTokenReply,
   WalletReply,
 } from '@/records'
-import { act, request } from '@/server/request'
+import { requestChange, request } from '@/server/request'
 import { type Fields, type Own, own, signed, sourced } from './call'
 import type { LobbyAction } from './game'
 
@@ -22,12 +22,12 @@ export const user = {
     request<ProfileReply>('u/userlistaction', own(signed(p)), 'POST'),
   getCoinNum: (uId?: string) => request<WalletReply>('u/wallet', own(signed({ uId }))),
   sendCode: (p: Fields<'type' | 'areaCode' | 'telNum' | 'verifyCode' | 'deviceId' | 'deviceOs'>) =>
-    act<SignInReply>('sys/login', signed(p), 'POST'),
-  getAuthCode: (p: Fields<'telNum' | 'areaCode'>) => act('sys/vcode', signed(p), 'POST'),
+    requestChange<SignInReply>('sys/login', signed(p), 'POST'),
+  getAuthCode: (p: Fields<'telNum' | 'areaCode'>) => requestChange('sys/vcode', signed(p), 'POST'),
   authLogin: (p: Fields<'access_token' | 'openid' | 'deviceId' | 'deviceOs'>) =>
-    act('Sys/Onclicklogin', p),
+    requestChange('Sys/Onclicklogin', p),
   wechatLogin: (p: Fields<'code' | 'type' | 'deviceId' | 'deviceOs' | 'appSource'>) =>
-    act<SignInReply>('sys/wxlogin', signed(p)),
+    requestChange<SignInReply>('sys/wxlogin', signed(p)),
   qqLogin: (
     p: Fields<
       | 'openId'
@@ -39,42 +39,42 @@ export const user = {
       | 'deviceId'
       | 'appSource'
     >,
-  ) => act<SignInReply>('sys/qlogin', signed(p)),
+  ) => requestChange<SignInReply>('sys/qlogin', signed(p)),
   wehcatBindPhone: (
     p: Fields<
       'telNum' | 'verifyCode' | 'deviceId' | 'deviceOs',
       'type' | 'code' | 'openid' | 'qqOpenId'
     >,
-  ) => act<SignInReply>('sys/bindphone', signed(p)),
+  ) => requestChange<SignInReply>('sys/bindphone', signed(p)),
   bindWechat: (p: Own<never, 'code' | 'telNum' | 'verifyCode'>) =>
-    act('sys/bindwechat', own(signed(p))),
+    requestChange('sys/bindwechat', own(signed(p))),
   getTXsig: (p: Own<'userid'>) => request('sys/tencentsig', own(signed(p))),
-  getSysLogout: (p: Own = {}) => act('sys/logout', own(signed(p)), 'POST'),
+  getSysLogout: (p: Own = {}) => requestChange('sys/logout', own(signed(p)), 'POST'),
   loginoff: (p: Own<'telNum' | 'verifyCode' | 'reason'>) =>
-    act('sys/loginoff', own(signed(p)), 'POST'),
-  realIdCard: (p: Own<'realName' | 'idCard'>) => act('u/Idcard', own(signed(p))),
+    requestChange('sys/loginoff', own(signed(p)), 'POST'),
+  realIdCard: (p: Own<'realName' | 'idCard'>) => requestChange('u/Idcard', own(signed(p))),
   setJuvenile: (p: Own<'pass' | 'rePass' | 'young_status'>) =>
-    act('sync/youngpass', own(signed(p))),
-  updateSex: (p: Own<'sex'>) => act('u/updatesex', own(signed(p))),
+    requestChange('sync/youngpass', own(signed(p))),
+  updateSex: (p: Own<'sex'>) => requestChange('u/updatesex', own(signed(p))),
   upPosition: (p: Own<'longitude' | 'latitude' | 'positionAvailable'>) =>
     request('sync/position', own(signed(p))),
   getQrcode: () => request<QrcodeReply>('sys/qrcode', sourced(signed()), 'POST'),
   getShareList: (p: Own = {}) => request<InviteListReply>('sys/fetchinvatelist', own(signed(p))),
   reportShare: (uId?: string) => request('sync/share', own(signed({ uId }))),
   bindInviteCode: (p: Own<'inviteCode'>) =>
-    act<InviteCodeReply>('U/bindInviteCode', own(signed(p))),
-  reportBouns: (id: number) => act('u/receivebonus', own(signed({ id }))),
-  reportRegBouns: (id: number) => act('u/Receiveregbonus', own(signed({ id }))),
+    requestChange<InviteCodeReply>('U/bindInviteCode', own(signed(p))),
+  reportBouns: (id: number) => requestChange('u/receivebonus', own(signed({ id }))),
+  reportRegBouns: (id: number) => requestChange('u/Receiveregbonus', own(signed({ id }))),
   getMedalList: (yUId?: string | number) =>
     request<MedalListReply>('u/medallist', own(signed(yUId ? { yUId } : {}))),
   getRanklist: (p: Own<'type' | 'timeType'>) => request<RankReply>('s/ranklist', own(signed(p))),
   getAgoraToken: (p: Fields<'uid' | 'channelName'>) =>
     request<VoiceTokenReply>('sys/agoratoken', own(signed(p))),
   joinBlackList: (p: Own<'yUId', 'option' | 'type'> & { actionType: 'report' | 'black' }) =>
-    act('fl/flaction', own(p)),
+    requestChange('fl/flaction', own(p)),
   getBlackStatus: (p: Own<'yUId'> & { actionType: 'blackstatus' }) =>
     request<BlackStatusReply>('fl/flaction', own(p)),
   createRoom: (
     p: Own<never, 'fastType' | 'source' | 'gameType' | 'zType'> & { actionType: LobbyAction },
-  ) => act<RoomReply>('z/zroomaction', own(signed(p))),
+  ) => requestChange<RoomReply>('z/zroomaction', own(signed(p))),
 }

@@ -1,6 +1,6 @@
 import { $API } from '@/api'
 import { appVersion, pageStack, showWaiting, storage, switchTab, systemInfo } from '@/kit'
-import type { VersionReply } from '@/records'
+import { isAccepted, type VersionReply } from '@/records'
 import { useDialogue, useDownload, useGame } from '@/store'
 import { changeRemoteAddressArray, downloadAllFiles } from '@/server/downloadFile'
 import { installPackageFrom, installPatchFrom, isHopeless, offerStore } from './install'
@@ -52,7 +52,7 @@ const askVersion = async () => {
   try {
     const reply = await $API.user.getVersion()
     useDialogue().setUpgradeNotice(reply.upgradeNotice ?? [])
-    return reply.error.errno === 200 ? reply : undefined
+    return isAccepted(reply) ? reply : undefined
   } catch {
     return undefined
   } finally {
@@ -111,7 +111,7 @@ const update = async () => {
 const refreshFileTable = async () => {
   try {
     const { error, data } = await $API.myCommon.getSysFile()
-    if (error.errno === 200) changeRemoteAddressArray(data)
+    if (isAccepted({ error })) changeRemoteAddressArray(data)
     return true
   } catch {
     return false

@@ -1,6 +1,5 @@
 import { $API } from '@/api'
-import { ImCode } from '@/records'
-import type { Id } from '@/store'
+import { type Id, ImCode } from '@/records'
 import { openTalk, TalkType } from './openTalk'
 
 /**

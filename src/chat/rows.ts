@@ -1,7 +1,5 @@
-import type { ChatMessage, TalkItem } from '@/records'
+import type { ChatMessage, Id, TalkItem } from '@/records'
 import { type OpenTalk, TalkType } from './openTalk'
-
-type Id = number | string
 
 const same = (a: unknown, b: unknown) => `${a}` === `${b}`
 

@@ -1,5 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { Preferences } from '@capacitor/preferences'
+import { shallowReactive } from 'vue'
 
 type Shelf = Pick<Storage, 'getItem' | 'setItem' | 'removeItem' | 'clear'>
 
@@ -39,10 +40,18 @@ export const loadStorage = async () => {
   )
 }
 
-/** Small values that outlive a restart. Each read gives a fresh copy of the type that was stored. */
+/** The number of the last change to each key: a computed value that reads one follows it. */
+const changes = shallowReactive(new Map<string, number>())
+let lastChange = 0
+
+/**
+ * Small values that outlive a restart. Each read gives a fresh copy of the type that was stored, and
+ * is reactive.
+ */
 export const storage = {
   /** The stored value, or "" when there is none. */
   get<T = string>(key: string): T | '' {
+    changes.get(key)
     const text = shelf.getItem(key)
     if (text === null) return ''
     try {
@@ -53,13 +62,21 @@ export const storage = {
   },
   set(key: string, value: unknown) {
     const text = JSON.stringify(value)
-    if (text === undefined) return shelf.removeItem(key)
+    if (text === undefined) return storage.remove(key)
+    if (text === shelf.getItem(key)) return
     try {
       shelf.setItem(key, text)
+      changes.set(key, ++lastChange)
     } catch (error) {
       lost(error)
     }
   },
-  remove: (key: string) => shelf.removeItem(key),
-  clear: () => shelf.clear(),
+  remove(key: string) {
+    shelf.removeItem(key)
+    changes.delete(key)
+  },
+  clear() {
+    shelf.clear()
+    changes.clear()
+  },
 }

@@ -9,7 +9,7 @@ import {
   showWaiting,
   toast,
 } from '@/kit'
-import { ApiErrno, type RechargeItem } from '@/records'
+import { isAccepted, type RechargeItem } from '@/records'
 import { reportError } from '@/utils/utils'
 import { Channel, createOrder, textOf, verifyReceipt } from './order'
 
@@ -31,7 +31,7 @@ const handInOne = async (transaction: AppleTransaction) => {
   const { transactionState: state, transactionReceipt, payment } = transaction
   if (state === purchased) {
     const reply = await verifyReceipt(transactionReceipt, payment.username)
-    if (reply.error.errno !== ApiErrno.ok) return
+    if (!isAccepted(reply)) return
     if (owed.get(payment.productId) === payment.username) owed.delete(payment.productId)
     void inquireMoney()
   } else if (waiting.includes(state)) return
@@ -62,7 +62,7 @@ const orderFor = async ({ itemId }: RechargeItem, productId: string): Promise<st
       error,
     ),
   )
-  if (reply.error.errno === ApiErrno.ok && reply.orderId) return reply.orderId
+  if (isAccepted(reply) && reply.orderId) return reply.orderId
   const kind = `${apiOf('Pay')} 创建订单异常|状态码不为200|请求参数:itemId${itemId}`
   return tell(textOf(reply) || '接口状态异常', kind, reply)
 }
@@ -72,8 +72,9 @@ const verify = async (transaction: AppleTransaction, orderId: string) => {
   const about = `请求参数如下:orderId:${orderId}`
   const reply = await verifyReceipt(transaction.transactionReceipt, orderId).catch((error) => {
     reportError(`${apiOf('PayReport')} 接口异常|${about}`, error)
+    return undefined
   })
-  if (reply?.error.errno === ApiErrno.ok) {
+  if (isAccepted(reply)) {
     await finish(transaction)
     toast('支付成功', { icon: 'success' })
     return true

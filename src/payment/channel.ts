@@ -10,7 +10,7 @@ import {
   showWaiting,
   toast,
 } from '@/kit'
-import { ApiErrno, type PayOrderReply, type RechargeItem } from '@/records'
+import { isAccepted, type PayOrderReply, type RechargeItem } from '@/records'
 import { Channel, createOrder } from './order'
 
 export type WalletChannel = typeof Channel.weixin | typeof Channel.alipay
@@ -74,7 +74,7 @@ const orderBy = async (channel: WalletChannel, { itemId }: RechargeItem) => {
   const endWaiting = showWaiting('创建订单中...')
   const reply = await createOrder(channel, itemId).catch(() => undefined)
   endWaiting()
-  if (reply?.error.errno === ApiErrno.ok) return reply
+  if (isAccepted(reply)) return reply
   toast(reply ? reply.error.usermsg : '当前无网络，请检查后重试')
 }
 

@@ -1,3 +1,6 @@
+/** Most ids come as numbers, some as texts, and routes make texts of all. */
+export type Id = number | string
+
 /** A flag as the servers send it: mostly the numbers 0 and 1, in some replies their texts. */
 export type Flag = 0 | 1 | '0' | '1'
 
@@ -28,6 +31,15 @@ export interface ApiReply {
     readonly data?: MixedPaymentOffer
   }
 }
+
+interface Accepted extends ApiReply {
+  readonly error: ApiReply['error'] & { readonly errno: typeof ApiErrno.ok }
+}
+
+/** Did the game server do what it was asked for? A lost answer counts as a no. */
+export const isAccepted = <Reply extends ApiReply>(
+  reply: Reply | undefined,
+): reply is Reply & Accepted => reply?.error.errno === ApiErrno.ok
 
 /** Outcome codes of the messaging server that callers act upon. */
 export const ImCode = { ok: 200, kickedOut: 440, offlineTooLong: 441 } as const

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { act, request } from './request'
+import { requestChange, request } from './request'
 import { requestIM } from './request-IM'
 
 const http = vi.hoisted(() => vi.fn())
@@ -38,7 +38,7 @@ test('on a slow line a second try brings what the first gave up, and an action w
   answerAfter(3000, 200, ok)
   await expect(request('mall/shoplist')).rejects.toBeDefined()
   await expect(request('mall/shoplist')).resolves.toMatchObject({ coinNum: 5 })
-  await expect(act('sys/login')).resolves.toMatchObject({ coinNum: 5 })
+  await expect(requestChange('sys/login')).resolves.toMatchObject({ coinNum: 5 })
 })
 
 test('the messaging server may take its time, and leaves the loading indicator alone', async () => {

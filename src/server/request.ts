@@ -54,8 +54,11 @@ export const request = async <T extends ApiReply = ApiReply>(
  * The same for what changes something on the server. Moves of a game don't use it: their phase doesn't
  * wait, and the next status tells what counted.
  */
-export const act = <T extends ApiReply = ApiReply>(path: string, data?: Params, method?: Method) =>
-  request<T>(path, data, method, longPatience)
+export const requestChange = <T extends ApiReply = ApiReply>(
+  path: string,
+  data?: Params,
+  method?: Method,
+) => request<T>(path, data, method, longPatience)
 
 /** For a player who waits for what he asked: he must not wait in vain. */
 export const tellNoAnswer = () => {

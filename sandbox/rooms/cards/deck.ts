@@ -5,7 +5,7 @@ const joker = 'Joker'
 const ofEachFace = 6
 const jokers = 2
 
-export const handSize = 5
+const handSize = 5
 export const mostPlayed = 3
 
 const deck = [

@@ -2,7 +2,7 @@
 const steps: Readonly<Record<string, number>> = { 迟早要完: 0.01, 飞吻: -0.01 }
 const restores = '干杯'
 
-export const mostPulls = 4
+const mostPulls = 4
 
 export const luckAfter = (luck: number, gift: string, count: number) =>
   gift === restores ? 0 : luck + (steps[gift] ?? 0) * count

@@ -56,7 +56,7 @@ const addressOf = (talks: Talks, seat: number, params: Readonly<Record<string, s
   talks.address(seat, Number(params.talk_type), Number(params.receiver_id))
 
 /** What people ask for in both storyteller rooms. */
-export const storyCalls: Readonly<Record<string, RoomCall>> = {
+const storyCalls: Readonly<Record<string, RoomCall>> = {
   'api/v1/ostravelgame/votedata': (_call, place) => storyGameOf(place)?.ballot.rounds ?? [],
   'api/v1/talk/gamelist': (call, place) => {
     const seat = place.table.seatOf(call.player)

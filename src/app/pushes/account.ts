@@ -17,7 +17,7 @@ const showTalk: Handlers['event_talk'] = ({ sender_id, receiver_id, data }) => {
   const dialogue = useDialogue()
   void getChatList()
   dialogue.setChatList(firstOfEachId(dialogue.chatList.concat(data)))
-  // The chat page scrolls when this turns true, so it has to see it false before.
+  // It has to turn true anew with each message.
   dialogue.setScrollNow(false)
   void nextTick(() => dialogue.setScrollNow(true))
 }

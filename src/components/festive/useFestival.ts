@@ -3,9 +3,9 @@ import { $API } from '@/api'
 import { onShow, toast } from '@/kit'
 import {
   type ApiReply,
-  ApiErrno,
   type FestivalRaffleReply,
   type FestivalTask,
+  isAccepted,
   type WheelPrize,
 } from '@/records'
 import { usePaying } from '@/account/usePaying'
@@ -45,11 +45,11 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
 
   const loadTasks = async () => {
     const reply = await $API.activity.getNewyeartasklist()
-    if (reply.error.errno === ApiErrno.ok) taskList.value = reply.taskList ?? []
+    if (isAccepted(reply)) taskList.value = reply.taskList ?? []
   }
   const loadState = async () => {
     const reply = await ask()
-    if (reply.error.errno === ApiErrno.ok) state.value = reply
+    if (isAccepted(reply)) state.value = reply
     trouble.value = state.value ? '' : 'over'
   }
   /** Rejects without an answer. */
@@ -64,7 +64,7 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
   const { busy, run: askDraw } = usePaying(async () => {
     const { error, raffleList = [] } = await raffle()
     void reload()
-    if (error.errno !== ApiErrno.ok) return toast(error.usermsg || '抽奖失败')
+    if (!isAccepted({ error })) return toast(error.usermsg || '抽奖失败')
     prize.value = raffleList[0]
     if (prize.value) wheel.value?.turntableRotate(prize.value.id)
   }, load)

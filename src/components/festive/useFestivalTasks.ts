@@ -1,7 +1,7 @@
 import { $API } from '@/api'
 import { appSource, newYearPage, shareImageUrl } from '@/config'
 import { navigateTo, share, toast, withQuery } from '@/kit'
-import { ApiErrno, type ApiReply, type FestivalTask, isSet } from '@/records'
+import { type ApiReply, type FestivalTask, isAccepted, isSet } from '@/records'
 import { useQuickGame } from '@/room/entry/useQuickGame'
 import { useBusy } from '@/utils/useBusy'
 
@@ -29,7 +29,7 @@ export const useFestivalTasks = ({ tasks, reload, close }: Options) => {
   })
 
   const tell = ({ error }: ApiReply, success: string) =>
-    toast(error.errno === ApiErrno.ok ? success : error.usermsg || error.errmsg)
+    toast(isAccepted({ error }) ? success : error.usermsg || error.errmsg)
 
   const shareFestival = async () => {
     const sent = await share({
@@ -55,7 +55,7 @@ export const useFestivalTasks = ({ tasks, reload, close }: Options) => {
         claimed.map(({ task_id }) => $API.activity.getTaskreceivereward({ taskId: task_id })),
       )
       // One word for all of them: a refusal, when there is one.
-      tell(replies.find(({ error }) => error.errno !== ApiErrno.ok) ?? replies[0], '领取成功')
+      tell(replies.find(({ error }) => !isAccepted({ error })) ?? replies[0], '领取成功')
     } finally {
       await reload()
     }

@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { $API } from '@/api'
 import { storage, toast } from '@/kit'
 import { useBusy } from '@/utils/useBusy'
+import { isAccepted } from '@/records'
 
 /** The form of an identity number: calendar and check digit are the server's matter. */
 const idNumber = /^[1-9]\d{5}[1-9]\d{3}(?:0\d|1[0-2])(?:[0-2]\d|3[01])\d{3}[\dX]$/
@@ -31,7 +32,7 @@ export const useRealName = ({ needsAll = false, onPassed }: Options) => {
       realName: realName.value,
       idCard: idCard.value,
     })
-    if (error.errno !== 200) return toast(error.errmsg)
+    if (!isAccepted({ error })) return toast(error.errmsg)
     toast('认证成功')
     storage.set('realNameStatus', 1)
     onPassed()

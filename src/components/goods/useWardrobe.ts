@@ -1,9 +1,9 @@
-import { shallowRef } from 'vue'
+import { computed } from 'vue'
 import { $API } from '@/api'
 import { loadProfile, ownProfile } from '@/account/profile'
 import { handlePurchase } from '@/components/money/purchase'
 import { toast } from '@/kit'
-import { ApiErrno, type GoodsRecord } from '@/records'
+import { type GoodsRecord, isAccepted } from '@/records'
 import { usePaying } from '@/account/usePaying'
 import { type BuyOption, isProp } from './options'
 
@@ -19,9 +19,9 @@ interface Options {
 
 /** Buys goods and puts them on. */
 export const useWardrobe = ({ tooPoor, reload, close, bought }: Options) => {
-  const profile = shallowRef(ownProfile())
+  const profile = computed(ownProfile)
   const refresh = async () => {
-    profile.value = (await loadProfile()) ?? profile.value
+    await loadProfile()
     await reload()
   }
 
@@ -58,7 +58,7 @@ export const useWardrobe = ({ tooPoor, reload, close, bought }: Options) => {
     /** Puts a good on or takes it off; the player is told, unless `done` is empty. */
     async wear({ goods_id }: GoodsRecord, on: boolean, done: string) {
       const reply = await $API.goods.useGoods({ goods_id, type: on ? 1 : 2 })
-      if (reply.error.errno !== ApiErrno.ok) return toast(reply.error.errmsg || '装扮失败')
+      if (!isAccepted(reply)) return toast(reply.error.errmsg || '装扮失败')
       if (done) toast(done)
       await refresh()
     },

@@ -1,6 +1,6 @@
 import { $API } from '@/api'
 import { toast } from '@/kit'
-import type { ApiReply } from '@/records'
+import { type ApiReply, isAccepted } from '@/records'
 import { tellNoAnswer } from '@/server/request'
 
 /** What the server said although the request counts as failed. */
@@ -11,7 +11,7 @@ const messageOf = (failure: unknown) =>
 export const requestCode = async (telNum: string, areaCode: string): Promise<boolean> => {
   try {
     const { error } = await $API.user.getAuthCode({ telNum, areaCode })
-    const sent = error.errno === 200
+    const sent = isAccepted({ error })
     toast(sent ? '验证码发送成功' : error.usermsg || error.errmsg)
     return sent
   } catch (failure) {

@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import { EndpointTable } from '@/config'
-import { type ActivityBoxesReply, type ActivityBox, ApiErrno, isSet } from '@/records'
+import { type ActivityBox, type ActivityBoxesReply, isAccepted, isSet } from '@/records'
 import { toast } from '@/kit'
 import { askEndpoint } from '@/server/endpoint'
 import { useBusy } from '@/utils/useBusy'
@@ -12,7 +12,7 @@ export const useActivityBoxes = (onClaimed: (box: ActivityBox) => void = () => {
 
   const load = async () => {
     const reply = await askEndpoint<ActivityBoxesReply>(EndpointTable.Taskactivityboxlist)
-    if (reply?.error.errno !== ApiErrno.ok) return
+    if (!isAccepted(reply)) return
     boxes.value = reply.boxList ?? []
     activity.value = Number(reply.userActivity) || 0
   }
@@ -23,7 +23,7 @@ export const useActivityBoxes = (onClaimed: (box: ActivityBox) => void = () => {
     const reply = await askEndpoint(EndpointTable.Taskreceiveactivitybox, { boxId })
     // The chest may be open all the same.
     if (!reply) return load()
-    if (reply.error.errno !== ApiErrno.ok) return toast(reply.error.usermsg || reply.error.errmsg)
+    if (!isAccepted(reply)) return toast(reply.error.usermsg || reply.error.errmsg)
     boxes.value = boxes.value.map((one) =>
       one.boxId === boxId ? { ...one, rewardStatus: 1 } : one,
     )

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { EndpointTable } from '@/config'
-import { ApiErrno, type OwnInviteReply } from '@/records'
+import { isAccepted, type OwnInviteReply } from '@/records'
 import { askEndpoint } from '@/server/endpoint'
 
 /** The player's own invite code, for friends who came without his link. */
@@ -9,7 +9,7 @@ export const useInviteCode = () => {
   const load = async () => {
     if (code.value) return
     const reply = await askEndpoint<OwnInviteReply>(EndpointTable.Fetchinvatecode)
-    if (reply?.error.errno === ApiErrno.ok) code.value = reply.invateCode ?? ''
+    if (isAccepted(reply)) code.value = reply.invateCode ?? ''
   }
   void load()
   return { code, load }

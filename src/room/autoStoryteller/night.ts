@@ -1,6 +1,5 @@
 import { $API } from '@/api'
-import { isSet, StoryRole } from '@/records'
-import { isAccepted } from '@/room/session/useMove'
+import { isAccepted, isSet, StoryRole } from '@/records'
 import { type RoleStep, useGame } from '@/store'
 import { storedAction } from './nightAction'
 import { nightStep } from './nightSteps'
@@ -64,7 +63,7 @@ export const askRole = async () => {
     .catch(() => undefined)
   asking.delete(step)
   // By now another phase or game may have its own.
-  if (game.roleInfo !== step || !reply || !isAccepted(reply)) return
+  if (game.roleInfo !== step || !isAccepted(reply)) return
   const { result = '' } = reply
   if (typeof result !== 'string') game.setMagicTome(result)
   game.setRoleInfo({

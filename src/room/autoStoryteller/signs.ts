@@ -15,7 +15,7 @@ type Seat = number | string | undefined | null
 
 /** Seats come as texts; an empty one is nobody. */
 export const seatIn = (seat: Seat) => (seat === '' || seat == null ? undefined : Number(seat))
-export const seatName = (seat: Seat) => `${Number(seat) + 1}号`
+const seatName = (seat: Seat) => `${Number(seat) + 1}号`
 
 /** Of the free talk, before nominations open. */
 const closedShare = 0.2

@@ -1,11 +1,11 @@
 import { reportNewcomer } from '@/account/newcomer'
 import { $API } from '@/api'
 import {
-  ApiErrno,
-  type AutoStorytellerReply,
   AutoStorytellerPhase as Phase,
+  type AutoStorytellerReply,
   type GameOverRes,
   ImCode,
+  isAccepted,
   isSet,
 } from '@/records'
 import { clearGame } from '@/room/session/clearAllStatus'
@@ -14,7 +14,7 @@ import { newestId, oldestFirst, readMessages } from '@/room/session/messages'
 import { isOutdated } from '@/room/session/newStatus'
 import { keepResult, takeNextGame } from '@/room/session/nextGame'
 import { takeRoomState } from '@/room/session/roomState'
-import { playClips } from '@/room/storyteller/clips'
+import { playStorySounds } from '@/room/storyteller/sounds'
 import { isEvilRole } from '@/room/storyteller/roles'
 import { fetchTalks } from '@/room/storyteller/talks/talks'
 import { fetchVotes } from '@/room/storyteller/votes/votes'
@@ -68,7 +68,7 @@ const showResult = (result: GameOverRes) => {
   if (!sound) return
   const role = result.user?.userGame?.selfRole
   const clips = [sound.side, ...(role ? [`Role-${role}-15000-${sound.take}`] : [])]
-  setTimeout(() => playClips(...clips), soundDelay)
+  setTimeout(() => playStorySounds(...clips), soundDelay)
 }
 
 const takeSigns = ({ game: state }: AutoStorytellerReply) => {
@@ -135,7 +135,7 @@ const beginPhase = ({ game: state }: AutoStorytellerReply) => {
  * the phase, and what it brings the player's role.
  */
 export const gameCSBack = (reply: AutoStorytellerReply) => {
-  if (reply.error.errno !== ApiErrno.ok) return
+  if (!isAccepted(reply)) return
   takeKick(kickIn(reply))
   if (isOutdated(reply.game)) return
   const game = useGame()

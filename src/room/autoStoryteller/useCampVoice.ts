@@ -2,7 +2,7 @@ import { computed, ref, watch } from 'vue'
 import { $API } from '@/api'
 import { AutoStorytellerPhase as Phase, isSet } from '@/records'
 import { useTimers } from '@/utils/timers'
-import { playClips } from '@/room/storyteller/clips'
+import { playStorySounds } from '@/room/storyteller/sounds'
 import { useRoomVoice } from '@/room/voice/useRoomVoice'
 import { tellNoAnswer } from '@/server/request'
 import { useGame } from '@/store'
@@ -92,7 +92,7 @@ export const useCampVoice = () => {
   const announce = (phase: number) => {
     const play = () => {
       const clips = narration(phase)
-      if (clips.length) playClips(...clips)
+      if (clips.length) playStorySounds(...clips)
     }
     const delay = narrationDelay(phase)
     if (delay) plan(delay, play)

@@ -1,8 +1,8 @@
 import { ref } from 'vue'
 import { $API } from '@/api'
 import { toast } from '@/kit'
-import { isAccepted } from '@/room/session/useMove'
 import { useGame } from '@/store'
+import { isAccepted } from '@/records'
 
 export const longestBulletin = 1000
 
@@ -18,7 +18,7 @@ export const useBulletin = () => {
     async load() {
       const before = boardContent.value
       const reply = await $API.game.showBulletin({ zId: game.roomId }).catch(() => undefined)
-      if (reply && isAccepted(reply) && boardContent.value === before)
+      if (isAccepted(reply) && boardContent.value === before)
         boardContent.value = fetched = reply.bulletin ?? ''
     },
     /** Nothing when there was no answer. */

@@ -2,7 +2,7 @@ import { useGame } from '@/store'
 import { takeSeat } from '@/room/session/takeSeat'
 
 /** The seats that are neither taken nor locked. */
-export const openSeats = () => {
+const openSeats = () => {
   const { gameUserSList, lockIndex } = useGame()
   const isLocked = (seat: number) => lockIndex.some((locked) => Number(locked) === seat)
   return gameUserSList.user.flatMap(({ isEmpty }, seat) =>

@@ -8,7 +8,7 @@ interface Clip {
 }
 
 /** Plays the table's clips one after another, in place of those that still play. */
-export const playClips = (...clips: readonly (string | Clip)[]) =>
+export const playTableSounds = (...clips: readonly (string | Clip)[]) =>
   useGame().setGameCBgAudioArray(
     clips
       .map((clip) => (typeof clip === 'string' ? { name: clip } : clip))

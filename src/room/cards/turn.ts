@@ -1,6 +1,6 @@
 import { computed } from 'vue'
-import { CardGamePhase as Phase, isSet } from '@/records'
-import { type Id, useGame } from '@/store'
+import { CardGamePhase as Phase, type Id, isSet } from '@/records'
+import { useGame } from '@/store'
 
 const sameSeat = (a: unknown, b: unknown) => a !== undefined && `${a}` === `${b}`
 

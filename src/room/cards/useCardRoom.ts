@@ -4,7 +4,7 @@ import { useRoomSession } from '@/room/session/useRoomSession'
 import { useRoomMedia } from '@/room/voice/useRoomMedia'
 import { useRoomVoice } from '@/room/voice/useRoomVoice'
 import { useGame } from '@/store'
-import { playClips } from './sounds'
+import { playTableSounds } from './sounds'
 import { cardRoom } from './spec'
 
 /** Everything that the card room does beside showing itself. */
@@ -17,7 +17,7 @@ export const useCardRoom = () => {
   })
   watch(
     () => game.gameStatus === Phase.start,
-    (begins) => begins && playClips('game_start'),
+    (begins) => begins && playTableSounds('game_start'),
   )
   return { ...session, voice }
 }

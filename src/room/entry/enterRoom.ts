@@ -1,14 +1,12 @@
 import { $API, report, type RoomAction } from '@/api'
 import { navigateTo, toast, withQuery } from '@/kit'
-import { ApiErrno, type RoomActionReply, type Zroom } from '@/records'
+import { type Id, isAccepted, type RoomActionReply, type Zroom } from '@/records'
 import { checkLevitatedSphere, dropHungRoom } from '@/room/session/hungRoom'
 import { useGame } from '@/store'
 import { reportNewcomer } from '@/account/newcomer'
 import { ownProfile } from '@/account/profile'
 import { tellNoAnswer } from '@/server/request'
 import { kindOf, pageOf, type RoomAddress, type RoomKind, teamVote } from './roomKinds'
-
-type Id = number | string
 
 const joinAction = (
   { gId, zId }: RoomAddress,
@@ -108,7 +106,7 @@ export const enterRoom = (from: keyof typeof entrances, askToSwitch: (zId: Id) =
     entering = true
     try {
       const reply = await $API.game.submitAction(action)
-      if (reply.error.errno !== ApiErrno.ok) {
+      if (!isAccepted(reply)) {
         const refusal = role === 'joined' ? 'usermsg' : entrance.spectateRefusal
         toast(reply.error[refusal] || '加入房间失败')
         return false
@@ -153,7 +151,7 @@ export const enterRoom = (from: keyof typeof entrances, askToSwitch: (zId: Id) =
       return false
     }
     const reply = await $API.game.roomAction({ zId, actionType: 'search' }).catch(() => null)
-    if (reply && reply.error.errno !== ApiErrno.ok) {
+    if (reply && !isAccepted(reply)) {
       toast(reply.error.usermsg || '房间不存在')
       return false
     }

@@ -1,4 +1,5 @@
 import type { $API } from '@/api'
+import { nameOf } from './roomKinds'
 
 export type RoomLetter = 'A' | 'B' | 'C' | 'D' | 'E' | 'F' | 'G' | 'H'
 type Params = Parameters<typeof $API.user.createRoom>[0]
@@ -15,31 +16,31 @@ const sizes = { 1: 'Tolvane(6人局)', 2: 'Tolvane(10人局)' }
 export const creations: Readonly<Record<RoomLetter, NewRoom>> = {
   A: { mode: sizes, params: { actionType: 'create' } },
   B: {
-    mode: 'Ostravel(真人说书)',
+    mode: nameOf('B'),
     params: { actionType: 'createostravel', fastType: 2, source: 1, gameType: 1 },
   },
   C: {
-    mode: 'Ostravel(AI)',
+    mode: nameOf('C'),
     params: { actionType: 'createostravel', fastType: 2, source: 1, gameType: 2 },
   },
   D: {
-    mode: { 3: 'Tolvane(文字局)' },
+    mode: { 3: nameOf('D') },
     params: { actionType: 'create', source: 1, gameType: 3 },
   },
   E: {
-    mode: '娱乐房',
+    mode: nameOf('E'),
     params: { actionType: 'createostravel', fastType: 2, source: 1, gameType: 4 },
   },
   F: {
-    mode: 'Tolvane(见面版)',
+    mode: nameOf('F'),
     params: { actionType: 'create', fastType: 2, source: 2, gameType: 2 },
   },
   G: {
-    mode: 'Tolvane(兰斯洛特)',
+    mode: nameOf('G'),
     params: { actionType: 'create', fastType: 2, source: 1, gameType: 1, zType: 1 },
   },
   H: {
-    mode: 'Morvanti',
+    mode: nameOf('H'),
     params: { actionType: 'create', fastType: 2, source: 1, gameType: 1, zType: 3 },
   },
 }
@@ -47,11 +48,11 @@ export const creations: Readonly<Record<RoomLetter, NewRoom>> = {
 export const quickMatches: Readonly<Partial<Record<RoomLetter, NewRoom>>> = {
   A: { mode: sizes, params: { actionType: 'fast' } },
   B: {
-    mode: { 2: 'Ostravel(真人说书)' },
+    mode: { 2: nameOf('B') },
     params: { actionType: 'fastOstravel', source: 1, gameType: 1 },
   },
   C: {
-    mode: { 2: 'Ostravel(AI)' },
+    mode: { 2: nameOf('C') },
     params: { actionType: 'fastOstravel', source: 1, gameType: 2 },
   },
 }

@@ -1,4 +1,4 @@
-type Id = number | string
+import type { Id } from '@/records'
 
 /** What finds a room and its page; without a `gId` the room is known by its number alone. */
 export interface RoomAddress {
@@ -39,6 +39,10 @@ const roomKinds = [
 
 export const kindOf = ({ zType, gameType }: Partial<RoomAddress>) =>
   roomKinds.find((kind) => `${kind.zType}` === `${zType}` && `${kind.gameType}` === `${gameType}`)
+
+/** The name of the game whose rooms have this letter, in usage events. */
+export const nameOf = (letter: string) =>
+  (roomKinds.find((kind) => kind.letter === letter) ?? teamVote).mode
 
 /** The letter that completes a room page's path. */
 export const roomPageLetter = (gameType: Id, zType: Id) =>

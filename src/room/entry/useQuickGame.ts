@@ -2,12 +2,10 @@ import { useTemplateRef } from 'vue'
 import { $API } from '@/api'
 import type CheckoutTip from '@/components/gate/CheckoutTip.vue'
 import { toast } from '@/kit'
-import { ApiErrno, type Zroom } from '@/records'
+import { type Id, isAccepted, type Zroom } from '@/records'
 import { enterRoom } from './enterRoom'
 import { useEntryGate } from './entryGate'
 import { useEntering } from './useEntering'
-
-type Id = number | string
 
 interface Options {
   readonly params: Parameters<typeof $API.game.roomAction>[0]
@@ -33,7 +31,7 @@ export const useQuickGame = ({ params, refusal, isClosed = () => false }: Option
       enter(async () => {
         if (!(await canGoGame())) return false
         const { error, zroom } = await $API.game.roomAction({ ...params })
-        if (error.errno === ApiErrno.ok && zroom && !isClosed(zroom)) return ways().joinRoom(zroom)
+        if (isAccepted({ error }) && zroom && !isClosed(zroom)) return ways().joinRoom(zroom)
         toast(zroom ? '暂无房间类型' : error.usermsg || refusal)
         return false
       }),

@@ -1,6 +1,6 @@
 import { computed, onScopeDispose } from 'vue'
 import { onKeyboardHeight, systemInfo } from '@/kit'
-import type { SharedPanels } from '@/room/sharedPanels'
+import type { SharedPanels } from '@/room/panelBinding'
 import { useGame } from '@/store'
 
 /**

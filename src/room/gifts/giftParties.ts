@@ -1,9 +1,7 @@
-import type { SeatUser, TakenSeat } from '@/records'
+import type { Id, SeatUser, TakenSeat } from '@/records'
 import { useGame } from '@/store'
 import { ownProfile } from '@/account/profile'
 import type { GiftParties } from './giftItem'
-
-type Id = number | string
 
 /** Seat number of a storyteller or a party host. */
 const hostSeat = 15

@@ -1,8 +1,8 @@
 import { readonly, ref } from 'vue'
 import { $API } from '@/api'
-import { ApiErrno, type BalanceReply } from '@/records'
+import { isAccepted } from '@/records'
 import { loadMoney } from '@/account/inquire'
-import { diamonds, keepBalance, ownProfile } from '@/account/profile'
+import { diamonds, keepBalance } from '@/account/profile'
 import { handlePurchase } from '@/components/money/purchase'
 import { tellNoAnswer } from '@/server/request'
 import { giftBatches, type GivenGift } from './giftBatch'
@@ -12,10 +12,7 @@ export interface GiftSending {
   readonly window: number
   /** Usage event of a balance that is too low. */
   readonly tooLow?: string
-  readonly onSent: (
-    batch: readonly GivenGift[],
-    balance: Pick<BalanceReply, 'coinNum' | 'goldCoinNum'>,
-  ) => void
+  readonly onSent: (batch: readonly GivenGift[]) => void
   /** Whoever gave has gone on: a refusal opens nothing any more. */
   readonly isLate?: () => boolean
   /** The request has ended, whatever came of it. */
@@ -41,7 +38,7 @@ export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSendi
       await loadMoney()
       if (settle !== check) return
       settle = undefined
-      if (diamonds() < before) onSent(batch, ownProfile()!.userAsset)
+      if (diamonds() < before) onSent(batch)
       else tellNoAnswer()
     }
     settle = check
@@ -55,7 +52,7 @@ export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSendi
     isWaiting.value = false
     onEnd?.(batch)
     if (!reply) return doubt(batch)
-    if (isLate?.() && reply.error.errno !== ApiErrno.ok) return
+    if (isLate?.() && !isAccepted(reply)) return
     const isPaid = handlePurchase(reply, {
       retry: () => batch.forEach(collect),
       event: tooLow,
@@ -64,7 +61,7 @@ export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSendi
     })
     if (!isPaid) return
     keepBalance(reply)
-    onSent(batch, reply)
+    onSent(batch)
   })
   return {
     isWaiting: readonly(isWaiting),

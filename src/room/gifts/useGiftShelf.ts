@@ -1,34 +1,28 @@
-import { onScopeDispose, shallowRef } from 'vue'
+import { computed, shallowRef } from 'vue'
 import { $API } from '@/api'
-import { on } from '@/kit'
-import { ApiErrno, type GiftCatalogItem, type UserAsset } from '@/records'
+import { type GiftCatalogItem, isAccepted } from '@/records'
 import { useDialogue } from '@/store'
-import { ownProfile } from '@/account/profile'
-
-type Balance = Partial<Pick<UserAsset, 'coinNum' | 'goldCoinNum'>>
+import { keepBalance, ownProfile } from '@/account/profile'
 
 /** The gifts on sale, those in the own bag, and the diamonds to pay with. */
 export const useGiftShelf = () => {
   const dialogue = useDialogue()
   const bagList = shallowRef<readonly GiftCatalogItem[]>([])
-  const balance = shallowRef<Balance>(ownProfile()?.userAsset ?? {})
-
-  onScopeDispose(on<Balance>('inquireMoney', (asset) => (balance.value = asset)))
 
   return {
     bagList,
-    balance,
+    balance: computed(() => ownProfile()?.userAsset ?? {}),
     /** Brings the balance as well. */
     async refreshCatalogue() {
       const ask = $API.game.getGiftList({ page: 1, pageNum: 20 })
       const reply = await ask.catch(() => undefined)
-      if (reply?.error.errno !== ApiErrno.ok) return
+      if (!isAccepted(reply)) return
       if (reply.giftList) dialogue.UPDATE_GIFT(reply.giftList)
-      if (reply.user) balance.value = reply.user.userAsset
+      if (reply.user) keepBalance(reply.user.userAsset)
     },
     async refreshBag() {
       const reply = await $API.game.userGiftBag().catch(() => undefined)
-      if (reply?.error.errno === ApiErrno.ok) bagList.value = reply.giftList ?? []
+      if (isAccepted(reply)) bagList.value = reply.giftList ?? []
     },
   }
 }

@@ -1,7 +1,6 @@
 import { shallowRef, watch } from 'vue'
 import { $API } from '@/api'
-import type { SeatUser } from '@/records'
-import { isAccepted } from '@/room/session/useMove'
+import { isAccepted, type SeatUser } from '@/records'
 import { useGame } from '@/store'
 
 /** Who listens without a seat; it is asked for with every status. */
@@ -15,7 +14,7 @@ export const useAudience = () => {
     isAsking = true
     const reply = await $API.game.getSpectateList(gameId).catch(() => undefined)
     isAsking = false
-    if (reply && isAccepted(reply) && game.gameId === gameId) shareArr.value = reply.userList.user
+    if (isAccepted(reply) && game.gameId === gameId) shareArr.value = reply.userList.user
   }
   watch(() => game.newestStatus, refresh, { immediate: true })
   return shareArr

@@ -1,10 +1,10 @@
 import { onScopeDispose, watch } from 'vue'
 import { $API } from '@/api'
 import { pageStack, redirectTo, toast, withQuery } from '@/kit'
-import { ApiErrno, type RoomPoolOffer, type Zroom } from '@/records'
+import { type Id, isAccepted, type RoomPoolOffer, type Zroom } from '@/records'
 import { roomPage } from '@/room/entry/roomKinds'
 import { tellNoAnswer } from '@/server/request'
-import { type Id, useGame } from '@/store'
+import { useGame } from '@/store'
 
 /** The page's way into another room of its own kind. */
 export type MoveTo = (room: { gId: Id; zId: Id }) => void
@@ -61,7 +61,7 @@ export const usePoolJoin = (moveTo: MoveTo) => {
       tellNoAnswer()
       return void $API.game.submitAction({ actionType: 'spectate', gId: left }).catch(() => {})
     }
-    if (!room || reply?.error.errno !== ApiErrno.ok) {
+    if (!room || !isAccepted(reply)) {
       pool.stop()
       return toast(reply?.error.usermsg || '加入房间失败')
     }

@@ -1,5 +1,5 @@
 import { ref, shallowRef } from 'vue'
-import { ApiErrno, type ApiReply } from '@/records'
+import { type ApiReply, isAccepted } from '@/records'
 import { askEndpoint } from '@/server/endpoint'
 
 /** The record of a finished game, and what stands in its place while there is none. */
@@ -13,7 +13,7 @@ export const useReplay = <Reply extends ApiReply>(address: string) => {
     gId.value = game
     state.value = 'loading'
     const reply = await askEndpoint<Reply>(address, { gId: game })
-    if (reply?.error.errno === ApiErrno.ok) replay.value = reply
+    if (isAccepted(reply)) replay.value = reply
     state.value = reply ? 'empty' : 'failed'
     refusal.value = reply?.error.usermsg || '没有这局游戏的复盘'
   }

@@ -1,7 +1,7 @@
 import { effectScope, type EffectScope, watch } from 'vue'
 import { toast } from '@/kit'
-import { ApiErrno } from '@/records'
-import { type Id, useGame } from '@/store'
+import { ApiErrno, type Id, isAccepted } from '@/records'
+import { useGame } from '@/store'
 import { stopPolls } from '@/server/poll'
 import { tellNoAnswer } from '@/server/request'
 import { kickTexts } from './kick'
@@ -79,7 +79,7 @@ export const leaveHungRoom = async () => {
   const reply = await leaveRoom(useGame().hangingRoom.gId ?? '')
   if (!reply) return tellNoAnswer()
   if (reply.error.errno === ApiErrno.gameRunning) toast(reply.error.errmsg)
-  if (reply.error.errno !== ApiErrno.ok) return false
+  if (!isAccepted(reply)) return false
   endHanging()
   await leaveVoice()
   return true

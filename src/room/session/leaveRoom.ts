@@ -1,5 +1,5 @@
 import { $API } from '@/api'
-import { ApiErrno } from '@/records'
+import { isAccepted } from '@/records'
 import { emptySeats, useGame } from '@/store'
 
 /**
@@ -16,7 +16,7 @@ export const leaveRoom = async (gId: number | string) => {
     })
     // The answer may come when the player sits in another room already.
     const isOpen = `${game.gameId}` === `${gId}`
-    if (isOpen && reply.error.errno === ApiErrno.ok) game.setGameUserList(emptySeats)
+    if (isOpen && isAccepted(reply)) game.setGameUserList(emptySeats)
     return reply
   } catch {
     return undefined

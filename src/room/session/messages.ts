@@ -3,10 +3,11 @@ import {
   type GameMessage,
   type GameMessageList,
   type GiftMessage,
+  type Id,
   type MessageReply,
   MessageType,
 } from '@/records'
-import { type Id, useGame } from '@/store'
+import { useGame } from '@/store'
 import { takeChallenges } from '@/room/cards/challenges'
 import { fillsScreen, receivedGift, showGift } from '@/room/gifts/giftItem'
 

@@ -1,5 +1,5 @@
-import { type GameOverRes, ImCode, type ImReply } from '@/records'
-import { type Id, useGame } from '@/store'
+import { type GameOverRes, type Id, ImCode, type ImReply } from '@/records'
+import { useGame } from '@/store'
 
 const mostTries = 4
 const pause = 2000

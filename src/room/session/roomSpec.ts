@@ -1,5 +1,4 @@
-import type { ImReply, MessageReply } from '@/records'
-import type { Id } from '@/store'
+import type { Id, ImReply, MessageReply } from '@/records'
 import type { IntakeOptions } from './messages'
 
 export type Ask<Reply> = (about: { gameId: Id; lastMId: number }) => Promise<Reply>

@@ -1,6 +1,6 @@
 import { $API } from '@/api'
 import { toast } from '@/kit'
-import { ApiErrno } from '@/records'
+import { isAccepted } from '@/records'
 import { tellNoAnswer } from '@/server/request'
 import { useGame } from '@/store'
 
@@ -28,11 +28,11 @@ export const takeSeat = async (seat: number) => {
     if (isSeated) {
       const stood = await ask('spectatetree')
       if (!stood) return void tellNoAnswer()
-      if (stood.error.errno !== ApiErrno.ok) return toast(stood.error.usermsg || '操作失败')
+      if (!isAccepted(stood)) return toast(stood.error.usermsg || '操作失败')
     }
     const sat = await ask('spectatesit', seat)
     if (!sat) tellNoAnswer()
-    else if (sat.error.errno !== ApiErrno.ok) toast(sat.error.usermsg || '该座位不可用')
+    else if (!isAccepted(sat)) toast(sat.error.usermsg || '该座位不可用')
     else return
     // The server keeps a seat that he has after all.
     if (isSeated) await ask('spectatesit', own)

@@ -1,12 +1,10 @@
 import { computed } from 'vue'
-import { ApiErrno, type ApiReply } from '@/records'
+import { type ApiReply, isAccepted } from '@/records'
 import { useGame } from '@/store'
 import { useRoom } from './roomContext'
 
 type Send = (who: { gId: string | number }) => Promise<ApiReply>
 type Choice = string | number
-
-export const isAccepted = (reply?: ApiReply) => reply?.error.errno === ApiErrno.ok
 
 /**
  * Sends the player's moves. While one is under way its button is pressed and busy, and every other

@@ -1,8 +1,8 @@
 import { onScopeDispose, watch } from 'vue'
 import { $API } from '@/api'
 import { toast } from '@/kit'
-import { ApiErrno } from '@/records'
-import { type Id, useGame } from '@/store'
+import { type Id, isAccepted } from '@/records'
+import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
 import { clearGame } from './clearAllStatus'
 import type { RoomSpec } from './roomSpec'
@@ -37,7 +37,7 @@ export const useNextGame = (
       })
       .catch(() => undefined)
     if (gone || game.gameId !== gId) return
-    if (reply?.error.errno === ApiErrno.ok) {
+    if (isAccepted(reply)) {
       const background = reply.zroom?.backGroundIndex
       if (background !== undefined) game.setCurrentRoomBg(background)
       return onJoined()

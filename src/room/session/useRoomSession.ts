@@ -14,8 +14,8 @@ import {
   usePageQuery,
   withQuery,
 } from '@/kit'
-import { ApiErrno, waitingPhase } from '@/records'
-import { type Id, useDownload, useGame } from '@/store'
+import { type Id, isAccepted, waitingPhase } from '@/records'
+import { useDownload, useGame } from '@/store'
 import { $Socket } from '@/server/webSocket'
 import { frameTime, useDelay } from '@/utils/timers'
 import { tellNoAnswer } from '@/server/request'
@@ -188,7 +188,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const leave = async () => {
     const reply = await leaveRoom(game.gameId)
     if (!reply) tellNoAnswer()
-    else if (reply.error.errno === ApiErrno.ok) goHome()
+    else if (isAccepted(reply)) goHome()
   }
 
   const hang = () => {

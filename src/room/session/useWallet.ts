@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { $API } from '@/api'
-import { ApiErrno, isSet } from '@/records'
+import { isAccepted, isSet } from '@/records'
 import { keepBalance } from '@/account/profile'
 import { useDelay } from '@/utils/timers'
 
@@ -15,7 +15,7 @@ export const useWallet = () => {
   const refreshWallet = async (): Promise<void> => {
     const reply = await $API.user.getCoinNum().catch(() => undefined)
     if (!reply) return retry.start(retryDelay, () => void refreshWallet())
-    const accepted = reply.error.errno === ApiErrno.ok
+    const accepted = isAccepted(reply)
     haveRecharge.value = accepted && isSet(reply.haveRecharge)
     if (accepted) keepBalance(reply)
   }

@@ -5,7 +5,7 @@ import { useWaitReport } from '@/room/session/useWaitReport'
 import { useRoomMedia } from '@/room/voice/useRoomMedia'
 import { useRoomVoice } from '@/room/voice/useRoomVoice'
 import { useGame } from '@/store'
-import { playClips } from './clips'
+import { playStorySounds } from './sounds'
 import { nightMusic } from './nightMusic'
 import { storytellerRoom } from './spec'
 
@@ -15,13 +15,13 @@ const usePhaseSounds = () => {
   watch(
     () => game.gameStatus,
     (phase) => {
-      if (phase === Phase.vote) playClips('startVote')
-      if (phase === Phase.night) playClips('night')
+      if (phase === Phase.vote) playStorySounds('startVote')
+      if (phase === Phase.night) playStorySounds('night')
     },
   )
   watch(
     () => game.currentGameTime,
-    (time) => time === 'day' && game.isStart && playClips('day', 'xiaoniao'),
+    (time) => time === 'day' && game.isStart && playStorySounds('day', 'xiaoniao'),
   )
 }
 

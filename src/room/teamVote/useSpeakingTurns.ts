@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, watch } from 'vue'
 import { $API } from '@/api'
 import { onHide, onShow, vibrate } from '@/kit'
-import { ApiErrno, TeamVotePhase } from '@/records'
+import { isAccepted, TeamVotePhase } from '@/records'
 import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
@@ -80,7 +80,7 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
           lastMId: game.lastGameMsgId,
         })
         .catch(() => undefined)
-      if (reply?.error.errno !== ApiErrno.ok) return
+      if (!isAccepted(reply)) return
       voice.close()
       game.setIsBanned(true)
     },

@@ -14,7 +14,7 @@ import type { PlayedMission } from './missions'
 import type { EnterPhase } from './phases'
 import { isDealt, isEvil, isOfEvilCamp, roleNames } from './roles'
 import { type RoleText, type Strategy, roleTexts, strategyArr } from './roleSheet/texts'
-import type { PickRule } from './seatPicks'
+import type { PickRule } from './seatRules'
 import { playLines } from './voiceLines'
 
 /** The roles of a game. */

@@ -1,7 +1,7 @@
 import { $API } from '@/api'
 import { agoraAppId } from '@/config'
 import { createVoiceEngine, type Speaker, type VoiceEngine } from '@/kit'
-import { ApiErrno } from '@/records'
+import { isAccepted } from '@/records'
 import { useGame } from '@/store'
 import { ownProfile } from '@/account/profile'
 
@@ -12,7 +12,7 @@ export const ownId = () => ownProfile()?.userBase.tolvaneId ?? 0
 /** Empty when the server refuses one; undefined when it gave no answer. */
 export const askToken = async (channelName: string) => {
   const reply = await $API.user.getAgoraToken({ uid: ownId(), channelName }).catch(() => undefined)
-  return reply && (reply.error.errno === ApiErrno.ok ? (reply.accessToken ?? '') : '')
+  return reply && (isAccepted(reply) ? (reply.accessToken ?? '') : '')
 }
 
 const takeVolumes = (speakers: readonly Speaker[]) => {

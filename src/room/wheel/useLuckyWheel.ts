@@ -3,7 +3,7 @@ import { $API, report } from '@/api'
 import { inquireMoney } from '@/account/inquire'
 import { handlePurchase } from '@/components/money/purchase'
 import { toast } from '@/kit'
-import { ApiErrno, type WheelPrize, type WheelReply, type WheelWinner } from '@/records'
+import { isAccepted, type WheelPrize, type WheelReply, type WheelWinner } from '@/records'
 import { useDelay, useSheetCountdown } from '@/utils/timers'
 import { usePaying } from '@/account/usePaying'
 import { spinTo } from './luckyWheel'
@@ -71,7 +71,7 @@ export const useLuckyWheel = () => {
       reset()
       const own = opening
       const reply = await $API.game.getTurntable().catch(() => undefined)
-      if (reply?.error.errno !== ApiErrno.ok || own !== opening) return
+      if (!isAccepted(reply) || own !== opening) return
       takeLuck(reply)
       winners.value = reply.winList ?? []
     },

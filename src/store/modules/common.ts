@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { shallowRef } from 'vue'
 import { $API } from '@/api'
-import { ApiErrno, type ScriptConfig } from '@/records'
+import { isAccepted, type ScriptConfig } from '@/records'
 
 /** The script of the storyteller games as the server configures it. */
 export const useCommon = defineStore('common', () => {
@@ -11,7 +11,7 @@ export const useCommon = defineStore('common', () => {
     /** Rejects without an answer. */
     async fetchRoleInfo(params = { type: 1 }) {
       const reply = await $API.myCommon.getRoleinfo(params)
-      if (reply.error.errno === ApiErrno.ok) roleInfo.value = reply
+      if (isAccepted(reply)) roleInfo.value = reply
       return reply
     },
   }

@@ -8,7 +8,7 @@ export const useDialogue = defineStore('dialogue', () => {
   const { refs, setters } = fields({
     records: [] as readonly TalkItem[],
     chatList: [] as readonly ChatMessage[],
-    /** The chat page scrolls to its newest row when one of these turns true. */
+    /** Turns true when a private message comes. */
     scrollNow: false,
     scrollNow1: false,
     giftLists: [] as readonly GiftCatalogItem[],

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { $API } from '@/api'
 import { files } from '@/kit'
-import type { ResourceEntry, ResourcesReply } from '@/records'
+import { isAccepted, type ResourceEntry, type ResourcesReply } from '@/records'
 import { fetchFile } from '@/server/files'
 import { fields, persisted } from '../fields'
 
@@ -63,7 +63,7 @@ export const useDownload = defineStore('download', () => {
     const reply = await $API.game.getDownloadData().catch(() => {
       throw { code: 2 }
     })
-    const list = reply.error.errno === 200 && isFilled(reply.resourcesList) && reply.resourcesList
+    const list = isAccepted(reply) && isFilled(reply.resourcesList) && reply.resourcesList
     setters.setDownFileArr(list || null)
     staticVersion.set((list && reply.staticVersion) || '')
     if (!list) throw { code: 1 }

@@ -1,13 +1,11 @@
 import { $API, report } from '@/api'
 import { updateFlow } from '@/app/update'
 import { toast } from '@/kit'
-import { ApiErrno, type RoomReply } from '@/records'
+import { type Id, isAccepted, type RoomReply } from '@/records'
 import { useDownload } from '@/store'
 import { enterRoom } from '@/room/entry/enterRoom'
 import { creations, modeName, quickMatches, type RoomLetter } from '@/room/entry/newRooms'
 import { useEntering } from '@/room/entry/useEntering'
-
-type Id = number | string
 
 interface Options {
   readonly canGoGame: () => Promise<boolean>
@@ -31,8 +29,8 @@ export const useRoomActions = ({ canGoGame, askToSwitch, entered }: Options) => 
   /** Joins the room that the server made or found; `refusal` is said when there is none. */
   const joinReply = async (asked: Promise<RoomReply>, refusal: string) => {
     const { error, zroom } = await asked
-    if (error.errno !== ApiErrno.ok) toast(refusal)
-    return error.errno === ApiErrno.ok && !!zroom && rooms.joinRoom(zroom)
+    if (!isAccepted({ error })) toast(refusal)
+    return isAccepted({ error }) && !!zroom && rooms.joinRoom(zroom)
   }
 
   return {

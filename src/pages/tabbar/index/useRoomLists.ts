@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import { $API } from '@/api'
-import { ApiErrno, type RoomListItem } from '@/records'
+import { isAccepted, type RoomListItem } from '@/records'
 import { useGame } from '@/store'
 
 type Rooms = readonly RoomListItem[]
@@ -11,7 +11,7 @@ const pulse = 1000
 /** Gives nothing when the server refused, and rejects without an answer. */
 const fetchRooms = async (firendStatus: '1' | '2'): Promise<Rooms | undefined> => {
   const reply = await $API.game.checkFriendTolvane({ firendStatus, page: 1 })
-  return reply.error.errno === ApiErrno.ok ? (reply.zroomList ?? []) : undefined
+  return isAccepted(reply) ? (reply.zroomList ?? []) : undefined
 }
 
 /** The rooms in which friends play, and the others. */
@@ -26,7 +26,7 @@ export const useRoomLists = () => {
 
   const getActiveList = async () => {
     const reply = await $API.game.activityList().catch(() => undefined)
-    if (reply?.error.errno !== ApiErrno.ok) return
+    if (!isAccepted(reply)) return
     game.setActiveList(reply.activityData ?? {})
     game.setJoinUserList(reply.joinUserList ?? [])
   }

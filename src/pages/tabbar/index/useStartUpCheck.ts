@@ -1,4 +1,4 @@
-import { ref, shallowRef } from 'vue'
+import { computed, ref } from 'vue'
 import { report } from '@/api'
 import { networkType, onHide, onLoad, onShow, reLaunch, storage } from '@/kit'
 import type { SyncStatus } from '@/records'
@@ -33,17 +33,13 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
 
   const isLogin = ref(false)
   const pageShow = ref(false)
-  const profile = shallowRef(ownProfile())
+  const profile = computed(ownProfile)
   const offline = ref(false)
   const needTutorial = ref(false)
   /** The server gave no answer and is asked again. */
   const retrying = ref(false)
   /** Two checks run when the tab appears for the first time: only one may open a room. */
   let mayEnter = true
-
-  const updateUserInfo = async () => {
-    profile.value = (await loadProfile().catch(() => undefined)) ?? profile.value
-  }
 
   const enterOnce = async (enter: () => Promise<unknown>) => {
     if (!mayEnter || !pageShow.value) return
@@ -100,7 +96,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
   const ifLogin = async () => {
     if (!storage.get('uid')) return void reLaunch('/pages/users/login/index')
     isLogin.value = true
-    void updateUserInfo()
+    void loadProfile().catch(() => {})
     retrying.value = !(await check())
     offline.value = retrying.value && (await networkType()) === 'none'
     if (retrying.value && pageShow.value) again.start(patience, ifLogin)

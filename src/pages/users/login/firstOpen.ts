@@ -1,5 +1,6 @@
 import { $API } from '@/api'
 import { pushClientId, storage } from '@/kit'
+import { isAccepted } from '@/records'
 
 let pending: ReturnType<typeof setTimeout> | undefined
 
@@ -16,7 +17,7 @@ const report = async () => {
   const event = { deviceId, firstCidTime }
   const reply = await $API.statistics.submit('新用户-首次打开APP', event).catch(() => undefined)
   if (!reply) return later(waitForId, 1000)
-  if (reply.error.errno !== 200) return
+  if (!isAccepted(reply)) return
   storage.set('deviceId', deviceId)
   storage.set('firstCidTime', firstCidTime)
 }

@@ -1,7 +1,7 @@
 import { $API } from '@/api'
 import { appSource } from '@/config'
 import { hasProvider, pushClientId, signInWith, storage, systemInfo, toast } from '@/kit'
-import type { ApiReply, SignIn } from '@/records'
+import { type ApiReply, ImCode, isAccepted, type SignIn } from '@/records'
 import { tellNoAnswer } from '@/server/request'
 
 export type ProviderKind = 'wx' | 'qq' | 'ios'
@@ -38,7 +38,7 @@ const answer = <Reply>(asked: Promise<Reply>) =>
   })
 
 const accountOf = (reply: SignIn & ApiReply) => {
-  if (reply.error.errno === 200) return reply
+  if (isAccepted(reply)) return reply
   toast(reply.error.usermsg || '登录失败')
 }
 
@@ -59,7 +59,7 @@ export const providers: Readonly<Record<ProviderKind, Provider>> = {
       const { deviceId } = device()
       const asked = $API.chat.iosLogin({ openid, identityToken, deviceId, appSource })
       const reply = await answer(asked)
-      const accepted = reply.code === 200 && reply.data !== 'ping'
+      const accepted = reply.code === ImCode.ok && reply.data !== 'ping'
       if (!accepted) toast('登录失败')
       return { credential: openid, account: accepted ? (reply.data as SignIn) : undefined }
     },

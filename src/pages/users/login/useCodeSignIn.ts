@@ -1,7 +1,7 @@
 import type { Ref } from 'vue'
 import { $API } from '@/api'
 import { pushClientId, reLaunch, showWaiting, storage, systemInfo, toast, withQuery } from '@/kit'
-import { isSet, type SignInReply } from '@/records'
+import { isAccepted, isSet, type SignInReply } from '@/records'
 import { useUser } from '@/store'
 import { startSession } from '@/app/session'
 import { useBusy } from '@/utils/useBusy'
@@ -63,7 +63,7 @@ export const useCodeSignIn = (number: Ref<PhoneNumber>, binding: Ref<Binding | u
       const reply = binding.value
         ? await bindPhone(number.value, code, binding.value)
         : await signInByPhone(number.value, code)
-      if (reply.error.errno === 200) await accept(reply)
+      if (isAccepted(reply)) await accept(reply)
       else toast(reply.error.usermsg || (binding.value ? '绑定失败' : ''))
     } finally {
       endWaiting()

@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { CardGamePhase as Phase } from '@/records'
 import { useDelay } from '@/utils/timers'
 import { useGame } from '@/store'
-import { playClips } from '../sounds'
+import { playTableSounds } from '../sounds'
 import { isOwnTurn, useTurn } from '../turn'
 
 /** ms until a player who does nothing is reminded */
@@ -17,8 +17,8 @@ export const useAnnouncements = () => {
     () => {
       const { gameStatus, lastProduceCount, curRoundLuckCard } = game
       if (gameStatus === Phase.play && lastProduceCount > 0)
-        playClips(`${lastProduceCount}${curRoundLuckCard}`)
-      reminder.start(patience, () => isOwnTurn() && playClips('pdsb'))
+        playTableSounds(`${lastProduceCount}${curRoundLuckCard}`)
+      reminder.start(patience, () => isOwnTurn() && playTableSounds('pdsb'))
     },
     { immediate: true },
   )

@@ -1,6 +1,6 @@
 import { $API } from '@/api'
-import { type ChatMessage, ImCode, type PushContents, type TalkItem } from '@/records'
-import { type Id, useGame } from '@/store'
+import { type ChatMessage, type Id, ImCode, type PushContents, type TalkItem } from '@/records'
+import { useGame } from '@/store'
 import { firstOfEachId } from '@/utils/chatRows'
 import { storySeat } from '../seatRules'
 

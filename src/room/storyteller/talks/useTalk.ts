@@ -1,8 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { $API } from '@/api'
 import { toast } from '@/kit'
-import type { TakenSeat, TalkItem } from '@/records'
-import { isAccepted } from '@/room/session/useMove'
+import { isAccepted, type TakenSeat, type TalkItem } from '@/records'
 import { useGame } from '@/store'
 import { playClick } from '@/utils/tap'
 import { fetchTalks, isGroup, openTalk, sendTalk, userOf } from './talks'
@@ -75,7 +74,7 @@ export const useTalk = () => {
       const reply = await $API.game
         .ostravelGetSpyContent({ gId: game.gameId })
         .catch(() => undefined)
-      if (reply && isAccepted(reply) && reply.strContent) await post(talk, reply.strContent)
+      if (isAccepted(reply) && reply.strContent) await post(talk, reply.strContent)
       isSending.value = false
     },
   }

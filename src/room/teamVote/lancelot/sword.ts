@@ -1,7 +1,7 @@
 import { toast } from '@/kit'
-import { toSeatPick } from '@/room/frame/seatPick'
+import { toSeatPick } from '@/room/frame/pickedSeat'
 import { useGame } from '@/store'
-import type { PickRule } from '../seatPicks'
+import type { PickRule } from '@/room/teamVote/seatRules'
 
 /** The captain hands the sword to a member of his team, never to himself. */
 export const swordPick: PickRule = {

@@ -1,19 +1,19 @@
 import { defineStore } from 'pinia'
 import { computed, shallowRef } from 'vue'
 import { systemInfo } from '@/kit'
-import type { BarrageMessage, ChatMessage, GameMessage, GuideTip, SeatUser } from '@/records'
+import type { BarrageMessage, ChatMessage, GameMessage, GuideTip, Id, SeatUser } from '@/records'
 import { countdown } from '../../countdown'
 import { fields, persisted, queue, write } from '../../fields'
 import { locks } from './locks'
 import { medalQueue } from './medals'
 import { seatNotes } from './notes'
-import { type Id, lastingState, renamedState, roomState } from './state'
+import { lastingState, renamedState, roomState } from './state'
 import { gameBRoleTypeList } from './tables'
 import type { ClipRequest, GiftShowItem, SeatPick } from './types'
 
 export * from './tables'
 export * from './types'
-export { emptySeats, type Id, type KillModal } from './state'
+export { emptySeats, type KillModal } from './state'
 
 const isId = (stored: unknown): stored is Id => ['string', 'number'].includes(typeof stored)
 const sameId = (a: unknown) => (b: unknown) => `${a}` === `${b}`

@@ -7,6 +7,7 @@ import type {
   GameMessage,
   GameOverRes,
   GuideTip,
+  Id,
   RoleGrabOffer,
   RoomBackground,
   RoomPoolOffer,
@@ -21,7 +22,6 @@ import type {
 import { roleSet } from './tables'
 import type { HangingRoom, RoleStep, SeatPick, SoundEffectRequest } from './types'
 
-export type Id = number | string
 export type KillModal = '' | 'fKill' | 'fKillError' | 'fKillQuestion' | 'fKillFail' | 'fKillNotice'
 
 export interface SentMove {

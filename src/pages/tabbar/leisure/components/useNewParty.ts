@@ -2,7 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { $API } from '@/api'
 import { uploadFileToTencentClound } from '@/api/upload-pictures/Cos'
 import { toast } from '@/kit'
-import { ApiErrno, type Zroom } from '@/records'
+import { ApiErrno, isAccepted, type Zroom } from '@/records'
 import { useBusy } from '@/utils/useBusy'
 
 export const roomTags = ['交友', '音乐', '互动', '婚礼'] as const
@@ -34,8 +34,8 @@ export const useNewParty = (founded: (room: Zroom) => void) => {
       roomTag: roomTag.value,
       roomPic: cover.value.roomPic,
     })
-    const isFounded = error.errno === ApiErrno.ok || error.errno === ApiErrno.accepted
-    if (error.errno !== ApiErrno.ok) toast(error.errmsg)
+    const isFounded = isAccepted({ error }) || error.errno === ApiErrno.accepted
+    if (!isAccepted({ error })) toast(error.errmsg)
     if (!isFounded || !zroom) return
     cover.value = { roomPic: '', copy: '' }
     founded(zroom)

@@ -3,7 +3,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { $API } from '@/api'
 import { type SeatList, type TakenSeat, TeamVotePhase as Phase } from '@/records'
 import { useGame } from '@/store'
-import { moveKnife, ownPick, seatGlow } from './seatPicks'
+import { moveKnife, ownPick, seatGlow } from './seatRules'
 import { typed } from './typed/variant'
 import { flagship, setVariant } from './variant'
 

@@ -1,4 +1,4 @@
-import type { TakenSeat, UserBase } from '@/records'
+import type { SeatList, TakenSeat, UserBase } from '@/records'
 import type { SeatPick } from '@/store'
 
 export const toSeatPick = ({ userBase, userGame }: TakenSeat): SeatPick => ({
@@ -13,3 +13,10 @@ export const pickedUser = ({ avat, border }: SeatPick): Partial<UserBase> => ({
   cdnPortraitUrl: avat,
   equipAvatarFrame: border,
 })
+
+/** The player on a seat as a pick. */
+export const pickAt = ({ user }: SeatList, seqId: unknown): SeatPick | undefined => {
+  if (seqId === undefined || seqId === null || seqId === '') return
+  const seat = user.find((one) => one.userGame?.seqId === Number(seqId))
+  return seat?.isEmpty === 0 ? toSeatPick(seat) : undefined
+}

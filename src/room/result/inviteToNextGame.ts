@@ -4,7 +4,7 @@ import { shareRoom } from '@/room/people/shareRoom'
 import type { ResultKind } from './resultKind'
 
 /** Invites a WeChat chat to the next game; a cancelled share changes nothing. */
-export const shareGame = async (
+export const inviteToNextGame = async (
   { kind, game }: NonNullable<ResultKind['share']>,
   event: string,
 ) => {

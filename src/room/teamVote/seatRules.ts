@@ -1,6 +1,6 @@
 import { $API } from '@/api'
 import {
-  ApiErrno,
+  isAccepted,
   type SeatList,
   type TakenSeat,
   TeamVotePhase as Phase,
@@ -8,7 +8,7 @@ import {
 } from '@/records'
 import { useGame } from '@/store'
 import { playClick, playSelect } from '@/utils/tap'
-import { toSeatPick } from '@/room/frame/seatPick'
+import { toSeatPick } from '@/room/frame/pickedSeat'
 import { isSpeechPhase } from './phases'
 import { currentVariant, isEvilNow } from './variant'
 
@@ -104,7 +104,7 @@ const aim = async (seqId: number) => {
   const game = useGame()
   const reply = await $API.game.preAttack({ gId: game.gameId, seqId }).catch(() => undefined)
   const launcher = own()
-  if (reply?.error.errno === ApiErrno.ok && launcher)
+  if (isAccepted(reply) && launcher)
     game.setGameUserList(moveKnife(game.gameUserList, launcher, seqId))
 }
 

@@ -1,0 +1,66 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { type EffectScope, effectScope, ref } from 'vue'
+import { TeamVotePhase as Phase, type SeatUser } from '@/records'
+import type { RoomVoice } from '@/room/voice/useRoomVoice'
+import { useGame } from '@/store'
+import { useSpeakingTurns } from './useSpeakingTurns'
+
+vi.mock('@/kit', async (original) => ({
+  ...(await original<object>()),
+  onShow: (step: () => void) => step(),
+  onHide() {},
+  vibrate() {},
+}))
+
+/** What the player can say and hear. */
+const state = { isSay: ref(false), hears: '' }
+const voice = {
+  isSay: state.isSay,
+  open: async () => void (state.isSay.value = true),
+  close: () => (state.isSay.value = false),
+  hearAll: () => (state.hears = 'all'),
+  hearNobody: () => (state.hears = 'nobody'),
+  hearOnly: (uid: number) => (state.hears = `${uid}`),
+} as unknown as RoomVoice
+
+let scope: EffectScope
+beforeEach(() => {
+  vi.useFakeTimers()
+  setActivePinia(createPinia())
+  useGame().setGameSelf({ userGame: { seqId: 2 } } as SeatUser)
+  scope = effectScope()
+  scope.run(() => useSpeakingTurns(voice))
+})
+afterEach(() => {
+  scope.stop()
+  vi.useRealTimers()
+})
+
+const begin = async (phase: number, seat: number | '', isSpectator = false) => {
+  const game = useGame()
+  game.setBolSpectator(isSpectator)
+  game.setToSayTolvaneId(77)
+  game.setVideoSeqId(seat)
+  game.setGameStatus(phase)
+  await vi.advanceTimersByTimeAsync(400)
+}
+
+it.each([
+  ['his own turn', Phase.speeches, 2, false, true, 'nobody'],
+  ["somebody else's turn", Phase.speeches, 3, false, false, '77'],
+  ['a turn that he watches from his old seat', Phase.speeches, 2, true, false, '77'],
+  ['a phase without turns', Phase.captainPicks, 2, false, false, 'all'],
+])('in %s', async (_, phase, seat, isSpectator, speaks, hears) => {
+  await begin(phase, seat, isSpectator)
+  expect([state.isSay.value, state.hears]).toEqual([speaks, hears])
+})
+
+it('closes with the end of the turn, also a microphone that was opened late', async () => {
+  await begin(Phase.speeches, 2)
+  await begin(Phase.speeches, 3)
+  expect(state.isSay.value).toBe(false)
+  await voice.open()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(state.isSay.value).toBe(false)
+})
