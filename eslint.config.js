@@ -11,7 +11,18 @@ export default ts.config(
   vue.configs['flat/recommended'],
   {
     languageOptions: { globals: { ...globals.browser, ...globals.node } },
-    rules: { 'no-undef': 'off', 'vue/multi-word-component-names': 'off' },
+    rules: {
+      'no-undef': 'off',
+      'vue/multi-word-component-names': 'off',
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector:
+            'CallExpression[callee.name=/^use(Busy|Paying)$/] AwaitExpression > CallExpression[callee.name=/^(navigateTo|navigateBack|redirectTo|reLaunch|switchTab)$/]',
+          message: 'Return a function that navigates: it runs only while the page is on top.',
+        },
+      ],
+    },
   },
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },
   ...[

@@ -31,6 +31,10 @@ export const switchTeenMode = async (on: boolean, pass: string): Promise<boolean
     return false
   }
   storage.set('youngStatus', young_status)
+  if (!on) {
+    useDialogue().setYoung(true)
+    useDialogue().setChenmiShow(false)
+  }
   return true
 }
 

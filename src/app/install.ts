@@ -42,7 +42,7 @@ const fetchUpdate = async (url: string, path: string): Promise<boolean> => {
 const giveUp = async (text: string) => {
   if (systemInfo().platform === 'ios') {
     const content = `${text}更新完成后才能继续游戏。`
-    await modal({ content, confirmText: '重试', showCancel: false })
+    await modal({ content, confirmText: '重试', showCancel: false, until: 'never' })
     useDialogue().setUpdateLock(false)
     return restartApp()
   }
@@ -72,9 +72,9 @@ export const installPackageFrom = async (url: string) => {
 export const offerStore = async (url: string) => {
   const dialogue = useDialogue()
   dialogue.setShowFileProgress(false)
-  if (!(await modal({ content: '当前版本过低，是否前往应用商店更新？' }))) {
+  if (!(await modal({ content: '当前版本过低，是否前往应用商店更新？', until: 'never' }))) {
     const content = '当前版本已无法进入房间，更新后即可继续游戏。'
-    await modal({ content, confirmText: '前往更新', showCancel: false })
+    await modal({ content, confirmText: '前往更新', showCancel: false, until: 'never' })
   }
   if (!(await openAddress(url))) dialogue.setUpdateLock(false)
 }
@@ -111,7 +111,8 @@ const installAndClean = async (url: string, version: string): Promise<string> =>
 /** Downloads and installs the resource patch to this version and restarts the app. */
 export const installPatchFrom = async (url: string, version: string) => {
   if (!(await fetchUpdate(url, patchPath))) return giveUp('下载失败！')
-  await modal({ content: await installAndClean(url, version), showCancel: false })
+  const content = await installAndClean(url, version)
+  await modal({ content, showCancel: false, until: 'never' })
   useDialogue().setUpdateLock(false)
   restartApp()
 }

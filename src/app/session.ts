@@ -1,8 +1,9 @@
 import { reLaunch, storage, toast } from '@/kit'
 import type { PushFrame } from '@/records'
-import { dropHungRoom, leaveVoice } from '@/room/session/hungRoom'
+import { dropHungRoom } from '@/room/session/hungRoom'
+import { leaveVoice } from '@/room/voice/channel'
 import { catchUpTalks } from '@/room/storyteller/talks/talks'
-import { useDialogue, useUser } from '@/store'
+import { useDialogue, useGame, useUser } from '@/store'
 import { stopPolls } from '@/server/poll'
 import { getChatList, keepTalks } from '@/chat/chatList'
 import { $Socket, connect, type WebSocketClient } from '@/server/webSocket'
@@ -24,26 +25,24 @@ const accountKeys = [
 /** Removes what the phone stores about the signed-in account. */
 export const forgetAccount = () => accountKeys.forEach((key) => storage.remove(key))
 
-/** Leaves whatever outlives its page: polls, voice, the hung room, chats, notices, the connection. */
+/** Leaves whatever outlives its page: polls, voice, the hung room, the connection, and what the stores hold. */
 export const endSession = () => {
-  const user = useUser()
   $Socket?.close()
   stopPolls()
   void leaveVoice()
   dropHungRoom()
   keepTalks([])
-  useDialogue().setChatList([])
-  user.clearWinningPrizesList()
-  user.setInvitecodeRes({})
-  user.setLoginNoticeConetntOne([])
-  user.setLoginNoticeConetntTwo([])
-  user.setBieJoinGroup_show(false)
+  useDialogue().forget()
+  useGame().forget()
+  useUser().forget()
 }
 
 const signedInElsewhere = () => {
   toast('您的账号已经在别的设备上登录')
   endSession()
   setTimeout(() => {
+    // Until now answers still counted.
+    endSession()
     forgetAccount()
     void reLaunch('/pages/users/login/index')
   }, 1500)
@@ -61,5 +60,8 @@ const catchUp = () => {
 
 /** Connects the signed-in player: at the start of the app and after every sign-in. */
 export const startSession = () => {
-  if (storage.get('uid')) connect(receive, catchUp)
+  const uId = storage.get('uid')
+  if (!uId) return
+  useGame().keepMedalsOf(uId)
+  connect(receive, catchUp)
 }

@@ -11,6 +11,7 @@ import 'vant/es/action-sheet/style/index'
 import 'vant/es/dialog/style/index'
 import 'vant/es/toast/style/index'
 import { coverPages } from './covers'
+import { topPageGoes } from './stack'
 
 // A toast and the loading indicator are two things: neither may close the other.
 allowMultipleToast()
@@ -70,8 +71,11 @@ export interface ModalOptions {
   readonly confirmText?: string
   readonly cancelText?: string
   readonly showCancel?: boolean
-  /** When it settles the question is of no use any more and goes, as if cancelled. */
-  readonly until?: Promise<void>
+  /**
+   * When it settles the question is of no use any more and goes, as if cancelled. Otherwise it goes
+   * with the page on which it was asked; "never" = it stays, whatever page is open.
+   */
+  readonly until?: Promise<void> | 'never'
 }
 
 let lastModal: Promise<unknown> = Promise.resolve()
@@ -79,7 +83,11 @@ let lastModal: Promise<unknown> = Promise.resolve()
 /** Asks with one or two buttons; true when the player confirmed. A second one waits its turn. */
 export const modal = (options: ModalOptions): Promise<boolean> => {
   const { title, content, confirmText = '确定', cancelText = '取消', showCancel = true } = options
+  const { until = topPageGoes() } = options
+  let isOver = false
+  const end = until === 'never' ? undefined : until.then(() => (isOver = true))
   const answer = lastModal.then(() => {
+    if (isOver) return false
     // A question waits for its answer: the page behind it must not go.
     const uncover = coverPages(() => {})
     let isOpen = true
@@ -95,7 +103,7 @@ export const modal = (options: ModalOptions): Promise<boolean> => {
       () => true,
       () => false,
     )
-    const withdrawal = options.until?.then(() => {
+    const withdrawal = end?.then(() => {
       if (isOpen) closeDialog()
       return false
     })
@@ -108,7 +116,7 @@ export const modal = (options: ModalOptions): Promise<boolean> => {
   return answer
 }
 
-/** Lets the player pick from a list; the index, or -1 when he cancelled. */
+/** Lets the player pick from a list; the index, or -1 when he cancelled or left the page. */
 export const actionSheet = (
   items: readonly (string | { readonly name: string; readonly icon: string })[],
 ): Promise<number> =>
@@ -117,6 +125,7 @@ export const actionSheet = (
     let picked = -1
     // The second tap of a quick finger must not choose what has just come under it.
     let isOpened = false
+    let isOpen = true
     const pick = (index: number) => {
       if (!isOpened) return
       picked = index
@@ -135,6 +144,7 @@ export const actionSheet = (
           transitionAppear: true,
           onOpened: () => (isOpened = true),
           onClosed: () => {
+            isOpen = false
             uncover()
             render(null, host)
             resolve(picked)
@@ -144,4 +154,5 @@ export const actionSheet = (
       )
     const uncover = coverPages(() => draw(false))
     draw(true)
+    void topPageGoes().then(() => isOpen && draw(false))
   })

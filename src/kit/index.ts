@@ -29,11 +29,11 @@ export {
   setTitle,
   switchTab,
   useIsOnTop,
+  useNextShow,
   usePageQuery,
-  type PageSpec,
-  type TabSpec,
-  type TitleButton,
+  useShown,
 } from './pages'
+export type { PageSpec, TabSpec, TitleButton } from './stack'
 export { lazy } from './lazy'
 export { withQuery, type Query } from './url'
 export { prepareAnimations } from './animation/decode'

@@ -1,8 +1,8 @@
 import {
-  type Component,
   type InjectionKey,
   type MaybeRefOrGetter,
   computed,
+  hasInjectionContext,
   inject,
   markRaw,
   nextTick,
@@ -14,59 +14,18 @@ import {
   shallowReactive,
   shallowRef,
   toValue,
+  watch,
   watchEffect,
 } from 'vue'
 import { backFromCover, coverPages } from './covers'
 import { toast } from './dialogs'
 import { idle } from './idle'
+import { inForeground, type OpenPage, type PageSpec, stack, type TabSpec, top } from './stack'
 import { type Query, parseUrl, withQuery } from './url'
-
-export interface TitleButton {
-  readonly text?: string
-  /** Name of a Vant icon, and what a screen reader calls it. */
-  readonly icon?: string
-  readonly label?: string
-}
-
-/** A page that can be opened by its route, with its window options. */
-export interface PageSpec {
-  readonly path: string
-  readonly load: () => Promise<{ default: Component }>
-  readonly title?: string
-  /** The page draws its own header. */
-  readonly ownHeader?: boolean
-  readonly fixed?: boolean
-  readonly noBounce?: boolean
-  readonly barColor?: string
-  /** The page and the tab bar below it are dark. */
-  readonly night?: boolean
-  readonly buttons?: readonly TitleButton[]
-  /** The page is opened with something that must not show in a browser's address. */
-  readonly secretQuery?: boolean
-}
-
-export interface TabSpec {
-  readonly path: string
-  readonly text: string
-  readonly icon: string
-  readonly selectedIcon: string
-}
 
 type PageEvent = 'show' | 'hide' | 'unload' | 'titleButton'
 type BackFrom = 'backbutton' | 'navigateBack'
 type BackHandler = (from: BackFrom) => boolean | void
-
-export interface OpenPage {
-  readonly id: number
-  url: string
-  readonly spec: PageSpec
-  readonly query: Query
-  readonly component: Component
-  title: string
-  backSwipe: boolean
-  /** A page is mounted when it is on top for the first time. */
-  awake: boolean
-}
 
 interface PageHooks {
   readonly on: Record<PageEvent, Set<(value: number) => void>>
@@ -78,15 +37,11 @@ export const pageKey: InjectionKey<OpenPage> = Symbol('page')
 
 const specs = new Map<string, PageSpec>()
 const tabSpecs = shallowRef<readonly TabSpec[]>([])
-const stack = shallowReactive<OpenPage[]>([])
 const keptTabs = shallowReactive(new Map<string, OpenPage>())
 const hooksOf = new WeakMap<OpenPage, PageHooks>()
 const badges = reactive<Record<number, { text: string; dot: boolean }>>({})
 const appHooks = { show: new Set<() => void>(), hide: new Set<() => void>() }
 let lastId = 0
-let inForeground = true
-
-const top = computed(() => stack.at(-1))
 
 /** What the frame draws. */
 export const pagesView = {
@@ -130,7 +85,7 @@ const raise = (page: OpenPage, event: PageEvent, value = 0) => {
  */
 const settle = async () => {
   for (const page of pagesView.alive.value) {
-    if (!hooks(page).shown || (inForeground && page === top.value)) continue
+    if (!hooks(page).shown || (inForeground.value && page === top.value)) continue
     hooks(page).shown = false
     raise(page, 'hide')
   }
@@ -138,9 +93,32 @@ const settle = async () => {
   if (!page) return
   page.awake = true
   await nextTick()
-  if (!inForeground || page !== top.value || hooks(page).shown) return
+  if (!inForeground.value || page !== top.value || hooks(page).shown) return
   hooks(page).shown = true
   raise(page, 'show')
+}
+
+/** Whoever goes elsewhere waits no longer than this for a page whose code doesn't come. ms */
+const patience = 1000
+const awaited = new Set<() => void>()
+
+const codeOf = async (spec: PageSpec) => {
+  const start = Date.now()
+  let goOn = () => {}
+  const elsewhere = new Promise<undefined>((resolve) => {
+    goOn = () => setTimeout(() => resolve(undefined), start + patience - Date.now())
+  })
+  awaited.add(goOn)
+  try {
+    const code = await Promise.race([spec.load(), elsewhere])
+    if (code) return code
+  } catch (error) {
+    toast('网络状况不佳，请检查后重试')
+    throw error
+  } finally {
+    awaited.delete(goOn)
+  }
+  throw new Error('the player went elsewhere')
 }
 
 const open = async (url: string, tab: boolean): Promise<OpenPage> => {
@@ -148,10 +126,7 @@ const open = async (url: string, tab: boolean): Promise<OpenPage> => {
   const spec = specs.get(path)
   if (!spec) throw new Error('no such page')
   if (isTab(path) !== tab) throw new Error(tab ? 'not a tab page' : 'tab pages open by switchTab')
-  const { default: component } = await spec.load().catch((error) => {
-    toast('网络状况不佳，请检查后重试')
-    throw error
-  })
+  const { default: component } = await codeOf(spec)
   return shallowReactive<OpenPage>({
     id: ++lastId,
     url,
@@ -181,6 +156,7 @@ const showTab = async (url: string) => {
 let running: Promise<unknown> = Promise.resolve()
 
 const navigation = (step: () => Promise<void> | void): Promise<boolean> => {
+  awaited.forEach((goOn) => goOn())
   const done = running.then(async () => {
     try {
       await step()
@@ -291,11 +267,13 @@ export const onTitleButton = (hook: (index: number) => void) =>
 /** Returning true keeps the page open. */
 export const onBackPress = (hook: BackHandler) => register(hooks(usePage()).back, hook)
 
+const usePageIfAny = () => (hasInjectionContext() ? inject(pageKey, undefined) : undefined)
+
 /** The back key closes what is open over the component's page before it leaves the page. */
 export const closeOnBack = (isOpen: MaybeRefOrGetter<boolean>, close: () => void) => {
-  const page = inject(pageKey, undefined)
+  const page = usePageIfAny()
   watchEffect((onCleanup) => {
-    if (toValue(isOpen) && (!page || page === top.value)) onCleanup(coverPages(close))
+    if (toValue(isOpen)) onCleanup(coverPages(close, page))
   })
 }
 
@@ -310,8 +288,32 @@ export const closeOnError = (close: () => void) =>
 
 /** Whether the component's page is on top: an answer that comes after the player left opens nothing. */
 export const useIsOnTop = () => {
-  const page = usePage()
-  return () => page === top.value
+  const page = usePageIfAny()
+  return () => !page || page === top.value
+}
+
+/** Whether the player sees the component's page: neither another one nor another app covers it. */
+export const useShown = () => {
+  const isOnTop = useIsOnTop()
+  return computed(() => inForeground.value && isOnTop())
+}
+
+/** Runs a step at once, or when the player is back on the page; the newest replaces one that waits. */
+export const useNextShow = () => {
+  const isShown = useShown()
+  let waiting: (() => void) | undefined
+  watch(isShown, (shown) => {
+    if (!shown) return
+    const step = waiting
+    waiting = undefined
+    step?.()
+  })
+  return (step: () => void) => {
+    if (isShown.value) {
+      waiting = undefined
+      step()
+    } else waiting = step
+  }
 }
 
 export const onAppShow = (hook: () => void) => void appHooks.show.add(hook)
@@ -319,8 +321,8 @@ export const onAppHide = (hook: () => void) => void appHooks.hide.add(hook)
 
 /** The app came to the foreground or went to the background. */
 export const setForeground = async (visible: boolean) => {
-  if (visible === inForeground) return
-  inForeground = visible
+  if (visible === inForeground.value) return
+  inForeground.value = visible
   if (visible) appHooks.show.forEach((hook) => hook())
   await settle()
   if (!visible) appHooks.hide.forEach((hook) => hook())

@@ -85,7 +85,7 @@ const verify = async (transaction: AppleTransaction, orderId: string) => {
     ? `支付验证失败：${textOf(reply) || '请联系客服'}`
     : '支付状态同步失败，请稍后检查账户余额'
   toast('')
-  await modal({ title: '提示', content, showCancel: false })
+  await modal({ title: '提示', content, showCancel: false, until: 'never' })
   return false
 }
 

@@ -1,5 +1,5 @@
 import { $config } from '@/config'
-import { type HttpAnswer, hideLoading, http, toast } from '@/kit'
+import { type HttpAnswer, hideLoading, http, storage, toast } from '@/kit'
 import type { ApiReply } from '@/records'
 
 export type Params = Record<string, string | number | boolean | undefined>
@@ -12,13 +12,33 @@ export const longPatience = 10_000
 /** What was too slow for the line: the next try waits longer, or a slow line never brought it. */
 const slow = new Set<string>()
 
+/** Whoever waited for an account that has gone hears that no answer came: he tells nobody. */
+let isSilent = false
+
+/**
+ * An answer counts only for the account that asked: once that has signed out, it is lost. The next
+ * player neither gets what it brings nor hears of it.
+ */
+export const forAccount = async <T>(uId: unknown, answer: Promise<T>): Promise<T> => {
+  const isThere = () => !uId || `${uId}` === `${storage.get('uid')}`
+  const wasThere = isThere()
+  await answer.catch(() => {})
+  if (!wasThere || isThere()) return answer
+  isSilent = true
+  setTimeout(() => (isSilent = false))
+  throw new Error('its account has signed out')
+}
+
 export const send = (host: string, path: string, data: Params, method: Method, timeout?: number) =>
-  http({
-    url: `${host}/${path}`,
-    method,
-    timeout,
-    ...(method === 'GET' ? { query: data } : { form: data }),
-  })
+  forAccount(
+    data.uId,
+    http({
+      url: `${host}/${path}`,
+      method,
+      timeout,
+      ...(method === 'GET' ? { query: data } : { form: data }),
+    }),
+  )
 
 /** The reply with its outcome as a number: the server may send it as a text. */
 export const readReply = <T extends ApiReply>(body: unknown): T | undefined => {
@@ -60,8 +80,12 @@ export const requestChange = <T extends ApiReply = ApiReply>(
   method?: Method,
 ) => request<T>(path, data, method, longPatience)
 
+export const tellLoss = (text: string) => {
+  if (!isSilent) toast(text)
+}
+
 /** For a player who waits for what he asked: he must not wait in vain. */
 export const tellNoAnswer = () => {
-  toast('网络状况不佳，请检查后重试')
+  tellLoss('网络状况不佳，请检查后重试')
   return false
 }

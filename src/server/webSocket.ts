@@ -59,6 +59,7 @@ export class WebSocketClient {
         title: '提示',
         content: '长连接初始化失败，部分功能可能出现异常，请检查网络后，重新启动程序。',
         showCancel: false,
+        until: 'never',
       })
     }
   }

@@ -17,8 +17,10 @@ export const write = <T>(field: ShallowRef<T>, value: T) => {
   field.value = shareEqual(field.value, value)
 }
 
-/** State fields and their plain setters. Records are held as they came, without deep reactivity. */
-export const fields = <State extends object>(initial: State) => {
+const make = <State extends object>(
+  initial: State,
+  write: <T>(field: ShallowRef<T>, value: T) => void,
+) => {
   const refs = Object.fromEntries(
     Object.entries(initial).map(([name, value]) => [name, shallowRef(value)]),
   ) as Refs<State>
@@ -28,11 +30,26 @@ export const fields = <State extends object>(initial: State) => {
       (value: unknown) => write(field, value),
     ]),
   ) as Setters<State>
-  /** Puts fields back to their first values. */
-  const reset = (...names: (keyof State)[]) =>
-    names.forEach((name) => write(refs[name], initial[name]))
+  /** Puts fields back to their first values; without a name, all of them. */
+  const reset = (...names: (keyof State)[]) => {
+    const all = Object.keys(initial) as (keyof State)[]
+    for (const name of names.length ? names : all) write(refs[name], initial[name])
+  }
   return { refs, setters, reset }
 }
+
+/**
+ * What is: state fields and their plain setters. Records are held as they came, without deep
+ * reactivity; one that equals the present record is no news.
+ */
+export const fields = <State extends object>(initial: State) => make(initial, write)
+
+/**
+ * What happens: the same, but each write counts, though it brings what the last one brought, and the
+ * field holds the very record that was written.
+ */
+export const events = <State extends object>(initial: State) =>
+  make(initial, (field, value) => void (field.value = value))
 
 /** A field that survives a restart under its own name. */
 export const persisted = <T>(name: string, accept: (stored: unknown) => stored is T, empty: T) => {

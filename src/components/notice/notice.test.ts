@@ -11,7 +11,7 @@ const kit = vi.hoisted(() => ({ page: 0, isOnTop: (page: number) => page >= 0 })
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
   useIsOnTop: () => {
-    const page = kit.page++
+    const { page } = kit
     return () => kit.isOnTop(page)
   },
 }))
@@ -29,6 +29,7 @@ let apps: App[]
 const place = () => {
   const host = document.createElement('div')
   const app = createApp(NoticeConetnt, { canGoGame: async () => true })
+  kit.page = apps.length
   app.mount(host)
   apps.push(app)
   return () => host.querySelector('.notice:not(.notice-leave-active) p')?.textContent
@@ -39,7 +40,7 @@ beforeEach(() => {
   setActivePinia(createPinia())
   document.body.innerHTML = '<div id="frame"></div>'
   apps = []
-  kit.page = front.value = 0
+  front.value = 0
   kit.isOnTop = (page) => page === front.value
 })
 afterEach(() => {

@@ -4,6 +4,7 @@ import { ApiErrno, type Id, isAccepted } from '@/records'
 import { useGame } from '@/store'
 import { stopPolls } from '@/server/poll'
 import { tellNoAnswer } from '@/server/request'
+import { leaveVoice } from '@/room/voice/channel'
 import { kickTexts } from './kick'
 import { leaveRoom } from './leaveRoom'
 
@@ -27,13 +28,6 @@ export const dropHungRoom = () => {
   game.setMyInitLevitatedSphere(null)
   game.setHangRoomBool(false)
   game.setHangingRoom({})
-}
-
-/** Ends the voice of a room whose page may be gone. */
-export const leaveVoice = async () => {
-  const game = useGame()
-  game.setInEngineRoom(false)
-  await game.engine?.leaveChannel()
 }
 
 /** Does what a room page does for the player, while there is none. */

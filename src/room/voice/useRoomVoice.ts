@@ -2,12 +2,11 @@ import { onScopeDispose, ref, watch } from 'vue'
 import { toast, type VoiceEngine } from '@/kit'
 import { useGame } from '@/store'
 import { ensurePermission, explainPermission } from '@/utils/permission'
-import { useDelay, useTimers } from '@/utils/timers'
-import { askToken, ownId, roomEngine } from './roomEngine'
+import { useTimers } from '@/utils/timers'
+import { leaveVoice, stayIn } from './channel'
 
 /** The microphone opens in two steps: phones may swallow the first one. */
 const openSteps = [100, 500]
-const tokenRetry = 5000
 /** A phone that comes back from the background first wakes its sound. */
 const wakingTime = 500
 
@@ -27,14 +26,11 @@ export const useRoomVoice = ({
 }: VoiceOptions = {}) => {
   const game = useGame()
   const after = useTimers()
-  const rejoin = useDelay()
   const isSay = ref(false)
 
   let gone = false
   let keepsChannel = false
-  /** Number of the newest request to join: it outdates those before. */
-  let latestJoin = 0
-  /** The same for opening and closing the microphone. */
+  /** Number of the newest opening or closing of the microphone: it outdates those before. */
   let latest = 0
   let pending: (() => void)[] = []
   let stopListening = () => {}
@@ -57,20 +53,12 @@ export const useRoomVoice = ({
     })
   }
 
-  /** Joins the channel of the open room, after leaving one that is still joined. */
-  const join = async () => {
-    const request = ++latestJoin
-    const engine = await roomEngine()
-    await engine.leaveChannel()
-    const channel = `${game.roomId}`
-    const token = await askToken(channel)
-    if ((gone && !keepsChannel) || request !== latestJoin) return
-    if (token === undefined) return rejoin.start(tokenRetry, () => void join())
-    if (!token) return
-    if (!gone) listen(engine)
-    hearing(engine)
-    await engine.joinChannel({ token, channel, uid: ownId() })
-  }
+  /** Joins the channel of the open room. */
+  const join = () =>
+    stayIn(game.roomId, (engine) => {
+      if (!gone) listen(engine)
+      hearing(engine)
+    })
 
   /** Silences the microphone; the button still shows what the player wants. */
   const mute = () => {
@@ -114,7 +102,7 @@ export const useRoomVoice = ({
     gone = true
     close()
     stopListening()
-    if (!keepsChannel) void game.engine?.leaveChannel()
+    if (!keepsChannel) void leaveVoice()
   })
 
   return {

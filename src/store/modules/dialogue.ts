@@ -5,17 +5,19 @@ import { fields } from '../fields'
 
 /** Private chat, the gift catalogue, teen-mode limits and the progress of updates. */
 export const useDialogue = defineStore('dialogue', () => {
-  const { refs, setters } = fields({
+  const own = fields({
     records: [] as readonly TalkItem[],
     chatList: [] as readonly ChatMessage[],
     /** Turns true when a private message comes. */
     scrollNow: false,
     scrollNow1: false,
-    giftLists: [] as readonly GiftCatalogItem[],
-    movable: { x: 400, y: 800 },
     /** False once the server reported that today's play time in teen mode is over. */
     young: true,
     chenmiShow: false,
+  })
+  const { refs, setters } = fields({
+    giftLists: [] as readonly GiftCatalogItem[],
+    movable: { x: 400, y: 800 },
     updateLock: false,
     showUpdateProgress: false,
     showFileProgress: false,
@@ -25,9 +27,13 @@ export const useDialogue = defineStore('dialogue', () => {
     updateFileCurrent: 0,
   })
   return {
+    ...own.refs,
+    ...own.setters,
     ...refs,
     ...setters,
-    UPDATE_DIALOGUE: setters.setRecords,
+    /** The account has gone. */
+    forget: () => own.reset(),
+    UPDATE_DIALOGUE: own.setters.setRecords,
     UPDATE_GIFT: setters.setGiftLists,
     setUpdateLock(locked: boolean) {
       storage.set('updateLock', locked)

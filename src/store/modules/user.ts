@@ -1,25 +1,36 @@
 import { defineStore } from 'pinia'
 import type { BonusNoticeItem, InviteReward, LoginNoticeItem, PushNotice } from '@/records'
 import { countdown } from '../countdown'
-import { fields, queue } from '../fields'
+import { events, fields, queue } from '../fields'
 
 /** What the screens share about the signed-in player besides the stored profile. */
 export const useUser = defineStore('user', () => {
-  const { refs, setters } = fields({
+  const state = fields({
     /** True while the prize pop-up shows one item. */
     prizesLock: false,
+    bieJoinGroup_show: false,
+  })
+  /** The same notice may come again. */
+  const notices = events({
     LoginNoticeConetntOne: [] as readonly LoginNoticeItem[],
     LoginNoticeConetntTwo: [] as readonly LoginNoticeItem[],
     PushNoticeConetnt: null as PushNotice | null,
     invitecodeRes: {} as Partial<InviteReward>,
-    bieJoinGroup_show: false,
   })
   const prizes = queue<BonusNoticeItem>()
   const code = countdown()
 
   return {
-    ...refs,
-    ...setters,
+    ...state.refs,
+    ...state.setters,
+    ...notices.refs,
+    ...notices.setters,
+    /** The account has gone; a wait for an SMS code goes on. */
+    forget() {
+      state.reset()
+      notices.reset()
+      prizes.clear()
+    },
     winningPrizesList: prizes.list,
     /**
      * A prize without an id cannot be claimed, and would keep the others waiting. One that waits

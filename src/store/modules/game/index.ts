@@ -3,11 +3,11 @@ import { computed, shallowRef } from 'vue'
 import { systemInfo } from '@/kit'
 import type { BarrageMessage, ChatMessage, GameMessage, GuideTip, Id, SeatUser } from '@/records'
 import { countdown } from '../../countdown'
-import { fields, persisted, queue, write } from '../../fields'
+import { events, fields, persisted, queue, write } from '../../fields'
 import { locks } from './locks'
 import { medalQueue } from './medals'
 import { seatNotes } from './notes'
-import { lastingState, renamedState, roomState } from './state'
+import { lastingState, renamedState, roomEvents, roomState } from './state'
 import { gameBRoleTypeList } from './tables'
 import type { ClipRequest, GiftShowItem, SeatPick } from './types'
 
@@ -25,10 +25,12 @@ const sameId = (a: unknown) => (b: unknown) => `${a}` === `${b}`
 export const useGame = defineStore('game', () => {
   const room = roomState()
   const state = fields({ ...room, ...lastingState() })
+  const happening = events(roomEvents())
   const renamed = fields(renamedState())
   const { refs } = state
   const lock = locks()
   const notes = seatNotes()
+  const medals = medalQueue()
 
   const gameId = persisted<Id>('gameId', isId, '')
   const roomId = persisted<Id>('roomId', isId, '')
@@ -79,7 +81,22 @@ export const useGame = defineStore('game', () => {
     ...refs,
     ...state.setters,
     resetFields: state.reset,
-    resetRoom: () => state.reset(...(Object.keys(room) as (keyof typeof room)[])),
+    resetRoom() {
+      state.reset(...(Object.keys(room) as (keyof typeof room)[]))
+      happening.reset()
+    },
+    /** The account has gone; a link that nobody has followed yet stays. */
+    forget() {
+      const { appOpenZoomId, appOldOpenZoomId } = refs
+      const [link, stamp] = [appOpenZoomId.value, appOldOpenZoomId.value]
+      state.reset()
+      happening.reset()
+      appOpenZoomId.value = link
+      appOldOpenZoomId.value = stamp
+      medals.putMedalAway()
+    },
+    ...happening.refs,
+    ...happening.setters,
 
     ...renamed.refs,
     bindEngine: renamed.setters.setEngine,
@@ -189,7 +206,7 @@ export const useGame = defineStore('game', () => {
       refs.lastProcessBId.value = 0
     },
 
-    ...medalQueue(),
+    ...medals,
 
     // guide tips
     readList,

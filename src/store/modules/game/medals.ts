@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { storage } from '@/kit'
 import type { MedalNoticeItem } from '@/records'
 import { persisted } from '../../fields'
 
@@ -19,6 +20,15 @@ export const medalQueue = () => {
     if (!over.field.value.includes(`${id}`)) over.set([...over.field.value, `${id}`])
   }
   return {
+    /** Medals outlive a sign-out, but another player gets none of them. */
+    keepMedalsOf(uId: string) {
+      const owner = storage.get('medalOwner')
+      if (owner && owner !== uId) {
+        wait.set([])
+        over.set([])
+      }
+      storage.set('medalOwner', uId)
+    },
     waitMedalArr: wait.field,
     overMedalArr: over.field,
     setWaitMedalArr: wait.set,

@@ -27,7 +27,7 @@ export type KillModal = '' | 'fKill' | 'fKillError' | 'fKillQuestion' | 'fKillFa
 export interface SentMove {
   /** Which of the choices on the screen was tapped. */
   readonly choice?: string | number
-  readonly phase: number | ''
+  readonly phase: string
 }
 
 export const emptySeats: SeatList = { userNum: 1, user: [] }
@@ -109,8 +109,6 @@ export const roomState = () => ({
   currentSwordUser: null as SeatPick | null,
   currentGodSelUser: null as SeatPick | null,
   isLockKill: false,
-  /** The player's move that the server has not answered yet. */
-  sentMove: null as SentMove | null,
   haveMatchRoomData: null as RoomPoolOffer | null,
   tipList: [] as readonly GuideTip[],
   playerList: [] as readonly GuideTip[],
@@ -142,7 +140,6 @@ export const roomState = () => ({
   btnSkillShow: true,
   magicTome: [] as readonly { readonly role_name: string }[],
 
-  gameCBgAudioArray: [] as readonly SoundEffectRequest[],
   onceGameChat: true,
   currentTalkType: 1,
   currentReceiverId: '' as Id,
@@ -177,6 +174,14 @@ export const roomState = () => ({
   danmuTrack: 0,
 
   gameOverRes: null as GameOverRes | null,
+})
+
+/** What happens in the open room; each write counts. */
+export const roomEvents = () => ({
+  /** The player's move that the server has not answered yet. */
+  sentMove: null as SentMove | null,
+  /** Sounds to play one after another, in place of those that still play. */
+  gameCBgAudioArray: [] as readonly SoundEffectRequest[],
 })
 
 /** The same kind of fields for what outlives a room. */
