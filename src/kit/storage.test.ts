@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
+import { computed } from 'vue'
 
 const disk = vi.hoisted(() => new Map<string, string>())
 
@@ -59,4 +60,17 @@ describe.each([
     storage.clear()
     expect((await start(onPhone)).get('c')).toBe('')
   })
+})
+
+it('is followed by what is computed from it', async () => {
+  const storage = await start(false)
+  const name = computed(() => storage.get('name'))
+  expect(name.value).toBe('')
+  storage.set('name', 'a')
+  expect(name.value).toBe('a')
+  storage.remove('name')
+  expect(name.value).toBe('')
+  storage.set('name', 'b')
+  storage.clear()
+  expect(name.value).toBe('')
 })

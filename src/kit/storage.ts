@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { Preferences } from '@capacitor/preferences'
-import { shallowReactive } from 'vue'
+import { type Ref, ref } from 'vue'
 
 type Shelf = Pick<Storage, 'getItem' | 'setItem' | 'removeItem' | 'clear'>
 
@@ -40,9 +40,13 @@ export const loadStorage = async () => {
   )
 }
 
-/** The number of the last change to each key: a computed value that reads one follows it. */
-const changes = shallowReactive(new Map<string, number>())
-let lastChange = 0
+/** Counts the changes of each key: a computed value that reads one follows it. */
+const changes = new Map<string, Ref<number>>()
+const changesOf = (key: string) => {
+  const known = changes.get(key) ?? ref(0)
+  changes.set(key, known)
+  return known
+}
 
 /**
  * Small values that outlive a restart. Each read gives a fresh copy of the type that was stored, and
@@ -51,7 +55,7 @@ let lastChange = 0
 export const storage = {
   /** The stored value, or "" when there is none. */
   get<T = string>(key: string): T | '' {
-    changes.get(key)
+    void changesOf(key).value
     const text = shelf.getItem(key)
     if (text === null) return ''
     try {
@@ -66,17 +70,17 @@ export const storage = {
     if (text === shelf.getItem(key)) return
     try {
       shelf.setItem(key, text)
-      changes.set(key, ++lastChange)
+      changesOf(key).value += 1
     } catch (error) {
       lost(error)
     }
   },
   remove(key: string) {
     shelf.removeItem(key)
-    changes.delete(key)
+    changesOf(key).value += 1
   },
   clear() {
     shelf.clear()
-    changes.clear()
+    changes.forEach((count) => (count.value += 1))
   },
 }
