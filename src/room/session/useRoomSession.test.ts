@@ -95,7 +95,7 @@ it('a hung room keeps seat, voice and state without its page, until the server r
   openRoom({ arrow: 'hang', restsHidden: true }).onBack()
   closePage()
   expect(moves()).toEqual([])
-  expect(voice.keepChannel).toHaveBeenCalled()
+  expect([voice.join, voice.keepChannel].map(({ mock }) => mock.calls.length)).toEqual([1, 1])
   expect(game.gameId).toBe('7')
 
   const leaveChannel = vi.fn()
@@ -182,8 +182,12 @@ it('polls rest while the page is hidden, for as long as the room says', async ()
 it('follows the room into its next game through a dead line; only refusals end the way', async () => {
   const game = useGame()
   openRoom({ join: { actionType: 'ostraveljoin' } })
-  submit.mockRejectedValue({ errMsg: 'request:fail' })
   game.setNewGameId(8)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(kit.setQuery.mock.calls).toEqual([[{ gId: '8' }]])
+  kit.setQuery.mockClear()
+  submit.mockRejectedValue({ errMsg: 'request:fail' })
+  game.setNewGameId(9)
   await vi.advanceTimersByTimeAsync(20_000)
   expect(new Set(moves())).toEqual(new Set(['ostraveljoin']))
   // A reload comes back to a game that he is in.

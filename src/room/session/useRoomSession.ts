@@ -219,6 +219,8 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const hang = () => {
     // Nobody keeps a room in which he no longer is.
     if (game.bolKickOut || isLeaving) return
+    // After this nobody is left to do it.
+    if (!isReady.value) void voice?.join()
     hangRoom()
     goHome()
   }
