@@ -1,10 +1,8 @@
 import { reLaunch, storage, toast } from '@/kit'
 import type { PushFrame } from '@/records'
-import { dropHungRoom } from '@/room/session/hungRoom'
-import { leaveVoice } from '@/room/voice/channel'
+import { closeHungRoom } from '@/room/session/hungRoom'
 import { catchUpTalks } from '@/room/storyteller/talks/talks'
 import { useDialogue, useGame, useUser } from '@/store'
-import { stopPolls } from '@/server/poll'
 import { getChatList, keepTalks } from '@/chat/chatList'
 import { $Socket, connect, type WebSocketClient } from '@/server/webSocket'
 import { applyPush } from './pushes'
@@ -28,9 +26,7 @@ export const forgetAccount = () => accountKeys.forEach((key) => storage.remove(k
 /** Leaves whatever outlives its page: polls, voice, the hung room, the connection, and what the stores hold. */
 export const endSession = () => {
   $Socket?.close()
-  stopPolls()
-  void leaveVoice()
-  dropHungRoom()
+  closeHungRoom()
   keepTalks([])
   useDialogue().forget()
   useGame().forget()

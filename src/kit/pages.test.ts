@@ -12,6 +12,7 @@ import {
   onShow,
   onUnload,
   openLink,
+  pagesView,
   pageStack,
   pressBack,
   reLaunch,
@@ -19,12 +20,14 @@ import {
   registerPages,
   setForeground,
   switchTab,
+  usePageQuery,
 } from './pages'
 
 const told: string[] = []
 let keepsOpen = false
 const hasPart = ref(false)
 const sheetOn = ref('')
+let setQuery: ReturnType<typeof usePageQuery>
 
 const Part = defineComponent(() => {
   onShow(() => told.push('part show'))
@@ -41,6 +44,7 @@ const page = (path: string) => ({
       onHide(() => told.push(`${path} hide`))
       onUnload(() => told.push(`${path} unload`))
       onBackPress(() => keepsOpen)
+      setQuery = usePageQuery()
       closeOnBack(
         () => sheetOn.value === path,
         () => (sheetOn.value = ''),
@@ -111,6 +115,13 @@ test('the back key closes what is open over the shown page, and leaves other pag
   pressBack('backbutton')
   expect(sheetOn.value).toBe('')
   expect(pageStack()).toEqual(['home', 'a'])
+})
+
+test('the address keeps each of its changes', async () => {
+  await navigateTo('/a?gId=1&zId=5')
+  setQuery({ gId: '2', zId: '6' })
+  setQuery({ gId: '3' })
+  expect(pagesView.top.value?.url).toBe('/a?gId=3&zId=6')
 })
 
 test('the background hides the top page only', async () => {

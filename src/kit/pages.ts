@@ -331,8 +331,10 @@ export const setForeground = async (visible: boolean) => {
 /** Keeps a page's address true to what the page shows by now: a reload comes back to that. */
 export const usePageQuery = () => {
   const page = usePage()
-  return (changes: Query) =>
-    void (page.url = withQuery(`/${page.spec.path}`, { ...page.query, ...changes }))
+  return (changes: Query) => {
+    const { query } = parseUrl(page.url)
+    page.url = withQuery(`/${page.spec.path}`, { ...query, ...changes })
+  }
 }
 
 export const setTitle = (title: string) => {

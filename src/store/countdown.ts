@@ -1,21 +1,34 @@
 import { shallowRef } from 'vue'
 
-/** Seconds that fall to 0. A new count keeps the running interval and its rhythm. */
+const second = 1000
+
+/**
+ * Seconds that fall to 0 with the time, also while the phone sleeps and nothing ticks. A new count
+ * keeps the running interval and its rhythm.
+ */
 export const countdown = () => {
   const left = shallowRef(0)
   let interval: ReturnType<typeof setInterval> | undefined
+  /** Until then the time is counted. */
+  let counted = 0
   const stop = () => {
     left.value = 0
     clearInterval(interval)
     interval = undefined
   }
   const tick = () => {
-    if (left.value > 0) left.value -= 1
-    else stop()
+    if (left.value === 0) return stop()
+    // Intervals come some milliseconds early or late; a clock that was set back stops nothing.
+    const passed = Math.round((Date.now() - counted) / second)
+    counted += passed * second
+    left.value = Math.max(0, left.value - Math.max(0, passed))
   }
   const start = (seconds: number) => {
     left.value = seconds
-    interval ??= setInterval(tick, 1000)
+    const now = Date.now()
+    // What passed before belongs to the last count.
+    counted = interval ? now - ((now - counted) % second) : now
+    interval ??= setInterval(tick, second)
   }
   return { left, start, stop }
 }

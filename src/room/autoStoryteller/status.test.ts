@@ -154,5 +154,10 @@ describe('the night', () => {
     expect([game.btnSkillShow, game.characterSkillShow]).toEqual([true, false])
     poll({ ...night, round: 5 })
     expect(game.skillSelection).toBe(true)
+
+    // A phone that slept finds the same phase of the next night.
+    storeAction(game.roleInfo!, [4])
+    poll({ ...night, round: 7 })
+    expect([game.roleInfo?.round, game.btnSkillShow]).toEqual([7, true])
   })
 })

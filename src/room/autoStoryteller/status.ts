@@ -139,9 +139,11 @@ export const gameCSBack = (reply: AutoStorytellerReply) => {
   takeKick(kickIn(reply))
   if (isOutdated(reply.game)) return
   const game = useGame()
-  const { status: phase, statusData } = reply.game
+  const { status: phase, statusData, round } = reply.game
+  // A phone that slept may find the same phase of another day.
+  const isNewPhase = phase !== game.gameStatus || round !== game.round
   game.setZType(reply.zroom.zType)
-  if (phase >= Phase.roleDeal && phase !== game.gameStatus && game.onceGameChat) void fetchTalks()
+  if (phase >= Phase.roleDeal && isNewPhase && game.onceGameChat) void fetchTalks()
   takeLog(reply)
   takeRoom(reply)
   // Gifts come as pushes alone: none of them is history.
@@ -159,6 +161,6 @@ export const gameCSBack = (reply: AutoStorytellerReply) => {
   game.setStatusData(statusData)
   takeSigns(reply)
   takeBlock(reply.game)
-  if (phase !== game.gameStatus) beginPhase(reply)
+  if (isNewPhase) beginPhase(reply)
   void askRole()
 }

@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { type EffectScope, effectScope, nextTick, ref } from 'vue'
 import { $API } from '@/api'
+import { setForeground } from '@/kit/pages'
 import { useGame } from '@/store'
 import { useCampVoice } from './useCampVoice'
 
@@ -94,4 +95,26 @@ it('forgets an announced speech when the phase ends before it begins', async () 
   await enter(12000, 2)
   await vi.advanceTimersByTimeAsync(20_000)
   expect([voice.isSay.value, voice.isHeld.value]).toEqual([false, true])
+})
+
+it('gives the word to each nominator, and only when he sees the room', async () => {
+  const voice = scope.run(useCampVoice)!
+  await enter(10500, 3)
+  expect([voice.isSay.value, voice.isHeld.value]).toEqual([false, true])
+  void setForeground(false)
+  await enter(10500, 2)
+  expect([voice.isSay.value, voice.isHeld.value]).toEqual([false, false])
+  void setForeground(true)
+  useGame().setNewestStatus({ gId: 7, serverTime: 1 })
+  await nextTick()
+  expect(voice.isSay.value).toBe(true)
+})
+
+it('begins anew with the same phase of another day', async () => {
+  const voice = scope.run(useCampVoice)!
+  await enter(9000)
+  voice.toggle()
+  useGame().setCurrentRound(4)
+  await enter(9000)
+  expect(voice.isSay.value).toBe(false)
 })

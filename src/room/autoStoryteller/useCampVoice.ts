@@ -1,6 +1,8 @@
 import { computed, ref, watch } from 'vue'
 import { $API } from '@/api'
 import { AutoStorytellerPhase as Phase, isSet } from '@/records'
+import { phaseNow } from '@/room/session/useMove'
+import { useSeesRoom } from '@/room/session/useSeesRoom'
 import { useTimers } from '@/utils/timers'
 import { playStorySounds } from '@/room/storyteller/sounds'
 import { useRoomVoice } from '@/room/voice/useRoomVoice'
@@ -52,8 +54,6 @@ export const useCampVoice = () => {
   const isHeld = ref(false)
   /** The speaker is still being announced. */
   const ifAudioPlay = ref(false)
-  /** The first ordered speech of this game has begun. */
-  let oneTalkPlayer = false
 
   const voice = useRoomVoice({ isBarred: () => isHeld.value || game.bolSpectator })
   const after = useTimers()
@@ -69,9 +69,16 @@ export const useCampVoice = () => {
   const isOwnTurn = () =>
     !!openings[Number(game.gameStatus)] && game.talkPlayer === game.gameSelf?.userGame?.seqId
 
+  /** Nobody is heard who doesn't see the room: he gets the word when he is back. */
+  const seesRoom = useSeesRoom()
+  const speak = () => {
+    if (seesRoom.value && isOwnTurn() && !isHeld.value && !voice.isSay.value) void voice.open()
+  }
+  watch(seesRoom, speak)
+
   const giveWord = () => {
     isHeld.value = !isOwnTurn()
-    if (!isHeld.value) void voice.open()
+    speak()
   }
 
   const beginSpeeches = (phase: number) => {
@@ -79,7 +86,6 @@ export const useCampVoice = () => {
     const isAnnounced = phase === Phase.speeches || game.voteCountDownTime > shortest
     const wait = isAnnounced ? Math.max(0, openings[phase] - 1000 * game.phaseAge) : 0
     const begin = () => {
-      if (phase === Phase.speeches) oneTalkPlayer = true
       ifAudioPlay.value = false
       giveWord()
     }
@@ -112,15 +118,13 @@ export const useCampVoice = () => {
     else announce(phase)
   }
 
-  watch([() => game.gameStatus, () => game.talkPlayer], ([phase], [before]) => {
-    if (phase === '') return
-    if (phase !== before) begin(phase)
-    else if (phase === Phase.speeches && oneTalkPlayer) giveWord()
+  watch([phaseNow, () => game.talkPlayer], ([phase], [before]) => {
+    const { gameStatus } = game
+    if (gameStatus === '') return
+    if (phase !== before) begin(gameStatus)
+    // Whoever is named during the announcement has the word after it.
+    else if (openings[gameStatus] && !ifAudioPlay.value) giveWord()
   })
-  watch(
-    () => game.gameId,
-    () => (oneTalkPlayer = false),
-  )
 
   // Until the first status nobody knows whether it is night.
   const hearsAll = computed(
@@ -130,12 +134,13 @@ export const useCampVoice = () => {
 
   const finishMakeAstatement = async () => {
     isHeld.value = true
-    const { gameId: gId, gameStatus } = game
+    const phase = phaseNow()
+    const { gameId: gId } = game
     const reply = await $API.gameC
       .submitAction({ gId, actionType: 'ostravelvover' })
       .catch(() => undefined)
     // His time still runs: he can go on, or end it again.
-    if (reply || gameStatus !== game.gameStatus || !isOwnTurn()) return
+    if (reply || phase !== phaseNow() || !isOwnTurn()) return
     tellNoAnswer()
     isHeld.value = false
   }

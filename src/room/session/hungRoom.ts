@@ -1,10 +1,11 @@
 import { effectScope, type EffectScope, watch } from 'vue'
-import { toast } from '@/kit'
+import { keepAwake, toast } from '@/kit'
 import { ApiErrno, type Id, isAccepted } from '@/records'
 import { useGame } from '@/store'
 import { stopPolls } from '@/server/poll'
 import { tellNoAnswer } from '@/server/request'
 import { leaveVoice } from '@/room/voice/channel'
+import { clearAllStatus } from './clearAllStatus'
 import { kickTexts } from './kick'
 import { leaveRoom } from './leaveRoom'
 
@@ -32,12 +33,23 @@ export const dropHungRoom = () => {
 
 /** Does what a room page does for the player, while there is none. */
 let caretaker: EffectScope | undefined
+/** Tells apart the rooms that hang one after another. */
+let ended = 0
 
 /** A room page is open again, or the player is in no room any more. */
 export const endHanging = () => {
+  ended += 1
   caretaker?.stop()
   stopPolls()
   dropHungRoom()
+}
+
+/** The player is in no room any more, though no page closes. */
+export const closeHungRoom = () => {
+  endHanging()
+  clearAllStatus()
+  keepAwake(false)
+  void leaveVoice()
 }
 
 /**
@@ -61,8 +73,7 @@ export const hangRoom = () => {
       (kick) => {
         if (!kick) return
         toast(kickTexts[kick])
-        endHanging()
-        void leaveVoice()
+        closeHungRoom()
       },
     ),
   )
@@ -70,11 +81,12 @@ export const hangRoom = () => {
 
 /** Leaves the room in the bubble and its voice channel; false when the player is still in it. */
 export const leaveHungRoom = async () => {
+  const own = ended
   const reply = await leaveRoom(useGame().hangingRoom.gId ?? '')
   if (!reply) return tellNoAnswer()
   if (reply.error.errno === ApiErrno.gameRunning) toast(reply.error.errmsg)
   if (!isAccepted(reply)) return false
-  endHanging()
-  await leaveVoice()
+  // Whoever has opened a room page meanwhile goes on there.
+  if (own === ended) closeHungRoom()
   return true
 }

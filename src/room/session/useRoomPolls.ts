@@ -24,6 +24,7 @@ const resetMessages = () => {
 export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
   let status: Poll | undefined
   let messages: Poll | undefined
+  let hidden = false
   let resting = false
   const waking = useDelay()
 
@@ -43,11 +44,15 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
     status?.stop()
     messages?.stop()
   }
-  const wake = () => {
-    waking.cancel()
-    if (!resting) return
+  const goOn = () => {
     resting = false
     refreshAll()
+  }
+  const wake = () => {
+    waking.cancel()
+    // Also where the polls don't rest: the phone may have slept.
+    if (hidden) goOn()
+    hidden = false
   }
 
   return {
@@ -70,9 +75,10 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
     },
     /** The page is hidden. */
     rest() {
+      hidden = true
       if (!room.restsHidden) return
       resting = true
-      if (room.restsHidden !== true) waking.start(room.restsHidden, wake)
+      if (room.restsHidden !== true) waking.start(room.restsHidden, goOn)
     },
     wake,
     /** Shows the effect of an own action at once. */

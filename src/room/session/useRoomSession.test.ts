@@ -3,8 +3,10 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { type EffectScope, effectScope, nextTick } from 'vue'
 import { $API } from '@/api'
 import { type GameOverRes, type ImReply, type RoomStatus, StorytellerPhase } from '@/records'
+import { setForeground } from '@/kit/pages'
 import { useGame } from '@/store'
 import { stopPolls } from '@/server/poll'
+import { leaveHungRoom } from './hungRoom'
 import { newStatus } from './newStatus'
 import { keepResult, takeNextGame } from './nextGame'
 import type { RoomSpec } from './roomSpec'
@@ -12,7 +14,12 @@ import { useRoomSession } from './useRoomSession'
 
 type Hook = (query: { gId: string; zId: string }) => void
 const page = vi.hoisted(() => ({ hooks: {} as Record<string, Hook[]>, toast: vi.fn() }))
-const kit = vi.hoisted(() => ({ switchTab: vi.fn(async () => true) }))
+const kit = vi.hoisted(() => ({
+  switchTab: vi.fn(async () => true),
+  redirectTo: vi.fn(async () => true),
+  keepAwake: vi.fn(),
+  setQuery: vi.fn(),
+}))
 vi.mock('@/kit', async (original) => {
   const on = (name: string) => (hook: Hook) => void (page.hooks[name] ??= []).push(hook)
   return {
@@ -24,7 +31,7 @@ vi.mock('@/kit', async (original) => {
     onHide: on('hide'),
     onUnload: on('unload'),
     onBackPress() {},
-    usePageQuery: () => () => {},
+    usePageQuery: () => kit.setQuery,
   }
 })
 
@@ -88,7 +95,7 @@ it('a hung room keeps seat, voice and state without its page, until the server r
   openRoom({ arrow: 'hang', restsHidden: true }).onBack()
   closePage()
   expect(moves()).toEqual([])
-  expect(voice.keepChannel).toHaveBeenCalled()
+  expect([voice.join, voice.keepChannel].map(({ mock }) => mock.calls.length)).toEqual([1, 1])
   expect(game.gameId).toBe('7')
 
   const leaveChannel = vi.fn()
@@ -103,6 +110,54 @@ it('a hung room keeps seat, voice and state without its page, until the server r
   expect(page.toast).toHaveBeenCalledWith('您已被踢出房间')
   expect(askStatus).toHaveBeenCalledTimes(3)
   expect([game.hangRoomBool, leaveChannel.mock.calls.length]).toEqual([false, 1])
+})
+
+it('the screen stays on for a hung room, and links and updates wait, until it is closed', async () => {
+  const game = useGame()
+  openRoom().hang()
+  closePage()
+  game.setHangingRoom({ gId: 7 })
+  expect([game.inGame, kit.keepAwake.mock.lastCall]).toEqual([true, [true]])
+  await leaveHungRoom()
+  expect([game.inGame, kit.keepAwake.mock.lastCall]).toEqual([false, [false]])
+})
+
+it('a room page that opened while the bubble was being closed goes on', async () => {
+  openRoom().hang()
+  closePage()
+  const left = leaveHungRoom()
+  scope = effectScope()
+  openRoom()
+  await left
+  askStatus.mockClear()
+  await vi.advanceTimersByTimeAsync(2000)
+  expect([useGame().inGame, askStatus.mock.calls.length]).toEqual([true, 1])
+})
+
+it.each([
+  ['was removed', () => useGame().setBolKickOut(1)],
+  ['is leaving', (room: ReturnType<typeof openRoom>) => void room.leave()],
+])('who %s hangs no room', (_, go) => {
+  const room = openRoom()
+  submit.mockReturnValueOnce(new Promise(() => {}))
+  go(room)
+  room.hang()
+  expect(useGame().hangRoomBool).toBe(false)
+})
+
+it.each([
+  ['is of another kind now', () => useGame().setZType(3), kit.redirectTo],
+  ['has removed him', () => useGame().setBolKickOut(1), kit.switchTab],
+])('a room that %s waits for who is elsewhere, and keeps his seat', async (_, change, open) => {
+  openRoom({ typePages: { 3: '/cards' } })
+  void setForeground(false)
+  change()
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(open).not.toHaveBeenCalled()
+  expect(askStatus.mock.calls.length).toBeGreaterThan(4)
+  void setForeground(true)
+  await vi.advanceTimersByTimeAsync(1500)
+  expect(open).toHaveBeenCalledOnce()
 })
 
 it.each([
@@ -127,10 +182,16 @@ it('polls rest while the page is hidden, for as long as the room says', async ()
 it('follows the room into its next game through a dead line; only refusals end the way', async () => {
   const game = useGame()
   openRoom({ join: { actionType: 'ostraveljoin' } })
-  submit.mockRejectedValue({ errMsg: 'request:fail' })
   game.setNewGameId(8)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(kit.setQuery.mock.calls).toEqual([[{ gId: '8' }]])
+  kit.setQuery.mockClear()
+  submit.mockRejectedValue({ errMsg: 'request:fail' })
+  game.setNewGameId(9)
   await vi.advanceTimersByTimeAsync(20_000)
   expect(new Set(moves())).toEqual(new Set(['ostraveljoin']))
+  // A reload comes back to a game that he is in.
+  expect(kit.setQuery).not.toHaveBeenCalled()
   expect(kit.switchTab).not.toHaveBeenCalled()
 
   submit.mockClear()
@@ -176,4 +237,19 @@ it('closes the last result for everybody when the next game begins', async () =>
   game.setGameStatus(1500)
   await nextTick()
   expect(game.gameOverRes).toBeNull()
+})
+
+it('a result that comes while the next game runs is not shown over it', async () => {
+  const game = useGame()
+  openRoom()
+  game.setLastGameId(6)
+  game.setGameStatus(7000)
+  game.setStart(true)
+  await nextTick()
+  const shown = async (gId: number) => {
+    keepResult(result(gId))
+    await nextTick()
+    return !!game.gameOverRes
+  }
+  expect([await shown(7), await shown(6)]).toEqual([true, false])
 })

@@ -11,6 +11,7 @@ import {
   setBackSwipe,
   switchTab,
   toast,
+  useNextShow,
   usePageQuery,
   withQuery,
 } from '@/kit'
@@ -19,6 +20,7 @@ import { useDownload, useGame } from '@/store'
 import { $Socket } from '@/server/webSocket'
 import { frameTime, useDelay } from '@/utils/timers'
 import { tellNoAnswer } from '@/server/request'
+import { leaveVoice } from '@/room/voice/channel'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
 import { clearAllStatus, clearGame } from './clearAllStatus'
 import { endHanging, hangRoom } from './hungRoom'
@@ -46,6 +48,8 @@ const firstStatusTime = 1000
 export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) => {
   const game = useGame()
   const setQuery = usePageQuery()
+  /** Who is paying on another page, or has the phone in his pocket, is not torn away. */
+  const onceShown = useNextShow()
   const isShown = ref(false)
   const hiding = useDelay()
   const readiness = useDelay()
@@ -60,9 +64,12 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const isReady = ref(false)
   const getReady = (ms: number) => readiness.start(ms, () => (isReady.value = true))
   let hasStatus = false
+  /** The room is of another kind by now. The polls go on until its page opens: they keep the seat. */
+  let isOfOtherKind = false
   const polls = useRoomPolls({
     ...room,
     applyStatus(reply) {
+      if (isOfOtherKind) return
       room.applyStatus(reply)
       game.setVideo(false)
       if (!hasStatus) getReady(frameTime)
@@ -79,8 +86,17 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
 
   // Who only watches may still be reading how the last game ended.
   watch(isRunning, (runs) => runs && game.setGameOverRes(null))
+  // After a sleep the last result may come when the next game runs already.
+  watch(
+    () =>
+      isRunning.value &&
+      game.isStart &&
+      !!game.gameOverRes &&
+      ![0, Number(game.gameId)].includes(game.resultGId),
+    (isLate) => isLate && game.setGameOverRes(null),
+  )
 
-  const goHome = () => void switchTab(home)
+  const goHome = () => onceShown(() => void switchTab(home))
 
   const open = (gId: Id, zId: Id) => {
     endHanging()
@@ -106,7 +122,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
 
   watch([isReady, isShown], ([ready, shown], [wasReady]) => {
     if (!ready) return
-    if (!wasReady) void voice?.join()
+    if (!wasReady && !game.bolKickOut) void voice?.join()
     if (!shown) return
     if (room.hasWallet !== false) void refreshWallet()
     if (room.fetchesFiles) fetchFiles().catch((error) => console.warn('files are missing', error))
@@ -142,11 +158,12 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     })
 
   useNextGame(room.join, {
-    onBegin(gId) {
-      setQuery({ gId: `${gId}` })
+    onBegin() {
       if (room.waitsInSilence) voice?.close()
     },
     onJoined() {
+      // Not before: a reload joins nothing, it only shows the game of the address.
+      setQuery({ gId: `${game.gameId}` })
       polls.start()
       if (room.rejoinsVoice) void voice?.join()
     },
@@ -155,18 +172,18 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
 
   // The host turned the room into another kind.
   let movesOn = false
+  const follow = async () => {
+    const page = room.typePages?.[game.zType ?? -1]
+    if (!page) return
+    movesOn = true
+    movesOn = await redirectTo(withQuery(page, { gId: game.gameId, zId: game.roomId }))
+    if (!movesOn) redirect.start(redirectRetry, () => onceShown(follow))
+  }
   watch(
     () => game.zType,
     (zType) => {
-      const page = room.typePages?.[zType ?? -1]
-      if (!page) return
-      movesOn = true
-      polls.stop()
-      const follow = async () => {
-        const url = withQuery(page, { gId: game.gameId, zId: game.roomId })
-        if (!(await redirectTo(url))) redirect.start(redirectRetry, () => void follow())
-      }
-      void follow()
+      isOfOtherKind = !!room.typePages?.[zType ?? -1]
+      if (isOfOtherKind) onceShown(follow)
     },
   )
 
@@ -174,8 +191,11 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     () => game.bolKickOut,
     (kick) => {
       if (!kick) return
-      toast(kickTexts[kick])
-      farewell.start(kickDelay, goHome)
+      void leaveVoice()
+      onceShown(() => {
+        toast(kickTexts[kick])
+        farewell.start(kickDelay, goHome)
+      })
     },
   )
 
@@ -184,14 +204,23 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   watch([isShown, swipesBack], ([shown, swipes]) => shown && setBackSwipe(swipes))
   onBackPress((from) => from === 'backbutton' && phase.value > waitingPhase && phase.value < noGame)
 
+  /** Until the server refuses. */
+  let isLeaving = false
   /** Asks the server to let the player go; when it refuses, he stays. */
   const leave = async () => {
+    if (isLeaving) return
+    isLeaving = true
     const reply = await leaveRoom(game.gameId)
+    isLeaving = isAccepted(reply)
     if (!reply) tellNoAnswer()
-    else if (isAccepted(reply)) goHome()
+    else if (isLeaving) goHome()
   }
 
   const hang = () => {
+    // Nobody keeps a room in which he no longer is.
+    if (game.bolKickOut || isLeaving) return
+    // After this nobody is left to do it.
+    if (!isReady.value) void voice?.join()
     hangRoom()
     goHome()
   }
@@ -206,12 +235,13 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   }
 
   onUnload(() => {
-    keepAwake(false)
+    // A sleeping phone would end the voice of a room that goes on: the screen stays on for it.
     if (game.hangRoomBool) {
       polls.keepStatus()
       voice?.keepChannel()
       return
     }
+    keepAwake(false)
     polls.stop()
     // Somebody who moves with his room to another page stays in it.
     if (room.keepsSeat) game.setLoadBool(false)

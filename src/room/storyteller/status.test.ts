@@ -77,6 +77,13 @@ it('takes seats, rights and phase, and leaves all as it is when the same status 
   expect(changed).toHaveBeenCalled()
 })
 
+it('begins anew with the same phase of another day', () => {
+  poll()
+  vi.advanceTimersByTime(3000)
+  poll({ round: 4 })
+  expect(useGame().isGameTime).toBe(true)
+})
+
 it.each([
   ['muted', { canSpeak: '0', canVote: 0 }, 0, [true, false]],
   ['free again', { canSpeak: 1, canVote: '1' }, 0, [false, true]],

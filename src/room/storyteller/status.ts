@@ -104,10 +104,11 @@ const takePhase = ({ game: state }: StorytellerStatus) => {
 export const applyStoryteller = (status: StorytellerStatus, source: StorytellerSource) => {
   const game = useGame()
   const { isPush } = source
-  const { gId, status: phase } = status.game
+  const { gId, status: phase, round } = status.game
   // A push may still tell of the room that the player has just left.
   if (isPush && `${gId}` !== `${game.gameId}`) return
-  const isNewPhase = phase !== game.gameStatus
+  // A phone that slept may find the same phase of another day.
+  const isNewPhase = phase !== game.gameStatus || round !== game.currentRound
   takeRoom(status)
   takeRights(status)
   takeVoteHistory(phase, source)

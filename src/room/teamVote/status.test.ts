@@ -86,6 +86,16 @@ describe('a proposal', () => {
     expect(lines()).toContain('2player.mp3')
   })
 
+  it('begins its phases anew for a phone that slept through the last one', () => {
+    const game = useGame()
+    poll(Phase.speeches, { captain: 1, data: { videoSeqId: 0 } })
+    game.setGameCBgAudioArray([])
+    poll(Phase.speeches, { captain: 2, data: { videoSeqId: 0 } })
+    expect([game.currentCaptain, ...lines()]).toEqual([2, 'team_talk.mp3'])
+    poll(Phase.captainPicks, { captain: 2 })
+    expect(lines()).toContain('set_team.mp3')
+  })
+
   it('that is forced and fails ends with a line of its own', () => {
     poll(Phase.captainPicks, { captain: 1, game: { bolForceTeamRound: 1 } })
     expect(useGame().tip).toBe('强制轮，组队失败坏人胜')

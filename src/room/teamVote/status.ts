@@ -59,18 +59,20 @@ const afterAnnouncement = ({ gId, status }: TeamVoteGame, show: () => void) => {
   }, delay)
 }
 
+/** Whose team is proposed, voted on or sent out; nobody's in other phases. */
+const captainOf = ({ game: { status }, userList }: TeamVoteStatus) =>
+  within(status, TeamVotePhase.captainPicks, TeamVotePhase.swordCut)
+    ? userList.user.find((seat) => seat.userGame?.isCaptain === 1)?.userGame?.seqId
+    : undefined
+
 /** A new captain: his banner, and what kind of proposal it is. */
-const takeCaptain = ({ game: reply, userList }: TeamVoteStatus) => {
+const announceCaptain = ({ game: reply }: TeamVoteStatus, captain: number) => {
   const game = useGame()
-  game.setChooseTeamerLimit(reply.statusData.teamNum ?? 0)
-  const captain = userList.user.find((seat) => seat.userGame?.isCaptain === 1)?.userGame?.seqId
-  if (captain === undefined || captain === game.currentCaptain) return
   afterAnnouncement(reply, () => {
     game.setShowLeaderSelAll(true)
     setTimeout(() => game.setShowLeaderSelAll(false), newCaptainTime)
   })
   restartCountdown(reply)
-  game.setCurrentCaptain(captain)
   game.setIsBolForceTeamRound(isSet(reply.bolForceTeamRound))
   if (game.isBolForceTeamRound) {
     announce({ tip: '强制轮，组队失败坏人胜', lines: ['qiangzhilun.mp3'] })
@@ -125,7 +127,15 @@ const takePhase = (status: TeamVoteStatus) => {
   const { game: reply, user } = status
   const phase = reply.status
 
-  if (phase === TeamVotePhase.captainPicks) takeCaptain(status)
+  const captain = captainOf(status)
+  const isNewCaptain = captain !== undefined && captain !== game.currentCaptain
+  // A phone that slept may find the same phase of another proposal.
+  const isNewPhase = phase !== game.announcedPhase || isNewCaptain
+  if (isNewCaptain) game.setCurrentCaptain(captain)
+  if (phase === TeamVotePhase.captainPicks) {
+    game.setChooseTeamerLimit(reply.statusData.teamNum ?? 0)
+    if (isNewPhase && captain !== undefined) announceCaptain(status, captain)
+  }
   if (isSpeechPhase(phase)) takeSpeaker(status)
   if (phase === TeamVotePhase.over) endGame(status)
 
@@ -149,7 +159,7 @@ const takePhase = (status: TeamVoteStatus) => {
   if (!within(phase, TeamVotePhase.goddessPick, TeamVotePhase.goddessResult))
     game.setCurrentGodSelUser(null)
 
-  if (phase === game.announcedPhase) {
+  if (!isNewPhase) {
     if (phase === game.gameStatus) game.setTaskResult(reply.taskResult)
     return resumeCountdown(reply)
   }

@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { type EffectScope, effectScope, ref } from 'vue'
+import { setForeground } from '@/kit/pages'
 import { TeamVotePhase as Phase, type SeatUser } from '@/records'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
 import { useGame } from '@/store'
@@ -37,13 +38,23 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
+const settle = () => vi.advanceTimersByTimeAsync(400)
+const comeBack = async () => {
+  void setForeground(true)
+  await settle()
+  const heard = state.isSay.value
+  const { gId, serverTime } = useGame().newestStatus
+  useGame().setNewestStatus({ gId, serverTime: serverTime + 1 })
+  await settle()
+  return [heard, state.isSay.value]
+}
 const begin = async (phase: number, seat: number | '', isSpectator = false) => {
   const game = useGame()
   game.setBolSpectator(isSpectator)
   game.setToSayTolvaneId(77)
   game.setVideoSeqId(seat)
   game.setGameStatus(phase)
-  await vi.advanceTimersByTimeAsync(400)
+  await settle()
 }
 
 it.each([
@@ -63,4 +74,29 @@ it('closes with the end of the turn, also a microphone that was opened late', as
   await voice.open()
   await vi.advanceTimersByTimeAsync(5000)
   expect(state.isSay.value).toBe(false)
+})
+
+it('nobody is heard who is elsewhere: he gets the word when he is back, unless he gave it away', async () => {
+  void setForeground(false)
+  await begin(Phase.speeches, 2)
+  expect(state.isSay.value).toBe(false)
+  // His phone may have slept: only a status tells whose turn it is.
+  expect(await comeBack()).toEqual([false, true])
+
+  void setForeground(false)
+  voice.close()
+  useGame().setIsBanned(true)
+  expect(await comeBack()).toEqual([false, false])
+})
+
+it('a turn outlasts a new connection, and comes again with the next captain', async () => {
+  await begin(Phase.speeches, 2)
+  useGame().reconnectReData()
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(state.isSay.value).toBe(true)
+
+  voice.close()
+  useGame().setCurrentCaptain(4)
+  await settle()
+  expect(state.isSay.value).toBe(true)
 })

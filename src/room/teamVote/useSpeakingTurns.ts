@@ -1,9 +1,10 @@
 import { computed, onScopeDispose, watch } from 'vue'
 import { $API } from '@/api'
 import { onHide, onShow, vibrate } from '@/kit'
-import { isAccepted, TeamVotePhase } from '@/records'
+import { type Id, isAccepted, TeamVotePhase } from '@/records'
 import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
+import { useSeesRoom } from '@/room/session/useSeesRoom'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
 import { isSpeechPhase } from './phases'
 import { playLines } from './voiceLines'
@@ -18,15 +19,21 @@ const checkInterval = 5000
 export const useSpeakingTurns = (voice: RoomVoice) => {
   const game = useGame()
   const reaction = useDelay()
+  const seesRoom = useSeesRoom()
 
   const inTurns = computed(() => isSpeechPhase(game.gameStatus))
+  /** A new connection empties the speaker's seat until the next status: his turn goes on. */
+  const speaker = computed<Id>((last = '') =>
+    inTurns.value && game.videoSeqId === '' ? last : game.videoSeqId,
+  )
   const isMyTurn = computed(
-    () => inTurns.value && !game.bolSpectator && game.gameSelf?.userGame?.seqId === game.videoSeqId,
+    () => inTurns.value && !game.bolSpectator && game.gameSelf?.userGame?.seqId === speaker.value,
   )
 
+  /** Nobody is heard who doesn't see the room: he gets the word when he is back. */
   const startSpeech = () => {
     game.setIsBanned(false)
-    if (voice.isSay.value) return
+    if (voice.isSay.value || !seesRoom.value) return
     playLines('dd.mp3')
     vibrate('long')
     void voice.open()
@@ -50,7 +57,10 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
     voice.close()
     if (game.gameStatus === TeamVotePhase.knifePick) game.setIsBanned(true)
   }
-  watch(() => [game.gameStatus, game.videoSeqId], follow, { immediate: true })
+  // Each captain's proposal has speeches of its own.
+  watch([() => game.gameStatus, () => game.currentCaptain, speaker], follow, { immediate: true })
+  // Who has ended his speech stays silent.
+  watch(seesRoom, (sees) => sees && isMyTurn.value && !game.isBanned && startSpeech())
 
   // A microphone that was opened late must not stay open in somebody else's turn.
   let check: ReturnType<typeof setInterval> | undefined
@@ -59,7 +69,7 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
     stopCheck()
     check = setInterval(() => {
       if (game.gameStatus === TeamVotePhase.over) stopCheck()
-      if (inTurns.value && game.videoSeqId !== '' && !isMyTurn.value) {
+      if (inTurns.value && speaker.value !== '' && !isMyTurn.value) {
         voice.close()
         game.setIsBanned(true)
       }
@@ -80,7 +90,7 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
           lastMId: game.lastGameMsgId,
         })
         .catch(() => undefined)
-      if (!isAccepted(reply)) return
+      if (!isAccepted(reply) || !isMyTurn.value) return
       voice.close()
       game.setIsBanned(true)
     },

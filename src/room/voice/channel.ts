@@ -47,6 +47,8 @@ const takeVolumes = (speakers: readonly Speaker[]) => {
 /** What holds whichever page is open, also for a room that hangs in the bubble. */
 const tend = async (engine: VoiceEngine) => {
   engine.addListener('JoinChannelSuccess', () => {
+    // An older channel may have broken off while this one was asked for.
+    clearTimeout(later)
     useGame().setInEngineRoom(true)
     engine.enableAudioVolumeIndication(volumeInterval)
   })

@@ -1,5 +1,5 @@
 import { onScopeDispose, watch } from 'vue'
-import { localPath, prepareAnimations } from '@/kit'
+import { localPath, prepareAnimations, useShown } from '@/kit'
 import { useStage } from '@/room/gifts/useStage'
 import { type GiftShowItem, type SoundEffectRequest, useGame, useSound } from '@/store'
 import { playablePath, playableURL } from '@/server/downloadFile'
@@ -21,6 +21,7 @@ export const useRoomMedia = ({ clipFolder = '', music }: RoomMediaOptions = {}) 
   const game = useGame()
   useDelay().start(entryTime, () => void prepareAnimations().catch(() => {}))
 
+  const isShown = useShown()
   let playing: GiftShowItem | undefined
   const playFullScreen = useStage(() => ({ gravity: 'bottom' }), {
     kept: 5000,
@@ -34,6 +35,8 @@ export const useRoomMedia = ({ clipFolder = '', music }: RoomMediaOptions = {}) 
   const playNext = () => {
     const [gift] = game.waitFullSvgaGiftList
     if (!gift) return
+    // What was given while nobody looked is over.
+    if (!isShown.value) return game.clearWaitFullSvgaGiftList()
     if (!gift.giftIndex || !gift.picUrl) return game.shiftWaitFullSvgaGiftList()
     if (!game.take('isFullSvgaLock')) return
     playing = gift

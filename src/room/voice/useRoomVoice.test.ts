@@ -4,6 +4,7 @@ import { type EffectScope, effectScope } from 'vue'
 import { $API } from '@/api'
 import { storage, type VoiceEngine, type VoiceEvents } from '@/kit'
 import { useGame } from '@/store'
+import { leaveVoice } from './channel'
 import { useRoomVoice } from './useRoomVoice'
 
 const permission = vi.hoisted(() => ({ ensurePermission: vi.fn(async () => true) }))
@@ -11,8 +12,10 @@ vi.mock('@/utils/permission', () => ({ ...permission, explainPermission: vi.fn()
 
 /** A voice engine that only remembers whether the player can be heard, and where. */
 const fakeEngine = () => {
-  const state = { channel: '', captures: false, muted: true, hearsOthers: true }
-  const listeners = new Map<keyof VoiceEvents, () => void>()
+  const state = { channel: '', token: '', captures: false, muted: true, hearsOthers: true }
+  const listeners = new Set<{ name: keyof VoiceEvents; listener: () => void }>()
+  const emit = (event: keyof VoiceEvents) =>
+    listeners.forEach(({ name, listener }) => name === event && listener())
   const engine = {
     setParameters() {},
     setChannelProfile: async () => {},
@@ -22,23 +25,37 @@ const fakeEngine = () => {
     enableLocalAudio: async (on: boolean) => void (state.captures = on),
     muteLocalAudioStream: async (on: boolean) => void (state.muted = on),
     muteAllRemoteAudioStreams: (on: boolean) => void (state.hearsOthers = !on),
-    async joinChannel({ channel }: { channel: string }) {
+    async joinChannel({ channel, token }: { channel: string; token: string }) {
       if (state.channel) throw new Error('still in a channel')
-      state.channel = channel
-      listeners.get('JoinChannelSuccess')?.()
+      if (token === 'stale') return emit('onJoinChannelFailed')
+      Object.assign(state, { channel, token })
+      emit('JoinChannelSuccess')
     },
-    leaveChannel: async () => void (state.channel = ''),
+    async leaveChannel() {
+      if (!state.channel) return
+      state.channel = ''
+      emit('LeaveChannel')
+    },
+    renewToken: async (token: string) => void (state.token = token),
     addListener(name: keyof VoiceEvents, listener: () => void) {
-      listeners.set(name, listener)
-      return () => listeners.delete(name)
+      const entry = { name, listener }
+      listeners.add(entry)
+      return () => listeners.delete(entry)
     },
   }
   return {
     state,
+    emit,
     engine: engine as unknown as VoiceEngine,
     isHeard: () => state.captures && !state.muted,
   }
 }
+
+const answer = (accessToken: string) => ({
+  error: { errno: 200, errmsg: '', usermsg: '' },
+  accessToken,
+})
+const tokens = vi.spyOn($API.user, 'getAgoraToken')
 
 let phone: ReturnType<typeof fakeEngine>
 let scope: EffectScope
@@ -48,8 +65,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   setActivePinia(createPinia())
   storage.set('userInfo', { userBase: { tolvaneId: 5 } })
-  const error = { errno: 200, errmsg: '', usermsg: '' }
-  vi.spyOn($API.user, 'getAgoraToken').mockResolvedValue({ error, accessToken: 'token' })
+  tokens.mockReset().mockResolvedValue(answer('token'))
   phone = fakeEngine()
   useGame().bindEngine(phone.engine)
   useGame().setRoomId(8264)
@@ -69,12 +85,47 @@ it('leaves the channel of the last room before it joins its own, and leaves that
   expect(phone.state.channel).toBe('')
 })
 
-it('tries again until the server answers', async () => {
-  vi.spyOn($API.user, 'getAgoraToken').mockRejectedValueOnce({ errMsg: 'request:fail' })
+const lost = { errMsg: 'request:fail' }
+
+it.each([
+  ['the server gave no answer', () => tokens.mockRejectedValueOnce(lost)],
+  ['the voice service refused', () => tokens.mockResolvedValueOnce(answer('stale'))],
+])('joins later when %s', async (_, fail) => {
+  fail()
   await openRoom().join()
   expect(phone.state.channel).toBe('')
   await vi.advanceTimersByTimeAsync(5000)
   expect(phone.state.channel).toBe('8264')
+})
+
+it('outlasts a lost renewal of its token and a closed connection, until the player leaves', async () => {
+  await openRoom().join()
+  tokens.mockRejectedValueOnce(lost).mockResolvedValueOnce(answer('fresh'))
+  phone.emit('RequestToken')
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(phone.state.token).toBe('fresh')
+
+  await phone.engine.leaveChannel()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(phone.state.channel).toBe('8264')
+  await phone.engine.leaveChannel()
+  await leaveVoice()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(phone.state.channel).toBe('')
+})
+
+it('joins no room that was left before its token came', async () => {
+  let give: (token: ReturnType<typeof answer>) => void = () => {}
+  tokens.mockReturnValueOnce(new Promise((resolve) => (give = resolve)))
+  const voice = openRoom()
+  void voice.join()
+  await vi.advanceTimersByTimeAsync(0)
+  voice.keepChannel()
+  scope.stop()
+  await leaveVoice()
+  give(answer('token'))
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(phone.state.channel).toBe('')
 })
 
 it('opens the microphone, and never after a later close', async () => {

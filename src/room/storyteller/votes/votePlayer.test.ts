@@ -15,11 +15,11 @@ const sent: string[] = []
 const seat = (seqId: number) =>
   ({ isEmpty: 0, isHost: 0, userBase: { tolvaneId: seqId }, userGame: { seqId } }) as SeatUser
 
-/** The votes of the first day, by their nominees. */
+/** The votes of the day, by their nominees. */
 const tellVotes = async (...nominees: readonly number[]) => {
   const list = { voteTrue: [], voteFalse: [] }
   const voteData = nominees.map((beVoteSeqId) => ({ beVoteSeqId, list }))
-  useGame().setVoteRecordList([{ round: 2, voteData }])
+  useGame().setVoteRecordList([{ round: useGame().currentRound, voteData }])
   await nextTick()
 }
 const enter = async (phase: number) => {
@@ -88,4 +88,13 @@ it('a phone that slept from one vote into the next can vote again', async () => 
   await agree()
   await tellVotes(3, 1)
   expect([nominee(), await agree()]).toEqual(['2号玩家', ['1 for "1"']])
+})
+
+it('a phone that slept into the vote of another day shows whom it is about', async () => {
+  await tellVotes(3, 1)
+  await enter(12000)
+  useGame().setCurrentRound(4)
+  await nextTick()
+  await tellVotes(2)
+  expect([nominee(), await agree()]).toEqual(['3号玩家', ['1 for "2"']])
 })

@@ -54,6 +54,19 @@ it('counts the phase down in one rhythm, whatever new time comes', () => {
   expect(vi.getTimerCount()).toBe(0)
 })
 
+it('counts the time that the phone slept, but not for a count that began afterwards', () => {
+  const game = useGame()
+  const sleep = (ms: number) => vi.setSystemTime(Date.now() + ms)
+  game.setTimer(60)
+  sleep(20_000)
+  vi.advanceTimersByTime(1000)
+  expect(game.timerTime).toBe(39)
+  sleep(30_000)
+  game.setTimer(15)
+  vi.advanceTimersByTime(1000)
+  expect(game.timerTime).toBe(14)
+})
+
 it('announces a medal once, also after a restart', () => {
   const medal = (id: number) => ({ id }) as never
   const game = useGame()
