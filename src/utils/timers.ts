@@ -68,19 +68,22 @@ export const useFrameLater = <T>(source: () => T) => {
   return value
 }
 
-/** Seconds that a sheet shows; it ends one second after it showed 0. */
+/** Seconds that a sheet shows; it ends one second after it showed 0. A sleep of the phone counts. */
 export const useSheetCountdown = (onEnd: () => void) => {
   const left = ref(0)
   const tick = useDelay()
+  let end = 0
   const next = () => {
-    if (left.value === 0) return onEnd()
-    left.value -= 1
+    const rest = Math.round((end - Date.now()) / 1000)
+    if (rest < 0) return onEnd()
+    left.value = rest
     tick.start(1000, next)
   }
   return {
     left,
     start(seconds: number) {
       left.value = seconds
+      end = Date.now() + seconds * 1000
       tick.start(1000, next)
     },
     stop: tick.cancel,
