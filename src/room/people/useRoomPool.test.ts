@@ -76,10 +76,21 @@ it('keeps watching when the room is gone, refuses him, or its answer is lost', a
   expect(moveTo).not.toHaveBeenCalled()
 })
 
-it('gives the new seat back when he has left the page meanwhile', async () => {
-  const { done, leavePage } = join()
-  leavePage()
-  await done
-  expect(moves().at(-1)).toEqual(['leave', 40])
+it('asks for no seat once he has left the page, and gives back the one that he got', async () => {
+  const early = join()
+  early.leavePage()
+  await early.done
+  expect(moves()).toEqual([])
+
+  const late = join()
+  submit.mockImplementationOnce(async () => {
+    late.leavePage()
+    throw new Error('lost')
+  })
+  await late.done
+  expect(moves()).toEqual([
+    ['join', 40],
+    ['leave', 40],
+  ])
   expect(moveTo).not.toHaveBeenCalled()
 })
