@@ -103,10 +103,7 @@ const takePhase = ({ game: state }: StorytellerStatus) => {
 /** Writes a status of a room with a storyteller or a host into the store. */
 export const applyStoryteller = (status: StorytellerStatus, source: StorytellerSource) => {
   const game = useGame()
-  const { isPush } = source
-  const { gId, status: phase } = status.game
-  // A push may still tell of the room that the player has just left.
-  if (isPush && `${gId}` !== `${game.gameId}`) return
+  const { status: phase } = status.game
   const isNewPhase = phase !== game.gameStatus
   takeRoom(status)
   takeRights(status)
