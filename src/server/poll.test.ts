@@ -16,7 +16,6 @@ const poll = (answerTime: number) =>
 
 beforeEach(() => {
   vi.useFakeTimers()
-  vi.spyOn(console, 'warn').mockReturnValue()
   taken.length = 0
   game = 1
 })

@@ -36,15 +36,15 @@ export const startPoll = <Subject extends string | number, Reply>({
     const about = subject()
     if (about === undefined || !running.has(poll)) return
     const number = ++asked
+    // A slow line loses many an answer: the next turn asks again.
+    const reply = await ask(about, isTurn).catch(() => undefined)
+    ended = Math.max(ended, number)
+    if (reply === undefined || !running.has(poll) || subject() !== about || number < taken) return
+    taken = number
     try {
-      const reply = await ask(about, isTurn)
-      if (!running.has(poll) || subject() !== about || number < taken) return
-      taken = number
       take(reply)
     } catch (error) {
-      console.warn('a poll got no answer', error)
-    } finally {
-      ended = Math.max(ended, number)
+      console.error('a reply could not be applied', error)
     }
   }
 

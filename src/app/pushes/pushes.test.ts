@@ -160,6 +160,51 @@ describe('in-game chat', () => {
   })
 })
 
+describe('what still comes of the last game', () => {
+  const line = { talk_type: 1, sender_id: 6, receiver_id: 5, data: row(1) }
+  const talks = [{ receiver_id: 6, talk_type: 1, name: '', unread_num: 1 }]
+
+  it('leaves the status of this one as it is', () => {
+    const game = useGame()
+    game.setGameId(8)
+    game.setNewestStatus({ gId: 8, serverTime: 2 })
+    for (const code of [200, 440]) {
+      const status = { game: { gId: 7, status: 15000, serverTime: 3 } }
+      push('OstravelGameStatusResponse', status, code)
+    }
+    expect(game).toMatchObject({
+      newestStatus: { gId: 8, serverTime: 2 },
+      gameStatus: 0,
+      bolKickOut: 0,
+    })
+  })
+
+  it('is no line of a talk that has yet to begin', async () => {
+    const game = useGame()
+    const fetchTalks = vi.spyOn($API.chat, 'getGameChatList').mockResolvedValue(answer(talks))
+    push('event_game_talk', line)
+    await settle()
+    expect([game.localChatData, fetchTalks.mock.calls.length]).toEqual([{}, 0])
+    // Its conversations are there, and this phone doesn't know them yet.
+    game.setStart(true)
+    push('event_game_talk', line)
+    await settle()
+    expect(game.gameChatPlayerList).toEqual(talks)
+  })
+
+  it('is neither a line nor a mark on the same people here, when its answers are late', async () => {
+    const game = useGame()
+    game.setGameId(7)
+    game.setGameChatPlayerList(talks)
+    game.setCurrentReceiverId('6')
+    fetchRows.mockResolvedValue(answer({ rows: [row(1)] }))
+    push('event_game_talk', line)
+    game.setGameId(8)
+    await settle()
+    expect([game.localChatData, game.gameChatPlayerList]).toEqual([{}, talks])
+  })
+})
+
 it('asks over the same connection for the votes of a pushed round', () => {
   useGame().setGameId(7)
   useGame().setOnceGameChat(false)

@@ -1,5 +1,5 @@
 import { readMessages } from '@/room/session/messages'
-import { newStatus } from '@/room/session/newStatus'
+import { pushedStatus } from '@/room/session/newStatus'
 import { keepResult } from '@/room/session/nextGame'
 import { applyStoryteller } from '@/room/storyteller/status'
 import { takeTalk } from '@/room/storyteller/talks/talks'
@@ -27,7 +27,7 @@ export const roomPushes: Handlers = {
   }),
   OstravelGameOverResponse: whenOk((result) => void keepResult(result)),
   OstravelGameStatusResponse(data, { code }, socket) {
-    const status = newStatus({ code: Number(code), data })
+    const status = pushedStatus({ code: Number(code), data })
     if (!status) return
     applyStoryteller(status, {
       askForVotes: () => socket.send(voteRequest),

@@ -3,11 +3,13 @@ import { $API } from '@/api'
 import { type GiftCatalogItem, isAccepted } from '@/records'
 import { useDialogue } from '@/store'
 import { keepBalance, ownProfile } from '@/account/profile'
+import { useLatest } from '@/utils/useLatest'
 
 /** The gifts on sale, those in the own bag, and the diamonds to pay with. */
 export const useGiftShelf = () => {
   const dialogue = useDialogue()
   const bagList = shallowRef<readonly GiftCatalogItem[]>([])
+  const askBag = useLatest()
 
   return {
     bagList,
@@ -21,8 +23,9 @@ export const useGiftShelf = () => {
       if (reply.user) keepBalance(reply.user.userAsset)
     },
     async refreshBag() {
+      const isWanted = askBag()
       const reply = await $API.game.userGiftBag().catch(() => undefined)
-      if (isAccepted(reply)) bagList.value = reply.giftList ?? []
+      if (isWanted() && isAccepted(reply)) bagList.value = reply.giftList ?? []
     },
   }
 }

@@ -1,9 +1,11 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { effectScope } from 'vue'
+import { effectScope, nextTick } from 'vue'
 import { $API } from '@/api'
 import type { RoomReply, Zroom } from '@/records'
+import { mountPanel } from '@/room/testPanel'
 import { useGame } from '@/store'
+import PoolOffer from './PoolOffer.vue'
 import { usePoolJoin } from './useRoomPool'
 
 const kit = vi.hoisted(() => ({
@@ -11,6 +13,8 @@ const kit = vi.hoisted(() => ({
   redirectTo: vi.fn(),
   pageStack: () => ['pages/tabbar/index/index', 'pages/affair/game/game'],
 }))
+const canGoGame = vi.hoisted(() => vi.fn())
+vi.mock('@/room/entry/entryGate', () => ({ useEntryGate: () => ({ canGoGame }) }))
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
 
 const outcome = (errno: number, usermsg = '') => ({ error: { errno, errmsg: '', usermsg } })
@@ -76,10 +80,43 @@ it('keeps watching when the room is gone, refuses him, or its answer is lost', a
   expect(moveTo).not.toHaveBeenCalled()
 })
 
-it('gives the new seat back when he has left the page meanwhile', async () => {
-  const { done, leavePage } = join()
-  leavePage()
-  await done
-  expect(moves().at(-1)).toEqual(['leave', 40])
+it('asks for no seat once he has left the page, and gives back the one that he got', async () => {
+  const early = join()
+  early.leavePage()
+  await early.done
+  expect(moves()).toEqual([])
+
+  const late = join()
+  submit.mockImplementationOnce(async () => {
+    late.leavePage()
+    throw new Error('lost')
+  })
+  await late.done
+  expect(moves()).toEqual([
+    ['join', 40],
+    ['leave', 40],
+  ])
   expect(moveTo).not.toHaveBeenCalled()
+})
+
+it('leaves him where he is when he declines while the phone asks whether he may play', async () => {
+  vi.useFakeTimers()
+  const game = useGame()
+  let answer = () => {}
+  canGoGame.mockReturnValueOnce(new Promise<boolean>((resolve) => (answer = () => resolve(true))))
+  const { page, unmount } = mountPanel(PoolOffer, { moveTo })
+  game.setShareHousePeople(true)
+  game.setHaveMatchRoomData(offer)
+  await nextTick()
+  for (const name of ['加入', '取消']) {
+    await vi.advanceTimersByTimeAsync(600)
+    const buttons = [...page.querySelectorAll('button')]
+    buttons.find((button) => button.textContent?.trim() === name)!.click()
+  }
+  expect(canGoGame).toHaveBeenCalledOnce()
+  answer()
+  await vi.advanceTimersByTimeAsync(0)
+  expect([search.mock.calls, submit.mock.calls]).toEqual([[], []])
+  unmount()
+  vi.useRealTimers()
 })

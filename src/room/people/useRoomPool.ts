@@ -1,10 +1,11 @@
-import { onScopeDispose, watch } from 'vue'
+import { watch } from 'vue'
 import { $API } from '@/api'
 import { pageStack, redirectTo, toast, withQuery } from '@/kit'
 import { type Id, isAccepted, type RoomPoolOffer, type Zroom } from '@/records'
 import { roomPage } from '@/room/entry/roomKinds'
 import { tellNoAnswer } from '@/server/request'
 import { useGame } from '@/store'
+import { useLatest } from '@/utils/useLatest'
 
 /** The page's way into another room of its own kind. */
 export type MoveTo = (room: { gId: Id; zId: Id }) => void
@@ -16,8 +17,6 @@ export const useRoomPool = () => {
     void $API.game.gameBSpell({ zId: game.roomId, type }).catch(() => {})
   return {
     start() {
-      // One that came after the last search would not count as news.
-      game.setHaveMatchRoomData(null)
       game.setShareHousePeople(true)
       tell(1)
     },
@@ -42,8 +41,7 @@ const joinRoom = ({ gId, zId, zType }: Zroom) => {
 export const usePoolJoin = (moveTo: MoveTo) => {
   const game = useGame()
   const pool = useRoomPool()
-  let gone = false
-  onScopeDispose(() => (gone = true))
+  const ask = useLatest(() => game.gameId)
 
   // Whoever has found a seat here looks no further.
   watch(
@@ -51,24 +49,27 @@ export const usePoolJoin = (moveTo: MoveTo) => {
     (watches) => !watches && game.isShareHouse && pool.stop(),
   )
 
+  const leave = (actionType: 'leave' | 'spectateout', gId: Id) =>
+    void $API.game.submitAction({ actionType, gId }).catch(() => {})
+
   return async (offer: RoomPoolOffer) => {
     const left = game.gameId
+    const isWanted = ask()
     const room = await findRoom(offer).catch(() => null)
+    if (!isWanted()) return
     if (room === null) return void tellNoAnswer()
     const reply = room && (await joinRoom(room).catch(() => null))
+    const gId = reply?.gId || room?.gId || ''
+    // Nobody must sit in a room that he doesn't see, and without an answer he may.
+    if (!isWanted()) return void (gId && gId !== game.gameId && leave('leave', gId))
     if (reply === null) {
-      // The server may have done it: nobody must sit in a room that he doesn't see.
       tellNoAnswer()
       return void $API.game.submitAction({ actionType: 'spectate', gId: left }).catch(() => {})
     }
-    if (!room || !isAccepted(reply)) {
+    if (!isAccepted(reply) || !room) {
       pool.stop()
       return toast(reply?.error.usermsg || '加入房间失败')
     }
-    const gId = reply.gId || room.gId
-    const leave = (actionType: 'leave' | 'spectateout', gId: Id) =>
-      void $API.game.submitAction({ actionType, gId }).catch(() => {})
-    if (gone || game.gameId !== left) return leave('leave', gId)
     const page = roomPage(room)
     // A page that closes leaves its room by itself.
     if (pageStack().at(-1) !== page.slice(1))

@@ -12,11 +12,17 @@ export const isOutdated = ({ gId, serverTime }: GameState) => {
   return false
 }
 
+type Reply<Status> = Pick<ImReply<Status>, 'code' | 'data'>
+
 /** The status in a reply, when it is news. That the player was removed counts in any case. */
-export const newStatus = <Status extends RoomStatus>({
-  code,
-  data,
-}: Pick<ImReply<Status>, 'code' | 'data'>) => {
+export const newStatus = <Status extends RoomStatus>({ code, data }: Reply<Status>) => {
   takeKick(code)
   if (code === ImCode.ok && data && data !== 'ping' && !isOutdated(data.game)) return data
+}
+
+/** The same of a push: it may still tell of the room that the player has just left. */
+export const pushedStatus = <Status extends RoomStatus>(push: Reply<Status>) => {
+  const { data } = push
+  const isOfOther = data && data !== 'ping' && `${data.game.gId}` !== `${useGame().gameId}`
+  return isOfOther ? undefined : newStatus(push)
 }

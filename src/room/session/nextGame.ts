@@ -4,10 +4,17 @@ import { useGame } from '@/store'
 const mostTries = 4
 const pause = 2000
 
+/** A result shows as long as the room is in the finished game or waits for its next one. */
+const isDue = (gId: number) => {
+  const { gameId, lastGameId, newestStatus, isStart } = useGame()
+  const hasNextBegun = isStart && newestStatus.gId !== gId
+  return Number(gameId) === gId || (Number(lastGameId) === gId && !hasNextBegun)
+}
+
 /**
  * Shows the result of a finished game and queues the medals that the player earned in it, once for
- * each game. Somebody who sits in another room by now gets only his medals. Tells whether the
- * result is shown now.
+ * each game. Somebody who sits in another room or plays on by now gets only his medals. Tells
+ * whether the result is shown now.
  */
 export const keepResult = (result: GameOverRes) => {
   const game = useGame()
@@ -15,8 +22,7 @@ export const keepResult = (result: GameOverRes) => {
   if (gId && gId === game.resultGId) return false
   game.setResultGId(gId)
   result.medalCompleteList?.forEach(game.pushWaitMedalArr)
-  const isOfThisRoom = [game.gameId, game.lastGameId].some((id) => Number(id) === gId)
-  if (gId && !isOfThisRoom) return false
+  if (gId && !isDue(gId)) return false
   game.setGameOverRes(result)
   return true
 }
@@ -51,7 +57,7 @@ export const takeNextGame = (
   void fetchResult(ask, ended).then((result) => {
     if (!result) return
     // Elsewhere its sounds would be out of place.
-    if (game.newGameId === nextGId) take(result)
+    if (isDue(Number(ended))) take(result)
     else keepResult(result)
   })
   return true

@@ -1,9 +1,10 @@
-import { onScopeDispose, watch } from 'vue'
+import { watch } from 'vue'
 import { $API } from '@/api'
 import { toast } from '@/kit'
 import { type Id, isAccepted } from '@/records'
 import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
+import { useLatest } from '@/utils/useLatest'
 import { clearGame } from './clearAllStatus'
 import type { RoomSpec } from './roomSpec'
 
@@ -25,10 +26,12 @@ export const useNextGame = (
 ) => {
   const game = useGame()
   const next = useDelay()
-  let gone = false
-  onScopeDispose(() => (gone = true))
+  const ask = useLatest(() => game.gameId)
+  // Who sits in another room by now must not be pulled out of it.
+  watch(() => game.gameId, next.cancel)
 
   const join = async (gId: Id, refusals = 0): Promise<void> => {
+    const isWanted = ask()
     const reply = await $API.game
       .submitAction({
         gId,
@@ -36,7 +39,7 @@ export const useNextGame = (
         ...others,
       })
       .catch(() => undefined)
-    if (gone || game.gameId !== gId) return
+    if (!isWanted()) return
     if (isAccepted(reply)) {
       const background = reply.zroom?.backGroundIndex
       if (background !== undefined) game.setCurrentRoomBg(background)

@@ -1,5 +1,4 @@
 import { computed, ref, watch } from 'vue'
-import { $API } from '@/api'
 import {
   keepAwake,
   onBackPress,
@@ -18,6 +17,7 @@ import {
 import { type Id, isAccepted, waitingPhase } from '@/records'
 import { useDownload, useGame } from '@/store'
 import { $Socket } from '@/server/webSocket'
+import { useRoomPool } from '@/room/people/useRoomPool'
 import { frameTime, useDelay } from '@/utils/timers'
 import { tellNoAnswer } from '@/server/request'
 import { leaveVoice } from '@/room/voice/channel'
@@ -143,11 +143,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     // A room in the bubble has no page that could wake them.
     if (!game.hangRoomBool) polls.rest()
     $Socket?.start()
-    if (room.hasPooling !== false)
-      void $API.game
-        .gameBSpell({ zId: game.roomId, type: 2 })
-        .then(() => game.setShareHousePeople(false))
-        .catch(() => {})
+    if (room.hasPooling !== false) useRoomPool().stop()
     if (room.closeMicrophoneAfter) hiding.start(room.closeMicrophoneAfter, () => voice?.close())
   })
 

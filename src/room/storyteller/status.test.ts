@@ -156,12 +156,6 @@ it('asks for the result of an end that came as a push, too', async () => {
   expect(useGame().gameOverRes).toMatchObject({ gameResult: '2' })
 })
 
-it('ignores a push about a room that is no longer open', () => {
-  useGame().setGameId(9)
-  push()
-  expect(useGame().gameStatus).toBe(0)
-})
-
 it('loads the conversations of the game once, and asks again when the answer was lost', async () => {
   const game = useGame()
   fetchTalks.mockRejectedValueOnce({ errMsg: 'request:fail' })

@@ -103,10 +103,7 @@ const takePhase = ({ game: state }: StorytellerStatus) => {
 /** Writes a status of a room with a storyteller or a host into the store. */
 export const applyStoryteller = (status: StorytellerStatus, source: StorytellerSource) => {
   const game = useGame()
-  const { isPush } = source
-  const { gId, status: phase, round } = status.game
-  // A push may still tell of the room that the player has just left.
-  if (isPush && `${gId}` !== `${game.gameId}`) return
+  const { status: phase, round } = status.game
   // A phone that slept may find the same phase of another day.
   const isNewPhase = phase !== game.gameStatus || round !== game.currentRound
   takeRoom(status)

@@ -104,7 +104,8 @@ const aim = async (seqId: number) => {
   const game = useGame()
   const reply = await $API.game.preAttack({ gId: game.gameId, seqId }).catch(() => undefined)
   const launcher = own()
-  if (isAccepted(reply) && launcher)
+  // By now he may aim elsewhere, or the phase be over.
+  if (isAccepted(reply) && launcher && game.currentSelKillUser?.index === seqId)
     game.setGameUserList(moveKnife(game.gameUserList, launcher, seqId))
 }
 

@@ -107,7 +107,7 @@ export const useKnife = (emitClose: () => void) => {
   const attack = async (pick: SeatPick) => {
     const isPaidStep = mode.value === 'killPay'
     const reply = await move((who) => $API.game.attack({ ...who, seqId: pick.index }), 'knife')
-    if (!isPicking() || !reply) return
+    if (!reply) return
     const isSent = handlePurchase(reply, {
       retry: () => attack(pick),
       isOnSale: isPicking,

@@ -5,6 +5,7 @@ import { handlePurchase } from '@/components/money/purchase'
 import { toast } from '@/kit'
 import { isAccepted, type WheelPrize, type WheelReply, type WheelWinner } from '@/records'
 import { useDelay, useSheetCountdown } from '@/utils/timers'
+import { useLatest } from '@/utils/useLatest'
 import { usePaying } from '@/account/usePaying'
 import { spinTo } from './luckyWheel'
 
@@ -21,8 +22,7 @@ export const useLuckyWheel = () => {
   const won = shallowRef<readonly WheelPrize[]>()
   const spin = shallowRef(atRest)
   const landing = useDelay()
-  /** A reply counts only for the opening that asked for it. */
-  let opening = 0
+  const ask = useLatest()
 
   const takeLuck = ({ rampageEndSec, curRampagePoint }: Partial<WheelReply>) => {
     startBurst(rampageEndSec ?? 0)
@@ -38,7 +38,7 @@ export const useLuckyWheel = () => {
   }
 
   const reset = () => {
-    opening += 1
+    ask()
     landing.cancel()
     stopBurst()
     spin.value = atRest
@@ -69,9 +69,9 @@ export const useLuckyWheel = () => {
     reset,
     async open() {
       reset()
-      const own = opening
+      const isWanted = ask()
       const reply = await $API.game.getTurntable().catch(() => undefined)
-      if (!isAccepted(reply) || own !== opening) return
+      if (!isAccepted(reply) || !isWanted()) return
       takeLuck(reply)
       winners.value = reply.winList ?? []
     },

@@ -17,15 +17,20 @@ export const userOf = (talk: TalkItem) => {
 }
 
 const own = () => ({ gId: useGame().gameId })
+/** The next game of the room has the same players, so answers must not come to its conversations. */
+const sameGame = () => {
+  const { gameId } = useGame()
+  return () => useGame().gameId === gameId
+}
 const isOpen = (talk: Id) => `${useGame().currentReceiverId}` === `${talk}`
 
 /** Fetches the conversations of this game; without an answer they may be asked for again. */
 export const fetchTalks = async () => {
   const game = useGame()
-  const { gameId } = game
+  const isSame = sameGame()
   game.setOnceGameChat(false)
   const reply = await $API.chat.getGameChatList(own()).catch(() => undefined)
-  if (game.gameId !== gameId) return
+  if (!isSame()) return
   if (reply?.code === ImCode.ok && Array.isArray(reply.data) && reply.data.length)
     game.setGameChatPlayerList(reply.data as TalkItem[])
   else game.setOnceGameChat(true)
@@ -53,9 +58,9 @@ const keepRows = (talk: Id, rows: readonly ChatMessage[]) => {
 }
 
 const readRows = async (talk: Id, talk_type: number) => {
-  const { gameId } = useGame()
+  const isSame = sameGame()
   const rows = await fetchRows(talk, talk_type)
-  if (useGame().gameId === gameId) keepRows(talk, rows)
+  if (isSame()) keepRows(talk, rows)
 }
 
 /** Fetches a conversation that the player has not opened yet. */
@@ -64,8 +69,9 @@ const loadRows = async (talk: Id, talk_type: number) => {
 }
 
 const keepLine = async (talk: Id, { talk_type, data }: TalkPush) => {
+  const isSame = sameGame()
   await loadRows(talk, talk_type)
-  keepRows(talk, [data])
+  if (isSame()) keepRows(talk, [data])
 }
 
 const setUnread = (talk: Id, change: (unread: number) => number) => {
@@ -81,9 +87,10 @@ const setUnread = (talk: Id, change: (unread: number) => number) => {
 
 const markRead = async () => {
   const game = useGame()
+  const isSame = sameGame()
   const { currentReceiverId: receiver_id, currentTalkType: talk_type } = game
   const { code } = await $API.chat.setGameChatRead({ ...own(), receiver_id, talk_type })
-  if (code !== ImCode.ok) return
+  if (code !== ImCode.ok || !isSame()) return
   setUnread(receiver_id, () => 0)
   game.changeGameChatScrollNum()
 }
@@ -91,6 +98,9 @@ const markRead = async () => {
 /** A line of an in-game conversation, of the own one as well. */
 export const takeTalk = (push: TalkPush) => {
   const game = useGame()
+  // A line doesn't name its game: those of the last one still come when this one has no conversations
+  // yet. Their list brings its own lines along.
+  if (!game.gameChatPlayerList.length) return void (game.isStart && fetchTalks())
   const isOwn = `${game.gameSelf?.userBase.tolvaneId ?? ''}` === `${push.sender_id}`
   const ofGroup = Number(push.talk_type) === group
   const talk = ofGroup || isOwn ? push.receiver_id : push.sender_id

@@ -4,6 +4,7 @@ import { toast } from '@/kit'
 import { isAccepted, type TakenSeat, type TalkItem } from '@/records'
 import { useGame } from '@/store'
 import { playClick } from '@/utils/tap'
+import { useLatest } from '@/utils/useLatest'
 import { fetchTalks, isGroup, openTalk, sendTalk, userOf } from './talks'
 
 /** Between two lines. ms */
@@ -17,6 +18,7 @@ export const useTalk = () => {
   const isFailed = ref(false)
   const isSending = ref(false)
   let sentAt = 0
+  const askSpy = useLatest(() => game.gameId)
 
   const select = async (row: TalkItem) => {
     current.value = row
@@ -71,10 +73,11 @@ export const useTalk = () => {
       const talk = current.value
       if (!talk || isSending.value) return
       isSending.value = true
+      const isWanted = askSpy()
       const reply = await $API.game
         .ostravelGetSpyContent({ gId: game.gameId })
         .catch(() => undefined)
-      if (isAccepted(reply) && reply.strContent) await post(talk, reply.strContent)
+      if (isWanted() && isAccepted(reply) && reply.strContent) await post(talk, reply.strContent)
       isSending.value = false
     },
   }

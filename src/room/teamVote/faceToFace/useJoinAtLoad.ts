@@ -2,6 +2,7 @@ import { $API } from '@/api'
 import { onLoad, switchTab, toast } from '@/kit'
 import { ApiErrno } from '@/records'
 import { useDelay } from '@/utils/timers'
+import { useLatest } from '@/utils/useLatest'
 import { useGame } from '@/store'
 
 const home = '/pages/tabbar/index/index'
@@ -14,14 +15,16 @@ const farewellTime = 2000
 export const useJoinAtLoad = () => {
   const game = useGame()
   const farewell = useDelay()
+  const ask = useLatest()
   const goHome = () => void switchTab(home)
 
   onLoad(async ({ gId = '' }) => {
     if (game.roomId) return
+    const isWanted = ask()
     const reply = await $API.game
       .submitAction({ gId, source: 2, actionType: game.bolSpectator ? 'spectate' : 'join' })
       .catch(() => undefined)
-    if (!reply) return
+    if (!reply || !isWanted()) return
     if (reply.error.errno === ApiErrno.refused) return goHome()
     if (!reply.zroom || `${reply.zroom.gId}` === `${gId}`) return
     toast('游戏已结束')

@@ -9,6 +9,7 @@ import { teamVoteResult } from '../resultKind'
 import { mountPanel } from '@/room/testPanel'
 import { flagship } from '../variant'
 import ChooseTeamer from './chooseTeamer.vue'
+import GodModal from './godModal.vue'
 import KillBottomModal from './killBottomModal.vue'
 
 let unmount = () => {}
@@ -109,6 +110,61 @@ describe('the team panel', () => {
     expect(page.querySelector('.sheet')).toBeNull()
     await enter(Phase.teamVote, 3, [3, 2])
     expect(page.querySelector('.sheet')).not.toBeNull()
+  })
+})
+
+describe('an answer that comes when the next phase has begun', () => {
+  const late = <Reply>(send: { mockReturnValueOnce: (reply: Promise<Reply>) => unknown }) => {
+    let answer = () => {}
+    send.mockReturnValueOnce(
+      new Promise((resolve) => {
+        answer = () => resolve({ error: { errno: 200, errmsg: '', usermsg: '' } } as Reply)
+      }),
+    )
+    return () => answer()
+  }
+  const tapFirst = async (page: HTMLElement, text: string) => {
+    await vi.advanceTimersByTimeAsync(500)
+    const buttons = [...page.querySelectorAll('button')]
+    buttons.find((button) => button.textContent?.trim() === text)!.click()
+    await vi.advanceTimersByTimeAsync(600)
+  }
+
+  it.each([
+    ['vote', ChooseTeamer, Phase.captainConfirms, Phase.teamVote, 'tSubmit'],
+    ['result of the check', GodModal, Phase.goddessPick, Phase.goddessResult, 'godCheck'],
+  ] as const)('leaves the %s open', async (_, panel, asked, next, request) => {
+    const answer = late(vi.spyOn($API.game, request))
+    const game = useGame()
+    game.setIsCaptain(1)
+    game.setGameSelf({ userGame: { isGoddess: 1 } } as SeatUser)
+    game.setCurrentGodSelUser({ index: 2, avat: '', border: '', id: 102 })
+    game.setStatusData({ showCheckSeqId: 2 })
+    game.setGameStatus(asked)
+    const mounted = mountPanel(panel)
+    unmount = mounted.unmount
+    await tapFirst(mounted.page, '确定')
+    expect($API.game[request]).toHaveBeenCalledOnce()
+    game.setGameStatus(next)
+    await vi.advanceTimersByTimeAsync(600)
+    answer()
+    await vi.advanceTimersByTimeAsync(600)
+    expect(mounted.page.querySelector('.sheet')).not.toBeNull()
+  })
+
+  it('closes the vote on an early assassination: that question goes on', async () => {
+    const answer = late(vi.spyOn($API.game, 'submitAction'))
+    const game = useGame()
+    const dialog = mountPanel(KillBottomModal)
+    unmount = dialog.unmount
+    game.setStart(true)
+    game.setGameStatus(Phase.teamVote)
+    game.setKillModalType('fKillQuestion')
+    await tapFirst(dialog.page, '同意')
+    game.setGameStatus(Phase.missionCards)
+    answer()
+    await vi.advanceTimersByTimeAsync(600)
+    expect(game.killModalType).toBe('')
   })
 })
 

@@ -64,6 +64,7 @@ it.each([200, 433])('drops an answer %i that comes after the deal', async (errno
   await tap(0)
   await enter(Phase.roleDeal)
   answers[0](errno)
+  await vi.advanceTimersByTimeAsync(0)
   await enter(Phase.roleGrab)
   expect(marks()).toEqual([undefined, undefined, undefined])
   expect(kit.navigateTo).not.toHaveBeenCalled()

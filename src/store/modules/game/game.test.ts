@@ -1,9 +1,10 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { watch } from 'vue'
 import { storage } from '@/kit'
 import type { SeatList } from '@/records'
 import { clearAllStatus } from '@/room/session/clearAllStatus'
-import { useGame } from '@/store'
+import { useGame, useUser } from '@/store'
 
 const seats = (names: readonly string[]) =>
   ({
@@ -27,6 +28,18 @@ it('keeps the identity of whatever a reply did not change', () => {
   game.setGameUserList(seats(['a', 'c']))
   expect(game.gameUserList.user[0]).toBe(before.user[0])
   expect(game.gameUserList.user[1].userBase.nickName).toBe('c')
+})
+
+it.each([
+  ['sound', () => useGame().gameCBgAudioArray, () => useGame().setGameCBgAudioArray([{} as never])],
+  ['offer', () => useGame().haveMatchRoomData, () => useGame().setHaveMatchRoomData({} as never)],
+  ['notice', () => useUser().PushNoticeConetnt, () => useUser().setPushNoticeConetnt({} as never)],
+])('the same %s is news once more', (_, read, happen) => {
+  const hear = vi.fn()
+  watch(read, hear, { flush: 'sync' })
+  happen()
+  happen()
+  expect(hear).toHaveBeenCalledTimes(2)
 })
 
 it('skips a section whose lock is taken, and frees the lock after a failure', () => {

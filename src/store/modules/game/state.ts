@@ -109,7 +109,6 @@ export const roomState = () => ({
   currentSwordUser: null as SeatPick | null,
   currentGodSelUser: null as SeatPick | null,
   isLockKill: false,
-  haveMatchRoomData: null as RoomPoolOffer | null,
   tipList: [] as readonly GuideTip[],
   playerList: [] as readonly GuideTip[],
   tipObj: {} as Partial<GuideTip>,
@@ -182,6 +181,8 @@ export const roomEvents = () => ({
   sentMove: null as SentMove | null,
   /** Sounds to play one after another, in place of those that still play. */
   gameCBgAudioArray: [] as readonly SoundEffectRequest[],
+  /** The room that the server has found for a spectator; the next search may find the same. */
+  haveMatchRoomData: null as RoomPoolOffer | null,
 })
 
 /** The same kind of fields for what outlives a room. */

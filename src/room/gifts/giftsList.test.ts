@@ -1,0 +1,61 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { $API } from '@/api'
+import type { BalanceReply, GiftCatalogItem } from '@/records'
+import { mountPanel } from '@/room/testPanel'
+import { useDialogue } from '@/store'
+import GiftsList from './giftsList.vue'
+
+vi.mock('@/kit', async (kit) => ({ ...(await kit<object>()), onShow() {} }))
+
+const paid = { error: { errno: 200, errmsg: '', usermsg: '' }, coinNum: 1, goldCoinNum: 0 }
+const onChatSend = vi.fn()
+let answer = () => {}
+
+const give = async () => {
+  const mounted = mountPanel(GiftsList, { isChat: true, chatId: 5, onChatSend })
+  const panel = mounted.panel as Record<'changeAllShow' | 'close', () => void>
+  panel.changeAllShow()
+  await vi.advanceTimersByTimeAsync(500)
+  mounted.page.querySelector<HTMLElement>('.send')!.click()
+  await vi.advanceTimersByTimeAsync(500)
+  return { ...mounted, panel }
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  setActivePinia(createPinia())
+  useDialogue().setGiftLists([{ gift_id: 3, name: '花', pic_thumb: 'a.png' } as GiftCatalogItem])
+  vi.spyOn($API.statistics, 'submit').mockResolvedValue(undefined)
+  vi.spyOn($API.game, 'getGiftList').mockRejectedValue(undefined)
+  vi.spyOn($API.game, 'userGiftBag').mockRejectedValue(undefined)
+  vi.spyOn($API.game, 'sendGift').mockImplementation(
+    () => new Promise<BalanceReply>((resolve) => (answer = () => resolve(paid))),
+  )
+  onChatSend.mockClear()
+})
+afterEach(() => void vi.useRealTimers())
+
+it('tells the chat of a gift that is paid when the player has left it', async () => {
+  const { unmount } = await give()
+  unmount()
+  answer()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(onChatSend.mock.calls).toEqual([[{ gift_id: 3, gift_count: 1 }]])
+})
+
+it('closes in a chat with the gift, unless it was opened for another one', async () => {
+  const { page, panel, unmount } = await give()
+  const isOpen = () => !!page.querySelector('.sheet')
+  panel.close()
+  panel.changeAllShow()
+  answer()
+  await vi.advanceTimersByTimeAsync(500)
+  expect(isOpen()).toBe(true)
+  page.querySelector<HTMLElement>('.send')!.click()
+  await vi.advanceTimersByTimeAsync(500)
+  answer()
+  await vi.advanceTimersByTimeAsync(500)
+  expect(isOpen()).toBe(false)
+  unmount()
+})

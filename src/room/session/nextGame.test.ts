@@ -1,0 +1,61 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { $API } from '@/api'
+import type { GameOverRes } from '@/records'
+import { useGame } from '@/store'
+import { keepResult, takeNextGame } from './nextGame'
+import { useNextGame } from './useNextGame'
+
+vi.mock('@/kit', async (kit) => ({ ...(await kit<object>()), toast: vi.fn() }))
+
+const result = {
+  user: { userGame: { gId: 7 } },
+  medalCompleteList: [{ id: 4 }],
+} as unknown as GameOverRes
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  setActivePinia(createPinia())
+  useGame().setGameId(7)
+  useGame().setNewestStatus({ gId: 7, serverTime: 1 })
+})
+afterEach(() => void vi.useRealTimers())
+
+it.each([
+  ['while the next status is on its way', 7, true, true],
+  ['in the waiting room of the next game', 8, false, true],
+  ['over the next game', 8, true, false],
+])('a result that comes %s', async (_, gId, isStart, isShown) => {
+  const game = useGame()
+  const take = vi.fn(keepResult)
+  const ask = () =>
+    new Promise<never>((resolve) =>
+      setTimeout(() => resolve({ code: 200, message: '', data: result } as never), 1000),
+    )
+  takeNextGame(8, ask, take)
+  game.setGameId(8)
+  game.setNewestStatus({ gId, serverTime: 2 })
+  game.setStart(isStart)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([!!game.gameOverRes, take.mock.calls.length]).toEqual([isShown, Number(isShown)])
+  expect(game.waitMedalArr).toEqual([{ id: 4 }])
+})
+
+it.each([
+  ['lost', () => Promise.reject(new Error())],
+  ['refused', async () => ({ error: { errno: 500, errmsg: '', usermsg: '' } })],
+])('asks no more for the next game that was %s, once he sits elsewhere', async (_, reply) => {
+  const join = vi.spyOn($API.game, 'submitAction').mockImplementation(reply)
+  const onGiveUp = vi.fn()
+  const scope = effectScope()
+  scope.run(() => useNextGame({}, { onBegin() {}, onJoined() {}, onGiveUp }))
+  useGame().setNewGameId(8)
+  await vi.advanceTimersByTimeAsync(6500)
+  const tries = join.mock.calls.length
+  expect(tries).toBeGreaterThan(2)
+  useGame().setGameId(40)
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect([join.mock.calls.length, onGiveUp.mock.calls.length]).toEqual([tries, 0])
+  scope.stop()
+})
