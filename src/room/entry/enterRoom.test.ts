@@ -58,7 +58,11 @@ it.each([
 describe('a search', () => {
   it.each([
     ['a lost one leaves it', () => search.mockRejectedValue({}), 8264],
-    ['an answered one uses it up', () => search.mockResolvedValue({ error: error(500) }), ''],
+    [
+      'an answered one uses it up',
+      () => search.mockResolvedValue({ error: error(500), zroom: room() }),
+      '',
+    ],
   ])('for the room of a link: %s', async (_, prepare, link) => {
     useGame().setAppOpenZoomId(8264)
     prepare()
