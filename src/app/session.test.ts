@@ -177,7 +177,7 @@ it('keeps notices, medals and the lock of teen mode from the next account', () =
 
 it('drops an answer whose account has signed out', async () => {
   signIn('me')
-  let answer = (_reply: object) => {}
+  let answer: (reply: object) => void = () => {}
   http.mockReturnValue(new Promise((resolve) => (answer = resolve)))
   const late = [syncStatus(), $API.user.reportBouns(1), getChatList()]
   endSession()

@@ -11,7 +11,7 @@ test.each([
   ['the newer answer came first', answer('new'), 'new'],
 ])('an older answer counts as long as nothing newer shows: %s', async (_, newer, shown) => {
   setActivePinia(createPinia())
-  let answerOld = (_reply: object) => {}
+  let answerOld: (reply: object) => void = () => {}
   const list = vi.spyOn($API.chat, 'serveGetTalkList')
   list.mockReturnValueOnce(new Promise((resolve) => (answerOld = resolve as typeof answerOld)))
   const old = getChatList()

@@ -114,7 +114,7 @@ it('follows a link again whose room was looked up in vain', async () => {
 
 it('hangs no room over the one that he has entered before the answer', async () => {
   game.setLoadBool(false)
-  let answerLate = (_status: SyncStatus) => {}
+  let answerLate: (status: SyncStatus) => void = () => {}
   sync.mockReturnValue(new Promise((resolve) => (answerLate = resolve)))
   page.show()
   page.hide()
