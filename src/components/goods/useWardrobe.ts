@@ -51,6 +51,8 @@ export const useWardrobe = ({ tooPoor, reload, sheet, bought }: Options) => {
     const { time_type, goods_count } = option
     const { goods_id } = good
     const reply = await $API.goods.buyGoods({ goods_id, time_type, goods_count })
+    // Whoever has left is told, but led nowhere.
+    if (!isAccepted(reply) && !isOnTop()) return toast(reply.error.errmsg || '购买失败')
     const isPaid = handlePurchase(reply, {
       retry: () => buy(good, option),
       event: tooPoor,
