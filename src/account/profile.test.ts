@@ -2,10 +2,50 @@ import { expect, test, vi } from 'vitest'
 import { $API } from '@/api'
 import { storage } from '@/kit'
 import type { ProfileReply } from '@/records'
-import { loadProfile, ownProfile } from './profile'
+import { diamonds, keepBalance, loadProfile, ownProfile } from './profile'
+
+const error = { errno: 200, errmsg: '', usermsg: '' }
+const answers: ((coinNum: number) => void)[] = []
+const ask = async () => {
+  const asked = new Promise<ProfileReply>((resolve) =>
+    answers.push((coinNum) => {
+      const user = [{ userBase: {}, userAsset: { coinNum } }]
+      resolve({ error, userList: { user } } as unknown as ProfileReply)
+    }),
+  )
+  vi.spyOn($API.user, 'getUserInfo').mockReturnValueOnce(asked)
+  await loadProfile()
+}
+
+test.each<[string, () => void | Promise<void>]>([
+  ['told by a purchase', () => keepBalance({ coinNum: 20 })],
+  [
+    'told by a newer question',
+    async () => {
+      const newer = ask()
+      answers[2](20)
+      await newer
+    },
+  ],
+])('an older answer never brings back diamonds that were spent, as was %s', async (_, spend) => {
+  answers.length = 0
+  storage.set('uid', 'me')
+  const first = ask()
+  answers[0](100)
+  await first
+  const late = ask()
+  await spend()
+  answers[1](100)
+  await late
+  expect(diamonds()).toBe(20)
+
+  const next = ask()
+  answers.at(-1)!(70)
+  await next
+  expect(diamonds()).toBe(70)
+})
 
 test('a profile that arrives after the player signed out leaves nothing behind', async () => {
-  const error = { errno: 200, errmsg: '', usermsg: '' }
   const user = [{ userBase: { nickName: '夜莺' } }]
   const reply = { error, userList: { user } } as unknown as ProfileReply
   vi.spyOn($API.user, 'getUserInfo').mockResolvedValue(reply)
@@ -17,4 +57,14 @@ test('a profile that arrives after the player signed out leaves nothing behind',
   storage.clear()
   expect(await late).toBeUndefined()
   expect(ownProfile()).toBeUndefined()
+})
+
+test('money that a reply tells shows also while the own record has not come', () => {
+  storage.clear()
+  storage.set('uid', 'me')
+  keepBalance({ coinNum: 5 })
+  keepBalance({ goldCoinNum: 3 })
+  expect(diamonds()).toBe(8)
+  storage.set('uid', 'you')
+  expect(diamonds()).toBe(0)
 })

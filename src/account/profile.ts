@@ -1,3 +1,4 @@
+import { shallowRef } from 'vue'
 import { $API } from '@/api'
 import { EndpointTable } from '@/config'
 import { storage } from '@/kit'
@@ -10,46 +11,83 @@ import { askEndpoint } from '@/server/endpoint'
  */
 export const ownProfile = () => (storage.get('userInfo') || undefined) as UserRecord | undefined
 
+const moneyNames = ['coinNum', 'goldCoinNum', 'wealthNum'] as const
+type Money = Partial<Pick<UserAsset, (typeof moneyNames)[number]>>
+
+const moneyOf = (told: Money): Money =>
+  Object.fromEntries(
+    moneyNames.flatMap((name) => (told[name] === undefined ? [] : [[name, told[name]]])),
+  )
+
+/** What replies tell of an account whose record has not come yet. */
+const early = shallowRef<{ readonly uId: string; readonly money: Money }>()
+
+/** The own money, as far as it is known. */
+export const ownMoney = (): Money => {
+  const known = early.value?.uId === storage.get('uid') ? early.value?.money : undefined
+  return ownProfile()?.userAsset ?? known ?? {}
+}
+
 /** All own diamonds, blue and gold. */
 export const diamonds = () => {
-  const { coinNum = 0, goldCoinNum = 0 } = ownProfile()?.userAsset ?? {}
+  const { coinNum = 0, goldCoinNum = 0 } = ownMoney()
   return Number(coinNum) + Number(goldCoinNum)
 }
 
-const moneyNames = ['coinNum', 'goldCoinNum', 'wealthNum'] as const
-type Money = Partial<Pick<UserAsset, (typeof moneyNames)[number]>>
+/**
+ * The one rule for late answers about money: what the phone knows gives way only to a question that was
+ * asked after it had come. An older answer would bring back what has been spent since.
+ */
+let questions = 0
+let moneyIsOf = 0
 
 /** Writes the money that a reply tells into the own record; few name all of it. */
 export const keepBalance = (told: Money) => {
   const profile = ownProfile()
-  if (!profile) return
-  const news = moneyNames.filter((name) => told[name] !== undefined)
-  const userAsset = {
-    ...profile.userAsset,
-    ...Object.fromEntries(news.map((name) => [name, told[name]])),
+  if (!profile) {
+    early.value = { uId: storage.get('uid'), money: { ...ownMoney(), ...moneyOf(told) } }
+    return
   }
-  storage.set('userInfo', { ...profile, userAsset })
+  moneyIsOf = ++questions
+  storage.set('userInfo', { ...profile, userAsset: { ...profile.userAsset, ...moneyOf(told) } })
 }
 
-/** An answer that comes after the player signed out leaves nothing behind. */
-const keep = (uId: string, { error, userList }: ProfileReply): UserRecord | undefined => {
-  const profile = isAccepted({ error }) ? userList?.user?.[0] : undefined
-  if (!profile?.userBase || storage.get('uid') !== uId) return
-  storage.set('userInfo', profile)
-  return profile
+/**
+ * To be called when the own record is asked for; what it gives keeps the answer. One that comes after
+ * the player signed out leaves nothing behind.
+ */
+const ask = (uId: string) => {
+  const question = ++questions
+  return ({ error, userList }: ProfileReply): UserRecord | undefined => {
+    const told = isAccepted({ error }) ? userList?.user?.[0] : undefined
+    if (!told?.userBase || storage.get('uid') !== uId) return
+    const known = ownProfile()?.userAsset
+    const isOld = question < moneyIsOf && known
+    const profile = isOld ? { ...told, userAsset: { ...told.userAsset, ...moneyOf(known) } } : told
+    if (!isOld) moneyIsOf = question
+    storage.set('userInfo', profile)
+    return profile
+  }
+}
+
+/**
+ * Fetches the record of an account that is about to sign in; what it gives keeps it once the account
+ * has. Rejects without an answer.
+ */
+export const fetchProfile = async (uId: string) => {
+  const keep = ask(uId)
+  const reply = await $API.user.getUserInfo({ actionType: 'profile', yUId: uId, uId })
+  return () => keep(reply)
 }
 
 /** Fetches the own record. Gives nothing when the server refused, and rejects without an answer. */
-export const loadProfile = async () => {
-  const uId = storage.get('uid')
-  return keep(uId, await $API.user.getUserInfo({ actionType: 'profile', yUId: uId, uId }))
-}
+export const loadProfile = async () => (await fetchProfile(storage.get('uid')))()
 
 /** Fetches the own record after a change to it. The player is told when no answer comes. */
 export const refreshProfile = async () => {
-  const uId = storage.get('uid')
+  const keep = ask(storage.get('uid'))
   const reply = await askEndpoint<ProfileReply>(EndpointTable.Userlistaction, {
     actionType: 'profile',
   })
-  return reply && keep(uId, reply)
+  return reply && keep(reply)
 }

@@ -1,8 +1,9 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, expect, test, vi } from 'vitest'
+import { $API } from '@/api'
 import { storage } from '@/kit'
 import { useDialogue } from '@/store'
-import { teenMayPlay } from './teenMode'
+import { switchTeenMode, teenMayPlay } from './teenMode'
 
 afterEach(() => void vi.useRealTimers())
 
@@ -21,4 +22,15 @@ test.each([
   storage.set('youngStatus', youngStatus)
   expect(teenMayPlay()).toBe(may)
   expect(useDialogue().chenmiShow).toBe(!may)
+})
+
+test('whoever switches teen mode off is locked out no longer', async () => {
+  setActivePinia(createPinia())
+  const dialogue = useDialogue()
+  dialogue.setYoung(false)
+  dialogue.setChenmiShow(true)
+  const error = { errno: 200, errmsg: '', usermsg: '' }
+  vi.spyOn($API.user, 'setJuvenile').mockResolvedValue({ error })
+  expect(await switchTeenMode(false, '1234')).toBe(true)
+  expect(dialogue).toMatchObject({ young: true, chenmiShow: false })
 })

@@ -1,11 +1,11 @@
 import { computed, shallowRef } from 'vue'
 import { $API } from '@/api'
 import { isAccepted, type WithdrawalInfo } from '@/records'
-import { keepBalance, ownProfile } from './profile'
+import { keepBalance, ownMoney } from './profile'
 
 /** The own wealth and the identity to which it is paid out. Nothing of it is kept on the phone. */
 export const useWealth = () => {
-  const wealth = computed(() => Number(ownProfile()?.userAsset.wealthNum ?? 0))
+  const wealth = computed(() => Number(ownMoney().wealthNum ?? 0))
   const identity = shallowRef<Partial<WithdrawalInfo>>()
   return {
     wealth,

@@ -1,9 +1,13 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { syncStatus } from '@/account/accountStatus'
+import { $API } from '@/api'
+import { getChatList } from '@/chat/chatList'
 import { type SocketTask, type VoiceEngine, storage } from '@/kit'
+import type { MedalNoticeItem } from '@/records'
 import { useDialogue, useGame, useUser } from '@/store'
 import { startPoll } from '@/server/poll'
-import { endSession, startSession } from './session'
+import { endSession, forgetAccount, startSession } from './session'
 
 const kit = vi.hoisted(() => ({
   openSocket: vi.fn(),
@@ -148,5 +152,41 @@ it('takes nothing of a hung room, of chats and prizes into the next session', as
   expect(hide).toHaveBeenCalled()
   expect([game.hangingRoom, game.myInitLevitatedSphere]).toEqual([{}, null])
   expect([user.bieJoinGroup_show, user.winningPrizesList]).toEqual([false, []])
+  expect(useDialogue().records).toEqual([])
+})
+
+it('keeps notices, medals and the lock of teen mode from the next account', () => {
+  signIn('me')
+  const medal = (id: number) => ({ id }) as MedalNoticeItem
+  push({ event: 'PushNotice', code: 200, content: { type: 4, user_id: 5, content: '晚上见' } })
+  push({ event: 'MedalNotice', content: [medal(1), medal(2)] })
+  push({ event: 'heartbeat', young_limit: 0 })
+  const game = useGame()
+  game.showNextMedal()
+
+  endSession()
+  forgetAccount()
+  expect(useUser().PushNoticeConetnt).toBeNull()
+  expect(useDialogue()).toMatchObject({ young: true, chenmiShow: false })
+  expect(game.shownMedal).toBeNull()
+  signIn('me')
+  expect([game.waitMedalArr, game.overMedalArr]).toEqual([[medal(2)], ['1']])
+  signIn('you')
+  expect([game.waitMedalArr, game.overMedalArr]).toEqual([[], []])
+})
+
+it('drops an answer whose account has signed out', async () => {
+  signIn('me')
+  let answer: (reply: object) => void = () => {}
+  http.mockReturnValue(new Promise((resolve) => (answer = resolve)))
+  const late = [syncStatus(), $API.user.reportBouns(1), getChatList()]
+  endSession()
+  forgetAccount()
+  signIn('you')
+  const data = [{ unread_num: 3 }]
+  answer({ status: 200, body: { error: { errno: 200 }, youngStatus: 1, code: 200, data } })
+  const ends = await Promise.allSettled(late)
+  expect(ends.map(({ status }) => status)).toEqual(['rejected', 'rejected', 'fulfilled'])
+  expect(storage.get('youngStatus')).toBe('')
   expect(useDialogue().records).toEqual([])
 })

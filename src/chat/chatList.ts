@@ -1,5 +1,5 @@
 import { $API } from '@/api'
-import { setTabBadge, setTabRedDot, storage } from '@/kit'
+import { setTabBadge, setTabRedDot } from '@/kit'
 import { ImCode, type TalkItem } from '@/records'
 import { useDialogue } from '@/store'
 
@@ -13,17 +13,20 @@ export const keepTalks = (talks: readonly TalkItem[]) => {
   useDialogue().UPDATE_DIALOGUE(talks)
 }
 
-/** Number of the newest request: the counts in an older answer may be read by now. */
-let latest = 0
+/** Numbers of the newest request and of the one whose answer shows: an older one is out of date. */
+let asked = 0
+let shown = 0
 
 /** Fetches the private conversations; false when they did not come. */
 export const getChatList = async () => {
-  const uId = storage.get('uid')
-  const request = ++latest
+  const request = ++asked
   try {
-    const { code, data } = await $API.chat.serveGetTalkList({ uId })
+    const { code, data } = await $API.chat.serveGetTalkList()
     if (code !== ImCode.ok || !Array.isArray(data)) return false
-    if (request === latest && storage.get('uid') === uId) keepTalks(data)
+    if (request > shown) {
+      shown = request
+      keepTalks(data)
+    }
     return true
   } catch (error) {
     console.warn('the conversations could not be fetched', error)

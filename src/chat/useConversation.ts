@@ -5,6 +5,7 @@ import { onHide, onShow, onUnload } from '@/kit'
 import { ImCode, type ChatMessage } from '@/records'
 import { markRead } from './chatList'
 import { useDelay } from '@/utils/timers'
+import { useLatest } from '@/utils/useLatest'
 import { useDialogue } from '@/store'
 import { firstOfEachId } from '@/utils/chatRows'
 import type { OpenTalk } from './openTalk'
@@ -29,20 +30,19 @@ export const useConversation = (talk: OpenTalk) => {
   let oldest = 0
   /** What the newest request asked for. */
   let asked = 0
-  /** Number of the newest request: it outdates those before. */
-  let latest = 0
+  const ask = useLatest()
 
   dialogue.setChatList([])
 
   const load = async (record_id: number) => {
-    const request = ++latest
+    const isWanted = ask()
     asked = record_id
     const { receiver_id, talk_type } = talk
     isLoading.value = true
     const reply = await $API.chat
       .ServeTalkRecords({ receiver_id, talk_type, record_id, limit: pageLength })
       .catch(() => undefined)
-    if (request !== latest) return
+    if (!isWanted()) return
     isLoading.value = false
     hasFailed.value = reply?.code !== ImCode.ok || reply.data === 'ping'
     if (!reply || reply.code !== ImCode.ok || reply.data === 'ping') return
@@ -64,10 +64,7 @@ export const useConversation = (talk: OpenTalk) => {
     isShown = false
     read()
   })
-  onUnload(() => {
-    latest += 1
-    read()
-  })
+  onUnload(read)
 
   // The list of conversations comes anew with every message and every new connection: it also tells
   // of rows that no push brought.

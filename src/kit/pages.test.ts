@@ -2,6 +2,7 @@ import { createApp, defineComponent, h, nextTick, ref } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import AppFrame from './frame/AppFrame.vue'
 import { coverPages } from './covers'
+import { actionSheet, modal } from './dialogs'
 import {
   closeOnBack,
   navigateBack,
@@ -28,6 +29,8 @@ let keepsOpen = false
 const hasPart = ref(false)
 const sheetOn = ref('')
 let setQuery: ReturnType<typeof usePageQuery>
+/** What is open over the pages, by page and number. */
+const sheets = ref<readonly string[]>([])
 
 const Part = defineComponent(() => {
   onShow(() => told.push('part show'))
@@ -49,13 +52,25 @@ const page = (path: string) => ({
         () => sheetOn.value === path,
         () => (sheetOn.value = ''),
       )
+      for (const sheet of [`${path} 1`, `${path} 2`]) {
+        closeOnBack(
+          () => sheets.value.includes(sheet),
+          () => (sheets.value = sheets.value.filter((other) => other !== sheet)),
+        )
+      }
       return () => h('p', [path, hasPart.value && h(Part)])
     }),
   }),
 })
 const tab = (path: string) => ({ path, text: path, icon: '', selectedIcon: '' })
 
-registerPages(['home', 'me', 'a', 'b'].map(page), [tab('home'), tab('me')])
+/** Its code never arrives. */
+const lost = (path: string) => ({ ...page(path), load: () => new Promise<never>(() => {}) })
+
+registerPages(
+  [...['home', 'me', 'a', 'b'].map(page), lost('lost'), lost('lostTab')],
+  [tab('home'), tab('me'), tab('lostTab')],
+)
 const frame: HTMLElement = createApp(AppFrame).mount(document.createElement('div')).$el
 
 const since = async (step: () => unknown) => {
@@ -104,16 +119,23 @@ test('the back key asks the page first and has nothing to do on the last one', a
   expect(pressBack('backbutton')).toBe(false)
 })
 
-test('the back key closes what is open over the shown page, and leaves other pages alone', async () => {
+test.each([
+  ['a 1', 'a 2'],
+  ['a 2', 'a 1'],
+])('the back key closes what is open over the shown page, the newest first', async (old, last) => {
   await navigateTo('/a')
-  sheetOn.value = 'a'
+  sheets.value = [old]
+  await nextTick()
+  sheets.value = [old, last]
   await navigateTo('/b')
   pressBack('backbutton')
   await vi.waitFor(() => expect(pageStack()).toEqual(['home', 'a']))
-  expect(sheetOn.value).toBe('a')
-  await nextTick()
-  pressBack('backbutton')
-  expect(sheetOn.value).toBe('')
+  expect(sheets.value).toEqual([old, last])
+  for (const open of [[old], []]) {
+    await nextTick()
+    pressBack('backbutton')
+    expect(sheets.value).toEqual(open)
+  }
   expect(pageStack()).toEqual(['home', 'a'])
 })
 
@@ -156,4 +178,39 @@ test('the second tap of a double tap does not reach the page that the first one 
   for (const detail of [2, 1])
     frame.querySelector('p')!.dispatchEvent(new MouseEvent('click', { detail, bubbles: true }))
   expect(taken).toEqual([1])
+})
+
+test.each<[string, () => Promise<unknown>, string[]]>([
+  ['a page', () => navigateTo('/b'), ['home', 'a', 'b']],
+  ['a tab', () => switchTab('/me'), ['me']],
+  ['back', () => navigateBack(), ['home']],
+  ['a link', () => openLink('/b'), ['home', 'b']],
+])('pages whose code never arrives hold nobody up who goes elsewhere: %s', async (_, go, open) => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  await navigateTo('/a')
+  vi.useFakeTimers()
+  const lostOnes = [navigateTo('/lost'), switchTab('/lostTab'), openLink('/lost')]
+  const there = go()
+  await vi.advanceTimersByTimeAsync(3000)
+  vi.useRealTimers()
+  expect(await Promise.all(lostOnes)).toEqual([false, false, true])
+  await there
+  expect(pageStack()).toEqual(open)
+})
+
+test('a question goes with the page on which it was asked, unless it is for any page', async () => {
+  frame.id = 'frame'
+  document.body.append(frame)
+  await navigateTo('/a')
+  const choice = actionSheet(['男', '女'])
+  const question = modal({ content: '是否取消关注此人' })
+  const lasting = modal({ content: '支付验证失败', showCancel: false, until: 'never' })
+  await vi.waitFor(() => expect(frame.textContent).toMatch(/男.*是否取消关注此人/))
+  await reLaunch('/b')
+  expect(await Promise.all([choice, question])).toEqual([-1, false])
+  await vi.waitFor(() => expect(frame.textContent).toContain('支付验证失败'))
+  expect(frame.textContent).not.toContain('男')
+  await navigateTo('/a')
+  frame.querySelector<HTMLElement>('.van-dialog__confirm')!.click()
+  expect(await lasting).toBe(true)
 })

@@ -15,7 +15,6 @@ import {
   shallowRef,
   toValue,
   watch,
-  watchEffect,
 } from 'vue'
 import { backFromCover, coverPages } from './covers'
 import { toast } from './dialogs'
@@ -101,6 +100,8 @@ const settle = async () => {
 /** Whoever goes elsewhere waits no longer than this for a page whose code doesn't come. ms */
 const patience = 1000
 const awaited = new Set<() => void>()
+/** Navigations that wait behind the one that runs. */
+let queued = 0
 
 const codeOf = async (spec: PageSpec) => {
   const start = Date.now()
@@ -109,6 +110,7 @@ const codeOf = async (spec: PageSpec) => {
     goOn = () => setTimeout(() => resolve(undefined), start + patience - Date.now())
   })
   awaited.add(goOn)
+  if (queued) goOn()
   try {
     const code = await Promise.race([spec.load(), elsewhere])
     if (code) return code
@@ -157,7 +159,9 @@ let running: Promise<unknown> = Promise.resolve()
 
 const navigation = (step: () => Promise<void> | void): Promise<boolean> => {
   awaited.forEach((goOn) => goOn())
+  queued += 1
   const done = running.then(async () => {
+    queued -= 1
     try {
       await step()
       await settle()
@@ -272,9 +276,12 @@ const usePageIfAny = () => (hasInjectionContext() ? inject(pageKey, undefined) :
 /** The back key closes what is open over the component's page before it leaves the page. */
 export const closeOnBack = (isOpen: MaybeRefOrGetter<boolean>, close: () => void) => {
   const page = usePageIfAny()
-  watchEffect((onCleanup) => {
-    if (toValue(isOpen)) onCleanup(coverPages(close, page))
-  })
+  // Only what opens anew comes before the others.
+  watch(
+    () => toValue(isOpen),
+    (open, _, onCleanup) => open && onCleanup(coverPages(close, page)),
+    { immediate: true },
+  )
 }
 
 /**
@@ -379,5 +386,6 @@ export const openLink = async (url: string) => {
     keptTabs.set(home, bottom)
     stack.splice(0, stack.length, bottom, page)
   })
-  return opened || switchTab(home)
+  // Whoever went elsewhere meanwhile stays there.
+  return opened || stack.length > 0 || switchTab(home)
 }

@@ -7,6 +7,7 @@ import {
   modal,
   pay,
   showWaiting,
+  storage,
   toast,
 } from '@/kit'
 import { isAccepted, type RechargeItem } from '@/records'
@@ -18,8 +19,9 @@ const purchased = '1'
 const waiting = ['0', '4']
 const apiOf = (key: 'Pay' | 'PayReport') => `API|${EndpointTable[key]}`
 
-/** Orders whose buyer was told that they weren't credited, by product. */
+/** Orders whose buyer was told that they weren't credited, each with him and what he bought. */
 const owed = new Map<string, string>()
+const purchaseOf = (productId: string) => `${storage.get('uid')} ${productId}`
 
 /** A purchase ends only once the server has credited it: until then the phone keeps it. */
 const finish = (transaction: AppleTransaction) =>
@@ -32,7 +34,7 @@ const handInOne = async (transaction: AppleTransaction) => {
   if (state === purchased) {
     const reply = await verifyReceipt(transactionReceipt, payment.username)
     if (!isAccepted(reply)) return
-    if (owed.get(payment.productId) === payment.username) owed.delete(payment.productId)
+    owed.delete(payment.username)
     void inquireMoney()
   } else if (waiting.includes(state)) return
   await finish(transaction)
@@ -67,7 +69,7 @@ const orderFor = async ({ itemId }: RechargeItem, productId: string): Promise<st
   return tell(textOf(reply) || '接口状态异常', kind, reply)
 }
 
-const verify = async (transaction: AppleTransaction, orderId: string) => {
+const verify = async (transaction: AppleTransaction, orderId: string, purchase: string) => {
   toast('支付完成，正在验证...', { duration: 3000 })
   const about = `请求参数如下:orderId:${orderId}`
   const reply = await verifyReceipt(transaction.transactionReceipt, orderId).catch((error) => {
@@ -79,7 +81,7 @@ const verify = async (transaction: AppleTransaction, orderId: string) => {
     toast('支付成功', { icon: 'success' })
     return true
   }
-  owed.set(transaction.payment.productId, orderId)
+  owed.set(orderId, purchase)
   if (reply) reportError(`${apiOf('PayReport')} 接口返回异常|状态码不为200|${about}`, reply)
   const content = reply
     ? `支付验证失败：${textOf(reply) || '请联系客服'}`
@@ -100,9 +102,11 @@ export const buyFromApple = async (item: RechargeItem): Promise<string | undefin
     if (!hasProvider('apple')) return tell('支付渠道异常', '无法获取支付渠道')
     const { productId } = item
     if (!productId) return tell('商品信息异常', '无法从apple获取商品列表')
-    const paid = owed.get(productId)
+    const purchase = purchaseOf(productId)
+    const orders = [...owed.keys()].filter((order) => owed.get(order) === purchase)
     await handInOpenPurchases()
-    if (paid && !owed.has(productId)) {
+    const paid = orders.find((order) => !owed.has(order))
+    if (paid) {
       // He tries again what he has paid for: it has just come, and costs nothing more.
       toast('支付成功', { icon: 'success' })
       return paid
@@ -124,7 +128,7 @@ export const buyFromApple = async (item: RechargeItem): Promise<string | undefin
       return tell(`支付状态为:${state}`, `${kind}|请求参数:${about}`)
     }
     endWaiting()
-    return (await verify(transaction, username)) ? username : undefined
+    return (await verify(transaction, username, purchase)) ? username : undefined
   } catch (error) {
     if (!(error instanceof Told)) throw error
     return undefined

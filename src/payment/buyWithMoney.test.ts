@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { storage } from '@/kit'
 import type { RechargeItem } from '@/records'
 import { handInOpenPurchases } from './apple'
 import { buyWithMoney, resumePurchases } from './buyWithMoney'
@@ -61,6 +62,17 @@ it('takes no second payment for what was paid and only now is credited', async (
 
   phone.appleStore.openTransactions.mockResolvedValue([])
   await buyWithMoney(item)
+  expect(phone.pay).toHaveBeenCalledTimes(2)
+})
+
+it('sells to a player what another one on this phone has paid and waits for', async () => {
+  storage.set('uid', 'me')
+  server.verifyReceipt.mockResolvedValueOnce(refused)
+  await buyWithMoney(item)
+  storage.set('uid', 'you')
+  phone.appleStore.openTransactions.mockResolvedValue([bought()])
+  server.createOrder.mockResolvedValue({ ...accepted, orderId: 'his own' })
+  expect(await buyWithMoney(item)).toBe('his own')
   expect(phone.pay).toHaveBeenCalledTimes(2)
 })
 

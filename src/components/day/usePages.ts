@@ -1,4 +1,5 @@
-import { computed, onScopeDispose, readonly, ref, shallowRef } from 'vue'
+import { computed, readonly, ref, shallowRef } from 'vue'
+import { useLatest } from '@/utils/useLatest'
 
 export interface Page<Row> {
   readonly rows: readonly Row[]
@@ -30,16 +31,15 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
   const isLast = ref(false)
   /** The page that was asked for last; after a failure it is still to come. */
   let asked = 0
-  /** Number of the newest request: it outdates those before. */
-  let latest = 0
+  const ask = useLatest()
 
-  const ask = async (wanted: number) => {
-    const request = ++latest
+  const loadPage = async (wanted: number) => {
+    const isWanted = ask()
     asked = wanted
     isLoading.value = true
     hasFailed.value = false
     const found = await load(wanted).catch(() => undefined)
-    if (request !== latest) return
+    if (!isWanted()) return
     isLoading.value = false
     hasFailed.value = !found
     if (!found) return
@@ -48,12 +48,6 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
     isLast.value = found.isLast
   }
 
-  const drop = () => {
-    latest += 1
-    isLoading.value = false
-  }
-  onScopeDispose(drop)
-
   return {
     rows,
     page: readonly(page),
@@ -61,17 +55,18 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
     hasFailed: readonly(hasFailed),
     isLast: computed(() => isLast.value && !hasFailed.value),
     /** Begins anew; what is shown stays until the answer. */
-    reload: () => ask(1),
+    reload: () => loadPage(1),
     /** Asks for the last page again, to which rows may have come. */
-    refresh: () => ask(Math.max(1, page.value)),
+    refresh: () => loadPage(Math.max(1, page.value)),
     more: async () => {
       if (isLoading.value) return
-      if (hasFailed.value) await ask(asked)
-      else if (!isLast.value) await ask(page.value + 1)
+      if (hasFailed.value) await loadPage(asked)
+      else if (!isLast.value) await loadPage(page.value + 1)
     },
     /** Forgets the rows, and an answer that is still on its way. */
     clear() {
-      drop()
+      ask()
+      isLoading.value = false
       rows.value = []
       page.value = 0
       hasFailed.value = isLast.value = false

@@ -1,5 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp, nextTick } from 'vue'
 import { $API } from '@/api'
 import { useUser } from '@/store'
@@ -22,11 +22,41 @@ const place = () => {
   }
 }
 
-test('the page in front shows one prize after the other, and a refused one blocks nothing', async () => {
+beforeEach(() => {
+  vi.restoreAllMocks()
   setActivePinia(createPinia())
+  hooks.show.length = hooks.hide.length = 0
+})
+const answer = (errno: number) => ({ error: { errno, errmsg: '', usermsg: '' } })
+
+test('a late answer to a claim takes no other prize away', async () => {
   const user = useUser()
   const [home, me] = [place(), place()]
-  const answer = (errno: number) => ({ error: { errno, errmsg: '', usermsg: '' } })
+  const answers: (() => void)[] = []
+  vi.spyOn($API.user, 'reportBouns').mockImplementation(
+    () => new Promise((resolve) => answers.push(() => resolve(answer(200)))),
+  )
+  for (const [index, bonus_title] of ['甲', '乙'].entries())
+    user.pushWinningPrizesList({ id: index + 1, bonus_title, bonus_list: [], rType: 'win' })
+
+  hooks.show[0]()
+  await nextTick()
+  home.claim()
+  hooks.hide[0]()
+  hooks.show[1]()
+  await nextTick()
+  me.claim()
+  answers[1]()
+  await vi.waitFor(() => expect(me.shown()).toBe('乙'))
+  answers[0]()
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(me.shown()).toBe('乙')
+  expect(user.winningPrizesList).toMatchObject([{ bonus_title: '乙' }])
+})
+
+test('the page in front shows one prize after the other, and a refused one blocks nothing', async () => {
+  const user = useUser()
+  const [home, me] = [place(), place()]
   const win = vi.spyOn($API.user, 'reportBouns').mockResolvedValue(answer(500))
   const reg = vi.spyOn($API.user, 'reportRegBouns').mockResolvedValue(answer(200))
   const prize = { bonus_list: [] }

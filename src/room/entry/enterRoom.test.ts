@@ -57,6 +57,20 @@ it.each([
 
 describe('a search', () => {
   it.each([
+    ['a lost one leaves it', () => search.mockRejectedValue({}), 8264],
+    [
+      'an answered one uses it up',
+      () => search.mockResolvedValue({ error: error(500), zroom: room() }),
+      '',
+    ],
+  ])('for the room of a link: %s', async (_, prepare, link) => {
+    useGame().setAppOpenZoomId(8264)
+    prepare()
+    await enterRoom('lobby', askToSwitch).searchRoom(8264)
+    expect(useGame().appOpenZoomId).toBe(link)
+  })
+
+  it.each([
     ['lobby', 'a free room', room(), 'join'],
     ['lobby', 'a full room', room({ isFull: 1 }), 'spectate'],
     ['lobby', 'a running game', room({ isStarted: 1 }), 'spectate'],

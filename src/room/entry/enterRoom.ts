@@ -151,6 +151,8 @@ export const enterRoom = (from: keyof typeof entrances, askToSwitch: (zId: Id) =
       return false
     }
     const reply = await $API.game.roomAction({ zId, actionType: 'search' }).catch(() => null)
+    // A link to this room has been followed.
+    if (reply && `${zId}` === `${game.appOpenZoomId}`) game.setAppOpenZoomId('')
     if (reply && !isAccepted(reply)) {
       toast(reply.error.usermsg || '房间不存在')
       return false

@@ -2,7 +2,7 @@ import { computed, shallowRef } from 'vue'
 import { $API } from '@/api'
 import { type GiftCatalogItem, isAccepted } from '@/records'
 import { useDialogue } from '@/store'
-import { keepBalance, ownProfile } from '@/account/profile'
+import { keepBalance, ownMoney } from '@/account/profile'
 import { useLatest } from '@/utils/useLatest'
 
 /** The gifts on sale, those in the own bag, and the diamonds to pay with. */
@@ -13,7 +13,7 @@ export const useGiftShelf = () => {
 
   return {
     bagList,
-    balance: computed(() => ownProfile()?.userAsset ?? {}),
+    balance: computed(ownMoney),
     /** Brings the balance as well. */
     async refreshCatalogue() {
       const ask = $API.game.getGiftList({ page: 1, pageNum: 20 })

@@ -24,7 +24,8 @@ vi.mock('@/kit', async (original) => ({
 const actions = {
   canGoGame: vi.fn(async () => true),
   joinRoom: vi.fn(async () => {}),
-  searchRoom: vi.fn(async () => {}),
+  // The server answers, which uses a link up.
+  searchRoom: vi.fn(async () => game.setAppOpenZoomId('')),
   roomListInit: vi.fn(async () => true),
 }
 
@@ -101,6 +102,27 @@ it('opens the room of a link once, as soon as the player may enter', async () =>
   await showAgain({ gId: 0 })
   expect(actions.searchRoom.mock.calls).toEqual([[55]])
   expect(actions.roomListInit).toHaveBeenCalled()
+})
+
+it('follows a link again whose room was looked up in vain', async () => {
+  game.setAppOpenZoomId(55)
+  actions.searchRoom.mockImplementationOnce(async () => {})
+  await appear({ gId: 0 })
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(actions.searchRoom.mock.calls).toEqual([[55], [55]])
+})
+
+it('hangs no room over the one that he has entered before the answer', async () => {
+  game.setLoadBool(false)
+  let answerLate: (status: SyncStatus) => void = () => {}
+  sync.mockReturnValue(new Promise((resolve) => (answerLate = resolve)))
+  page.show()
+  page.hide()
+  game.setgId(3)
+  answerLate(answer({ ...party, user: host }))
+  await settle()
+  expect(kit.floatingBubble).not.toHaveBeenCalled()
+  expect(game.gId).toBe(3)
 })
 
 it('hangs a party that goes on in the bubble, unless the app was started anew', async () => {

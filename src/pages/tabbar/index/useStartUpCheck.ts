@@ -40,11 +40,20 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
   const retrying = ref(false)
   /** Two checks run when the tab appears for the first time: only one may open a room. */
   let mayEnter = true
+  /** Grows whenever the player leaves the tab: an older answer tells where he was, not where he is. */
+  let visit = 0
 
   const enterOnce = async (enter: () => Promise<unknown>) => {
     if (!mayEnter || !pageShow.value) return
     mayEnter = false
-    await enter()
+    if ((await canGoGame()) && pageShow.value) await enter()
+  }
+
+  /** What brought the player nowhere is done again, as long as he waits here. */
+  const tryAgain = () => {
+    if (!pageShow.value) return
+    mayEnter = true
+    again.start(patience, ifLogin)
   }
 
   const resume = async (status: SyncStatus, gId: number, exiting: boolean) => {
@@ -57,33 +66,31 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
       return hungRoom.showPlayed({ logo, title, gId, zId })
     }
     await enterOnce(async () => {
-      if (!(await canGoGame())) return
       await joinRoom({ gId, zId, zType, gameType })
-      // Still here, while his game goes on without him: unless it is for him to leave another room.
-      if (!pageShow.value || !checkLevitatedSphere({ gId, zId })) return
-      mayEnter = true
-      again.start(patience, ifLogin)
+      // His game goes on without him, unless it is for him to leave another room.
+      if (checkLevitatedSphere({ gId, zId })) tryAgain()
     })
   }
 
   /**
-   * A link is followed once: one to a room that is gone must not come back at every show. It waits
-   * for a player who still has to pass the entry gate.
+   * The server's answer uses a link up: one to a room that is gone must not come back at every show.
+   * Until then it waits, also for a player who still has to pass the entry gate.
    */
   const followLink = async () => {
     const linked = game.appOpenZoomId
     if (!(Number(linked) > 0)) return
     await enterOnce(async () => {
-      if (!(await canGoGame())) return
-      game.setAppOpenZoomId('')
       await searchRoom(linked)
+      if (game.appOpenZoomId === linked) tryAgain()
     })
   }
 
   /** False when the server did not tell all that the page shows. */
   const check = async () => {
     const { exiting } = game
+    const asked = visit
     const status = await syncStatus().catch(() => undefined)
+    if (asked !== visit) return true
     if (!status) return false
     needTutorial.value = !!storage.get('needTutorial')
     if (needTutorial.value) report('首页-弹窗-新手指引-弹出')
@@ -121,6 +128,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
   })
   onHide(() => {
     pageShow.value = false
+    visit += 1
     again.cancel()
   })
 

@@ -3,7 +3,7 @@ import { requestCode } from '@/components/phone/requestCode'
 import { reLaunch, storage, switchTab, withQuery } from '@/kit'
 import type { SignIn } from '@/records'
 import { useUser } from '@/store'
-import { loadProfile } from '@/account/profile'
+import { fetchProfile } from '@/account/profile'
 import { startSession } from '@/app/session'
 import type { ProviderKind } from './providers'
 
@@ -50,28 +50,32 @@ export const openCodePage = (binding?: Binding) =>
   reLaunch(withQuery('/pages/users/login/authCode', { ...binding }))
 
 /**
- * Connects the account that just signed in. A profile that doesn't come now keeps nobody out, since
- * his code is used up: the home tab asks for it again.
+ * Signs in an account that the server accepted, a new one without a profile. False when the player has
+ * left this way in meanwhile, perhaps for another one: it signs nobody in. A profile that doesn't come
+ * now keeps nobody out, since his code is used up: the home tab asks for it again.
  */
-export const enterAccount = async () => {
-  await loadProfile().catch(() => undefined)
+export const enterAccount = async (uId: string, isNew: boolean, isWanted: () => boolean) => {
+  const keepProfile = isNew ? undefined : await fetchProfile(uId).catch(() => undefined)
+  if (!isWanted()) return false
+  storage.set('uid', uId)
+  keepProfile?.()
   startSession()
+  return true
 }
 
-/** Goes on after a provider's sign-in was accepted. */
-export const continueSignIn = async (type: ProviderKind, credential: string, account: SignIn) => {
+/** Goes on after a provider's sign-in was accepted; gives the page that follows. */
+export const continueSignIn = async (
+  type: ProviderKind,
+  credential: string,
+  { uId, ...account }: SignIn,
+  isWanted: () => boolean,
+) => {
   const [needReg, needBindPhone] = [Number(account.needReg), Number(account.needBindPhone)]
   if (needBindPhone === 1) {
-    return openBindPhone({ type, wechatCode: credential, needReg: `${needReg}` })
+    return () => openBindPhone({ type, wechatCode: credential, needReg: `${needReg}` })
   }
-  storage.set('uid', account.uId)
-  if (needReg === 1) {
-    startSession()
-    await completeProfile()
-  } else {
-    await enterAccount()
-    await openHome()
-  }
+  const isNew = needReg === 1
+  if (await enterAccount(uId, isNew, isWanted)) return isNew ? completeProfile : openHome
 }
 
 export const reportRegistration = () => {

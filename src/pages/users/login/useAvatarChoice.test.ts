@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
 import { useAvatarChoice } from './useAvatarChoice'
 
 const uploads = vi.hoisted(() => [] as { path: string; end: (failed?: boolean) => void }[])
@@ -15,7 +16,7 @@ vi.mock('@/account/avatar', () => ({
 
 test('a late answer never replaces a newer choice, and showing the page again changes nothing', async () => {
   uploads.length = 0
-  const avatar = useAvatarChoice()
+  const avatar = effectScope().run(useAvatarChoice)!
   const first = avatar.start()
   const own = avatar.take('mine.jpg')
   uploads[1].end()
@@ -33,7 +34,7 @@ test('a late answer never replaces a newer choice, and showing the page again ch
 
 test('a failed upload of an own picture keeps the old avatar', async () => {
   uploads.length = 0
-  const avatar = useAvatarChoice()
+  const avatar = effectScope().run(useAvatarChoice)!
   const first = avatar.start('/static/a.jpg')
   uploads[0].end()
   await first
@@ -43,4 +44,12 @@ test('a failed upload of an own picture keeps the old avatar', async () => {
   expect(avatar.uploading.value).toBe(false)
   expect(avatar.portraitUrl.value).toBe('/static/a.jpg')
   expect(await avatar.result()).toMatchObject({ portraitUrl: 'url of /static/a.jpg' })
+})
+
+test('a drawn avatar waits for no picture that was chosen before', async () => {
+  uploads.length = 0
+  const avatar = effectScope().run(useAvatarChoice)!
+  void avatar.take('mine.jpg')
+  void avatar.draw(1)
+  expect(await avatar.result()).toMatchObject({ portraitUrl: avatar.portraitUrl.value })
 })

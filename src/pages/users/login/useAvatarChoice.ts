@@ -2,6 +2,7 @@ import { ref } from 'vue'
 import { $config } from '@/config'
 import { toast } from '@/kit'
 import { uploadAvatar } from '@/account/avatar'
+import { useLatest } from '@/utils/useLatest'
 
 const counts = { nan: 68, nv: 73 } as const
 
@@ -18,14 +19,13 @@ export const useAvatarChoice = () => {
   const portraitUrl = ref('')
   const uploading = ref(false)
   let chosen = { portraitKey: '', portraitUrl: '' }
-  let newest = 0
   let drawing = false
   let ownPicture: Promise<unknown> = Promise.resolve()
+  const ask = useLatest()
 
-  const register = async (path: string) => {
-    const turn = ++newest
+  const register = async (path: string, isWanted: () => boolean) => {
     const reply = await uploadAvatar(path)
-    if (turn !== newest || !reply) return
+    if (!isWanted() || !reply) return
     chosen = { portraitKey: reply.picKey, portraitUrl: reply.picUrl }
     return reply.picUrl
   }
@@ -35,7 +35,10 @@ export const useAvatarChoice = () => {
     portraitUrl.value = picture
     uploading.value = false
     chosen = { portraitKey: '', portraitUrl: picture }
-    await register(picture).catch((error) => console.warn('the avatar was not stored', error))
+    ownPicture = Promise.resolve()
+    await register(picture, ask()).catch((error) =>
+      console.warn('the avatar was not stored', error),
+    )
   }
 
   return {
@@ -55,14 +58,14 @@ export const useAvatarChoice = () => {
     /** A picture of the player's own. The old one stays until the new one is registered. */
     take(path: string) {
       uploading.value = true
-      const turn = newest + 1
-      ownPicture = register(path)
+      const isWanted = ask()
+      ownPicture = register(path, isWanted)
         .then((url) => url && (portraitUrl.value = url))
-        .catch(() => toast('当前无网络，请检查后重试'))
-        .finally(() => turn === newest && (uploading.value = false))
+        .catch(() => isWanted() && toast('当前无网络，请检查后重试'))
+        .finally(() => isWanted() && (uploading.value = false))
       return ownPicture
     },
-    /** What to send with the profile, once a picture of the player's own has arrived. */
+    /** What to send with the profile, once a picture of the player's own that shows has arrived. */
     async result() {
       await ownPicture
       return chosen

@@ -1,9 +1,17 @@
-import type { Ref } from 'vue'
+import { onScopeDispose, type Ref } from 'vue'
 import { $API } from '@/api'
-import { pushClientId, reLaunch, showWaiting, storage, systemInfo, toast, withQuery } from '@/kit'
+import {
+  pushClientId,
+  reLaunch,
+  showWaiting,
+  storage,
+  systemInfo,
+  toast,
+  useIsOnTop,
+  withQuery,
+} from '@/kit'
 import { isAccepted, isSet, type SignInReply } from '@/records'
 import { useUser } from '@/store'
-import { startSession } from '@/app/session'
 import { useBusy } from '@/utils/useBusy'
 import { providers } from './providers'
 import {
@@ -35,36 +43,40 @@ const bindPhone = ({ phone }: PhoneNumber, verifyCode: string, { type, wechatCod
   })
 
 /** Where a player goes whose number was accepted. */
-const openNext = async ({ needReg, needBindThird }: SignInReply) => {
-  if (isSet(needReg)) await completeProfile()
-  else if (isSet(needBindThird))
-    await reLaunch(withQuery('/pages/users/login/authLogin', { needReg }))
-  else await openHome()
+const pageAfter = ({ needReg, needBindThird }: SignInReply) => {
+  if (isSet(needReg)) return completeProfile
+  if (!isSet(needBindThird)) return openHome
+  return () => reLaunch(withQuery('/pages/users/login/authLogin', { needReg }))
 }
 
 /** Uses a typed code: signs in, or binds the number to the provider's identity that asked for it. */
 export const useCodeSignIn = (number: Ref<PhoneNumber>, binding: Ref<Binding | undefined>) => {
+  const isOnTop = useIsOnTop()
+
   const accept = async (reply: SignInReply) => {
-    storage.set('uid', reply.uId)
-    if (binding.value && isSet(reply.needReg)) {
-      startSession()
-      return completeProfile()
-    }
+    // Whose binding completes a sign-up has no profile yet.
+    const isNew = !!binding.value && isSet(reply.needReg)
+    if (!(await enterAccount(reply.uId, isNew, isOnTop))) return
+    if (isNew) return completeProfile
     if (!binding.value) storage.set('deviceId', pushClientId())
     reportRegistration()
-    await enterAccount()
     if (!binding.value) useUser().setDownTimer(0)
-    await openNext(reply)
+    return pageAfter(reply)
   }
 
+  // The next page can be used at once.
+  let endWaiting = () => {}
+  onScopeDispose(() => endWaiting())
+
   return useBusy(async (code: string) => {
-    const endWaiting = showWaiting('登录中...')
+    endWaiting = showWaiting('登录中...')
     try {
       const reply = binding.value
         ? await bindPhone(number.value, code, binding.value)
         : await signInByPhone(number.value, code)
-      if (isAccepted(reply)) await accept(reply)
-      else toast(reply.error.usermsg || (binding.value ? '绑定失败' : ''))
+      if (!isOnTop()) return
+      if (isAccepted(reply)) return await accept(reply)
+      toast(reply.error.usermsg || (binding.value ? '绑定失败' : ''))
     } finally {
       endWaiting()
     }

@@ -1,0 +1,33 @@
+import { createPinia } from 'pinia'
+import { expect, test, vi } from 'vitest'
+import { createApp } from 'vue'
+import { $API } from '@/api'
+import type { FamilyRankReply } from '@/records'
+import Paihangbang from './paihangbang.vue'
+
+test("the own family's place is that of the board that shows", async () => {
+  const answers: ((curFamilyRank: number) => void)[] = []
+  vi.spyOn($API.jiazu, 'ranklist').mockImplementation(
+    () =>
+      new Promise((resolve) =>
+        answers.push((curFamilyRank) =>
+          resolve({
+            error: { errno: 200 },
+            rankList: [],
+            curFamilyRank,
+            curFamilyData: { family_name: '夜莺', family_image: '' },
+          } as unknown as FamilyRankReply),
+        ),
+      ),
+  )
+  const host = document.createElement('div')
+  createApp(Paihangbang).use(createPinia()).mount(host)
+  const total = [...host.querySelectorAll('button')].find((tab) => tab.textContent === '总榜')!
+  total.click()
+  await vi.waitFor(() => expect(answers).toHaveLength(2))
+  answers[1](42)
+  await vi.waitFor(() => expect(host.textContent).toContain('42'))
+  answers[0](17)
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(host.textContent).toContain('42')
+})

@@ -1,0 +1,95 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, test, vi } from 'vitest'
+import { createApp } from 'vue'
+import { $API } from '@/api'
+import { pageStack, reLaunch, registerPages, storage } from '@/kit'
+import AppFrame from '@/kit/frame/AppFrame.vue'
+import { navigationsEnd } from '@/kit/pages'
+
+const startSession = vi.hoisted(() => vi.fn())
+vi.mock('@/app/session', () => ({ startSession }))
+vi.mock('@/kit', async (original) => ({
+  ...(await original<object>()),
+  isInstalled: async () => true,
+  hasProvider: () => true,
+  signInWith: async () => ({ code: 'of WeChat' }),
+}))
+
+const login = 'pages/users/login'
+const empty = { load: async () => ({ default: { render: () => null } }) }
+const home = 'pages/tabbar/index/index'
+registerPages(
+  [
+    { path: `${login}/index`, load: () => import('./index.vue') },
+    { path: `${login}/getPhone`, load: () => import('./getPhone.vue') },
+    { path: `${login}/authCode`, load: () => import('./authCode.vue') },
+    { path: `${login}/authLogin`, load: () => import('./authLogin.vue') },
+    { path: `${login}/perfectInfo`, ...empty },
+    { path: home, ...empty },
+    { path: 'elsewhere', ...empty },
+  ],
+  [{ path: home, text: '', icon: '', selectedIcon: '' }],
+)
+document.body.innerHTML = '<div id="frame"></div>'
+const pinia = createPinia()
+setActivePinia(pinia)
+createApp(AppFrame).use(pinia).mount('#frame')
+
+const find = <T extends HTMLElement>(selector: string) =>
+  document.querySelector<T>(`.page-view:not(.leaving) ${selector}`)!
+const tap = async (selector: string) => {
+  await vi.waitFor(() => expect(find(selector)).toBeTruthy())
+  find(selector).click()
+}
+const type = async (text: string) => {
+  await vi.waitFor(() => expect(find('input')).toBeTruthy())
+  const input = find<HTMLInputElement>('input')
+  input.value = text
+  input.dispatchEvent(new Event('input'))
+  await vi.waitFor(() => expect(input.value).toBe(text))
+}
+const byWechat = async () => {
+  await tap('[role=checkbox]')
+  await tap('[aria-label=微信]')
+}
+const byNumber = async () => {
+  await type('13800000001')
+  await tap('.primary')
+}
+
+const error = { errno: 200, errmsg: '', usermsg: '' }
+const binding = 'wechatCode=c&type=wx&needReg=0'
+
+test.each<[string, string, () => Promise<void>, keyof typeof $API.user, object, string, string]>([
+  ['a code', 'authCode', () => type('1234'), 'sendCode', {}, home, 'me'],
+  ['a bound number', `authCode?${binding}`, () => type('1234'), 'wehcatBindPhone', {}, home, 'me'],
+  ['WeChat', 'index', byWechat, 'wechatLogin', {}, home, 'me'],
+  ['a first visit', 'index', byWechat, 'wechatLogin', { needReg: 1 }, `${login}/perfectInfo`, 'me'],
+  ['no number', 'index', byWechat, 'wechatLogin', { needBindPhone: 1 }, `${login}/getPhone`, ''],
+  ['a number', `getPhone?${binding}`, byNumber, 'getAuthCode', {}, `${login}/authCode`, ''],
+  ['WeChat besides', 'authLogin?needReg=0', () => tap('.wechat'), 'bindWechat', {}, home, ''],
+])('by %s only he gets in who has waited', async (_, page, act, call, flags, next, uid) => {
+  const reply = { error, uId: 'me', needReg: 0, needBindPhone: 0, ...flags }
+  vi.spyOn($API.user, 'getUserInfo').mockRejectedValue({})
+  vi.spyOn($API.statistics, 'submit').mockResolvedValue({ error })
+  for (const leaves of [true, false]) {
+    storage.clear()
+    startSession.mockClear()
+    await reLaunch(`/${login}/${page}`)
+    let answer = () => {}
+    const asked = vi
+      .spyOn($API.user, call)
+      .mockReset()
+      .mockReturnValue(new Promise((resolve) => (answer = () => resolve(reply as never))) as never)
+    await act()
+    await vi.waitFor(() => expect(asked).toHaveBeenCalled())
+    if (leaves) await reLaunch('/elsewhere')
+    answer()
+    if (!leaves) await vi.waitFor(() => expect(pageStack()).toEqual([next]))
+    await new Promise((resolve) => setTimeout(resolve))
+    await navigationsEnd()
+    expect(pageStack()).toEqual([leaves ? 'elsewhere' : next])
+    expect(storage.get('uid')).toBe(leaves ? '' : uid)
+    expect(startSession).toHaveBeenCalledTimes(!leaves && uid ? 1 : 0)
+  }
+})
