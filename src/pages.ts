@@ -10,6 +10,7 @@ const still = { noBounce: true }
 const buttons = (...list: TitleButton[]): Options => ({ buttons: list })
 const night = { night: true }
 const secretQuery = { secretQuery: true }
+const darkTop = { darkTop: true }
 const nightBar = { ...night, barColor: '#1b1230' }
 const room = { ...own, ...fixed, ...still, ...night }
 
@@ -35,7 +36,7 @@ const table: Record<string, [title?: string, ...options: Options[]]> = {
   'pages/commonly/agreement/agreement': ['注册协议', still],
   'pages/commonly/editUser/editUser': ['昵称', still, buttons({ text: '确定' })],
   'pages/commonly/focusOn/focusOn': ['', still, buttons({ icon: 'search', label: '搜索' })],
-  'pages/commonly/othersPage/othersPage': ['', own, still],
+  'pages/commonly/othersPage/othersPage': ['', own, still, darkTop],
   'components/wuwang/index': [''],
   'pages/family/index/index': ['家族'],
   'pages/family/detail/detail': [
@@ -52,24 +53,24 @@ const table: Record<string, [title?: string, ...options: Options[]]> = {
   'pages/family/shenhe/shenhe': ['Tolvane家族'],
   'pages/commonly/minors/minors': ['未成年人保护计划'],
   'components/realName/realName': [''],
-  'pages/goods/index/index': ['', own],
-  'pages/goods/bag/bag': ['', own],
+  'pages/goods/index/index': ['', own, darkTop],
+  'pages/goods/bag/bag': ['', own, darkTop],
   'pages/commonly/honorCheckIn/honorCheckIn': ['荣耀签到', still, { barColor: '#3b2a6b' }],
-  'pages/activity/newYear/newYear': ['', own, fixed, still],
-  'pages/activity/clearBright/clearBright': ['', own, fixed, still],
-  'pages/activity/happyDragonBoatFestival/index': ['', own, fixed, still],
+  'pages/activity/newYear/newYear': ['', own, fixed, still, darkTop],
+  'pages/activity/clearBright/clearBright': ['', own, fixed, still, darkTop],
+  'pages/activity/happyDragonBoatFestival/index': ['', own, fixed, still, darkTop],
   'pages/activity/check/check': ['账单', still],
   'pages/activity/exchangeYellowDiamond/exchangeYellowDiamond': ['兑换', still],
   'pages/activity/withdraw/withdraw': ['提现', still],
   'pages/activity/certificateOfWithdrawal/certificateOfWithdrawal': ['提现认证', still],
   'pages/activity/withdrawalAgreement/withdrawalAgreement': ['提现协议', still],
   'pages/activity/activityWeb/activityWeb': [''],
-  'pages/users/login/index': ['登录', own, still],
+  'pages/users/login/index': ['登录', own, still, darkTop],
   'pages/users/login/perfectInfo': ['完善资料', own, still],
   'pages/users/login/getPhone': ['获取手机号', own, still, secretQuery],
   'pages/users/login/authCode': ['验证码', own, still, secretQuery],
   'pages/users/login/authLogin': ['', own, still],
-  'pages/users/tailorImage/tailorImg': ['', own, still],
+  'pages/users/tailorImage/tailorImg': ['', own, still, darkTop],
   'pages/affair/guide/index': ['攻略', still],
   'pages/affair/recharge/recharge': ['充值', still],
   'pages/affair/invitationAppFriend/invitationAppFriend': ['邀请APP内好友', still],
@@ -97,7 +98,7 @@ const table: Record<string, [title?: string, ...options: Options[]]> = {
   'pages/affair/replayMessage/replayMessage': ['复盘信息', still, nightBar],
   'pages/affair/OstravelreplayMessage/OstravelreplayMessage': ['复盘信息', still, nightBar],
   'pages/affair/task/task': ['', own, still],
-  'pages/affair/ranking/ranking': ['', own, still],
+  'pages/affair/ranking/ranking': ['', own, still, darkTop],
   'pages/affair/combatAndCharm/combatAndCharm': ['', fixed, still],
   'pages/affair/sharePage/sharePage': [''],
 }

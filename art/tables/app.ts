@@ -86,9 +86,8 @@ const moren = sheet(
     path('M30 240C30 170 80 152 120 152C160 152 210 170 210 240Z', '#efe8ff'),
 )
 
-/** The app's own mark: a mask of two halves under a lantern's light. */
-const mark =
-  box(0, 0, 256, 256, 58, paint('d', '#6238ad', '#2a1c4a', '#1b1230')) +
+/** The app's own mark, 256 wide and high: a mask of two halves under a lantern's light. */
+export const mark =
   `<g opacity=".16">${rays(128, 120, 120, 16, gold.light)}</g>` +
   circle(128, 122, 112, paint('r', '#f3c96966', '#f3c96900')) +
   path(
@@ -103,6 +102,10 @@ const mark =
   path('M128 176Q146 174 164 152', 'none', edge(gold.light, 7)) +
   path('M128 20l7 15 16 2-12 11 3 16-14-8-14 8 3-16-12-11 16-2z', gold.light)
 
+/** The mark on its tile. Where a phone cuts the tile itself, its corners have no radius. */
+export const logo = (radius = 58) =>
+  box(0, 0, 256, 256, radius, paint('d', '#6238ad', '#2a1c4a', '#1b1230')) + mark
+
 const child = {
   skin: '#fbdcc4',
   hair: 7,
@@ -115,7 +118,7 @@ const child = {
 
 const drawn: Picture[] = [
   { path: 'moren.jpg', width: 240, height: 240, svg: moren },
-  { path: 'logo.png', width: 256, height: 256, svg: sheet(256, 256, mark) },
+  { path: 'logo.png', width: 256, height: 256, svg: sheet(256, 256, logo()) },
   {
     path: 'fire_wall.png',
     width: 560,

@@ -15,11 +15,13 @@ const askForRestart = () =>
     showCancel: false,
   })
 
+const askForAnother = () => toast('这张图片打不开，请换一张')
+
 /** What the player is told when a picker fails, by its code; any other failure is a "no, thanks". */
 const pickerFailures: Record<string, Record<number, (source: PictureSource) => unknown>> = {
-  android: { 1: askForRestart, 11: explainPermission },
-  ios: { 2: () => explainPermission('camera') },
-  web: { 12: () => toast('这张图片打不开，请换一张') },
+  android: { 1: askForRestart, 11: explainPermission, 12: askForAnother },
+  ios: { 2: () => explainPermission('camera'), 12: askForAnother },
+  web: { 12: askForAnother },
 }
 
 /** One picture from the camera or the album; none when the player declined or was refused. */

@@ -39,16 +39,22 @@ const microphone: Road = {
   },
 }
 
-const pictures = (name: 'camera' | 'photos'): Road => ({
-  async state() {
+const pictures = (name: 'camera' | 'photos'): Road => {
+  const state = async () => {
     const { Camera } = await import('@capacitor/camera')
     return (await Camera.checkPermissions())[name]
-  },
-  async ask() {
-    const { Camera } = await import('@capacitor/camera')
-    return (await Camera.requestPermissions({ permissions: [name] }))[name]
-  },
-})
+  }
+  return {
+    state,
+    async ask() {
+      // Android's albums need no permission, and a request for none is never answered.
+      const known = await state()
+      if (readState(known) === 'granted') return known
+      const { Camera } = await import('@capacitor/camera')
+      return (await Camera.requestPermissions({ permissions: [name] }))[name]
+    },
+  }
+}
 
 const phone: Record<Permission, Road> = {
   microphone,

@@ -59,15 +59,6 @@ const pickFile = (source: Source) =>
     input.click()
   })
 
-const pickInBrowser = async (source: Source) => {
-  const file = await pickFile(source)
-  try {
-    return await redraw(file, 0.8, ({ width, height }) => pickedSize / Math.max(width, height))
-  } catch {
-    throw { code: 12, message: 'chooseImage:fail not a picture' } satisfies PictureFailure
-  }
-}
-
 const failures: Record<string, Record<string, PictureFailure>> = {
   android: {
     'OS-PLUG-CAMR-0003': { code: 11, message: 'chooseImage:fail No Permission' },
@@ -81,7 +72,8 @@ const failures: Record<string, Record<string, PictureFailure>> = {
 }
 
 const pickOnPhone = async (source: Source) => {
-  const options = { quality: 80, targetWidth: pickedSize, targetHeight: pickedSize }
+  // Android gives pictures of the album as large as they are all the same.
+  const options = { quality: 100, targetWidth: pickedSize, targetHeight: pickedSize }
   const { Camera } = await import('@capacitor/camera')
   let picked: MediaResult | undefined
   try {
@@ -98,10 +90,18 @@ const pickOnPhone = async (source: Source) => {
 
 /**
  * Lets the player pick or take one picture; its drawable address. Rejects with a `PictureFailure`:
- * on Android code 1 (storage) or 11 (permission), on iOS code 2 (camera permission) or 8 (others).
+ * on Android code 1 (storage) or 11 (permission), on iOS code 2 (camera permission) or 8 (others),
+ * anywhere 12 for what is no picture.
  */
-export const chooseImage = ({ source }: { readonly source: Source }): Promise<string> =>
-  (Capacitor.isNativePlatform() ? pickOnPhone : pickInBrowser)(source)
+export const chooseImage = async ({ source }: { readonly source: Source }): Promise<string> => {
+  const picked = await (Capacitor.isNativePlatform() ? pickOnPhone : pickFile)(source)
+  try {
+    const picture = typeof picked === 'string' ? await load(picked) : picked
+    return await redraw(picture, 0.8, ({ width, height }) => pickedSize / Math.max(width, height))
+  } catch {
+    throw { code: 12, message: 'chooseImage:fail not a picture' } satisfies PictureFailure
+  }
+}
 
 /** A smaller copy: `quality` up to 100, `width` in pixels. */
 export const compressImage = async (

@@ -8,7 +8,9 @@ let link = ''
 /** Must have ended before anything reads `launchArguments`. */
 export const loadLaunchArguments = async () => {
   if (Capacitor.isNativePlatform()) {
-    link = (await App.getLaunchUrl())?.url ?? ''
+    // The system names it again after a reload, which must not follow it once more.
+    if (!sessionStorage.getItem('opened')) link = (await App.getLaunchUrl())?.url ?? ''
+    sessionStorage.setItem('opened', 'yes')
     await App.addListener('appUrlOpen', ({ url }) => void (link = url))
   } else {
     // A browser may drop the tab while the player reads his SMS code: the link outlives that.

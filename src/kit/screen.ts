@@ -1,9 +1,10 @@
 import { KeepAwake } from '@capacitor-community/keep-awake'
-import { Capacitor } from '@capacitor/core'
+import { Capacitor, SystemBars, SystemBarsStyle } from '@capacitor/core'
 import { Haptics, ImpactStyle } from '@capacitor/haptics'
 import { Keyboard } from '@capacitor/keyboard'
 import { ScreenOrientation } from '@capacitor/screen-orientation'
 import { SplashScreen } from '@capacitor/splash-screen'
+import { systemInfo } from './device'
 
 /** For comforts that a device may lack: the app goes on without. */
 const ignore = () => {}
@@ -28,6 +29,14 @@ export const lockPortrait = () => {
 export const closeSplash = () => {
   document.getElementById('splash')?.remove()
   SplashScreen.hide().catch(ignore)
+}
+
+/** Makes the clock, the battery and the like readable on a page that is `dark` at its top. */
+export const colourSystemBars = (dark: boolean) => {
+  // Android's older web views begin below the clock, which then stands on the window's own dark.
+  const isBesidePage = systemInfo().safeAreaInsets.top === 0
+  const style = dark || isBesidePage ? SystemBarsStyle.Dark : SystemBarsStyle.Light
+  SystemBars.setStyle({ style }).catch(ignore)
 }
 
 const followPhone = (listener: (height: number) => void) => {

@@ -63,7 +63,8 @@ const decode = async (file: Response | Blob) =>
 
 const load = async (address: string) => {
   const reply = await fetch(address)
-  if (!reply.ok) throw new Error(`status ${reply.status}`)
+  // iPhones give sounds that they have themselves without a status.
+  if (reply.status >= 400) throw new Error(`status ${reply.status}`)
   return decode(reply)
 }
 

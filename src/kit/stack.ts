@@ -20,6 +20,8 @@ export interface PageSpec {
   readonly barColor?: string
   /** The page and the tab bar below it are dark. */
   readonly night?: boolean
+  /** A page of the day whose own header is dark: the clock above it must be light. */
+  readonly darkTop?: boolean
   readonly buttons?: readonly TitleButton[]
   /** The page is opened with something that must not show in a browser's address. */
   readonly secretQuery?: boolean

@@ -10,6 +10,8 @@ const server: Record<string, { status: number; text: string; cut?: boolean }> = 
   '/whole': { status: 200, text: 'tune' },
   '/cut': { status: 200, text: 'tu', cut: true },
   '/gone': { status: 404, text: 'not here' },
+  '/login': { status: 200, text: '\n<!DOCTYPE html><title>Wi-Fi</title>' },
+  '/empty': { status: 200, text: '' },
 }
 
 vi.mock('@capacitor/filesystem', () => {
@@ -18,12 +20,25 @@ vi.mock('@capacitor/filesystem', () => {
     if (!disk.has(key(place))) throw { code: 'OS-PLUG-FILE-0008' }
     return key(place)
   }
+  let hear: (progress: { url: string; bytes: number; contentLength: number }) => void
   return {
-    Directory: { Data: 'DATA', Cache: 'CACHE' },
+    Directory: { LibraryNoCloud: 'LIBRARY_NO_CLOUD', Cache: 'CACHE' },
     Filesystem: {
+      addListener: async (_: string, listener: typeof hear) => {
+        hear = listener
+        return { remove: async () => {} }
+      },
+      // It tells no status, and a connection that ended early may pass for the end of the file.
+      async downloadFile({ url, ...place }: Place & { url: string }) {
+        const { status, text, cut } = server[url]!
+        disk.set(key(place), text)
+        if (status >= 400) throw new Error(`Error downloading file: ${url}`)
+        hear({ url, bytes: text.length, contentLength: text.length + (cut ? 2 : 0) })
+      },
+      readFile: async (place: Place) => ({ data: btoa(disk.get(find(place))!) }),
       getUri: async (place: Place) => ({ uri: key(place) }),
       mkdir: async () => {},
-      stat: async (place: Place) => ({ type: find(place) && 'file' }),
+      stat: async (place: Place) => ({ type: 'file', size: disk.get(find(place))!.length }),
       deleteFile: async (place: Place) => void disk.delete(find(place)),
       rename: async (o: { from: string; to: string; directory: string; toDirectory: string }) => {
         const from = find({ path: o.from, directory: o.directory })
@@ -33,17 +48,6 @@ vi.mock('@capacitor/filesystem', () => {
     },
   }
 })
-
-vi.mock('@capacitor/file-transfer', () => ({
-  FileTransfer: {
-    async downloadFile({ url, path }: { url: string; path: string }) {
-      const { status, text, cut } = server[url]!
-      disk.set(path, text)
-      if (status !== 200) throw { data: { httpStatus: status } }
-      if (cut) throw { code: 'OS-PLUG-FLTR-0008' }
-    },
-  },
-}))
 
 beforeEach(() => {
   vi.spyOn(console, 'warn').mockReturnValue()
@@ -67,9 +71,9 @@ afterEach(() => {
 })
 
 describe.each([
-  ['a browser', false],
-  ['a phone', true],
-])('a download in %s', (_, onPhone) => {
+  ['a browser', false, { '/gone': 404, '/cut': 0 }],
+  ['a phone', true, { '/gone': 0, '/cut': 0, '/login': 0, '/empty': 0 }],
+])('a download in %s', (_, onPhone, failures) => {
   it('leaves a file only when all of it arrived', async () => {
     vi.resetModules()
     vi.doMock('@capacitor/core', () => ({
@@ -79,8 +83,9 @@ describe.each([
     await loadFiles()
     const path = '_doc/common/click.mp3'
 
-    expect(await files.download('/gone', path)).toEqual({ status: 404 })
-    expect(await files.download('/cut', path)).toEqual({ status: 0 })
+    for (const [url, status] of Object.entries(failures)) {
+      expect(await files.download(url, path)).toEqual({ status })
+    }
     expect(await files.exists(path)).toBe(false)
     expect(disk.size).toBe(0)
 

@@ -46,7 +46,7 @@ const read = async (path: string) => {
  */
 export const files = {
   /**
-   * Ends with the server's status, 0 when there was no answer. Only status 200 leaves a file, and
+   * Ends with the server's status, or 0 where it is unknown. Only status 200 leaves a file, and
    * always a whole one.
    */
   async download(url: string, path: string, { onProgress }: { onProgress?: Progress } = {}) {

@@ -1,10 +1,12 @@
 import { Capacitor } from '@capacitor/core'
-import { FileTransfer, type FileTransferError } from '@capacitor/file-transfer'
-import { Directory, Filesystem } from '@capacitor/filesystem'
+import { Directory, Filesystem, type ProgressStatus } from '@capacitor/filesystem'
 import { shallowReactive } from 'vue'
 import { missing, type Disk, type FileFailure, type Progress } from './disk'
 
-const directory = Directory.Data
+/** iPhones don't copy it into the player's cloud. */
+const directory = Directory.LibraryNoCloud
+/** A server that says nothing for this long has failed. ms */
+const timeout = 60_000
 const parent = (path: string) => path.slice(0, path.lastIndexOf('/'))
 
 let root = ''
@@ -25,10 +27,42 @@ const address = (path: string) => {
   return arrival ? `${plain}?${arrival}` : plain
 }
 
-const listen = (url: string, onProgress: Progress) =>
-  FileTransfer.addListener('progress', (progress) => {
-    if (progress.url === url) onProgress(progress.bytes, progress.contentLength)
-  })
+interface Place {
+  readonly path: string
+  readonly directory: Directory
+}
+
+/**
+ * Fetches a file and answers the length that the server told, 0 without one. Of the plugins that
+ * can, only this one doesn't ask older Androids for the player's own storage.
+ */
+const fetchTo = async (place: Place, url: string, onProgress?: Progress) => {
+  let length = 0
+  const hear = (progress: ProgressStatus) => {
+    if (progress.url !== url) return
+    length = progress.contentLength
+    onProgress?.(progress.bytes, length)
+  }
+  const listener = await Filesystem.addListener('progress', hear)
+  const waits = { connectTimeout: timeout, readTimeout: timeout }
+  try {
+    await Filesystem.downloadFile({ ...place, ...waits, url, progress: true })
+    return length
+  } finally {
+    void listener.remove()
+  }
+}
+
+const webPage = /^\s*<(!doctype )?html/i
+
+/** Android takes any answer for the file, also a page that tells its new address or wants a login. */
+const isWhole = async (place: Place, length: number) => {
+  const { size } = await Filesystem.stat(place)
+  // A packed answer told the length that it had on its way.
+  if (size === 0 || size < length) return false
+  const { data } = await Filesystem.readFile({ ...place, length: 60 })
+  return !webPage.test(atob(data as string))
+}
 
 const rename = async (from: string, to: string, fromDirectory = directory) => {
   await Filesystem.mkdir({ path: parent(to), directory, recursive: true }).catch(() => {})
@@ -45,19 +79,16 @@ export const phoneDisk: Disk = {
   address,
   async download(url, path, onProgress) {
     const download = ++downloads
-    const part = `download-${Date.now()}-${download}`
-    const { uri } = await Filesystem.getUri({ path: part, directory: Directory.Cache })
-    const progress = onProgress && (await listen(url, onProgress))
+    const part = { path: `download-${Date.now()}-${download}`, directory: Directory.Cache }
     try {
-      await FileTransfer.downloadFile({ url, path: uri, progress: !!onProgress })
-      await rename(part, path, Directory.Cache)
+      const length = await fetchTo(part, url, onProgress)
+      if (!(await isWhole(part, length))) throw missing
+      await rename(part.path, path, part.directory)
       arrivals.set(path, download)
       return 200
-    } catch (error) {
-      await Filesystem.deleteFile({ path: part, directory: Directory.Cache }).catch(() => {})
-      return (error as { data?: FileTransferError }).data?.httpStatus ?? 0
-    } finally {
-      void progress?.remove()
+    } catch {
+      await Filesystem.deleteFile(part).catch(() => {})
+      return 0
     }
   },
   exists: (path) =>

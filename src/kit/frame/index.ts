@@ -1,6 +1,7 @@
 import { App as Shell } from '@capacitor/app'
 import { Capacitor } from '@capacitor/core'
 import { systemInfo } from '../device'
+import { followForeground } from '../foreground'
 import {
   navigationsEnd,
   openLink,
@@ -11,6 +12,7 @@ import {
 } from '../pages'
 import { watch } from 'vue'
 import { quitApp } from '../runtime'
+import { colourSystemBars } from '../screen'
 
 export { default as AppFrame } from './AppFrame.vue'
 
@@ -99,11 +101,13 @@ export const startPages = async (admits: (url: string) => boolean) => {
 
   if (Capacitor.isNativePlatform()) {
     void Shell.addListener('backButton', () => pressBack('backbutton') || quitApp())
-    void Shell.addListener('appStateChange', ({ isActive }) => setForeground(isActive))
     if (Capacitor.getPlatform() === 'ios') followEdgeSwipe(frameElement())
-  } else {
-    document.addEventListener('visibilitychange', () => setForeground(!document.hidden))
+    watch(pagesView.top, (page) => {
+      const { night, barColor, darkTop } = page!.spec
+      colourSystemBars(!!(night || barColor || darkTop))
+    })
   }
+  followForeground(setForeground)
   await follow(address())
   // It may lead on at once: the home tab sends whoever is signed out to the sign-in page.
   await navigationsEnd()

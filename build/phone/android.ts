@@ -1,0 +1,95 @@
+import { copyFileSync, readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { night } from '../../art/palette'
+import shell from '../../capacitor.config.json'
+import { declare, replace, replaceAll } from './edit'
+import { drawAndroid } from './pictures'
+
+const permissions = [
+  'RECORD_AUDIO',
+  'MODIFY_AUDIO_SETTINGS',
+  'CAMERA',
+  'READ_EXTERNAL_STORAGE',
+  'WRITE_EXTERNAL_STORAGE',
+  'ACCESS_COARSE_LOCATION',
+  'ACCESS_FINE_LOCATION',
+  'POST_NOTIFICATIONS',
+  'VIBRATE',
+  // for the app's own updates
+  'REQUEST_INSTALL_PACKAGES',
+]
+
+/** Phones tell whether an app is there only to those who said that they would ask. */
+const packages = ['com.tencent.mm', 'com.tencent.mobileqq', 'com.eg.android.AlipayGphone']
+
+const main = 'android/app/src/main'
+const manifest = `${main}/AndroidManifest.xml`
+
+const links = `            <intent-filter>
+                <action android:name="android.intent.action.VIEW" />
+                <category android:name="android.intent.category.DEFAULT" />
+                <category android:name="android.intent.category.BROWSABLE" />
+                <data android:scheme="@string/custom_url_scheme" />
+            </intent-filter>`
+
+const textZoom = `extends BridgeActivity {
+
+    @Override
+    protected void load() {
+        super.load();
+        // The system's font size would enlarge every text, but not the box around it.
+        bridge.getWebView().getSettings().setTextZoom(100);
+    }
+`
+
+const declareAll = (isPlain: boolean) => {
+  declare(manifest, '        </activity>', [links])
+  declare(manifest, '</manifest>', [
+    ...permissions.map(
+      (name) => `    <uses-permission android:name="android.permission.${name}" />`,
+    ),
+    `    <queries>${packages.map((name) => `<package android:name="${name}" />`).join('')}</queries>`,
+  ])
+  const plain = ' android:usesCleartextTraffic="true"'
+  if (isPlain) replace(manifest, '<application', `<application${plain}`)
+  else replaceAll(manifest, new RegExp(plain, 'g'), '')
+}
+
+/** What the shell reads when it starts; each run makes it anew. */
+const configure = (isPlain: boolean) => {
+  const page = 'outdated.html'
+  copyFileSync(join(import.meta.dirname, page), `${main}/assets/public/${page}`)
+  const file = `${main}/assets/capacitor.config.json`
+  const config: typeof shell = JSON.parse(readFileSync(file, 'utf8'))
+  const settings = {
+    ...config,
+    // The app itself comes by https, from which a web view opens nothing plain.
+    android: { ...config.android, allowMixedContent: isPlain },
+    server: { errorPath: page },
+  }
+  writeFileSync(file, JSON.stringify(settings, null, 2))
+}
+
+/** The window's own ground, on which the logo stands at the start and older phones' clocks always. */
+const paintWindow = async () => {
+  const styles = `${main}/res/values/styles.xml`
+  const item = (name: string, value: string) => `<item name="${name}">${value}</item>`
+  const noGround = item('android:background', '@null')
+  replace(styles, noGround, `${noGround}${item('android:windowBackground', night.deep)}`)
+  replace(
+    styles,
+    item('android:background', '@drawable/splash'),
+    item('windowSplashScreenBackground', night.deep) +
+      item('windowSplashScreenAnimatedIcon', '@drawable/splash'),
+  )
+  replace(`${main}/res/values/ic_launcher_background.xml`, '#FFFFFF', night.plum)
+  await drawAndroid(`${main}/res`)
+}
+
+export const finishAndroid = async (isPlain: boolean) => {
+  declareAll(isPlain)
+  configure(isPlain)
+  const activity = `${main}/java/${shell.appId.replaceAll('.', '/')}/MainActivity.java`
+  replace(activity, 'extends BridgeActivity {', textZoom)
+  await paintWindow()
+}

@@ -1,0 +1,25 @@
+import { readFileSync, writeFileSync } from 'node:fs'
+
+const change = (file: string, edit: (text: string) => string) =>
+  writeFileSync(file, edit(readFileSync(file, 'utf8')))
+
+/** Puts what is missing before the last of a mark in a project's file. */
+export const declare = (file: string, mark: string, parts: readonly string[]) =>
+  change(file, (text) => {
+    const missing = parts.filter((part) => !text.includes(part))
+    const place = text.lastIndexOf(mark)
+    if (place < 0) throw new Error(`${file} has no ${mark}`)
+    return text.slice(0, place) + missing.map((part) => `${part}\n`).join('') + text.slice(place)
+  })
+
+/** Replaces a text once and for all: a project that has the new one already stays as it is. */
+export const replace = (file: string, from: string, to: string) =>
+  change(file, (text) => {
+    if (text.includes(to)) return text
+    if (!text.includes(from)) throw new Error(`${file} has no ${from}`)
+    return text.replace(from, () => to)
+  })
+
+/** Replaces every match, if there is any. */
+export const replaceAll = (file: string, from: RegExp, to: string) =>
+  change(file, (text) => text.replace(from, to))

@@ -1,0 +1,91 @@
+import { declare, replace, replaceAll } from './edit'
+import { drawIos } from './pictures'
+
+const app = 'ios/App/App'
+
+const reasons = {
+  NSMicrophoneUsageDescription: '用于游戏语言聊天',
+  NSCameraUsageDescription: '用于拍照上传图片，上传头像等功能',
+  NSPhotoLibraryUsageDescription: '用于上传图片',
+  NSPhotoLibraryAddUsageDescription: '用于下载图片',
+  NSLocationWhenInUseUsageDescription: '用于附近交友，个人位置信息等',
+}
+
+/** Phones tell whether an app is there only to those who said that they would ask. */
+const schemes = ['weixin', 'mqq', 'alipay']
+
+const list = (...values: string[]) =>
+  `<array>${values.map((value) => `<string>${value}</string>`).join('')}</array>`
+
+const declareAll = (isPlain: boolean) => {
+  const info = `${app}/Info.plist`
+  const allowPlain =
+    '<key>NSAppTransportSecurity</key><dict><key>NSAllowsArbitraryLoads</key><true/></dict>'
+  if (!isPlain) replaceAll(info, new RegExp(`${allowPlain}\n`, 'g'), '')
+  declare(info, '</dict>', [
+    ...Object.entries(reasons).map(([key, text]) => `<key>${key}</key><string>${text}</string>`),
+    `<key>LSApplicationQueriesSchemes</key>${list(...schemes)}`,
+    `<key>CFBundleURLTypes</key><array><dict><key>CFBundleURLSchemes</key>${list('$(PRODUCT_BUNDLE_IDENTIFIER)')}</dict></array>`,
+    // The voices of a room go on when the screen locks.
+    `<key>UIBackgroundModes</key>${list('audio')}`,
+    // The system's own buttons and questions speak the app's language.
+    `<key>CFBundleLocalizations</key>${list('zh-Hans')}`,
+    ...(isPlain ? [allowPlain] : []),
+  ])
+  const region = '<key>CFBundleDevelopmentRegion</key>\n\t<string>'
+  replace(info, `${region}en<`, `${region}zh-Hans<`)
+}
+
+/** The push service's answers reach the app through these. */
+const pushAnswers = `
+    func application(_ application: UIApplication, didRegisterForRemoteNotificationsWithDeviceToken deviceToken: Data) {
+        NotificationCenter.default.post(name: .capacitorDidRegisterForRemoteNotifications, object: deviceToken)
+    }
+
+    func application(_ application: UIApplication, didFailToRegisterForRemoteNotificationsWithError error: Error) {
+        NotificationCenter.default.post(name: .capacitorDidFailToRegisterForRemoteNotifications, object: error)
+    }
+`
+
+const guardedBridge = `/// Hands on only what the app itself says to the phone, not the web pages that it shows.
+private class MainFrameMessages: NSObject, WKScriptMessageHandler {
+    private let receiver: WKScriptMessageHandler
+
+    init(for receiver: WKScriptMessageHandler) {
+        self.receiver = receiver
+    }
+
+    func userContentController(_ controller: WKUserContentController, didReceive message: WKScriptMessage) {
+        if message.frameInfo.isMainFrame {
+            receiver.userContentController(controller, didReceive: message)
+        }
+    }
+}
+
+class GuardedBridgeViewController: CAPBridgeViewController {
+    override func capacitorDidLoad() {
+        guard let webView = webView, let receiver = webView.navigationDelegate as? WKScriptMessageHandler else {
+            fatalError("The bridge has changed: web pages could call the phone.")
+        }
+        let messages = webView.configuration.userContentController
+        messages.removeScriptMessageHandler(forName: "bridge")
+        messages.add(MainFrameMessages(for: receiver), name: "bridge")
+    }
+}
+`
+
+export const finishIos = async (isPlain: boolean) => {
+  declareAll(isPlain)
+  declare(`${app}/AppDelegate.swift`, '}', [pushAnswers])
+  const scene = `${app}/SceneDelegate.swift`
+  replace(scene, 'import Capacitor\n', 'import Capacitor\nimport WebKit\n')
+  declare(scene, 'class SceneDelegate', [guardedBridge])
+  replace(scene, '= CAPBridgeViewController()', '= GuardedBridgeViewController()')
+  // Older ones lack parts of the language and of what styles may say.
+  replaceAll(
+    'ios/App/App.xcodeproj/project.pbxproj',
+    /IPHONEOS_DEPLOYMENT_TARGET = [\d.]+/g,
+    'IPHONEOS_DEPLOYMENT_TARGET = 16.4',
+  )
+  await drawIos(`${app}/Assets.xcassets`)
+}

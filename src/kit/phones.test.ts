@@ -1,0 +1,112 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+
+const phone = vi.hoisted(() => ({
+  platform: 'android',
+  listeners: {} as Record<string, (event?: unknown) => void>,
+  permissions: {} as Record<string, string>,
+  insetTop: 24,
+  bars: '',
+}))
+
+vi.mock('@capacitor/core', async (original) => ({
+  ...(await original<typeof import('@capacitor/core')>()),
+  Capacitor: { isNativePlatform: () => true, getPlatform: () => phone.platform },
+  SystemBars: { setStyle: async ({ style }: { style: string }) => void (phone.bars = style) },
+}))
+vi.mock('./device', () => ({
+  systemInfo: () => ({ safeAreaInsets: { top: phone.insetTop } }),
+}))
+vi.mock('@capacitor/app', () => ({
+  App: {
+    addListener: async (event: string, listener: () => void) =>
+      void (phone.listeners[event] = listener),
+  },
+}))
+vi.mock('@capacitor/camera', () => ({
+  Camera: {
+    checkPermissions: async () => phone.permissions,
+    requestPermissions: ({ permissions: [name] }: { permissions: string[] }) =>
+      // Android's bridge never answers a request for what needs no permission.
+      name === 'photos' ? new Promise(() => {}) : Promise.resolve({ [name]: 'granted' }),
+    chooseFromGallery: async () => ({ results: [{ webPath: '/_capacitor_file_/large.jpg' }] }),
+  },
+}))
+
+beforeEach(() => {
+  phone.listeners = {}
+  phone.permissions = {}
+})
+
+afterEach(() => {
+  vi.unstubAllGlobals()
+  vi.restoreAllMocks()
+})
+
+it('asks for pictures only where the system has a question', async () => {
+  const { requestPermission } = await import('./permissions')
+  phone.permissions = { photos: 'granted', camera: 'prompt' }
+  expect(await requestPermission('album')).toBe('granted')
+  expect(await requestPermission('camera')).toBe('granted')
+})
+
+it('makes a picture of the album small before it goes up', async () => {
+  const { chooseImage } = await import('./pictures')
+  const drawn: number[][] = []
+  const image = { width: 4000, height: 3000, close() {} }
+  vi.stubGlobal('fetch', async () => new Response('large'))
+  vi.stubGlobal('createImageBitmap', async () => image)
+  const canvas = HTMLCanvasElement.prototype
+  vi.spyOn(canvas, 'getContext').mockReturnValue({ fillRect() {}, drawImage() {} } as never)
+  vi.spyOn(canvas, 'toBlob').mockImplementation(function (this: HTMLCanvasElement, done) {
+    drawn.push([this.width, this.height])
+    done(new Blob(['small']))
+  })
+  expect(await chooseImage({ source: 'album' })).toMatch(/^blob:/)
+  expect(drawn).toEqual([[1280, 960]])
+})
+
+it.each([
+  // the page is dark, pixels of it below the clock, style of the bars: DARK has light letters
+  [true, 24, 'DARK'],
+  [false, 24, 'LIGHT'],
+  [false, 0, 'DARK'],
+])('over a page that is dark: %s, with %i pixels below the clock, it is %s', async (...row) => {
+  const [dark, insetTop, style] = row
+  phone.insetTop = insetTop
+  const { colourSystemBars } = await import('./screen')
+  colourSystemBars(dark)
+  expect(phone.bars).toBe(style)
+})
+
+it.each([
+  // what the system tells, and whether the player sees the app then
+  [
+    'android',
+    [
+      ['appStateChange', false],
+      ['appStateChange', true],
+    ],
+    [false, true],
+  ],
+  ['android', [['pause'], ['resume']], []],
+  [
+    'ios',
+    [
+      ['appStateChange', false],
+      ['appStateChange', true],
+    ],
+    [true],
+  ],
+  [
+    'ios',
+    [['appStateChange', false], ['pause'], ['resume'], ['appStateChange', true]],
+    [false, true],
+  ],
+] as const)('on %s tells after %j that the app is seen: %j', async (platform, events, seen) => {
+  phone.platform = platform
+  const { followForeground } = await import('./foreground')
+  const heard: boolean[] = []
+  followForeground((visible) => heard.push(visible))
+  for (const [event, isActive] of events) phone.listeners[event]?.({ isActive })
+  expect(heard).toEqual(seen)
+})

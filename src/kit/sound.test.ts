@@ -1,0 +1,30 @@
+import { afterEach, expect, it, vi } from 'vitest'
+
+class FakeNode extends EventTarget {
+  gain = { value: 1 }
+  connect = (next: unknown) => next
+  start = () => this.dispatchEvent(new Event('ended'))
+  stop = () => {}
+}
+
+afterEach(() => vi.unstubAllGlobals())
+
+it.each([
+  [200, 'ended'],
+  // how an iPhone answers with a sound that it has itself
+  [0, 'ended'],
+  [404, 'failed'],
+])('a sound that comes with status %i has %s', async (status, end) => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const context = { state: 'running', decodeAudioData: async () => ({ duration: 1 }) }
+  vi.stubGlobal('AudioContext', function () {
+    return context
+  })
+  for (const name of ['DynamicsCompressor', 'Gain', 'StereoPanner', 'AudioBufferSource']) {
+    vi.stubGlobal(`${name}Node`, FakeNode)
+  }
+  const reply = { status, ok: status === 200, arrayBuffer: async () => new ArrayBuffer(0) }
+  vi.stubGlobal('fetch', async () => reply)
+  const { playSound } = await import('./sound')
+  expect(await playSound(`/static/${status}.mp3`).done).toBe(end)
+})
