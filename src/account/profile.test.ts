@@ -1,13 +1,12 @@
 import { expect, test, vi } from 'vitest'
 import { $API } from '@/api'
 import { storage } from '@/kit'
-import type { ProfileReply } from '@/records'
 import { loadProfile, ownProfile } from './profile'
 
 test('a profile that arrives after the player signed out leaves nothing behind', async () => {
   const error = { errno: 200, errmsg: '', usermsg: '' }
   const user = [{ userBase: { nickName: '夜莺' } }]
-  const reply = { error, userList: { user } } as unknown as ProfileReply
+  const reply = { error, userList: { user } } as never
   vi.spyOn($API.user, 'getUserInfo').mockResolvedValue(reply)
   storage.set('uid', 'me')
   expect(await loadProfile()).toEqual(user[0])

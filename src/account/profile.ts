@@ -1,8 +1,13 @@
 import { $API } from '@/api'
-import { EndpointTable } from '@/config'
 import { storage } from '@/kit'
-import { isAccepted, type ProfileReply, type UserAsset, type UserRecord } from '@/records'
-import { askEndpoint } from '@/server/endpoint'
+import {
+  type ApiReply,
+  isAccepted,
+  type UserAsset,
+  type UserLists,
+  type UserRecord,
+} from '@/records'
+import { askUsers } from '@/server/endpoint'
 
 /**
  * The own record, and with it the one truth about the own money; missing before the first sign-in.
@@ -32,7 +37,10 @@ export const keepBalance = (told: Money) => {
 }
 
 /** An answer that comes after the player signed out leaves nothing behind. */
-const keep = (uId: string, { error, userList }: ProfileReply): UserRecord | undefined => {
+const keep = (
+  uId: string,
+  { error, userList }: ApiReply<UserLists['profile']>,
+): UserRecord | undefined => {
   const profile = isAccepted({ error }) ? userList?.user?.[0] : undefined
   if (!profile?.userBase || storage.get('uid') !== uId) return
   storage.set('userInfo', profile)
@@ -48,8 +56,6 @@ export const loadProfile = async () => {
 /** Fetches the own record after a change to it. The player is told when no answer comes. */
 export const refreshProfile = async () => {
   const uId = storage.get('uid')
-  const reply = await askEndpoint<ProfileReply>(EndpointTable.Userlistaction, {
-    actionType: 'profile',
-  })
+  const reply = await askUsers('profile')
   return reply && keep(uId, reply)
 }

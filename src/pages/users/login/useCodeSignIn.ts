@@ -1,7 +1,7 @@
 import type { Ref } from 'vue'
 import { $API } from '@/api'
 import { pushClientId, reLaunch, showWaiting, storage, systemInfo, toast, withQuery } from '@/kit'
-import { isAccepted, isSet, type SignInReply } from '@/records'
+import { isAccepted, isSet, type SignIn } from '@/records'
 import { useUser } from '@/store'
 import { startSession } from '@/app/session'
 import { useBusy } from '@/utils/useBusy'
@@ -35,7 +35,7 @@ const bindPhone = ({ phone }: PhoneNumber, verifyCode: string, { type, wechatCod
   })
 
 /** Where a player goes whose number was accepted. */
-const openNext = async ({ needReg, needBindThird }: SignInReply) => {
+const openNext = async ({ needReg, needBindThird }: SignIn) => {
   if (isSet(needReg)) await completeProfile()
   else if (isSet(needBindThird))
     await reLaunch(withQuery('/pages/users/login/authLogin', { needReg }))
@@ -44,7 +44,7 @@ const openNext = async ({ needReg, needBindThird }: SignInReply) => {
 
 /** Uses a typed code: signs in, or binds the number to the provider's identity that asked for it. */
 export const useCodeSignIn = (number: Ref<PhoneNumber>, binding: Ref<Binding | undefined>) => {
-  const accept = async (reply: SignInReply) => {
+  const accept = async (reply: SignIn) => {
     storage.set('uid', reply.uId)
     if (binding.value && isSet(reply.needReg)) {
       startSession()
