@@ -129,5 +129,5 @@ export function seed(): void {
   openGroup(guests, regulars)
   rememberGames(guests, regulars)
   rememberGifts(guests, regulars)
-  seedFamilies(guests)
+  seedFamilies(guests, regulars)
 }

@@ -115,9 +115,9 @@ export interface RoomKind {
   readonly statusPath: string
   readonly resultPath: string
   /** The push that brings everybody his result. */
-  readonly resultEvent?: string
+  readonly resultEvent?: 'TolvaneGameOverResponse' | 'OstravelGameOverResponse'
   /** The push that brings a gift to all who didn't give it. */
-  readonly giftEvent?: string
+  readonly giftEvent?: 'TolvaneGameMsgResponse' | 'OstravelGameMsgResponse'
   /** Milliseconds without a poll after which a player counts as offline. */
   readonly offlineAfter?: number
   /** Gifts and barrage lines come with the status: clients ask for no messages. */

@@ -45,7 +45,7 @@ const coins: RoomKind = {
   canHang: true,
   statusPath: 'api/v1/coin/status',
   resultPath: 'api/v1/coin/overdata',
-  resultEvent: 'CoinOver',
+  resultEvent: 'OstravelGameOverResponse',
   moves: { 'g/submitaction guess': ({ side }) => ({ do: 'guess', side: Number(side) }) },
   calls: { 'z/showbulletin': (_call, { table }) => ({ bulletin: `coin ${table.gId}` }) },
   routes: (lobby) => ({ 'u/wallet': () => ({ coinNum: lobby.rooms.size, haveRecharge: 0 }) }),
@@ -86,8 +86,14 @@ it('plays whatever game a kind brings, hosted from the storyteller seat', () => 
   // His seat waits for him, wherever he is meanwhile.
   expect(lobby.ownPlaceOf(player)?.room).toBe(room)
   expect(pushes.map(({ player, frame }) => [player, frame])).toEqual([
-    [player, { event: 'CoinOver', content: expect.objectContaining({ gameResult: 1 }) }],
-    [teller, { event: 'CoinOver', content: expect.objectContaining({ gameResult: 1 }) }],
+    [
+      player,
+      { event: 'OstravelGameOverResponse', content: expect.objectContaining({ gameResult: 1 }) },
+    ],
+    [
+      teller,
+      { event: 'OstravelGameOverResponse', content: expect.objectContaining({ gameResult: 1 }) },
+    ],
   ])
   expect(call(teller, 'api/v1/coin/overdata', { gameId: gId })).toMatchObject({
     user: { isSelf: 1, userGame: { gId } },

@@ -1,6 +1,6 @@
+import type { Push } from '../../src/records'
 import { accountOf, createPlayer, outcome } from '../accounts'
 import { type Handler, type Player, publicRecord, Refusal } from '../world'
-import type { Frame } from '../sockets'
 import type { RoomKind } from './kind'
 import { Archive } from './archive'
 import { Lobby } from './lobby'
@@ -17,7 +17,7 @@ export const chanceFrom = (seed: number) => () => {
 export const testLobby = (seed = 1, kinds?: readonly RoomKind[]) => {
   const time = { game: 1_700_000_000_000, wall: 1_700_000_000_000 }
   const charges: { readonly player: Player; readonly price: number }[] = []
-  const pushes: { readonly player: Player; readonly frame: Frame }[] = []
+  const pushes: { readonly player: Player; readonly frame: Push }[] = []
   const archive = new Archive()
   const services: Services = {
     now: () => time.game,

@@ -58,8 +58,8 @@ export interface FamilyMember extends Portrait {
   readonly sex: number
   readonly exp_level_num: number
   readonly role_id: number
-  /** Set = he sits in a room to which others could follow him. */
-  readonly can_track?: Flag
+  /** 1 = he is in a room to which others could follow him. */
+  readonly can_track: Flag
 }
 
 export interface FamilyMembersReply {
