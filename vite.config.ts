@@ -4,8 +4,8 @@ import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
+import { checkSettings } from './build/checkSettings.ts'
 import { rpx } from './build/rpx.ts'
-import { warnOfPlainAddresses } from './build/warnOfPlainAddresses.ts'
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 
@@ -17,7 +17,7 @@ export default defineConfig({
   plugins: [
     vue(),
     components({ dirs: [], resolvers: [VantResolver()], dts: false }),
-    warnOfPlainAddresses(),
+    checkSettings(),
   ],
   resolve: { alias: { '@': here('./src') } },
   css: { postcss: { plugins: [rpx()] } },

@@ -46,7 +46,13 @@ async function encode({ path, svg, width, frames = [], layers = [], colours, sca
         .gif({ delay: frames.map(() => 80), colours: 32 })
         .toBuffer()
     case '.svga':
-      return svga(width, 60, layers, await Promise.all(layers.map((layer) => png(layer.svg))))
+      return svga(
+        width,
+        60,
+        await Promise.all(
+          layers.map(async ({ svg, ...layer }) => ({ ...layer, image: await png(svg) })),
+        ),
+      )
     default:
       return png(svg, colours, scale)
   }

@@ -9,12 +9,15 @@ export interface Pose {
   alpha?: number
 }
 
-export interface Layer {
-  /** Drawn `size` wide and high. */
-  svg: string
+interface Moving {
+  /** Drawn so wide and high. */
   size: number
   /** `t` runs from 0 to 1 over one round of the animation. */
   pose: (t: number) => Pose
+}
+
+export interface Layer extends Moving {
+  svg: string
 }
 
 type Field = [id: number, value: string | Buffer | Field[] | number, whole?: true]
@@ -59,9 +62,11 @@ function frame(size: number, { x, y, scale = 1, turn = 0, alpha = 1 }: Pose): Fi
   ]
 }
 
-/** An SVGA 2 animation of a square field; `images` holds the PNG of each layer. */
-export function svga(side: number, frames: number, layers: Layer[], images: Buffer[]) {
-  const unique = [...new Set(layers.map(({ svg }) => svg))]
+/** An SVGA 2 animation of a square field; images are PNG. */
+export function svga(side: number, frames: number, layers: (Moving & { image: Buffer })[]) {
+  const images = layers.map(({ image }) => image)
+  const numberOf = (image: Buffer) => images.findIndex((one) => one.equals(image))
+  const unique = [...new Set(images.map(numberOf))]
   const params: Field[] = [
     [1, side],
     [2, side],
@@ -72,17 +77,17 @@ export function svga(side: number, frames: number, layers: Layer[], images: Buff
     message([
       [1, '2.0.0'],
       [2, params],
-      ...unique.map((svg, i): Field => [
+      ...unique.map((number, i): Field => [
         3,
         [
           [1, `p${i}`],
-          [2, images[layers.findIndex((layer) => layer.svg === svg)]],
+          [2, images[number]],
         ],
       ]),
-      ...layers.map(({ svg, size, pose }): Field => [
+      ...layers.map(({ image, size, pose }): Field => [
         4,
         [
-          [1, `p${unique.indexOf(svg)}`],
+          [1, `p${unique.indexOf(numberOf(image))}`],
           ...Array.from({ length: frames }, (_, i) => frame(size, pose(i / frames))),
         ],
       ]),

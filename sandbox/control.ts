@@ -1,4 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { Push } from '../src/records'
 import { clockSpeed, setClockSpeed, skipTime } from './clock'
 import { sendJson } from './http'
 import { dropConnections, push } from './sockets'
@@ -51,8 +52,8 @@ export const control = {
           event,
           code: Number(code),
           content: parsed(content),
-          ...(young_limit === '0' && { young_limit: 0 as const }),
-        })
+          ...(young_limit === '0' && { young_limit: 0 }),
+        } as Push)
   },
   version: (fields: Params) => void Object.assign(switches.version, fields),
   bindphone: ({ on = '1' }: Params) => void (switches.bindPhone = on === '1'),

@@ -3,7 +3,7 @@ import { createPlayer } from './accounts'
 import { after, now } from './clock'
 import { today } from './progress'
 import { botProfiles } from './rooms/botProfiles'
-import { type Player, Refusal } from './world'
+import { type Player, Refusal, rooms } from './world'
 
 interface Application {
   readonly id: number
@@ -149,6 +149,7 @@ export const memberItem = (club: Club, player: Player): FamilyMember => ({
   sex: player.record.userBase.sex,
   exp_level_num: player.record.userOutcome.expLevelNum,
   role_id: roleIn(club, player),
+  can_track: rooms.of(player)?.type === 0 ? 1 : 0,
 })
 
 export const listItem = (club: Club, viewer: Player): FamilyItem => ({
@@ -207,8 +208,14 @@ const names =
     ' ',
   )
 
-/** Guests by what they are in a family: none, a leader, a vice leader, a member. */
-export function seedFamilies([, leader, vice, member]: readonly Player[]): void {
+/**
+ * Guests by what they are in a family: none, a leader, a vice leader, a member. Regulars are those
+ * who sit in the rooms.
+ */
+export function seedFamilies(
+  [, leader, vice, member]: readonly Player[],
+  regulars: readonly Player[],
+): void {
   names.forEach((name, index) => {
     const isOfGuest = index === 1 && leader
     const club = found(
@@ -221,6 +228,7 @@ export function seedFamilies([, leader, vice, member]: readonly Player[]): void 
     club.experience = 900 * (names.length - index) + 340
     club.activity.set(today(), 60 * (names.length - index))
     const size = index === 0 ? 45 : 3 + ((index * 5) % 9)
+    for (const regular of regulars.slice(2 * index, 2 * index + 2)) admit(club, regular)
     while (club.members.size < size) admit(club, robot())
     if (isOfGuest) for (let turn = 0; turn < 3; turn += 1) apply(club, robot())
   })

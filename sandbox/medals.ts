@@ -1,4 +1,4 @@
-import type { AchievedMedal, MedalNoticeItem } from '../src/records'
+import type { AchievedMedal, MedalListReply, MedalNoticeItem } from '../src/records'
 import { site } from './site'
 import { push } from './sockets'
 import type { Player } from './world'
@@ -47,7 +47,7 @@ const highestLevel = 10
 const pictureOf = (medal: MedalDesign, grey = false): string =>
   `${site.origin}/content/medal/${medal.icon}${grey ? '-grey' : ''}.png`
 
-export const medalWall = ({ record }: Player): object => ({
+export const medalWall = ({ record }: Player): MedalListReply['medalList'] => ({
   achievedNum: record.userMedal.achievedNum,
   medalNum: medalDesigns.length,
   medal: medalDesigns.map((medal, index) => ({

@@ -3,11 +3,20 @@ import type { Player } from './world'
 
 /** What moves tasks. */
 export type Deed =
-  'login' | 'game' | 'chat' | 'gift' | 'follow' | 'share' | 'order' | 'festival' | 'bag'
+  | 'login'
+  | 'game'
+  | 'chat'
+  | 'gift'
+  | 'follow'
+  | 'share'
+  | 'order'
+  | 'festival'
+  | 'bag'
+  | 'tournament'
 
 interface Progress {
   today: string
-  week: number
+  week: string
   readonly day: Map<Deed, number>
   readonly ofWeek: Map<Deed, number>
   /** Since the player came. */
@@ -19,8 +28,12 @@ interface Progress {
 const progress = new WeakMap<Player, Progress>()
 
 export const today = (): string => new Date(now()).toDateString()
-/** Weeks begin on Monday; the first day of all was a Thursday. */
-const thisWeek = (): number => Math.floor((now() / (24 * 3600_000) + 3) / 7)
+/** Its Monday. */
+const thisWeek = (): string => {
+  const day = new Date(now())
+  day.setDate(day.getDate() - ((day.getDay() + 6) % 7))
+  return day.toDateString()
+}
 
 function progressOf(player: Player): Progress {
   const known = progress.get(player) ?? {

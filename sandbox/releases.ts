@@ -1,5 +1,6 @@
 import { createHash, sign } from 'node:crypto'
 import { readFileSync } from 'node:fs'
+import type { VersionReply } from '../src/records'
 import { site } from './site'
 import { switches } from './switches'
 import { staticVersion } from './content/catalogue'
@@ -10,7 +11,7 @@ const privateKey = readFileSync(new URL('keys/update.pem', import.meta.url), 'ut
 const address = (file: string): string => `${site.origin}/content/update/${file}`
 
 /** The version reply: everything is current until the version switch says otherwise. */
-export const version = (): object => ({
+export const version = (): VersionReply => ({
   upgradeNotice: ['房间更稳定，声音更清晰', '修复了一些已知问题'],
   staticVersion,
   androidVersion: '1.0.0',

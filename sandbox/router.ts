@@ -3,7 +3,7 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import { routes } from './areas'
 import { readBody, sendJson } from './http'
 import { isDown, latencyOf, nextFault, unlucky } from './switches'
-import { type Answer, type Call, Refusal, signedIn } from './world'
+import { type Call, type Handler, Refusal, signedIn } from './world'
 
 /** Everything else is a GET; the profile is asked for both ways. */
 const posts = new Set([
@@ -32,7 +32,7 @@ const posts = new Set([
 const takes = (path: string, method: string | undefined): boolean =>
   path === 'u/userlistaction' || method === (posts.has(path) ? 'POST' : 'GET')
 
-type Envelope = (code: number, text: string, data?: object, payload?: Answer) => object
+type Envelope = (code: number, text: string, data?: object, payload?: unknown) => object
 
 type Host = 'api' | 'im'
 
@@ -53,6 +53,7 @@ const envelopes: Record<Host, Envelope> = {
   }),
 }
 
+const handlers = new Map<string, Handler>(Object.entries(routes))
 const unknownCalls = new Set<string>()
 
 function refuseUnknown(path: string): never {
@@ -66,9 +67,9 @@ async function answer(
   path: string,
   method: string | undefined,
   form: Promise<string>,
-): Promise<Answer> {
+): Promise<unknown> {
   const belongsHere = path.startsWith('api/v1/') === (host === 'im')
-  const route = (belongsHere && routes[path]) || refuseUnknown(path)
+  const route = (belongsHere && handlers.get(path)) || refuseUnknown(path)
   if (!takes(path, method)) throw new Refusal(405, `${method} not allowed`)
   const params = Object.fromEntries(new URLSearchParams(await form))
   return route('open' in route ? ({ params } as Call) : { params, player: signedIn(params.uId) })

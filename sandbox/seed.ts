@@ -129,5 +129,6 @@ export function seed(): void {
   openGroup(guests, regulars)
   rememberGames(guests, regulars)
   rememberGifts(guests, regulars)
-  seedFamilies(guests)
+  // The last names tell them apart from other members.
+  seedFamilies(guests, regulars.filter((player) => rooms.of(player)).reverse())
 }

@@ -2,7 +2,8 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import type { UserRecord } from '../src/records'
-import { now } from './clock'
+import { now, skipTime } from './clock'
+import { countForTournament } from './events/tournament'
 import { type Sandbox, startSandbox } from './server'
 import { outbox } from './sms'
 import { byTolvaneId, players } from './world'
@@ -224,4 +225,19 @@ test('the servers misbehave on demand', async () => {
 
   const foreign = { headers: { 'sec-fetch-site': 'cross-site' } }
   expect((await fetch(`${sandbox.url}outbox`, foreign)).status).toBe(403)
+})
+
+test('three games of a tournament evening win a prize', async () => {
+  const { uId } = await signIn('13800000007')
+  const player = players.get(uId)!
+  const { socket, events } = await connect(uId)
+  const evening = new Date(now())
+  evening.setDate(evening.getDate() + ((6 - evening.getDay() + 7) % 7) + 7)
+  skipTime(evening.setHours(20, 0, 0, 0) - now())
+  for (const expected of [0, 0, 1, 1]) {
+    countForTournament(player)
+    await new Promise((resolve) => setTimeout(resolve, 50))
+    expect(events.filter((event) => event === 'BonusNotice')).toHaveLength(expected)
+  }
+  socket.close()
 })

@@ -1,30 +1,23 @@
 import type { IncomingMessage } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { type WebSocket, WebSocketServer } from 'ws'
+import type { Push, PushFrame } from '../src/records'
 import { type Player, players, rooms } from './world'
 import { isDown, unlucky } from './switches'
-
-export interface Frame {
-  readonly event: string
-  readonly code?: number
-  readonly content?: unknown
-  /** 0 tells the client that the teen-mode play time is used up */
-  readonly young_limit?: 0 | 1
-}
 
 const server = new WebSocketServer({ noServer: true })
 const connections = new Map<Player, Set<WebSocket>>()
 
 /** Notices that came while the player had no connection; they go out with the next one. */
-const waiting = new WeakMap<Player, Frame[]>()
+const waiting = new WeakMap<Player, Push[]>()
 const keeps = new Set(['BonusNotice', 'RegBonusNotice', 'LoginNotice', 'MedalNotice'])
 
-function send(socket: WebSocket, frame: Frame): void {
+function send(socket: WebSocket, frame: PushFrame): void {
   if (unlucky()) socket.terminate()
   else socket.send(JSON.stringify({ code: 200, ...frame }))
 }
 
-export function push(player: Player, frame: Frame): void {
+export function push(player: Player, frame: Push): void {
   const sockets = connections.get(player)
   if (sockets) sockets.forEach((socket) => send(socket, frame))
   else if (keeps.has(frame.event)) waiting.set(player, [...(waiting.get(player) ?? []), frame])

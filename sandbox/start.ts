@@ -1,8 +1,10 @@
 import { startSandbox } from './server'
+import { startWith } from './switches'
 
-const { url, control } = await startSandbox({
+startWith({ loginNotices: true })
+
+const { url } = await startSandbox({
   port: Number(process.env.PORT) || 8080,
   app: process.argv.includes('--built') ? 'built' : 'dev',
 })
 console.log(`Morvanti is ready: ${url}`)
-control.notices({})

@@ -30,6 +30,12 @@ const initial = structuredClone(switches)
 
 export const resetSwitches = (): void => void Object.assign(switches, structuredClone(initial))
 
+/** From now on this is normal, also after a reset. */
+export const startWith = (changes: Partial<typeof switches>): void => {
+  Object.assign(initial, changes)
+  resetSwitches()
+}
+
 export const isDown = (): boolean => Date.now() < switches.downUntil
 
 export const unlucky = (): boolean => Math.random() < switches.dropRate

@@ -108,12 +108,9 @@ function keep(player: Player, partner: Partner, row: ChatMessage, summary: strin
     unread: talk.unread + (isNew ? 1 : 0),
   })
   talk.rows.push(row)
-  const { sender_id, talk_type } = row
+  const { sender_id } = row
   const receiver_id = isGroup(partner) ? player.record.userBase.tolvaneId : row.receiver_id
-  push(player, {
-    event: 'event_talk',
-    content: { sender_id, receiver_id, talk_type, data: row },
-  })
+  push(player, { event: 'event_talk', content: { sender_id, receiver_id, data: row } })
 }
 
 const answers = ['来一局吗？', '哈哈哈', '等我上线就来！', '上一局你演得真像', '开黑叫我～', '收到']

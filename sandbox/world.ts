@@ -1,5 +1,12 @@
 import { randomBytes } from 'node:crypto'
-import type { GiftCatalogItem, StorytellerVoteRound, UserRecord, Zroom } from '../src/records'
+import type {
+  GiftCatalogItem,
+  ImReplies,
+  Replies,
+  StorytellerVoteRound,
+  UserRecord,
+  Zroom,
+} from '../src/records'
 
 /** The parts of a record that the sandbox changes while it runs. */
 export type Mutable<T> = T extends object ? { -readonly [K in keyof T]: Mutable<T[K]> } : T
@@ -20,16 +27,19 @@ export interface Call {
   readonly player: Player
 }
 
-/** Payload of a reply, without the envelope. The messaging server also answers with "ping". */
-export type Answer = object | string | void
+/** Gives the payload of a reply, without the envelope. */
+export type Handler<Payload = unknown> = (call: Call) => Payload
 
-export type Handler = (call: Call) => Answer | Promise<Answer>
+/** The messaging server also answers with "ping": nothing new. */
+export type Payloads = Replies & { readonly [Path in keyof ImReplies]: ImReplies[Path] | 'ping' }
 
-/** Keyed by the path in lower case. */
-export type Routes = Readonly<Record<string, Handler>>
+/** Handlers by their path in lower case; each gives what the table of replies promises the app. */
+export type Routes = {
+  readonly [Path in keyof Payloads as Lowercase<Path>]?: Handler<Payloads[Path]>
+}
 
 /** Marks a route that is also served without a valid `uId`. */
-export const open = (handler: (call: Pick<Call, 'params'>) => Answer | Promise<Answer>): Handler =>
+export const open = <Payload>(handler: (call: Pick<Call, 'params'>) => Payload): Handler<Payload> =>
   Object.assign((call: Call) => handler(call), { open: true })
 
 /** A handler throws it to answer with another code than 200. */

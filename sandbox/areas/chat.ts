@@ -1,4 +1,4 @@
-import type { Friend } from '../../src/records'
+import type { Friend, TalkRecords } from '../../src/records'
 import { friendsOf } from '../accounts'
 import { isPaid } from '../gifts'
 import { ownPicture } from '../storage'
@@ -14,12 +14,12 @@ function partner({ params, player }: Call) {
   return group
 }
 
-function records(call: Call): object {
+function records(call: Call): TalkRecords {
   const before = Number(call.params.record_id) || Infinity
   const limit = Math.min(Number(call.params.limit) || 15, 100)
   const older = talkWith(call.player, partner(call)).rows.filter(({ id }) => id < before)
   const rows = older.slice(-limit).reverse()
-  return { rows, record_id: rows.at(-1)?.id ?? call.params.record_id ?? 0 }
+  return { rows, record_id: rows.at(-1)?.id ?? Number(call.params.record_id ?? 0) }
 }
 
 function text(call: Call): void {

@@ -1,3 +1,4 @@
+import type { FamilyRankReply } from '../../src/records'
 import {
   admit,
   apply,
@@ -76,7 +77,7 @@ function update({ params, player }: Call): void {
   })
 }
 
-function rank(call: Call): object {
+function rank(call: Call): FamilyRankReply {
   const all = ranking(call.params.time_type === '3')
   const row = ({ club, total }: (typeof all)[number]) => ({
     family_image: club.picture,

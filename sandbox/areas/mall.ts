@@ -1,4 +1,4 @@
-import type { Flag, WithdrawalInfo } from '../../src/records'
+import type { Flag, PayOrderReply, PayVerifyReply, WithdrawalInfo } from '../../src/records'
 import { addCharm } from '../accounts'
 import { after } from '../clock'
 import { bagFor, equip, goodsTypes, order, shopFor } from '../goods'
@@ -15,7 +15,7 @@ const reviewTime = 60_000
 const masked = (text: string) =>
   text.slice(0, 3) + '*'.repeat(Math.max(0, text.length - 5)) + text.slice(-2)
 
-function newOrder({ params, player }: Call): object {
+function newOrder({ params, player }: Call): PayOrderReply {
   const { id } = createOrder(player, Number(params.itemId))
   if (params.pType === '1') return { orderId: id }
   if (params.pType === '2') return { orderId: id, ali: { order: id, sign: sign(id) } }
@@ -34,7 +34,7 @@ function newOrder({ params, player }: Call): object {
 }
 
 /** Receipt, order and product have to fit; told again, it is still true. */
-function verify({ params, player }: Call): object {
+function verify({ params, player }: Call): PayVerifyReply {
   const bought = receipts.get(params.receipt ?? '')
   const paid = orderOf(params.orderId)
   if (bought?.orderId !== paid.id || bought.productId !== paid.item.productId)

@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest'
-import type { RankReply } from '../../src/records'
 import { createPlayer } from '../accounts'
 import { did } from '../progress'
 import { ranks } from './ranks'
@@ -9,8 +8,8 @@ it('lets a player climb with every game of the week', () => {
   const player = createPlayer()
   const place = () => {
     const params = { type: '2', timeType: '3' }
-    const { currentUser, rankList } = ranks['s/ranklist']({ params, player }) as RankReply
-    return { text: currentUser!.position_desc, listed: rankList!.length }
+    const { currentUser, rankList } = ranks['s/ranklist']!({ params, player })
+    return { text: currentUser.position_desc, listed: rankList.length }
   }
   expect(place().text).toBe('未上榜')
   did(player, 'game')

@@ -1,9 +1,9 @@
 import { archive } from '../rooms'
+import { noReplay } from '../rooms/archive'
 import type { Call, Routes } from '../world'
 import { seenBy } from './user'
 
-const replay = ({ params, player }: Call): object =>
-  archive.replay(Number(params.gId), player, seenBy)
+const replay = ({ params, player }: Call) => archive.replay(Number(params.gId), player, seenBy)
 
 /** Finished games, for those who look back on them. */
 export const replays: Routes = {
@@ -11,6 +11,14 @@ export const replays: Routes = {
     user: player.record,
     gameLogList: { gameLog: archive.logOf(player) },
   }),
-  'u/tolvaneresinfo': replay,
-  'u/gameresinfo': replay,
+  'u/tolvaneresinfo'(call) {
+    const told = replay(call)
+    if ('taskResult' in told) return told
+    throw noReplay()
+  },
+  'u/gameresinfo'(call) {
+    const told = replay(call)
+    if ('gameStreamList' in told) return told
+    throw noReplay()
+  },
 }

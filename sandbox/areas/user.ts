@@ -1,4 +1,10 @@
-import type { UserRecord } from '../../src/records'
+import type {
+  FollowActionReply,
+  SyncStatus,
+  UpdateReply,
+  UserLists,
+  UserRecord,
+} from '../../src/records'
 import { type Account, accountOf } from '../accounts'
 import { nearestCity } from '../cities'
 import { now } from '../clock'
@@ -39,7 +45,11 @@ export const seenBy = (viewer: Player, player: Player): UserRecord => {
   return { ...record, userFollow: { ...record.userFollow, hasFollow, hasFollowed } }
 }
 
-function followPage(player: Player, all: readonly Player[], { flId = '0' }: Call['params']) {
+function followPage(
+  player: Player,
+  all: readonly Player[],
+  { flId = '0' }: Call['params'],
+): UserLists['follow'] {
   const end = Number(flId) + pageLength
   return {
     userList: {
@@ -50,7 +60,7 @@ function followPage(player: Player, all: readonly Player[], { flId = '0' }: Call
   }
 }
 
-const userLists: Record<string, (call: Call) => object> = {
+const userLists: { readonly [List in keyof UserLists]: (call: Call) => UserLists[List] } = {
   profile: ({ player }) => ({ userList: { user: [player.record] } }),
   search: ({ params, player }) => ({
     userList: { user: seenBy(player, otherPlayer(params.tolvaneId ?? params.yUId)) },
@@ -78,7 +88,7 @@ export function changeFollow(player: Player, other: Player, on: boolean): void {
 
 const followActions: Record<
   string,
-  (player: Player, other: Player, type?: string) => object | void
+  (player: Player, other: Player, type?: string) => FollowActionReply | void
 > = {
   add(player, other) {
     changeFollow(player, other, true)
@@ -90,9 +100,9 @@ const followActions: Record<
     else accountOf(player).blocked.add(other)
   },
   blackstatus: (player, other) => ({ blackStatus: accountOf(player).blocked.has(other) ? 1 : 0 }),
-  report: () => ({
-    error: { errno: 201, errmsg: '举报成功', usermsg: '举报成功，我们会尽快核实' },
-  }),
+  report() {
+    throw new Refusal(201, '举报成功，我们会尽快核实')
+  },
 }
 
 /** Players choose among their own uploads and the pictures that the app ships. */
@@ -105,7 +115,7 @@ function setPortrait({ record }: Player, address: string | undefined): void {
   if (address) record.userBase.portraitUrl = record.userBase.cdnPortraitUrl = address
 }
 
-function update({ params, player }: Call): object {
+function update({ params, player }: Call): UpdateReply {
   const { userBase } = player.record
   const account = accountOf(player)
   const { nickName, signature, birthday } = params
@@ -125,7 +135,7 @@ function update({ params, player }: Call): object {
   return { user: player.record }
 }
 
-function status(player: Player): object {
+function status(player: Player): SyncStatus {
   const account = accountOf(player)
   const room = rooms.current(player)
   return {
@@ -172,7 +182,7 @@ const isDay = (text: string): boolean => {
 
 export const user: Routes = {
   'u/userlistaction': (call) => {
-    const list = userLists[call.params.actionType ?? '']
+    const list = userLists[call.params.actionType as keyof UserLists]
     if (!list) throw new Refusal(500, '参数错误')
     return list(call)
   },
@@ -180,7 +190,7 @@ export const user: Routes = {
   'fl/flaction': ({ params, player }) => {
     const act = followActions[params.actionType ?? '']
     if (!act) throw new Refusal(500, '参数错误')
-    return act(player, otherPlayer(params.yUId), params.type)
+    return act(player, otherPlayer(params.yUId), params.type) ?? {}
   },
 
   'u/update': update,

@@ -18,16 +18,19 @@ export function addScore(player: Player, points: number): void {
   scores.set(player, score)
 }
 
+let haveRegularsPlayed = false
+
 /** Regulars have played before anybody looks; points grow with their place in the tavern. */
-const seed = () =>
-  [...players.values()]
-    .filter((player) => player.isBot && !scores.has(player))
-    .slice(0, 30)
-    .forEach((player, place) => addScore(player, 2 + 2 * place))
+const playRegulars = () => {
+  if (haveRegularsPlayed) return
+  haveRegularsPlayed = true
+  const robots = [...players.values()].filter((player) => player.isBot && !scores.has(player))
+  robots.slice(0, 30).forEach((player, place) => addScore(player, 2 + 2 * place))
+}
 
 /** Everybody with points, best first. */
 export function ranking(isToday: boolean): { readonly player: Player; readonly score: number }[] {
-  if (!scores.size) seed()
+  playRegulars()
   return [...scores]
     .map(([player, { day, today: points, all }]) => ({
       player,

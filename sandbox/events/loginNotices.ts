@@ -3,7 +3,8 @@ import { accountOf } from '../accounts'
 import { signinReward } from '../areas/rewards'
 import { firstTopUpFor } from './firstTopUp'
 import { noteVisit } from './pass'
-import { today } from '../progress'
+import { offerPrize } from '../prizes'
+import { take, today } from '../progress'
 import { onConnect, push } from '../sockets'
 import { switches } from '../switches'
 import type { Player } from '../world'
@@ -31,5 +32,7 @@ onConnect((player) => {
   noteVisit(player)
   if (!switches.loginNotices || greeted.get(player) === today()) return
   greeted.set(player, today())
+  if (accountOf(player).needsTutorial && take(player, 'registration'))
+    push(player, { event: 'RegBonusNotice', content: [offerPrize(player, '新人注册', 1, 5)] })
   for (const notice of noticesFor(player)) push(player, { event: 'LoginNotice', content: [notice] })
 })

@@ -1,4 +1,4 @@
-import type { SignBonusItem } from '../../src/records'
+import type { PassPack, SignBonusItem } from '../../src/records'
 import { gifts, giveGifts } from '../gifts'
 import { type Item, sell } from '../money/items'
 import { today } from '../progress'
@@ -106,9 +106,9 @@ const luckyBag = sell({
   },
 })
 
-export function packsFor(player: Player) {
+export function packsFor(player: Player): PassPack[] {
   const { isAdvanced: hasPass, isDoubled } = passOf(player)
-  const shown = (item: Item, isBought: boolean) => {
+  const shown = (item: Item, isBought: boolean): PassPack => {
     const { itemId, productId, name, price } = item
     return { itemId, productId, name, price, payStatus: isBought ? 1 : 0 }
   }

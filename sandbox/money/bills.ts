@@ -1,5 +1,6 @@
 import type { DonateRecord, GiftCatalogItem } from '../../src/records'
 import { now } from '../clock'
+import { charmsGiver } from '../gifts'
 import type { Player } from '../world'
 
 interface Donation {
@@ -37,14 +38,17 @@ export function donate(
   if (isBought) to.record.userAsset.wealthNum += (gift.gold_coin_num ?? 0) * count
 }
 
-/** 1 = gifts received, 2 = gifts sent, nothing = whatever changed the own charm. */
+/** Whose record it is: 1 = the receiver's, 2 = the giver's, nothing = of whom it charmed. */
+const ownerOf = ({ from, to, gift }: Donation, type: number) =>
+  type === 2 || (type !== 1 && charmsGiver(gift)) ? from : to
+
 export const donationsOf = (player: Player, type: number): DonateRecord[] =>
   donations
-    .filter(({ from, to }) => (type === 2 ? from : to) === player)
+    .filter((donation) => ownerOf(donation, type) === player)
     .map(({ id, date, from, to, gift, count, isBought }) => ({
       donate_id: id,
       donate_date: date,
-      show_user_name: (type === 2 ? to : from).record.userBase.nickName,
+      show_user_name: (from === player ? to : from).record.userBase.nickName,
       gift_thumb: gift.pic_thumb,
       gift_name: gift.name,
       gift_num: count,

@@ -19,6 +19,8 @@ interface Entry {
 const kept = 500
 const storytellerGame = 2
 
+export const noReplay = () => new Refusal(500, '没有这局游戏的复盘')
+
 /** The finished games in which a person sat, the newest first. */
 export class Archive {
   private entries: Entry[] = []
@@ -63,7 +65,7 @@ export class Archive {
 
   replay(gId: number, viewer: Player, seenBy: (viewer: Player, player: Player) => UserRecord) {
     const entry = this.entries.find((one) => one.gId === gId)
-    if (!entry) throw new Refusal(500, '没有这局游戏的复盘')
+    if (!entry) throw noReplay()
     const players = entry.seats.map(({ player, then }) => ({
       ...then,
       userFollow: seenBy(viewer, player).userFollow,

@@ -1,6 +1,6 @@
 import { byTolvaneId, type Call, type Player, Refusal } from '../world'
 import { ownsBackground } from './backgrounds'
-import type { RoomCall } from './kind'
+import type { RoomCall, RoomCalls } from './kind'
 import type { Place } from './lobby'
 import { spectatorList } from './seats'
 
@@ -20,21 +20,21 @@ export const otherPlayer = ({ params }: Call): Player => {
 }
 
 const hostTool =
-  (change: (call: Call, room: Place['room']) => void): RoomCall =>
+  (change: (call: Call, room: Place['room']) => void): RoomCall<void> =>
   (call, { room }) => {
     room.checkHost(call.player)
     change(call, room)
   }
 
 const testTool =
-  (handle: RoomCall): RoomCall =>
+  (handle: RoomCall<void>): RoomCall<void> =>
   (call, place) => {
     if (!place.room.options.hasTestTools) throw new Refusal(403, '仅限测试房间')
     return handle(call, place)
   }
 
 /** What people in rooms of every kind can ask for. */
-export const roomCalls: Readonly<Record<string, RoomCall>> = {
+export const roomCalls: RoomCalls = {
   'g/submitaction spectatetree': ({ player }, { room }) => room.standUp(player),
   'g/submitaction spectatesit': ({ params, player }, { room }) =>
     room.sitDown(player, wholeNumber(params.seqId)),

@@ -2,6 +2,7 @@ import { accountOf, createPlayer, outcome } from '../accounts'
 import { seenBy } from '../areas/user'
 import { after, now } from '../clock'
 import { addScore } from '../events/contest'
+import { countForTournament } from '../events/tournament'
 import { awardMedal, countMedal } from '../medals'
 import { did } from '../progress'
 import { push } from '../sockets'
@@ -27,6 +28,7 @@ function addGame(player: Player, game: FinishedGame) {
   player.record.userOutcome = outcome(total, userOutcome.totalNum + 1, wins)
   if (player.isBot) return []
   did(player, 'game')
+  countForTournament(player)
   return [
     ...(isWin ? awardMedal(player, medals.wins) : []),
     ...(isWin ? awardMedal(player, medals.manyWins) : []),

@@ -1,5 +1,17 @@
-import type { GameOverRes, TakenSeat, TeamVoteRoleSet, UserGame } from '../../src/records'
-import type { Call, GiftGiven, Player, Routes } from '../world'
+import type {
+  CardGame,
+  GameOverRes,
+  RoomActionReply,
+  StorytellerCourse,
+  StorytellerStatus,
+  TakenSeat,
+  TeamVoteCourse,
+  TeamVoteGame,
+  TeamVoteRoleSet,
+  TeamVoteStatus,
+  UserGame,
+} from '../../src/records'
+import type { Call, GiftGiven, Payloads, Player, Routes } from '../world'
 import type { Random } from './chance'
 import type { Lobby, Place } from './lobby'
 import type { Room, RoomOptions } from './room'
@@ -21,11 +33,11 @@ export interface Viewer {
 /** What a viewer may know; it completes the status reply that all rooms share. */
 export interface GameView {
   /** joins `game` of the reply; without `overTime` no countdown runs */
-  readonly game?: object
+  readonly game?: Partial<TeamVoteGame> | Partial<CardGame> | Partial<StorytellerStatus['game']>
   /** joins `userGame` of a taken seat */
   readonly ofSeat?: (seat: number) => Partial<UserGame>
   /** stands beside `game`, and replaces what the frame says there */
-  readonly beside?: object
+  readonly beside?: Partial<TeamVoteStatus> | Partial<StorytellerStatus>
 }
 
 export interface Move {
@@ -51,7 +63,7 @@ export interface RoomGame {
     players: readonly TakenSeat[],
   ): Omit<GameOverRes, 'user' | 'medalCompleteList'>
   /** The course of a finished game, beside its result; without it there is no replay. */
-  replay?(): object
+  replay?(): TeamVoteCourse | StorytellerCourse
   /** What goes into a player's record; nothing for who only told the story. */
   scoreOf(seat: number): FinishedGame | undefined
 }
@@ -83,12 +95,14 @@ export interface RoomConfig {
 }
 
 /** Answers a call of somebody who sits at the table or watches it. */
-export type RoomCall = (call: Call, place: Place) => object | string | void
+export type RoomCall<Payload = unknown> = (call: Call, place: Place) => Payload
 
-/**
- * All that differs between the kinds of rooms. Calls are named by their path in lower case, those
- * with an `actionType` by both: "g/submitaction vover".
- */
+/** By the path in lower case, and with an `actionType` by both: "g/submitaction kickout". */
+export type RoomCalls = {
+  readonly [Path in keyof Payloads as Lowercase<Path>]?: RoomCall<Payloads[Path]>
+} & { readonly [Action in `g/submitaction ${string}`]?: RoomCall<RoomActionReply | void> }
+
+/** All that differs between the kinds of rooms. */
 export interface RoomKind {
   readonly zType: number
   readonly gameType: number
@@ -101,9 +115,9 @@ export interface RoomKind {
   readonly statusPath: string
   readonly resultPath: string
   /** The push that brings everybody his result. */
-  readonly resultEvent?: string
+  readonly resultEvent?: 'TolvaneGameOverResponse' | 'OstravelGameOverResponse'
   /** The push that brings a gift to all who didn't give it. */
-  readonly giftEvent?: string
+  readonly giftEvent?: 'TolvaneGameMsgResponse' | 'OstravelGameMsgResponse'
   /** Milliseconds without a poll after which a player counts as offline. */
   readonly offlineAfter?: number
   /** Gifts and barrage lines come with the status: clients ask for no messages. */
@@ -127,10 +141,10 @@ export interface RoomKind {
   readonly roleData?: TeamVoteRoleSet
   /** Reads what the host sends as the room's new size and roles; nothing when it fits no game. */
   readonly readConfig?: (text: string) => RoomConfig | undefined
-  /** Calls that are moves of the running game. */
+  /** Calls that are moves of the running game, named like `RoomCalls`. */
   readonly moves?: Readonly<Record<string, (params: Call['params']) => Move>>
   /** Other calls; they go before those that all rooms answer. */
-  readonly calls?: Readonly<Record<string, RoomCall>>
+  readonly calls?: RoomCalls
   /** Calls from outside a room; they go before all others. */
   readonly routes?: (lobby: Lobby) => Routes
 

@@ -45,12 +45,12 @@ const coins: RoomKind = {
   canHang: true,
   statusPath: 'api/v1/coin/status',
   resultPath: 'api/v1/coin/overdata',
-  resultEvent: 'CoinOver',
+  resultEvent: 'OstravelGameOverResponse',
   moves: { 'g/submitaction guess': ({ side }) => ({ do: 'guess', side: Number(side) }) },
-  calls: { 'g/coin': (_call, { table }) => ({ coinOf: table.gId }) },
-  routes: (lobby) => ({ 'coin/rooms': () => ({ rooms: lobby.rooms.size }) }),
+  calls: { 'z/showbulletin': (_call, { table }) => ({ bulletin: `coin ${table.gId}` }) },
+  routes: (lobby) => ({ 'u/wallet': () => ({ coinNum: lobby.rooms.size, haveRecharge: 0 }) }),
   newGame: (host) => new CoinGame(host),
-  beforeGame: () => ({ beside: { coin: 'in the air' } }),
+  beforeGame: () => ({ beside: { hotPoint: 7 } }),
 }
 
 it('plays whatever game a kind brings, hosted from the storyteller seat', () => {
@@ -63,10 +63,10 @@ it('plays whatever game a kind brings, hosted from the storyteller seat', () => 
   act(teller, 'spectate')
   expect(act(teller, 'spectatesit', { seqId: '1.5' })).toBe(500)
   expect(act(teller, 'spectatesit', { seqId: storytellerSeat })).toBe(200)
-  expect(call(player, 'g/coin', { gId })).toEqual({ coinOf: gId })
+  expect(call(player, 'z/showbulletin', { gId })).toEqual({ bulletin: `coin ${gId}` })
   expect(lobby.ownPlaceOf(player)?.room).toBe(room)
-  expect(call(player, 'coin/rooms')).toEqual({ rooms: 1 })
-  expect(call(player, 'api/v1/coin/status', { gameId: gId })).toMatchObject({ coin: 'in the air' })
+  expect(call(player, 'u/wallet')).toMatchObject({ coinNum: 1 })
+  expect(call(player, 'api/v1/coin/status', { gameId: gId })).toMatchObject({ hotPoint: 7 })
   expect(act(teller, 'ostravelstart')).toBe(200)
   const status = call<StorytellerStatus>(player, 'api/v1/coin/status', { gameId: gId })
   expect(status).toMatchObject({
@@ -86,8 +86,14 @@ it('plays whatever game a kind brings, hosted from the storyteller seat', () => 
   // His seat waits for him, wherever he is meanwhile.
   expect(lobby.ownPlaceOf(player)?.room).toBe(room)
   expect(pushes.map(({ player, frame }) => [player, frame])).toEqual([
-    [player, { event: 'CoinOver', content: expect.objectContaining({ gameResult: 1 }) }],
-    [teller, { event: 'CoinOver', content: expect.objectContaining({ gameResult: 1 }) }],
+    [
+      player,
+      { event: 'OstravelGameOverResponse', content: expect.objectContaining({ gameResult: 1 }) },
+    ],
+    [
+      teller,
+      { event: 'OstravelGameOverResponse', content: expect.objectContaining({ gameResult: 1 }) },
+    ],
   ])
   expect(call(teller, 'api/v1/coin/overdata', { gameId: gId })).toMatchObject({
     user: { isSelf: 1, userGame: { gId } },

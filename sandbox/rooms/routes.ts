@@ -1,3 +1,4 @@
+import type { RoomActionReply, RoomReply } from '../../src/records'
 import { type Call, type Player, Refusal, type Routes } from '../world'
 import { roomCalls } from './calls'
 import type { Lobby, Place } from './lobby'
@@ -5,8 +6,6 @@ import { resultFor } from './result'
 import { statusFor } from './status'
 import { Removal } from './table'
 import { flag, roomListItem, zroomOf } from './zroom'
-
-type Answer = object | string | void
 
 /** Names come from outside and must not reach what every object has. */
 const ownEntry = <T>(entries: Readonly<Record<string, T>>, name: string): T | undefined =>
@@ -19,15 +18,13 @@ export const roomRoutes = (lobby: Lobby): Routes => {
   const { kinds } = lobby
 
   /** Time may have ended phases since the last call, and the call itself may end one. */
-  const upToDate =
-    (handle: (call: Call) => Answer) =>
-    (call: Call): Answer => {
-      lobby.step()
-      const answer = handle(call)
-      lobby.step()
-      return answer
-    }
-  const allUpToDate = (routes: Record<string, (call: Call) => Answer>): Routes =>
+  const upToDate = (handle: (call: Call) => unknown) => (call: Call) => {
+    lobby.step()
+    const answer = handle(call)
+    lobby.step()
+    return answer
+  }
+  const allUpToDate = (routes: Record<string, (call: Call) => unknown>): Routes =>
     Object.fromEntries(Object.entries(routes).map(([path, handle]) => [path, upToDate(handle)]))
 
   /** Calls name the game; host tools name the room. */
@@ -38,21 +35,19 @@ export const roomRoutes = (lobby: Lobby): Routes => {
   }
 
   /** For people in the room: its kind answers first, then what all kinds share. */
-  const inRoom =
-    (path: string) =>
-    (call: Call): Answer => {
-      const place = placeOf(call)
-      const { player, params } = call
-      if (!place.table.has(player)) throw new Refusal(500, '你不在该房间')
-      const find = <T>(calls: Readonly<Record<string, T>> = {}): T | undefined =>
-        calls[`${path} ${params.actionType}`] ?? calls[path]
-      const { kind } = place.room
-      const readMove = find(kind.moves)
-      if (readMove) return place.room.play(place.table, player, readMove(params))
-      const answer = find(kind.calls) ?? find(roomCalls)
-      if (!answer) throw new Refusal(500, '暂不支持该操作')
-      return answer(call, place)
-    }
+  const inRoom = (path: string) => (call: Call) => {
+    const place = placeOf(call)
+    const { player, params } = call
+    if (!place.table.has(player)) throw new Refusal(500, '你不在该房间')
+    const find = <T>(calls: Readonly<Record<string, T | undefined>> = {}) =>
+      calls[`${path} ${params.actionType}`] ?? calls[path]
+    const { kind } = place.room
+    const readMove = find(kind.moves)
+    if (readMove) return place.room.play(place.table, player, readMove(params))
+    const answer = find(kind.calls) ?? find(roomCalls)
+    if (!answer) throw new Refusal(500, '暂不支持该操作')
+    return answer(call, place)
+  }
 
   const enter = (how: 'join' | 'spectate') => (call: Call) => {
     const { gId, zId } = call.params
@@ -68,7 +63,7 @@ export const roomRoutes = (lobby: Lobby): Routes => {
     lobby.setPooling(call.player, false)
   }
 
-  const doors: Readonly<Record<string, (call: Call) => Answer>> = {
+  const doors: Readonly<Record<string, (call: Call) => RoomActionReply | void>> = {
     join: enter('join'),
     joinroom: enter('join'),
     ostraveljoin: enter('join'),
@@ -95,7 +90,7 @@ export const roomRoutes = (lobby: Lobby): Routes => {
       ),
     }
   }
-  const roomActions: Readonly<Record<string, (call: Call) => object>> = {
+  const roomActions: Readonly<Record<string, (call: Call) => RoomReply>> = {
     search: ({ params }) => ({ zroom: zroomOf(lobby.byNumber(Number(params.zId))) }),
     create: (call) => create(call),
     createostravel: (call) => create(call, 2),
@@ -103,18 +98,19 @@ export const roomRoutes = (lobby: Lobby): Routes => {
     fastOstravel: (call) => quickMatch(call, 2),
   }
 
-  const polled = (answer: (place: Place, player: Player) => object | string) => (call: Call) => {
-    const { params, player } = call
-    const gId = Number(params.gameId)
-    if (!gId) return 'ping'
-    const place = lobby.find(gId)
-    // A room without people is gone after a while, and so is its place for a sleeping phone.
-    const removed = place ? place.table.removed.get(player) : Removal.offline
-    if (removed) throw new Refusal(removed, '你已离开房间')
-    if (!place?.table.has(player)) return 'ping'
-    place.room.presence.see(place.table, player)
-    return answer(place, player)
-  }
+  const polled =
+    <Payload>(answer: (place: Place, player: Player) => Payload) =>
+    ({ params, player }: Call) => {
+      const gId = Number(params.gameId)
+      if (!gId) return 'ping'
+      const place = lobby.find(gId)
+      // A room without people is gone after a while, and so is its place for a sleeping phone.
+      const removed = place ? place.table.removed.get(player) : Removal.offline
+      if (removed) throw new Refusal(removed, '你已离开房间')
+      if (!place?.table.has(player)) return 'ping'
+      place.room.presence.see(place.table, player)
+      return answer(place, player)
+    }
 
   const status = polled((place, player) => statusFor(lobby, place, player))
   const messages = polled(({ table }, player) => ({
@@ -138,10 +134,8 @@ export const roomRoutes = (lobby: Lobby): Routes => {
   }
 
   const people = pathsOf(roomCalls, ...kinds.flatMap(({ moves, calls }) => [moves, calls]))
-  return allUpToDate({
-    ...Object.fromEntries([...people].map((path) => [path, inRoom(path)])),
-    'g/submitaction': (call) =>
-      (ownEntry(doors, call.params.actionType) ?? inRoom('g/submitaction'))(call),
+
+  const outside: Routes = {
     'g/parcel': ({ params, player }) => lobby.setPooling(player, params.type === '1'),
     'z/zroomaction'(call) {
       // Activities ask for any game without saying how.
@@ -160,6 +154,13 @@ export const roomRoutes = (lobby: Lobby): Routes => {
     }),
     'api/v1/game/msg': messages,
     'api/v1/ostravelgame/msg': messages,
+  }
+
+  return allUpToDate({
+    ...Object.fromEntries([...people].map((path) => [path, inRoom(path)])),
+    ...outside,
+    'g/submitaction': (call) =>
+      (ownEntry(doors, call.params.actionType) ?? inRoom('g/submitaction'))(call),
     ...Object.fromEntries(
       kinds.flatMap(({ statusPath, resultPath }) => [
         [statusPath, statusPath.startsWith('api/') ? status : statusBesideOutcome],

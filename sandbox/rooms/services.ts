@@ -1,6 +1,5 @@
-import type { MedalNoticeItem, UserRecord } from '../../src/records'
+import type { MedalNoticeItem, Push, UserRecord } from '../../src/records'
 import type { Player } from '../world'
-import type { Frame } from '../sockets'
 import type { Random } from './chance'
 import type { Place } from './lobby'
 
@@ -16,7 +15,7 @@ export interface Services {
   /** Takes a card for extra time, if the player has one. */
   takeTimeCard(player: Player): boolean
   newBot(): Player
-  push(player: Player, frame: Frame): void
+  push(player: Player, frame: Push): void
   /** A player's record as another one may see it. */
   seenBy(viewer: Player, player: Player): UserRecord
   follows(player: Player, other: Player): boolean

@@ -1,6 +1,6 @@
+import type { Push } from '../../src/records'
 import { accountOf, createPlayer, outcome } from '../accounts'
-import { type Player, publicRecord, Refusal } from '../world'
-import type { Frame } from '../sockets'
+import { type Handler, type Player, publicRecord, Refusal } from '../world'
 import type { RoomKind } from './kind'
 import { Archive } from './archive'
 import { Lobby } from './lobby'
@@ -17,7 +17,7 @@ export const chanceFrom = (seed: number) => () => {
 export const testLobby = (seed = 1, kinds?: readonly RoomKind[]) => {
   const time = { game: 1_700_000_000_000, wall: 1_700_000_000_000 }
   const charges: { readonly player: Player; readonly price: number }[] = []
-  const pushes: { readonly player: Player; readonly frame: Frame }[] = []
+  const pushes: { readonly player: Player; readonly frame: Push }[] = []
   const archive = new Archive()
   const services: Services = {
     now: () => time.game,
@@ -44,13 +44,13 @@ export const testLobby = (seed = 1, kinds?: readonly RoomKind[]) => {
   const lobby = new Lobby(services, kinds)
   const { zType, gameType } = lobby.kinds[0]
   const room = lobby.open({ zType, gameType, isPermanent: true, hasTestTools: true })
-  const routes = roomRoutes(lobby)
+  const routes: Readonly<Record<string, Handler | undefined>> = roomRoutes(lobby)
 
   /** Calls a route as the player; a refusal comes back as its code. */
   const call = <Reply>(player: Player, path: string, params: Record<string, unknown> = {}) => {
     const texts = Object.entries(params).map(([name, value]) => [name, String(value)])
     try {
-      return routes[path]({ player, params: Object.fromEntries(texts) }) as Reply
+      return routes[path]!({ player, params: Object.fromEntries(texts) }) as Reply
     } catch (error) {
       if (error instanceof Refusal) return error.code as Reply
       throw error

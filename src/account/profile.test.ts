@@ -1,16 +1,16 @@
 import { expect, test, vi } from 'vitest'
 import { $API } from '@/api'
 import { storage } from '@/kit'
-import type { ProfileReply } from '@/records'
+import type { ApiReply, UserLists } from '@/records'
 import { diamonds, keepBalance, loadProfile, ownProfile } from './profile'
 
 const error = { errno: 200, errmsg: '', usermsg: '' }
 const answers: ((coinNum: number) => void)[] = []
 const ask = async () => {
-  const asked = new Promise<ProfileReply>((resolve) =>
+  const asked = new Promise<ApiReply<UserLists['profile']>>((resolve) =>
     answers.push((coinNum) => {
       const user = [{ userBase: {}, userAsset: { coinNum } }]
-      resolve({ error, userList: { user } } as unknown as ProfileReply)
+      resolve({ error, userList: { user } } as never)
     }),
   )
   vi.spyOn($API.user, 'getUserInfo').mockReturnValueOnce(asked)
@@ -47,7 +47,7 @@ test.each<[string, () => void | Promise<void>]>([
 
 test('a profile that arrives after the player signed out leaves nothing behind', async () => {
   const user = [{ userBase: { nickName: '夜莺' } }]
-  const reply = { error, userList: { user } } as unknown as ProfileReply
+  const reply = { error, userList: { user } } as never
   vi.spyOn($API.user, 'getUserInfo').mockResolvedValue(reply)
   storage.set('uid', 'me')
   expect(await loadProfile()).toEqual(user[0])

@@ -1,9 +1,14 @@
 import { shallowRef } from 'vue'
 import { $API } from '@/api'
-import { EndpointTable } from '@/config'
 import { storage } from '@/kit'
-import { isAccepted, type ProfileReply, type UserAsset, type UserRecord } from '@/records'
-import { askEndpoint } from '@/server/endpoint'
+import {
+  type ApiReply,
+  isAccepted,
+  type UserAsset,
+  type UserLists,
+  type UserRecord,
+} from '@/records'
+import { askUsers } from '@/server/endpoint'
 
 /**
  * The own record, and with it the one truth about the own money; missing before the first sign-in.
@@ -58,7 +63,7 @@ export const keepBalance = (told: Money) => {
  */
 const ask = (uId: string) => {
   const question = ++questions
-  return ({ error, userList }: ProfileReply): UserRecord | undefined => {
+  return ({ error, userList }: ApiReply<UserLists['profile']>): UserRecord | undefined => {
     const told = isAccepted({ error }) ? userList?.user?.[0] : undefined
     if (!told?.userBase || storage.get('uid') !== uId) return
     const known = ownProfile()?.userAsset
@@ -86,8 +91,6 @@ export const loadProfile = async () => (await fetchProfile(storage.get('uid')))(
 /** Fetches the own record after a change to it. The player is told when no answer comes. */
 export const refreshProfile = async () => {
   const keep = ask(storage.get('uid'))
-  const reply = await askEndpoint<ProfileReply>(EndpointTable.Userlistaction, {
-    actionType: 'profile',
-  })
+  const reply = await askUsers('profile')
   return reply && keep(reply)
 }

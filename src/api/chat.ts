@@ -1,13 +1,12 @@
-import type { Friend, GroupDetail, SignIn, TalkItem, TalkRecords } from '@/records'
 import { requestIM } from '@/server/request-IM'
 import { type Fields, type Own, own, signed } from './call'
 
 export const chat = {
   serveGetTalkList: (p: Own = {}) => requestIM('api/v1/talk/list', own(p)),
   ServeTalkRecords: (p: Own<'record_id' | 'receiver_id' | 'talk_type' | 'limit'>) =>
-    requestIM<TalkRecords>('api/v1/talk/records', own(p)),
+    requestIM('api/v1/talk/records', own(p)),
   createChat: (p: Own<'receiver_id' | 'talk_type'>) =>
-    requestIM<TalkItem>('api/v1/talk/create', own(p), 'POST'),
+    requestIM('api/v1/talk/create', own(p), 'POST'),
   getSendUserChat: (p: Own<'receiver_id' | 'talk_type' | 'text'>) =>
     requestIM('api/v1/talk/message/text', own(p), 'POST'),
   sendImg: (p: Own<'receiver_id' | 'talk_type' | 'image'>) =>
@@ -19,9 +18,8 @@ export const chat = {
   clearUnread: (p: Own<'receiver_id' | 'talk_type'>) =>
     requestIM('api/v1/talk/unread/clear', own(p), 'POST'),
   deleteTalklist: (p: Own<'list_id'>) => requestIM('api/v1/talk/delete', own(p), 'POST'),
-  getFriendLists: (p: Own = {}) =>
-    requestIM<readonly Friend[]>('api/v1/contact/friendList', own(p)),
-  detail: (p: Own<'group_id'>) => requestIM<GroupDetail>('api/v1/group/detail', own(p)),
+  getFriendLists: (p: Own = {}) => requestIM('api/v1/contact/friendList', own(p)),
+  detail: (p: Own<'group_id'>) => requestIM('api/v1/group/detail', own(p)),
   getGameChatList: (p: Own<'gId'>) => requestIM('api/v1/talk/gameList', own(signed(p))),
   getGameChatRecords: (p: Own<'gId' | 'talk_type' | 'receiver_id' | 'record_id' | 'limit'>) =>
     requestIM('api/v1/records/gameRecords', own(signed(p))),
@@ -32,5 +30,5 @@ export const chat = {
   OstravelGameVoteDataRequest: (p: Own<'gameId'>) =>
     requestIM('api/v1/ostravelgame/votedata', own(p)),
   iosLogin: (p: Fields<'openid' | 'identityToken' | 'deviceId' | 'appSource'>) =>
-    requestIM<SignIn>('api/v1/auth/authAppleLogin', p, 'POST'),
+    requestIM('api/v1/auth/authAppleLogin', p, 'POST'),
 }

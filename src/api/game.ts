@@ -1,19 +1,3 @@
-import type {
-  ActivityReply,
-  BalanceReply,
-  BulletinReply,
-  GiftListReply,
-  RaffleReply,
-  ResourcesReply,
-  RoleBoardReply,
-  RoomActionReply,
-  RoomListReply,
-  RoomReply,
-  SeatsReply,
-  SpyContentReply,
-  SyncStatus,
-  WheelReply,
-} from '@/records'
 import { requestChange, request } from '@/server/request'
 import { type Fields, type Own, own, signed, sourced } from './call'
 
@@ -47,16 +31,14 @@ export const game = {
     p: Own<never, 'gId' | 'zId' | 'seqId' | 'yUId' | 'ySeqId' | 'vote' | 'lastMId' | 'source'> & {
       actionType: RoomAction
     },
-  ) => request<RoomActionReply>('g/submitaction', own(signed(p))),
+  ) => request('g/submitaction', own(signed(p))),
   roomAction: (
     p: Own<never, 'zId' | 'fastType' | 'source' | 'gameType'> & { actionType: LobbyAction },
-  ) => requestChange<RoomReply>('z/zroomaction', own(signed(p))),
-  checkStartGame: (p: Own<'deviceId'>) =>
-    request<SyncStatus>('sync/status', own(sourced(signed(p)))),
-  getGiftList: (p: Own<'page' | 'pageNum'>) =>
-    request<GiftListReply>('sys/giftlist', own(signed(p))),
-  userGiftBag: (p: Own = {}) => request<GiftListReply>('u/usergiftbag', own(signed(p))),
-  sendGift: (p: Fields<'giftArr'>) => requestChange<BalanceReply>('g/sgift', signed(p), 'POST'),
+  ) => requestChange('z/zroomaction', own(signed(p))),
+  checkStartGame: (p: Own<'deviceId'>) => request('sync/status', own(sourced(signed(p)))),
+  getGiftList: (p: Own<'page' | 'pageNum'>) => request('sys/giftlist', own(signed(p))),
+  userGiftBag: (p: Own = {}) => request('u/usergiftbag', own(signed(p))),
+  sendGift: (p: Fields<'giftArr'>) => requestChange('g/sgift', signed(p), 'POST'),
   sendDanMu: (p: Own<'gId' | 'content' | 'localMId'>) => requestChange('g/sdan', own(signed(p))),
   sendProcess: (p: Own<'gId' | 'content' | 'localMId'>) =>
     requestChange('g/ostravelspublic', own(signed(p))),
@@ -64,9 +46,8 @@ export const game = {
     requestChange('fl/flaction', own(signed(p))),
   flaction: (p: Own<'yUId'> & { actionType: 'add' | 'del' }) =>
     requestChange('fl/flaction', own(p)),
-  activityList: () => request<ActivityReply>('sys/activity', sourced(signed())),
-  checkFriendTolvane: (p: Own<'firendStatus' | 'page'>) =>
-    request<RoomListReply>('z/Roomlist', own(signed(p))),
+  activityList: () => request('sys/activity', sourced(signed())),
+  checkFriendTolvane: (p: Own<'firendStatus' | 'page'>) => request('z/Roomlist', own(signed(p))),
   changeRoomType: (p: Own<'zId' | 'type'>) => requestChange('z/changeroomtype', own(signed(p))),
   changeRoomRole: (p: Own<'zId' | 'roleConfig'>) =>
     requestChange('z/changeroomrole', own(signed(p))),
@@ -74,9 +55,8 @@ export const game = {
     requestChange('z/changeroombackground', own(signed(p))),
   gameBSpell: (p: Own<'zId' | 'type'>) => requestChange('g/parcel', own(signed(p))),
   bulletin: (p: Own<'zId' | 'bulletin'>) => requestChange('z/bulletin', own(signed(p))),
-  showBulletin: (p: Own<'zId'>) => request<BulletinReply>('z/Showbulletin', own(signed(p))),
-  getSpectateList: (gId: string | number) =>
-    request<SeatsReply>('g/spectatorlist', own(signed({ gId }))),
+  showBulletin: (p: Own<'zId'>) => request('z/Showbulletin', own(signed(p))),
+  getSpectateList: (gId: string | number) => request('g/spectatorlist', own(signed({ gId }))),
   Ostravelchangehost: (p: Own<'gId' | 'yUId'>) =>
     requestChange('g/Ostravelchangehost', own(signed(p))),
   selectRole: (p: Own<'roleId' | 'gId'>) => requestChange('g/selectrole', own(signed(p))),
@@ -94,13 +74,12 @@ export const game = {
   attack: (p: Own<'gId' | 'seqId'>) => requestChange('g/attack', own(signed(p))),
   godCheck: (p: Own<'gId' | 'seqId'>) => request('g/check', own(signed(p))),
   useAddTime: (p: Own<'gId'>) => requestChange('g/vaddtime', own(signed(p))),
-  getTurntable: (uId?: string) => request<WheelReply>('g/turntable', own(signed({ uId }))),
-  lottery: (p: Own<'raffle_nums'>) => requestChange<RaffleReply>('g/raffle', own(signed(p))),
+  getTurntable: (uId?: string) => request('g/turntable', own(signed({ uId }))),
+  lottery: (p: Own<'raffle_nums'>) => requestChange('g/raffle', own(signed(p))),
   changeNeedTutorial: (uId?: string) => request('g/completeteach', own(signed({ uId }))),
   reportMedal: (id: number) => request('u/Clearmedalnotice', own(signed({ id }))),
-  getDownloadData: () => request<ResourcesReply>('sys/resources', signed()),
-  ostravelRoleRandom: (p: Own<'zId' | 'nums'>) =>
-    request<RoleBoardReply>('g/ostravelrolerandom', own(signed(p))),
+  getDownloadData: () => request('sys/resources', signed()),
+  ostravelRoleRandom: (p: Own<'zId' | 'nums'>) => request('g/ostravelrolerandom', own(signed(p))),
   changeOstravelRoomRole: (p: Own<'zId' | 'roleConfig' | 'drunkardShowRoleId'>) =>
     requestChange('z/changeostravelroomrole', own(signed(p))),
   ostravelLaunchVote: (p: Own<'gId' | 'ySeqId'>) =>
@@ -113,6 +92,5 @@ export const game = {
   ostravelSetSpeak: (p: Own<'gId' | 'ySeqId' | 'type'>) =>
     requestChange('g/Ostravelsetspeak', own(signed(p))),
   ostravelOver: (p: Own<'gId' | 'type'>) => requestChange('g/Ostravelover', own(signed(p))),
-  ostravelGetSpyContent: (p: Own<'gId'>) =>
-    request<SpyContentReply>('g/Ostravelgetspycontent', own(signed(p))),
+  ostravelGetSpyContent: (p: Own<'gId'>) => request('g/Ostravelgetspycontent', own(signed(p))),
 }

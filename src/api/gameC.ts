@@ -1,20 +1,17 @@
 /** Calls for the room with an automatic storyteller. */
-import type { AutoStorytellerReply, RoleActionReply, RoomActionReply } from '@/records'
 import { requestChange, request } from '@/server/request'
 import { requestIM } from '@/server/request-IM'
 import { type Fields, type Own, own, signed } from './call'
 import type { RoomAction } from './game'
 
 export const gameC = {
-  getOstravelStatus: (p: Own<'gId' | 'lastMId'>) =>
-    request<AutoStorytellerReply>('g/ostravelstatus', own(signed(p))),
+  getOstravelStatus: (p: Own<'gId' | 'lastMId'>) => request('g/ostravelstatus', own(signed(p))),
   submitAction: (p: Own<'gId', 'yUId' | 'seqId'> & { actionType: RoomAction }) =>
-    request<RoomActionReply>('g/submitaction', own(signed(p))),
+    request('g/submitaction', own(signed(p))),
   /** What a role learns at night. */
-  askRole: (p: Own<'gId' | 'actionType'>) =>
-    request<RoleActionReply>('g/submitaction', own(signed(p))),
+  askRole: (p: Own<'gId' | 'actionType'>) => request('g/submitaction', own(signed(p))),
   skillSubmitAction: (p: Own<'gId' | 'actionType', 'ySeqId' | 'selectSeqId' | 'selectSeqIds'>) =>
-    request<RoleActionReply>('g/submitaction', own(p)),
+    request('g/submitaction', own(p)),
   sendGameChatMessage: (p: Own<'gId' | 'receiver_id' | 'talk_type' | 'text'>) =>
     requestIM('api/v1/talk/message/gameText', own(signed(p)), 'POST'),
   closegame: (p: Fields<'gId'>) => requestChange('g/closegame', signed(p)),

@@ -1,17 +1,14 @@
 /** Calls for the typed team-vote room. */
-import type { MessageReply, RoomActionReply, TeamVoteStatus } from '@/records'
 import { requestChange, request } from '@/server/request'
 import { requestIM } from '@/server/request-IM'
 import { type Own, own, signed } from './call'
 import type { RoomAction } from './game'
 
 export const gameD = {
-  gameSB: (p: Own<'gameId' | 'lastMId'>) =>
-    requestIM<TeamVoteStatus>('api/v1/game/statusByCharacters', own(p)),
-  gameM: (p: Own<'gameId' | 'lastMId'>) =>
-    requestIM<MessageReply>('api/v1/game/msg', own(signed(p))),
+  gameSB: (p: Own<'gameId' | 'lastMId'>) => requestIM('api/v1/game/statusByCharacters', own(p)),
+  gameM: (p: Own<'gameId' | 'lastMId'>) => requestIM('api/v1/game/msg', own(signed(p))),
   Overspeech: (p: Own<'gId'>) => request('g/Overspeech', own(signed(p))),
   spublic: (p: Own<'content' | 'gId' | 'localMId'>) => requestChange('g/spublic', own(signed(p))),
   submitAction: (p: Own<'gId'> & { actionType: RoomAction }) =>
-    request<RoomActionReply>('g/submitaction', own(signed(p))),
+    request('g/submitaction', own(signed(p))),
 }

@@ -1,9 +1,8 @@
 /** Calls for the party room. */
-import type { StorytellerStatus } from '@/records'
 import { requestIM } from '@/server/request-IM'
 import { type Own, own, signed } from './call'
 
 export const gameE = {
   gameES: (p: Own<'gameId' | 'lastMId'>) =>
-    requestIM<StorytellerStatus>('api/v1/ostravelgame/disstatus', own(signed(p))),
+    requestIM('api/v1/ostravelgame/disstatus', own(signed(p))),
 }

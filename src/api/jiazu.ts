@@ -1,12 +1,4 @@
 /** Calls for families. */
-import type {
-  FamilyApplicationsReply,
-  FamilyListReply,
-  FamilyMembersReply,
-  FamilyRankReply,
-  FamilyReply,
-  FamilyTasksReply,
-} from '@/records'
 import { requestChange, request } from '@/server/request'
 import { type Own, own, signed } from './call'
 
@@ -14,24 +6,21 @@ export const jiazu = {
   create: (p: Own<'family_name' | 'family_desc' | 'family_image'>) =>
     requestChange('family/create', own(signed(p))),
   familylist: (p: Own<'page' | 'pageNum', 'keyword'>) =>
-    request<FamilyListReply>('family/familylist', own(signed(p))),
-  familyinfo: (p: Own<'family_id'>) => request<FamilyReply>('family/familyinfo', own(signed(p))),
+    request('family/familylist', own(signed(p))),
+  familyinfo: (p: Own<'family_id'>) => request('family/familyinfo', own(signed(p))),
   join: (p: Own<'family_id'>) => requestChange('family/join', own(signed(p))),
-  waitexamine: (p: Own<'family_id' | 'page'>) =>
-    request<FamilyApplicationsReply>('family/waitexamine', own(signed(p))),
+  waitexamine: (p: Own<'family_id' | 'page'>) => request('family/waitexamine', own(signed(p))),
   examine: (p: Own<'examine_status' | 'examine_ids'>) =>
     requestChange('family/examine', own(signed(p))),
-  memberlist: (p: Own<'family_id' | 'page'>) =>
-    request<FamilyMembersReply>('family/memberlist', own(signed(p))),
+  memberlist: (p: Own<'family_id' | 'page'>) => request('family/memberlist', own(signed(p))),
   detachment: (p: Own<'user_ids' | 'family_id'>) =>
     requestChange('family/detachment', own(signed(p))),
   commission: (p: Own<'yUId' | 'family_id'>) => requestChange('family/commission', own(signed(p))),
   signin: (p: Own<'family_id'>) => requestChange('family/signin', own(signed(p))),
   refuel: (p: Own<'count' | 'family_id'>) => requestChange('family/refuel', own(signed(p))),
   ranklist: (p: Own<'family_id' | 'time_type' | 'page'>) =>
-    request<FamilyRankReply>('family/ranklist', own(signed(p))),
-  taskfamilydailylist: (p: Own<'family_id'>) =>
-    request<FamilyTasksReply>('task/taskfamilydailylist', own(signed(p))),
+    request('family/ranklist', own(signed(p))),
+  taskfamilydailylist: (p: Own<'family_id'>) => request('task/taskfamilydailylist', own(signed(p))),
   update: (
     p: Own<
       | 'family_id'

@@ -1,33 +1,20 @@
-import type {
-  BlackStatusReply,
-  InviteCodeReply,
-  InviteListReply,
-  MedalListReply,
-  ProfileReply,
-  QrcodeReply,
-  RankReply,
-  RoomReply,
-  SignInReply,
-  VersionReply,
-  VoiceTokenReply,
-  WalletReply,
-} from '@/records'
+import type { ApiReply, UserLists } from '@/records'
 import { requestChange, request } from '@/server/request'
 import { type Fields, type Own, own, signed, sourced } from './call'
 import type { LobbyAction } from './game'
 
 export const user = {
-  getVersion: () => request<VersionReply>('sys/version', sourced(signed())),
+  getVersion: () => request('sys/version', sourced(signed())),
   getUserInfo: (p: Own<'actionType' | 'yUId'>) =>
-    request<ProfileReply>('u/userlistaction', own(signed(p)), 'POST'),
-  getCoinNum: (uId?: string) => request<WalletReply>('u/wallet', own(signed({ uId }))),
+    request('u/userlistaction', own(signed(p)), 'POST') as Promise<ApiReply<UserLists['profile']>>,
+  getCoinNum: (uId?: string) => request('u/wallet', own(signed({ uId }))),
   sendCode: (p: Fields<'type' | 'areaCode' | 'telNum' | 'verifyCode' | 'deviceId' | 'deviceOs'>) =>
-    requestChange<SignInReply>('sys/login', signed(p), 'POST'),
+    requestChange('sys/login', signed(p), 'POST'),
   getAuthCode: (p: Fields<'telNum' | 'areaCode'>) => requestChange('sys/vcode', signed(p), 'POST'),
   authLogin: (p: Fields<'access_token' | 'openid' | 'deviceId' | 'deviceOs'>) =>
     requestChange('Sys/Onclicklogin', p),
   wechatLogin: (p: Fields<'code' | 'type' | 'deviceId' | 'deviceOs' | 'appSource'>) =>
-    requestChange<SignInReply>('sys/wxlogin', signed(p)),
+    requestChange('sys/wxlogin', signed(p)),
   qqLogin: (
     p: Fields<
       | 'openId'
@@ -39,13 +26,13 @@ export const user = {
       | 'deviceId'
       | 'appSource'
     >,
-  ) => requestChange<SignInReply>('sys/qlogin', signed(p)),
+  ) => requestChange('sys/qlogin', signed(p)),
   wehcatBindPhone: (
     p: Fields<
       'telNum' | 'verifyCode' | 'deviceId' | 'deviceOs',
       'type' | 'code' | 'openid' | 'qqOpenId'
     >,
-  ) => requestChange<SignInReply>('sys/bindphone', signed(p)),
+  ) => requestChange('sys/bindphone', signed(p)),
   bindWechat: (p: Own<never, 'code' | 'telNum' | 'verifyCode'>) =>
     requestChange('sys/bindwechat', own(signed(p))),
   getTXsig: (p: Own<'userid'>) => request('sys/tencentsig', own(signed(p))),
@@ -58,23 +45,21 @@ export const user = {
   updateSex: (p: Own<'sex'>) => requestChange('u/updatesex', own(signed(p))),
   upPosition: (p: Own<'longitude' | 'latitude' | 'positionAvailable'>) =>
     request('sync/position', own(signed(p))),
-  getQrcode: () => request<QrcodeReply>('sys/qrcode', sourced(signed()), 'POST'),
-  getShareList: (p: Own = {}) => request<InviteListReply>('sys/fetchinvatelist', own(signed(p))),
+  getQrcode: () => request('sys/qrcode', sourced(signed()), 'POST'),
+  getShareList: (p: Own = {}) => request('sys/fetchinvatelist', own(signed(p))),
   reportShare: (uId?: string) => request('sync/share', own(signed({ uId }))),
-  bindInviteCode: (p: Own<'inviteCode'>) =>
-    requestChange<InviteCodeReply>('U/bindInviteCode', own(signed(p))),
+  bindInviteCode: (p: Own<'inviteCode'>) => requestChange('U/bindInviteCode', own(signed(p))),
   reportBouns: (id: number) => requestChange('u/receivebonus', own(signed({ id }))),
   reportRegBouns: (id: number) => requestChange('u/Receiveregbonus', own(signed({ id }))),
   getMedalList: (yUId?: string | number) =>
-    request<MedalListReply>('u/medallist', own(signed(yUId ? { yUId } : {}))),
-  getRanklist: (p: Own<'type' | 'timeType'>) => request<RankReply>('s/ranklist', own(signed(p))),
-  getAgoraToken: (p: Fields<'uid' | 'channelName'>) =>
-    request<VoiceTokenReply>('sys/agoratoken', own(signed(p))),
+    request('u/medallist', own(signed(yUId ? { yUId } : {}))),
+  getRanklist: (p: Own<'type' | 'timeType'>) => request('s/ranklist', own(signed(p))),
+  getAgoraToken: (p: Fields<'uid' | 'channelName'>) => request('sys/agoratoken', own(signed(p))),
   joinBlackList: (p: Own<'yUId', 'option' | 'type'> & { actionType: 'report' | 'black' }) =>
     requestChange('fl/flaction', own(p)),
   getBlackStatus: (p: Own<'yUId'> & { actionType: 'blackstatus' }) =>
-    request<BlackStatusReply>('fl/flaction', own(p)),
+    request('fl/flaction', own(p)),
   createRoom: (
     p: Own<never, 'fastType' | 'source' | 'gameType' | 'zType'> & { actionType: LobbyAction },
-  ) => requestChange<RoomReply>('z/zroomaction', own(signed(p))),
+  ) => requestChange('z/zroomaction', own(signed(p))),
 }

@@ -4,9 +4,10 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { $API } from '@/api'
 import { storage } from '@/kit'
-import type { ChatMessage, GiftMessage } from '@/records'
+import type { ChatMessage, GiftMessage, MedalNoticeItem } from '@/records'
 import { readMessages } from '@/room/session/messages'
 import { useDialogue, useGame } from '@/store'
+import { chanceFrom } from '../../sandbox/rooms/testLobby'
 import { type Sandbox, startSandbox } from '../../sandbox/server'
 import { push } from '../../sandbox/sockets'
 import { type Player, players } from '../../sandbox/world'
@@ -71,6 +72,7 @@ it('shows everything once, however often the connection breaks and the server re
     msgList: { msgNum: msg.length, msg: [...msg].reverse() },
     lastMId: gifts.length,
   })
+  const chance = chanceFrom(7)
   game.setOnceGift(false)
   client = new WebSocketClient(applyPush, undefined, 150, 10)
 
@@ -79,7 +81,7 @@ it('shows everything once, however often the connection breaks and the server re
       await sandbox.close()
       await pause(60)
       sandbox = await startSandbox({ port: Number(new URL(sandbox.url).port) })
-    } else if (Math.random() < 0.1) {
+    } else if (chance() < 0.1) {
       sandbox.control.drop({})
     }
 
@@ -88,13 +90,13 @@ it('shows everything once, however often the connection breaks and the server re
       event: 'event_talk',
       content: { sender_id: 1, receiver_id: tolvaneId, data: chatRow },
     })
-    push(player, { event: 'MedalNotice', content: [{ id: step }] })
+    push(player, { event: 'MedalNotice', content: [{ id: step } as MedalNoticeItem] })
     const gift = { mId: step, mType: 3, content: 'a b c', user: face, yuser: face }
     gifts.push(gift as unknown as GiftMessage)
     push(player, { event: 'TolvaneGameMsgResponse', content: history(gifts) })
     // The room's poll brings the whole list, as it was a moment ago.
     const polled = history([...gifts])
-    if (step % 5 === 0) void pause(Math.random() * 20).then(() => readMessages(polled))
+    if (step % 5 === 0) void pause(chance() * 20).then(() => readMessages(polled))
     await pause(5)
   }
 

@@ -15,7 +15,7 @@ test.each([
   const list = vi.spyOn($API.chat, 'serveGetTalkList')
   list.mockReturnValueOnce(new Promise((resolve) => (answerOld = resolve as typeof answerOld)))
   const old = getChatList()
-  if (newer) list.mockResolvedValueOnce(newer)
+  if (newer) list.mockResolvedValueOnce(newer as never)
   else list.mockRejectedValueOnce({})
   await getChatList()
   answerOld(answer('old'))

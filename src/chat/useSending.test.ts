@@ -9,7 +9,7 @@ const toast = vi.hoisted(() => vi.fn())
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), toast }))
 vi.mock('@/account/profile', () => ({ ownProfile: () => ({ userBase: { tolvaneId: 5 } }) }))
 
-const accepted = { code: 200, message: '', data: {} }
+const accepted = { code: 200, message: '', data: undefined }
 const row = (id: number, content: string) => ({ id, user_id: 5, content }) as ChatMessage
 
 const rows = shallowRef<readonly ChatMessage[]>([])

@@ -1,5 +1,5 @@
 import { inquireMoney } from '@/account/inquire'
-import { EndpointTable } from '@/config'
+import { addressOf } from '@/config'
 import {
   type AppleTransaction,
   appleStore,
@@ -17,7 +17,8 @@ import { Channel, createOrder, textOf, verifyReceipt } from './order'
 const purchased = '1'
 /** They may yet be paid: "0" is under way, "4" waits for somebody's consent. */
 const waiting = ['0', '4']
-const apiOf = (key: 'Pay' | 'PayReport') => `API|${EndpointTable[key]}`
+const orderApi = `API|${addressOf('pay/new')}`
+const receiptApi = `API|${addressOf('pay/apple/verify')}`
 
 /** Orders whose buyer was told that they weren't credited, each with him and what he bought. */
 const owed = new Map<string, string>()
@@ -60,12 +61,12 @@ const orderFor = async ({ itemId }: RechargeItem, productId: string): Promise<st
   const reply = await createOrder(Channel.apple, itemId).catch((error) =>
     tell(
       '下单接口异常',
-      `${apiOf('Pay')} 创建订单失败|支付参数如下：productid:${productId}|itemId:${itemId}`,
+      `${orderApi} 创建订单失败|支付参数如下：productid:${productId}|itemId:${itemId}`,
       error,
     ),
   )
   if (isAccepted(reply) && reply.orderId) return reply.orderId
-  const kind = `${apiOf('Pay')} 创建订单异常|状态码不为200|请求参数:itemId${itemId}`
+  const kind = `${orderApi} 创建订单异常|状态码不为200|请求参数:itemId${itemId}`
   return tell(textOf(reply) || '接口状态异常', kind, reply)
 }
 
@@ -73,7 +74,7 @@ const verify = async (transaction: AppleTransaction, orderId: string, purchase: 
   toast('支付完成，正在验证...', { duration: 3000 })
   const about = `请求参数如下:orderId:${orderId}`
   const reply = await verifyReceipt(transaction.transactionReceipt, orderId).catch((error) => {
-    reportError(`${apiOf('PayReport')} 接口异常|${about}`, error)
+    reportError(`${receiptApi} 接口异常|${about}`, error)
     return undefined
   })
   if (isAccepted(reply)) {
@@ -82,7 +83,7 @@ const verify = async (transaction: AppleTransaction, orderId: string, purchase: 
     return true
   }
   owed.set(orderId, purchase)
-  if (reply) reportError(`${apiOf('PayReport')} 接口返回异常|状态码不为200|${about}`, reply)
+  if (reply) reportError(`${receiptApi} 接口返回异常|状态码不为200|${about}`, reply)
   const content = reply
     ? `支付验证失败：${textOf(reply) || '请联系客服'}`
     : '支付状态同步失败，请稍后检查账户余额'

@@ -1,8 +1,8 @@
-import type { ApiReply, Flag } from './reply'
+import type { Flag } from './reply'
 import type { UserRecord } from './user'
 
 /** Where the account stands, and the game in which the player still takes part. */
-export interface SyncStatus extends ApiReply {
+export interface SyncStatus {
   readonly payAttackStatus: Flag
   readonly realNameStatus: Flag
   readonly canFillInviteCodeStatus: Flag
@@ -12,11 +12,11 @@ export interface SyncStatus extends ApiReply {
   readonly newUserStatus: Flag
   readonly canUpdateSexStatus: Flag
   /** 0 = no game */
-  readonly gId?: number
-  readonly zId?: number
-  readonly zroomZtype?: number
-  readonly zroomGametype?: number
-  readonly user?: UserRecord
+  readonly gId: number
+  readonly zId: number
+  readonly zroomZtype: number
+  readonly zroomGametype: number
+  readonly user: UserRecord
 }
 
 export interface Medal {
@@ -26,7 +26,7 @@ export interface Medal {
   readonly medalDesc: string
 }
 
-export interface MedalListReply extends ApiReply {
+export interface MedalListReply {
   readonly medalList: {
     readonly achievedNum: number
     readonly medalNum: number
@@ -34,7 +34,8 @@ export interface MedalListReply extends ApiReply {
   }
 }
 
-/** 1 = the player has blocked the other one. */
-export interface BlackStatusReply extends ApiReply {
+/** Following, blocking and reporting somebody answer nothing; "blackstatus" does. */
+export interface FollowActionReply {
+  /** 1 = the player has blocked the other one. */
   readonly blackStatus?: Flag
 }

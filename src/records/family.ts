@@ -1,4 +1,4 @@
-import type { ApiReply, Flag } from './reply'
+import type { Flag } from './reply'
 
 interface Portrait {
   readonly portrait: string
@@ -30,8 +30,8 @@ export interface Family {
   readonly elder_limit_level: number
 }
 
-export interface FamilyReply extends ApiReply {
-  readonly familyInfo?: Family
+export interface FamilyReply {
+  readonly familyInfo: Family
 }
 
 /** A family as the lists show it. */
@@ -46,8 +46,8 @@ export interface FamilyItem extends Portrait {
   readonly is_join: Flag
 }
 
-export interface FamilyListReply extends ApiReply {
-  readonly familyList?: readonly FamilyItem[]
+export interface FamilyListReply {
+  readonly familyList: readonly FamilyItem[]
 }
 
 export const FamilyRole = { leader: 1, viceLeader: 2, member: 3 } as const
@@ -58,12 +58,12 @@ export interface FamilyMember extends Portrait {
   readonly sex: number
   readonly exp_level_num: number
   readonly role_id: number
-  /** Set = he sits in a room to which others could follow him. */
-  readonly can_track?: Flag
+  /** 1 = he is in a room to which others could follow him. */
+  readonly can_track: Flag
 }
 
-export interface FamilyMembersReply extends ApiReply {
-  readonly memberList?: readonly FamilyMember[]
+export interface FamilyMembersReply {
+  readonly memberList: readonly FamilyMember[]
 }
 
 export interface FamilyApplication extends Portrait {
@@ -73,8 +73,8 @@ export interface FamilyApplication extends Portrait {
   readonly exp_level_num: number
 }
 
-export interface FamilyApplicationsReply extends ApiReply {
-  readonly applyList?: readonly FamilyApplication[]
+export interface FamilyApplicationsReply {
+  readonly applyList: readonly FamilyApplication[]
 }
 
 export interface RankedFamily {
@@ -83,8 +83,8 @@ export interface RankedFamily {
   readonly total_activation_count: number
 }
 
-export interface FamilyRankReply extends ApiReply {
-  readonly rankList?: readonly RankedFamily[]
+export interface FamilyRankReply {
+  readonly rankList: readonly RankedFamily[]
   /** The family that the request names, and its place. */
   readonly curFamilyData?: RankedFamily
   readonly curFamilyRank?: number | string
@@ -101,8 +101,8 @@ export interface FamilyTask {
   readonly task_router?: number
 }
 
-export interface FamilyTasksReply extends ApiReply {
-  readonly taskList?: readonly FamilyTask[]
+export interface FamilyTasksReply {
+  readonly taskList: readonly FamilyTask[]
 }
 
 /** A chest that opens once the player was active enough today. */
@@ -113,7 +113,7 @@ export interface ActivityBox {
   readonly rewardStatus: Flag
 }
 
-export interface ActivityBoxesReply extends ApiReply {
-  readonly boxList?: readonly ActivityBox[]
-  readonly userActivity?: number
+export interface ActivityBoxesReply {
+  readonly boxList: readonly ActivityBox[]
+  readonly userActivity: number
 }

@@ -1,4 +1,4 @@
-import type { ApiReply, Flag } from './reply'
+import type { Flag } from './reply'
 import type { WheelPrize } from './gift'
 import type { RechargeItem } from './shop'
 
@@ -11,21 +11,21 @@ export interface FestivalTask {
   readonly task_receive_reward: Flag
 }
 
-export interface FestivalTasksReply extends ApiReply {
-  readonly taskList?: readonly FestivalTask[]
+export interface FestivalTasksReply {
+  readonly taskList: readonly FestivalTask[]
 }
 
 export interface LuckyBagItem extends RechargeItem {
   readonly priceStr: string
 }
 
-export interface NewYearReply extends ApiReply {
-  readonly itemList?: { readonly item: readonly LuckyBagItem[] }
-  readonly surplusRaffleCount?: number
+export interface NewYearReply {
+  readonly itemList: { readonly item: readonly LuckyBagItem[] }
+  readonly surplusRaffleCount: number
 }
 
-export interface FestivalRaffleReply extends ApiReply {
-  readonly raffleList?: readonly WheelPrize[]
+export interface FestivalRaffleReply {
+  readonly raffleList: readonly WheelPrize[]
 }
 
 export interface WheelItem {
@@ -56,11 +56,11 @@ export interface BagContentEntry {
   readonly days: number
 }
 
-export interface TypeActivityReply extends ApiReply {
-  readonly activityConfig?: Partial<ActivityConfig>
-  readonly turnTableList?: readonly WheelItem[]
-  readonly itemList?: { readonly item: readonly ActivityBagItem[] }
+export interface TypeActivityReply {
+  readonly activityConfig: Partial<ActivityConfig>
+  readonly turnTableList: readonly WheelItem[]
+  readonly itemList: { readonly item: readonly ActivityBagItem[] }
   /** What each bag contains, by its `itemId`. */
-  readonly buySuccessShow?: Readonly<Record<string, readonly BagContentEntry[]>>
-  readonly surplusRaffleCount?: number
+  readonly buySuccessShow: Readonly<Record<string, readonly BagContentEntry[]>>
+  readonly surplusRaffleCount: number
 }

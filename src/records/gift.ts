@@ -1,4 +1,4 @@
-import type { ApiReply, Flag } from './reply'
+import type { Flag } from './reply'
 import type { UserRecord } from './user'
 
 /** A gift of the catalogue, or a row of the own bag. */
@@ -33,12 +33,12 @@ export interface GiftSendEntry {
   readonly giftType: 1 | 2
 }
 
-export interface GiftListReply extends ApiReply {
+export interface GiftListReply {
   readonly giftList: readonly GiftCatalogItem[]
-  readonly user?: Pick<UserRecord, 'userAsset'>
+  readonly user: Pick<UserRecord, 'userAsset'>
 }
 
-export interface BalanceReply extends ApiReply {
+export interface BalanceReply {
   readonly coinNum: number
   readonly goldCoinNum: number
 }
@@ -49,7 +49,7 @@ export interface WheelWinner {
   readonly down: string
 }
 
-export interface WheelReply extends ApiReply {
+export interface WheelReply {
   readonly winList: readonly WheelWinner[]
   /** Seconds for which the luck burst still lasts; 0 = none. */
   readonly rampageEndSec: number
@@ -63,7 +63,7 @@ export interface WheelPrize {
   readonly count: number
 }
 
-export interface RaffleReply extends ApiReply {
+export interface RaffleReply {
   readonly raffleList: readonly WheelPrize[]
   readonly rampageEndSec: number
   readonly curRampagePoint: number

@@ -1,4 +1,4 @@
-import type { ApiReply, Flag } from './reply'
+import type { Flag } from './reply'
 
 /** Somebody whom the player invited, and how far he has come. */
 export interface InviteRecord {
@@ -10,19 +10,19 @@ export interface InviteRecord {
   readonly isPlayGame: Flag
 }
 
-export interface InviteListReply extends ApiReply {
-  readonly inviteList?: readonly InviteRecord[]
+export interface InviteListReply {
+  readonly inviteList: readonly InviteRecord[]
   /** diamonds earned */
-  readonly totalBonus?: number
-  readonly beMasterNeedNums?: number
+  readonly totalBonus: number
+  readonly beMasterNeedNums: number
 }
 
 /** The player's own code and its picture. */
-export interface OwnInviteReply extends ApiReply {
-  readonly invateCode?: string
-  readonly invateQRCode?: string
+export interface OwnInviteReply {
+  readonly invateCode: string
+  readonly invateQRCode: string
 }
 
-export interface QrcodeReply extends ApiReply {
-  readonly qrcodeList?: readonly { readonly img: string }[]
+export interface QrcodeReply {
+  readonly qrcodeList: readonly { readonly img: string }[]
 }

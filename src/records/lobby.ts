@@ -1,4 +1,4 @@
-import type { ApiReply, Flag } from './reply'
+import type { Flag } from './reply'
 
 /** One entry of a lobby's room list: a room in the server's other spelling. */
 export interface RoomListItem {
@@ -17,8 +17,8 @@ export interface RoomListItem {
   readonly userCount: number
 }
 
-export interface RoomListReply extends ApiReply {
-  readonly zroomList?: readonly RoomListItem[]
+export interface RoomListReply {
+  readonly zroomList: readonly RoomListItem[]
 }
 
 /** A picture of the lobby and the page that it opens, by the app that shows it. */
@@ -29,8 +29,8 @@ export interface BannerEntry {
   readonly acitivity_id?: number | ''
 }
 
-export interface BannerReply extends ApiReply {
-  readonly picList?: readonly BannerEntry[]
+export interface BannerReply {
+  readonly picList: readonly BannerEntry[]
 }
 
 /** The tournament that the lobby announces; an empty record when there is none. */
@@ -45,7 +45,7 @@ export interface ActivityRecord {
   readonly activityStartTimestamp?: number
 }
 
-export interface ActivityReply extends ApiReply {
-  readonly activityData?: ActivityRecord
-  readonly joinUserList?: readonly { readonly portrait: string; readonly nick_name: string }[]
+export interface ActivityReply {
+  readonly activityData: ActivityRecord
+  readonly joinUserList: readonly { readonly portrait: string; readonly nick_name: string }[]
 }

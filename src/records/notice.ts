@@ -1,4 +1,4 @@
-import type { ApiReply, Flag } from './reply'
+import type { Flag } from './reply'
 
 /** A medal completed in a game. */
 export interface MedalNoticeItem {
@@ -33,9 +33,6 @@ export interface InviteReward {
   readonly bonusList: readonly RewardItem[]
   readonly bonusData: readonly BonusNoticeItem[]
 }
-
-/** What an accepted invite code brings. */
-export interface InviteCodeReply extends ApiReply, Partial<InviteReward> {}
 
 export const LoginNoticeType = {
   firstTopUp: 2,

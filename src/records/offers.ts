@@ -1,21 +1,21 @@
-import type { ApiReply, Flag } from './reply'
+import type { Flag } from './reply'
 import type { RechargeItem } from './shop'
 
 export interface ContestPack extends Pick<RechargeItem, 'itemId' | 'productId' | 'name'> {
   readonly priceStr: string
 }
 
-export interface ContestReply extends ApiReply {
-  readonly userList?: readonly {
+export interface ContestReply {
+  readonly userList: readonly {
     readonly portrait: string
     readonly nick_name: string
     readonly score: number | string
   }[]
   /** The small pack and the big one. */
-  readonly itemList?: { readonly item: readonly ContestPack[] }
+  readonly itemList: { readonly item: readonly ContestPack[] }
   /** "999+" for somebody far below. */
-  readonly curUserRank?: number | string
-  readonly curUserScore?: number | string
+  readonly curUserRank: number | string
+  readonly curUserScore: number | string
 }
 
 /** What one day of the first top-up gives; counts may come as texts. */
@@ -53,21 +53,21 @@ export interface SignBonusItem {
   readonly double_status?: Flag
 }
 
-export interface SignBonusReply extends ApiReply {
-  readonly freeBonusList?: readonly SignBonusItem[]
-  readonly payBonusList?: readonly SignBonusItem[]
-  readonly winList?: readonly string[]
+export interface SignBonusReply {
+  readonly freeBonusList: readonly SignBonusItem[]
+  readonly payBonusList: readonly SignBonusItem[]
+  readonly winList: readonly string[]
 }
 
 export interface PassPack extends RechargeItem {
   readonly payStatus?: Flag
 }
 
-export interface PassPacksReply extends ApiReply {
-  readonly itemList?: { readonly item: readonly PassPack[] }
+export interface PassPacksReply {
+  readonly itemList: { readonly item: readonly PassPack[] }
 }
 
 /** What an order brought, in words. */
-export interface OrderResultReply extends ApiReply {
-  readonly extra?: readonly string[]
+export interface OrderResultReply {
+  readonly extra: readonly string[]
 }

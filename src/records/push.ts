@@ -24,7 +24,7 @@ interface TalkPush {
   readonly receiver_id: number | string
 }
 
-/** What the frames of each event carry. */
+/** What the frames of each event carry, or "ping". */
 export interface PushContents {
   readonly event_talk: TalkPush & { readonly data: ChatMessage | readonly ChatMessage[] }
   readonly event_game_talk: TalkPush & {
@@ -44,3 +44,11 @@ export interface PushContents {
   readonly MedalNotice: readonly MedalNoticeItem[]
   readonly PushNotice: PushNotice
 }
+
+/** A frame whose content fits its event. */
+export type Push = {
+  readonly [Event in keyof PushContents]: PushFrame & {
+    readonly event: Event
+    readonly content: PushContents[Event] | 'ping'
+  }
+}[keyof PushContents]

@@ -1,4 +1,3 @@
-import type { ApiReply } from './reply'
 import type { UserRecord } from './user'
 
 interface Ranked {
@@ -20,10 +19,10 @@ export interface RankSelf extends Ranked {
   readonly total_game_count?: number
 }
 
-export interface RankReply extends ApiReply {
+export interface RankReply {
   /** best first */
-  readonly rankList?: readonly RankEntry[]
-  readonly currentUser?: RankSelf
+  readonly rankList: readonly RankEntry[]
+  readonly currentUser: RankSelf
 }
 
 /** The experience that a level begins and ends with. */
@@ -33,7 +32,7 @@ export interface GradeRow {
   readonly exp_max: number
 }
 
-export interface GradeReply extends ApiReply {
-  readonly gradeList?: readonly GradeRow[]
-  readonly user?: UserRecord
+export interface GradeReply {
+  readonly gradeList: readonly GradeRow[]
+  readonly user: UserRecord
 }

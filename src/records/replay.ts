@@ -1,7 +1,6 @@
-import type { ApiReply } from './reply'
 import type { GameOverRes } from './result'
 import type { TaskResults } from './teamVote'
-import type { AttackMark, SeatList, UserRecord } from './user'
+import type { AttackMark, UserRecord } from './user'
 
 /** A finished game as its player's log tells it. */
 export interface GameLogEntry {
@@ -17,9 +16,9 @@ export interface GameLogEntry {
   readonly timeShow: string
 }
 
-export interface GameLogReply extends ApiReply {
-  readonly user?: Pick<UserRecord, 'userBase' | 'userOutcome'>
-  readonly gameLogList?: { readonly gameLog: readonly GameLogEntry[] }
+export interface GameLogReply {
+  readonly user: Pick<UserRecord, 'userBase' | 'userOutcome'>
+  readonly gameLogList: { readonly gameLog: readonly GameLogEntry[] }
 }
 
 /** What a replay of a team-vote game tells beside its result. */
@@ -31,8 +30,9 @@ export interface TeamVoteCourse {
   readonly killAttackList: readonly AttackMark[]
 }
 
-export interface TeamVoteReplay
-  extends ApiReply, Omit<GameOverRes, 'user' | 'medalCompleteList'>, TeamVoteCourse {}
+type ReplayResult = Omit<GameOverRes, 'user' | 'medalCompleteList'>
+
+export interface TeamVoteReplay extends ReplayResult, TeamVoteCourse {}
 
 /** What a replay of a storyteller game tells beside its result. */
 export interface StorytellerCourse {
@@ -46,10 +46,4 @@ export interface StorytellerCourse {
   }[]
 }
 
-export interface StorytellerReplay extends ApiReply, StorytellerCourse {
-  /** 1 = the evil side won */
-  readonly gameResult: number | string
-  readonly addExperience: number
-  readonly niceUser?: SeatList
-  readonly badUser?: SeatList
-}
+export interface StorytellerReplay extends ReplayResult, StorytellerCourse {}

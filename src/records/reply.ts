@@ -22,24 +22,33 @@ export const ApiErrno = {
   refused: 500,
 } as const
 
-/** Envelope of every reply of the game server; the payload stands beside `error`. */
-export interface ApiReply {
-  readonly error: {
-    readonly errno: number
-    readonly errmsg: string
-    readonly usermsg: string
-    readonly data?: MixedPaymentOffer
-  }
+interface Outcome {
+  readonly errno: number
+  readonly errmsg: string
+  readonly usermsg: string
+  readonly data?: MixedPaymentOffer
 }
 
-interface Accepted extends ApiReply {
-  readonly error: ApiReply['error'] & { readonly errno: typeof ApiErrno.ok }
+interface Accepted {
+  readonly error: Outcome & { readonly errno: typeof ApiErrno.ok }
 }
+
+interface Refused {
+  readonly error: Outcome
+}
+
+/**
+ * A reply of the game server: the payload stands beside `error`. Only an accepted one has all of
+ * it, so ask `isAccepted` first.
+ */
+export type ApiReply<Payload = void> = Payload extends void
+  ? Accepted | Refused
+  : (Accepted & Payload) | (Refused & Partial<Payload>)
 
 /** Did the game server do what it was asked for? A lost answer counts as a no. */
 export const isAccepted = <Reply extends ApiReply>(
   reply: Reply | undefined,
-): reply is Reply & Accepted => reply?.error.errno === ApiErrno.ok
+): reply is Extract<Reply, Accepted> => reply?.error.errno === ApiErrno.ok
 
 /** Outcome codes of the messaging server that callers act upon. */
 export const ImCode = { ok: 200, kickedOut: 440, offlineTooLong: 441 } as const
@@ -51,11 +60,11 @@ export interface ImReply<T = unknown> {
   readonly data: T | 'ping'
 }
 
-export interface WalletReply extends ApiReply {
+export interface WalletReply {
   readonly coinNum: number
   readonly haveRecharge: Flag
 }
 
-export interface VoiceTokenReply extends ApiReply {
-  readonly accessToken?: string
+export interface VoiceTokenReply {
+  readonly accessToken: string
 }

@@ -1,5 +1,5 @@
 import type { GameMessageList } from './message'
-import type { ApiReply, Flag } from './reply'
+import type { Flag } from './reply'
 import type { RoomPoolOffer } from './teamVote'
 import type { SeatList, SeatUser, TakenSeat } from './user'
 
@@ -86,9 +86,6 @@ export interface StorytellerStatus extends RoomStatus<
   readonly hotPoint?: number
 }
 
-/** Without a human storyteller the game server sends the status itself, beside the outcome. */
-export type AutoStorytellerReply = ApiReply & StorytellerStatus
-
 /** One round of the storyteller vote history. */
 export interface StorytellerVoteRound {
   readonly round: number
@@ -103,12 +100,15 @@ export interface StorytellerVoteRound {
 }
 
 /** Reply of the room actions that find or create a room. */
-export interface RoomReply extends ApiReply {
+export interface RoomReply {
   readonly zroom: Zroom
 }
 
-/** Reply of `g/submitaction`; joining and watching tell the game and its room. */
-export interface RoomActionReply extends ApiReply {
+/** What `g/submitaction` answers depends on the action; most answer nothing. */
+export interface RoomActionReply {
+  /** Joining and watching tell the game and its room. */
   readonly gId?: number
   readonly zroom?: Partial<Zroom>
+  /** What a role learns: a sentence, for the spy a role name for each seat. */
+  readonly result?: string | readonly { readonly role_name: string }[]
 }

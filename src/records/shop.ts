@@ -1,4 +1,4 @@
-import type { ApiReply, Flag } from './reply'
+import type { Flag } from './reply'
 import type { UserAsset, UserRecord } from './user'
 
 /** Something that is sold for real money. */
@@ -25,20 +25,22 @@ export interface WithdrawalInfo {
   readonly examineStatus: Flag
 }
 
-export interface ItemListReply extends ApiReply {
-  readonly itemList?: { readonly item: readonly RechargeItem[] }
-  readonly haveWithdrawalInfo?: Flag
-  readonly withdrawalInfo?: Partial<WithdrawalInfo>
-  readonly user?: Pick<UserRecord, 'userAsset'>
+export interface ItemListReply {
+  readonly itemList: { readonly item: readonly RechargeItem[] }
+  readonly haveWithdrawalInfo: Flag
+  readonly withdrawalInfo?: WithdrawalInfo
+  readonly user: Pick<UserRecord, 'userAsset'>
 }
 
-export interface PayOrderReply extends ApiReply {
-  readonly orderId?: string
+export interface PayOrderReply {
+  readonly orderId: string
+  /** What the provider's app is opened with. */
   readonly weixin?: Readonly<Record<string, unknown>>
   readonly ali?: Readonly<Record<string, unknown>> | string
 }
 
-export interface PayVerifyReply extends ApiReply {
+export interface PayVerifyReply {
+  /** Missing when somebody else made the purchase. */
   readonly userAsset?: Pick<UserAsset, 'coinNum' | 'goldCoinNum' | 'charmNum'>
 }
 
@@ -69,16 +71,16 @@ export interface GoodsTypeEntry {
   readonly name: string
 }
 
-export interface GoodsTypesReply extends ApiReply {
-  readonly typeList?: readonly GoodsTypeEntry[]
+export interface GoodsTypesReply {
+  readonly typeList: readonly GoodsTypeEntry[]
 }
 
-export interface GoodsListReply extends ApiReply {
-  readonly goodsList?: readonly GoodsRecord[]
+export interface GoodsListReply {
+  readonly goodsList: readonly GoodsRecord[]
 }
 
-export interface BagReply extends ApiReply {
-  readonly bagList?: readonly GoodsRecord[]
+export interface BagReply {
+  readonly bagList: readonly GoodsRecord[]
 }
 
 export interface ChargeRecord {
@@ -90,8 +92,8 @@ export interface ChargeRecord {
   readonly buff_num: number
 }
 
-export interface ChargeRecordsReply extends ApiReply {
-  readonly chargeList?: readonly ChargeRecord[]
+export interface ChargeRecordsReply {
+  readonly chargeList: readonly ChargeRecord[]
 }
 
 /** A gift that the player sent or received, or another change of his charm. */
@@ -108,8 +110,8 @@ export interface DonateRecord {
   readonly gold_coin_num: number
 }
 
-export interface DonateRecordsReply extends ApiReply {
-  readonly charmList?: readonly DonateRecord[]
-  readonly totalPage?: number
-  readonly user?: UserRecord
+export interface DonateRecordsReply {
+  readonly charmList: readonly DonateRecord[]
+  readonly totalPage: number
+  readonly user: UserRecord
 }

@@ -1,4 +1,4 @@
-import type { ApiReply, Flag } from './reply'
+import type { Flag } from './reply'
 import type { UserRecord } from './user'
 
 /** Outcome of a sign-in. Apple's comes as the payload of the messaging server. */
@@ -12,13 +12,11 @@ export interface SignIn {
   readonly needBindThird?: Flag
 }
 
-export interface SignInReply extends ApiReply, SignIn {}
-
-export interface PictureReply extends ApiReply {
+export interface PictureReply {
   readonly picKey: string
   readonly picUrl: string
 }
 
-export interface UpdateReply extends ApiReply {
+export interface UpdateReply {
   readonly user: UserRecord
 }

@@ -1,5 +1,3 @@
-import type { ApiReply } from './reply'
-
 /** Ids of the built-in roles. */
 export const StoryRole = {
   demon: 1,
@@ -40,15 +38,15 @@ export interface ScriptRole {
   readonly actionOrder2?: number | string
 }
 
-export interface ScriptConfig extends ApiReply {
-  readonly tableConfig?: {
+export interface ScriptConfig {
+  readonly tableConfig: {
     readonly tag?: string
     readonly winText: string
     readonly campConfigText: string
     readonly gameProcess: string
     readonly qaData: { readonly question: readonly string[]; readonly answer: readonly string[] }
   }
-  readonly tableRoleConfig?: readonly ScriptRole[]
+  readonly tableRoleConfig: readonly ScriptRole[]
 }
 
 export const StorytellerPhase = {
@@ -85,19 +83,14 @@ export const AutoStorytellerPhase = {
 } as const
 
 /** A board that the server drew: role ids. */
-export interface RoleBoardReply extends ApiReply {
-  readonly roleConfig?: readonly number[]
+export interface RoleBoardReply {
+  readonly roleConfig: readonly number[]
 }
 
-export interface BulletinReply extends ApiReply {
-  readonly bulletin?: string
+export interface BulletinReply {
+  readonly bulletin: string
 }
 
-export interface SpyContentReply extends ApiReply {
-  readonly strContent?: string
-}
-
-/** What a role learns: a sentence, for the spy a role name for each seat. */
-export interface RoleActionReply extends ApiReply {
-  readonly result?: string | readonly { readonly role_name: string }[]
+export interface SpyContentReply {
+  readonly strContent: string
 }

@@ -1,4 +1,4 @@
-import type { ApiReply, Flag } from './reply'
+import type { Flag } from './reply'
 
 export interface TaskItem {
   readonly task_id: number
@@ -12,6 +12,6 @@ export interface TaskItem {
   readonly task_router: string
 }
 
-export interface TaskListReply extends ApiReply {
-  readonly taskList?: readonly TaskItem[]
+export interface TaskListReply {
+  readonly taskList: readonly TaskItem[]
 }

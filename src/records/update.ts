@@ -1,10 +1,8 @@
-import type { ApiReply } from './reply'
-
 /** Remote addresses of the files that every phone keeps, by their folder under "_doc/". */
 export type FileTable = Readonly<Record<string, readonly string[]>>
 
-export interface FileTableReply extends ApiReply {
-  readonly data?: FileTable
+export interface FileTableReply {
+  readonly data: FileTable
 }
 
 /** One file that the room pages fetch. */
@@ -14,19 +12,19 @@ export interface ResourceEntry {
   readonly resources_index: string
 }
 
-export interface ResourcesReply extends ApiReply {
-  readonly resourcesList?: readonly ResourceEntry[]
-  readonly staticVersion?: string
+export interface ResourcesReply {
+  readonly resourcesList: readonly ResourceEntry[]
+  readonly staticVersion: string
 }
 
-export interface VersionReply extends ApiReply {
-  readonly upgradeNotice?: readonly string[]
+export interface VersionReply {
+  readonly upgradeNotice: readonly string[]
   /** Another value than last time: the resource list has changed. */
-  readonly staticVersion?: string
-  readonly androidVersion?: string
-  readonly androidLink?: string
-  readonly iOSVersion?: string
-  readonly iOSLink?: string
-  readonly AndroidWgtLink?: string
-  readonly iOSWgtLink?: string
+  readonly staticVersion: string
+  readonly androidVersion: string
+  readonly androidLink: string
+  readonly iOSVersion: string
+  readonly iOSLink: string
+  readonly AndroidWgtLink: string
+  readonly iOSWgtLink: string
 }

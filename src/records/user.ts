@@ -1,4 +1,4 @@
-import type { ApiReply, Flag } from './reply'
+import type { Flag } from './reply'
 
 export interface UserBase {
   /** Public numeric id: voice channel, chat, follows and gifts know a player by it. */
@@ -147,11 +147,22 @@ export interface SeatList {
   readonly user: readonly SeatUser[]
 }
 
-/** The own profile is the first entry of the list. */
-export interface ProfileReply extends ApiReply {
-  readonly userList: { readonly user: readonly UserRecord[] }
+interface UserPage {
+  readonly user: readonly UserRecord[]
+  readonly hasMore: Flag
+  /** Asks for the next page, as `flId`. */
+  readonly pageValue: number | string
 }
 
-export interface SeatsReply extends ApiReply {
+/** What `u/userlistaction` answers, by its `actionType`. */
+export interface UserLists {
+  /** The own record is the first entry. */
+  readonly profile: { readonly userList: Pick<UserPage, 'user'> }
+  readonly search: { readonly userList: { readonly user: UserRecord } }
+  readonly follow: { readonly userList: UserPage }
+  readonly fan: { readonly userList: UserPage }
+}
+
+export interface SeatsReply {
   readonly userList: SeatList
 }

@@ -1,6 +1,6 @@
-import { $config } from '@/config'
+import { addressOf } from '@/config'
 import { type HttpAnswer, hideLoading, http, storage, toast } from '@/kit'
-import type { ApiReply } from '@/records'
+import type { ApiReply, ImReplies, Replies } from '@/records'
 
 export type Params = Record<string, string | number | boolean | undefined>
 export type Method = 'GET' | 'POST'
@@ -29,11 +29,16 @@ export const forAccount = async <T>(uId: unknown, answer: Promise<T>): Promise<T
   throw new Error('its account has signed out')
 }
 
-export const send = (host: string, path: string, data: Params, method: Method, timeout?: number) =>
+export const send = (
+  path: keyof Replies | keyof ImReplies,
+  data: Params,
+  method: Method,
+  timeout?: number,
+) =>
   forAccount(
     data.uId,
     http({
-      url: `${host}/${path}`,
+      url: addressOf(path),
       method,
       timeout,
       ...(method === 'GET' ? { query: data } : { form: data }),
@@ -41,31 +46,34 @@ export const send = (host: string, path: string, data: Params, method: Method, t
   )
 
 /** The reply with its outcome as a number: the server may send it as a text. */
-export const readReply = <T extends ApiReply>(body: unknown): T | undefined => {
+export const readReply = <Payload>(body: unknown): ApiReply<Payload> | undefined => {
   const error = (body as Partial<ApiReply> | null)?.error
   if (typeof error !== 'object' || error === null) return
-  return { ...(body as T), error: { ...error, errno: Number(error.errno) } }
+  return {
+    ...(body as object),
+    error: { ...error, errno: Number(error.errno) },
+  } as ApiReply<Payload>
 }
 
 /** Asks the game server. Resolves with the reply, whose `error.errno` tells the outcome. */
-export const request = async <T extends ApiReply = ApiReply>(
-  path: string,
+export const request = async <Path extends keyof Replies>(
+  path: Path,
   data: Params = {},
   method: Method = 'GET',
   longest = slow.has(path) ? longPatience : patience,
-): Promise<T> => {
+): Promise<ApiReply<Replies[Path]>> => {
   const start = Date.now()
   let answer: HttpAnswer
   try {
     // A later answer counts for nothing, and whoever waits for it keeps a button locked.
-    answer = await send($config.host, path, data, method, longest)
+    answer = await send(path, data, method, longest)
   } finally {
     hideLoading()
     if (Date.now() - start < patience) slow.delete(path)
     else slow.add(path)
   }
   const inTime = Date.now() - start < longest
-  const reply = readReply<T>(answer.body)
+  const reply = readReply<Replies[Path]>(answer.body)
   if (answer.status !== 200 || !inTime || !reply) throw answer
   return reply
 }
@@ -74,11 +82,11 @@ export const request = async <T extends ApiReply = ApiReply>(
  * The same for what changes something on the server. Moves of a game don't use it: their phase doesn't
  * wait, and the next status tells what counted.
  */
-export const requestChange = <T extends ApiReply = ApiReply>(
-  path: string,
+export const requestChange = <Path extends keyof Replies>(
+  path: Path,
   data?: Params,
   method?: Method,
-) => request<T>(path, data, method, longPatience)
+) => request(path, data, method, longPatience)
 
 export const tellLoss = (text: string) => {
   if (!isSilent) toast(text)

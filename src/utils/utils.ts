@@ -1,4 +1,4 @@
-import { EndpointTable, sig } from '@/config'
+import { addressOf, sig } from '@/config'
 import { http, storage } from '@/kit'
 import { StorytellerRoleType, gameBRoleList } from '@/store'
 
@@ -29,7 +29,7 @@ const textOf = (error: unknown) =>
 export const reportError = (kind: string, error: unknown) => {
   const text = `时间:${new Date()}--报错情况:${kind}--报错原文:${textOf(error)}`
   http({
-    url: EndpointTable.PayErrorReport,
+    url: addressOf('pay/apple/abnormal'),
     method: 'POST',
     form: { uid: storage.get('uid'), sig, error: text },
   }).catch(() => {})

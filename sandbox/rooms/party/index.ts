@@ -1,7 +1,7 @@
 import { MessageType } from '../../../src/records'
 import type { Player, Routes } from '../../world'
 import { otherPlayer } from '../calls'
-import { type RoomCall, type RoomKind, storytellerSeat } from '../kind'
+import { type RoomCalls, type RoomKind, storytellerSeat } from '../kind'
 import type { Lobby } from '../lobby'
 import type { Room } from '../room'
 import { hostCalls, readLine } from '../story/calls'
@@ -48,7 +48,7 @@ const routes = (lobby: Lobby): Routes => {
   }
 }
 
-const calls: Readonly<Record<string, RoomCall>> = {
+const calls: RoomCalls = {
   ...hostCalls,
   /** Those who only listen write as well. */
   'g/ostravelspublic'({ params, player }, place) {

@@ -1,4 +1,4 @@
-import { MessageType } from '../../../src/records'
+import { MessageType, type StorytellerStatus } from '../../../src/records'
 import { gifts } from '../../gifts'
 import type { Player } from '../../world'
 import type { Lobby } from '../lobby'
@@ -173,7 +173,7 @@ class Life {
     const event = 'OstravelGameStatusResponse'
     for (const [player, why] of table.removed) {
       if (why === Removal.kicked && !this.toldRemoved.has(player))
-        services.push(player, { event, code: why, content: '' })
+        services.push(player, { event, code: why, content: 'ping' })
     }
     this.toldRemoved = new Set(table.removed.keys())
 
@@ -185,8 +185,10 @@ class Life {
     const news = [table.messages.lastId, ...seats].join(';')
     if (news === this.told) return
     this.told = news
-    for (const player of room.presence.audience(table))
-      services.push(player, { event, content: statusFor(lobby, place, player) })
+    for (const player of room.presence.audience(table)) {
+      const content = statusFor(lobby, place, player) as StorytellerStatus
+      services.push(player, { event, content })
+    }
   }
 }
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { AutoStorytellerPhase as Phase, type AutoStorytellerReply } from '../../../src/records'
+import { AutoStorytellerPhase as Phase, type StorytellerStatus } from '../../../src/records'
 import { createPlayer } from '../../accounts'
 import { testLobby } from '../testLobby'
 import { autoStoryteller } from '.'
@@ -16,7 +16,7 @@ const start = (seed: number, robots = 8) => {
   const { gId } = room.table
   const ask = <Reply>(name: string, params: object = {}) =>
     call<Reply>(player, name, { gId, ...params })
-  const status = () => ask<AutoStorytellerReply>('g/ostravelstatus')
+  const status = () => ask<StorytellerStatus>('g/ostravelstatus')
   const act = <Reply>(actionType: string, params: object = {}) =>
     ask<Reply>('g/submitaction', { actionType, ...params })
   act('start')
@@ -31,16 +31,16 @@ const start = (seed: number, robots = 8) => {
   return { ...stage, game, player, gId, act, status, passEach, passUntil }
 }
 
-const rolesSeen = ({ userList }: AutoStorytellerReply) =>
+const rolesSeen = ({ userList }: StorytellerStatus) =>
   userList.user.map(({ userGame }) => userGame?.showRole ?? 0)
-const deathsSeen = ({ userList }: AutoStorytellerReply) =>
+const deathsSeen = ({ userList }: StorytellerStatus) =>
   userList.user.flatMap(({ userGame }, seat) => (userGame?.isDie ? [seat] : []))
 
 it.each([1, 2, 3])('game %i finds its end, and tells nobody more than he may know', (seed) => {
   const { room, player, gId, status, lobby, call, passEach, game } = start(seed)
   const spectator = createPlayer()
   lobby.enter(spectator, room, 'spectate')
-  const watched = () => call<AutoStorytellerReply>(spectator, 'g/ostravelstatus', { gId })
+  const watched = () => call<StorytellerStatus>(spectator, 'g/ostravelstatus', { gId })
   let seconds = 0
   while (room.table.gId === gId && seconds++ < 7200) {
     passEach(3)

@@ -1,3 +1,4 @@
+import type { RoomActionReply } from '../../../src/records'
 import { Refusal } from '../../world'
 import { storytellerSeat } from '../kind'
 import type { AutoGame } from './autoGame'
@@ -9,7 +10,10 @@ import { camp } from './talks'
 
 /** What the roles of a game without a storyteller do at night, and what they learn by it. */
 export class AutoNight {
-  private readonly done = new Map<string, { readonly targets: string; readonly result: unknown }>()
+  private readonly done = new Map<
+    string,
+    { readonly targets: string; readonly result: RoomActionReply['result'] }
+  >()
   private readonly choices = new Map<number, readonly number[]>()
 
   constructor(
@@ -19,7 +23,7 @@ export class AutoNight {
   ) {}
 
   /** A role's step. Asked again it answers the same: the reply may have been lost. */
-  act(seat: number, name: string, targets: readonly number[]): unknown {
+  act(seat: number, name: string, targets: readonly number[]) {
     const { town, phase } = this.game
     const action = nightActions[name]
     const { shown, isDead } = town.person(seat)

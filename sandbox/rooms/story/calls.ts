@@ -1,6 +1,7 @@
+import type { RoomActionReply } from '../../../src/records'
 import { Refusal } from '../../world'
 import { wholeNumber, wholeNumbers } from '../calls'
-import type { RoomCall } from '../kind'
+import type { RoomCall, RoomCalls } from '../kind'
 import type { Place } from '../lobby'
 import { AutoGame } from './autoGame'
 import { randomBoard } from './cast'
@@ -25,7 +26,7 @@ export const readLine = ({ content = '' }: Readonly<Record<string, string>>) => 
 
 /** For somebody with a seat at the table. */
 const seated =
-  (handle: (seat: number, ...rest: Parameters<RoomCall>) => ReturnType<RoomCall>): RoomCall =>
+  <Payload>(handle: (seat: number, ...rest: Parameters<RoomCall>) => Payload): RoomCall<Payload> =>
   (call, place) => {
     const seat = place.table.seatOf(call.player)
     if (seat === undefined) throw new Refusal(500, '请先入座')
@@ -33,18 +34,14 @@ const seated =
   }
 
 const forHost =
-  (handle: RoomCall): RoomCall =>
+  <Payload>(handle: RoomCall<Payload>): RoomCall<Payload> =>
   (call, place) => {
     if (call.player !== place.room.host) throw new Refusal(500, '只有房主可以操作')
     return handle(call, place)
   }
 
-const talking = (
-  handle: (
-    talks: Talks,
-    seat: number,
-    params: Readonly<Record<string, string>>,
-  ) => ReturnType<RoomCall>,
+const talking = <Payload>(
+  handle: (talks: Talks, seat: number, params: Readonly<Record<string, string>>) => Payload,
 ) =>
   seated((seat, { params }, place) => {
     const talks = storyGameOf(place)?.talks
@@ -56,7 +53,7 @@ const addressOf = (talks: Talks, seat: number, params: Readonly<Record<string, s
   talks.address(seat, Number(params.talk_type), Number(params.receiver_id))
 
 /** What people ask for in both storyteller rooms. */
-const storyCalls: Readonly<Record<string, RoomCall>> = {
+const storyCalls: RoomCalls = {
   'api/v1/ostravelgame/votedata': (_call, place) => storyGameOf(place)?.ballot.rounds ?? [],
   'api/v1/talk/gamelist': (call, place) => {
     const seat = place.table.seatOf(call.player)
@@ -96,7 +93,7 @@ const storyCalls: Readonly<Record<string, RoomCall>> = {
 }
 
 /** The tools of somebody on the extra seat, in parties too. */
-export const hostCalls: Readonly<Record<string, RoomCall>> = {
+export const hostCalls = {
   'g/ostravelsetspeak': forHost(({ params }, { room, table }) => {
     const player = table.seats[wholeNumber(params.ySeqId)]?.player
     if (!player) throw new Refusal(500, '该座位没有玩家')
@@ -110,17 +107,17 @@ export const hostCalls: Readonly<Record<string, RoomCall>> = {
     if (bulletin.length > longestBulletin) throw new Refusal(500, '公告不能超过1000字')
     notesOf(room).bulletin = bulletin
   }),
-}
+} satisfies RoomCalls
 
 /** What only a room with a human storyteller has. */
-export const toldCalls: Readonly<Record<string, RoomCall>> = { ...storyCalls, ...hostCalls }
+export const toldCalls: RoomCalls = { ...storyCalls, ...hostCalls }
 
 /** Targets come under the name that each role's call gives them. */
 const targetsOf = ({ ySeqId, selectSeqId, selectSeqIds }: Readonly<Record<string, string>>) =>
   wholeNumbers(ySeqId ?? selectSeqId ?? selectSeqIds)
 
 const withoutStoryteller = (
-  answer: (game: AutoGame, seat: number, targets: readonly number[]) => unknown,
+  answer: (game: AutoGame, seat: number, targets: readonly number[]) => RoomActionReply['result'],
 ) =>
   seated((seat, { params }, { table }) => {
     if (!(table.game instanceof AutoGame)) throw new Refusal(500, '游戏还未开始')
@@ -128,7 +125,7 @@ const withoutStoryteller = (
   })
 
 /** What only a room without a storyteller has. */
-export const autoCalls: Readonly<Record<string, RoomCall>> = {
+export const autoCalls: RoomCalls = {
   ...storyCalls,
   ...Object.fromEntries(
     Object.keys(nightActions).map((name) => [

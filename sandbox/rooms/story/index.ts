@@ -1,3 +1,4 @@
+import type { StorytellerStatus } from '../../../src/records'
 import { wholeNumber } from '../calls'
 import type { RoomKind } from '../kind'
 import { statusFor } from '../status'
@@ -8,7 +9,10 @@ import { canSpeak } from './roomNotes'
 import { ToldGame, type ToldMove } from './toldGame'
 
 const path = 'api/v1/ostravelgame'
-const giftEvent = 'OstravelGameMsgResponse'
+const events = {
+  giftEvent: 'OstravelGameMsgResponse',
+  resultEvent: 'OstravelGameOverResponse',
+} as const
 
 type Params = Readonly<Record<string, string>>
 
@@ -52,7 +56,7 @@ export const storyteller: RoomKind = {
   canHang: true,
   statusPath: `${path}/status`,
   resultPath: `${path}/overdata`,
-  giftEvent,
+  ...events,
   rooms: [
     { zId: 6001, isPermanent: true, residents: 7 },
     {
@@ -78,7 +82,7 @@ export const storyteller: RoomKind = {
     game.hasNews = false
     if (game.isOver) return
     for (const player of room.presence.audience(table)) {
-      const content = statusFor(lobby, { room, table }, player)
+      const content = statusFor(lobby, { room, table }, player) as StorytellerStatus
       room.services.push(player, { event: 'OstravelGameStatusResponse', content })
     }
   },
@@ -103,7 +107,7 @@ export const autoStoryteller: RoomKind = {
   fewest: 7,
   statusPath: 'g/ostravelstatus',
   resultPath: `${path}/autooverdata`,
-  giftEvent,
+  ...events,
   rooms: [
     { zId: 9946, isPermanent: true, hasTestTools: true },
     { zId: 6003, isPermanent: true, residents: 9 },

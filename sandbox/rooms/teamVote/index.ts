@@ -30,6 +30,7 @@ export const teamVote: RoomKind = {
   statusPath: 'api/v1/game/status',
   resultPath: 'api/v1/game/overdata',
   resultEvent: 'TolvaneGameOverResponse',
+  giftEvent: 'TolvaneGameMsgResponse',
   rooms: [
     { zId: 8264, isPermanent: true, hasTestTools: true },
     { zId: 1001, isPermanent: true, max: 7, residents: 7, watchers: 3 },

@@ -9,7 +9,7 @@ import { say, sayWhatIsDue, type } from './talk'
 const longest = 40
 const greetings = 2
 
-const write: RoomCall = ({ player, params }, place) => {
+const write: RoomCall<void> = ({ player, params }, place) => {
   const { table } = place
   const text = (params.content ?? '').trim()
   const seat = table.seatOf(player)

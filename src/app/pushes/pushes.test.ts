@@ -13,7 +13,7 @@ const push = (event: string, content: unknown, code: number | undefined = 200) =
   applyPush({ event, content, code }, socket)
 
 const row = (id: number, text = '') => ({ id, text }) as unknown as ChatMessage
-const answer = (data: unknown) => ({ code: 200, message: '', data })
+const answer = (data: unknown) => ({ code: 200, message: '', data: data as never })
 const settle = () => new Promise((resolve) => setTimeout(resolve))
 
 const fetchList = vi.spyOn($API.chat, 'serveGetTalkList')

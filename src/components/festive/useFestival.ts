@@ -19,7 +19,7 @@ export interface Wheel {
 
 interface Options<Reply> {
   readonly ask: () => Promise<Reply>
-  readonly raffle: () => Promise<FestivalRaffleReply>
+  readonly raffle: () => Promise<ApiReply<FestivalRaffleReply>>
   /** Said to who draws again while a draw runs. */
   readonly spinning?: string
 }

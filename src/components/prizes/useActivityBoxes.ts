@@ -1,6 +1,5 @@
 import { ref, shallowRef } from 'vue'
-import { EndpointTable } from '@/config'
-import { type ActivityBox, type ActivityBoxesReply, isAccepted, isSet } from '@/records'
+import { type ActivityBox, isAccepted, isSet } from '@/records'
 import { toast } from '@/kit'
 import { askEndpoint } from '@/server/endpoint'
 import { useBusy } from '@/utils/useBusy'
@@ -11,7 +10,7 @@ export const useActivityBoxes = (onClaimed: (box: ActivityBox) => void = () => {
   const activity = ref(0)
 
   const load = async () => {
-    const reply = await askEndpoint<ActivityBoxesReply>(EndpointTable.Taskactivityboxlist)
+    const reply = await askEndpoint('task/taskactivityboxlist')
     if (!isAccepted(reply)) return
     boxes.value = reply.boxList ?? []
     activity.value = Number(reply.userActivity) || 0
@@ -20,7 +19,7 @@ export const useActivityBoxes = (onClaimed: (box: ActivityBox) => void = () => {
   const { run: claim } = useBusy(async (box: ActivityBox) => {
     if (isSet(box.rewardStatus)) return
     const { boxId } = box
-    const reply = await askEndpoint(EndpointTable.Taskreceiveactivitybox, { boxId })
+    const reply = await askEndpoint('task/taskreceiveactivitybox', { boxId })
     // The chest may be open all the same.
     if (!reply) return load()
     if (!isAccepted(reply)) return toast(reply.error.usermsg || reply.error.errmsg)

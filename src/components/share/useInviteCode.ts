@@ -1,6 +1,5 @@
 import { ref } from 'vue'
-import { EndpointTable } from '@/config'
-import { isAccepted, type OwnInviteReply } from '@/records'
+import { isAccepted } from '@/records'
 import { askEndpoint } from '@/server/endpoint'
 
 /** The player's own invite code, for friends who came without his link. */
@@ -8,7 +7,7 @@ export const useInviteCode = () => {
   const code = ref('')
   const load = async () => {
     if (code.value) return
-    const reply = await askEndpoint<OwnInviteReply>(EndpointTable.Fetchinvatecode)
+    const reply = await askEndpoint('sys/fetchinvatecode')
     if (isAccepted(reply)) code.value = reply.invateCode ?? ''
   }
   void load()

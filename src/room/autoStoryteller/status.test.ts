@@ -1,14 +1,14 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { $API } from '@/api'
-import type { AutoStorytellerReply, GameMessage } from '@/records'
+import type { GameMessage, StorytellerStatus } from '@/records'
 import { useGame } from '@/store'
 import { storeAction } from './nightAction'
 import { gameCSBack } from './status'
 
-interface Changes extends Partial<Omit<AutoStorytellerReply, 'game'>> {
+interface Changes extends Partial<Omit<StorytellerStatus, 'game'>> {
   readonly phase?: number
-  readonly statusData?: AutoStorytellerReply['game']['statusData']
+  readonly statusData?: StorytellerStatus['game']['statusData']
   readonly errno?: number
   readonly round?: number
   /** oldest first */
@@ -33,9 +33,9 @@ const poll = ({
     lastMId: 0,
     nextGId: 0,
     ...rest,
-  } as unknown as AutoStorytellerReply)
+  } as never)
 
-const answer = (data: unknown) => ({ code: 200, message: '', data })
+const answer = (data: unknown) => ({ code: 200, message: '', data: data as never })
 const votes = vi.spyOn($API.chat, 'OstravelGameVoteDataRequest')
 
 beforeEach(() => {

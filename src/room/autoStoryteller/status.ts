@@ -1,12 +1,13 @@
 import { reportNewcomer } from '@/account/newcomer'
 import { $API } from '@/api'
 import {
+  type ApiReply,
   AutoStorytellerPhase as Phase,
-  type AutoStorytellerReply,
   type GameOverRes,
   ImCode,
   isAccepted,
   isSet,
+  type StorytellerStatus,
 } from '@/records'
 import { clearGame } from '@/room/session/clearAllStatus'
 import { takeKick } from '@/room/session/kick'
@@ -26,12 +27,12 @@ import { seatIn, signsOf } from './signs'
 const soundDelay = 1000
 const bannerTime = 1500
 
-const kickIn = ({ bolActiveKickOut, bolKickOut }: AutoStorytellerReply) => {
+const kickIn = ({ bolActiveKickOut, bolKickOut }: StorytellerStatus) => {
   if (isSet(bolActiveKickOut)) return ImCode.kickedOut
   return isSet(bolKickOut) ? ImCode.offlineTooLong : ImCode.ok
 }
 
-const takeRoom = (status: AutoStorytellerReply) => {
+const takeRoom = (status: StorytellerStatus) => {
   const game = useGame()
   const { zroom, userList, user } = status
   takeRoomState(status)
@@ -48,7 +49,7 @@ const takeRoom = (status: AutoStorytellerReply) => {
 }
 
 /** This log has no cursor: the server sends it whole, or as much of its end as it keeps. */
-const takeLog = ({ msgList }: AutoStorytellerReply) => {
+const takeLog = ({ msgList }: StorytellerStatus) => {
   const game = useGame()
   const entries = oldestFirst(msgList)
   const old = game.processBList
@@ -71,7 +72,7 @@ const showResult = (result: GameOverRes) => {
   setTimeout(() => playStorySounds(...clips), soundDelay)
 }
 
-const takeSigns = ({ game: state }: AutoStorytellerReply) => {
+const takeSigns = ({ game: state }: StorytellerStatus) => {
   const game = useGame()
   const { tip, seconds, speaker } = signsOf(state)
   if (tip) game.setTipB(tip)
@@ -81,7 +82,7 @@ const takeSigns = ({ game: state }: AutoStorytellerReply) => {
 }
 
 /** Players on the block; it is cleared with the day. */
-const takeBlock = ({ status: phase, statusData }: AutoStorytellerReply['game']) => {
+const takeBlock = ({ status: phase, statusData }: StorytellerStatus['game']) => {
   const game = useGame()
   if (phase === Phase.freeTalk || phase === Phase.lastTalk)
     game.setRoundPkData((statusData?.roundPkData ?? []).map(Number))
@@ -89,7 +90,7 @@ const takeBlock = ({ status: phase, statusData }: AutoStorytellerReply['game']) 
     game.setRoundPkData([])
 }
 
-const takeVictim = ({ status: phase, statusData }: AutoStorytellerReply['game']) => {
+const takeVictim = ({ status: phase, statusData }: StorytellerStatus['game']) => {
   const game = useGame()
   if (phase === Phase.nightActions) game.setRoundNightDieSeqId(null)
   if (phase === Phase.nightInformation || phase === Phase.dawn)
@@ -97,7 +98,7 @@ const takeVictim = ({ status: phase, statusData }: AutoStorytellerReply['game'])
 }
 
 /** Day or night, with the banner that tells of it; who comes into a running game sees none. */
-const takeTime = ({ status: phase, round }: AutoStorytellerReply['game'], isEntry: boolean) => {
+const takeTime = ({ status: phase, round }: StorytellerStatus['game'], isEntry: boolean) => {
   const game = useGame()
   // The night falls when the player has read his role.
   if (phase === Phase.roleBoard || phase === Phase.roleDeal) return
@@ -116,7 +117,7 @@ const clearCalledOff = () => {
   forgetAction()
 }
 
-const beginPhase = ({ game: state }: AutoStorytellerReply) => {
+const beginPhase = ({ game: state }: StorytellerStatus) => {
   const game = useGame()
   const { status: phase, serverTime, statusStartTime = serverTime } = state
   const isEntry = game.gameStatus === '' || game.isVideo
@@ -134,7 +135,7 @@ const beginPhase = ({ game: state }: AutoStorytellerReply) => {
  * Applies a reply of the status poll of a room without a storyteller: the room, its seats, the log,
  * the phase, and what it brings the player's role.
  */
-export const gameCSBack = (reply: AutoStorytellerReply) => {
+export const gameCSBack = (reply: ApiReply<StorytellerStatus>) => {
   if (!isAccepted(reply)) return
   takeKick(kickIn(reply))
   if (isOutdated(reply.game)) return

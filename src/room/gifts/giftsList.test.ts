@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { $API } from '@/api'
-import type { BalanceReply, GiftCatalogItem } from '@/records'
+import type { ApiReply, BalanceReply, GiftCatalogItem } from '@/records'
 import { mountPanel } from '@/room/testPanel'
 import { useDialogue } from '@/store'
 import GiftsList from './giftsList.vue'
@@ -30,7 +30,7 @@ beforeEach(() => {
   vi.spyOn($API.game, 'getGiftList').mockRejectedValue(undefined)
   vi.spyOn($API.game, 'userGiftBag').mockRejectedValue(undefined)
   vi.spyOn($API.game, 'sendGift').mockImplementation(
-    () => new Promise<BalanceReply>((resolve) => (answer = () => resolve(paid))),
+    () => new Promise<ApiReply<BalanceReply>>((resolve) => (answer = () => resolve(paid))),
   )
   onChatSend.mockClear()
 })

@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, nextTick } from 'vue'
 import { $API } from '@/api'
-import type { RoomReply, Zroom } from '@/records'
+import type { ApiReply, RoomReply, Zroom } from '@/records'
 import { mountPanel } from '@/room/testPanel'
 import { useGame } from '@/store'
 import PoolOffer from './PoolOffer.vue'
@@ -26,7 +26,7 @@ const moveTo = vi.fn()
 
 const join = (room: Partial<Zroom> | null = {}) => {
   const zroom = room && { gId: 40, zId: 1004, zType: 0, gameType: 1, ...room }
-  search.mockResolvedValue({ ...outcome(200), ...(zroom && { zroom }) } as RoomReply)
+  search.mockResolvedValue({ ...outcome(200), ...(zroom && { zroom }) } as ApiReply<RoomReply>)
   const scope = effectScope()
   const accept = scope.run(() => usePoolJoin(moveTo))!
   const done = accept(offer)

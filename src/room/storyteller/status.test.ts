@@ -42,7 +42,7 @@ const askForVotes = vi.fn()
 const poll = (changes?: Changes) => applyStoryteller(status(changes), { askForVotes })
 const push = (changes?: Changes) => applyStoryteller(status(changes), { askForVotes, isPush: true })
 
-const answer = (data: unknown) => ({ code: 200, message: '', data })
+const answer = (data: unknown) => ({ code: 200, message: '', data: data as never })
 const fetchTalks = vi.spyOn($API.chat, 'getGameChatList')
 const fetchResult = vi.spyOn($API.short, 'gameBO')
 

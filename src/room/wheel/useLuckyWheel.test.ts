@@ -2,18 +2,18 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, type EffectScope } from 'vue'
 import { $API } from '@/api'
-import type { RaffleReply, WheelReply } from '@/records'
+import type { ApiReply, RaffleReply, WheelReply } from '@/records'
 import { useLuckyWheel } from './useLuckyWheel'
 
 const ok = { error: { errno: 200, errmsg: '', usermsg: '' } }
 const prize = (id: number) => ({ id, thumb: '', count: 1 })
-const drawn: RaffleReply = {
+const drawn: ApiReply<RaffleReply> = {
   ...ok,
   raffleList: [4, 1, 2, 3].map(prize),
   rampageEndSec: 0,
   curRampagePoint: 20,
 }
-const told: WheelReply = { ...ok, winList: [], rampageEndSec: 0, curRampagePoint: 10 }
+const told: ApiReply<WheelReply> = { ...ok, winList: [], rampageEndSec: 0, curRampagePoint: 10 }
 
 let scope: EffectScope
 let wheel: ReturnType<typeof useLuckyWheel>

@@ -2,17 +2,17 @@ import { createPinia } from 'pinia'
 import { expect, it, vi } from 'vitest'
 import { createApp } from 'vue'
 import { $API } from '@/api'
-import type { RankReply } from '@/records'
+import type { ApiReply, RankReply } from '@/records'
 import Ranking from './ranking.vue'
 
 const board = (name: string) =>
   ({
     error: { errno: 200 },
     rankList: [1, 2, 3, 4].map((user_id) => ({ user_id, nick_name: `${name}${user_id}` })),
-  }) as unknown as RankReply
+  }) as unknown as ApiReply<RankReply>
 
 it('shows no board under the tab of another, however late it comes', async () => {
-  const answers: ((reply: RankReply) => void)[] = []
+  const answers: ((reply: ApiReply<RankReply>) => void)[] = []
   vi.spyOn($API.user, 'getRanklist').mockImplementation(
     () => new Promise((answer) => answers.push(answer)),
   )

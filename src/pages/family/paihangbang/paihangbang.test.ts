@@ -2,7 +2,6 @@ import { createPinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { createApp } from 'vue'
 import { $API } from '@/api'
-import type { FamilyRankReply } from '@/records'
 import Paihangbang from './paihangbang.vue'
 
 test("the own family's place is that of the board that shows", async () => {
@@ -16,7 +15,7 @@ test("the own family's place is that of the board that shows", async () => {
             rankList: [],
             curFamilyRank,
             curFamilyData: { family_name: '夜莺', family_image: '' },
-          } as unknown as FamilyRankReply),
+          } as never),
         ),
       ),
   )

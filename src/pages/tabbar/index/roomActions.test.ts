@@ -16,14 +16,14 @@ const reply = (errno: number) =>
   ({
     error: { errno, errmsg: '', usermsg: '' },
     zroom: { zId: 12, gId: 3, zType: 0, gameType: 2, name: '' } as Zroom,
-  }) as RoomReply
+  }) as ApiReply<RoomReply>
 const create = vi.spyOn($API.user, 'createRoom')
 const sync = vi.spyOn($API.game, 'checkStartGame')
 const report = vi.spyOn($API.statistics, 'submit').mockResolvedValue({} as ApiReply)
 vi.spyOn($API.game, 'submitAction').mockResolvedValue(reply(200))
 
 const status = (realNameStatus: number, youngStatus: number) =>
-  ({ ...reply(200), realNameStatus, youngStatus }) as unknown as SyncStatus
+  ({ ...reply(200), realNameStatus, youngStatus }) as unknown as ApiReply<SyncStatus>
 
 const entered = vi.fn()
 const setUp = () => {

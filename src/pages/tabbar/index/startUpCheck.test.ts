@@ -3,7 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { $API } from '@/api'
 import { storage } from '@/kit'
-import type { SyncStatus } from '@/records'
+import type { ApiReply, SyncStatus } from '@/records'
 import { useGame } from '@/store'
 import { useStartUpCheck } from './useStartUpCheck'
 
@@ -34,7 +34,7 @@ const party = { gId: 8, zId: 12, zroomZtype: 2, zroomGametype: 4 }
 const host = { userBase: { portraitUrl: '/a.png', nickName: '阿瑟' } }
 
 const error = { errno: 200, errmsg: '', usermsg: '' }
-const answer = (status: object) => ({ error, ...status }) as SyncStatus
+const answer = (status: object) => ({ error, ...status }) as ApiReply<SyncStatus>
 const sync = vi.spyOn($API.game, 'checkStartGame')
 
 let game: ReturnType<typeof useGame>
@@ -114,7 +114,7 @@ it('follows a link again whose room was looked up in vain', async () => {
 
 it('hangs no room over the one that he has entered before the answer', async () => {
   game.setLoadBool(false)
-  let answerLate: (status: SyncStatus) => void = () => {}
+  let answerLate: (status: ApiReply<SyncStatus>) => void = () => {}
   sync.mockReturnValue(new Promise((resolve) => (answerLate = resolve)))
   page.show()
   page.hide()

@@ -1,7 +1,7 @@
 import { $API, report } from '@/api'
 import { updateFlow } from '@/app/update'
 import { toast } from '@/kit'
-import { type Id, isAccepted, type RoomReply } from '@/records'
+import { type ApiReply, type Id, isAccepted, type RoomReply } from '@/records'
 import { useDownload } from '@/store'
 import { enterRoom } from '@/room/entry/enterRoom'
 import { creations, modeName, quickMatches, type RoomLetter } from '@/room/entry/newRooms'
@@ -27,7 +27,7 @@ export const useRoomActions = ({ canGoGame, askToSwitch, entered }: Options) => 
     download.isUpdate ? run(enter) : updateFlow()
 
   /** Joins the room that the server made or found; `refusal` is said when there is none. */
-  const joinReply = async (asked: Promise<RoomReply>, refusal: string) => {
+  const joinReply = async (asked: Promise<ApiReply<RoomReply>>, refusal: string) => {
     const { error, zroom } = await asked
     if (!isAccepted({ error })) toast(refusal)
     return isAccepted({ error }) && !!zroom && rooms.joinRoom(zroom)

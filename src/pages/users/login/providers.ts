@@ -37,7 +37,7 @@ const answer = <Reply>(asked: Promise<Reply>) =>
     throw failure
   })
 
-const accountOf = (reply: SignIn & ApiReply) => {
+const accountOf = (reply: ApiReply<SignIn>) => {
   if (isAccepted(reply)) return reply
   toast(reply.error.usermsg || '登录失败')
 }

@@ -10,7 +10,7 @@ import {
   useIsOnTop,
   withQuery,
 } from '@/kit'
-import { isAccepted, isSet, type SignInReply } from '@/records'
+import { isAccepted, isSet, type SignIn } from '@/records'
 import { useUser } from '@/store'
 import { useBusy } from '@/utils/useBusy'
 import { providers } from './providers'
@@ -43,7 +43,7 @@ const bindPhone = ({ phone }: PhoneNumber, verifyCode: string, { type, wechatCod
   })
 
 /** Where a player goes whose number was accepted. */
-const pageAfter = ({ needReg, needBindThird }: SignInReply) => {
+const pageAfter = ({ needReg, needBindThird }: SignIn) => {
   if (isSet(needReg)) return completeProfile
   if (!isSet(needBindThird)) return openHome
   return () => reLaunch(withQuery('/pages/users/login/authLogin', { needReg }))
@@ -53,7 +53,7 @@ const pageAfter = ({ needReg, needBindThird }: SignInReply) => {
 export const useCodeSignIn = (number: Ref<PhoneNumber>, binding: Ref<Binding | undefined>) => {
   const isOnTop = useIsOnTop()
 
-  const accept = async (reply: SignInReply) => {
+  const accept = async (reply: SignIn) => {
     // Whose binding completes a sign-up has no profile yet.
     const isNew = !!binding.value && isSet(reply.needReg)
     if (!(await enterAccount(reply.uId, isNew, isOnTop))) return

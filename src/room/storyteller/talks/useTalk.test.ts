@@ -14,7 +14,7 @@ it.each([
   game.setGameId(7)
   game.setLocalChatDataSon({ key: 6, data: [] })
   const post = vi.spyOn($API.chat, 'sendGameChatMessage').mockReset()
-  post.mockResolvedValue({ code: 200, message: '', data: null })
+  post.mockResolvedValue({ code: 200, message: '', data: undefined })
   vi.spyOn($API.game, 'ostravelGetSpyContent').mockImplementation(async () => {
     game.setGameId(gameId)
     return { error: { errno: 200, errmsg: '', usermsg: '' }, strContent: '3号是恶魔' }

@@ -1,0 +1,25 @@
+import { expect, it } from 'vitest'
+import { leftovers } from './checkSettings'
+
+const local = {
+  VITE_HOST: '/api',
+  VITE_WS: '/wss',
+  VITE_UPDATE_KEY: 'everybody has it',
+  VITE_TEST_TOOLS: '1',
+  VITE_SHARE_IMAGE: '/static/logo.png',
+}
+const own = { VITE_HOST: 'https://a.example', VITE_WS: 'wss://a.example', VITE_UPDATE_KEY: 'own' }
+
+it.each([
+  ['the local servers', {}, []],
+  ['an operator who forgot nothing', { ...own, VITE_TEST_TOOLS: '' }, []],
+  ['one who set one address', { VITE_WS: own.VITE_WS }, ['HOST', 'UPDATE_KEY', 'TEST_TOOLS']],
+  [
+    'one who left a try',
+    { ...own, VITE_HOST: 'http://localhost:8080/api' },
+    ['HOST', 'TEST_TOOLS'],
+  ],
+])('a build for %s', (_, settings, names) => {
+  const found = leftovers({ ...local, ...settings }, local)
+  expect(found).toEqual(names.map((name) => `VITE_${name}`))
+})

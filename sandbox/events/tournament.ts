@@ -1,0 +1,24 @@
+import { now } from '../clock'
+import { offerPrize } from '../prizes'
+import { did, doneToday } from '../progress'
+import { push } from '../sockets'
+import type { Player } from '../world'
+
+const gamesToPlay = 3
+const lantern = 4
+
+/** On Saturdays and Sundays from 19:00 to 22:00, as the lobby announces it. */
+const isOpen = () => {
+  const time = new Date(now())
+  const [day, hour] = [time.getDay(), time.getHours()]
+  return (day === 6 || day === 0) && hour >= 19 && hour < 22
+}
+
+/** Whoever plays often enough in an evening wins a prize. */
+export function countForTournament(player: Player): void {
+  if (!isOpen()) return
+  did(player, 'tournament')
+  if (doneToday(player, 'tournament') !== gamesToPlay) return
+  const prize = offerPrize(player, '周末奖金赛', lantern, 3)
+  push(player, { event: 'BonusNotice', content: [prize] })
+}
