@@ -3,6 +3,7 @@ import type { Duplex } from 'node:stream'
 import { type WebSocket, WebSocketServer } from 'ws'
 import { type Player, players, rooms } from './world'
 import { isDown, unlucky } from './switches'
+import { connectVoice } from './voice'
 
 export interface Frame {
   readonly event: string
@@ -85,7 +86,9 @@ export function acceptSocket(request: IncomingMessage, socket: Duplex, head: Buf
     return
   }
   const { searchParams } = new URL(request.url ?? '/', 'http://sandbox')
-  server.handleUpgrade(request, socket, head, (ws) =>
-    connected(ws, players.get(searchParams.get('uId') ?? '')),
-  )
+  const voice = searchParams.get('voice')
+  server.handleUpgrade(request, socket, head, (ws) => {
+    if (voice === null) connected(ws, players.get(searchParams.get('uId') ?? ''))
+    else connectVoice(ws, voice)
+  })
 }
