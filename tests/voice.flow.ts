@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { enterTestRoom, startStage } from './browser'
+import { enterTestRoom, signIn, startStage } from './browser'
 
 let stage: Awaited<ReturnType<typeof startStage>>
 beforeAll(async () => void (stage = await startStage()))
@@ -31,9 +31,11 @@ const listenToOutput = () => {
 const hearsBeep = async (page: Page) => Math.abs(Number(await page.evaluate('pitch()')) - beep) < 20
 
 test('a player is heard until he closes his microphone, leaves or is removed', async () => {
-  const listener = await stage.player('13800000001')
-  await listener.addInitScript(listenToOutput)
-  await listener.reload()
+  const { page: listener } = await stage.phone('#/pages/users/login/index')
+  // Before the first tap, which opens the page's sound.
+  await listener.evaluate(listenToOutput)
+  await signIn(listener, '13800000001')
+  await listener.getByText('知道了').click()
   const listeners = await enterTestRoom(listener)
   const speaker = await stage.player('13800000002')
   let speakers = await enterTestRoom(speaker)
@@ -56,4 +58,4 @@ test('a player is heard until he closes his microphone, leaves or is removed', a
     await listeners.getByRole('button', { name: '踢出' }).click()
     await speaker.getByText('您已被踢出房间').waitFor()
   })
-})
+}, 300_000)

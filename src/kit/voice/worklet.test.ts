@@ -1,11 +1,6 @@
 import { beforeAll, expect, test, vi } from 'vitest'
 
-interface Radio {
-  readonly port: { onmessage(message: { data: unknown }): void }
-  process(inputs: Float32Array[][], outputs: Float32Array[][]): boolean
-}
-
-let Processor: new () => Radio
+let Radio: typeof import('./worklet').Radio
 
 beforeAll(async () => {
   vi.stubGlobal('sampleRate', 16_000)
@@ -16,21 +11,21 @@ beforeAll(async () => {
       port = {}
     },
   )
-  vi.stubGlobal('registerProcessor', (_: string, processor: typeof Processor) => {
-    Processor = processor
-  })
-  await import('./worklet')
+  vi.stubGlobal('registerProcessor', () => {})
+  ;({ Radio } = await import('./worklet'))
 })
 
 /** A radio that gets frames of one speaker, numbered from 1, and plays them 20 ms at a time. */
 const createRadio = () => {
-  const radio = new Processor()
+  const radio = new Radio()
   let sent = 0
   let time = 0
   return {
     take(count: number) {
       for (let i = 0; i < count; i++)
-        radio.port.onmessage({ data: { uid: 7, frame: new Int16Array(320).fill(++sent) } })
+        radio.port.onmessage!({
+          data: { uid: 7, frame: new Int16Array(320).fill(++sent) },
+        } as MessageEvent)
     },
     /** The number of the frame that plays at the end; 0 is silence. */
     play() {

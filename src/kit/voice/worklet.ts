@@ -66,7 +66,7 @@ class Voice {
   }
 }
 
-class Radio extends AudioWorkletProcessor {
+export class Radio extends AudioWorkletProcessor {
   private readonly voices = new Map<number, Voice>()
   private tidiedAt = 0
 
