@@ -4,6 +4,7 @@ import { type WebSocket, WebSocketServer } from 'ws'
 import type { Push, PushFrame } from '../src/records'
 import { type Player, players, rooms } from './world'
 import { isDown, unlucky } from './switches'
+import { connectVoice } from './voice'
 
 const server = new WebSocketServer({ noServer: true })
 const connections = new Map<Player, Set<WebSocket>>()
@@ -78,7 +79,9 @@ export function acceptSocket(request: IncomingMessage, socket: Duplex, head: Buf
     return
   }
   const { searchParams } = new URL(request.url ?? '/', 'http://sandbox')
-  server.handleUpgrade(request, socket, head, (ws) =>
-    connected(ws, players.get(searchParams.get('uId') ?? '')),
-  )
+  const voice = searchParams.get('voice')
+  server.handleUpgrade(request, socket, head, (ws) => {
+    if (voice === null) connected(ws, players.get(searchParams.get('uId') ?? ''))
+    else connectVoice(ws, voice)
+  })
 }

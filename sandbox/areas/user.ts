@@ -14,6 +14,7 @@ import { answerFollow } from '../notices'
 import { hashPassword, isPassword } from '../password'
 import { did } from '../progress'
 import { uploadedPicture } from '../storage'
+import { voiceToken } from '../voice'
 import {
   byTolvaneId,
   type Call,
@@ -240,6 +241,6 @@ export const user: Routes = {
     const { channelName = '', uid } = params
     if (Number(uid) !== player.record.userBase.tolvaneId || !rooms.admits(player, channelName))
       throw new Refusal(403, '你不在该房间')
-    return { accessToken: `sandbox-${channelName}-${uid}` }
+    return { accessToken: voiceToken(player, channelName) }
   },
 }

@@ -36,8 +36,11 @@ const openOutput = () => {
   return { context, speaker }
 }
 
+/** What is heard goes to its `speaker`. */
+export const soundOutput = () => (output ??= openOutput())
+
 /** The one audio context of the app. */
-export const audioContext = () => (output ??= openOutput()).context
+export const audioContext = () => soundOutput().context
 
 /** Browsers keep a page silent until its first tap; true when sounds can be heard. */
 export const wakeSound = async () => {
@@ -84,7 +87,7 @@ const decoded = (address: string) => {
 /** Plays a file, by its address or as it is, beside all others. */
 export const playSound = (file: string | Blob, options: SoundOptions = {}): Sound => {
   const { times = 1, volume = 1, pitch = 1, pan = 0, from = 0 } = options
-  const { context, speaker } = (output ??= openOutput())
+  const { context, speaker } = soundOutput()
   const loudness = new GainNode(context, { gain: volume })
   let source: AudioBufferSourceNode | undefined
   let stopped = false

@@ -1,43 +1,95 @@
+import { audioContext } from '../sound'
+import { withQuery } from '../url'
 import type { Dial } from './line'
-import type { Microphone } from './microphone'
+import { powerOf, voiceVolume } from './microphone'
+import { openRadio } from './radio'
 
-interface Voice {
-  readonly uid: number
-  readonly volume: number
-}
+/** The server closes with this code when the player isn't in the room. */
+const notInRoom = 4403
+/** ms */
+const pause = 1000
+/** Bytes; on a slow network sound is left out rather than late. */
+const mostUnsent = 16_000
+/** Milliseconds without a frame after which somebody has stopped speaking. */
+const silentAfter = 500
+/** Share of a frame in the volume that is shown: it evens out half a second. */
+const weight = 0.05
 
-const interval = 500
+/** Speaks over the local server, which passes frames of sound on to all others in the channel. */
+export const dialLocal =
+  (address: string): Dial =>
+  async (ticket, { signal, heard, onLost }) => {
+    const radio = await openRadio()
+    signal.throwIfAborted()
 
-/** Stands in for the voice service: pages of one browser show each other who speaks, without sound. */
-export const dialLocal: Dial = async ({ channel, uid }, { heard }) => {
-  const air = new BroadcastChannel(`voice ${channel}`)
-  const voices = new Map<number, { volume: number; until: number }>()
-  let microphone: Microphone | undefined
+    let { token } = ticket
+    let socket: WebSocket
+    let later: ReturnType<typeof setTimeout> | undefined
+    let source: MediaStreamAudioSourceNode | undefined
+    const voices = new Map<number, { power: number; heardAt: number }>()
 
-  const say = (volume: number) => air.postMessage({ uid, volume } satisfies Voice)
-  const talk = setInterval(() => microphone && say(microphone.volume()), interval)
-  air.onmessage = ({ data }: MessageEvent<Voice>) => {
-    voices.set(data.uid, { volume: data.volume, until: Date.now() + 3 * interval })
+    const listened = () => {
+      const since = Date.now() - silentAfter
+      for (const [uid, { heardAt }] of voices) if (heardAt < since) voices.delete(uid)
+      return heard([...voices.keys()])
+    }
+
+    const hear = (message: ArrayBuffer) => {
+      const uid = new DataView(message).getUint32(0)
+      const frame = new Int16Array(message, 4)
+      const power = voices.get(uid)?.power ?? 0
+      voices.set(uid, {
+        power: power + (powerOf(frame) / 0x8000 ** 2 - power) * weight,
+        heardAt: Date.now(),
+      })
+      // While the page may not sound yet, frames would only pile up.
+      const isAwake = audioContext().state === 'running'
+      if (isAwake && listened().includes(uid)) radio.port.postMessage({ uid, frame })
+    }
+
+    const connect = () => {
+      socket = new WebSocket(withQuery(address, { voice: token }))
+      socket.binaryType = 'arraybuffer'
+      socket.onmessage = ({ data }) => hear(data)
+      socket.onclose = ({ code }) => {
+        if (code === notInRoom) onLost('The player is not in the room')
+        else later = setTimeout(connect, pause)
+      }
+    }
+    connect()
+
+    const release = () => {
+      source?.disconnect()
+      source = undefined
+    }
+    radio.port.onmessage = ({ data }: MessageEvent<Int16Array<ArrayBuffer>>) => {
+      const isFree = socket.readyState === WebSocket.OPEN && socket.bufferedAmount <= mostUnsent
+      if (source && isFree) socket.send(data)
+    }
+
+    return {
+      async send(microphone) {
+        const track = microphone?.track
+        if (track === source?.mediaStream.getAudioTracks()[0]) return
+        release()
+        if (!track) return
+        source = audioContext().createMediaStreamSource(new MediaStream([track]))
+        source.connect(radio)
+      },
+      tune() {},
+      speakers: () =>
+        listened().map((uid) => ({
+          uid,
+          volume: voiceVolume(10 * Math.log10(voices.get(uid)!.power)),
+        })),
+      async renewToken(fresh) {
+        token = fresh
+      },
+      async hangUp() {
+        release()
+        clearTimeout(later)
+        socket.onclose = socket.onmessage = null
+        socket.close()
+      },
+    }
   }
-
-  return {
-    async send(open) {
-      if (microphone && !open) say(0)
-      microphone = open
-    },
-    tune() {},
-    speakers() {
-      for (const [other, { until }] of voices) if (until < Date.now()) voices.delete(other)
-      return heard([...voices.keys()]).map((other) => ({
-        uid: other,
-        volume: voices.get(other)!.volume,
-      }))
-    },
-    async renewToken() {},
-    async hangUp() {
-      clearInterval(talk)
-      if (microphone) say(0)
-      air.close()
-    },
-  }
-}

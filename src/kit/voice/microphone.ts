@@ -4,6 +4,13 @@ import { audioContext } from '../sound'
 export const voiceVolume = (decibels: number) =>
   Math.round(Math.min(Math.max((decibels + 50) / 40, 0), 1) * 255)
 
+/** Mean of the squares. */
+export const powerOf = (samples: Float32Array | Int16Array) => {
+  let sum = 0
+  for (const sample of samples) sum += sample * sample
+  return sum / samples.length
+}
+
 const stopAll = (stream: MediaStream) => stream.getTracks().forEach((track) => track.stop())
 
 const capture = async () =>
@@ -20,8 +27,7 @@ const meter = (stream: MediaStream) => {
   return {
     volume() {
       analyser.getFloatTimeDomainData(samples)
-      const power = samples.reduce((sum, sample) => sum + sample * sample, 0) / samples.length
-      return voiceVolume(10 * Math.log10(power))
+      return voiceVolume(10 * Math.log10(powerOf(samples)))
     },
     close: () => source.disconnect(),
   }

@@ -1,5 +1,5 @@
 import { $API } from '@/api'
-import { agoraAppId } from '@/config'
+import { agoraAppId, localVoice } from '@/config'
 import { createVoiceEngine, type Speaker, type VoiceEngine } from '@/kit'
 import { type Id, isAccepted } from '@/records'
 import { useGame } from '@/store'
@@ -78,7 +78,7 @@ const tended = new WeakSet<VoiceEngine>()
 /** The one voice engine, which outlives the pages, ready for the next channel. */
 const readyEngine = async () => {
   const game = useGame()
-  const engine = game.engine ?? (await createVoiceEngine(agoraAppId))
+  const engine = game.engine ?? (await createVoiceEngine(agoraAppId, localVoice))
   if (!tended.has(engine)) {
     tended.add(engine)
     await tend(engine)

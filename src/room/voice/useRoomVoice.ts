@@ -46,7 +46,7 @@ export const useRoomVoice = ({
     stopListening()
     stopListening = engine.addListener('JoinChannelSuccess', () => {
       // Whoever pressed the button meanwhile goes on speaking, now heard by the others.
-      const wantsToSpeak = isSay.value
+      const wantsToSpeak = isSay.value || pending.length > 0
       close()
       if (wantsToSpeak) void open()
       onJoined?.()

@@ -1,0 +1,58 @@
+import { beforeAll, expect, test, vi } from 'vitest'
+
+let Radio: typeof import('./worklet').Radio
+
+beforeAll(async () => {
+  vi.stubGlobal('sampleRate', 16_000)
+  vi.stubGlobal('currentTime', 0)
+  vi.stubGlobal(
+    'AudioWorkletProcessor',
+    class {
+      port = {}
+    },
+  )
+  vi.stubGlobal('registerProcessor', () => {})
+  ;({ Radio } = await import('./worklet'))
+})
+
+/** A radio that gets frames of one speaker, numbered from 1, and plays them 20 ms at a time. */
+const createRadio = () => {
+  const radio = new Radio()
+  let sent = 0
+  let time = 0
+  return {
+    take(count: number) {
+      for (let i = 0; i < count; i++)
+        radio.port.onmessage!({
+          data: { uid: 7, frame: new Int16Array(320).fill(++sent) },
+        } as MessageEvent)
+    },
+    /** The number of the frame that plays at the end; 0 is silence. */
+    play() {
+      const output = new Float32Array(320)
+      vi.stubGlobal('currentTime', (time += 0.02))
+      radio.process([[]], [[output]])
+      return Math.round(output[300] * 0x8000)
+    },
+  }
+}
+
+test('a voice starts when 60 ms of it are there, and again after it ran dry', () => {
+  const radio = createRadio()
+  const played = [2, 1, 0, 0, 0, 0, 1, 1, 1].map((count) => {
+    radio.take(count)
+    return radio.play()
+  })
+  expect(played).toEqual([0, 1, 2, 3, 0, 0, 0, 0, 4])
+})
+
+test('a voice that came in a heap catches up', () => {
+  const radio = createRadio()
+  radio.take(30)
+  let last = 0
+  for (let i = 0; i < 150; i++) {
+    radio.take(1)
+    last = radio.play()
+  }
+  expect(180 - last).toBeLessThanOrEqual(3)
+})
