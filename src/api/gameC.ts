@@ -1,6 +1,6 @@
 /** Calls for the room with an automatic storyteller. */
 import type { AutoStorytellerReply, RoleActionReply, RoomActionReply } from '@/records'
-import { requestChange, request } from '@/server/request'
+import { requestChange, requestMove, request } from '@/server/request'
 import { requestIM } from '@/server/request-IM'
 import { type Fields, type Own, own, signed } from './call'
 import type { RoomAction } from './game'
@@ -14,7 +14,7 @@ export const gameC = {
   askRole: (p: Own<'gId' | 'actionType'>) =>
     request<RoleActionReply>('g/submitaction', own(signed(p))),
   skillSubmitAction: (p: Own<'gId' | 'actionType', 'ySeqId' | 'selectSeqId' | 'selectSeqIds'>) =>
-    request<RoleActionReply>('g/submitaction', own(p)),
+    requestMove<RoleActionReply>('g/submitaction', own(p)),
   sendGameChatMessage: (p: Own<'gId' | 'receiver_id' | 'talk_type' | 'text'>) =>
     requestIM('api/v1/talk/message/gameText', own(signed(p)), 'POST'),
   closegame: (p: Fields<'gId'>) => requestChange('g/closegame', signed(p)),

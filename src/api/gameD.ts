@@ -1,6 +1,6 @@
 /** Calls for the typed team-vote room. */
 import type { MessageReply, RoomActionReply, TeamVoteStatus } from '@/records'
-import { requestChange, request } from '@/server/request'
+import { requestChange, requestMove, request } from '@/server/request'
 import { requestIM } from '@/server/request-IM'
 import { type Own, own, signed } from './call'
 import type { RoomAction } from './game'
@@ -10,7 +10,7 @@ export const gameD = {
     requestIM<TeamVoteStatus>('api/v1/game/statusByCharacters', own(p)),
   gameM: (p: Own<'gameId' | 'lastMId'>) =>
     requestIM<MessageReply>('api/v1/game/msg', own(signed(p))),
-  Overspeech: (p: Own<'gId'>) => request('g/Overspeech', own(signed(p))),
+  Overspeech: (p: Own<'gId'>) => requestMove('g/Overspeech', own(signed(p))),
   spublic: (p: Own<'content' | 'gId' | 'localMId'>) => requestChange('g/spublic', own(signed(p))),
   submitAction: (p: Own<'gId'> & { actionType: RoomAction }) =>
     request<RoomActionReply>('g/submitaction', own(signed(p))),

@@ -1,6 +1,6 @@
 /** Calls for the card room. */
 import type { CardGameStatus, GameOverRes } from '@/records'
-import { requestChange, request } from '@/server/request'
+import { requestChange, requestMove } from '@/server/request'
 import { requestIM } from '@/server/request-IM'
 import { type Fields, type Own, own, signed } from './call'
 
@@ -9,8 +9,8 @@ export const gameH = {
     requestIM<CardGameStatus>('api/v1/morvantigame/status', own(signed(p))),
   overdata: (p: Own<'gameId'>) =>
     requestIM<GameOverRes>('api/v1/morvantigame/overdata', own(signed(p))),
-  produce: (p: Own<'gId' | 'cards'>) => request('g/produce', own(signed(p))),
-  question: (p: Own<'gId'>) => request('g/question', own(signed(p))),
+  produce: (p: Own<'gId' | 'cards'>) => requestMove('g/produce', own(signed(p))),
+  question: (p: Own<'gId'>) => requestMove('g/question', own(signed(p))),
   closegame2: (p: Fields<'gId'>) => requestChange('g/closegame2', signed(p)),
   changeroomztype: (p: Own<'zId' | 'ztype'>) => requestChange('z/Changeroomztype', own(signed(p))),
 }
