@@ -145,6 +145,16 @@ it.each([
   expect(useGame().hangRoomBool).toBe(false)
 })
 
+it('who has left goes home with the next status, though the answer was lost', async () => {
+  const room = openRoom({ arrow: 'leave' })
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(kit.switchTab).not.toHaveBeenCalled()
+  submit.mockRejectedValueOnce('lost')
+  room.onBack()
+  await vi.advanceTimersByTimeAsync(100)
+  expect(kit.switchTab).toHaveBeenCalledOnce()
+})
+
 it.each([
   ['is of another kind now', () => useGame().setZType(3), kit.redirectTo],
   ['has removed him', () => useGame().setBolKickOut(1), kit.switchTab],
