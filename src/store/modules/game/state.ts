@@ -179,6 +179,8 @@ export const roomState = () => ({
 export const roomEvents = () => ({
   /** The player's move that the server has not answered yet. */
   sentMove: null as SentMove | null,
+  /** The phase in which the server was asked for the votes, and has told them. */
+  votesToldIn: '',
   /** Sounds to play one after another, in place of those that still play. */
   gameCBgAudioArray: [] as readonly SoundEffectRequest[],
   /** The room that the server has found for a spectator; the next search may find the same. */
