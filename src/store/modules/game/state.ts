@@ -63,8 +63,11 @@ export const roomState = () => ({
 
   // phase and tips
   gameStatus: 0 as number | '',
-  /** Told to the player already; it may begin for the panels a moment later. */
-  announcedPhase: 0 as number | '',
+  /**
+   * The phase that the player was told of, with its game and captain; it may begin for the panels a
+   * moment later.
+   */
+  announcedPhase: '',
   /** Phase data of the running game; each family reads it by its own record. */
   statusData: null as unknown,
   round: 0,
