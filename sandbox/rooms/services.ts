@@ -17,6 +17,8 @@ export interface Services {
   takeTimeCard(player: Player): boolean
   newBot(): Player
   push(player: Player, frame: Frame): void
+  /** Has a long connection open. */
+  isConnected(player: Player): boolean
   /** A player's record as another one may see it. */
   seenBy(viewer: Player, player: Player): UserRecord
   follows(player: Player, other: Player): boolean

@@ -97,7 +97,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   watch(
     () =>
       isRunning.value &&
-      game.isStart &&
+      phase.value > waitingPhase &&
       !!game.gameOverRes &&
       ![0, Number(game.gameId)].includes(game.resultGId),
     (isLate) => isLate && game.setGameOverRes(null),
