@@ -33,7 +33,7 @@ test.each([
   ['end of a speech', () => $API.game.submitAction({ gId: 7, actionType: 'vover' }), 2500],
   ['knife that may be paid', () => $API.game.attack({ gId: 7, seqId: 1 }), 10_000],
   ['way out', () => $API.game.submitAction({ gId: 7, actionType: 'leave' }), 10_000],
-])('on a slow line the second try of a %s waits for %3$i ms', async (_, call, patience) => {
+])('on a slow line the second try waits as long as a phase can: %s', async (_, call, patience) => {
   vi.useFakeTimers()
   http.mockImplementation(async () => {
     await vi.advanceTimersByTimeAsync(2500)

@@ -51,7 +51,8 @@ export const game = {
     p: Own<never, 'gId' | 'zId' | 'seqId' | 'yUId' | 'ySeqId' | 'vote' | 'lastMId' | 'source'> & {
       actionType: RoomAction
     },
-  ) => (isMove(p.actionType) ? requestMove : request)<RoomActionReply>(
+  ) =>
+    (isMove(p.actionType) ? requestMove : request)<RoomActionReply>(
       'g/submitaction',
       own(signed(p)),
     ),

@@ -39,8 +39,7 @@ export class RobotStoryteller {
   watch() {
     const { room, table } = this.game.place
     const { player, seenAt = 0 } = table.seats[storytellerSeat] ?? {}
-    const isNeeded =
-      !player || player.isBot || room.presence.absence(player, seenAt) > patience
+    const isNeeded = !player || player.isBot || room.presence.absence(player, seenAt) > patience
     if (isNeeded === this.isTelling) return
     this.isTelling = isNeeded
     this.enter()

@@ -134,17 +134,20 @@ it('leaves him where he is when he declines while the phone asks whether he may 
 it.each([
   [undefined, 0],
   [false, 1],
-] as const)('sends him home only when he may not play, not without an answer: %s', async (answer, times) => {
-  vi.useFakeTimers()
-  mayPlay.mockResolvedValueOnce(answer)
-  const { page, unmount } = mountPanel(PoolOffer, { moveTo })
-  useGame().setShareHousePeople(true)
-  useGame().setHaveMatchRoomData(offer)
-  await vi.advanceTimersByTimeAsync(600)
-  const buttons = [...page.querySelectorAll('button')]
-  buttons.find((button) => button.textContent?.trim() === '加入')!.click()
-  await vi.advanceTimersByTimeAsync(600)
-  expect(kit.switchTab).toHaveBeenCalledTimes(times)
-  unmount()
-  vi.useRealTimers()
-})
+] as const)(
+  'sends him home only when he may not play, not without an answer: %s',
+  async (answer, times) => {
+    vi.useFakeTimers()
+    mayPlay.mockResolvedValueOnce(answer)
+    const { page, unmount } = mountPanel(PoolOffer, { moveTo })
+    useGame().setShareHousePeople(true)
+    useGame().setHaveMatchRoomData(offer)
+    await vi.advanceTimersByTimeAsync(600)
+    const buttons = [...page.querySelectorAll('button')]
+    buttons.find((button) => button.textContent?.trim() === '加入')!.click()
+    await vi.advanceTimersByTimeAsync(600)
+    expect(kit.switchTab).toHaveBeenCalledTimes(times)
+    unmount()
+    vi.useRealTimers()
+  },
+)
