@@ -24,6 +24,8 @@ export function push(player: Player, frame: Push): void {
   else if (keeps.has(frame.event)) waiting.set(player, [...(waiting.get(player) ?? []), frame])
 }
 
+export const isConnected = (player: Player): boolean => connections.has(player)
+
 /** Tells every device of the player that the account is in use elsewhere. */
 export function signOutDevices(player: Player): void {
   connections.get(player)?.forEach((socket) => {

@@ -5,7 +5,7 @@ import { addScore } from '../events/contest'
 import { countForTournament } from '../events/tournament'
 import { awardMedal, countMedal } from '../medals'
 import { did } from '../progress'
-import { push } from '../sockets'
+import { isConnected, push } from '../sockets'
 import { takeTimeCard } from '../goods'
 import { charge } from '../wallet'
 import { type Player, Refusal, rooms, type Routes } from '../world'
@@ -58,6 +58,7 @@ export const lobby = new Lobby({
   newBot,
   seenBy,
   push,
+  isConnected,
   follows: (player, other) => accountOf(player).follows.has(other),
   addGame,
   archive: (place) => archive.keep(place, now()),

@@ -120,6 +120,8 @@ export interface RoomKind {
   readonly giftEvent?: 'TolvaneGameMsgResponse' | 'OstravelGameMsgResponse'
   /** Milliseconds without a poll after which a player counts as offline. */
   readonly offlineAfter?: number
+  /** Phones that don't show the room stop polling: an open connection says that the player is there. */
+  readonly restsHidden?: boolean
   /** Gifts and barrage lines come with the status: clients ask for no messages. */
   readonly hasOneMessageList?: boolean
   /** The host may send spectators away while a game runs. */

@@ -9,7 +9,7 @@ const givenUpAfter = 120_000
 /** A weak line is gone for the last part of each period. */
 const weakLine = { period: 90_000, holds: 60_000 }
 
-/** Who of a room's people is there: phones tell by their polls. */
+/** Who of a room's people is there: phones tell by their polls, and by all that their players do. */
 export class Presence {
   private readonly openedAt: number
 
@@ -17,7 +17,7 @@ export class Presence {
     this.openedAt = room.services.now()
   }
 
-  /** Notes a poll: the player is still there. */
+  /** Notes a poll or an action: the player is still there. */
   see(table: Table, player: Player) {
     const { room } = this
     const now = room.services.wallTime()
@@ -30,9 +30,15 @@ export class Presence {
   }
 
   isOffline({ player, seenAt }: Sitter) {
-    const { kind, services } = this.room
+    const { kind } = this.room
     if (player.isBot) return this.hasLostLine(player)
-    return services.wallTime() - seenAt > (kind.offlineAfter ?? offlineAfter)
+    return this.absence(player, seenAt) > (kind.offlineAfter ?? offlineAfter)
+  }
+
+  /** Milliseconds for which nobody has heard of a player. */
+  absence(player: Player, seenAt: number) {
+    const { kind, services } = this.room
+    return kind.restsHidden && services.isConnected(player) ? 0 : services.wallTime() - seenAt
   }
 
   /** People and robots without a seat. */
@@ -57,15 +63,15 @@ export class Presence {
 
   /** People who have been away for too long to keep their seats. */
   lost() {
-    const since = this.room.services.wallTime() - givenUpAfter
     return this.room.table.sitters
-      .filter(({ player, seenAt }) => !player.isBot && seenAt < since)
+      .filter(({ player, seenAt }) => !player.isBot && this.absence(player, seenAt) > givenUpAfter)
       .map(({ player }) => player)
   }
 
   peopleWatching({ spectators }: Table) {
-    const since = this.room.services.wallTime() - offlineAfter
-    return [...spectators].filter(([, seenAt]) => seenAt >= since).map(([player]) => player)
+    return [...spectators]
+      .filter(([player, seenAt]) => this.absence(player, seenAt) <= offlineAfter)
+      .map(([player]) => player)
   }
 
   private hasLostLine(robot: Player) {

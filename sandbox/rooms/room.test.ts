@@ -76,7 +76,8 @@ describe('before the game', () => {
     expect(act(people[0], 'kickout', { yUId: people[2].record.userBase.tolvaneId })).toBe(200)
     expect(poll(people[2])).toBe(440)
     time.wall += 100_000
-    poll(people[0])
+    // Whatever he does, he is there.
+    act(people[0], 'ready')
     time.wall += 30_000
     pass(1)
     expect(poll(people[1])).toBe(441)

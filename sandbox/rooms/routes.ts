@@ -39,6 +39,7 @@ export const roomRoutes = (lobby: Lobby): Routes => {
     const place = placeOf(call)
     const { player, params } = call
     if (!place.table.has(player)) throw new Refusal(500, '你不在该房间')
+    place.room.presence.see(place.table, player)
     const find = <T>(calls: Readonly<Record<string, T | undefined>> = {}) =>
       calls[`${path} ${params.actionType}`] ?? calls[path]
     const { kind } = place.room

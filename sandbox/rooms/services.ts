@@ -16,6 +16,8 @@ export interface Services {
   takeTimeCard(player: Player): boolean
   newBot(): Player
   push(player: Player, frame: Push): void
+  /** Has a long connection open. */
+  isConnected(player: Player): boolean
   /** A player's record as another one may see it. */
   seenBy(viewer: Player, player: Player): UserRecord
   follows(player: Player, other: Player): boolean

@@ -18,6 +18,7 @@ export const testLobby = (seed = 1, kinds?: readonly RoomKind[]) => {
   const time = { game: 1_700_000_000_000, wall: 1_700_000_000_000 }
   const charges: { readonly player: Player; readonly price: number }[] = []
   const pushes: { readonly player: Player; readonly frame: Push }[] = []
+  const connected = new Set<Player>()
   const archive = new Archive()
   const services: Services = {
     now: () => time.game,
@@ -32,6 +33,7 @@ export const testLobby = (seed = 1, kinds?: readonly RoomKind[]) => {
     },
     newBot: () => createPlayer({ isBot: true }),
     push: (player, frame) => void pushes.push({ player, frame }),
+    isConnected: (player) => connected.has(player),
     seenBy: (_viewer, player) => publicRecord(player),
     follows: (player, other) => accountOf(player).follows.has(other),
     addGame({ record }, { isWin, experience }) {
@@ -64,5 +66,5 @@ export const testLobby = (seed = 1, kinds?: readonly RoomKind[]) => {
     time.game += seconds * 1000
     lobby.step()
   }
-  return { lobby, room, time, archive, charges, pushes, call, act, pass }
+  return { lobby, room, time, archive, charges, pushes, connected, call, act, pass }
 }

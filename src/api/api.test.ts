@@ -27,3 +27,19 @@ test('what everybody may ask for never tells who asks', () => {
     expect(sent()).not.toHaveProperty('uId')
   }
 })
+
+test.each([
+  ['vote', () => $API.game.tSubmit({ gId: 7, actionType: 'tmvote', vote: 1 }), 2500],
+  ['end of a speech', () => $API.game.submitAction({ gId: 7, actionType: 'vover' }), 2500],
+  ['knife that may be paid', () => $API.game.attack({ gId: 7, seqId: 1 }), 10_000],
+  ['way out', () => $API.game.submitAction({ gId: 7, actionType: 'leave' }), 10_000],
+])('on a slow line the second try waits as long as a phase can: %s', async (_, call, patience) => {
+  vi.useFakeTimers()
+  http.mockImplementation(async () => {
+    await vi.advanceTimersByTimeAsync(2500)
+    throw new Error('timeout')
+  })
+  for (let tries = 0; tries < 2; tries++) await expect(call()).rejects.toThrow()
+  expect(http.mock.lastCall?.[0].timeout).toBe(patience)
+  vi.useRealTimers()
+})

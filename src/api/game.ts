@@ -1,4 +1,4 @@
-import { requestChange, request } from '@/server/request'
+import { requestChange, requestMove, request } from '@/server/request'
 import { type Fields, type Own, own, signed, sourced } from './call'
 
 /** What somebody in a room, or at its door, wants to do. */
@@ -22,6 +22,10 @@ export type RoomAction =
   | 'fattack'
   | 'fattackvote'
 
+/** A phase of the game waits for these; the others are ways into the room, through it and out of it. */
+const isMove = (action: RoomAction) =>
+  ['vover', 'ostravelvover', 'ostravelvote', 'fattack', 'fattackvote'].includes(action)
+
 /** How the lobby finds or founds a room. */
 export type LobbyAction =
   '' | 'search' | 'fast' | 'fastOstravel' | 'fastMorvanti' | 'create' | 'createostravel'
@@ -31,7 +35,7 @@ export const game = {
     p: Own<never, 'gId' | 'zId' | 'seqId' | 'yUId' | 'ySeqId' | 'vote' | 'lastMId' | 'source'> & {
       actionType: RoomAction
     },
-  ) => request('g/submitaction', own(signed(p))),
+  ) => (isMove(p.actionType) ? requestMove : request)('g/submitaction', own(signed(p))),
   roomAction: (
     p: Own<never, 'zId' | 'fastType' | 'source' | 'gameType'> & { actionType: LobbyAction },
   ) => requestChange('z/zroomaction', own(signed(p))),
@@ -64,15 +68,15 @@ export const game = {
     p: Own<'gId', 'seqIds' | 'vote'> & {
       actionType: 'tmsubmit' | 'tmconfirm' | 'tmvote' | 'tkvote'
     },
-  ) => request('g/tsubmit', own(signed(p))),
+  ) => requestMove('g/tsubmit', own(signed(p))),
   seqaction: (
     p: Own<'gId', 'seqId'> & {
       actionType: 'swordsubmit' | 'swordconfirm' | 'swordcut' | 'swordcancel'
     },
-  ) => request('g/Seqaction', own(p)),
-  preAttack: (p: Own<'gId' | 'seqId'>) => request('g/Preattack', own(signed(p))),
+  ) => requestMove('g/Seqaction', own(p)),
+  preAttack: (p: Own<'gId' | 'seqId'>) => requestMove('g/Preattack', own(signed(p))),
   attack: (p: Own<'gId' | 'seqId'>) => requestChange('g/attack', own(signed(p))),
-  godCheck: (p: Own<'gId' | 'seqId'>) => request('g/check', own(signed(p))),
+  godCheck: (p: Own<'gId' | 'seqId'>) => requestMove('g/check', own(signed(p))),
   useAddTime: (p: Own<'gId'>) => requestChange('g/vaddtime', own(signed(p))),
   getTurntable: (uId?: string) => request('g/turntable', own(signed({ uId }))),
   lottery: (p: Own<'raffle_nums'>) => requestChange('g/raffle', own(signed(p))),

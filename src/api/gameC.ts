@@ -1,5 +1,5 @@
 /** Calls for the room with an automatic storyteller. */
-import { requestChange, request } from '@/server/request'
+import { requestChange, requestMove, request } from '@/server/request'
 import { requestIM } from '@/server/request-IM'
 import { type Fields, type Own, own, signed } from './call'
 import type { RoomAction } from './game'
@@ -11,7 +11,7 @@ export const gameC = {
   /** What a role learns at night. */
   askRole: (p: Own<'gId' | 'actionType'>) => request('g/submitaction', own(signed(p))),
   skillSubmitAction: (p: Own<'gId' | 'actionType', 'ySeqId' | 'selectSeqId' | 'selectSeqIds'>) =>
-    request('g/submitaction', own(p)),
+    requestMove('g/submitaction', own(p)),
   sendGameChatMessage: (p: Own<'gId' | 'receiver_id' | 'talk_type' | 'text'>) =>
     requestIM('api/v1/talk/message/gameText', own(signed(p)), 'POST'),
   closegame: (p: Fields<'gId'>) => requestChange('g/closegame', signed(p)),

@@ -36,19 +36,23 @@ it('has one request under way, however slow the server is', async () => {
   expect(taken).toHaveLength(2)
 })
 
-it('asks at once for the effect of an action, and goes on when an answer never comes', async () => {
+it('asks at once for the effect of an action, and again when an answer takes too long', async () => {
   let answer: (reply: string) => void = () => {}
   const lost = new Promise<string>((resolve) => (answer = resolve))
   const ask = vi.fn(async () => 'new').mockReturnValueOnce(lost)
   const stuck = startPoll({ every: 2000, subject: () => 1, ask, take: (it) => void taken.push(it) })
-  await vi.advanceTimersByTimeAsync(8000)
-  expect(ask).toHaveBeenCalledOnce()
+  await vi.advanceTimersByTimeAsync(3000)
   await stuck.ask()
   expect(taken).toEqual(['new'])
-  await vi.advanceTimersByTimeAsync(2000)
   answer('old')
   await vi.advanceTimersByTimeAsync(0)
-  expect(taken).toEqual(['new', 'new'])
+  expect(taken).toEqual(['new'])
+
+  ask.mockReturnValueOnce(new Promise(() => {}))
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(taken).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(taken).toHaveLength(2)
 })
 
 it('drops the late reply of a game that is no longer open', async () => {

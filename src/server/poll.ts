@@ -16,6 +16,9 @@ export interface Poll {
 
 const running = new Set<Poll>()
 
+/** An answer that takes longer may never come: the poll no longer waits for it. ms */
+const patience = 5000
+
 /**
  * Asks again and again, one request at a time. A reply is dropped when the poll was stopped or its
  * subject changed meanwhile: it tells of a game that is no longer open. So is one that comes after
@@ -31,11 +34,13 @@ export const startPoll = <Subject extends string | number, Reply>({
   let asked = 0
   let ended = 0
   let taken = 0
+  let askedAt = 0
 
   const request = async (isTurn: boolean) => {
     const about = subject()
     if (about === undefined || !running.has(poll)) return
     const number = ++asked
+    askedAt = Date.now()
     // A slow line loses many an answer: the next turn asks again.
     const reply = await ask(about, isTurn).catch(() => undefined)
     ended = Math.max(ended, number)
@@ -55,7 +60,8 @@ export const startPoll = <Subject extends string | number, Reply>({
       running.delete(poll)
     },
   }
-  const timer = setInterval(() => ended === asked && void request(true), every)
+  const isWaiting = () => ended < asked && Date.now() - askedAt <= patience
+  const timer = setInterval(() => isWaiting() || void request(true), every)
   running.add(poll)
   return poll
 }

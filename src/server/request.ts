@@ -78,15 +78,19 @@ export const request = async <Path extends keyof Replies>(
   return reply
 }
 
-/**
- * The same for what changes something on the server. Moves of a game don't use it: their phase doesn't
- * wait, and the next status tells what counted.
- */
+/** The same for what changes something on the server. */
 export const requestChange = <Path extends keyof Replies>(
   path: Path,
   data?: Params,
   method?: Method,
 ) => request(path, data, method, longPatience)
+
+/**
+ * The same for a move that the phase of a game waits for: the player must get another try while it
+ * lasts, and the next status tells what counted.
+ */
+export const requestMove = <Path extends keyof Replies>(path: Path, data?: Params) =>
+  request(path, data, 'GET', patience)
 
 export const tellLoss = (text: string) => {
   if (!isSilent) toast(text)

@@ -54,6 +54,7 @@ export const storyteller: RoomKind = {
   hasStoryteller: true,
   fewest: 4,
   canHang: true,
+  restsHidden: true,
   statusPath: `${path}/status`,
   resultPath: `${path}/overdata`,
   ...events,

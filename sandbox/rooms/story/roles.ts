@@ -78,8 +78,8 @@ const texts: readonly RoleText[] = [
 
 /** The order in which the roles wake up: in the first night, and in all later ones. */
 const wakes: readonly (readonly number[])[] = [
-  [3, 1, 10, 11, 12, 13, 14, 7, 15, 5],
-  [3, 17, 1, 18, 14, 16, 7, 15, 5],
+  [3, 1, 7, 10, 11, 12, 13, 14, 15, 5],
+  [3, 17, 1, 4, 18, 16, 14, 15, 7, 5],
 ]
 
 export const roleIds = texts.map((_, index) => index + 1)

@@ -18,7 +18,7 @@ const prompts: Readonly<Record<number, string>> = {
 const answerTime = 40
 const dayTime = 90
 const votesPerDay = 3
-/** Wall-clock milliseconds after which a storyteller without connection is replaced. */
+/** Wall-clock milliseconds after which a storyteller who is away is replaced. */
 const patience = 60_000
 
 /** Leads a game by the rules when no person does. */
@@ -39,7 +39,7 @@ export class RobotStoryteller {
   watch() {
     const { room, table } = this.game.place
     const { player, seenAt = 0 } = table.seats[storytellerSeat] ?? {}
-    const isNeeded = !player || player.isBot || room.services.wallTime() - seenAt > patience
+    const isNeeded = !player || player.isBot || room.presence.absence(player, seenAt) > patience
     if (isNeeded === this.isTelling) return
     this.isTelling = isNeeded
     this.enter()

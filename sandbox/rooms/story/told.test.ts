@@ -159,3 +159,17 @@ it('a robot takes over from a storyteller who is gone, and gives back', () => {
   passEach(200)
   expect([game.round, game.phase]).toEqual([round, phase === Phase.vote ? Phase.discussion : phase])
 })
+
+it('an open connection keeps the game of a storyteller, and the seat of who waits for it', () => {
+  const { room, person, passEach, time, connected } = openRoom(2)
+  const [teller, guest] = [person(storytellerSeat), person()]
+  for (const { player } of [teller, guest]) connected.add(player)
+  time.wall += 130_000
+  passEach(1)
+  expect(room.table.sitterOf(guest.player)).toBeDefined()
+  guest.ask('g/submitaction', { actionType: 'ready' })
+  teller.ask('g/submitaction', { actionType: 'ostravelstart' })
+  time.wall += 130_000
+  passEach(100)
+  expect((room.table.game as ToldGame).phase).toBe(Phase.roleBoard)
+})

@@ -1,5 +1,5 @@
 import { isSet, type TakenSeat } from '@/records'
-import { notedRole, outWords, roleTag, seatOf, type SeatRules } from '@/room/storyteller/seatRules'
+import { hasVote, notedRole, roleTag, seatOf, type SeatRules } from '@/room/storyteller/seatRules'
 import { isEvilRole } from '@/room/storyteller/roles'
 import { useGame } from '@/store'
 import { playSelect } from '@/utils/tap'
@@ -21,7 +21,11 @@ const canNominate = (user: TakenSeat) => {
 export const autoSeats: SeatRules = {
   hostLabel: ({ isHost }) => (isSet(isHost) && !useGame().isStart ? '房主' : undefined),
   isMarkedOwn: ({ isSelf, isHost }) => isSet(isSelf) && (useGame().isStart || !isSet(isHost)),
-  out: (user) => outWords(user, isDeathShown(user)),
+  out(user) {
+    const isDead = isDeathShown(user)
+    if (!isDead && !isSet(user.userGame?.isOffline)) return []
+    return [...(hasVote(user) ? [] : ['无票']), isDead ? '死亡' : '离线']
+  },
   role(user) {
     const { showRole } = user.userGame ?? {}
     const isMate = isEvilRole(showRole) && isEvilRole(useGame().gameSelf?.userGame?.showRole)

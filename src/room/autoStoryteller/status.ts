@@ -151,10 +151,8 @@ export const gameCSBack = (reply: ApiReply<StorytellerStatus>) => {
   if (game.onceGift) readMessages({ lastMId: reply.lastMId })
 
   // Once more when the vote is over: the last voices came with its end.
-  if (phase === Phase.vote || game.gameStatus === Phase.vote || game.isHistoryRequested) {
-    game.setIsHistoryRequested(false)
-    void fetchVotes()
-  }
+  const needsVotes = [phase, game.gameStatus].includes(Phase.vote) || game.isHistoryRequested
+  game.setIsHistoryRequested(false)
   if (phase === Phase.over) {
     game.clearGameBPlayerTag()
     takeNextGame(reply.nextGId, $API.short.gameCO, showResult)
@@ -163,5 +161,6 @@ export const gameCSBack = (reply: ApiReply<StorytellerStatus>) => {
   takeSigns(reply)
   takeBlock(reply.game)
   if (isNewPhase) beginPhase(reply)
+  if (needsVotes) void fetchVotes()
   void askRole()
 }

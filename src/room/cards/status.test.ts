@@ -96,6 +96,16 @@ it('keeps the newest word on a challenge, also when it is older than the player'
   expect(game.waitQueryList).toEqual([{ ...reveal, mId: 4 }])
 })
 
+it.each([
+  [4000, []],
+  [5000, [3]],
+])('a phone that slept into phase %i of another round gets the reveals %j', (phase, shown) => {
+  poll({ phase: 4000 })
+  const reveals = [1, 2, 3].map((mId) => ({ mId, mType: 32, content: '', produce: ['Q'] }))
+  poll({ phase, game: { round: 4 }, messages: reveals })
+  expect(useGame().waitQueryList.map(({ mId }) => mId)).toEqual(shown)
+})
+
 it('fetches the ranking once, and not before the next game is known', async () => {
   const result = { gameResult: 1, addExperience: 0, medalCompleteList: [{ id: 3 }] }
   const ask = vi

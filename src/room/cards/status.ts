@@ -33,6 +33,18 @@ const takeRoom = (status: CardGameStatus) => {
   game.setVideoSeqId(reply.statusData.videoSeqId)
 }
 
+/** A phone that slept finds the reveals of rounds that are over; that of this one comes last. */
+const dropOldReveals = ({ round, status: phase }: CardGameStatus['game']) => {
+  const game = useGame()
+  if (round === game.round) return
+  const reveals = game.waitQueryList
+  game.claerWaitQueryList()
+  reveals.forEach((reveal, index) => {
+    if (phase > Phase.play && index === reveals.length - 1) game.pushWaitQueryList(reveal)
+    else game.pushOverQueryIdList(reveal.mId)
+  })
+}
+
 interface Sign {
   readonly tip: string
   /** seconds */
@@ -80,6 +92,7 @@ export const gameCSBack = (reply: ImReply<CardGameStatus>) => {
   useGame().setZType(data.zroom.zType)
   readMessages(data, { hasLabels: true, skipsOwnGifts: true, isCardGame: true })
   readLog(data)
+  dropOldReveals(data.game)
   takeRoom(data)
   takePhase(data)
 }

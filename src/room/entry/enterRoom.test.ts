@@ -80,7 +80,13 @@ describe('a search', () => {
     ['notice', 'a party room without a host', partyRoom(0), 'spectate'],
   ] as const)('from the %s enters %s', async (from, _, zroom, actionType) => {
     search.mockResolvedValue({ error: error(200), zroom })
+    let watches: boolean | undefined
+    kit.navigateTo.mockImplementationOnce(async () => {
+      watches = useGame().bolSpectator
+      return true
+    })
     expect(await enterRoom(from, askToSwitch).searchRoom(8264)).toBe(true)
+    expect(watches).toBe(actionType === 'spectate')
     expect(submit).toHaveBeenCalledWith(expect.objectContaining({ actionType, gId: 31 }))
     const letter = zroom.zType === 2 ? 'E' : ''
     expect(kit.navigateTo).toHaveBeenCalledWith(

@@ -113,6 +113,8 @@ export const enterRoom = (from: keyof typeof entrances, askToSwitch: (zId: Id) =
       }
       const { kind, gId, zId } = admitted(reply)
       dropHungRoom()
+      // A face-to-face room may have to join once more, before the first status tells this.
+      game.setBolSpectator(role === 'watched')
       await navigateTo(withQuery(pageOf(kind.letter), { gId: gId || reply.gId || '', zId }))
       game.setAppOpenZoomId('')
       // The room doesn't wait for it.

@@ -9,19 +9,21 @@ import { tellNoAnswer } from '@/server/request'
  */
 export const useEntryGate = () => {
   const realnameShow = ref(false)
+  /**
+   * Makes both checks, so that the player sees at once all that is missing. Only the server says no:
+   * right after a sign-in the phone knows nothing yet. Undefined when there was no answer.
+   */
+  const mayPlay = async () => {
+    if (!hasRealName()) {
+      const status = await syncStatus().catch(() => undefined)
+      if (!status) return void tellNoAnswer()
+      realnameShow.value = !hasRealName()
+    }
+    return teenMayPlay() && hasRealName()
+  }
   return {
     realnameShow,
-    /**
-     * Makes both checks, so that the player sees at once all that is missing. Only the server says
-     * no: right after a sign-in the phone knows nothing yet.
-     */
-    async canGoGame() {
-      if (!hasRealName()) {
-        const status = await syncStatus().catch(() => undefined)
-        if (!status) return tellNoAnswer()
-        realnameShow.value = !hasRealName()
-      }
-      return teenMayPlay() && hasRealName()
-    },
+    mayPlay,
+    canGoGame: async () => !!(await mayPlay()),
   }
 }

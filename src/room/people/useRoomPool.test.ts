@@ -11,10 +11,11 @@ import { usePoolJoin } from './useRoomPool'
 const kit = vi.hoisted(() => ({
   toast: vi.fn(),
   redirectTo: vi.fn(),
+  switchTab: vi.fn(),
   pageStack: () => ['pages/tabbar/index/index', 'pages/affair/game/game'],
 }))
-const canGoGame = vi.hoisted(() => vi.fn())
-vi.mock('@/room/entry/entryGate', () => ({ useEntryGate: () => ({ canGoGame }) }))
+const mayPlay = vi.hoisted(() => vi.fn())
+vi.mock('@/room/entry/entryGate', () => ({ useEntryGate: () => ({ mayPlay }) }))
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
 
 const outcome = (errno: number, usermsg = '') => ({ error: { errno, errmsg: '', usermsg } })
@@ -68,16 +69,25 @@ it('leaves the watched room once the other has let him in, on its own page if ne
   expect(moveTo).toHaveBeenCalledOnce()
 })
 
-it('keeps watching when the room is gone, refuses him, or its answer is lost', async () => {
+it('keeps watching when the room is gone or refuses him', async () => {
   await join(null).done
   submit.mockResolvedValueOnce(outcome(500, '房间已满'))
   await join().done
   expect(kit.toast.mock.calls).toEqual([['加入房间失败'], ['房间已满']])
   expect(pool).toHaveBeenCalledTimes(2)
-  submit.mockRejectedValueOnce({})
-  await join().done
   expect(moves().at(-1)).toEqual(['spectate', 7])
   expect(moveTo).not.toHaveBeenCalled()
+})
+
+it('asks again after a lost answer, which may have moved him', async () => {
+  vi.useFakeTimers()
+  submit.mockRejectedValueOnce({}).mockRejectedValueOnce({})
+  const { done } = join()
+  await vi.advanceTimersByTimeAsync(4000)
+  await done
+  expect(moves().slice(0, 3)).toEqual(Array(3).fill(['join', 40]))
+  expect(moveTo).toHaveBeenCalledOnce()
+  vi.useRealTimers()
 })
 
 it('asks for no seat once he has left the page, and gives back the one that he got', async () => {
@@ -103,7 +113,7 @@ it('leaves him where he is when he declines while the phone asks whether he may 
   vi.useFakeTimers()
   const game = useGame()
   let answer = () => {}
-  canGoGame.mockReturnValueOnce(new Promise<boolean>((resolve) => (answer = () => resolve(true))))
+  mayPlay.mockReturnValueOnce(new Promise<boolean>((resolve) => (answer = () => resolve(true))))
   const { page, unmount } = mountPanel(PoolOffer, { moveTo })
   game.setShareHousePeople(true)
   game.setHaveMatchRoomData(offer)
@@ -113,10 +123,31 @@ it('leaves him where he is when he declines while the phone asks whether he may 
     const buttons = [...page.querySelectorAll('button')]
     buttons.find((button) => button.textContent?.trim() === name)!.click()
   }
-  expect(canGoGame).toHaveBeenCalledOnce()
+  expect(mayPlay).toHaveBeenCalledOnce()
   answer()
   await vi.advanceTimersByTimeAsync(0)
   expect([search.mock.calls, submit.mock.calls]).toEqual([[], []])
   unmount()
   vi.useRealTimers()
 })
+
+it.each([
+  [undefined, 0],
+  [false, 1],
+] as const)(
+  'sends him home only when he may not play, not without an answer: %s',
+  async (answer, times) => {
+    vi.useFakeTimers()
+    mayPlay.mockResolvedValueOnce(answer)
+    const { page, unmount } = mountPanel(PoolOffer, { moveTo })
+    useGame().setShareHousePeople(true)
+    useGame().setHaveMatchRoomData(offer)
+    await vi.advanceTimersByTimeAsync(600)
+    const buttons = [...page.querySelectorAll('button')]
+    buttons.find((button) => button.textContent?.trim() === '加入')!.click()
+    await vi.advanceTimersByTimeAsync(600)
+    expect(kit.switchTab).toHaveBeenCalledTimes(times)
+    unmount()
+    vi.useRealTimers()
+  },
+)

@@ -30,6 +30,22 @@ export const useRoomPool = () => {
 const findRoom = async ({ zRoomId = 0 }: RoomPoolOffer): Promise<Zroom | undefined> =>
   (await $API.game.roomAction({ zId: zRoomId, actionType: 'search' })).zroom
 
+const retryDelay = 2000
+
+/**
+ * Asks until there is an answer: without one nobody knows in which of the two rooms he is, and the
+ * server tells nothing of the other.
+ */
+const insist = async <Reply>(ask: () => Promise<Reply>, isWanted: () => boolean) => {
+  for (;;) {
+    const reply = await ask().catch(() => undefined)
+    if (reply || !isWanted()) return reply
+    tellNoAnswer()
+    await new Promise((resolve) => setTimeout(resolve, retryDelay))
+    if (!isWanted()) return
+  }
+}
+
 const joinRoom = ({ gId, zId, zType }: Zroom) => {
   const isStory = Number(zType) === 2
   const where = Number(gId) ? { gId } : { zId }
@@ -58,16 +74,14 @@ export const usePoolJoin = (moveTo: MoveTo) => {
     const room = await findRoom(offer).catch(() => null)
     if (!isWanted()) return
     if (room === null) return void tellNoAnswer()
-    const reply = room && (await joinRoom(room).catch(() => null))
+    const reply = room && (await insist(() => joinRoom(room), isWanted))
     const gId = reply?.gId || room?.gId || ''
     // Nobody must sit in a room that he doesn't see, and without an answer he may.
     if (!isWanted()) return void (gId && gId !== game.gameId && leave('leave', gId))
-    if (reply === null) {
-      tellNoAnswer()
-      return void $API.game.submitAction({ actionType: 'spectate', gId: left }).catch(() => {})
-    }
     if (!isAccepted(reply) || !room) {
       pool.stop()
+      const watchOn = () => $API.game.submitAction({ actionType: 'spectate', gId: left })
+      void insist(watchOn, isWanted)
       return toast(reply?.error.usermsg || '加入房间失败')
     }
     const page = roomPage(room)

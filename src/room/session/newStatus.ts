@@ -12,6 +12,12 @@ export const isOutdated = ({ gId, serverTime }: GameState) => {
   return false
 }
 
+/** Who is no longer in a room gets replies without its state. */
+export const hasStatusIn = (reply: unknown) => {
+  const { data, game = data } = reply as { readonly data?: unknown; readonly game?: unknown }
+  return typeof game === 'object' && game !== null
+}
+
 type Reply<Status> = Pick<ImReply<Status>, 'code' | 'data'>
 
 /** The status in a reply, when it is news. That the player was removed counts in any case. */

@@ -1,4 +1,4 @@
-import { type GameOverRes, type Id, ImCode, type ImReply } from '@/records'
+import { type GameOverRes, type Id, ImCode, type ImReply, StorytellerPhase } from '@/records'
 import { useGame } from '@/store'
 
 const mostTries = 4
@@ -6,8 +6,10 @@ const pause = 2000
 
 /** A result shows as long as the room is in the finished game or waits for its next one. */
 const isDue = (gId: number) => {
-  const { gameId, lastGameId, newestStatus, isStart } = useGame()
-  const hasNextBegun = isStart && newestStatus.gId !== gId
+  const { gameId, lastGameId, newestStatus, isStart, gameStatus } = useGame()
+  // A storyteller picks the roles before his game runs.
+  const isPlaying = isStart || gameStatus === StorytellerPhase.roleBoard
+  const hasNextBegun = isPlaying && newestStatus.gId !== gId
   return Number(gameId) === gId || (Number(lastGameId) === gId && !hasNextBegun)
 }
 

@@ -145,6 +145,16 @@ it.each([
   expect(useGame().hangRoomBool).toBe(false)
 })
 
+it('who has left goes home with the next status, though the answer was lost', async () => {
+  const room = openRoom({ arrow: 'leave' })
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(kit.switchTab).not.toHaveBeenCalled()
+  submit.mockReset().mockRejectedValue('lost')
+  room.onBack()
+  await vi.advanceTimersByTimeAsync(100)
+  expect(kit.switchTab).toHaveBeenCalledOnce()
+})
+
 it.each([
   ['is of another kind now', () => useGame().setZType(3), kit.redirectTo],
   ['has removed him', () => useGame().setBolKickOut(1), kit.switchTab],
@@ -239,12 +249,15 @@ it('closes the last result for everybody when the next game begins', async () =>
   expect(game.gameOverRes).toBeNull()
 })
 
-it('a result that comes while the next game runs is not shown over it', async () => {
+it.each([
+  ['runs', 7000, true],
+  ['gets its roles', 3000, false],
+])('a result that comes while the next game %s is not shown over it', async (_, phase, isStart) => {
   const game = useGame()
   openRoom()
   game.setLastGameId(6)
-  game.setGameStatus(7000)
-  game.setStart(true)
+  game.setGameStatus(phase)
+  game.setStart(isStart)
   await nextTick()
   const shown = async (gId: number) => {
     keepResult(result(gId))

@@ -25,6 +25,7 @@ import type { RoomVoice } from '@/room/voice/useRoomVoice'
 import { clearAllStatus, clearGame } from './clearAllStatus'
 import { endHanging, hangRoom } from './hungRoom'
 import { kickTexts } from './kick'
+import { hasStatusIn } from './newStatus'
 import { leaveRoom } from './leaveRoom'
 import type { RoomSpec } from './roomSpec'
 import { useNetworkTips } from './useNetworkTips'
@@ -66,10 +67,16 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   let hasStatus = false
   /** The room is of another kind by now. The polls go on until its page opens: they keep the seat. */
   let isOfOtherKind = false
+  /** The game that he wanted to leave without getting an answer: a status may tell that he has. */
+  let lostLeave: Id | undefined
   const polls = useRoomPolls({
     ...room,
     applyStatus(reply) {
       if (isOfOtherKind) return
+      if (lostLeave === game.gameId && !hasStatusIn(reply)) {
+        lostLeave = undefined
+        goHome()
+      }
       room.applyStatus(reply)
       game.setVideo(false)
       if (!hasStatus) getReady(frameTime)
@@ -90,7 +97,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   watch(
     () =>
       isRunning.value &&
-      game.isStart &&
+      phase.value > waitingPhase &&
       !!game.gameOverRes &&
       ![0, Number(game.gameId)].includes(game.resultGId),
     (isLate) => isLate && game.setGameOverRes(null),
@@ -208,8 +215,11 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     isLeaving = true
     const reply = await leaveRoom(game.gameId)
     isLeaving = isAccepted(reply)
-    if (!reply) tellNoAnswer()
-    else if (isLeaving) goHome()
+    if (isLeaving) return goHome()
+    if (reply) return
+    tellNoAnswer()
+    lostLeave = game.gameId
+    polls.refreshStatus()
   }
 
   const hang = () => {

@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test } from 'vitest'
 import type { TakenSeat, UserGame } from '@/records'
 import { useGame } from '@/store'
+import { autoSeats } from '@/room/autoStoryteller/seatRules'
 import { storytellerSeats } from './seatRules'
 
 const seat = (userGame: Partial<UserGame>) =>
@@ -16,6 +17,15 @@ test.each([
   [{ seqId: 15, isDie: 1, isOffline: 1 }, []],
 ] as const)('a seat with %o says %j', (state, words) => {
   expect(storytellerSeats.out(seat(state))).toEqual(words)
+})
+
+test.each([
+  [{ isDie: 1, canVote: 0, isOffline: 1 }, ['无票', '死亡']],
+  [{ isDie: 1, canVote: 1 }, ['死亡']],
+  [{ isDie: 0, canVote: 0, isOffline: 1 }, ['无票', '离线']],
+  [{ isDie: 0, canVote: 0 }, []],
+] as const)('without a storyteller a seat with %o says %j', (state, words) => {
+  expect(autoSeats.out(seat(state))).toEqual(words)
 })
 
 test('only the storyteller learns who is drunk; who sees no role sees his own note', () => {

@@ -54,18 +54,19 @@ export const notedRole = (user: TakenSeat) => {
 }
 
 const isDead = ({ userGame }: TakenSeat) => isSet(userGame?.isDie)
-const hasVote = ({ userGame }: TakenSeat) => Number(userGame?.canVote ?? 1) !== 0
-
-export const outWords = (user: TakenSeat, isDead: boolean) => [
-  ...(isDead ? [hasVote(user) ? '死亡' : '无票'] : []),
-  ...(isSet(user.userGame?.isOffline) ? ['离线'] : []),
-]
+export const hasVote = ({ userGame }: TakenSeat) => Number(userGame?.canVote ?? 1) !== 0
 
 /** With a human storyteller. */
 export const storytellerSeats: SeatRules = {
   hostLabel: ({ isHost }) => (isSet(isHost) ? '神王说书人' : undefined),
   isMarkedOwn: ({ isSelf, isHost }) => isSet(isSelf) && !isSet(isHost) && !useGame().isStart,
-  out: (user) => (seatOf(user) === storySeat ? [] : outWords(user, isDead(user))),
+  out(user) {
+    if (seatOf(user) === storySeat) return []
+    return [
+      ...(isDead(user) ? [hasVote(user) ? '死亡' : '无票'] : []),
+      ...(isSet(user.userGame?.isOffline) ? ['离线'] : []),
+    ]
+  },
   role(user) {
     const { showRole, selfRole } = user.userGame ?? {}
     const shown = roleTag(showRole)

@@ -160,13 +160,21 @@ it('loads the conversations of the game once, and asks again when the answer was
   const game = useGame()
   fetchTalks.mockRejectedValueOnce({ errMsg: 'request:fail' })
   poll({ phase: 4000 })
-  await vi.advanceTimersByTimeAsync(0)
-  fetchTalks.mockClear()
-  poll({ phase: 14000 })
-  poll({ phase: 7000 })
-  await vi.advanceTimersByTimeAsync(0)
+  await vi.advanceTimersByTimeAsync(1900)
   expect(fetchTalks).toHaveBeenCalledTimes(1)
+  // A seat that nobody holds has no name, and nobody to talk to.
+  fetchTalks.mockResolvedValueOnce(answer([{ receiver_id: 5 }, { receiver_id: 6, name: null }]))
+  await vi.advanceTimersByTimeAsync(200)
+  poll({ phase: 14000 })
+  expect(fetchTalks).toHaveBeenCalledTimes(2)
   expect(game.gameChatPlayerList).toEqual([{ receiver_id: 5 }])
+})
+
+it('does not ask again for conversations that do not exist', async () => {
+  fetchTalks.mockResolvedValue(answer([]))
+  poll({ phase: 4000 })
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(fetchTalks).toHaveBeenCalledTimes(1)
 })
 
 it.each([

@@ -60,13 +60,13 @@ const takeRights = ({ user, storyPlayer }: StorytellerStatus) => {
   if (canVote === 0 || canVote === 1) game.setCanVote(canVote === 1)
 }
 
-const takeVoteHistory = (phase: number, { isPush, askForVotes }: StorytellerSource) => {
+const needsVotes = (phase: number, isPush = false) => {
   const game = useGame()
   // Once more when the vote is over: the last voices came with its end.
-  if ([phase, game.gameStatus].includes(StorytellerPhase.vote)) return askForVotes()
-  if (isPush || !game.isHistoryRequested) return
+  if ([phase, game.gameStatus].includes(StorytellerPhase.vote)) return true
+  if (isPush || !game.isHistoryRequested) return false
   game.setIsHistoryRequested(false)
-  askForVotes()
+  return true
 }
 
 const showDayOrNight = () => {
@@ -108,7 +108,7 @@ export const applyStoryteller = (status: StorytellerStatus, source: StorytellerS
   const isNewPhase = phase !== game.gameStatus || round !== game.currentRound
   takeRoom(status)
   takeRights(status)
-  takeVoteHistory(phase, source)
+  const asksForVotes = needsVotes(phase, source.isPush)
   if (phase === StorytellerPhase.over) {
     game.clearGameBPlayerTag()
     takeNextGame(status.nextGId, $API.short.gameBO, gameBOBack)
@@ -117,6 +117,7 @@ export const applyStoryteller = (status: StorytellerStatus, source: StorytellerS
     takePhase(status)
     if (phase >= StorytellerPhase.roleDeal && game.onceGameChat) void fetchTalks()
   }
+  if (asksForVotes) source.askForVotes()
   readLog(status)
 }
 

@@ -1,4 +1,4 @@
-import { type GameMessage, MessageType, type TeamVoteStatus } from '@/records'
+import { type GameMessage, MessageType, TeamVotePhase, type TeamVoteStatus } from '@/records'
 import { type KillModal, useGame } from '@/store'
 import { newestId, ofKind, oldestFirst } from '@/room/session/messages'
 
@@ -6,7 +6,7 @@ import { newestId, ofKind, oldestFirst } from '@/room/session/messages'
  * The log lines and the notices of an early assassination. On entering a room the whole log of the
  * game is taken, but no notice from before opens.
  */
-const takeMessages = (messages: readonly GameMessage[], lastMId: number) => {
+const takeMessages = (messages: readonly GameMessage[], lastMId: number, isOver: boolean) => {
   const game = useGame()
   const unseen = messages.filter(({ mId }) => mId > game.lastGameMsgId)
 
@@ -27,7 +27,7 @@ const takeMessages = (messages: readonly GameMessage[], lastMId: number) => {
     [!game.onceNoticeFKill && passed > game.lastNoticeFKillId, 'fKillNotice'],
   ]
   const modal = raised.filter(([isRaised]) => isRaised).at(-1)
-  if (modal) game.setKillModalType(modal[1])
+  if (modal && !isOver) game.setKillModalType(modal[1])
 
   game.setOnceFKill(false)
   game.setOnceFailFKill(false)
@@ -38,7 +38,9 @@ const takeMessages = (messages: readonly GameMessage[], lastMId: number) => {
   game.setLastGameMsgId(lastMId)
 }
 
-export const takeGameLog = ({ msgList, lastMId }: TeamVoteStatus) => {
+export const takeGameLog = ({ msgList, lastMId, game: { status } }: TeamVoteStatus) => {
   const messages = oldestFirst(msgList)
-  if (messages.length) useGame().underLock('gameMsgLock', () => takeMessages(messages, lastMId))
+  if (!messages.length) return
+  const isOver = status === TeamVotePhase.over
+  useGame().underLock('gameMsgLock', () => takeMessages(messages, lastMId, isOver))
 }

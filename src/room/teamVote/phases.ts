@@ -20,7 +20,6 @@ const startAnew = () => {
   game.resetUserTagUserList()
   game.setTipList([])
   game.readListClear()
-  game.setCurrentCaptain(-1)
   game.setVideoSeqId('')
 }
 
@@ -53,6 +52,15 @@ const knifeResults: Readonly<Record<number, Announcement>> = {
 /** The players speak one after another. */
 export const isSpeechPhase = (phase: number | '') =>
   phase === TeamVotePhase.speeches || phase === TeamVotePhase.evilDiscussion
+
+/**
+ * What panels of a phase watch: the same one under another captain asks anew. It doesn't change with
+ * the game, which goes on to its next one while the last phase still shows.
+ */
+export const phaseOfCaptain = () => {
+  const { gameStatus, currentCaptain } = useGame()
+  return [gameStatus, currentCaptain].join()
+}
 
 /** What happens once when a phase begins. */
 export type EnterPhase = (status: TeamVoteStatus) => Announcement | void

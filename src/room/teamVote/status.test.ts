@@ -86,6 +86,13 @@ describe('a proposal', () => {
     expect(lines()).toContain('2player.mp3')
   })
 
+  it('is announced in a game that begins as the last one did, for a phone that missed the wait', () => {
+    poll(Phase.captainPicks, { captain: 2, game: { gId: 7 } })
+    useGame().setGameCBgAudioArray([])
+    poll(Phase.captainPicks, { captain: 2, game: { gId: 8 } })
+    expect(lines()).toContain('2player.mp3')
+  })
+
   it('begins its phases anew for a phone that slept through the last one', () => {
     const game = useGame()
     poll(Phase.speeches, { captain: 1, data: { videoSeqId: 0 } })
@@ -247,6 +254,12 @@ describe('messages', () => {
     poll(Phase.captainPicks, { messages: [message(2, 5), message(3, 7)] })
     expect(game.killModalType).toBe('fKillNotice')
   })
+})
+
+it('a proposal whose message comes with the end of the game opens nothing over the result', () => {
+  poll(Phase.missionResult, { messages: [message(1, 1)] })
+  poll(Phase.over, { messages: [message(2, 7)] })
+  expect(useGame().killModalType).toBe('')
 })
 
 it('goes on with the next reply after one that cannot be read', () => {

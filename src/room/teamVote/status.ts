@@ -50,25 +50,27 @@ const takeRoom = (status: TeamVoteStatus) => {
 }
 
 /** Panels follow the announcement of their phase, in some rooms a moment later. */
-const afterAnnouncement = ({ gId, status }: TeamVoteGame, show: () => void) => {
+const afterAnnouncement = ({ game: { gId, status } }: TeamVoteStatus, show: () => void) => {
+  const game = useGame()
   const delay = currentVariant().phaseDelay?.(status)
   if (!delay) return show()
+  const phase = game.announcedPhase
   setTimeout(() => {
-    const game = useGame()
-    if (game.announcedPhase === status && game.newestStatus.gId === gId) show()
+    if (game.announcedPhase === phase && game.newestStatus.gId === gId) show()
   }, delay)
 }
 
-/** Whose team is proposed, voted on or sent out; nobody's in other phases. */
+/** Whose turn it is, from the proposal to the check that follows the mission; nobody's later. */
 const captainOf = ({ game: { status }, userList }: TeamVoteStatus) =>
-  within(status, TeamVotePhase.captainPicks, TeamVotePhase.swordCut)
+  within(status, TeamVotePhase.captainPicks, TeamVotePhase.goddessResult)
     ? userList.user.find((seat) => seat.userGame?.isCaptain === 1)?.userGame?.seqId
     : undefined
 
 /** A new captain: his banner, and what kind of proposal it is. */
-const announceCaptain = ({ game: reply }: TeamVoteStatus, captain: number) => {
+const announceCaptain = (status: TeamVoteStatus, captain: number) => {
   const game = useGame()
-  afterAnnouncement(reply, () => {
+  const { game: reply } = status
+  afterAnnouncement(status, () => {
     game.setShowLeaderSelAll(true)
     setTimeout(() => game.setShowLeaderSelAll(false), newCaptainTime)
   })
@@ -114,12 +116,13 @@ const endGame = ({ nextGId }: TeamVoteStatus) => {
   game.readListClear()
 }
 
-/** The missions change together with the phase: panels compare the two. */
-const beginPhase = (reply: TeamVoteGame) =>
-  afterAnnouncement(reply, () => {
+/** Captain and missions change together with the phase: panels compare them. */
+const beginPhase = (status: TeamVoteStatus, captain?: number) =>
+  afterAnnouncement(status, () => {
     const game = useGame()
-    game.setGameStatus(reply.status)
-    game.setTaskResult(reply.taskResult)
+    if (captain !== undefined) game.setCurrentCaptain(captain)
+    game.setGameStatus(status.game.status)
+    game.setTaskResult(status.game.taskResult)
   })
 
 const takePhase = (status: TeamVoteStatus) => {
@@ -128,10 +131,10 @@ const takePhase = (status: TeamVoteStatus) => {
   const phase = reply.status
 
   const captain = captainOf(status)
-  const isNewCaptain = captain !== undefined && captain !== game.currentCaptain
-  // A phone that slept may find the same phase of another proposal.
-  const isNewPhase = phase !== game.announcedPhase || isNewCaptain
-  if (isNewCaptain) game.setCurrentCaptain(captain)
+  // A phone that slept may find the same phase of another proposal, or game.
+  const announced = [reply.gId, phase, captain].join()
+  const isNewPhase = announced !== game.announcedPhase
+  game.setAnnouncedPhase(announced)
   if (phase === TeamVotePhase.captainPicks) {
     game.setChooseTeamerLimit(reply.statusData.teamNum ?? 0)
     if (isNewPhase && captain !== undefined) announceCaptain(status, captain)
@@ -163,8 +166,7 @@ const takePhase = (status: TeamVoteStatus) => {
     if (phase === game.gameStatus) game.setTaskResult(reply.taskResult)
     return resumeCountdown(reply)
   }
-  game.setAnnouncedPhase(phase)
-  beginPhase(reply)
+  beginPhase(status, captain)
   game.setStatusData(reply.statusData)
   restartCountdown(reply)
   enterPhase(status)

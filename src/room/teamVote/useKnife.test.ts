@@ -92,6 +92,24 @@ it('sends a free knife at once; after a lost one the player may send it again', 
   expect([attack.mock.calls.length, useGame().isLockKill]).toEqual([2, true])
 })
 
+it('a paid knife whose answer was lost locks with the status that calls it final', async () => {
+  answers().mockRejectedValueOnce(new Error('no answer'))
+  await begin(10)
+  void knife.sureKill()
+  await vi.advanceTimersByTimeAsync(1500)
+  await knife.sureKillPay()
+  const tell = async (launchPreAttackFlag: 0 | 1) => {
+    const mark = { launchAttackSeqId: 0, launchPreAttackFlag }
+    const userGame = { seqId: 3, attackData: [mark] }
+    const seat = { isEmpty: 0, userBase: { tolvaneId: 103 }, userGame }
+    useGame().setGameUserList({ userNum: 1, user: [seat as unknown as SeatUser] })
+    await nextTick()
+    return [knife.mode.value, useGame().isLockKill]
+  }
+  expect(await tell(1)).toEqual(['killPay', false])
+  expect(await tell(0)).toEqual(['selKill', true])
+})
+
 it('does not let a late answer touch the result of the assassination', async () => {
   let refuse = () => {}
   answers().mockReturnValueOnce(new Promise((_, reject) => (refuse = () => reject(new Error()))))

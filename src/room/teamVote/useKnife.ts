@@ -1,12 +1,13 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { $API, report } from '@/api'
 import { storage } from '@/kit'
-import { type SeatUser, TeamVotePhase as Phase, type TeamVoteStatusData } from '@/records'
+import { type AttackMark, TeamVotePhase as Phase, type TeamVoteStatusData } from '@/records'
 import { type SeatPick, useGame } from '@/store'
 import { handlePurchase } from '@/components/money/purchase'
 import { pickAt, toSeatPick } from '@/room/frame/pickedSeat'
 import { useDelay, useSheetCountdown } from '@/utils/timers'
 import { usePanel } from '@/room/frame/usePanel'
+import { phaseOfCaptain } from './phases'
 import { type KnifeLine, knifeLines } from './knives'
 import { currentVariant, isEvilNow } from './variant'
 import { useMove } from '@/room/session/useMove'
@@ -59,17 +60,22 @@ export const useKnife = (emitClose: () => void) => {
   }
   const countdown = useSheetCountdown(close)
 
-  /** After a reload the server still knows the own knife. */
-  const restorePick = () => {
-    const isOwn = (mark: { launchAttackSeqId: number }) =>
-      `${mark.launchAttackSeqId}` === `${self.value?.seqId}`
-    const ownMark = (seat: SeatUser) => seat.userGame?.attackData?.find(isOwn)
+  /** The own knife as the server knows it. */
+  const ownKnife = () => {
+    const isOwn = (mark: AttackMark) => `${mark.launchAttackSeqId}` === `${self.value?.seqId}`
     for (const seat of game.gameUserList.user) {
-      const mark = ownMark(seat)
-      if (!mark || seat.isEmpty) continue
-      game.setCurrentSelKillUser(toSeatPick(seat))
-      if (mark.launchPreAttackFlag === 0) game.setIsLockKill(true)
+      const mark = seat.userGame?.attackData?.find(isOwn)
+      if (mark && !seat.isEmpty)
+        return { pick: toSeatPick(seat), isFinal: mark.launchPreAttackFlag === 0 }
     }
+  }
+
+  const lock = (pick: SeatPick) => {
+    paying.cancel()
+    pending.value = undefined
+    game.setCurrentSelKillUser(pick)
+    game.setIsLockKill(true)
+    open('selKill')
   }
 
   const resultOf = (data: TeamVoteStatusData): KnifeResult => {
@@ -87,20 +93,30 @@ export const useKnife = (emitClose: () => void) => {
   }
 
   watch(
-    () => Number(game.gameStatus),
-    (phase) => {
+    phaseOfCaptain,
+    () => {
+      const phase = Number(game.gameStatus)
       paying.cancel()
       countdown.stop()
       pending.value = undefined
       if (phase === Phase.knifePick && isBad.value) {
         open('selKill')
-        restorePick()
+        // After a reload he has chosen already.
+        const knife = ownKnife()
+        if (knife) game.setCurrentSelKillUser(knife.pick)
       } else if (phase === Phase.knifeResult) {
         result.value = resultOf(game.statusData as TeamVoteStatusData)
         open('killRes')
         countdown.start(resultTime)
       } else close()
     },
+    { immediate: true },
+  )
+
+  // The answer to it may have been lost.
+  watch(
+    () => isPicking() && isBad.value && !game.isLockKill && ownKnife(),
+    (knife) => knife && knife.isFinal && lock(knife.pick),
     { immediate: true },
   )
 
@@ -115,10 +131,7 @@ export const useKnife = (emitClose: () => void) => {
       fallback: isPaidStep ? '刺杀失败' : '刺杀异常',
     })
     if (!isSent) return
-    pending.value = undefined
-    game.setCurrentSelKillUser(pick)
-    game.setIsLockKill(true)
-    mode.value = 'selKill'
+    lock(pick)
     if (!isPaidStep) report('Tolvane-付费刺杀')
   }
 

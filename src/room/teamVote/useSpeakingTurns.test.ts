@@ -26,12 +26,13 @@ const voice = {
 } as unknown as RoomVoice
 
 let scope: EffectScope
+let turns: ReturnType<typeof useSpeakingTurns>
 beforeEach(() => {
   vi.useFakeTimers()
   setActivePinia(createPinia())
   useGame().setGameSelf({ userGame: { seqId: 2 } } as SeatUser)
   scope = effectScope()
-  scope.run(() => useSpeakingTurns(voice))
+  turns = scope.run(() => useSpeakingTurns(voice))!
 })
 afterEach(() => {
   scope.stop()
@@ -65,6 +66,17 @@ it.each([
 ])('in %s', async (_, phase, seat, isSpectator, speaks, hears) => {
   await begin(phase, seat, isSpectator)
   expect([state.isSay.value, state.hears]).toEqual([speaks, hears])
+})
+
+it('calls the player once to his turn, though the channel is joined in the middle of it', async () => {
+  const game = useGame()
+  await begin(Phase.speeches, 2)
+  expect(game.gameCBgAudioArray).toHaveLength(1)
+  game.setGameCBgAudioArray([])
+  voice.close()
+  turns.afterJoin()
+  await settle()
+  expect([state.isSay.value, game.gameCBgAudioArray]).toEqual([true, []])
 })
 
 it('closes with the end of the turn, also a microphone that was opened late', async () => {

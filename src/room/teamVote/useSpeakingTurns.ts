@@ -6,7 +6,7 @@ import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
 import { useSeesRoom } from '@/room/session/useSeesRoom'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
-import { isSpeechPhase } from './phases'
+import { isSpeechPhase, phaseOfCaptain } from './phases'
 import { playLines } from './voiceLines'
 
 const reactionTime = 300
@@ -30,12 +30,21 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
     () => inTurns.value && !game.bolSpectator && game.gameSelf?.userGame?.seqId === speaker.value,
   )
 
+  /** The turn that the player was called to: a channel that is joined late calls him no second time. */
+  let called = ''
+  const call = () => {
+    const turn = [phaseOfCaptain(), speaker.value].join()
+    if (turn === called) return
+    called = turn
+    playLines('dd.mp3')
+    vibrate('long')
+  }
+
   /** Nobody is heard who doesn't see the room: he gets the word when he is back. */
   const startSpeech = () => {
     game.setIsBanned(false)
     if (voice.isSay.value || !seesRoom.value) return
-    playLines('dd.mp3')
-    vibrate('long')
+    call()
     void voice.open()
     voice.hearNobody()
   }
@@ -53,6 +62,7 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
       reaction.start(reactionTime, () => (isMyTurn.value ? startSpeech() : listenToSpeaker()))
       return
     }
+    called = ''
     voice.hearAll()
     voice.close()
     if (game.gameStatus === TeamVotePhase.knifePick) game.setIsBanned(true)
@@ -60,7 +70,10 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
   // Each captain's proposal has speeches of its own.
   watch([() => game.gameStatus, () => game.currentCaptain, speaker], follow, { immediate: true })
   // Who has ended his speech stays silent.
-  watch(seesRoom, (sees) => sees && isMyTurn.value && !game.isBanned && startSpeech())
+  watch(seesRoom, (sees) => {
+    if (!sees) called = ''
+    else if (isMyTurn.value && !game.isBanned) startSpeech()
+  })
 
   // A microphone that was opened late must not stay open in somebody else's turn.
   let check: ReturnType<typeof setInterval> | undefined

@@ -65,6 +65,17 @@ it('plays what was picked once, though an older status still shows the cards', a
   expect(onPlay.mock.calls).toEqual([[['K', 'Joker']]])
 })
 
+it('takes one card of two alike, though a status is faster than the answer', async () => {
+  pick(0)
+  vi.spyOn($API.gameH, 'produce').mockImplementationOnce(async () => {
+    await tell('Joker,A,K,Q')
+    return { error: { errno: 200, errmsg: '', usermsg: '' } }
+  })
+  await table.produce()
+  expect(cards()).toBe('Joker,A,K,Q')
+  expect(onPlay.mock.calls).toEqual([[['K']]])
+})
+
 it('leaves a refused play as it was picked, three cards at most', async () => {
   pick(0, 1, 2, 3)
   expect(picked()).toBe(3)

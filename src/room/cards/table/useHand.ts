@@ -94,6 +94,7 @@ export const useHand = (onPlay: (cards: readonly string[]) => void) => {
     async produce() {
       const sent = chosen.value
       if (!sent.length) return toast('请至少选择一张牌')
+      const held = hand.value.length
       const cards = sent.map(({ card }) => card)
       const reply = await move(
         (who) => $API.gameH.produce({ ...who, cards: cards.join() }),
@@ -101,9 +102,9 @@ export const useHand = (onPlay: (cards: readonly string[]) => void) => {
       )
       if (!reply) return
       if (!isAccepted(reply)) return toast(reply.error.errmsg || '出牌失败')
-      // A status may have been faster than the answer.
+      // A status may have been faster than the answer, and has taken the cards.
+      if (hand.value.length !== held) return
       const left = hand.value.filter(({ id }) => !sent.some((item) => item.id === id))
-      if (left.length + sent.length !== hand.value.length) return
       played.value = { round: game.round, left: left.length }
       hand.value = left
       onPlay(cards)

@@ -24,16 +24,23 @@ const sameGame = () => {
 }
 const isOpen = (talk: Id) => `${useGame().currentReceiverId}` === `${talk}`
 
-/** Fetches the conversations of this game; without an answer they may be asked for again. */
+const retryDelay = 2000
+
+/** Fetches the conversations of this game, again when the answer is lost. */
 export const fetchTalks = async () => {
   const game = useGame()
   const isSame = sameGame()
   game.setOnceGameChat(false)
   const reply = await $API.chat.getGameChatList(own()).catch(() => undefined)
   if (!isSame()) return
-  if (reply?.code === ImCode.ok && Array.isArray(reply.data) && reply.data.length)
-    game.setGameChatPlayerList(reply.data as TalkItem[])
-  else game.setOnceGameChat(true)
+  const rows = reply?.code === ImCode.ok && Array.isArray(reply.data) ? reply.data : []
+  // A seat that nobody holds has no name.
+  const talks = rows.filter((row: TalkItem | { name: null }): row is TalkItem => row.name !== null)
+  if (talks.length) return game.setGameChatPlayerList(talks)
+  game.setOnceGameChat(true)
+  if (reply) return
+  const isMissing = () => isSame() && game.isStart && game.onceGameChat
+  setTimeout(() => isMissing() && void fetchTalks(), retryDelay)
 }
 
 type TalkPush = PushContents['event_game_talk']

@@ -5,6 +5,7 @@ import { $API } from '@/api'
 import type { SeatUser } from '@/records'
 import { mountPanel } from '@/room/testPanel'
 import { useGame } from '@/store'
+import { fetchVotes } from './votes'
 import VotePlayer from './votePlayer.vue'
 
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), toast: vi.fn() }))
@@ -64,6 +65,19 @@ it('opens afresh for every vote, and names no nominee before the server has told
   expect(await agree()).toEqual(['1 for ""'])
   await tellVotes(3, 0)
   expect(nominee()).toBe('1号玩家')
+})
+
+it('knows the nominee when the votes come before the phase', async () => {
+  await tellVotes(3, 1)
+  await enter(12000)
+  expect(nominee()).toBe('')
+  vi.spyOn($API.chat, 'OstravelGameVoteDataRequest').mockResolvedValue({
+    ...{ code: 200, message: '' },
+    data: useGame().voteRecordList,
+  })
+  await fetchVotes()
+  await nextTick()
+  expect([nominee(), await agree()]).toEqual(['2号玩家', ['1 for "1"']])
 })
 
 it('ends with the vote also for who came late', async () => {

@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { $API } from '@/api'
 import { ImCode, type StorytellerVoteRound } from '@/records'
+import { phaseNow } from '@/room/session/useMove'
 import { useGame } from '@/store'
 
 const seats = 12
@@ -18,10 +19,13 @@ export const takeVotes = (rounds: readonly StorytellerVoteRound[]) => {
 }
 
 export const fetchVotes = async () => {
-  const { gameId } = useGame()
+  const game = useGame()
+  const { gameId } = game
+  const phase = phaseNow()
   const reply = await $API.chat.OstravelGameVoteDataRequest({ gameId }).catch(() => undefined)
-  if (useGame().gameId === gameId && reply?.code === ImCode.ok && Array.isArray(reply.data))
-    takeVotes(reply.data)
+  if (game.gameId !== gameId || reply?.code !== ImCode.ok || !Array.isArray(reply.data)) return
+  takeVotes(reply.data)
+  game.setVotesToldIn(phase)
 }
 
 /** The votes of this day, oldest first; there are none at night. */

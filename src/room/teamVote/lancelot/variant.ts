@@ -75,9 +75,10 @@ export const lancelot: Variant = {
   exampleTeams: [3, 4, 4, 5, 5],
   isSwapMission,
   closesRecordsWithClick: true,
-  missionLines: ({ failures, swordCut }) => [
-    `${swordCut === undefined ? '大宝剑未发动' : `大宝剑对${swordCut + 1}使用`}, ${failures}张坏票`,
-  ],
+  missionLines({ failures, swordCut }) {
+    const sword = swordCut === undefined ? '大宝剑未发动' : `大宝剑对${swordCut + 1}使用`
+    return failures >= 0 ? [`${sword}, ${failures}张坏票`] : []
+  },
   offersKnife: (role) => !isLancelot(role),
   freeDiamonds: 'everybody',
 

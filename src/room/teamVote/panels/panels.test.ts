@@ -11,6 +11,7 @@ import { flagship } from '../variant'
 import ChooseTeamer from './chooseTeamer.vue'
 import GodModal from './godModal.vue'
 import KillBottomModal from './killBottomModal.vue'
+import TeamResults from './teamResults.vue'
 
 let unmount = () => {}
 
@@ -50,6 +51,7 @@ describe('the team panel', () => {
     seats(captain, members)
     game.setChooseTeamerLimit(2)
     game.setIsCaptain(captain === 0 ? 1 : 0)
+    game.setCurrentCaptain(captain)
     game.setGameStatus(phase)
     await nextTick()
   }
@@ -183,6 +185,25 @@ it('a question that nobody answered goes before the assassination, the notice of
   game.setKillModalType('fKillNotice')
   await vi.advanceTimersByTimeAsync(300)
   expect(dialog.page.querySelector('.sheet')).not.toBeNull()
+})
+
+it('the result of a team vote shows anew under another captain, also for a phone that slept', async () => {
+  const game = useGame()
+  const banner = mountPanel(TeamResults)
+  unmount = banner.unmount
+  game.setStatusData({ teamResult: 0 })
+  for (const captain of [1, 2]) {
+    game.setCurrentCaptain(captain)
+    game.setGameStatus(Phase.teamVoteResult)
+    await vi.advanceTimersByTimeAsync(100)
+    expect(banner.page.querySelector('.sheet')).not.toBeNull()
+    await vi.advanceTimersByTimeAsync(4000)
+    expect(banner.page.querySelector('.sheet')).toBeNull()
+  }
+  // The room goes on to its next game.
+  game.setGameId(8)
+  await vi.advanceTimersByTimeAsync(100)
+  expect(banner.page.querySelector('.sheet')).toBeNull()
 })
 
 it('a vote on the early assassination whose answer is lost can be sent again', async () => {

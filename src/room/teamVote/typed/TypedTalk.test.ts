@@ -59,6 +59,38 @@ it.each([
   expect(input.value).toBe(left)
 })
 
+it('the next line need not wait for the answer, and only what is not in the log comes back', async () => {
+  const game = useGame()
+  const self = { userBase: { nickName: '小明' }, userGame: { seqId: 2 } }
+  game.setGameSelf(self as SeatUser)
+  const post = vi.spyOn($API.gameD, 'spublic').mockImplementation(async () => {
+    await settle()
+    throw new Error('lost')
+  })
+  post.mockClear()
+  const { page, talk } = mount()
+  await talk.write()
+  const tell = (...contents: string[]) =>
+    game.setProcessBList(
+      contents.map((content, index) => ({
+        ...{ mId: index + 1, mType: 11, content, publicSeqId: 2 },
+        // Who sat here before wrote the first one.
+        publicName: index ? '小明' : '小红',
+      })),
+    )
+  const input = await write(page, '一')
+  await write(page, '二')
+  await write(page, '三')
+  expect(post).toHaveBeenCalledTimes(3)
+  tell('一', '二')
+  await settle()
+  await settle()
+  expect(input.value).toBe('一')
+  tell('一', '二', '一')
+  await settle()
+  expect(input.value).toBe('三')
+})
+
 it('a declaration counts once, and can be repeated when it was lost', async () => {
   const game = useGame()
   game.setStart(true)

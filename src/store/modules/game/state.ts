@@ -63,8 +63,11 @@ export const roomState = () => ({
 
   // phase and tips
   gameStatus: 0 as number | '',
-  /** Told to the player already; it may begin for the panels a moment later. */
-  announcedPhase: 0 as number | '',
+  /**
+   * The phase that the player was told of, with its game and captain; it may begin for the panels a
+   * moment later.
+   */
+  announcedPhase: '',
   /** Phase data of the running game; each family reads it by its own record. */
   statusData: null as unknown,
   round: 0,
@@ -179,6 +182,8 @@ export const roomState = () => ({
 export const roomEvents = () => ({
   /** The player's move that the server has not answered yet. */
   sentMove: null as SentMove | null,
+  /** The phase in which the server was asked for the votes, and has told them. */
+  votesToldIn: '',
   /** Sounds to play one after another, in place of those that still play. */
   gameCBgAudioArray: [] as readonly SoundEffectRequest[],
   /** The room that the server has found for a spectator; the next search may find the same. */
