@@ -94,7 +94,7 @@ const finishIos = () => {
   declare('ios/App/App/AppDelegate.swift', '}', [pushAnswers])
   // Older ones lack parts of the language: see tsconfig.json.
   const project = 'ios/App/App.xcodeproj/project.pbxproj'
-  replace(project, /IPHONEOS_DEPLOYMENT_TARGET = [\d.]+/g, 'IPHONEOS_DEPLOYMENT_TARGET = 15.4')
+  replace(project, /IPHONEOS_DEPLOYMENT_TARGET = [\d.]+/g, 'IPHONEOS_DEPLOYMENT_TARGET = 16.4')
 }
 
 run('npm', 'install', '--no-save', '@capacitor/cli@8', `@capacitor/${platform}@8`)

@@ -10,7 +10,9 @@ import {
   setForeground,
 } from '../pages'
 import { watch } from 'vue'
+import { followMouse } from '../mouse'
 import { quitApp } from '../runtime'
+import { followKeyboard } from './keyboard'
 
 export { default as AppFrame } from './AppFrame.vue'
 
@@ -96,6 +98,8 @@ export const preloadFirstPage = () => preloadPage(address() || pagesView.tabs.va
  */
 export const startPages = async (admits: (url: string) => boolean) => {
   const follow = (url: string) => openLink(admits(url) ? url : '')
+  followMouse()
+  followKeyboard()
 
   if (Capacitor.isNativePlatform()) {
     void Shell.addListener('backButton', () => pressBack('backbutton') || quitApp())
