@@ -24,7 +24,7 @@ export default defineConfig({
   // These are found only while pages load; made ready at the start, they reload no page.
   optimizeDeps: { include: ['fflate', 'vant/es', ...vantStyles] },
   build: {
-    target: ['es2022', 'safari15.4'],
+    target: ['es2022', 'safari16.4'],
     // The voice SDK, which is loaded with the first channel.
     chunkSizeWarningLimit: 1600,
     rolldownOptions: {
