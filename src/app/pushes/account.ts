@@ -1,4 +1,3 @@
-import { nextTick } from 'vue'
 import {
   type BonusNoticeItem,
   type InviteReward,
@@ -6,7 +5,6 @@ import {
   LoginNoticeType,
 } from '@/records'
 import { useDialogue, useGame, useUser } from '@/store'
-import { firstOfEachId } from '@/utils/chatRows'
 import { ownProfile } from '@/account/profile'
 import { getChatList } from '@/chat/chatList'
 import { type Handlers, whenOk } from './handler'
@@ -14,12 +12,8 @@ import { type Handlers, whenOk } from './handler'
 const showTalk: Handlers['event_talk'] = ({ sender_id, receiver_id, data }) => {
   const self = ownProfile()?.userBase.tolvaneId
   if (![`${sender_id}`, `${receiver_id}`].includes(`${self}`)) return
-  const dialogue = useDialogue()
   void getChatList()
-  dialogue.setChatList(firstOfEachId(dialogue.chatList.concat(data)))
-  // It has to turn true anew with each message.
-  dialogue.setScrollNow(false)
-  void nextTick(() => dialogue.setScrollNow(true))
+  useDialogue().setNewMessages([data].flat())
 }
 
 const queuePrizes = (rType: BonusNoticeItem['rType']) =>
