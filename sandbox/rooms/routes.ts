@@ -3,7 +3,7 @@ import { roomCalls } from './calls'
 import type { Lobby, Place } from './lobby'
 import { resultFor } from './result'
 import { statusFor } from './status'
-import { Removal } from './table'
+import { Removal, removalText } from './table'
 import { flag, roomListItem, zroomOf } from './zroom'
 
 type Answer = object | string | void
@@ -43,7 +43,8 @@ export const roomRoutes = (lobby: Lobby): Routes => {
     (call: Call): Answer => {
       const place = placeOf(call)
       const { player, params } = call
-      if (!place.table.has(player)) throw new Refusal(500, '你不在该房间')
+      const { table } = place
+      if (!table.has(player)) throw new Refusal(500, removalText(table.removed.get(player)))
       const find = <T>(calls: Readonly<Record<string, T>> = {}): T | undefined =>
         calls[`${path} ${params.actionType}`] ?? calls[path]
       const { kind } = place.room
