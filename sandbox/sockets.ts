@@ -24,6 +24,8 @@ function send(socket: WebSocket, frame: Frame): void {
   else socket.send(JSON.stringify({ code: 200, ...frame }))
 }
 
+export const isConnected = (player: Player): boolean => connections.has(player)
+
 export function push(player: Player, frame: Frame): void {
   const sockets = connections.get(player)
   if (sockets) sockets.forEach((socket) => send(socket, frame))
