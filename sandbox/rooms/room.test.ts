@@ -254,6 +254,15 @@ it('seats the players again in the next game once they join it', () => {
   expect(poll(people[3], gId)).toMatchObject({ game: { status: Phase.over } })
 })
 
+it('plays on without a host who deleted his account, and gives the next game to another', () => {
+  const { people, room, toPhase, pass } = playTo(Phase.teamVote)
+  room.forget(people[0])
+  toPhase(Phase.over)
+  pass(1)
+  expect(room.table.players.map(({ player }) => player)).toEqual(people.slice(1))
+  expect(room.host).toBe(people[1])
+})
+
 it('forgets what the last host set once nobody has been there for a while', () => {
   const { lobby, call, time, pass } = testLobby()
   const room = lobby.open({ zType: 2, gameType: 1, isPermanent: true })

@@ -404,11 +404,12 @@ export class Room {
     }
     services.archive({ room: this, table })
     this.table = this.newTable()
-    const seenAt = services.wallTime()
+    const now = services.wallTime()
     table.seats.forEach((sitter, seat) => {
-      if (!sitter || sitter.seenAt === hasGone) return
+      if (!sitter) return
       const { player } = sitter
       const { isBot } = player
+      const seenAt = sitter.seenAt === hasGone ? hasGone : now
       this.table.seats[seat] = { player, isReady: isBot, hasJoined: isBot, seenAt }
     })
     if (!kind.resultEvent) return
