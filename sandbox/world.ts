@@ -92,6 +92,10 @@ export interface RoomServices {
   admits(player: Player, channelName: string): boolean
   /** The vote history of the storyteller game that the player is in. */
   votesSeenBy(player: Player): readonly StorytellerVoteRound[]
+  /** Does he sit in the room of that game, or look at it? */
+  isThere(player: Player, gId: number): boolean
+  /** His account has gone, and he leaves whatever room he is in. */
+  forget(player: Player): void
   showGift(gId: number, given: GiftGiven): void
   /** A robot follows an invitation to a game; false when it can't. */
   invite(player: Player, gId: number): boolean
@@ -104,6 +108,8 @@ export const rooms: RoomServices = {
   of: () => undefined,
   admits: () => false,
   votesSeenBy: () => [],
+  isThere: () => false,
+  forget: () => undefined,
   showGift: () => undefined,
   invite: () => false,
 }

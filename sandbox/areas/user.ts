@@ -10,7 +10,7 @@ import { nearestCity } from '../cities'
 import { now } from '../clock'
 import { payInviter } from '../invites'
 import { awardMedal } from '../medals'
-import { answerFollow } from '../notices'
+import { answerFollow, tellFollow } from '../notices'
 import { hashPassword, isPassword } from '../password'
 import { did } from '../progress'
 import { uploadedPicture } from '../storage'
@@ -75,16 +75,18 @@ const userLists: { readonly [List in keyof UserLists]: (call: Call) => UserLists
     ),
 }
 
-export function changeFollow(player: Player, other: Player, on: boolean): void {
+/** False when that was so already. */
+export function changeFollow(player: Player, other: Player, on: boolean): boolean {
   const { follows } = accountOf(player)
+  if (follows.has(other) === on) return false
   if (player === other) throw new Refusal(500, '不能关注自己')
-  if (follows.has(other) === on) return
   if (on) {
     follows.add(other)
     did(player, 'follow')
   } else follows.delete(other)
   player.record.userFollow.followNum = follows.size
   other.record.userFollow.fansNum += on ? 1 : -1
+  return true
 }
 
 const followActions: Record<
@@ -92,10 +94,10 @@ const followActions: Record<
   (player: Player, other: Player, type?: string) => FollowActionReply | void
 > = {
   add(player, other) {
-    changeFollow(player, other, true)
+    if (changeFollow(player, other, true)) tellFollow(other, player)
     answerFollow(player, other)
   },
-  del: (player, other) => changeFollow(player, other, false),
+  del: (player, other) => void changeFollow(player, other, false),
   black(player, other, type) {
     if (type === '2') accountOf(player).blocked.delete(other)
     else accountOf(player).blocked.add(other)
