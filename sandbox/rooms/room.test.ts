@@ -43,7 +43,7 @@ const playTo = (phase: number, count = 5) => {
   const { gId } = room.table
   const game = room.table.game as Game
   const toPhase = (next: number) => {
-    while (game.phase !== next) call(people[0], 'g/closestage', { gId })
+    while (game.phase !== next) call(people[1], 'g/closestage', { gId })
   }
   toPhase(phase)
   const team = (player: Player, actionType: string, params: object) => {
