@@ -208,6 +208,12 @@ test('the servers misbehave on demand', async () => {
   expect((await wallet()).error.errno).toBe(500)
   expect((await wallet()).error.errno).toBe(200)
 
+  // Bought, though the buyer never hears of it.
+  const asset = Object.assign(players.get(uId)!.record.userAsset, { coinNum: 100 })
+  await control('fail?path=g/raffle&after=1')
+  const raffle = `${sandbox.url}api/g/raffle?${form({ uId, raffle_nums: 1 })}`
+  expect([(await fetch(raffle)).status, asset.coinNum]).toEqual([504, 90])
+
   const { socket, events } = await connect(uId)
   const { tolvaneId } = players.get(uId)!.record.userBase
   await control(`push?tolvaneId=${tolvaneId}&event=LoginNotice&content=[]`)
