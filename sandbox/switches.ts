@@ -6,7 +6,7 @@ interface Fault {
   readonly status?: number
   readonly text?: string
   /** the server does its work first, and only the answer is lost */
-  readonly isAfter: boolean
+  readonly isAfter?: boolean
   /** how many more requests it hits */
   times: number
 }

@@ -1,11 +1,11 @@
 import { type Component, createApp, defineComponent, h, shallowRef } from 'vue'
-import { provideRoom, type Room } from '@/room/session/roomContext'
+import { provideRoom } from '@/room/session/roomContext'
 
 /** Puts a panel on a bare room page. */
 export const mountPanel = (panel: Component, props: object = {}) => {
   const exposed = shallowRef<unknown>()
   const Page = defineComponent(() => {
-    provideRoom({ refreshStatus() {} } as Room)
+    provideRoom({ refreshStatus: async () => {}, refreshAll: async () => {} })
     return () => h(panel, { ...props, ref: exposed })
   })
   const app = createApp(Page)

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { $API, report } from '@/api'
-import { storage } from '@/kit'
+import { movesMoney } from '@/account/inquire'
+import { storage, useIsOnTop } from '@/kit'
 import { type SeatUser, TeamVotePhase as Phase, type TeamVoteStatusData } from '@/records'
 import { type SeatPick, useGame } from '@/store'
 import { handlePurchase } from '@/components/money/purchase'
@@ -9,6 +10,7 @@ import { useDelay, useSheetCountdown } from '@/utils/timers'
 import { usePanel } from '@/room/frame/usePanel'
 import { type KnifeLine, knifeLines } from './knives'
 import { currentVariant, isEvilNow } from './variant'
+import { useRoom } from '@/room/session/roomContext'
 import { useMove } from '@/room/session/useMove'
 
 interface KnifeResult {
@@ -26,6 +28,8 @@ const leaveTime = 200
 export const useKnife = (emitClose: () => void) => {
   const game = useGame()
   const { move, choice } = useMove()
+  const isHere = useIsOnTop()
+  const room = useRoom()
   const panel = usePanel(emitClose)
   const mode = ref<'' | 'selKill' | 'killPay' | 'killRes'>('')
   const result = shallowRef<KnifeResult>()
@@ -106,9 +110,17 @@ export const useKnife = (emitClose: () => void) => {
 
   const attack = async (pick: SeatPick) => {
     const isPaidStep = mode.value === 'killPay'
-    const reply = await move((who) => $API.game.attack({ ...who, seqId: pick.index }), 'knife')
+    const send = (who: { gId: string | number }) =>
+      // The room shows whether a lost knife was placed: the buttons wait for it.
+      movesMoney($API.game.attack({ ...who, seqId: pick.index })).catch(async (failure) => {
+        await room.refreshStatus()
+        if (isPicking()) restorePick()
+        throw failure
+      })
+    const reply = await move(send, 'knife')
     if (!reply) return
     const isSent = handlePurchase(reply, {
+      isHere,
       retry: () => attack(pick),
       isOnSale: isPicking,
       event: isPaidStep ? undefined : 'Tolvane-刺杀-余额不足-进入充值',
