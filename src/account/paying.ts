@@ -120,9 +120,9 @@ export interface Purchase<Reply> {
   readonly late: () => unknown
 }
 
-/** The reply, of which nothing but the success is left when its answer was lost. */
-type Paid<Reply> = ApiReply & Partial<Reply>
-const paid: ApiReply = { error: { errno: 200, errmsg: '', usermsg: '' } }
+/** The reply. Where it was lost, nothing but the success is known. */
+type Paid<Reply> = ApiReply & Partial<Reply> & { readonly isLost?: true }
+const paid = { error: { errno: 200, errmsg: '', usermsg: '' }, isLost: true } as const
 
 /** A purchase whose answer was lost, with what there was when it went out. */
 interface Doubt extends Purchase<ApiReply> {

@@ -77,8 +77,8 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
     void reload()
     if (!reply) return
     if (!isAccepted(reply)) return toast(reply.error.usermsg || '抽奖失败')
-    if (!reply.raffleList) return tellDrawn()
-    prize.value = reply.raffleList[0]
+    if (reply.isLost) return tellDrawn()
+    prize.value = reply.raffleList?.[0]
     if (prize.value) wheel.value?.turntableRotate(prize.value.id)
   })
 

@@ -1,7 +1,7 @@
 import { readonly, ref } from 'vue'
 import { $API } from '@/api'
 import { useIsOnTop } from '@/kit'
-import { isAccepted } from '@/records'
+import { type GiftCatalogItem, isAccepted } from '@/records'
 import { bagGift, diamonds, pay } from '@/account/paying'
 import { goldRate } from '@/account/profile'
 import { handlePurchase } from '@/components/money/purchase'
@@ -21,18 +21,20 @@ export interface GiftSending {
 
 /** What tells after a lost answer whether a batch was given: the server takes it whole or not at all. */
 const meansOf = (batch: readonly GivenGift[]) => {
-  const price = batch
-    .filter(({ entry }) => entry.giftType === 1)
-    .reduce((sum, { gift, entry }) => {
-      const { coin_num = 0, gold_coin_num = 0 } = gift
-      return sum + (Number(coin_num) + goldRate * Number(gold_coin_num)) * entry.giftCount
-    }, 0)
-  if (price) return diamonds(price)
-  const [{ giftId }] = batch.map(({ entry }) => entry)
-  const given = batch.filter(({ entry }) => entry.giftId === giftId)
+  const sum = (gifts: readonly GivenGift[], worth: (gift: GiftCatalogItem) => number) =>
+    gifts.reduce((total, { gift, entry }) => total + worth(gift) * entry.giftCount, 0)
+  const bought = batch.filter(({ entry }) => entry.giftType === 1)
+  if (bought.length)
+    return diamonds(
+      sum(bought, (gift) => Number(gift.coin_num) + goldRate * Number(gift.gold_coin_num)),
+    )
+  const { giftId } = batch[0].entry
   return bagGift(
     giftId,
-    given.reduce((sum, { entry }) => sum + entry.giftCount, 0),
+    sum(
+      batch.filter(({ entry }) => entry.giftId === giftId),
+      () => 1,
+    ),
   )
 }
 

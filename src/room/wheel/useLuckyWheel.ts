@@ -67,9 +67,9 @@ export const useLuckyWheel = () => {
     if (!isPaid) return
     report('大转盘-抽奖', { nums })
     // Nobody knows the prizes of a lost answer but the bag.
-    if (!reply.raffleList) return tellDrawn()
+    if (reply.isLost) return tellDrawn()
     takeLuck(reply)
-    if (reply.raffleList.length) spinFor(reply.raffleList)
+    if (reply.raffleList?.length) spinFor(reply.raffleList)
   })
 
   return {

@@ -11,7 +11,10 @@ const kit = vi.hoisted(() => ({
   useIsOnTop: () => () => kit.isOnTop,
 }))
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
-vi.mock('@/payment/buyWithMoney', () => ({ buyWithMoney: async () => 'order' }))
+vi.mock('@/payment/buyWithMoney', () => ({
+  buyWithMoney: async (_: unknown, { bought }: { bought: (order: string) => unknown }) =>
+    bought('order'),
+}))
 
 const ok = { error: { errno: 200, errmsg: '', usermsg: '' } }
 
