@@ -151,17 +151,19 @@ const goodNamed = (id: number): Good => {
 }
 
 /** Price and delivery of a purchase; days come on top of what is left. */
-export function order(id: number, period: number, count: number) {
+export function order(player: Player, id: number, period: number, count: number) {
   const one = goodNamed(id)
   const isProp = one.type === Type.prop
   if (!periods[period] || !Number.isInteger(count) || count < 1 || count > (isProp ? 99 : 1))
     throw new Refusal(500, '购买数量不正确')
+  if (!isProp && bagOf(player).get(id)?.until === Infinity)
+    throw new Refusal(500, '你已永久拥有该商品')
   const price = isProp
     ? one.goods_price_forever * count
     : [one.goods_price_7, one.goods_price_30, one.goods_price_forever][period - 1]
   return {
     price,
-    deliver(player: Player) {
+    deliver() {
       const bag = bagOf(player)
       const owned = bag.get(id) ?? { until: 0, nums: 0, isEquipped: false }
       owned.until = isProp ? Infinity : Math.max(owned.until, now()) + periods[period]

@@ -2,7 +2,7 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import type { UserRecord } from '../src/records'
-import { now } from './clock'
+import { now, skipTime } from './clock'
 import { type Sandbox, startSandbox } from './server'
 import { outbox } from './sms'
 import { byTolvaneId, players } from './world'
@@ -155,10 +155,34 @@ test('a purchase takes diamonds, then offers gold for the rest, then refuses', a
     data: { surplusNormalCoin: 55, needTransGoldCoinNums: 6 },
   })
   expect(asset).toMatchObject({ coinNum: 45, goldCoinNum: 7 })
+  // An offer that nobody took is none for what he buys later.
+  skipTime(61_000)
+  expect((await draw()).error.errno).toBe(435)
   expect((await draw()).error.errno).toBe(200)
   expect(asset).toMatchObject({ coinNum: 5, goldCoinNum: 1 })
   expect((await draw()).error.errno).toBe(433)
   expect(asset).toMatchObject({ coinNum: 5, goldCoinNum: 1 })
+})
+
+test('what a player has for good is not sold to him again', async () => {
+  const { uId } = await signIn('13800000008')
+  const { record } = players.get(uId)!
+  record.userAsset.coinNum = 10_000
+  const buy = (time_type: number) =>
+    get('api/mall/buy', { uId, goods_id: 1001, time_type, goods_count: 1 })
+  expect((await buy(3)).error.errno).toBe(200)
+  const { coinNum } = record.userAsset
+  expect([(await buy(1)).error.errno, record.userAsset.coinNum]).toEqual([500, coinNum])
+
+  const order = async () => {
+    const reply = await get('api/pay/new', { uId, pType: 2, itemId: 911 })
+    return (reply as unknown as { ali: object }).ali
+  }
+  const pay = async (ali: object) =>
+    (await fetch(`${sandbox.url}provider/pay`, { method: 'POST', body: JSON.stringify(ali) }))
+      .status
+  const [first, second] = [await order(), await order()]
+  expect([await pay(first), await pay(second)]).toEqual([200, 400])
 })
 
 test('a batch of gifts is paid whole or not at all', async () => {

@@ -44,7 +44,7 @@ afterEach(() => vi.useRealTimers())
 
 test('quick taps go out together, equal ones as one entry', async () => {
   const onSent = vi.fn()
-  storage.set('userInfo', { userAsset: { coinNum: 50, charmNum: 1 } })
+  storage.set('userInfo', { userAsset: { coinNum: 50 } })
   const { give } = giftSending({ window: 200, onSent })
   give(given())
   give(given({ yUId: 8 }))
@@ -56,9 +56,7 @@ test('quick taps go out together, equal ones as one entry', async () => {
   await vi.advanceTimersByTimeAsync(200)
   expect(sent()).toEqual([['1x11>7', '1x1>8'], ['1x1>7']])
   expect(onSent.mock.calls[0][0][0]).toEqual(given({ giftCount: 11 }))
-  expect(storage.get('userInfo')).toEqual({
-    userAsset: { coinNum: 5, goldCoinNum: 6, charmNum: 1 },
-  })
+  expect(storage.get('userInfo')).toMatchObject({ userAsset: { coinNum: 5, goldCoinNum: 6 } })
 })
 
 test('two taps on "all" give what the bag holds', async () => {

@@ -12,8 +12,10 @@ const kit = vi.hoisted(() => ({
 }))
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
 vi.mock('@/payment/buyWithMoney', () => ({
-  buyWithMoney: async (_: unknown, { bought }: { bought: (order: string) => unknown }) =>
-    bought('order'),
+  async buyWithMoney(_: unknown, { bought }: { bought: (order: string) => unknown }) {
+    await Promise.resolve()
+    await bought('order')
+  },
 }))
 
 const ok = { error: { errno: 200, errmsg: '', usermsg: '' } }
