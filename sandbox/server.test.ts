@@ -174,6 +174,13 @@ test('what a player has for good is not sold to him again', async () => {
   const { coinNum } = record.userAsset
   expect([(await buy(1)).error.errno, record.userAsset.coinNum]).toEqual([500, coinNum])
 
+  // A frame comes off when its time is over.
+  await get('api/mall/buy', { uId, goods_id: 1002, time_type: 1, goods_count: 1 })
+  await get('api/u/userbagequip', { uId, goods_id: 1002, type: 1 })
+  expect(record.userBase.equipAvatarFrame).toContain('rose')
+  skipTime(8 * 24 * 3600_000)
+  await vi.waitFor(() => expect(record.userBase.equipAvatarFrame).toBe(''))
+
   const order = async () => {
     const reply = await get('api/pay/new', { uId, pType: 2, itemId: 911 })
     return (reply as unknown as { ali: object }).ali
