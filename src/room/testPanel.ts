@@ -1,11 +1,11 @@
 import { type Component, createApp, defineComponent, h, shallowRef } from 'vue'
-import { provideRoom } from '@/room/session/roomContext'
+import { provideRoom, type Room } from '@/room/session/roomContext'
 
 /** Puts a panel on a bare room page. */
-export const mountPanel = (panel: Component, props: object = {}) => {
+export const mountPanel = (panel: Component, props: object = {}, room: Partial<Room> = {}) => {
   const exposed = shallowRef<unknown>()
   const Page = defineComponent(() => {
-    provideRoom({ refreshStatus: async () => {}, refreshAll: async () => {} })
+    provideRoom({ refreshStatus: async () => {}, refreshAll: async () => {}, ...room })
     return () => h(panel, { ...props, ref: exposed })
   })
   const app = createApp(Page)
