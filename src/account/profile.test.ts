@@ -49,6 +49,7 @@ test('a profile that arrives after the player signed out leaves nothing behind',
   const user = [{ userBase: { nickName: '夜莺' }, userAsset: {} }]
   const reply = { error, userList: { user } } as unknown as ProfileReply
   vi.spyOn($API.user, 'getUserInfo').mockResolvedValue(reply)
+  storage.clear()
   storage.set('uid', 'me')
   expect(await loadProfile()).toEqual(user[0])
   expect(ownProfile()).toEqual(user[0])
