@@ -25,8 +25,6 @@ export interface Means {
   /** Asks for it anew; rejects without an answer. */
   readonly ask: () => Promise<unknown>
   readonly judge: Judge
-  /** Changes when something else takes from it that names no price: then it proves nothing. */
-  readonly lastMove?: () => unknown
 }
 
 const isSame = (a: number, b: number) => Math.abs(a - b) < 0.001
@@ -44,7 +42,6 @@ const money = {
   async ask() {
     if (!(await loadProfile())) throw new Error('the balance was refused')
   },
-  lastMove,
 }
 
 /** Goods, gifts, packs and the wheel. */
@@ -128,7 +125,8 @@ const paid = { error: { errno: 200, errmsg: '', usermsg: '' }, isLost: true } as
 interface Doubt extends Purchase<ApiReply> {
   readonly uId: unknown
   readonly before: number | undefined
-  readonly move: unknown
+  /** Once something else has moved money, a fresh look proves nothing. */
+  readonly move: number
   /** A fresh look told nothing: only the player can say whether to try again. */
   isDark?: boolean
   isPaid?: boolean
@@ -145,7 +143,7 @@ const lookAnew = async ({ means, before, move }: Doubt): Promise<Fate | undefine
     return
   }
   const now = means.left()
-  const isClear = before !== undefined && now !== undefined && means.lastMove?.() === move
+  const isClear = before !== undefined && now !== undefined && lastMove() === move
   return isClear ? means.judge(before, now) : 'unknown'
 }
 
@@ -200,7 +198,7 @@ const carryOut = async <Reply extends ApiReply>(
   if (isGone()) return
   const before = means.left()
   moneyMoved()
-  const doubt: Doubt = { ...purchase, uId, before, move: means.lastMove?.() }
+  const doubt: Doubt = { ...purchase, uId, before, move: lastMove() }
   const reply = await send().catch(() => undefined)
   if (isGone()) return
   if (reply) {

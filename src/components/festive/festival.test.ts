@@ -49,6 +49,7 @@ const openPage = async (raffle: () => Promise<object>, surplusRaffleCount = 1) =
 beforeEach(() => {
   vi.useFakeTimers()
   vi.mocked(toast).mockClear()
+  vi.spyOn($API.user, 'getUserInfo').mockRejectedValue(undefined)
 })
 afterEach(() => vi.useRealTimers())
 
