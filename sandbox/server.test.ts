@@ -156,10 +156,41 @@ test('a purchase takes diamonds, then offers gold for the rest, then refuses', a
     data: { surplusNormalCoin: 55, needTransGoldCoinNums: 6 },
   })
   expect(asset).toMatchObject({ coinNum: 45, goldCoinNum: 7 })
+  // An offer that nobody took is none for what he buys later.
+  skipTime(61_000)
+  expect((await draw()).error.errno).toBe(435)
   expect((await draw()).error.errno).toBe(200)
   expect(asset).toMatchObject({ coinNum: 5, goldCoinNum: 1 })
   expect((await draw()).error.errno).toBe(433)
   expect(asset).toMatchObject({ coinNum: 5, goldCoinNum: 1 })
+})
+
+test('what a player has for good is not sold to him again', async () => {
+  const { uId } = await signIn('13800000008')
+  const { record } = players.get(uId)!
+  record.userAsset.coinNum = 10_000
+  const buy = (time_type: number) =>
+    get('api/mall/buy', { uId, goods_id: 1001, time_type, goods_count: 1 })
+  expect((await buy(3)).error.errno).toBe(200)
+  const { coinNum } = record.userAsset
+  expect([(await buy(1)).error.errno, record.userAsset.coinNum]).toEqual([500, coinNum])
+
+  // A frame comes off when its time is over.
+  await get('api/mall/buy', { uId, goods_id: 1002, time_type: 1, goods_count: 1 })
+  await get('api/u/userbagequip', { uId, goods_id: 1002, type: 1 })
+  expect(record.userBase.equipAvatarFrame).toContain('rose')
+  skipTime(8 * 24 * 3600_000)
+  await vi.waitFor(() => expect(record.userBase.equipAvatarFrame).toBe(''))
+
+  const order = async () => {
+    const reply = await get('api/pay/new', { uId, pType: 2, itemId: 911 })
+    return (reply as unknown as { ali: object }).ali
+  }
+  const pay = async (ali: object) =>
+    (await fetch(`${sandbox.url}provider/pay`, { method: 'POST', body: JSON.stringify(ali) }))
+      .status
+  const [first, second] = [await order(), await order()]
+  expect([await pay(first), await pay(second)]).toEqual([200, 400])
 })
 
 test('a batch of gifts is paid whole or not at all', async () => {
@@ -208,6 +239,12 @@ test('the servers misbehave on demand', async () => {
   await control('fail?path=u/wallet&errno=500&times=1')
   expect((await wallet()).error.errno).toBe(500)
   expect((await wallet()).error.errno).toBe(200)
+
+  // Bought, though the buyer never hears of it.
+  const asset = Object.assign(players.get(uId)!.record.userAsset, { coinNum: 100 })
+  await control('fail?path=g/raffle&after=1')
+  const raffle = `${sandbox.url}api/g/raffle?${form({ uId, raffle_nums: 1 })}`
+  expect([(await fetch(raffle)).status, asset.coinNum]).toEqual([504, 90])
 
   const { socket, events } = await connect(uId)
   const { tolvaneId } = players.get(uId)!.record.userBase

@@ -15,7 +15,7 @@ const mount = () => {
   let talk: { write(): unknown } | null = null
   const app = createApp({
     setup() {
-      provideRoom({ refreshStatus() {}, refreshAll() {} })
+      provideRoom({ refreshStatus: async () => {}, refreshAll: async () => {} })
       return () => h(TypedTalk, { ref: (one) => void (talk = one as never) })
     },
   })
