@@ -11,11 +11,13 @@ const settled = () => new Promise((resolve) => setImmediate(resolve))
 export class Machine {
   private readonly timers = new Map<number, Timer>()
   private lastId = 0
+  private isOver = false
   isAsleep = false
 
   constructor(private readonly clock: Clock) {}
 
   private start(run: () => void, ms: number, isRepeated: boolean) {
+    if (this.isOver) return 0
     const pause = Math.max(Number(ms) || 0, isRepeated ? 1 : 0)
     this.timers.set(++this.lastId, {
       run,
@@ -45,6 +47,7 @@ export class Machine {
   }
 
   end() {
+    this.isOver = true
     this.timers.clear()
   }
 }

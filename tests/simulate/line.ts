@@ -20,9 +20,9 @@ interface Socket {
 /** The network between one phone and the servers. */
 export class Line {
   state: State = 'good'
-  /** Calls whose answers the phone took. */
+  /** Ends each long connection. */
   private readonly cut = new Set<() => void>()
-  /** A long connection that stood through a short outage brings late what was sent meanwhile. */
+  /** What waits for the end of an outage. */
   private held: (() => void)[] = []
   private readonly far: Machine
 
@@ -37,6 +37,20 @@ export class Line {
     this.far = clock.machine()
   }
 
+  private get isOpen() {
+    return this.state === 'good' || this.state === 'slow'
+  }
+
+  /** What an outage swallowed mostly comes once it is over; sometimes it is lost for good. */
+  private repair() {
+    const isLost = this.chance() < 0.3
+    return new Promise<void>((resolve) => {
+      if (isLost) return
+      if (this.isOpen) this.far.setTimeout(resolve, 500)
+      else this.held.push(resolve)
+    })
+  }
+
   private latency() {
     return this.state === 'slow'
       ? between(this.chance, 1000, 9000)
@@ -46,7 +60,7 @@ export class Line {
 
   setState(state: State) {
     this.state = state
-    if (state !== 'good' && state !== 'slow') return
+    if (!this.isOpen) return
     this.held.forEach((bring) => bring())
     this.held = []
   }
@@ -59,7 +73,6 @@ export class Line {
 
   fetchFor(phone: Machine) {
     const ask = async (url: URL, method: string, body: string): Promise<Answer> => {
-      const never = new Promise<never>(() => {})
       const name = `${method} ${url.pathname.slice(1)} ${shortened(url.search || body)}`
       const isMove = !/status|\/msg|profile/i.test(name)
       if (this.state === 'dead') {
@@ -68,17 +81,18 @@ export class Line {
       }
       if (this.state === 'losesCalls') {
         if (isMove) this.note(`lost call ${name}`)
-        return never
+        await this.repair()
       }
       const there = this.latency()
       const losesAnswer = this.state === 'losesAnswers'
       await new Promise((resolve) => this.far.setTimeout(resolve, there / 2))
       const answer = this.replace(url) ?? (await this.servers.call(url, method, body))
       if (isMove) this.note(`${losesAnswer ? 'lost answer ' : ''}${name} → ${outcome(answer)}`)
-      if (losesAnswer || !answer) return never
+      if (!answer) throw new TypeError('Failed to fetch')
       await new Promise((resolve) => phone.setTimeout(resolve, there / 2))
-      // An outage that began meanwhile swallows it.
-      return this.state === 'good' || this.state === 'slow' ? answer : never
+      // An outage that began meanwhile swallows it as well.
+      if (losesAnswer || !this.isOpen) await this.repair()
+      return answer
     }
 
     return async (address: string | URL, options: RequestInit = {}) => {
@@ -125,7 +139,7 @@ export class Line {
         line.cut.add(this.hangUp)
         phone.setTimeout(() => {
           if (this.readyState) return
-          if (line.state !== 'good' && line.state !== 'slow') {
+          if (!line.isOpen) {
             this.readyState = 3
             this.onerror?.()
             return this.onclose?.()
@@ -149,7 +163,7 @@ export class Line {
             void phone.setTimeout(() => {
               if (this.readyState === 1) this.onmessage?.({ data })
             }, 60)
-          if (line.state === 'good' || line.state === 'slow') bring()
+          if (line.isOpen) bring()
           else line.held.push(bring)
         }
         return {
@@ -166,7 +180,7 @@ export class Line {
       }
 
       send(text: string) {
-        if (line.state === 'good' || line.state === 'slow')
+        if (line.isOpen)
           line.far.setTimeout(() => this.heard.get('message')?.(text), 60)
       }
 

@@ -12,13 +12,9 @@ const ofLanguage = new Set([
   'RangeError Reflect RegExp Set String Symbol TypeError WeakMap WeakSet constructor',
 ].flatMap((names) => names.split(' ')))
 
-/** Everything that a browser gives by name and the app may ask for. */
-const browserNames = (program: string) => {
-  const names = new Set([
-    ...['Date', 'Math', 'console', 'globalThis', 'requestIdleCallback', 'AudioContext'],
-    ...['BroadcastChannel', 'importMeta', 'GainNode', 'StereoPannerNode', 'AnalyserNode'],
-    ...['DynamicsCompressorNode', 'Worker', 'indexedDB', 'Notification'],
-  ])
+/** Everything that a browser gives by name and the app asks for. */
+const browserNames = (program: string, own: object) => {
+  const names = new Set(Object.keys(own))
   const window: object = new Window()
   for (let part = window; part !== Object.prototype; part = Object.getPrototypeOf(part))
     for (const name of Object.getOwnPropertyNames(part))
@@ -30,9 +26,9 @@ const browserNames = (program: string) => {
 let compiled: { program: string; names: string[]; run: Function } | undefined
 
 /** Compiled once; each call loads the app anew. */
-const compile = (program: string) => {
+const compile = (program: string, own: object) => {
   if (compiled?.program !== program) {
-    const names = browserNames(program)
+    const names = browserNames(program, own)
     compiled = { program, names, run: AsyncFunction(...names, `'use strict';{${program}}`) }
   }
   return compiled
@@ -127,7 +123,9 @@ export const startPhone = async (around: Surroundings) => {
   let isHidden = false
   Object.defineProperty(document, 'hidden', { get: () => isHidden })
 
+  let isOver = false
   const tell = (...parts: unknown[]) =>
+    isOver ||
     complain(parts.map((part) => (part instanceof Error ? part.stack : `${part}`)).join(' '))
   const { setTimeout, setInterval, clear } = machine
   const own: Record<string, unknown> = {
@@ -135,7 +133,7 @@ export const startPhone = async (around: Surroundings) => {
     BroadcastChannel,
     Date: clock.date(),
     Math: mathOf(chance),
-    console: { log() {}, info() {}, debug() {}, warn() {}, error: tell },
+    console: { log() {}, info() {}, debug() {}, warn: (...p: unknown[]) => process.env.SIM_WARN && global.console.log("WARN", ...p.map((x) => `${x}`.slice(0, 300))), error: tell },
     setTimeout,
     setInterval,
     clearTimeout: clear,
@@ -156,12 +154,13 @@ export const startPhone = async (around: Surroundings) => {
     ontouchstart: null,
   }
   Object.assign(window, own)
-  const { names, run } = compile(program)
-  const found = { ...own, globalThis: window, window, self: window }
+  const given: Record<string, unknown> = { ...own, globalThis: window, window, self: window }
+  const { names, run } = compile(program, given)
   const value = (name: string) =>
-    name in found ? found[name as never] : (window as never as Record<string, unknown>)[name]
+    name in given ? given[name] : (window as never as Record<string, unknown>)[name]
 
   const end = async () => {
+    isOver = true
     machine.end()
     storage.clear()
     for (let i = 0; i < window.localStorage.length; i++) {

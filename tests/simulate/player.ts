@@ -32,7 +32,10 @@ export const controls = (phone: Phone) => {
     (element) =>
       phone.takesTaps(element) &&
       !element.hasAttribute('disabled') &&
-      !element.closest('.leaving, .tab-bar') &&
+      // A fresh client knows no notes of the player's own.
+      !element.closest('.leaving, .tab-bar, .seat-notes, .guess-tags') &&
+      // It opens no second time.
+      !element.matches('.vote-player > .close') &&
       // A sheet that has just opened takes no taps yet.
       !element.closest('.sheet')?.querySelector(':scope > .pane') &&
       isShown(element),

@@ -59,6 +59,7 @@ export const startServers = (program: string, clock: Clock, chance: Chance) => {
     },
     machine.clear,
   ) as Exports
+  servers.site.host = 'phone.test'
   servers.lobby.rooms.clear()
 
   return {
