@@ -14,6 +14,8 @@ const start = Date.UTC(2027, 0, 5, 12)
 /** seconds */
 const longest = 1500
 const afterTheEnd = 25
+/** Seconds that a phase must still last: its panels go by themselves before its end. */
+const rest = 8
 /** The servers must have told the same for so long before two clients are compared. */
 const settling = 5
 
@@ -141,9 +143,12 @@ export const playGame = async (
     await clock.pass(1000)
     const isCalm = endsAt === Infinity
     const now = truth()
+    const left = now.game.overTime - now.game.serverTime
+    if (rules.follow(now)) note(`game, phase, speaker: ${rules.turn}`)
     rules.check({ phone, now, calm: isCalm ? second - calmSince : 0 })
     if (overAt === Infinity && room.table !== first) overAt = second
-    if (!compared && isCalm && second - calmSince >= recovery && rules.stableFor >= settling && !rules.isBehind) {
+    const isSettled = rules.stableFor >= settling && !rules.isBehind && !(left > 0 && left < rest)
+    if (!compared && isCalm && second - calmSince >= recovery && isSettled) {
       await closePanels(phone, (ms) => clock.pass(ms))
       // Closing took some time, and the game may have gone on.
       compared = rules.isStill(truth())

@@ -1,5 +1,7 @@
+import type { HTMLElement } from 'happy-dom'
 import type { RoomStatus, TeamVoteStatusData } from '../../src/records'
 import type { Phone } from './phone'
+import { partsOf } from './player'
 
 export interface Finding {
   readonly rule: string
@@ -21,6 +23,8 @@ export const recovery = 8
 /** Seconds until what the servers know shows on the phone: a poll and its way. */
 const delay = 4
 const longestLock = 12
+/** The player gives fewer at once; others' gifts are known by their number. */
+export const ownGifts = 1000
 
 /** Who must act, by the phase of his family's games, and where he finds his buttons. */
 const duties: Readonly<
@@ -58,10 +62,10 @@ export class Rules {
   /** Seconds for which the servers have told the same. */
   stableFor = 0
   phases = 0
+  turn = ''
   /** The phone still shows an old state. */
   isBehind = false
   private told = ''
-  private turn = ''
   private turnFor = 0
   private hasMoved = false
   private hasTouchedMicrophone = false
@@ -89,11 +93,11 @@ export class Rules {
   }
 
   check(scene: Scene) {
-    this.follow(scene.now)
     const { phone, calm } = scene
     if (phone.machine.isAsleep) return
-    this.checkLocks(phone)
-    this.checkOnce(phone)
+    const parts = partsOf(phone)
+    this.checkLocks(phone.game, parts)
+    this.checkOnce(phone, parts)
     const lag = scene.now.game.serverTime - phone.game.newestStatus.serverTime
     this.isBehind = lag > delay
     if (calm < recovery) return
@@ -105,21 +109,28 @@ export class Rules {
     this.checkMicrophone(scene)
   }
 
-  private follow(now: RoomStatus) {
+  /** Comes before `check`; true when a phase or a speech begins. */
+  follow(now: RoomStatus) {
     this.stableFor = this.isStill(now) ? this.stableFor + 1 : 0
     this.told = tellingOf(now)
     const turn = `${now.game.gId} ${now.game.status} ${speakerIn(now)}`
     this.turnFor = turn === this.turn ? this.turnFor + 1 : 0
-    if (turn === this.turn) return
+    if (turn === this.turn) return false
     this.turn = turn
     this.phases += 1
     this.hasMoved = false
     this.hasTouchedMicrophone = false
+    return true
   }
 
-  private checkLocks({ document, game }: Phone) {
-    const busy = [...document.querySelectorAll('[aria-busy=true], .van-toast--loading')]
-    const names = busy.map((element) => `"${element.textContent.trim()}"`)
+  private checkLocks(game: Phone['game'], parts: readonly HTMLElement[]) {
+    const names = parts
+      .filter(
+        (part) =>
+          part.getAttribute('aria-busy') === 'true' ||
+          part.classList.contains('van-toast--loading'),
+      )
+      .map((part) => `"${part.textContent.trim()}"`)
     if (game.sentMove && game.sentMove.phase === game.gameStatus)
       names.push(`the move ${game.sentMove.choice}`)
     for (const name of this.locked.keys()) if (!names.includes(name)) this.locked.delete(name)
@@ -131,11 +142,13 @@ export class Rules {
   }
 
   /** A log line, a gift and a result show once. */
-  private checkOnce({ document, game }: Phone) {
+  private checkOnce({ game }: Phone, parts: readonly HTMLElement[]) {
     const visible = new Set<string>()
-    for (const count of document.querySelectorAll('.gift-banner .count'))
-      if (Number(count.textContent.slice(1)) > 1000) visible.add(`gift ${count.textContent}`)
-    if (document.querySelector('.sheet.card:not(.leaving) .title'))
+    for (const part of parts.filter(({ classList }) => classList.contains('gift-banner'))) {
+      const count = /×(\d+)$/.exec(part.textContent.trim())?.[1]
+      if (Number(count) > ownGifts) visible.add(`gift ${count}`)
+    }
+    if (parts.some((part) => part.matches('.sheet.card:not(.leaving)')))
       visible.add(`result of ${game.resultGId}`)
     for (const what of visible) {
       if (this.visible.has(what)) continue

@@ -18,7 +18,10 @@ const playAll = (
   take: (task: Task, report: Report) => void,
 ) => {
   const work = async () => {
-    const worker = fork(fileURLToPath(import.meta.url))
+    const worker = fork(fileURLToPath(import.meta.url), {
+      // Much is made anew in every second of play, and little of it lives on.
+      execArgv: [...process.execArgv, '--max-semi-space-size=64'],
+    })
     worker.send(programs)
     for (let task = tasks.shift(); task; task = tasks.shift()) {
       worker.send(task)
