@@ -18,7 +18,10 @@ export const pick = <T>(chance: Chance, list: readonly T[]) =>
 
 /** `Math` whose random numbers come from there. */
 export const mathOf = (chance: Chance): Math =>
-  Object.defineProperties({}, {
-    ...Object.getOwnPropertyDescriptors(Math),
-    random: { value: chance },
-  }) as Math
+  Object.defineProperties(
+    {},
+    {
+      ...Object.getOwnPropertyDescriptors(Math),
+      random: { value: chance },
+    },
+  ) as Math

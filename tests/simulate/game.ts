@@ -67,7 +67,13 @@ export const playGame = async (
   servers.lobby.enter(player, room, 'join')
 
   const storage = new Map<string, string>()
-  const kept = { uid, userInfo: player.record, deviceId: 'phone', realNameStatus: 1, youngStatus: '2' }
+  const kept = {
+    uid,
+    userInfo: player.record,
+    deviceId: 'phone',
+    realNameStatus: 1,
+    youngStatus: '2',
+  }
   for (const [key, value] of Object.entries(kept)) storage.set(key, JSON.stringify(value))
   const complain = (text: string) => find(`error: ${text.split('\n')[0].slice(0, 80)}`, text)
 
@@ -75,9 +81,7 @@ export const playGame = async (
   const page = `/pages/affair/game${family.letter}/game${family.letter}`
   const open = (address: string) =>
     startPhone({ program, clock, line, chance: forPhone, storage, address, complain })
-  let phone = await open(
-    `http://phone.test/#${page}?gId=${room.table.gId}&zId=${room.zId}`,
-  )
+  let phone = await open(`http://phone.test/#${page}?gId=${room.table.gId}&zId=${room.zId}`)
 
   const truth = () => {
     servers.lobby.step()
@@ -153,7 +157,9 @@ export const playGame = async (
       // Closing took some time, and the game may have gone on.
       compared = rules.isStill(truth())
       const different = compared ? difference(textsOn(phone), await joinAfresh()) : []
-      if (different.length) find('differs from a fresh client', different.join('\n'))
+      const places = new Set(different.map((text) => /[\w-]{2,}/.exec(text)?.[0]))
+      if (places.size)
+        find(`differs from a fresh client in ${[...places].slice(0, 3)}`, different.join('\n'))
     }
     if (!phone.machine.isAsleep && forPlayer() < 0.6) {
       const done = await act(phone, forPlayer)

@@ -46,17 +46,14 @@ export class Line {
     const isLost = this.chance() < 0.3
     return new Promise<void>((resolve) => {
       if (isLost) return
-      if (this.isOpen) this.far.setTimeout(resolve, 500)
+      if (this.isOpen) this.far.setTimeout(() => resolve(), 500)
       else this.held.push(resolve)
     })
   }
 
   private latency() {
-    return this.state === 'slow'
-      ? between(this.chance, 1000, 9000)
-      : between(this.chance, 20, 150)
+    return this.state === 'slow' ? between(this.chance, 1000, 9000) : between(this.chance, 20, 150)
   }
-
 
   setState(state: State) {
     this.state = state
@@ -180,8 +177,7 @@ export class Line {
       }
 
       send(text: string) {
-        if (line.isOpen)
-          line.far.setTimeout(() => this.heard.get('message')?.(text), 60)
+        if (line.isOpen) line.far.setTimeout(() => this.heard.get('message')?.(text), 60)
       }
 
       close() {

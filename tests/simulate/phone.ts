@@ -5,12 +5,16 @@ import type { Line } from './line'
 
 type App = typeof import('./app')
 
-const AsyncFunction = (async () => {}).constructor as FunctionConstructor
+const AsyncFunction = (async () => {}).constructor as new (
+  ...code: string[]
+) => (...given: unknown[]) => unknown
 
-const ofLanguage = new Set([
-  'Array ArrayBuffer Boolean DataView Error Function JSON Map Number Object Promise Proxy',
-  'RangeError Reflect RegExp Set String Symbol TypeError WeakMap WeakSet constructor',
-].flatMap((names) => names.split(' ')))
+const ofLanguage = new Set(
+  [
+    'Array ArrayBuffer Boolean DataView Error Function JSON Map Number Object Promise Proxy',
+    'RangeError Reflect RegExp Set String Symbol TypeError WeakMap WeakSet constructor',
+  ].flatMap((names) => names.split(' ')),
+)
 
 /** Everything that a browser gives by name and the app asks for. */
 const browserNames = (program: string, own: object) => {
@@ -23,13 +27,14 @@ const browserNames = (program: string, own: object) => {
   return [...names].filter((name) => words.has(name))
 }
 
-let compiled: { program: string; names: string[]; run: Function } | undefined
+let compiled:
+  { program: string; names: string[]; run: (...given: unknown[]) => unknown } | undefined
 
 /** Compiled once; each call loads the app anew. */
 const compile = (program: string, own: object) => {
   if (compiled?.program !== program) {
     const names = browserNames(program, own)
-    compiled = { program, names, run: AsyncFunction(...names, `'use strict';{${program}}`) }
+    compiled = { program, names, run: new AsyncFunction(...names, `'use strict';{${program}}`) }
   }
   return compiled
 }
@@ -133,13 +138,12 @@ export const startPhone = async (around: Surroundings) => {
     BroadcastChannel,
     Date: clock.date(),
     Math: mathOf(chance),
-    console: { log() {}, info() {}, debug() {}, warn: (...p: unknown[]) => process.env.SIM_WARN && global.console.log("WARN", ...p.map((x) => `${x}`.slice(0, 300))), error: tell },
+    console: { log() {}, info() {}, debug() {}, warn() {}, error: tell },
     setTimeout,
     setInterval,
     clearTimeout: clear,
     clearInterval: clear,
-    requestAnimationFrame: (run: (time: number) => void) =>
-      setTimeout(() => run(clock.now), 16),
+    requestAnimationFrame: (run: (time: number) => void) => setTimeout(() => run(clock.now), 16),
     cancelAnimationFrame: clear,
     requestIdleCallback: (run: () => void) => setTimeout(run, 50),
     performance: { now: () => clock.now, mark() {}, measure() {} },

@@ -65,9 +65,11 @@ const appeal = ({ game }: Phone, element: HTMLElement, choosesSeats: boolean) =>
   return choosesSeats || game.skillSelection || game.showVoteModal ? 12 : 0.5
 }
 
+export const isInRoom = ({ app }: Phone) => /game.?$/.test(app.pageStack().at(-1) ?? '')
+
 /** Does what a player would do now; tells what it was. */
 export const act = async (phone: Phone, chance: Chance): Promise<string | undefined> => {
-  if (!/game.?$/.test(phone.app.pageStack().at(-1) ?? '')) {
+  if (!isInRoom(phone)) {
     await phone.app.navigateBack()
     return 'back to the room'
   }

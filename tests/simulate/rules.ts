@@ -1,7 +1,7 @@
 import type { HTMLElement } from 'happy-dom'
 import type { RoomStatus, TeamVoteStatusData } from '../../src/records'
 import type { Phone } from './phone'
-import { partsOf } from './player'
+import { isInRoom, partsOf } from './player'
 
 export interface Finding {
   readonly rule: string
@@ -22,6 +22,8 @@ export interface Scene {
 export const recovery = 8
 /** Seconds until what the servers know shows on the phone: a poll and its way. */
 const delay = 4
+/** Seconds before the first speech of a day. */
+const announcement = 10
 const longestLock = 12
 /** The player gives fewer at once; others' gifts are known by their number. */
 export const ownGifts = 1000
@@ -182,7 +184,8 @@ export class Rules {
   private checkMicrophone({ phone, now }: Scene) {
     if (!speeches[this.family]?.includes(now.game.status)) return
     const { currentSpeakerStartTime: from = 0 } = now.game.statusData as { [name: string]: unknown }
-    if (now.game.serverTime < Number(from) + 2 * delay) return
+    // He is announced first, and a page over the room silences it.
+    if (now.game.serverTime < Number(from) + announcement + delay || !isInRoom(phone)) return
     const isMine = now.user.userGame?.seqId === speakerIn(now)
     if (isMine && this.hasTouchedMicrophone) return
     if (phone.isHeard !== isMine)

@@ -4,7 +4,7 @@ import { fileURLToPath } from 'node:url'
 import { bundlePrograms, type Programs } from './bundle'
 import { families, type FamilyName } from './families'
 import { playGame, type Report } from './game'
-import { knownOf } from './known'
+import { isKnown } from './known'
 
 interface Task {
   readonly family: FamilyName
@@ -12,11 +12,7 @@ interface Task {
 }
 
 /** Plays the tasks on all processors; each worker asks for the next one with its last report. */
-const playAll = (
-  programs: Programs,
-  tasks: Task[],
-  take: (task: Task, report: Report) => void,
-) => {
+const playAll = (programs: Programs, tasks: Task[], take: (task: Task, report: Report) => void) => {
   const work = async () => {
     const worker = fork(fileURLToPath(import.meta.url), {
       // Much is made anew in every second of play, and little of it lives on.
@@ -43,7 +39,9 @@ const main = async ([name = 'all', range = '1-10', isTold]: readonly string[]) =
   const chosen = name === 'all' ? names : names.filter((family) => family === name)
   const [from, to = from] = range.split('-').map(Number)
   if (!chosen.length || !(from <= to))
-    throw new Error(`npm run simulate -- ${[...names, 'all'].join('|')} 1-50, or one seed and "log"`)
+    throw new Error(
+      `npm run simulate -- ${[...names, 'all'].join('|')} 1-50, or one seed and "log"`,
+    )
   const programs = await bundlePrograms()
   if (isTold) return void (await playGame(programs, chosen[0], from, console.log))
 
@@ -64,11 +62,15 @@ const main = async ([name = 'all', range = '1-10', isTold]: readonly string[]) =
       found.set(rule, entry)
     }
   })
-  const isNew = [...found].filter(([rule]) => !knownOf(rule))
+  const isNew = [...found].filter(([rule]) => !isKnown(rule))
   for (const [rule, { seeds, text }] of isNew) console.log(`\n■ ${rule}: ${seeds[0]}\n  ${text}`)
-  console.log(`\n${count} games, ${Math.round(seconds / 60)} minutes of play in ${(Date.now() - start) / 1000} s`)
+  console.log(
+    `\n${count} games, ${Math.round(seconds / 60)} minutes of play in ${(Date.now() - start) / 1000} s`,
+  )
   for (const [rule, { seeds }] of found)
-    console.log(`${seeds.length} × ${rule}${knownOf(rule) ? ' (known)' : ''}: ${seeds.slice(0, 8).join(', ')}`)
+    console.log(
+      `${seeds.length} × ${rule}${isKnown(rule) ? ' (known)' : ''}: ${seeds.slice(0, 8).join(', ')}`,
+    )
   process.exitCode = isNew.length ? 1 : 0
 }
 
