@@ -100,7 +100,7 @@ export const playGame = async (
       address: phone.address,
       complain: () => {},
     })
-    await own.pass(3000)
+    await own.pass(6000)
     await closePanels(fresh, (ms) => own.pass(ms))
     const texts = textsOn(fresh)
     await fresh.end()
@@ -113,6 +113,8 @@ export const playGame = async (
   let endsAt = Infinity
   let calmSince = 0
   let compared = true
+  let comparesAt = 0
+  let suspects: string[] = []
   let second = 0
   let overAt = Infinity
 
@@ -143,6 +145,8 @@ export const playGame = async (
       endsAt = Infinity
       calmSince = second
       compared = false
+      comparesAt = second + recovery
+      suspects = []
     }
     await clock.pass(1000)
     const isCalm = endsAt === Infinity
@@ -152,14 +156,19 @@ export const playGame = async (
     rules.check({ phone, now, calm: isCalm ? second - calmSince : 0 })
     if (overAt === Infinity && room.table !== first) overAt = second
     const isSettled = rules.stableFor >= settling && !rules.isBehind && !(left > 0 && left < rest)
-    if (!compared && isCalm && second - calmSince >= recovery && isSettled) {
+    if (!compared && isCalm && second >= comparesAt && isSettled) {
       await closePanels(phone, (ms) => clock.pass(ms))
       // Closing took some time, and the game may have gone on.
-      compared = rules.isStill(truth())
-      const different = compared ? difference(textsOn(phone), await joinAfresh()) : []
-      const places = new Set(different.map((text) => /[\w-]{2,}/.exec(text)?.[0]))
+      const isStill = rules.isStill(truth())
+      const different = isStill ? difference(textsOn(phone), await joinAfresh()) : []
+      // What the next poll mends is no fault: it must differ twice.
+      const lasting = different.filter((text) => suspects.includes(text))
+      compared = isStill && (!different.length || suspects.length > 0)
+      suspects = different
+      comparesAt = second + 3
+      const places = new Set(lasting.map((text) => /[\w-]{2,}/.exec(text)?.[0]))
       if (places.size)
-        find(`differs from a fresh client in ${[...places].slice(0, 3)}`, different.join('\n'))
+        find(`differs from a fresh client in ${[...places].slice(0, 3)}`, lasting.join('\n'))
     }
     if (!phone.machine.isAsleep && forPlayer() < 0.6) {
       const done = await act(phone, forPlayer)

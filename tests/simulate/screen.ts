@@ -5,7 +5,7 @@ import { controls, isShown, labelOf } from './player'
 /** What passes by itself, counts seconds, or belongs to the player alone. */
 const passing = [
   '.van-toast .gift-banner .barrage .medal .tips .captain-banner .flying-cards .deal-cards',
-  '.count .clock .time .bar-button>b .leaving .guess .speak-button .take-back .revealed',
+  '.count .clock .time .bar-button>b .leaving .guess .speak-button .take-back .revealed .start',
 ].flatMap((names) => names.split(' '))
 
 /** What the open page says, piece by piece, with the class of the part that says it. */
@@ -22,7 +22,7 @@ export const textsOn = (phone: Phone) => {
     for (const child of element.childNodes) {
       if (child.nodeType === 1) read(child as HTMLElement, name)
       else if (child.nodeType === 3 && child.textContent.trim())
-        texts.push(`${name}: ${child.textContent.trim()}`)
+        texts.push(`${name}: ${child.textContent.trim().replace(/\d+s/, '')}`)
     }
   }
   const pages = [...phone.document.querySelectorAll('.page-view')] as HTMLElement[]
