@@ -13,6 +13,8 @@ const bundle = async (config: InlineConfig, input: string, options: InlineConfig
   const result = await build({
     ...config,
     configFile: false,
+    // Also within tests: the app as players get it.
+    define: { 'process.env.NODE_ENV': '"production"' },
     logLevel: 'error',
     build: {
       ...options,

@@ -5,7 +5,7 @@ import { families, type Family, type FamilyName } from './families'
 import { Line } from './line'
 import { startPhone } from './phone'
 import { act } from './player'
-import { type Finding, recovery, Rules } from './rules'
+import { type Finding, ownGifts, recovery, Rules } from './rules'
 import { closePanels, difference, textsOn } from './screen'
 import { startServers } from './server'
 import { nextTrouble } from './trouble'
@@ -14,6 +14,7 @@ const start = Date.UTC(2027, 0, 5, 12)
 /** seconds */
 const longest = 1500
 const afterTheEnd = 25
+const giftEvery = 20
 /** Seconds that a phase must still last: its panels go by themselves before its end. */
 const rest = 8
 /** The servers must have told the same for so long before two clients are compared. */
@@ -107,6 +108,15 @@ export const playGame = async (
     return texts
   }
 
+  /** Robots give roses, which are known by their number. */
+  const giveRoses = (count: number) => {
+    const robots = room.table.players.map((sitter) => sitter.player).filter(({ isBot }) => isBot)
+    const [from, to = from] = robots
+    const [rose] = servers.gifts()
+    if (from) room.showGift(room.table, { from, to, gift: rose, count })
+    note(`${count} roses`)
+  }
+
   const first = room.table
   let plan = nextTrouble(forTrouble)
   let startsAt = plan.after
@@ -148,8 +158,9 @@ export const playGame = async (
       comparesAt = second + recovery
       suspects = []
     }
-    await clock.pass(1000)
     const isCalm = endsAt === Infinity
+    if (second % giftEvery === 0) giveRoses(ownGifts + 1 + second / giftEvery)
+    await clock.pass(1000)
     const now = truth()
     const left = now.game.overTime - now.game.serverTime
     if (rules.follow(now)) note(`game, phase, speaker: ${rules.turn}`)
@@ -175,6 +186,9 @@ export const playGame = async (
       if (done) note(done)
     }
   }
+  const sawEnd = second - Math.max(calmSince, overAt) > recovery && endsAt === Infinity
+  if (sawEnd && !rules.isBehind && !rules.timesShown(`result of ${first.gId}`))
+    find('the result does not show', `of game ${first.gId}`)
   await phone.end()
   return { findings, seconds: second, phases: rules.phases }
 }

@@ -8,6 +8,8 @@ import type { Answer, Servers } from './server'
  */
 export type State = 'good' | 'slow' | 'losesCalls' | 'losesAnswers' | 'dead'
 
+type Accept = Parameters<Servers['acceptSocket']>
+
 /** What the phone holds of a long connection. */
 interface Socket {
   readyState: number
@@ -31,8 +33,6 @@ export class Line {
     private readonly servers: Servers,
     private readonly chance: Chance,
     private readonly note: (what: string) => void,
-    /** Answers for the phone in place of the servers'. */
-    private readonly replace: (url: URL) => Answer | undefined = () => undefined,
   ) {
     this.far = clock.machine()
   }
@@ -83,7 +83,7 @@ export class Line {
       const there = this.latency()
       const losesAnswer = this.state === 'losesAnswers'
       await new Promise((resolve) => this.far.setTimeout(resolve, there / 2))
-      const answer = this.replace(url) ?? (await this.servers.call(url, method, body))
+      const answer = await this.servers.call(url, method, body)
       if (isMove) this.note(`${losesAnswer ? 'lost answer ' : ''}${name} → ${outcome(answer)}`)
       if (!answer) throw new TypeError('Failed to fetch')
       await new Promise((resolve) => phone.setTimeout(resolve, there / 2))
@@ -144,10 +144,9 @@ export class Line {
           this.readyState = 1
           this.onopen?.()
           const { pathname, search } = new URL(address)
-          type Parameters_ = Parameters<Servers['acceptSocket']>
           line.servers.acceptSocket(
-            { url: pathname + search } as Parameters_[0],
-            this.farEnd() as unknown as Parameters_[1],
+            { url: pathname + search } as Accept[0],
+            this.farEnd() as unknown as Accept[1],
             Buffer.alloc(0),
           )
         }, line.latency())
@@ -177,7 +176,9 @@ export class Line {
       }
 
       send(text: string) {
-        if (line.isOpen) line.far.setTimeout(() => this.heard.get('message')?.(text), 60)
+        const bring = () => void line.far.setTimeout(() => this.heard.get('message')?.(text), 60)
+        if (line.isOpen) bring()
+        else line.held.push(bring)
       }
 
       close() {

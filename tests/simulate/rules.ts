@@ -150,7 +150,7 @@ export class Rules {
       const count = /×(\d+)$/.exec(part.textContent.trim())?.[1]
       if (Number(count) > ownGifts) visible.add(`gift ${count}`)
     }
-    if (parts.some((part) => part.matches('.sheet.card:not(.leaving)')))
+    if (parts.some((part) => part.matches('.card:not(.leaving), .game-finish:not(.leaving)')))
       visible.add(`result of ${game.resultGId}`)
     for (const what of visible) {
       if (this.visible.has(what)) continue

@@ -6,6 +6,8 @@ import { families, type FamilyName } from './families'
 import { playGame, type Report } from './game'
 import { isKnown } from './known'
 
+const asWorker = 'worker'
+
 interface Task {
   readonly family: FamilyName
   readonly seed: number
@@ -14,7 +16,7 @@ interface Task {
 /** Plays the tasks on all processors; each worker asks for the next one with its last report. */
 const playAll = (programs: Programs, tasks: Task[], take: (task: Task, report: Report) => void) => {
   const work = async () => {
-    const worker = fork(fileURLToPath(import.meta.url), {
+    const worker = fork(fileURLToPath(import.meta.url), [asWorker], {
       // Much is made anew in every second of play, and little of it lives on.
       execArgv: [...process.execArgv, '--max-semi-space-size=64'],
     })
@@ -83,5 +85,6 @@ const serve = (send: (report: Report) => void) => {
   })
 }
 
-if (process.send) serve(process.send.bind(process))
-else await main(process.argv.slice(2))
+const given = process.argv.slice(2)
+if (given[0] === asWorker) serve((report) => process.send!(report))
+else await main(given)

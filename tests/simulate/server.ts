@@ -5,6 +5,7 @@ import { between, type Chance, mathOf } from './chance'
 import type { Clock } from './clock'
 
 type Exports = typeof import('./servers')
+type Serve = Parameters<Exports['serveCall']>
 
 const required = createRequire(import.meta.url)
 const sandbox = new URL('../../sandbox/', import.meta.url)
@@ -85,11 +86,10 @@ export const startServers = (program: string, clock: Clock, chance: Chance) => {
           },
           end: (text = '') => resolve({ status, text }),
         }
-        type Parameters_ = Parameters<Exports['serveCall']>
         void servers.serveCall(
           host,
-          request as unknown as Parameters_[1],
-          response as unknown as Parameters_[2],
+          request as unknown as Serve[1],
+          response as unknown as Serve[2],
         )
       }),
   }
