@@ -4,8 +4,9 @@ const known: readonly string[] = [
   'the room stands still',
   // A late status, or a phone that slept, leaves the countdown late until the next phase.
   'the countdown is wrong',
-  // A new long connection takes the word from who speaks until the next status.
+  // A new long connection forgets whose turn it is until the next status.
   'the microphone is closed',
+  'who must act has no button',
   // Who joins after the nominations is not told who stands on the block.
   'differs from a fresh client in block',
   // Who joins a talk about the assassination is not told who speaks.

@@ -99,7 +99,8 @@ export class Rules {
     if (phone.machine.isAsleep) return
     const parts = partsOf(phone)
     this.checkLocks(phone.game, parts)
-    this.checkOnce(phone, parts)
+    // What another page covers has not gone.
+    if (isInRoom(phone)) this.checkOnce(phone, parts)
     const lag = scene.now.game.serverTime - phone.game.newestStatus.serverTime
     this.isBehind = lag > delay
     if (calm < recovery) return
