@@ -6,7 +6,9 @@ const known: readonly string[] = [
   'the countdown is wrong',
   // A new long connection forgets whose turn it is until the next status.
   'the microphone is closed',
-  'who must act has no button',
+  'who must act in cards has no button',
+  // A phone that slept from one day's vote into the next day's shows the first one.
+  'who must act in story has no button',
   // Who joins after the nominations is not told who stands on the block.
   'differs from a fresh client in block',
   // Who joins a talk about the assassination is not told who speaks.

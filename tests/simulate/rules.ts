@@ -179,7 +179,7 @@ export class Rules {
     const left = now.game.overTime - now.game.serverTime
     if (this.hasMoved || left < 2 || !isMine?.({ own, speaker: speakerIn(now) })) return
     if (!phone.document.querySelector(`${at} button:not([disabled])`))
-      this.find('who must act has no button', `${at} in ${this.turn}`)
+      this.find(`who must act in ${this.family} has no button`, `${at} in ${this.turn}`)
   }
 
   private checkMicrophone({ phone, now }: Scene) {
