@@ -65,8 +65,9 @@ export class Rules {
   stableFor = 0
   phases = 0
   turn = ''
-  /** The phone still shows an old state. */
+  /** The phone shows an old state, or has just caught up. */
   isBehind = false
+  private behindUntil = 0
   private told = ''
   private turnFor = 0
   private hasMoved = false
@@ -102,7 +103,9 @@ export class Rules {
     // What another page covers has not gone.
     if (isInRoom(phone)) this.checkOnce(phone, parts)
     const lag = scene.now.game.serverTime - phone.game.newestStatus.serverTime
-    this.isBehind = lag > delay
+    const { serverTime } = scene.now.game
+    if (lag > delay) this.behindUntil = serverTime + delay
+    this.isBehind = serverTime < this.behindUntil
     if (calm < recovery) return
     if (lag > recovery) this.find('the room stands still', `for ${lag} s`)
     if (this.isBehind) return
