@@ -45,7 +45,7 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'unit',
-          include: ['{src,sandbox,build}/**/*.test.ts'],
+          include: ['{src,sandbox,build,tests}/**/*.test.ts'],
           environment: 'happy-dom',
           testTimeout: 30_000,
           sequence: { groupOrder: 0 },
