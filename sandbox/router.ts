@@ -3,7 +3,7 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import { routes } from './areas'
 import { readBody, sendJson } from './http'
 import { isDown, latencyOf, nextFault, unlucky } from './switches'
-import { type Answer, type Call, Refusal, signedIn } from './world'
+import { type Answer, type Call, ownEntry, Refusal, signedIn } from './world'
 
 /** Everything else is a GET; the profile is asked for both ways. */
 const posts = new Set([
@@ -68,7 +68,7 @@ async function answer(
   form: Promise<string>,
 ): Promise<Answer> {
   const belongsHere = path.startsWith('api/v1/') === (host === 'im')
-  const route = (belongsHere && routes[path]) || refuseUnknown(path)
+  const route = (belongsHere && ownEntry(routes, path)) || refuseUnknown(path)
   if (!takes(path, method)) throw new Refusal(405, `${method} not allowed`)
   const params = Object.fromEntries(new URLSearchParams(await form))
   return route('open' in route ? ({ params } as Call) : { params, player: signedIn(params.uId) })

@@ -25,6 +25,10 @@ export type Answer = object | string | void
 
 export type Handler = (call: Call) => Answer | Promise<Answer>
 
+/** Names come from outside and must not reach what every object has. */
+export const ownEntry = <T>(entries: Readonly<Record<string, T>>, name = ''): T | undefined =>
+  Object.hasOwn(entries, name) ? entries[name] : undefined
+
 /** Keyed by the path in lower case. */
 export type Routes = Readonly<Record<string, Handler>>
 

@@ -1,4 +1,4 @@
-import { type Call, type Player, Refusal, type Routes } from '../world'
+import { type Call, ownEntry, type Player, Refusal, type Routes } from '../world'
 import { roomCalls } from './calls'
 import type { Lobby, Place } from './lobby'
 import { resultFor } from './result'
@@ -7,10 +7,6 @@ import { Removal } from './table'
 import { flag, roomListItem, zroomOf } from './zroom'
 
 type Answer = object | string | void
-
-/** Names come from outside and must not reach what every object has. */
-const ownEntry = <T>(entries: Readonly<Record<string, T>>, name: string): T | undefined =>
-  Object.hasOwn(entries, name) ? entries[name] : undefined
 
 const pathsOf = (...calls: (object | undefined)[]) =>
   new Set(calls.flatMap((named = {}) => Object.keys(named)).map((name) => name.split(' ')[0]))
