@@ -30,6 +30,7 @@ const button = (text: string) =>
 beforeEach(() => {
   setActivePinia(createPinia())
   askEndpoint.mockReset()
+  vi.spyOn($API.statistics, 'submit').mockResolvedValue({ error: accepted })
   host = document.createElement('div')
 })
 
