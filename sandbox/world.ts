@@ -33,6 +33,10 @@ export type Handler<Payload = unknown> = (call: Call) => Payload
 /** The messaging server also answers with "ping": nothing new. */
 export type Payloads = Replies & { readonly [Path in keyof ImReplies]: ImReplies[Path] | 'ping' }
 
+/** Names come from outside and must not reach what every object has. */
+export const ownEntry = <T>(entries: Readonly<Record<string, T>>, name = ''): T | undefined =>
+  Object.hasOwn(entries, name) ? entries[name] : undefined
+
 /** Handlers by their path in lower case; each gives what the table of replies promises the app. */
 export type Routes = {
   readonly [Path in keyof Payloads as Lowercase<Path>]?: Handler<Payloads[Path]>

@@ -1,15 +1,11 @@
 import type { RoomActionReply, RoomReply } from '../../src/records'
-import { type Call, type Player, Refusal, type Routes } from '../world'
+import { type Call, ownEntry, type Player, Refusal, type Routes } from '../world'
 import { roomCalls } from './calls'
 import type { Lobby, Place } from './lobby'
 import { resultFor } from './result'
 import { statusFor } from './status'
 import { Removal, removalText } from './table'
 import { flag, roomListItem, zroomOf } from './zroom'
-
-/** Names come from outside and must not reach what every object has. */
-const ownEntry = <T>(entries: Readonly<Record<string, T>>, name: string): T | undefined =>
-  Object.hasOwn(entries, name) ? entries[name] : undefined
 
 const pathsOf = (...calls: (object | undefined)[]) =>
   new Set(calls.flatMap((named = {}) => Object.keys(named)).map((name) => name.split(' ')[0]))
