@@ -31,6 +31,12 @@ test('what everybody may ask for never tells who asks', () => {
 test.each([
   ['vote', () => $API.game.tSubmit({ gId: 7, actionType: 'tmvote', vote: 1 }), 2500],
   ['end of a speech', () => $API.game.submitAction({ gId: 7, actionType: 'vover' }), 2500],
+  [
+    'end of a speech by day',
+    () => $API.gameC.submitAction({ gId: 7, actionType: 'ostravelvover' }),
+    2500,
+  ],
+  ['state of a room', () => $API.gameC.getOstravelStatus({ gId: 7, lastMId: 0 }), 10_000],
   ['knife that may be paid', () => $API.game.attack({ gId: 7, seqId: 1 }), 10_000],
   ['way into a room', () => $API.game.submitAction({ gId: 7, actionType: 'join' }), 10_000],
   ['way out', () => $API.game.submitAction({ gId: 7, actionType: 'leave' }), 10_000],
