@@ -147,7 +147,7 @@ it.each([
 
 it.each([
   ['was lost', () => Promise.reject('lost'), 100],
-  ['is still on its way', () => new Promise(() => {}), 2000],
+  ['is still on its way', () => new Promise<never>(() => {}), 2000],
 ])('who has left goes home with the next status, though the answer %s', async (_, answer, wait) => {
   const room = openRoom({ arrow: 'leave' })
   await vi.advanceTimersByTimeAsync(2000)
