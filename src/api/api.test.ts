@@ -10,7 +10,7 @@ vi.mock('@/kit', async (original) => ({ ...(await original<object>()), http }))
 const sent = () => http.mock.lastCall?.[0].query ?? http.mock.lastCall?.[0].form
 
 beforeEach(() => {
-  http.mockResolvedValue({ status: 200, body: { error: { errno: 200 } } })
+  http.mockClear().mockResolvedValue({ status: 200, body: { error: { errno: 200 } } })
   storage.set('uid', 'me')
 })
 
@@ -31,15 +31,22 @@ test('what everybody may ask for never tells who asks', () => {
 test.each([
   ['vote', () => $API.game.tSubmit({ gId: 7, actionType: 'tmvote', vote: 1 }), 2500],
   ['end of a speech', () => $API.game.submitAction({ gId: 7, actionType: 'vover' }), 2500],
+  [
+    'end of a speech by day',
+    () => $API.gameC.submitAction({ gId: 7, actionType: 'ostravelvover' }),
+    2500,
+  ],
+  ['state of a room', () => $API.gameC.getOstravelStatus({ gId: 7, lastMId: 0 }), 10_000],
   ['knife that may be paid', () => $API.game.attack({ gId: 7, seqId: 1 }), 10_000],
+  ['way into a room', () => $API.game.submitAction({ gId: 7, actionType: 'join' }), 10_000],
   ['way out', () => $API.game.submitAction({ gId: 7, actionType: 'leave' }), 10_000],
-])('on a slow line the second try waits as long as a phase can: %s', async (_, call, patience) => {
+])('on a slow line each try waits as long as its moment lasts: %s', async (_, call, patience) => {
   vi.useFakeTimers()
   http.mockImplementation(async () => {
     await vi.advanceTimersByTimeAsync(2500)
     throw new Error('timeout')
   })
   for (let tries = 0; tries < 2; tries++) await expect(call()).rejects.toThrow()
-  expect(http.mock.lastCall?.[0].timeout).toBe(patience)
+  expect(http.mock.calls.map(([{ timeout }]) => timeout)).toEqual([patience, patience])
   vi.useRealTimers()
 })

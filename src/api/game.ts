@@ -35,7 +35,7 @@ export const game = {
     p: Own<never, 'gId' | 'zId' | 'seqId' | 'yUId' | 'ySeqId' | 'vote' | 'lastMId' | 'source'> & {
       actionType: RoomAction
     },
-  ) => (isMove(p.actionType) ? requestMove : request)('g/submitaction', own(signed(p))),
+  ) => (isMove(p.actionType) ? requestMove : requestChange)('g/submitaction', own(signed(p))),
   roomAction: (
     p: Own<never, 'zId' | 'fastType' | 'source' | 'gameType'> & { actionType: LobbyAction },
   ) => requestChange('z/zroomaction', own(signed(p))),

@@ -1,13 +1,14 @@
 /** Calls for the room with an automatic storyteller. */
-import { requestChange, requestMove, request } from '@/server/request'
+import { longPatience, requestChange, requestMove, request } from '@/server/request'
 import { requestIM } from '@/server/request-IM'
 import { type Fields, type Own, own, signed } from './call'
-import type { RoomAction } from './game'
+import { game } from './game'
 
 export const gameC = {
-  getOstravelStatus: (p: Own<'gId' | 'lastMId'>) => request('g/ostravelstatus', own(signed(p))),
-  submitAction: (p: Own<'gId', 'yUId' | 'seqId'> & { actionType: RoomAction }) =>
-    request('g/submitaction', own(signed(p))),
+  /** Whoever polls knows when an answer is lost: a slow line must not show an empty room. */
+  getOstravelStatus: (p: Own<'gId' | 'lastMId'>) =>
+    request('g/ostravelstatus', own(signed(p)), 'GET', longPatience),
+  submitAction: game.submitAction,
   /** What a role learns at night. */
   askRole: (p: Own<'gId' | 'actionType'>) => request('g/submitaction', own(signed(p))),
   skillSubmitAction: (p: Own<'gId' | 'actionType', 'ySeqId' | 'selectSeqId' | 'selectSeqIds'>) =>

@@ -137,6 +137,9 @@ it('takes nothing of a hung room, of chats and prizes into the next session', as
   game.bindEngine({ leaveChannel } as Partial<VoiceEngine> as VoiceEngine)
   game.setHangingRoom({ gId: 7, zId: 8 })
   game.setMyInitLevitatedSphere({ hide })
+  // What the lobby learns of his running game.
+  game.setgId(7)
+  game.setVideo(true)
   user.setBieJoinGroup_show(true)
   user.pushWinningPrizesList({ id: 1, bonus_title: '', bonus_list: [] })
   useDialogue().UPDATE_DIALOGUE([{ talk_type: 1, receiver_id: 6, name: '', unread_num: 1 }])
@@ -151,6 +154,7 @@ it('takes nothing of a hung room, of chats and prizes into the next session', as
   expect(leaveChannel).toHaveBeenCalled()
   expect(hide).toHaveBeenCalled()
   expect([game.hangingRoom, game.myInitLevitatedSphere]).toEqual([{}, null])
+  expect([game.gId, game.isVideo]).toEqual(['', false])
   expect([user.bieJoinGroup_show, user.winningPrizesList]).toEqual([false, []])
   expect(useDialogue().records).toEqual([])
 })

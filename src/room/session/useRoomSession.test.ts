@@ -145,13 +145,16 @@ it.each([
   expect(useGame().hangRoomBool).toBe(false)
 })
 
-it('who has left goes home with the next status, though the answer was lost', async () => {
+it.each([
+  ['was lost', () => Promise.reject('lost'), 100],
+  ['is still on its way', () => new Promise<never>(() => {}), 2000],
+])('who has left goes home with the next status, though the answer %s', async (_, answer, wait) => {
   const room = openRoom({ arrow: 'leave' })
   await vi.advanceTimersByTimeAsync(2000)
   expect(kit.switchTab).not.toHaveBeenCalled()
-  submit.mockReset().mockRejectedValue('lost')
+  submit.mockReset().mockImplementation(answer)
   room.onBack()
-  await vi.advanceTimersByTimeAsync(100)
+  await vi.advanceTimersByTimeAsync(wait)
   expect(kit.switchTab).toHaveBeenCalledOnce()
 })
 

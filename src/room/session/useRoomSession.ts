@@ -67,14 +67,14 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   let hasStatus = false
   /** The room is of another kind by now. The polls go on until its page opens: they keep the seat. */
   let isOfOtherKind = false
-  /** The game that he wanted to leave without getting an answer: a status may tell that he has. */
-  let lostLeave: Id | undefined
+  /** The game that he wants to leave: a status may tell that he has, before the answer or without it. */
+  let leaving: Id | undefined
   const polls = useRoomPolls({
     ...room,
     applyStatus(reply) {
       if (isOfOtherKind) return
-      if (lostLeave === game.gameId && !hasStatusIn(reply)) {
-        lostLeave = undefined
+      if (leaving === game.gameId && !hasStatusIn(reply)) {
+        leaving = undefined
         goHome()
       }
       room.applyStatus(reply)
@@ -213,12 +213,13 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const leave = async () => {
     if (isLeaving) return
     isLeaving = true
+    leaving = game.gameId
     const reply = await leaveRoom(game.gameId)
     isLeaving = isAccepted(reply)
     if (isLeaving) return goHome()
-    if (reply) return
+    if (reply) leaving = undefined
+    if (leaving === undefined) return
     tellNoAnswer()
-    lostLeave = game.gameId
     polls.refreshStatus()
   }
 

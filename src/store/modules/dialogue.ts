@@ -37,7 +37,10 @@ export const useDialogue = defineStore('dialogue', () => {
     ...refs,
     ...setters,
     /** The account has gone. */
-    forget: () => own.reset(),
+    forget() {
+      own.reset()
+      pushed.reset()
+    },
     UPDATE_DIALOGUE: own.setters.setRecords,
     UPDATE_GIFT: setters.setGiftLists,
     setUpdateLock(locked: boolean) {

@@ -91,6 +91,7 @@ export const useGame = defineStore('game', () => {
       const [link, stamp] = [appOpenZoomId.value, appOldOpenZoomId.value]
       state.reset()
       happening.reset()
+      renamed.reset('gId', 'isVideo')
       appOpenZoomId.value = link
       appOldOpenZoomId.value = stamp
       medals.putMedalAway()
