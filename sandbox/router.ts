@@ -73,8 +73,9 @@ async function answer(
   const route = (belongsHere && handlers.get(path)) || refuseUnknown(path)
   if (!takes(path, method)) throw new Refusal(405, `${method} not allowed`)
   const params = Object.fromEntries(new URLSearchParams(await form))
-  const call = 'open' in route ? ({ params } as Call) : { params, player: signedIn(params.uId) }
-  return once(`${path} ${params.uId}`, params.requestId, () => route(call))
+  return once(`${path} ${params.uId}`, params.requestId, () =>
+    route('open' in route ? ({ params } as Call) : { params, player: signedIn(params.uId) }),
+  )
 }
 
 /** Serves one call of the game server (`/api`) or the messaging server (`/im`). */
