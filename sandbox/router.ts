@@ -2,6 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { routes } from './areas'
 import { readBody, sendJson } from './http'
+import { once } from './repeats'
 import { isDown, latencyOf, nextFault, unlucky } from './switches'
 import { type Call, type Handler, Refusal, signedIn } from './world'
 
@@ -72,7 +73,9 @@ async function answer(
   const route = (belongsHere && handlers.get(path)) || refuseUnknown(path)
   if (!takes(path, method)) throw new Refusal(405, `${method} not allowed`)
   const params = Object.fromEntries(new URLSearchParams(await form))
-  return route('open' in route ? ({ params } as Call) : { params, player: signedIn(params.uId) })
+  return once(`${path} ${params.uId}`, params.requestId, () =>
+    route('open' in route ? ({ params } as Call) : { params, player: signedIn(params.uId) }),
+  )
 }
 
 /** Serves one call of the game server (`/api`) or the messaging server (`/im`). */
@@ -98,7 +101,7 @@ export async function serveCall(
   }
   const fault = nextFault(path)
   if (fault?.isAfter) {
-    // A bare status, not a cut line: browsers send a GET again whose line was cut.
+    // A bare status, not a cut line: the browser would send it again, and hear the answer.
     await answer(host, path, request.method, form).catch(() => {})
     response.writeHead(fault.status ?? 504).end()
     return

@@ -125,6 +125,24 @@ test('a newcomer is offered nothing before his profile, and everything with it',
   )
 })
 
+test('what a browser sends again by itself is done once', async () => {
+  const { uId } = await signIn('13800000008')
+  const { userAsset } = players.get(uId)!.record
+  Object.assign(userAsset, { coinNum: 100, goldCoinNum: 100 })
+  const draw = (raffle_nums: number, requestId: string) =>
+    get('api/g/raffle', { uId, raffle_nums, requestId })
+  const first = await draw(1, 'a')
+  expect(await draw(1, 'a')).toEqual(first)
+  expect(userAsset.coinNum).toBe(90)
+  await draw(1, 'b')
+  expect(userAsset.coinNum).toBe(80)
+  // Nobody has agreed to pay the rest with gold.
+  const refused = await draw(10, 'c')
+  expect(refused.error.errno).toBe(435)
+  expect(await draw(10, 'c')).toEqual(refused)
+  expect(userAsset).toMatchObject({ coinNum: 80, goldCoinNum: 100 })
+})
+
 test('teen mode ends with its own password only, after few guesses', async () => {
   const { uId } = await signIn('13800000007')
   const set = async (young_status: number, pass: string) =>

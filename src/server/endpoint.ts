@@ -1,7 +1,7 @@
 import { addressOf, sig } from '@/config'
 import { http, storage } from '@/kit'
 import type { ApiReply, Replies, UserLists } from '@/records'
-import { forAccount, longPatience, type Params, readReply, tellLoss } from './request'
+import { asOne, forAccount, longPatience, type Params, readReply, tellLoss } from './request'
 
 /**
  * Asks the game server in the player's name, also on a slow line. When no reply comes he is told so,
@@ -11,7 +11,7 @@ export const askEndpoint = async <Path extends keyof Replies>(
   path: Path,
   fields: Params = {},
 ): Promise<ApiReply<Replies[Path]> | undefined> => {
-  const query = { uId: storage.get('uid'), sig, ...fields }
+  const query = asOne({ uId: storage.get('uid'), sig, ...fields })
   const asked = http({ url: addressOf(path), query, timeout: longPatience })
   const answer = await forAccount(query.uId, asked).catch(() => undefined)
   const reply = answer?.status === 200 ? readReply<Replies[Path]>(answer.body) : undefined

@@ -1,6 +1,6 @@
 import { hideLoading } from '@/kit'
 import type { ImReplies, ImReply } from '@/records'
-import { type Method, type Params, send } from './request'
+import { asOne, type Method, type Params, send } from './request'
 
 /** Whoever asks for something asks again; a line that died must not hold him up. */
 const patience = 15_000
@@ -11,7 +11,8 @@ export const requestIM = async <Path extends keyof ImReplies>(
   data: Params = {},
   method: Method = 'GET',
 ): Promise<ImReply<ImReplies[Path]>> => {
-  const answer = await send(path, data, method, patience).catch((failure: unknown) => {
+  const sent = method === 'POST' ? asOne(data) : data
+  const answer = await send(path, sent, method, patience).catch((failure: unknown) => {
     hideLoading()
     throw failure
   })

@@ -41,6 +41,15 @@ test('on a slow line a second try brings what the first gave up, and an action w
   await expect(requestChange('sys/login')).resolves.toMatchObject({ coinNum: 5 })
 })
 
+test('each change has a name of its own, by which a server knows one that comes again', async () => {
+  answerAfter(5, 200, ok)
+  for (let purchases = 0; purchases < 2; purchases++)
+    await requestChange('mall/buy', { goods_id: 1 })
+  const [first, second] = http.mock.calls.map(([{ query }]) => query)
+  expect(first).toMatchObject({ goods_id: 1, requestId: expect.stringMatching(/\d/) })
+  expect(second.requestId).not.toBe(first.requestId)
+})
+
 test('the messaging server may take its time, and leaves the loading indicator alone', async () => {
   answerAfter(10_000, 200, { code: 200, message: 'success', data: 'ping' })
   await expect(requestIM('api/v1/talk/list')).resolves.toMatchObject({ code: 200 })

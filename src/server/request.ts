@@ -78,19 +78,28 @@ export const request = async <Path extends keyof Replies>(
   return reply
 }
 
+/**
+ * Gives a change a name of its own. Browsers send a request again by themselves when its line was cut,
+ * whatever its method: by the name the server knows that it has done it.
+ */
+export const asOne = (data: Params = {}): Params => ({
+  ...data,
+  requestId: crypto.getRandomValues(new Uint32Array(4)).join('-'),
+})
+
 /** The same for what changes something on the server. */
 export const requestChange = <Path extends keyof Replies>(
   path: Path,
   data?: Params,
   method?: Method,
-) => request(path, data, method, longPatience)
+) => request(path, asOne(data), method, longPatience)
 
 /**
  * The same for a move that the phase of a game waits for: the player must get another try while it
  * lasts, and the next status tells what counted.
  */
 export const requestMove = <Path extends keyof Replies>(path: Path, data?: Params) =>
-  request(path, data, 'GET', patience)
+  request(path, asOne(data), 'GET', patience)
 
 export const tellLoss = (text: string) => {
   if (!isSilent) toast(text)

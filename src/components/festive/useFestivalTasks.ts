@@ -1,3 +1,4 @@
+import { movesMoney } from '@/account/inquire'
 import { $API } from '@/api'
 import { appSource, newYearPage, shareImageUrl } from '@/config'
 import { navigateTo, share, toast, withQuery } from '@/kit'
@@ -51,8 +52,10 @@ export const useFestivalTasks = ({ tasks, reload, close }: Options) => {
 
   const { run: claim } = useBusy(async (claimed: readonly FestivalTask[]) => {
     try {
-      const replies = await Promise.all(
-        claimed.map(({ task_id }) => $API.activity.getTaskreceivereward({ taskId: task_id })),
+      const replies = await movesMoney(
+        Promise.all(
+          claimed.map(({ task_id }) => $API.activity.getTaskreceivereward({ taskId: task_id })),
+        ),
       )
       // One word for all of them: a refusal, when there is one.
       tell(replies.find(({ error }) => !isAccepted({ error })) ?? replies[0], '领取成功')

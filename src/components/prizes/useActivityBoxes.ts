@@ -1,4 +1,5 @@
 import { ref, shallowRef } from 'vue'
+import { movesMoney } from '@/account/inquire'
 import { type ActivityBox, isAccepted, isSet } from '@/records'
 import { toast } from '@/kit'
 import { askEndpoint } from '@/server/endpoint'
@@ -19,7 +20,7 @@ export const useActivityBoxes = (onClaimed: (box: ActivityBox) => void = () => {
   const { run: claim } = useBusy(async (box: ActivityBox) => {
     if (isSet(box.rewardStatus)) return
     const { boxId } = box
-    const reply = await askEndpoint('task/taskreceiveactivitybox', { boxId })
+    const reply = await movesMoney(askEndpoint('task/taskreceiveactivitybox', { boxId }))
     // The chest may be open all the same.
     if (!reply) return load()
     if (!isAccepted(reply)) return toast(reply.error.usermsg || reply.error.errmsg)
