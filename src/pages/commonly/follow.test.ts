@@ -6,7 +6,7 @@ import FocusOn from './focusOn/focusOn.vue'
 import OthersPage from './othersPage/othersPage.vue'
 
 const askEndpoint = vi.hoisted(() => vi.fn())
-vi.mock('@/server/endpoint', () => ({ askEndpoint }))
+vi.mock('@/server/endpoint', () => ({ askEndpoint, askUsers: askEndpoint }))
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
   onLoad: (hook: (query: object) => void) => hook({ tolvaneId: '1', myid: '9' }),
