@@ -47,6 +47,7 @@ export default defineConfig({
           name: 'unit',
           include: ['{src,sandbox,build,tests}/**/*.test.ts'],
           environment: 'happy-dom',
+          setupFiles: 'tests/noServer.ts',
           testTimeout: 30_000,
           sequence: { groupOrder: 0 },
           alias: [

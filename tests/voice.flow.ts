@@ -41,13 +41,8 @@ test('a player is heard until he closes his microphone, leaves or is removed', a
   let speakers = await enterTestRoom(speaker)
 
   const heardUntil = async (end: () => Promise<void>) => {
-    const speak = speakers.getByRole('button', { name: '点击发言' })
-    const speaks = async () => {
-      // Joining the channel closes a microphone that is just opening: he taps again.
-      if (await speak.isVisible()) await speak.click({ timeout: 1000 }).catch(() => {})
-      return hearsBeep(listener)
-    }
-    await expect.poll(speaks, { timeout: 60_000, interval: 500 }).toBe(true)
+    await speakers.getByRole('button', { name: '点击发言' }).click()
+    await expect.poll(() => hearsBeep(listener), { timeout: 60_000 }).toBe(true)
     await end()
     await expect.poll(() => hearsBeep(listener), { timeout: 20_000 }).toBe(false)
     // A single gap between two beeps would not count.

@@ -28,7 +28,7 @@ const fakeEngine = () => {
     async joinChannel({ channel, token }: { channel: string; token: string }) {
       if (state.channel) throw new Error('still in a channel')
       if (token === 'stale') return emit('onJoinChannelFailed')
-      Object.assign(state, { channel, token })
+      Object.assign(state, { channel, token, captures: false, muted: true })
       emit('JoinChannelSuccess')
     },
     async leaveChannel() {
@@ -147,6 +147,23 @@ it('keeps a microphone closed that was allowed too late', async () => {
   allow(true)
   await vi.advanceTimersByTimeAsync(1000)
   expect([voice.isSay.value, phone.isHeard()]).toEqual([false, false])
+})
+
+it.each([
+  ['while the player is asked for it', 0],
+  ['before it has opened', 50],
+  ['while he speaks', 1000],
+])('opens the microphone at the first tap, also when the channel is joined %s', async (_, ms) => {
+  let allow: (isAllowed: boolean) => void = () => {}
+  permission.ensurePermission.mockReturnValueOnce(new Promise((resolve) => (allow = resolve)))
+  const voice = openRoom()
+  void voice.open()
+  if (ms) allow(true)
+  await vi.advanceTimersByTimeAsync(ms)
+  await voice.join()
+  allow(true)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([voice.isSay.value, phone.isHeard()]).toEqual([true, true])
 })
 
 it('hears nobody from the first moment on when the room says so', async () => {

@@ -45,10 +45,9 @@ export const useRoomVoice = ({
   const listen = (engine: VoiceEngine) => {
     stopListening()
     stopListening = engine.addListener('JoinChannelSuccess', () => {
-      // Whoever pressed the button meanwhile goes on speaking, now heard by the others.
-      const wantsToSpeak = isSay.value || pending.length > 0
-      close()
-      if (wantsToSpeak) void open()
+      // A channel begins in silence: whoever has pressed the button meanwhile is heard from now on.
+      if (isSay.value || pending.length) startSpeaking()
+      else mute()
       onJoined?.()
     })
   }
@@ -66,10 +65,14 @@ export const useRoomVoice = ({
     void game.engine?.enableLocalAudio(false)
   }
 
-  const close = () => {
-    latest += 1
+  const stopOpening = () => {
     pending.forEach((cancel) => cancel())
     pending = []
+  }
+
+  const close = () => {
+    latest += 1
+    stopOpening()
     isSay.value = false
     game.setVolumeSelf(0)
     mute()
@@ -86,6 +89,11 @@ export const useRoomVoice = ({
     capture()
   }
 
+  const startSpeaking = () => {
+    stopOpening()
+    pending = openSteps.map((ms) => after(ms, speak))
+  }
+
   const open = async () => {
     if (pending.length || isBarred()) return
     const request = ++latest
@@ -93,7 +101,7 @@ export const useRoomVoice = ({
     if (request !== latest || gone) return
     if (!allowed) return explainPermission('microphone')
     if (!game.engine) toast('声网初始化延迟')
-    pending = openSteps.map((ms) => after(ms, speak))
+    startSpeaking()
   }
 
   watch(isBarred, (barred) => barred && close())

@@ -1,0 +1,10 @@
+// Unit tests have no server of the app: what none of them answers gets no answer, also where a
+// program listens at the address of their pages.
+if (globalThis.location) {
+  const { fetch } = globalThis
+  globalThis.fetch = async (...request) => {
+    const { origin } = new URL(`${request[0]}`, location.href)
+    if (origin === location.origin) throw new TypeError('Unit tests have no server')
+    return fetch(...request)
+  }
+}
