@@ -84,7 +84,7 @@ const takeSigns = ({ game: state }: StorytellerStatus) => {
 /** Players on the block, also for who joins during a speech or a vote; it is cleared with the day. */
 const takeBlock = ({ status: phase, statusData }: StorytellerStatus['game']) => {
   const game = useGame()
-  if (phase >= Phase.freeTalk && phase <= Phase.execution)
+  if (phase >= Phase.speeches && phase <= Phase.execution)
     game.setRoundPkData((statusData?.roundPkData ?? game.roundPkData).map(Number))
   else if ([Phase.waiting, Phase.dawn, Phase.nightActions, Phase.over].includes(phase as never))
     game.setRoundPkData([])
