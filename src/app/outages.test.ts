@@ -75,6 +75,7 @@ it('shows everything once, however often the connection breaks and the server re
   })
   const chance = chanceFrom(7)
   game.setOnceGift(false)
+  game.setVideoSeqId(3)
   const talk: number[] = []
   watch(
     () => useDialogue().chatList,
@@ -119,6 +120,8 @@ it('shows everything once, however often the connection breaks and the server re
   await pause(50)
   readMessages(history(gifts))
   readMessages(history(gifts))
+  // Who has the word keeps it.
+  expect(game.videoSeqId).toBe(3)
   const numbers = gifts.map(({ mId }) => mId)
   const shown = game.waitGiftList.map(({ mId }) => Number(mId))
   expect([...shown].sort((a, b) => a - b)).toEqual(numbers)

@@ -2,7 +2,6 @@ import { ref } from 'vue'
 import { $config, appSource } from '@/config'
 import { type SocketTask, modal, openSocket, reLaunch, storage, withQuery } from '@/kit'
 import type { PushFrame } from '@/records'
-import { useGame } from '@/store'
 
 type Timer = ReturnType<typeof setTimeout>
 
@@ -126,10 +125,7 @@ export class WebSocketClient {
   }
 
   private reconnect() {
-    this.reconnectTimeOut = setTimeout(() => {
-      useGame().reconnectReData()
-      this.connectSocketInit()
-    }, this.reconnectTime)
+    this.reconnectTimeOut = setTimeout(() => this.connectSocketInit(), this.reconnectTime)
   }
 }
 

@@ -41,6 +41,8 @@ const entries = (names: string, swap: boolean) =>
 /** A function's body has no imports and exports. */
 const asBody = (code: string) =>
   code
+    // What the tree no longer needs stays as a bare import.
+    .replace(/^import ".*?";?$/gm, '')
     .replace(
       /^import (?:([\w$]+)|\* as ([\w$]+)|\{([^}]*)\}) from (".*?");?$/gm,
       (_, one: string, all: string, some: string, from: string) =>

@@ -168,7 +168,10 @@ export const playGame = async (
     if (overAt === Infinity && room.table !== first) overAt = second
     const isSettled = rules.stableFor >= settling && !rules.isBehind && !(left > 0 && left < rest)
     if (!compared && isCalm && second >= comparesAt && isSettled) {
-      await closePanels(phone, (ms) => clock.pass(ms))
+      await closePanels(phone, async (ms) => {
+        await clock.pass(ms)
+        rules.look(phone)
+      })
       // Closing took some time, and the game may have gone on.
       const isStill = rules.isStill(truth())
       const different = isStill ? difference(textsOn(phone), await joinAfresh()) : []
@@ -181,7 +184,8 @@ export const playGame = async (
       if (places.size)
         find(`differs from a fresh client in ${[...places].slice(0, 3)}`, lasting.join('\n'))
     }
-    if (!phone.machine.isAsleep && forPlayer() < 0.6) {
+    // Closing took some time, of which the rules know nothing yet.
+    else if (!phone.machine.isAsleep && forPlayer() < 0.6) {
       const done = await act(phone, forPlayer)
       if (done) note(done)
     }

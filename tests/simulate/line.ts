@@ -15,7 +15,7 @@ interface Socket {
   readyState: number
   onopen?: () => void
   onmessage?: (event: { data: string }) => void
-  onclose?: () => void
+  onclose?: (event: { code: number }) => void
   onerror?: () => void
 }
 
@@ -123,7 +123,7 @@ export class Line {
       readyState = 0
       onopen?: () => void
       onmessage?: (event: { data: string }) => void
-      onclose?: () => void
+      onclose?: (event: { code: number }) => void
       onerror?: () => void
       private readonly heard = new Map<string, (data?: string) => void>()
       private readonly hangUp = () => {
@@ -139,11 +139,13 @@ export class Line {
           if (!line.isOpen) {
             this.readyState = 3
             this.onerror?.()
-            return this.onclose?.()
+            return this.onclose?.({ code: 1006 })
           }
           this.readyState = 1
           this.onopen?.()
-          const { pathname, search } = new URL(address)
+          const { pathname, search, searchParams } = new URL(address)
+          // Nobody listens to what is said.
+          if (searchParams.has('voice')) return
           line.servers.acceptSocket(
             { url: pathname + search } as Accept[0],
             this.farEnd() as unknown as Accept[1],

@@ -40,7 +40,7 @@ const compile = (program: string, own: object) => {
 }
 
 /** Sounds last for a while, and the microphone hears a loud voice. */
-const soundOf = (machine: Machine) => {
+const soundOf = (machine: Machine, setHeard: (isHeard: boolean) => void) => {
   class AudioNode extends EventTarget {
     gain = { value: 1 }
     fftSize = 32
@@ -56,12 +56,29 @@ const soundOf = (machine: Machine) => {
       this.dispatchEvent(new Event('ended'))
     }
   }
+  /** It takes the microphone to the others. */
+  class AudioWorkletNode extends AudioNode {
+    port = { postMessage() {} }
+  }
+  class Microphone extends AudioNode {
+    constructor(readonly mediaStream: unknown) {
+      super()
+    }
+    override connect = (next: unknown) => {
+      if (next instanceof AudioWorkletNode) setHeard(true)
+      return next
+    }
+    override disconnect() {
+      setHeard(false)
+    }
+  }
   class AudioContext {
+    audioWorklet = { addModule: async () => {} }
     state = 'running'
     destination = new AudioNode()
     resume = async () => {}
     decodeAudioData = async () => ({ duration: 1.5 })
-    createMediaStreamSource = () => new AudioNode()
+    createMediaStreamSource = (stream: unknown) => new Microphone(stream)
   }
   return {
     AudioContext,
@@ -70,6 +87,7 @@ const soundOf = (machine: Machine) => {
     StereoPannerNode: AudioNode,
     AnalyserNode: AudioNode,
     DynamicsCompressorNode: AudioNode,
+    AudioWorkletNode,
   }
 }
 
@@ -106,21 +124,14 @@ export const startPhone = async (around: Surroundings) => {
   document.body.innerHTML = '<div id="frame"><div id="app"></div></div>'
   for (const [key, value] of storage) window.localStorage.setItem(key, value)
 
-  /** When somebody in the channel last heard the player. */
-  let heardAt = -Infinity
-  class BroadcastChannel {
-    onmessage = null
-    postMessage({ volume }: { volume: number }) {
-      heardAt = volume ? clock.now : -Infinity
-    }
-    close() {}
+  let isHeard = false
+  class MediaStream {
+    constructor(private readonly tracks: readonly object[]) {}
+    getTracks = () => this.tracks
+    getAudioTracks = () => this.tracks
   }
-  const openStreams = new Set<object>()
-  const getUserMedia = async () => {
-    const track = Object.assign(new EventTarget(), { stop: () => void openStreams.delete(track) })
-    openStreams.add(track)
-    return { getTracks: () => [track], getAudioTracks: () => [track] }
-  }
+  const getUserMedia = async () =>
+    new MediaStream([Object.assign(new EventTarget(), { stop() {} })])
   Object.defineProperties(navigator, {
     mediaDevices: { value: { getUserMedia } },
     permissions: { value: { query: async () => ({ state: 'granted' }) } },
@@ -134,8 +145,8 @@ export const startPhone = async (around: Surroundings) => {
     complain(parts.map((part) => (part instanceof Error ? part.stack : `${part}`)).join(' '))
   const { setTimeout, setInterval, clear } = machine
   const own: Record<string, unknown> = {
-    ...soundOf(machine),
-    BroadcastChannel,
+    ...soundOf(machine, (heard) => (isHeard = heard)),
+    MediaStream,
     Date: clock.date(),
     Math: mathOf(chance),
     console: { log() {}, info() {}, debug() {}, warn() {}, error: tell },
@@ -192,7 +203,7 @@ export const startPhone = async (around: Surroundings) => {
       return window.location.href
     },
     get isHeard() {
-      return clock.now - heardAt < 700
+      return isHeard
     },
     /** The app goes to the background or comes back. */
     async setHidden(hidden: boolean) {

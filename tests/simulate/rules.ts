@@ -100,8 +100,7 @@ export class Rules {
     if (phone.machine.isAsleep) return
     const parts = partsOf(phone)
     this.checkLocks(phone.game, parts)
-    // What another page covers has not gone.
-    if (isInRoom(phone)) this.checkOnce(phone, parts)
+    this.look(phone, parts)
     const lag = scene.now.game.serverTime - phone.game.newestStatus.serverTime
     const { serverTime } = scene.now.game
     if (lag > delay) this.behindUntil = serverTime + delay
@@ -148,7 +147,10 @@ export class Rules {
   }
 
   /** A log line, a gift and a result show once. */
-  private checkOnce({ game }: Phone, parts: readonly HTMLElement[]) {
+  look(phone: Phone, parts: readonly HTMLElement[] = partsOf(phone)) {
+    // What another page covers has not gone.
+    if (!isInRoom(phone)) return
+    const { game } = phone
     const visible = new Set<string>()
     for (const part of parts.filter(({ classList }) => classList.contains('gift-banner'))) {
       const count = /×(\d+)$/.exec(part.textContent.trim())?.[1]

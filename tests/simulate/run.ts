@@ -51,29 +51,28 @@ const main = async ([name = 'all', range = '1-10', isTold]: readonly string[]) =
   const tasks = seeds.flatMap((seed) => chosen.map((family) => ({ family, seed })))
   const count = tasks.length
   const start = Date.now()
-  const found = new Map<string, { seeds: string[]; text: string }>()
+  const found = new Map<string, string[]>()
+  const clean = new Map(chosen.map((family) => [family, 0]))
   let seconds = 0
   await playAll(programs, tasks, ({ family, seed }, report) => {
     seconds += report.seconds
     for (const { rule, detail, events } of report.findings) {
-      const entry = found.get(rule) ?? {
-        seeds: [],
-        text: `${detail}\n\n    ${events.join('\n    ')}`,
-      }
-      entry.seeds.push(`${family} ${seed}`)
-      found.set(rule, entry)
+      const games = found.get(rule) ?? []
+      found.set(rule, [...games, `${family} ${seed}`])
+      if (games.length || isKnown(rule)) continue
+      console.log(`\n■ ${rule}: ${family} ${seed}\n  ${detail}\n\n    ${events.join('\n    ')}`)
     }
+    if (!report.findings.length) clean.set(family, clean.get(family)! + 1)
   })
-  const isNew = [...found].filter(([rule]) => !isKnown(rule))
-  for (const [rule, { seeds, text }] of isNew) console.log(`\n■ ${rule}: ${seeds[0]}\n  ${text}`)
   console.log(
     `\n${count} games, ${Math.round(seconds / 60)} minutes of play in ${(Date.now() - start) / 1000} s`,
   )
-  for (const [rule, { seeds }] of found)
+  console.log(`without a finding: ${[...clean].map((entry) => entry.join(' ')).join(', ')}`)
+  for (const [rule, games] of found)
     console.log(
-      `${seeds.length} × ${rule}${isKnown(rule) ? ' (known)' : ''}: ${seeds.slice(0, 8).join(', ')}`,
+      `${games.length} × ${rule}${isKnown(rule) ? ' (known)' : ''}: ${games.slice(0, 8).join(', ')}`,
     )
-  process.exitCode = isNew.length ? 1 : 0
+  process.exitCode = [...found.keys()].every(isKnown) ? 0 : 1
 }
 
 /** A worker gets the programs first, then one task after the other. */

@@ -33,6 +33,12 @@ export const textsOn = (phone: Phone) => {
 /** Closes what the player has opened; what follows the phase stays. */
 export const closePanels = async (phone: Phone, pass: (ms: number) => Promise<void>) => {
   for (let tries = 0; tries < 8 && phone.app.backFromCover(); tries++) await pass(500)
+  // How a vote ended stays for a moment; who comes afterwards sees none of it.
+  const vote = phone.document.querySelector('.vote-player > .close') as HTMLElement | null
+  if (vote && phone.game.gameStatus !== 12000) {
+    vote.click()
+    await pass(500)
+  }
   const cancel = controls(phone).find((element) => labelOf(element) === '取消')
   cancel?.click()
   if (cancel) await pass(500)

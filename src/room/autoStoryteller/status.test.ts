@@ -84,6 +84,14 @@ it('replaces the log when it has changed, and asks for the votes while they come
   expect(votes).toHaveBeenCalledTimes(4)
 })
 
+it('shows who joins during a vote who is on the block, until the next day', () => {
+  const block = (phase: number, roundPkData?: string[]) => {
+    poll({ phase, statusData: { roundPkData } })
+    return useGame().roundPkData
+  }
+  expect([block(12000, ['3']), block(12100), block(14000)]).toEqual([[3], [3], []])
+})
+
 it('begins anew when a running game is called off', () => {
   const game = useGame()
   poll({ phase: 5000, round: 1, messages: [{ mId: 1, mType: 1, content: '' }] })

@@ -81,11 +81,11 @@ const takeSigns = ({ game: state }: StorytellerStatus) => {
   game.setPhaseLeft(state.overTime - state.serverTime)
 }
 
-/** Players on the block; it is cleared with the day. */
+/** Players on the block, also for who joins during a speech or a vote; it is cleared with the day. */
 const takeBlock = ({ status: phase, statusData }: StorytellerStatus['game']) => {
   const game = useGame()
-  if (phase === Phase.freeTalk || phase === Phase.lastTalk)
-    game.setRoundPkData((statusData?.roundPkData ?? []).map(Number))
+  if (phase >= Phase.speeches && phase <= Phase.execution)
+    game.setRoundPkData((statusData?.roundPkData ?? game.roundPkData).map(Number))
   else if ([Phase.waiting, Phase.dawn, Phase.nightActions, Phase.over].includes(phase as never))
     game.setRoundPkData([])
 }

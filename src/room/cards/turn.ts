@@ -1,14 +1,7 @@
-import { computed } from 'vue'
-import { CardGamePhase as Phase, type Id, isSet } from '@/records'
+import { CardGamePhase as Phase, isSet } from '@/records'
 import { useGame } from '@/store'
 
 const sameSeat = (a: unknown, b: unknown) => a !== undefined && `${a}` === `${b}`
-
-/** The seat on turn. A new connection empties the store's, which is no new turn. */
-export const useTurn = () => {
-  const game = useGame()
-  return computed<Id>((last = '') => (game.videoSeqId === '' ? last : game.videoSeqId))
-}
 
 /** The player may play or challenge now. */
 export const isOwnTurn = () => {

@@ -126,10 +126,26 @@ it('counts a speech anew when it is extended, once, and no longer than it lasts'
   expect([game.tip, game.toSayTolvaneId, game.timerTime]).toEqual(['1号玩家开始发言', 100, 30])
   speech(1, 60)
   expect(game.timerTime).toBe(60)
-  speech(1, 50)
+  speech(1, 59)
   expect(game.timerTime).toBe(60)
   poll(Phase.captainConfirms, { game: { overTime: 100 } })
   expect(game.timerTime).toBe(0)
+})
+
+it('takes back the time that a phase lost before it was heard of, and counts no slow answer', () => {
+  const left = (seconds: number) => {
+    poll(Phase.teamVote, { game: { overTime: 100 + seconds } })
+    return useGame().timerTime
+  }
+  expect([left(20), left(19), left(12), left(18)]).toEqual([20, 20, 12, 12])
+})
+
+it('tells who joins a talk about the assassination who speaks, once it is announced', () => {
+  const tips = [0, 1].map(() => {
+    poll(Phase.evilDiscussion, { data: { videoSeqId: 0 } })
+    return useGame().tip
+  })
+  expect(tips).toEqual(['坏人刺杀讨论阶段', '1号玩家开始发言'])
 })
 
 describe('a phone that narrates', () => {

@@ -26,9 +26,14 @@ const within = (phase: number, from: number, to: number) => from <= phase && pha
 const restartCountdown = ({ overTime, serverTime }: TeamVoteGame) =>
   useGame().setTimer(Math.max(0, Math.ceil(overTime - serverTime)))
 
-/** After a gap the same phase may be that of another proposal, whose time nobody counts yet. */
-const resumeCountdown = (game: TeamVoteGame) => {
-  if (!useGame().timerTime && game.overTime - game.serverTime > 2) restartCountdown(game)
+/**
+ * A phase that was heard of late has less time than its first status said: each later one tells at
+ * most too much. After a gap it may be that of another proposal, whose time nobody counts yet.
+ */
+const correctCountdown = (game: TeamVoteGame) => {
+  const left = game.overTime - game.serverTime
+  const { timerTime } = useGame()
+  if (timerTime > left + 1 || (!timerTime && left > 2)) restartCountdown(game)
 }
 
 const takeRoom = (status: TeamVoteStatus) => {
@@ -94,10 +99,9 @@ const takeSpeaker = ({ game: reply, userList, bolExtraTime }: TeamVoteStatus) =>
   const variant = currentVariant()
   const isNewSpeaker = videoSeqId !== game.videoSeqId
   const hasMoreTime = bolExtraTime === 1 && game.onceRoundAddTime
-  if (isNewSpeaker) {
-    game.setVideoSeqId(videoSeqId)
-    game.setTip(variant.speakerTip(videoSeqId))
-  }
+  game.setVideoSeqId(videoSeqId)
+  // Again after the announcement of the phase: who joins it must learn who speaks.
+  game.setTip(variant.speakerTip(videoSeqId))
   if (hasMoreTime) game.setOnceRoundAddTime(false)
   if (variant.recountsSpeech(isNewSpeaker || hasMoreTime)) restartCountdown(reply)
 }
@@ -164,7 +168,7 @@ const takePhase = (status: TeamVoteStatus) => {
 
   if (!isNewPhase) {
     if (phase === game.gameStatus) game.setTaskResult(reply.taskResult)
-    return resumeCountdown(reply)
+    return correctCountdown(reply)
   }
   beginPhase(status, captain)
   game.setStatusData(reply.statusData)

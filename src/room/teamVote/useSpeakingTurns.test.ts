@@ -101,12 +101,8 @@ it('nobody is heard who is elsewhere: he gets the word when he is back, unless h
   expect(await comeBack()).toEqual([false, false])
 })
 
-it('a turn outlasts a new connection, and comes again with the next captain', async () => {
+it('a turn comes again with the next captain', async () => {
   await begin(Phase.speeches, 2)
-  useGame().reconnectReData()
-  await vi.advanceTimersByTimeAsync(6000)
-  expect(state.isSay.value).toBe(true)
-
   voice.close()
   useGame().setCurrentCaptain(4)
   await settle()

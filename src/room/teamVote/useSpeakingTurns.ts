@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, watch } from 'vue'
 import { $API } from '@/api'
 import { onHide, onShow, vibrate } from '@/kit'
-import { type Id, isAccepted, TeamVotePhase } from '@/records'
+import { isAccepted, TeamVotePhase } from '@/records'
 import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
 import { useSeesRoom } from '@/room/session/useSeesRoom'
@@ -22,18 +22,14 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
   const seesRoom = useSeesRoom()
 
   const inTurns = computed(() => isSpeechPhase(game.gameStatus))
-  /** A new connection empties the speaker's seat until the next status: his turn goes on. */
-  const speaker = computed<Id>((last = '') =>
-    inTurns.value && game.videoSeqId === '' ? last : game.videoSeqId,
-  )
   const isMyTurn = computed(
-    () => inTurns.value && !game.bolSpectator && game.gameSelf?.userGame?.seqId === speaker.value,
+    () => inTurns.value && !game.bolSpectator && game.gameSelf?.userGame?.seqId === game.videoSeqId,
   )
 
   /** The turn that the player was called to: a channel that is joined late calls him no second time. */
   let called = ''
   const call = () => {
-    const turn = [phaseOfCaptain(), speaker.value].join()
+    const turn = [phaseOfCaptain(), game.videoSeqId].join()
     if (turn === called) return
     called = turn
     playLines('dd.mp3')
@@ -68,7 +64,9 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
     if (game.gameStatus === TeamVotePhase.knifePick) game.setIsBanned(true)
   }
   // Each captain's proposal has speeches of its own.
-  watch([() => game.gameStatus, () => game.currentCaptain, speaker], follow, { immediate: true })
+  watch([() => game.gameStatus, () => game.currentCaptain, () => game.videoSeqId], follow, {
+    immediate: true,
+  })
   // Who has ended his speech stays silent.
   watch(seesRoom, (sees) => {
     if (!sees) called = ''
@@ -82,7 +80,7 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
     stopCheck()
     check = setInterval(() => {
       if (game.gameStatus === TeamVotePhase.over) stopCheck()
-      if (inTurns.value && speaker.value !== '' && !isMyTurn.value) {
+      if (inTurns.value && game.videoSeqId !== '' && !isMyTurn.value) {
         voice.close()
         game.setIsBanned(true)
       }

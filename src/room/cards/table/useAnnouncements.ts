@@ -3,7 +3,7 @@ import { CardGamePhase as Phase } from '@/records'
 import { useDelay } from '@/utils/timers'
 import { useGame } from '@/store'
 import { playTableSounds } from '../sounds'
-import { isOwnTurn, useTurn } from '../turn'
+import { isOwnTurn } from '../turn'
 
 /** ms until a player who does nothing is reminded */
 const patience = 4500
@@ -13,7 +13,7 @@ export const useAnnouncements = () => {
   const game = useGame()
   const reminder = useDelay()
   watch(
-    useTurn(),
+    () => game.videoSeqId,
     () => {
       const { gameStatus, lastProduceCount, curRoundLuckCard } = game
       if (gameStatus === Phase.play && lastProduceCount > 0)

@@ -6,7 +6,7 @@ import { useMove } from '@/room/session/useMove'
 import { useGame } from '@/store'
 import { playSelect } from '@/utils/tap'
 import { missing } from '../cards'
-import { isOwnTurn, useTurn } from '../turn'
+import { isOwnTurn } from '../turn'
 
 export interface HandCardItem {
   readonly id: number
@@ -72,7 +72,7 @@ export const useHand = (onPlay: (cards: readonly string[]) => void) => {
   const deselect = () => {
     if (chosen.value.length) hand.value = hand.value.map((item) => ({ ...item, isActive: false }))
   }
-  watch([useTurn(), () => game.gameStatus], () => {
+  watch([() => game.videoSeqId, () => game.gameStatus], () => {
     hasChallenged.value = false
     deselect()
   })

@@ -2,7 +2,6 @@ import { shallowRef, watch } from 'vue'
 import { CardGamePhase as Phase } from '@/records'
 import { useDelay } from '@/utils/timers'
 import { useGame } from '@/store'
-import { useTurn } from '../turn'
 
 /** Cards on their way to the pile. */
 export interface Flight {
@@ -30,17 +29,23 @@ export const usePlays = () => {
     landing.start(time, () => (flight.value = undefined))
   }
 
-  watch([() => game.gameStatus, useTurn()] as const, ([phase, turn], [lastPhase, last]) => {
-    if (phase !== Phase.play) {
-      landing.cancel()
-      flight.value = undefined
-      return
-    }
-    const isPlay = lastPhase === Phase.play && turn !== last && game.lastProduceCount > 0
-    const isOwn = !game.bolSpectator && `${game.gameSelf?.userGame?.seqId}` === `${last}`
-    if (!isPlay || isOwn) return
-    fly({ from: last, cards: Array<undefined>(game.lastProduceCount).fill(undefined) }, flightTime)
-  })
+  watch(
+    [() => game.gameStatus, () => game.videoSeqId] as const,
+    ([phase, turn], [lastPhase, last]) => {
+      if (phase !== Phase.play) {
+        landing.cancel()
+        flight.value = undefined
+        return
+      }
+      const isPlay = lastPhase === Phase.play && turn !== last && game.lastProduceCount > 0
+      const isOwn = !game.bolSpectator && `${game.gameSelf?.userGame?.seqId}` === `${last}`
+      if (!isPlay || isOwn) return
+      fly(
+        { from: last, cards: Array<undefined>(game.lastProduceCount).fill(undefined) },
+        flightTime,
+      )
+    },
+  )
 
   return {
     flight,

@@ -143,9 +143,6 @@ export const useGame = defineStore('game', () => {
 
     volumeSelf,
     setVolumeSelf: (self: number) => write(volumeSelf, { self }),
-    /** Clears the speaking seat before the connection comes back. */
-    reconnectReData: () => void (refs.videoSeqId.value = ''),
-
     killTimes,
     killTimesAdd: () => void (killTimes.value = (killTimes.value + 1) % 5),
     killTimesReduce: () => void (killTimes.value = (killTimes.value + 4) % 5),
