@@ -260,6 +260,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     haveRecharge,
     canExit,
     onBack,
+    leadsBack: () => room.arrow === 'hang' || canExit.value,
     leave,
     hang,
     /** Another room of the same kind takes this one's place on the page; the player is in it. */

@@ -15,7 +15,7 @@ const mount = () => {
   let talk: { write(): unknown } | null = null
   const app = createApp({
     setup() {
-      provideRoom({ refreshStatus() {}, refreshAll() {} })
+      provideRoom({ refreshStatus() {}, refreshAll() {}, leadsBack: () => true })
       return () => h(TypedTalk, { ref: (one) => void (talk = one as never) })
     },
   })
