@@ -36,4 +36,6 @@ app.mount('#app')
 await startPages((url) => !!storage.get('uid') || forGuests.test(url))
 closeSplash()
 startSession()
+// It has to be there when the line breaks.
+void document.fonts?.load('1em vant-icon').catch(() => {})
 void preloadAllPages()
