@@ -25,7 +25,7 @@ export default defineConfig({
   // These are found only while pages load; made ready at the start, they reload no page.
   optimizeDeps: { include: ['fflate', 'vant/es', ...vantStyles] },
   build: {
-    target: ['es2022', 'safari15.4'],
+    target: ['es2022', 'safari16.4'],
     // The voice SDK, which is loaded with the first channel.
     chunkSizeWarningLimit: 1600,
     rolldownOptions: {
@@ -46,7 +46,7 @@ export default defineConfig({
         extends: true,
         test: {
           name: 'unit',
-          include: ['{src,sandbox,build}/**/*.test.ts'],
+          include: ['{src,sandbox,build,tests}/**/*.test.ts'],
           environment: 'happy-dom',
           testTimeout: 30_000,
           sequence: { groupOrder: 0 },

@@ -1,5 +1,6 @@
 import type { UserOutcome, UserRecord } from '../src/records'
 import { now } from './clock'
+import { type Guesses, noGuesses } from './guesses'
 import { codePicture } from './inviteCode'
 import { signOutDevices } from './sockets'
 import { key, type Mutable, type Player, players } from './world'
@@ -18,13 +19,14 @@ export interface Account {
   hasRealName: boolean
   /** salted hash of the teen-mode password; empty = teen mode is off */
   youngPass: string
-  wrongPasswords: number
-  lockedUntil: number
+  readonly youngGuesses: Guesses
   offeredWechat: boolean
   usedInviteCode: boolean
   invitedBy?: Player
   hasRecharged: boolean
   readonly follows: Set<Player>
+  /** Whom he ever followed: each counts once for the tasks. */
+  readonly met: Set<Player>
   readonly blocked: Set<Player>
 }
 
@@ -43,12 +45,12 @@ export function accountOf(player: Player): Account {
       canChangeSex: true,
       hasRealName: true,
       youngPass: '',
-      wrongPasswords: 0,
-      lockedUntil: 0,
+      youngGuesses: noGuesses(),
       offeredWechat: false,
       usedInviteCode: false,
       hasRecharged: true,
       follows: new Set(),
+      met: new Set(),
       blocked: new Set(),
     }
     accounts.set(player, account)

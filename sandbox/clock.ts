@@ -17,7 +17,12 @@ function arm(timer: Timer): void {
   timer.handle = setTimeout(
     () => {
       timers.delete(timer)
-      timer.fn()
+      try {
+        timer.fn()
+      } catch (error) {
+        // Thrown on, it would end the whole process.
+        console.error('sandbox: a timer failed', error)
+      }
     },
     Math.max(0, (timer.due - now()) / speed),
   )

@@ -37,6 +37,12 @@ const acceptTime = 20_000
 export const clubs = new Map<number, Club>()
 let lastId = 20_300
 
+/** Ends the applications of somebody who has a family now, or needs none. */
+function withdraw(player: Player): void {
+  for (const { applications } of clubs.values())
+    for (const [id, one] of applications) if (one.player === player) applications.delete(id)
+}
+
 function found(leader: Player, name: string, notice: string, picture: string): Club {
   const club: Club = {
     id: ++lastId,
@@ -55,6 +61,7 @@ function found(leader: Player, name: string, notice: string, picture: string): C
     signed: new Map(),
   }
   clubs.set(club.id, club)
+  withdraw(leader)
   leader.record.userBase.family_id = club.id
   return club
 }
@@ -82,8 +89,7 @@ export function admit(club: Club, player: Player): void {
   if (club.members.size >= mostMembers) throw new Refusal(500, '家族人数已满')
   club.members.add(player)
   player.record.userBase.family_id = club.id
-  for (const { applications } of clubs.values())
-    for (const [id, one] of applications) if (one.player === player) applications.delete(id)
+  withdraw(player)
 }
 
 export function dismiss(club: Club, player: Player): void {
@@ -92,6 +98,21 @@ export function dismiss(club: Club, player: Player): void {
   club.members.delete(player)
   club.vices.delete(player)
   player.record.userBase.family_id = 0
+}
+
+/** His account has gone. A vice leader follows a leader, or else the longest member. */
+export function leaveFamily(player: Player): void {
+  withdraw(player)
+  const club = clubOf(player)
+  if (!club) return
+  club.members.delete(player)
+  club.vices.delete(player)
+  player.record.userBase.family_id = 0
+  if (player !== club.leader) return
+  const [heir] = [...club.vices, ...club.members]
+  if (!heir) return void clubs.delete(club.id)
+  club.leader = heir
+  club.vices.delete(heir)
 }
 
 export function apply(club: Club, player: Player): void {

@@ -1,5 +1,5 @@
 import { type GoodsRecord, GoodsType as Type } from '../src/records'
-import { now } from './clock'
+import { after, now } from './clock'
 import { type Player, Refusal } from './world'
 
 type Good = Omit<GoodsRecord, 'time_show' | 'is_equip' | 'nums' | 'goods_id'> & {
@@ -151,17 +151,19 @@ const goodNamed = (id: number): Good => {
 }
 
 /** Price and delivery of a purchase; days come on top of what is left. */
-export function order(id: number, period: number, count: number) {
+export function order(player: Player, id: number, period: number, count: number) {
   const one = goodNamed(id)
   const isProp = one.type === Type.prop
   if (!periods[period] || !Number.isInteger(count) || count < 1 || count > (isProp ? 99 : 1))
     throw new Refusal(500, '购买数量不正确')
+  if (!isProp && bagOf(player).get(id)?.until === Infinity)
+    throw new Refusal(500, '你已永久拥有该商品')
   const price = isProp
     ? one.goods_price_forever * count
     : [one.goods_price_7, one.goods_price_30, one.goods_price_forever][period - 1]
   return {
     price,
-    deliver(player: Player) {
+    deliver() {
       const bag = bagOf(player)
       const owned = bag.get(id) ?? { until: 0, nums: 0, isEquipped: false }
       owned.until = isProp ? Infinity : Math.max(owned.until, now()) + periods[period]
@@ -179,18 +181,32 @@ export function takeTimeCard(player: Player): boolean {
   return true
 }
 
+function show({ record }: Player, frame?: Good): void {
+  Object.assign(record.userBase, {
+    equipAvatarFrame: frame?.goods_thumb ?? '',
+    equipAvatarFrameIndex: frame?.goods_index ?? '',
+    equipAvatarFrameIsSvga: frame?.goods_index ? 1 : 0,
+  })
+}
+
+/** Takes a good off when its time is over, unless more was bought meanwhile. */
+function takeOffInTime(player: Player, one: Good): void {
+  const owned = bagOf(player).get(one.goods_id)!
+  if (owned.until === Infinity || !owned.isEquipped) return
+  // Timers know no more than 24 days.
+  const wait = Math.min(owned.until - now(), day)
+  if (wait > 0) return void after(wait, () => takeOffInTime(player, one))
+  owned.isEquipped = false
+  if (one.type === Type.frame) show(player)
+}
+
 export function equip(player: Player, id: number, on: boolean): void {
   const one = goodNamed(id)
-  const bag = bagOf(player)
   if (one.type === Type.prop || !ownsGood(player, id)) throw new Refusal(500, '你还没有这件装扮')
-  for (const [other, owned] of bag)
+  for (const [other, owned] of bagOf(player))
     if (goodNamed(other).type === one.type) owned.isEquipped = on && other === id
-  if (one.type === Type.frame)
-    Object.assign(player.record.userBase, {
-      equipAvatarFrame: on ? one.goods_thumb : '',
-      equipAvatarFrameIndex: on ? one.goods_index : '',
-      equipAvatarFrameIsSvga: on && one.goods_index ? 1 : 0,
-    })
+  if (one.type === Type.frame) show(player, on ? one : undefined)
+  takeOffInTime(player, one)
 }
 
 /** Two goods that every guest has, one of them expired. */

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { accountOf, createPlayer } from './accounts'
 import { bindInviter, inviteCode, invitesOf, payInviter } from './invites'
+import { players } from './world'
 
 it('pays for ten invited friends, each once his real name is checked', () => {
   const inviter = createPlayer()
@@ -15,6 +16,10 @@ it('pays for ten invited friends, each once his real name is checked', () => {
     accountOf(friend).hasRealName = true
     payInviter(friend)
   }
+  expect([coins(), invitesOf(inviter).totalBonus]).toEqual([2000, 2000])
+  // Deleted and registered again, a friend is somebody new, but the count stands.
+  friends.forEach(({ uId }) => players.delete(uId))
+  bindInviter(createPlayer(), inviteCode(inviter))
   expect([coins(), invitesOf(inviter).totalBonus]).toEqual([2000, 2000])
   expect(() => bindInviter(inviter, inviteCode(inviter))).toThrow()
 })

@@ -11,14 +11,16 @@ export const inviteCode = ({ record }: Player): string => codeOfNumber(record.us
 const inviteesOf = (player: Player): Player[] =>
   [...players.values()].filter((other) => accountOf(other).invitedBy === player)
 
-const isPaid = (player: Player): boolean => accountOf(player).hasRealName
+/** Counted with the inviter: a friend who deletes his account and comes again is paid for as another. */
+const paidFriends = new WeakMap<Player, number>()
+const paidTo = (player: Player): number => paidFriends.get(player) ?? 0
 
 /** Pays whoever invited the player, once that is a real person; for so many friends at most. */
 export function payInviter(player: Player): void {
-  const { invitedBy } = accountOf(player)
-  if (!invitedBy || !isPaid(player)) return
-  if (inviteesOf(invitedBy).filter(isPaid).length <= reward.times)
-    invitedBy.record.userAsset.coinNum += reward.diamonds
+  const { invitedBy, hasRealName } = accountOf(player)
+  if (!invitedBy || !hasRealName || paidTo(invitedBy) >= reward.times) return
+  paidFriends.set(invitedBy, paidTo(invitedBy) + 1)
+  invitedBy.record.userAsset.coinNum += reward.diamonds
 }
 
 export function bindInviter(player: Player, code = ''): void {
@@ -37,7 +39,7 @@ export function invitesOf(player: Player) {
       isRegister: 1,
       isPlayGame: userOutcome.totalNum >= gamesToPlay ? 1 : 0,
     })),
-    totalBonus: reward.diamonds * Math.min(reward.times, invitees.filter(isPaid).length),
+    totalBonus: reward.diamonds * paidTo(player),
     beMasterNeedNums: Math.max(0, reward.times + 1 - invitees.length),
   }
 }

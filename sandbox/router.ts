@@ -97,6 +97,12 @@ export async function serveCall(
     return
   }
   const fault = nextFault(path)
+  if (fault?.isAfter) {
+    // A bare status, not a cut line: browsers send a GET again whose line was cut.
+    await answer(host, path, request.method, form).catch(() => {})
+    response.writeHead(fault.status ?? 504).end()
+    return
+  }
   if (fault?.status) {
     response.writeHead(fault.status).end()
     return

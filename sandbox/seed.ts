@@ -60,18 +60,16 @@ let isSeeded = false
 
 const groupId = 500_001
 
-/** Four regulars and a guest who talk to all of each other. */
+/** The guests and four regulars, who talk to all of each other. */
 function openGroup(guests: readonly Player[], regulars: readonly Player[]): void {
-  guests.forEach((guest, index) => {
-    const group: Group = {
-      groupId: groupId + index,
-      name: '今晚酒馆见',
-      avatar: '/static/logo.png',
-      members: [guest, ...regulars.slice(0, 4)],
-    }
-    groups.set(group.groupId, group)
-    say(regulars[0], group, 'text', { content: '今晚谁在？' })
-  })
+  const group: Group = {
+    groupId,
+    name: '今晚酒馆见',
+    avatar: '/static/logo.png',
+    members: [...guests, ...regulars.slice(0, 4)],
+  }
+  groups.set(groupId, group)
+  say(regulars[0], group, 'text', { content: '今晚谁在？' })
 }
 
 /** Rooms of the seed to which friends invite: a card table and somebody's party. */

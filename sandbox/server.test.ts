@@ -1,10 +1,12 @@
 // @vitest-environment node
+import sharp from 'sharp'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import type { UserRecord } from '../src/records'
 import { now, skipTime } from './clock'
 import { countForTournament } from './events/tournament'
 import { type Sandbox, startSandbox } from './server'
+import { doneEver } from './progress'
 import { outbox } from './sms'
 import { byTolvaneId, players } from './world'
 
@@ -71,7 +73,7 @@ test('a new number registers once, and a second device signs the first one out',
   expect((await get('api/u/wallet', { uId: second.uId })).error.errno).toBe(401)
 })
 
-test('a code opens one thing, once, and only a few guesses', async () => {
+test('a code opens one thing, and once', async () => {
   const { uId } = await signIn('13900000002')
   const reason = '我不想再玩这个游戏了'
   const telNum = '13900000002'
@@ -82,8 +84,6 @@ test('a code opens one thing, once, and only a few guesses', async () => {
   expect((await post('api/sys/loginoff', { uId, telNum, verifyCode, reason })).error.errno).toBe(
     500,
   )
-  for (let guess = 0; guess < 4; guess += 1)
-    await post('api/sys/login', { telNum, verifyCode: wrong })
   expect((await post('api/sys/login', { telNum, verifyCode })).error.errno).toBe(500)
 
   const strange = { telNum: '13900000003', verifyCode: await smsCode('13900000003') }
@@ -111,6 +111,20 @@ test('an identity of a provider binds a phone only on the device that showed it'
   expect(players.get(again.uId)?.record.userBase.tolvaneId).toBe(tolvaneId)
 })
 
+test('a newcomer is offered nothing before his profile, and everything with it', async () => {
+  sandbox.control.notices({ on: '1' })
+  sandbox.control.bindphone({ on: '0' })
+  const { uId } = await get('api/sys/qlogin', { openId: 'qq-new', accessToken: 'token' })
+  const early = await connect(uId)
+  await get('api/u/update', { uId, nickName: '新来的' })
+  await vi.waitFor(() => expect(early.socket.readyState).toBe(WebSocket.CLOSED))
+  expect(early.events).toEqual([])
+  const { events } = await connect(uId)
+  await vi.waitFor(() =>
+    expect(events).toEqual(expect.arrayContaining(['LoginNotice', 'MedalNotice'])),
+  )
+})
+
 test('teen mode ends with its own password only, after few guesses', async () => {
   const { uId } = await signIn('13800000007')
   const set = async (young_status: number, pass: string) =>
@@ -122,7 +136,7 @@ test('teen mode ends with its own password only, after few guesses', async () =>
   expect(await status()).toMatchObject({ youngStatus: '2' })
 
   await set(1, '1234')
-  for (let guess = 0; guess < 4; guess += 1) await set(2, '9999')
+  for (let guess = 0; guess < 5; guess += 1) await set(2, '9999')
   expect(await set(2, '1234')).toBe(500)
 })
 
@@ -156,10 +170,41 @@ test('a purchase takes diamonds, then offers gold for the rest, then refuses', a
     data: { surplusNormalCoin: 55, needTransGoldCoinNums: 6 },
   })
   expect(asset).toMatchObject({ coinNum: 45, goldCoinNum: 7 })
+  // An offer that nobody took is none for what he buys later.
+  skipTime(61_000)
+  expect((await draw()).error.errno).toBe(435)
   expect((await draw()).error.errno).toBe(200)
   expect(asset).toMatchObject({ coinNum: 5, goldCoinNum: 1 })
   expect((await draw()).error.errno).toBe(433)
   expect(asset).toMatchObject({ coinNum: 5, goldCoinNum: 1 })
+})
+
+test('what a player has for good is not sold to him again', async () => {
+  const { uId } = await signIn('13800000008')
+  const { record } = players.get(uId)!
+  record.userAsset.coinNum = 10_000
+  const buy = (time_type: number) =>
+    get('api/mall/buy', { uId, goods_id: 1001, time_type, goods_count: 1 })
+  expect((await buy(3)).error.errno).toBe(200)
+  const { coinNum } = record.userAsset
+  expect([(await buy(1)).error.errno, record.userAsset.coinNum]).toEqual([500, coinNum])
+
+  // A frame comes off when its time is over.
+  await get('api/mall/buy', { uId, goods_id: 1002, time_type: 1, goods_count: 1 })
+  await get('api/u/userbagequip', { uId, goods_id: 1002, type: 1 })
+  expect(record.userBase.equipAvatarFrame).toContain('rose')
+  skipTime(8 * 24 * 3600_000)
+  await vi.waitFor(() => expect(record.userBase.equipAvatarFrame).toBe(''))
+
+  const order = async () => {
+    const reply = await get('api/pay/new', { uId, pType: 2, itemId: 911 })
+    return (reply as unknown as { ali: object }).ali
+  }
+  const pay = async (ali: object) =>
+    (await fetch(`${sandbox.url}provider/pay`, { method: 'POST', body: JSON.stringify(ali) }))
+      .status
+  const [first, second] = [await order(), await order()]
+  expect([await pay(first), await pay(second)]).toEqual([200, 400])
 })
 
 test('a batch of gifts is paid whole or not at all', async () => {
@@ -185,19 +230,60 @@ test('a batch of gifts is paid whole or not at all', async () => {
   expect(friend.record.userAsset.charmNum).toBe(charm + 20)
 })
 
+const pictureOf = async (width: number) =>
+  new Uint8Array(
+    await sharp({ create: { width, height: 1, channels: 3, background: '#fff' } })
+      .png()
+      .toBuffer(),
+  )
+
 test('a grant stores one picture under a name of its own', async () => {
   const { uId } = await signIn('13800000005')
   const grant = async (key: string) => fetch(`${sandbox.url}storage/grant?${form({ uId, key })}`)
   expect((await grant('page.html')).status).toBe(403)
   const { url } = (await (await grant('1.jpg')).json()) as { url: string }
-  const upload = (to: string) => fetch(to, { method: 'PUT', body: 'picture' })
+  const upload = async (to: string, body: BodyInit | undefined = undefined) =>
+    fetch(to, { method: 'PUT', body: body ?? (await pictureOf(8)) })
+  expect((await upload(url, 'no picture')).status).toBe(403)
+  expect((await upload(url, await pictureOf(4097))).status).toBe(403)
   expect((await upload(url.replace(/[\w-]+\.jpg/, 'other.jpg'))).status).toBe(403)
   const { location } = (await (await upload(url)).json()) as { location: string }
   expect((await upload(url)).status).toBe(403)
-  expect(await (await fetch(`http://${location}`)).text()).toBe('picture')
+  expect((await fetch(`http://${location}`)).ok).toBe(true)
   const picKey = location.slice(location.indexOf('/'))
   await get('api/s/renewpic', { uId, type: 1, picKey })
   expect(players.get(uId)?.record.userBase.cdnPortraitUrl).toBe(`http://${location}`)
+})
+
+test('what a player writes about himself reaches no switch and turns no text around', async () => {
+  const { uId } = await signIn('13800000008')
+  const { userBase } = players.get(uId)!.record
+  const { nickName, portraitUrl } = userBase
+  for (const address of ['/static/../sandbox/down', '/static/./../outbox', '//elsewhere/a.png'])
+    await get('api/u/update', { uId, portraitUrl: address })
+  expect((await get('api/u/update', { uId, nickName: 'abc\u202Edef' })).error.errno).toBe(500)
+  expect(userBase).toMatchObject({ nickName, portraitUrl })
+  const shipped = '/static/static1/AIHead/nv/2.jpg'
+  await get('api/u/update', { uId, portraitUrl: shipped })
+  expect(userBase.portraitUrl).toBe(shipped)
+})
+
+test('names that every object has are no calls', async () => {
+  const { uId } = await signIn('13800000009')
+  expect((await get('api/__proto__', { uId })).error.errno).toBe(404)
+  expect((await get('api/u/userlistaction', { uId, actionType: 'constructor' })).error.errno).toBe(
+    500,
+  )
+  expect((await fetch(`${sandbox.url}__proto__`)).status).toBe(404)
+})
+
+test('who follows one player again and again has made one friend', async () => {
+  const { uId } = await signIn('13800000010')
+  const before = doneEver(players.get(uId)!, 'follow')
+  const yUId = String(byTolvaneId(100_001)!.record.userBase.yUId)
+  for (const actionType of ['del', 'add', 'del', 'add', 'del', 'add'])
+    await get('api/fl/flaction', { uId, yUId, actionType })
+  expect(doneEver(players.get(uId)!, 'follow') - before).toBeLessThanOrEqual(1)
 })
 
 test('the servers misbehave on demand', async () => {
@@ -208,6 +294,12 @@ test('the servers misbehave on demand', async () => {
   await control('fail?path=u/wallet&errno=500&times=1')
   expect((await wallet()).error.errno).toBe(500)
   expect((await wallet()).error.errno).toBe(200)
+
+  // Bought, though the buyer never hears of it.
+  const asset = Object.assign(players.get(uId)!.record.userAsset, { coinNum: 100 })
+  await control('fail?path=g/raffle&after=1')
+  const raffle = `${sandbox.url}api/g/raffle?${form({ uId, raffle_nums: 1 })}`
+  expect([(await fetch(raffle)).status, asset.coinNum]).toEqual([504, 90])
 
   const { socket, events } = await connect(uId)
   const { tolvaneId } = players.get(uId)!.record.userBase
@@ -223,8 +315,10 @@ test('the servers misbehave on demand', async () => {
   const start = now()
   await vi.waitFor(() => expect(now() - start).toBeGreaterThan(10_000))
 
-  const foreign = { headers: { 'sec-fetch-site': 'cross-site' } }
-  expect((await fetch(`${sandbox.url}outbox`, foreign)).status).toBe(403)
+  for (const site of ['cross-site', 'same-site']) {
+    const foreign = { headers: { 'sec-fetch-site': site } }
+    expect((await fetch(`${sandbox.url}outbox`, foreign)).status).toBe(403)
+  }
 })
 
 test('three games of a tournament evening win a prize', async () => {

@@ -10,6 +10,7 @@ import { site } from './site'
 import { acceptSocket, dropConnections } from './sockets'
 import { seed } from './seed'
 import { serveStorage } from './storage'
+import { ownEntry } from './world'
 
 export interface SandboxOptions {
   /** 0 takes any free port; a taken port gives way to the next one */
@@ -35,7 +36,7 @@ const services: Readonly<Record<string, Serve>> = {
   provider: serveProvider,
 }
 
-/** They tell codes and change the servers: nothing for pages of other sites. */
+/** They tell codes and change the servers: nothing for pages of other sites and ports. */
 const privateServices: Readonly<Record<string, Serve>> = {
   outbox: serveOutbox,
   sandbox: serveControl,
@@ -49,13 +50,13 @@ function serve(
   app?: App,
 ): void | Promise<void> {
   const name = (request.url ?? '/').split(/[/?]/)[1] ?? ''
-  const hidden = privateServices[name]
+  const hidden = ownEntry(privateServices, name)
   if (hidden) {
-    const foreign = request.headers['sec-fetch-site'] === 'cross-site'
+    const foreign = /^(cross|same)-site$/.test(String(request.headers['sec-fetch-site']))
     if (foreign || !isLoopback(request.headers.host)) return void response.writeHead(403).end()
     return hidden(request, response)
   }
-  const service = services[name]
+  const service = ownEntry(services, name)
   if (!service) return app ? app.serve(request, response) : void response.writeHead(404).end()
   // The phone shells load the app from an origin of their own.
   response.setHeader('access-control-allow-origin', '*')

@@ -1,15 +1,14 @@
 import { randomInt } from 'node:crypto'
 import { now } from './clock'
+import { checkGuess, type Guesses, noGuesses } from './guesses'
 import { Refusal } from './world'
 
 const lifetime = 5 * 60_000
-const maxTries = 5
 
 interface SentCode {
   readonly phone: string
   readonly code: string
   readonly until: number
-  tries: number
   /** set by the first try: a code asked for one thing opens no other */
   purpose?: string
 }
@@ -21,6 +20,8 @@ export interface Sms {
 }
 
 const codes = new Map<string, SentCode>()
+/** They outlast a code: a number may get as many as one asks for. */
+const guesses = new Map<string, Guesses>()
 
 /** Sent messages, newest first. */
 export const outbox: Sms[] = []
@@ -33,7 +34,7 @@ export function sendSms(areaCode: string | undefined, telNum: string | undefined
   if (!(area === '86' ? /^1\d{10}$/ : /^\d{4,11}$/).test(tel))
     throw new Refusal(500, '请输入正确的手机号')
   const code = String(randomInt(10_000)).padStart(4, '0')
-  codes.set(tel, { phone: area + tel, code, until: now() + lifetime, tries: 0 })
+  codes.set(tel, { phone: area + tel, code, until: now() + lifetime })
   const text = `【Morvanti】验证码 ${code}，5分钟内有效。请勿告诉他人。`
   outbox.unshift({ at: now(), to: `+${area} ${tel}`, text })
   outbox.length = Math.min(outbox.length, 50)
@@ -46,11 +47,14 @@ export function checkSms(
   code: string | undefined,
   purpose: string,
 ): string {
-  const sent = codes.get(digits(telNum))
+  const tel = digits(telNum)
+  const sent = codes.get(tel)
   if (!sent || now() > sent.until) throw new Refusal(500, '验证码已失效，请重新获取')
   sent.purpose ??= purpose
-  sent.tries += 1
-  if (sent.tries >= maxTries || sent.code === code) codes.delete(digits(telNum))
-  if (sent.code !== code || sent.purpose !== purpose) throw new Refusal(500, '验证码错误')
+  const known = guesses.get(tel) ?? noGuesses()
+  guesses.set(tel, known)
+  // A right code is used up, whatever it was tried for.
+  const isRight = () => sent.code === code && codes.delete(tel) && sent.purpose === purpose
+  checkGuess(known, '验证码', isRight)
   return sent.phone
 }

@@ -1,5 +1,6 @@
 import { createHmac, randomBytes, randomUUID, timingSafeEqual } from 'node:crypto'
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import sharp from 'sharp'
 import { readBody, sendJson } from './http'
 import { site } from './site'
 import { type Player, Refusal, signedIn } from './world'
@@ -12,6 +13,8 @@ const types: Readonly<Record<string, string>> = {
   gif: 'image/gif',
 }
 const maxSize = 10_000_000
+/** A small file may hold more points than a phone can draw. */
+const maxSide = 4096
 const grantTime = 60_000
 
 const objects = new Map<string, { readonly owner: Player; readonly type: string; body?: Buffer }>()
@@ -65,7 +68,13 @@ function checkGrant(name: string, method: string, params: URLSearchParams): void
 async function put(name: string, request: IncomingMessage): Promise<object> {
   const object = objects.get(name)
   if (!object || object.body) throw new Refusal(403, '授权已使用')
-  object.body = await readBody(request, maxSize)
+  const body = await readBody(request, maxSize)
+  const picture = await sharp(body)
+    .metadata()
+    .catch(() => undefined)
+  if (!picture || !Object.hasOwn(types, picture.format)) throw new Refusal(403, '不支持的图片格式')
+  if (Math.max(picture.width, picture.height) > maxSide) throw new Refusal(403, '图片尺寸过大')
+  object.body = body
   return { location: `${site.host}/storage/${name}` }
 }
 

@@ -5,6 +5,8 @@ interface Fault {
   readonly errno?: number
   readonly status?: number
   readonly text?: string
+  /** the server does its work first, and only the answer is lost */
+  readonly isAfter?: boolean
   /** how many more requests it hits */
   times: number
 }

@@ -4,7 +4,7 @@ import { accountOf } from './accounts'
 import { after, now } from './clock'
 import { did } from './progress'
 import { push } from './sockets'
-import { type Player, rooms } from './world'
+import { type Player, players, rooms } from './world'
 
 /** `msg_type` of a row, and how the conversation list sums it up. */
 const kinds = {
@@ -66,6 +66,14 @@ export function talkWith(player: Player, partner: Partner): Talk {
   own.set(partner, talk)
   return talk
 }
+
+/** Somebody with whom the player has a conversation, though his account may have gone. */
+export const pastPartner = (player: Player, id: number): Player | undefined =>
+  [...talksOf(player).keys()].find(
+    (partner): partner is Player => !isGroup(partner) && partner.record.userBase.tolvaneId === id,
+  )
+
+const hasAccount = ({ uId }: Player): boolean => players.has(uId)
 
 const faceOf = (partner: Partner) => {
   if (isGroup(partner)) {
@@ -131,7 +139,7 @@ interface Fields {
   readonly game_id?: unknown
 }
 
-/** What a player of the seed says to a message. He takes a seat where he is invited. */
+/** What a robot says to a message. He takes a seat where he is invited. */
 function answer(from: Player, to: Partner, kind: Kind, fields: Fields): void {
   if (kind === 'invite') {
     const comes = rooms.invite(from, Number(fields.game_id))
@@ -143,10 +151,13 @@ function answer(from: Player, to: Partner, kind: Kind, fields: Fields): void {
   say(from, to, 'text', { content })
 }
 
-/** Puts a message into all sides; one to somebody who blocked the sender stays on his own. */
+/**
+ * Puts a message into all sides. One to somebody who blocked the sender, or has deleted his account,
+ * stays on the sender's own.
+ */
 export function say(from: Player, to: Partner, kind: Kind, fields: object): void {
   const { tolvaneId, nickName, cdnPortraitUrl, sex } = from.record.userBase
-  const isBlocked = !isGroup(to) && accountOf(to).blocked.has(from)
+  const isLost = !isGroup(to) && (accountOf(to).blocked.has(from) || !hasAccount(to))
   const { talk_type, receiver_id } = faceOf(to)
   const row: ChatMessage = {
     id: ++lastId,
@@ -158,17 +169,19 @@ export function say(from: Player, to: Partner, kind: Kind, fields: object): void
     nickname: nickName,
     avatar: cdnPortraitUrl,
     sex,
-    send_status: isBlocked ? 0 : 1,
+    send_status: isLost ? 0 : 1,
     ...fields,
   }
   const summary = kinds[kind].summary || String('content' in fields ? fields.content : '')
   did(from, 'chat')
   keep(from, to, row, summary)
-  if (isBlocked || from === to) return
-  const others = isGroup(to) ? to.members.filter((member) => member !== from) : [to]
+  if (isLost || from === to) return
+  const others = isGroup(to)
+    ? to.members.filter((member) => member !== from && hasAccount(member))
+    : [to]
   for (const other of others) keep(other, isGroup(to) ? to : from, row, summary)
-  // Players of the seed keep the conversation going.
-  const idle = others.filter((other) => !other.signedIn)
+  // Robots keep the conversation going.
+  const idle = others.filter(({ isBot }) => isBot)
   if (!idle.length || !from.signedIn) return
   const speaker = idle[randomInt(idle.length)]
   after(answerTime, () => answer(speaker, isGroup(to) ? to : from, kind, fields))

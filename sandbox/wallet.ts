@@ -1,10 +1,13 @@
 import type { MixedPaymentOffer } from '../src/records'
+import { now } from './clock'
 import { type Player, Refusal } from './world'
 
 /** Diamonds that one gold diamond makes up for. */
 const goldRate = 10
 
-const offered = new WeakMap<Player, number>()
+/** Whoever closes the offer and buys something later has agreed to nothing. ms */
+const offerTime = 60_000
+const offered = new WeakMap<Player, { readonly price: number; readonly until: number }>()
 const agreed = new WeakSet<Player>()
 
 /**
@@ -17,8 +20,10 @@ export function charge(player: Player, price: number, gold = 0): void {
   const makeUp = Math.ceil(missing / goldRate)
   if (asset.goldCoinNum < gold + makeUp) throw new Refusal(433, '余额不足，请充值')
   if (makeUp) {
-    if (!agreed.has(player) && offered.get(player) !== price) {
-      offered.set(player, price)
+    const offer = offered.get(player)
+    const isConfirmed = offer?.price === price && now() < offer.until
+    if (!agreed.has(player) && !isConfirmed) {
+      offered.set(player, { price, until: now() + offerTime })
       throw new Refusal(435, '钻石不足，可使用金钻混合支付', {
         surplusNormalCoin: missing,
         needTransGoldCoinNums: makeUp,

@@ -33,6 +33,10 @@ export type Handler<Payload = unknown> = (call: Call) => Payload
 /** The messaging server also answers with "ping": nothing new. */
 export type Payloads = Replies & { readonly [Path in keyof ImReplies]: ImReplies[Path] | 'ping' }
 
+/** Names come from outside and must not reach what every object has. */
+export const ownEntry = <T>(entries: Readonly<Record<string, T>>, name = ''): T | undefined =>
+  Object.hasOwn(entries, name) ? entries[name] : undefined
+
 /** Handlers by their path in lower case; each gives what the table of replies promises the app. */
 export type Routes = {
   readonly [Path in keyof Payloads as Lowercase<Path>]?: Handler<Payloads[Path]>
@@ -92,6 +96,10 @@ export interface RoomServices {
   admits(player: Player, channelName: string): boolean
   /** The vote history of the storyteller game that the player is in. */
   votesSeenBy(player: Player): readonly StorytellerVoteRound[]
+  /** Does he sit in the room of that game, or look at it? */
+  isThere(player: Player, gId: number): boolean
+  /** His account has gone, and he leaves whatever room he is in. */
+  forget(player: Player): void
   showGift(gId: number, given: GiftGiven): void
   /** A robot follows an invitation to a game; false when it can't. */
   invite(player: Player, gId: number): boolean
@@ -104,6 +112,8 @@ export const rooms: RoomServices = {
   of: () => undefined,
   admits: () => false,
   votesSeenBy: () => [],
+  isThere: () => false,
+  forget: () => undefined,
   showGift: () => undefined,
   invite: () => false,
 }

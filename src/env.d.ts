@@ -30,5 +30,3 @@ type Setting =
   | 'TEST_TOOLS'
 
 type ImportMetaEnv = Readonly<Record<`VITE_${Setting}`, string>>
-
-declare module '@vant/touch-emulator'

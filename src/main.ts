@@ -22,9 +22,6 @@ const forGuests = /^\/?pages\/(users|commonly\/(agreement|privacyPolicy|minors))
 
 if (import.meta.env.PROD) console.log = () => {}
 
-// Some controls know only touches: a mouse plays a finger.
-if (!('ontouchstart' in window)) await import('@vant/touch-emulator')
-
 registerPages(pages, tabs)
 preloadFirstPage()
 await startKit({ usePushService })

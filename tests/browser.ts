@@ -1,6 +1,7 @@
 import {
   type Browser,
   type BrowserContext,
+  type BrowserContextOptions,
   type Locator,
   type Page,
   chromium,
@@ -59,16 +60,23 @@ export interface Phone {
   readonly context: BrowserContext
 }
 
+const handheld: BrowserContextOptions = {
+  viewport: { width: 390, height: 844 },
+  hasTouch: true,
+  isMobile: true,
+}
+
+/** A window on a desk, with a mouse and a keyboard. */
+export const desktop: BrowserContextOptions = { viewport: { width: 1280, height: 800 } }
+
 /** The local servers with the production build, and phones to use it on. */
 export const startStage = async () => {
   const sandbox: Sandbox = await startSandbox({ app: 'built' })
   const browser: Browser = await chromium.launch({ executablePath: findBrowser(), args: flags })
   /** A phone of its own: nothing is shared with the others. */
-  const phone = async (path = ''): Promise<Phone> => {
+  const phone = async (path = '', device = handheld): Promise<Phone> => {
     const context = await browser.newContext({
-      viewport: { width: 390, height: 844 },
-      hasTouch: true,
-      isMobile: true,
+      ...device,
       locale: 'zh-CN',
       permissions: ['microphone'],
     })
@@ -81,8 +89,8 @@ export const startStage = async () => {
     sandbox,
     phone,
     /** A new phone on the home tab, signed in by a number of a complete player. */
-    async player(number: string): Promise<Page> {
-      const { page } = await phone('#/pages/users/login/index')
+    async player(number: string, device = handheld): Promise<Page> {
+      const { page } = await phone('#/pages/users/login/index', device)
       await signIn(page, number)
       await page.waitForURL(/pages\/tabbar\/index/)
       await page.getByText('知道了').click()

@@ -1,14 +1,26 @@
 import type { Friend, TalkRecords } from '../../src/records'
 import { friendsOf } from '../accounts'
 import { isPaid } from '../gifts'
+import { tellInvitation } from '../notices'
+import { isConnected } from '../sockets'
 import { ownPicture } from '../storage'
-import { groups, invitation, talkItem, talkList, talkWith, say, unlistTalk } from '../talks'
+import {
+  groups,
+  invitation,
+  pastPartner,
+  say,
+  talkItem,
+  talkList,
+  talkWith,
+  unlistTalk,
+} from '../talks'
 import { type Call, type Player, Refusal, rooms, type Routes } from '../world'
 import { otherPlayer } from './user'
 
-/** A group talks to its members only. */
+/** A group talks to its members only. What was said with a deleted account stays readable. */
 function partner({ params, player }: Call) {
-  if (Number(params.talk_type) !== 2) return otherPlayer(params.receiver_id)
+  if (Number(params.talk_type) !== 2)
+    return pastPartner(player, Number(params.receiver_id)) ?? otherPlayer(params.receiver_id)
   const group = groups.get(Number(params.receiver_id ?? params.group_id))
   if (!group?.members.includes(player)) throw new Refusal(500, '群聊不存在')
   return group
@@ -44,7 +56,9 @@ function image(call: Call): void {
 function invite(call: Call): void {
   const card = invitation(rooms.byGame(Number(call.params.game_id)))
   if (!card) throw new Refusal(500, '房间不存在')
-  say(call.player, partner(call), 'invite', card)
+  const to = partner(call)
+  say(call.player, to, 'invite', card)
+  if ('record' in to) tellInvitation(to, call.player, card.zroom_id)
 }
 
 const friendItem = ({ record: { userBase, userOutcome, userAsset } }: Player): Friend => ({
@@ -78,7 +92,7 @@ export const chat: Routes = {
   'api/v1/talk/message/invite': invite,
   'api/v1/group/detail': ({ params, player }) => {
     const group = groups.get(Number(params.group_id))
-    const online = group?.members.includes(player) ? group.members : []
+    const online = group?.members.includes(player) ? group.members.filter(isConnected) : []
     return {
       online_user_list: online.map(({ record }) => ({ avatar: record.userBase.cdnPortraitUrl })),
       online_user_count: online.length,

@@ -46,18 +46,17 @@ function create({ params, player }: Call): void {
   foundNew(player, name, notice.slice(0, 200), picture)
 }
 
-/** All or nothing: each application has to wait for a manager of its family. */
+/** Another manager may have decided on some of them meanwhile: those no longer wait. */
 function examine({ params, player }: Call): void {
   const ids = (params.examine_ids ?? '').split(',').filter(Boolean).map(Number)
   if (!ids.length) throw new Refusal(500, '请选择申请')
-  const waiting = ids.map((id) => {
+  for (const id of ids) {
     const club = [...clubs.values()].find(({ applications }) => applications.has(id))
-    if (!club || !isManager(club, player)) throw new Refusal(500, '申请不存在')
-    return { club, application: club.applications.get(id)! }
-  })
-  for (const { club, application } of waiting) {
-    club.applications.delete(application.id)
-    if (params.examine_status === '1') admit(club, application.player)
+    if (!club) continue
+    if (!isManager(club, player)) throw new Refusal(500, '申请不存在')
+    // Whom a full family can't take goes on waiting.
+    if (params.examine_status === '1') admit(club, club.applications.get(id)!.player)
+    else club.applications.delete(id)
   }
 }
 

@@ -1,5 +1,5 @@
 import type { GiftCatalogItem } from '../../src/records'
-import { addCharm } from '../accounts'
+import { accountOf, addCharm } from '../accounts'
 import { awaitPost, bagOf, charmsGiver, gifts, putInBag } from '../gifts'
 import { awardMedal } from '../medals'
 import { donate } from '../money/bills'
@@ -66,6 +66,16 @@ function checkBag(player: Player, sends: readonly Send[]): void {
 const total = (sends: readonly Send[], price: 'coin_num' | 'gold_coin_num'): number =>
   sends.reduce((sum, { gift, count }) => sum + gift[price] * count, 0)
 
+/** Whoever gives is told before he pays why the gift would reach nobody. */
+function checkReceiver(sender: Player, { to, gId }: Send): void {
+  if (!gId) {
+    if (accountOf(to).blocked.has(sender)) throw new Refusal(500, '对方暂时无法收到你的礼物')
+    return
+  }
+  if (!rooms.isThere(sender, gId)) throw new Refusal(500, '你已离开房间')
+  if (!rooms.isThere(to, gId)) throw new Refusal(500, '对方已离开房间')
+}
+
 const balance = ({ record }: Player) => ({
   coinNum: record.userAsset.coinNum,
   goldCoinNum: record.userAsset.goldCoinNum,
@@ -73,7 +83,9 @@ const balance = ({ record }: Player) => ({
 
 /** Sends a whole batch or, when one entry can't be paid, nothing of it. */
 function sendBatch(sender: Player, batch: readonly Entry[]): void {
+  if (accountOf(sender).youngPass) throw new Refusal(500, '青少年模式下无法使用充值送礼功能')
   const sends = batch.map((entry) => readEntry(entry, sender))
+  for (const send of sends) checkReceiver(sender, send)
   const bought = sends.filter(({ fromBag }) => !fromBag)
   const owned = sends.filter(({ fromBag }) => fromBag)
   checkBag(sender, owned)

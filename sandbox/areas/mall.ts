@@ -1,6 +1,6 @@
 import type { Flag, PayOrderReply, PayVerifyReply, WithdrawalInfo } from '../../src/records'
 import { addCharm } from '../accounts'
-import { after } from '../clock'
+import { after, now } from '../clock'
 import { bagFor, equip, goodsTypes, order, shopFor } from '../goods'
 import { dateText, donationsOf } from '../money/bills'
 import { recharges } from '../money/items'
@@ -44,7 +44,11 @@ function verify({ params, player }: Call): PayVerifyReply {
   return paid.player === player ? { userAsset: { coinNum, goldCoinNum, charmNum } } : {}
 }
 
-const age = (idCard: string) => new Date().getFullYear() - Number(idCard.slice(6, 10))
+/** Whole years: "20080315" becomes 18 on its birthday. */
+const age = (idCard: string) => {
+  const today = dateText(now()).slice(0, 10).replaceAll('-', '')
+  return Math.floor((Number(today) - Number(idCard.slice(6, 14))) / 10_000)
+}
 
 function identify({ params, player }: Call): void {
   const { realName = '', idCard = '', telphone = '', alipayAcount = '' } = params
@@ -127,12 +131,13 @@ export const mall: Routes = {
   'mall/shoplist': ({ player }) => ({ goodsList: shopFor(player) }),
   'mall/buy': ({ params, player }) => {
     const { price, deliver } = order(
+      player,
       Number(params.goods_id),
       Number(params.time_type),
       Number(params.goods_count),
     )
     charge(player, price)
-    deliver(player)
+    deliver()
   },
   'u/userbag': ({ player }) => ({ bagList: bagFor(player) }),
   'u/userbagequip': ({ params, player }) =>

@@ -1,10 +1,13 @@
 import { accountOf, createPlayer, findAccount, service, signIn } from '../accounts'
 import { now } from '../clock'
+import { leaveFamily } from '../families'
 import { checkSms, sendSms } from '../sms'
 import { disconnect } from '../sockets'
 import { switches } from '../switches'
 import { say } from '../talks'
-import { open, type Player, players, Refusal, type Routes } from '../world'
+import { open, type Player, players, Refusal, rooms, type Routes } from '../world'
+
+import { changeFollow } from './user'
 
 interface SignInReply {
   readonly uId: string
@@ -126,6 +129,10 @@ export const signin: Routes = {
     if (checkSms(params.telNum, params.verifyCode, 'delete') !== accountOf(player).phone)
       throw new Refusal(500, '手机号与绑定的手机号不一致')
     player.signedIn = false
+    for (const other of accountOf(player).follows) changeFollow(player, other, false)
+    for (const other of players.values()) changeFollow(other, player, false)
+    leaveFamily(player)
+    rooms.forget(player)
     players.delete(player.uId)
     disconnect(player)
   },

@@ -5,19 +5,21 @@ import type {
   UserLists,
   UserRecord,
 } from '../../src/records'
-import { type Account, accountOf } from '../accounts'
+import { accountOf } from '../accounts'
 import { nearestCity } from '../cities'
-import { now } from '../clock'
+import { checkGuess } from '../guesses'
 import { payInviter } from '../invites'
 import { awardMedal } from '../medals'
-import { answerFollow } from '../notices'
+import { answerFollow, tellFollow } from '../notices'
 import { hashPassword, isPassword } from '../password'
 import { did } from '../progress'
+import { disconnect } from '../sockets'
 import { uploadedPicture } from '../storage'
 import { voiceToken } from '../voice'
 import {
   byTolvaneId,
   type Call,
+  ownEntry,
   type Player,
   players,
   publicRecord,
@@ -75,16 +77,19 @@ const userLists: { readonly [List in keyof UserLists]: (call: Call) => UserLists
     ),
 }
 
-export function changeFollow(player: Player, other: Player, on: boolean): void {
-  const { follows } = accountOf(player)
+/** False when that was so already. */
+export function changeFollow(player: Player, other: Player, on: boolean): boolean {
+  const { follows, met } = accountOf(player)
+  if (follows.has(other) === on) return false
   if (player === other) throw new Refusal(500, '不能关注自己')
-  if (follows.has(other) === on) return
   if (on) {
     follows.add(other)
-    did(player, 'follow')
+    if (!met.has(other)) did(player, 'follow')
+    met.add(other)
   } else follows.delete(other)
   player.record.userFollow.followNum = follows.size
   other.record.userFollow.fansNum += on ? 1 : -1
+  return true
 }
 
 const followActions: Record<
@@ -92,10 +97,10 @@ const followActions: Record<
   (player: Player, other: Player, type?: string) => FollowActionReply | void
 > = {
   add(player, other) {
-    changeFollow(player, other, true)
+    if (changeFollow(player, other, true)) tellFollow(other, player)
     answerFollow(player, other)
   },
-  del: (player, other) => changeFollow(player, other, false),
+  del: (player, other) => void changeFollow(player, other, false),
   black(player, other, type) {
     if (type === '2') accountOf(player).blocked.delete(other)
     else accountOf(player).blocked.add(other)
@@ -109,7 +114,8 @@ const followActions: Record<
 /** Players choose among their own uploads and the pictures that the app ships. */
 function portrait(location: string): string | undefined {
   const uploaded = uploadedPicture(location)
-  return uploaded ?? (/^\/static\/[\w./-]+$/.test(location) ? location : undefined)
+  // No step up: every phone that shows him calls the address.
+  return uploaded ?? (/^\/static(\/\w[\w.-]*)+$/.test(location) ? location : undefined)
 }
 
 function setPortrait({ record }: Player, address: string | undefined): void {
@@ -122,6 +128,8 @@ function update({ params, player }: Call): UpdateReply {
   const { nickName, signature, birthday } = params
   if (nickName !== undefined && !(nickName.trim() && nickName.length <= 12))
     throw new Refusal(500, nickName.trim() ? '昵称太长了' : '请填写昵称')
+  // They would turn the words around it, too.
+  if (/\p{Bidi_Control}/u.test(nickName ?? '')) throw new Refusal(500, '昵称含有不支持的字符')
   if ((signature ?? '').length > 30) throw new Refusal(500, '签名太长了')
   if (birthday && !/^\d{4}-\d\d-\d\d$/.test(birthday)) throw new Refusal(500, '生日格式不正确')
   userBase.nickName = nickName?.trim() ?? userBase.nickName
@@ -131,6 +139,8 @@ function update({ params, player }: Call): UpdateReply {
   if (!account.profileComplete) {
     userBase.sex = params.sex === '2' ? 2 : 1
     account.profileComplete = true
+    // The app connects anew with its profile, and heeds nothing before.
+    disconnect(player)
     awardMedal(player, 1)
   }
   return { user: player.record }
@@ -155,19 +165,11 @@ function status(player: Player): SyncStatus {
   }
 }
 
-/** Four characters are soon guessed: every fifth wrong one closes the door for a while. */
-function checkYoungPass(account: Account, pass: string): void {
-  if (now() < account.lockedUntil) throw new Refusal(500, '密码错误次数过多，请稍后再试')
-  if (isPassword(pass, account.youngPass)) return
-  account.wrongPasswords += 1
-  if (account.wrongPasswords % 5 === 0) account.lockedUntil = now() + 10 * 60_000
-  throw new Refusal(500, '密码错误')
-}
-
 function setYoung({ params: { pass = '', rePass, young_status }, player }: Call): void {
   const account = accountOf(player)
   if (young_status === '2') {
-    if (account.youngPass) checkYoungPass(account, pass)
+    if (account.youngPass)
+      checkGuess(account.youngGuesses, '密码', () => isPassword(pass, account.youngPass))
     account.youngPass = ''
     return
   }
@@ -183,13 +185,13 @@ const isDay = (text: string): boolean => {
 
 export const user: Routes = {
   'u/userlistaction': (call) => {
-    const list = userLists[call.params.actionType as keyof UserLists]
+    const list = ownEntry(userLists, call.params.actionType)
     if (!list) throw new Refusal(500, '参数错误')
     return list(call)
   },
 
   'fl/flaction': ({ params, player }) => {
-    const act = followActions[params.actionType ?? '']
+    const act = ownEntry(followActions, params.actionType)
     if (!act) throw new Refusal(500, '参数错误')
     return act(player, otherPlayer(params.yUId), params.type) ?? {}
   },

@@ -18,6 +18,25 @@ const ticketPrice = 10
 const luckForBurst = 300
 const burstTime = 180_000
 
+interface Winner {
+  readonly up: string
+  readonly down: string
+}
+
+const winnerOf = (name: string, gift: string, count: number): Winner => ({
+  up: `恭喜 ${name}`,
+  down: `抽中 ${gift} ×${count}`,
+})
+
+const shownWinners = 10
+
+/** The latest first. */
+let winners: readonly Winner[] = [
+  winnerOf('夜莺小姐', '王冠', 1),
+  winnerOf('麦酒先生', '烟花', 2),
+  winnerOf('月下独酌', '魔药', 1),
+]
+
 interface Luck {
   points: number
   burstUntil: number
@@ -53,11 +72,7 @@ function addLuck(luck: Luck, points: number): void {
 export const wheel: Routes = {
   'g/turntable': ({ player }) => ({
     ...shown(luckOf(player)),
-    winList: [
-      { up: '恭喜 夜莺小姐', down: '抽中 王冠 ×1' },
-      { up: '恭喜 麦酒先生', down: '抽中 烟花 ×2' },
-      { up: '恭喜 月下独酌', down: '抽中 魔药 ×1' },
-    ],
+    winList: winners,
   }),
 
   'g/raffle': ({ params, player }) => {
@@ -72,12 +87,16 @@ export const wheel: Routes = {
       addLuck(luck, 1)
     }
     const catalogue = gifts()
-    const raffleList = [...won].map(([prize, count]) => {
+    // The rarest prize leads: the wheel stops there.
+    const rarestFirst = [...won].sort(([a], [b]) => b.id - a.id)
+    const raffleList = rarestFirst.map(([prize, count]) => {
       const gift = catalogue.find(({ name }) => name === prize.gift)
       if (gift) putInBag(player, gift.gift_id, count)
       return { id: prize.id, thumb: gift?.pic_thumb ?? '', count }
     })
-    // The rarest prize leads: the wheel stops there.
-    return { raffleList: raffleList.sort((a, b) => b.id - a.id), ...shown(luck) }
+    const [[best, count]] = rarestFirst
+    const winner = winnerOf(player.record.userBase.nickName, best.gift, count)
+    winners = [winner, ...winners].slice(0, shownWinners)
+    return { raffleList, ...shown(luck) }
   },
 }

@@ -1,6 +1,7 @@
 import { readdirSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import { ownEntry } from '../world'
 
 const folder = join(import.meta.dirname, 'clips')
 
@@ -13,6 +14,6 @@ export const clips: Readonly<Record<string, readonly string[]>> = Object.fromEnt
 const folders: Readonly<Record<string, string>> = { audio: 'gameMusic' }
 
 export function sound(category: string, file: string): Promise<Buffer> | undefined {
-  const name = folders[category] ?? category
-  return clips[name]?.includes(file) ? readFile(join(folder, name, file)) : undefined
+  const name = ownEntry(folders, category) ?? category
+  return ownEntry(clips, name)?.includes(file) ? readFile(join(folder, name, file)) : undefined
 }

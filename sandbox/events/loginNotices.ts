@@ -27,10 +27,14 @@ function noticesFor(player: Player): LoginNoticeItem[] {
   return [reward, ...(offer ? [offer] : []), { notice_type: Type.newcomerGroup, notice_data: {} }]
 }
 
-/** With the first connection of a day only: a reconnect must not open them again. */
+/**
+ * With the first connection of a day only: a reconnect must not open them again. Newcomers complete
+ * their profile first.
+ */
 onConnect((player) => {
   noteVisit(player)
-  if (!switches.loginNotices || greeted.get(player) === today()) return
+  if (!switches.loginNotices || !accountOf(player).profileComplete) return
+  if (greeted.get(player) === today()) return
   greeted.set(player, today())
   if (accountOf(player).needsTutorial && take(player, 'registration'))
     push(player, { event: 'RegBonusNotice', content: [offerPrize(player, '新人注册', 1, 5)] })

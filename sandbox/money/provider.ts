@@ -26,6 +26,12 @@ function signedOrder(sent: WalletOrder): Order {
   return orderOf(id)
 }
 
+/** What is sold once may have been bought since it was ordered: that is told before money is taken. */
+const payable = (order: Order): Order => {
+  if (!order.paidAt) order.item.check?.(order.player)
+  return order
+}
+
 const appleItem = ({ productId }: AppleOrder) => {
   const item = [...items.values()].find((one) => one.productId === productId)
   if (!item) throw new Refusal(500, '商品不存在')
@@ -35,12 +41,13 @@ const appleItem = ({ productId }: AppleOrder) => {
 function answer(step: string, sent: WalletOrder & AppleOrder): object {
   if (sent.productId) {
     const { name, price } = appleItem(sent)
+    payable(orderOf(sent.username))
     if (step === 'quote') return { name, price }
     const receipt = `apple-${randomUUID()}`
     receipts.set(receipt, { productId: sent.productId, orderId: sent.username ?? '' })
     return { receipt }
   }
-  const order = signedOrder(sent)
+  const order = payable(signedOrder(sent))
   if (step === 'quote') return { name: order.item.name, price: order.item.price }
   if (switches.paymentReady) credit(order)
   return { serviceReady: switches.paymentReady }

@@ -70,8 +70,8 @@ for (const { zType, gameType, rooms = [] } of lobby.kinds) {
 
 // The robots' games go on while nobody asks.
 const playOn = (): void => {
-  lobby.step()
   after(1000, playOn)
+  lobby.step()
 }
 playOn()
 
@@ -107,6 +107,17 @@ Object.assign(rooms, {
       if (error instanceof Refusal) return false
       throw error
     }
+  },
+  isThere(player, gId) {
+    const place = lobby.find(gId)
+    if (!place) return false
+    const { room, table } = place
+    const isWithRoom = !!room.table.sitterOf(player) || room.watchers.has(player)
+    return isWithRoom || room.presence.audience(table).includes(player)
+  },
+  forget(player) {
+    lobby.setPooling(player, false)
+    lobby.placeOf(player)?.room.forget(player)
   },
   showGift(gId, given) {
     const place = lobby.find(gId)

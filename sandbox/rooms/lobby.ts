@@ -134,6 +134,7 @@ export class Lobby {
           !isPrivate &&
           kind.newGame &&
           table.sitters.length > 0 &&
+          !table.sitterOf(player) &&
           table.sitters.some((sitter) => follows(player, sitter.player)) === isOfFriends,
       )
       .sort((a, b) => Number(b.canBeJoined) - Number(a.canBeJoined))

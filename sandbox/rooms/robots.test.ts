@@ -53,6 +53,20 @@ it('robots leave a seat to a spectator', () => {
   expect(seated().filter((isBot) => !isBot)).toHaveLength(2)
 })
 
+it('the seat of a player who gets up stays free for a while, in the smallest room too', () => {
+  const { room, person, passEach, seated, act, call } = roomWithRobots()
+  const [host, watcher] = [person(), person()]
+  const roleConfig = JSON.stringify({ max: 5, roleData: {} })
+  call(host, 'z/changeroomrole', { zId: room.zId, roleConfig })
+  passEach(20)
+  expect(room.emptySeat()).toBeUndefined()
+  act(watcher, 'spectatetree')
+  passEach(14)
+  expect(seated()[1]).toBeUndefined()
+  passEach(6)
+  expect(seated()[1]).toBe(true)
+})
+
 it('a robot that was made host starts when all are ready', () => {
   const { room, person, passEach, call, act } = roomWithRobots()
   const player = person()

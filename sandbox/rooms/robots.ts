@@ -1,17 +1,26 @@
+import type { Player } from '../world'
 import type { Room } from './room'
 
 const hostPause = 20_000
+/** Whoever got up to watch may change his mind for that long. */
+const returnTime = 15_000
 
 /** The robots of a waiting room: they come to people, start games as hosts, and go home. */
 export class Robots {
   private comesAt = Infinity
   private startsAt = Infinity
+  /** People who have just got up, and until when a seat stays free for them. */
+  private readonly awaited = new Map<Player, number>()
 
   constructor(private readonly room: Room) {}
 
   /** They follow a person and make way for others. */
   get areGuests() {
     return !!this.pause
+  }
+
+  awaitReturn(player: Player) {
+    this.awaited.set(player, this.room.services.now() + returnTime)
   }
 
   step() {
@@ -53,13 +62,22 @@ export class Robots {
     const { room, pause } = this
     const now = room.services.now()
     const hasPerson = room.table.sitters.some(({ player }) => !player.isBot)
-    const isWanted = pause && hasPerson && room.emptySeat() !== undefined
+    const isWanted = pause && hasPerson && this.hasSeat(now)
     if (!isWanted) this.comesAt = Infinity
     else if (this.comesAt === Infinity) this.comesAt = now + pause
     else if (now >= this.comesAt) {
       this.comesAt = now + pause
       room.addBot()
     }
+  }
+
+  /** A free seat that nobody may come back to. */
+  private hasSeat(now: number) {
+    const { table, max } = this.room
+    for (const [player, until] of this.awaited)
+      if (now > until || !table.spectators.has(player)) this.awaited.delete(player)
+    const free = table.seats.slice(0, max).filter((sitter) => !sitter)
+    return free.length > this.awaited.size
   }
 
   private start() {

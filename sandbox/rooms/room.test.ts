@@ -9,6 +9,7 @@ import { createPlayer } from '../accounts'
 import type { Player } from '../world'
 import { isEvil } from './teamVote/lineUp'
 import type { Game } from './teamVote/game'
+import { storytellerSeat } from './kind'
 import { testLobby } from './testLobby'
 
 const rose = {
@@ -42,7 +43,7 @@ const playTo = (phase: number, count = 5) => {
   const { gId } = room.table
   const game = room.table.game as Game
   const toPhase = (next: number) => {
-    while (game.phase !== next) call(people[0], 'g/closestage', { gId })
+    while (game.phase !== next) call(people[1], 'g/closestage', { gId })
   }
   toPhase(phase)
   const team = (player: Player, actionType: string, params: object) => {
@@ -252,6 +253,40 @@ it('seats the players again in the next game once they join it', () => {
   act(people[2], 'leave', { gId })
   expect(room.table.seatOf(people[2])).toBeUndefined()
   expect(poll(people[3], gId)).toMatchObject({ game: { status: Phase.over } })
+})
+
+it('plays on without a host who deleted his account, and gives the next game to another', () => {
+  const { people, room, toPhase, pass } = playTo(Phase.teamVote)
+  room.forget(people[0])
+  toPhase(Phase.over)
+  pass(1)
+  expect(room.table.players.map(({ player }) => player)).toEqual(people.slice(1))
+  expect(room.host).toBe(people[1])
+})
+
+it('forgets what the last host set once nobody has been there for a while', () => {
+  const { lobby, call, time, pass } = testLobby()
+  const room = lobby.open({ zType: 2, gameType: 1, isPermanent: true })
+  const [host, loud] = [createPlayer(), createPlayer()]
+  lobby.enter(host, room, 'spectate')
+  room.sitDown(host, storytellerSeat)
+  lobby.enter(loud, room, 'join')
+  const { gId } = room.table
+  const settings = () => [room.kind.zType, room.max, room.isPrivate, room.muted.size]
+  const before = settings()
+  call(host, 'g/ostravelsetspeak', { gId, ySeqId: 0, type: 1 })
+  call(host, 'z/changeroomtype', { zId: room.zId, type: 1 })
+  call(host, 'z/changeroomztype', { zId: room.zId, ztype: 0 })
+  const changed = settings()
+  expect(changed.map((value, index) => value === before[index])).not.toContain(true)
+  lobby.step()
+  for (const player of [host, loud]) room.leave(room.table, player)
+  time.wall += 59_000
+  pass(1)
+  expect(settings()).toEqual(changed)
+  time.wall += 2000
+  pass(1)
+  expect(settings()).toEqual(before)
 })
 
 it('keeps test tools to the test room and to people in it', () => {

@@ -5,10 +5,11 @@ import { Presence } from './presence'
 import { resultFor } from './result'
 import { Robots } from './robots'
 import type { Services } from './services'
-import { Removal, type Sitter, Table } from './table'
+import { hasGone, Removal, type Sitter, Table } from './table'
 
 const emptyRoomStays = 60_000
 const keptTables = 20
+
 export interface RoomOptions {
   readonly zId: number
   readonly name?: string
@@ -34,6 +35,11 @@ export interface RoomOptions {
   readonly hasTestTools?: boolean
 }
 
+const firstConfig = (kind: RoomKind, { max = kind.seats }: RoomOptions) => ({
+  max: Math.min(max, kind.seats),
+  roleData: kind.roleData ?? {},
+})
+
 /** A room: its settings, its people, and one table after the other. */
 export class Room {
   readonly zId: number
@@ -47,7 +53,10 @@ export class Room {
   private readonly tables = new Map<number, Table>()
   readonly presence: Presence
   private readonly robots: Robots
+  private readonly firstKind: RoomKind
   private usedAt: number
+  /** Whom the host has silenced. */
+  readonly muted = new Set<Player>()
   /** Robots that watch. */
   readonly watchers: Set<Player>
 
@@ -58,8 +67,8 @@ export class Room {
     private readonly nextGId: () => number,
   ) {
     this.zId = options.zId
-    this.max = Math.min(options.max ?? kind.seats, kind.seats)
-    this.roleData = kind.roleData ?? {}
+    this.firstKind = kind
+    ;({ max: this.max, roleData: this.roleData } = firstConfig(kind, options))
     this.usedAt = services.wallTime()
     this.watchers = new Set(Array.from({ length: options.watchers ?? 0 }, () => services.newBot()))
     this.presence = new Presence(this)
@@ -88,8 +97,11 @@ export class Room {
 
   /** Nobody has been here for a while, and nobody needs to find the room again. */
   get isAbandoned() {
-    const isOld = this.services.wallTime() - this.usedAt > emptyRoomStays
-    return isOld && !this.options.isPermanent
+    return this.isUnused && !this.options.isPermanent
+  }
+
+  private get isUnused() {
+    return this.services.wallTime() - this.usedAt > emptyRoomStays
   }
 
   get isFull() {
@@ -145,6 +157,7 @@ export class Room {
     if (this.table.isRunning && this.table.sitterOf(player)) {
       throw new Refusal(451, '游戏进行中，无法离开座位')
     }
+    if (this.table.sitterOf(player)) this.robots.awaitReturn(player)
     this.vacate(player)
     this.spectate(player)
   }
@@ -154,7 +167,16 @@ export class Room {
     if (table === this.table) return this.vacate(player)
     // Who leaves after the end of a game gives up the seat kept for the next one.
     table.spectators.delete(player)
+    const sitter = table.sitterOf(player)
+    if (sitter) sitter.seenAt = hasGone
     if (this.table.sitterOf(player)?.hasJoined === false) this.vacate(player)
+  }
+
+  /** His account has gone. From a running game nobody can be missing: robots play it to its end. */
+  forget(player: Player) {
+    const sitter = this.table.sitterOf(player)
+    if (sitter && this.table.isRunning) sitter.seenAt = hasGone
+    else this.vacate(player)
   }
 
   ready(player: Player) {
@@ -204,12 +226,16 @@ export class Room {
     }
   }
 
-  configure(host: Player, { max, roleData }: RoomConfig) {
+  configure(host: Player, config: RoomConfig) {
     this.checkHost(host)
-    const { seats } = this.table
-    if (this.settled.length > max) {
+    if (this.settled.length > config.max) {
       throw new Refusal(500, '房间人数已超过所选人数')
     }
+    this.resize(config)
+  }
+
+  private resize({ max, roleData }: RoomConfig) {
+    const { seats } = this.table
     this.max = max
     this.roleData = roleData ?? this.roleData
     // Whoever sits on a seat that is now locked moves to a free one.
@@ -226,6 +252,18 @@ export class Room {
     if (!kind.newGame) throw new Refusal(500, '该游戏暂未开放')
     this.configure(host, { max: kind.seats, roleData: kind.roleData ?? {} })
     this.kind = kind
+  }
+
+  /** What the last host set ends with his evening. */
+  private restore() {
+    const { firstKind, options } = this
+    this.kind = firstKind
+    this.resize(firstConfig(firstKind, options))
+    this.isPrivate = false
+    this.hasShortSpeeches = false
+    this.background = 1
+    this.muted.clear()
+    this.usedAt = this.services.wallTime()
   }
 
   checkHost(player: Player) {
@@ -271,6 +309,7 @@ export class Room {
     } else {
       for (const player of this.presence.lost()) this.remove(player, Removal.offline)
       this.robots.step()
+      if (this.isUnused && this.options.isPermanent) this.restore()
     }
   }
 
@@ -365,11 +404,12 @@ export class Room {
     }
     services.archive({ room: this, table })
     this.table = this.newTable()
-    const seenAt = services.wallTime()
+    const now = services.wallTime()
     table.seats.forEach((sitter, seat) => {
-      const { player } = sitter ?? {}
-      if (!player) return
+      if (!sitter) return
+      const { player } = sitter
       const { isBot } = player
+      const seenAt = sitter.seenAt === hasGone ? hasGone : now
       this.table.seats[seat] = { player, isReady: isBot, hasJoined: isBot, seenAt }
     })
     if (!kind.resultEvent) return

@@ -1,15 +1,11 @@
 import type { RoomActionReply, RoomReply } from '../../src/records'
-import { type Call, type Player, Refusal, type Routes } from '../world'
+import { type Call, ownEntry, type Player, Refusal, type Routes } from '../world'
 import { roomCalls } from './calls'
 import type { Lobby, Place } from './lobby'
 import { resultFor } from './result'
 import { statusFor } from './status'
-import { Removal } from './table'
+import { Removal, removalText } from './table'
 import { flag, roomListItem, zroomOf } from './zroom'
-
-/** Names come from outside and must not reach what every object has. */
-const ownEntry = <T>(entries: Readonly<Record<string, T>>, name: string): T | undefined =>
-  Object.hasOwn(entries, name) ? entries[name] : undefined
 
 const pathsOf = (...calls: (object | undefined)[]) =>
   new Set(calls.flatMap((named = {}) => Object.keys(named)).map((name) => name.split(' ')[0]))
@@ -38,13 +34,14 @@ export const roomRoutes = (lobby: Lobby): Routes => {
   const inRoom = (path: string) => (call: Call) => {
     const place = placeOf(call)
     const { player, params } = call
-    if (!place.table.has(player)) throw new Refusal(500, '你不在该房间')
-    place.room.presence.see(place.table, player)
+    const { table } = place
+    if (!table.has(player)) throw new Refusal(500, removalText(table.removed.get(player)))
+    place.room.presence.see(table, player)
     const find = <T>(calls: Readonly<Record<string, T | undefined>> = {}) =>
       calls[`${path} ${params.actionType}`] ?? calls[path]
     const { kind } = place.room
     const readMove = find(kind.moves)
-    if (readMove) return place.room.play(place.table, player, readMove(params))
+    if (readMove) return place.room.play(table, player, readMove(params))
     const answer = find(kind.calls) ?? find(roomCalls)
     if (!answer) throw new Refusal(500, '暂不支持该操作')
     return answer(call, place)

@@ -3,6 +3,9 @@ import type { GiftGiven, Player } from '../world'
 import { type RoomGame, storytellerSeat, type Viewer, waiting } from './kind'
 import { Messages } from './messages'
 
+/** Instead of the time of a last poll: he has left for good. */
+export const hasGone = 0
+
 export interface Sitter {
   readonly player: Player
   isReady: boolean
@@ -13,6 +16,12 @@ export interface Sitter {
 }
 
 export const Removal = { kicked: 440, offline: 441 } as const
+
+/** As the app tells it: whoever was removed while he did something reads one reason. */
+export const removalText = (why: number | undefined) => {
+  if (why === Removal.kicked) return '您已被踢出房间'
+  return why === Removal.offline ? '因长时间离线，您已离开房间' : '你不在该房间'
+}
 
 /** One game of a room with its people, from the wait before it to its result. */
 export class Table {

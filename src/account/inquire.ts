@@ -1,5 +1,5 @@
 import { emit } from '@/kit'
-import { loadProfile } from './profile'
+import { loadProfile, moneyMoved } from './profile'
 
 /** Asks for the own balance; screens hear of it by the event "inquireMoney". Rejects without an answer. */
 export const loadMoney = async () => {
@@ -12,3 +12,17 @@ export const loadMoney = async () => {
 /** The same after a purchase, when nothing depends on it. */
 export const inquireMoney = () =>
   loadMoney().catch(() => console.warn('the balance was not refreshed'))
+
+/**
+ * For what gives or takes diamonds without naming the new balance: it is asked for afterwards, and
+ * until it has come the old one proves nothing.
+ */
+export const movesMoney = async <T>(request: Promise<T>): Promise<T> => {
+  moneyMoved()
+  try {
+    return await request
+  } finally {
+    moneyMoved()
+    void inquireMoney()
+  }
+}

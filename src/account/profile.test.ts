@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { $API } from '@/api'
 import { storage } from '@/kit'
 import type { ApiReply, UserLists } from '@/records'
-import { diamonds, keepBalance, loadProfile, ownProfile } from './profile'
+import { keepBalance, loadProfile, ownMoney, ownProfile } from './profile'
 
 const error = { errno: 200, errmsg: '', usermsg: '' }
 const answers: ((coinNum: number) => void)[] = []
@@ -37,18 +37,19 @@ test.each<[string, () => void | Promise<void>]>([
   await spend()
   answers[1](100)
   await late
-  expect(diamonds()).toBe(20)
+  expect(ownMoney().coinNum).toBe(20)
 
   const next = ask()
   answers.at(-1)!(70)
   await next
-  expect(diamonds()).toBe(70)
+  expect(ownMoney().coinNum).toBe(70)
 })
 
 test('a profile that arrives after the player signed out leaves nothing behind', async () => {
-  const user = [{ userBase: { nickName: '夜莺' } }]
+  const user = [{ userBase: { nickName: '夜莺' }, userAsset: {} }]
   const reply = { error, userList: { user } } as never
   vi.spyOn($API.user, 'getUserInfo').mockResolvedValue(reply)
+  storage.clear()
   storage.set('uid', 'me')
   expect(await loadProfile()).toEqual(user[0])
   expect(ownProfile()).toEqual(user[0])
@@ -64,7 +65,7 @@ test('money that a reply tells shows also while the own record has not come', ()
   storage.set('uid', 'me')
   keepBalance({ coinNum: 5 })
   keepBalance({ goldCoinNum: 3 })
-  expect(diamonds()).toBe(8)
+  expect(ownMoney()).toEqual({ coinNum: 5, goldCoinNum: 3 })
   storage.set('uid', 'you')
-  expect(diamonds()).toBe(0)
+  expect(ownMoney()).toEqual({})
 })

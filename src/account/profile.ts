@@ -17,12 +17,11 @@ import { askUsers } from '@/server/endpoint'
 export const ownProfile = () => (storage.get('userInfo') || undefined) as UserRecord | undefined
 
 const moneyNames = ['coinNum', 'goldCoinNum', 'wealthNum'] as const
-type Money = Partial<Pick<UserAsset, (typeof moneyNames)[number]>>
+type MoneyName = (typeof moneyNames)[number]
+type Money = Partial<Pick<UserAsset, MoneyName>>
 
-const moneyOf = (told: Money): Money =>
-  Object.fromEntries(
-    moneyNames.flatMap((name) => (told[name] === undefined ? [] : [[name, told[name]]])),
-  )
+const pickMoney = (of: Money = {}): Money =>
+  Object.fromEntries(moneyNames.filter((name) => name in of).map((name) => [name, of[name]]))
 
 /** What replies tell of an account whose record has not come yet. */
 const early = shallowRef<{ readonly uId: string; readonly money: Money }>()
@@ -33,29 +32,65 @@ export const ownMoney = (): Money => {
   return ownProfile()?.userAsset ?? known ?? {}
 }
 
-/** All own diamonds, blue and gold. */
-export const diamonds = () => {
-  const { coinNum = 0, goldCoinNum = 0 } = ownMoney()
-  return Number(coinNum) + Number(goldCoinNum)
+/** Diamonds that one gold diamond makes up for. */
+export const goldRate = 10
+
+/** Questions about the own money are counted; of each figure, which one has brought it. */
+let questions = 0
+const toldBy: Partial<Record<MoneyName, number>> = {}
+/** The count when money last moved and nobody named the new balance. */
+let movedAt = 0
+
+/** To be called when diamonds come or go without a word about the new balance. */
+export const moneyMoved = () => void (movedAt = ++questions)
+/** Another one than before: the money has moved meanwhile. */
+export const lastMove = () => movedAt
+
+/** Figures that one answer told after the last move; nothing while what the phone knows may be old. */
+const known = (...names: readonly MoneyName[]): readonly number[] | undefined => {
+  const question = toldBy[names[0]] ?? 0
+  const money = ownMoney()
+  const isOld = (name: MoneyName) => toldBy[name] !== question || money[name] === undefined
+  if (question <= movedAt || names.some(isOld)) return
+  return names.map((name) => Number(money[name]))
 }
+
+/** What all own diamonds are worth in blue ones, if the phone knows it for certain. */
+export const knownDiamonds = () => {
+  const [blue, gold] = known('coinNum', 'goldCoinNum') ?? []
+  return blue === undefined ? undefined : blue + goldRate * gold
+}
+export const knownWealth = () => known('wealthNum')?.[0]
 
 /**
- * The one rule for late answers about money: what the phone knows gives way only to a question that was
- * asked after it had come. An older answer would bring back what has been spent since.
+ * The one rule for late answers about money: each figure gives way only to a question that was asked
+ * after it had come. An older answer would bring back what has been spent since.
  */
-let questions = 0
-let moneyIsOf = 0
+const newer = (told: Money = {}, question: number): Money =>
+  Object.fromEntries(
+    moneyNames
+      .filter((name) => told[name] !== undefined && (toldBy[name] ?? 0) <= question)
+      .map((name) => {
+        toldBy[name] = question
+        return [name, told[name]]
+      }),
+  )
 
-/** Writes the money that a reply tells into the own record; few name all of it. */
-export const keepBalance = (told: Money) => {
-  const profile = ownProfile()
-  if (!profile) {
-    early.value = { uId: storage.get('uid'), money: { ...ownMoney(), ...moneyOf(told) } }
-    return
+/** To be called when money is asked for; what it gives writes the answer into the own record. */
+export const askMoney = () => {
+  const question = ++questions
+  return (told: Money) => {
+    const profile = ownProfile()
+    if (profile) {
+      const userAsset = { ...profile.userAsset, ...newer(told, question) }
+      storage.set('userInfo', { ...profile, userAsset })
+    } else
+      early.value = { uId: storage.get('uid'), money: { ...ownMoney(), ...newer(told, question) } }
   }
-  moneyIsOf = ++questions
-  storage.set('userInfo', { ...profile, userAsset: { ...profile.userAsset, ...moneyOf(told) } })
 }
+
+/** Writes the money that the answer to a purchase names; few name all of it. */
+export const keepBalance = (told: Money) => askMoney()(told)
 
 /**
  * To be called when the own record is asked for; what it gives keeps the answer. One that comes after
@@ -66,10 +101,11 @@ const ask = (uId: string) => {
   return ({ error, userList }: ApiReply<UserLists['profile']>): UserRecord | undefined => {
     const told = isAccepted({ error }) ? userList?.user?.[0] : undefined
     if (!told?.userBase || storage.get('uid') !== uId) return
-    const known = ownProfile()?.userAsset
-    const isOld = question < moneyIsOf && known
-    const profile = isOld ? { ...told, userAsset: { ...told.userAsset, ...moneyOf(known) } } : told
-    if (!isOld) moneyIsOf = question
+    const own = ownProfile()?.userAsset
+    // The first record of an account owes nothing to what another one has heard.
+    if (!own) moneyNames.forEach((name) => delete toldBy[name])
+    const money = { ...pickMoney(own), ...newer(told.userAsset, question) }
+    const profile = { ...told, userAsset: { ...told.userAsset, ...money } }
     storage.set('userInfo', profile)
     return profile
   }

@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { $API } from '@/api'
 import { isAccepted, type WithdrawalInfo } from '@/records'
-import { keepBalance, ownMoney } from './profile'
+import { askMoney, ownMoney } from './profile'
 
 /** The own wealth and the identity to which it is paid out. Nothing of it is kept on the phone. */
 export const useWealth = () => {
@@ -12,9 +12,10 @@ export const useWealth = () => {
     identity,
     /** Rejects without an answer. */
     async load() {
+      const keepMoney = askMoney()
       const reply = await $API.activity.getItemlist()
       if (!isAccepted(reply)) return
-      if (reply.user) keepBalance(reply.user.userAsset)
+      if (reply.user) keepMoney(reply.user.userAsset)
       identity.value = reply.withdrawalInfo ?? {}
     },
   }

@@ -18,6 +18,7 @@ const accountKeys = [
   'tecent_sig',
   'oldDate',
   'unopenedBag',
+  'isNewcomer',
 ]
 
 /** Removes what the phone stores about the signed-in account. */

@@ -34,9 +34,11 @@ export const getChatList = async () => {
   }
 }
 
-/** Clears the count of a conversation that the player reads. */
+/** Clears the count of a conversation that the player reads; false when the server doesn't know. */
 export const markRead = async (talk: Pick<TalkItem, 'receiver_id' | 'talk_type'>) => {
   const { receiver_id, talk_type } = talk
   const reply = await $API.chat.clearUnread({ receiver_id, talk_type }).catch(() => undefined)
-  if (reply?.code === ImCode.ok) await getChatList()
+  if (reply?.code !== ImCode.ok) return false
+  void getChatList()
+  return true
 }

@@ -1,7 +1,9 @@
 import type { ChatMessage, Id, TalkItem } from '@/records'
+import { firstOfEachId } from '@/utils/chatRows'
 import { type OpenTalk, TalkType } from './openTalk'
 
-const same = (a: unknown, b: unknown) => `${a}` === `${b}`
+/** Servers send ids as numbers or as texts. */
+export const same = (a: unknown, b: unknown) => `${a}` === `${b}`
 
 /** Pushed rows of all conversations come into one list. */
 export const belongsTo =
@@ -14,6 +16,10 @@ export const belongsTo =
       (same(user_id, self) && same(receiver_id, partner))
     )
   }
+
+/** Each row once, the oldest first. */
+export const inOrder = (rows: readonly ChatMessage[]) =>
+  firstOfEachId(rows).sort((a, b) => a.id - b.id)
 
 const storytellerGames = 2
 const party = 4

@@ -1,87 +1,100 @@
-import { computed, ref, watch } from 'vue'
+import { ref, shallowRef, watch } from 'vue'
 import { $API } from '@/api'
 import { ownProfile } from '@/account/profile'
-import { onHide, onShow, onUnload } from '@/kit'
+import { useShown } from '@/kit'
 import { ImCode, type ChatMessage } from '@/records'
-import { markRead } from './chatList'
+import { connections } from '@/server/webSocket'
+import { useDialogue } from '@/store'
 import { useDelay } from '@/utils/timers'
 import { useLatest } from '@/utils/useLatest'
-import { useDialogue } from '@/store'
-import { firstOfEachId } from '@/utils/chatRows'
+import { markRead } from './chatList'
 import type { OpenTalk } from './openTalk'
-import { belongsTo } from './rows'
+import { belongsTo, inOrder, same } from './rows'
 
 const pageLength = 15
 /** A push takes no longer than this, or it was lost. ms */
 const pushTime = 1500
 
-const byId = (a: ChatMessage, b: ChatMessage) => a.id - b.id
-
 /**
- * The rows of the conversation that is open. Pushed ones come by themselves into the store's list;
- * older ones are asked for page by page.
+ * The rows of an open conversation. New ones are pushed; the newest page is fetched whenever pushes
+ * may have been missed, and older ones as the player reads up to them.
  */
 export const useConversation = (talk: OpenTalk) => {
   const dialogue = useDialogue()
-  const isMine = belongsTo(talk, ownProfile()?.userBase.tolvaneId ?? '')
+  const self = ownProfile()?.userBase.tolvaneId ?? ''
+  const isOfTalk = belongsTo(talk, self)
+  const isShown = useShown()
+
+  const rows = shallowRef<readonly ChatMessage[]>([])
   const hasAll = ref(false)
   const isLoading = ref(false)
   const hasFailed = ref(false)
   let oldest = 0
+  /** The last row of the newest page that came. */
+  let joint: ChatMessage['id'] | undefined
   /** What the newest request asked for. */
   let asked = 0
   const ask = useLatest()
 
-  dialogue.setChatList([])
+  let isRead = true
+  const read = async () => {
+    isRead = false
+    isRead = await markRead(talk)
+  }
 
+  /** Fetches the rows before one, or the newest; false when they did not come. */
   const load = async (record_id: number) => {
     const isWanted = ask()
+    const known = rows.value
     asked = record_id
     const { receiver_id, talk_type } = talk
     isLoading.value = true
     const reply = await $API.chat
       .ServeTalkRecords({ receiver_id, talk_type, record_id, limit: pageLength })
       .catch(() => undefined)
-    if (!isWanted()) return
+    if (!isWanted()) return false
     isLoading.value = false
     hasFailed.value = reply?.code !== ImCode.ok || reply.data === 'ping'
-    if (!reply || reply.code !== ImCode.ok || reply.data === 'ping') return
-    const { rows = [], record_id: next } = reply.data
-    if (!rows.length) hasAll.value = true
-    else dialogue.setChatList(firstOfEachId([...rows, ...dialogue.chatList]).sort(byId))
-    oldest = Number(next) || 0
+    if (!reply || reply.code !== ImCode.ok || reply.data === 'ping') return false
+
+    const { rows: page = [], record_id: next } = reply.data
+    const goesOn = page.some(({ id }) => same(id, joint))
+    // A newest page without the joint replaces what is shown: that was deleted, or others are missing
+    // in between. What was pushed since the request stays.
+    const kept = record_id || goesOn ? rows.value : rows.value.filter((row) => !known.includes(row))
+    rows.value = inOrder([...page, ...kept])
+    if (record_id || !goesOn) {
+      hasAll.value = !page.length
+      oldest = Number(next) || 0
+    }
+    if (record_id) return true
+    joint = inOrder(page).at(-1)?.id
+    if (isShown.value) void read()
+    return true
   }
+  const reload = () => load(0)
 
-  const rows = computed(() => dialogue.chatList.filter(isMine))
-
-  const read = () => void markRead(talk)
-  let isShown = false
-  onShow(() => {
-    isShown = true
-    read()
-  })
-  onHide(() => {
-    isShown = false
-    read()
-  })
-  onUnload(read)
-
-  // The list of conversations comes anew with every message and every new connection: it also tells
-  // of rows that no push brought.
-  const unread = computed(() => {
-    const own = dialogue.records.find(
-      ({ receiver_id }) => `${receiver_id}` === `${talk.receiver_id}`,
-    )
-    return Number(own?.unread_num ?? 0)
-  })
-  let seen = 0
-  watch(unread, (count) => {
-    if (!count || !isShown) return
-    const fresh = rows.value.filter(({ id }) => id > seen)
-    seen = rows.value.at(-1)?.id ?? 0
-    if (fresh.length < count) void load(0)
-    read()
-  })
+  // Only what the player has seen counts as read.
+  watch(
+    isShown,
+    (shown) => {
+      if (shown) void reload()
+      else if (!isRead) void read()
+    },
+    { immediate: true, flush: 'sync' },
+  )
+  watch(connections, () => isShown.value && reload())
+  watch(
+    () => dialogue.chatList,
+    (messages) => {
+      const own = messages.filter(isOfTalk)
+      if (!own.length) return
+      rows.value = inOrder([...rows.value, ...own])
+      if (!isShown.value || own.every(({ user_id }) => same(user_id, self))) return
+      void (hasFailed.value ? reload() : read())
+    },
+    { flush: 'sync' },
+  )
 
   const lostPush = useDelay()
 
@@ -94,23 +107,23 @@ export const useConversation = (talk: OpenTalk) => {
       const newest = rows.value.at(-1)?.id
       return () =>
         lostPush.start(pushTime, () => {
-          if (rows.value.at(-1)?.id === newest) void load(0)
+          if (rows.value.at(-1)?.id === newest) void reload()
         })
     },
     rows,
     hasAll,
     isLoading,
     hasFailed,
-    /** The newest page; also after the history was deleted. */
-    async reload() {
-      hasAll.value = false
-      await load(0)
-    },
+    reload,
     /** Once more what has failed. */
     retry: () => load(asked),
     loadOlder: async () => {
       if (!isLoading.value && !hasAll.value && oldest) await load(oldest)
     },
-    forget: () => dialogue.setChatList([]),
+    /** The history was deleted. */
+    async clear() {
+      rows.value = []
+      await reload()
+    },
   }
 }

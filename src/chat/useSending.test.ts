@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { ref, shallowRef } from 'vue'
+import { shallowRef } from 'vue'
 import { $API } from '@/api'
 import type { ChatMessage } from '@/records'
 import type { useConversation } from './useConversation'
@@ -13,12 +13,10 @@ const accepted = { code: 200, message: '', data: undefined }
 const row = (id: number, content: string) => ({ id, user_id: 5, content }) as ChatMessage
 
 const rows = shallowRef<readonly ChatMessage[]>([])
-const hasFailed = ref(false)
-const reload = vi.fn(async () => {})
+const reload = vi.fn(async () => true)
 const start = () =>
   useSending({ receiver_id: 6, talk_type: 1, name: '' }, {
     rows,
-    hasFailed,
     reload,
     expectPush: () => () => {},
   } as unknown as ReturnType<typeof useConversation>)
@@ -34,7 +32,10 @@ it('sends a text no second time when only its answer was lost', async () => {
   content.value = '在吗'
   await sendText()
   expect(content.value).toBe('在吗')
-  reload.mockImplementationOnce(async () => void (rows.value = [...rows.value, row(2, '在吗')]))
+  reload.mockImplementationOnce(async () => {
+    rows.value = [...rows.value, row(2, '在吗')]
+    return true
+  })
   await sendText()
   expect(content.value).toBe('')
   expect(send).toHaveBeenCalledTimes(1)

@@ -20,7 +20,7 @@ const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
  */
 export const useSending = (
   talk: OpenTalk,
-  { rows, hasFailed, reload, expectPush }: ReturnType<typeof useConversation>,
+  { rows, reload, expectPush }: ReturnType<typeof useConversation>,
 ) => {
   const { receiver_id, talk_type } = talk
   const content = ref('')
@@ -46,8 +46,7 @@ export const useSending = (
   const { busy, run: sendText } = useBusy(async () => {
     const text = content.value
     if (unanswered?.text === text) {
-      await reload()
-      if (hasFailed.value) return toast('发送失败，请检查网络！')
+      if (!(await reload())) return toast('发送失败，请检查网络！')
       if (!unanswered) return
     }
     const after = rows.value.at(-1)?.id ?? 0

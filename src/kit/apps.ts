@@ -15,9 +15,14 @@ export const isInstalled = async (packageName: string, scheme: string) => {
   )
 }
 
-/** Opens a web, store or app address outside the app; false when nothing can open it. */
-export const openAddress = (url: string): Promise<boolean> =>
-  AppLauncher.openUrl({ url }).then(
+/** Addresses come from servers, and a browser would run some of them as code. */
+const opensOutside = /^(https?|market|itms-appss?):/i
+
+/** Opens a web or store address outside the app; false when nothing can open it. */
+export const openAddress = async (url: string): Promise<boolean> => {
+  if (!opensOutside.test(url)) return false
+  return AppLauncher.openUrl({ url }).then(
     ({ completed }) => completed,
     () => false,
   )
+}

@@ -33,6 +33,7 @@ export {
   usePageQuery,
   useShown,
 } from './pages'
+export { markTopPage } from './stack'
 export type { PageSpec, TabSpec, TitleButton } from './stack'
 export { lazy } from './lazy'
 export { withQuery, type Query } from './url'

@@ -19,6 +19,7 @@ import {
 import { backFromCover, coverPages } from './covers'
 import { toast } from './dialogs'
 import { idle } from './idle'
+import { fetchCode } from './lazy'
 import { inForeground, type OpenPage, type PageSpec, stack, type TabSpec, top } from './stack'
 import { type Query, parseUrl, withQuery } from './url'
 
@@ -103,7 +104,7 @@ const awaited = new Set<() => void>()
 /** Navigations that wait behind the one that runs. */
 let queued = 0
 
-const codeOf = async (spec: PageSpec) => {
+const codeOf = async (spec: PageSpec, url: string) => {
   const start = Date.now()
   let goOn = () => {}
   const elsewhere = new Promise<undefined>((resolve) => {
@@ -112,7 +113,8 @@ const codeOf = async (spec: PageSpec) => {
   awaited.add(goOn)
   if (queued) goOn()
   try {
-    const code = await Promise.race([spec.load(), elsewhere])
+    const asked = fetchCode(spec.load, () => (queued ? undefined : url))
+    const code = await Promise.race([asked, elsewhere])
     if (code) return code
   } catch (error) {
     toast('网络状况不佳，请检查后重试')
@@ -128,7 +130,7 @@ const open = async (url: string, tab: boolean): Promise<OpenPage> => {
   const spec = specs.get(path)
   if (!spec) throw new Error('no such page')
   if (isTab(path) !== tab) throw new Error(tab ? 'not a tab page' : 'tab pages open by switchTab')
-  const { default: component } = await codeOf(spec)
+  const { default: component } = await codeOf(spec, url)
   return shallowReactive<OpenPage>({
     id: ++lastId,
     url,

@@ -24,7 +24,9 @@ export const openAppSettings = () => open('ApplicationDetails')
 
 /** The system's screen of this app's notifications; a browser asks its own question if it may. */
 export const openNotificationSettings = async () => {
-  const mayAsk = !Capacitor.isNativePlatform() && Notification.permission === 'default'
+  // Browsers on an iPhone have none.
+  const isThere = !Capacitor.isNativePlatform() && 'Notification' in window
+  const mayAsk = isThere && Notification.permission === 'default'
   if (mayAsk) await Notification.requestPermission()
   else await open('AppNotification')
 }

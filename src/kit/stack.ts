@@ -52,6 +52,12 @@ export const top = computed(() => stack.at(-1))
 /** The player sees the app: neither another one nor a locked screen covers it. */
 export const inForeground = ref(true)
 
+/** Tells whether the page that is on top now is there still, or again. */
+export const markTopPage = () => {
+  const page = top.value
+  return () => top.value === page
+}
+
 /** Settles when another page takes the place of the one that is on top now. */
 export const topPageGoes = () => {
   const page = top.value

@@ -1,4 +1,4 @@
-import { inquireMoney } from '@/account/inquire'
+import { keepBalance } from '@/account/profile'
 import { addressOf } from '@/config'
 import {
   type AppleTransaction,
@@ -30,13 +30,20 @@ const finish = (transaction: AppleTransaction) =>
     .finish(transaction)
     .catch((error) => reportError('API|finishTransaction 队列关闭订单失败', error))
 
+/** Has a receipt credited; the answer names the new balance. */
+const credit = async ({ transactionReceipt, payment }: AppleTransaction) => {
+  const uId = storage.get('uid')
+  const reply = await verifyReceipt(transactionReceipt, payment.username)
+  if (!isAccepted(reply)) return reply
+  owed.delete(payment.username)
+  if (reply.userAsset && storage.get('uid') === uId) keepBalance(reply.userAsset)
+  return reply
+}
+
 const handInOne = async (transaction: AppleTransaction) => {
-  const { transactionState: state, transactionReceipt, payment } = transaction
+  const { transactionState: state } = transaction
   if (state === purchased) {
-    const reply = await verifyReceipt(transactionReceipt, payment.username)
-    if (!isAccepted(reply)) return
-    owed.delete(payment.username)
-    void inquireMoney()
+    if (!isAccepted(await credit(transaction))) return
   } else if (waiting.includes(state)) return
   await finish(transaction)
 }
@@ -70,17 +77,22 @@ const orderFor = async ({ itemId }: RechargeItem, productId: string): Promise<st
   return tell(textOf(reply) || '接口状态异常', kind, reply)
 }
 
-const verify = async (transaction: AppleTransaction, orderId: string, purchase: string) => {
+/**
+ * The order that was credited. It may be an earlier one: Apple answers a new purchase with one that is
+ * still open.
+ */
+const verify = async (transaction: AppleTransaction, purchase: string) => {
+  const orderId = transaction.payment.username
   toast('支付完成，正在验证...', { duration: 3000 })
   const about = `请求参数如下:orderId:${orderId}`
-  const reply = await verifyReceipt(transaction.transactionReceipt, orderId).catch((error) => {
+  const reply = await credit(transaction).catch((error) => {
     reportError(`${receiptApi} 接口异常|${about}`, error)
     return undefined
   })
   if (isAccepted(reply)) {
     await finish(transaction)
     toast('支付成功', { icon: 'success' })
-    return true
+    return orderId
   }
   owed.set(orderId, purchase)
   if (reply) reportError(`${receiptApi} 接口返回异常|状态码不为200|${about}`, reply)
@@ -89,7 +101,6 @@ const verify = async (transaction: AppleTransaction, orderId: string, purchase: 
     : '支付状态同步失败，请稍后检查账户余额'
   toast('')
   await modal({ title: '提示', content, showCancel: false, until: 'never' })
-  return false
 }
 
 /** The order of a purchase from Apple that was paid and credited. */
@@ -129,7 +140,7 @@ export const buyFromApple = async (item: RechargeItem): Promise<string | undefin
       return tell(`支付状态为:${state}`, `${kind}|请求参数:${about}`)
     }
     endWaiting()
-    return (await verify(transaction, username, purchase)) ? username : undefined
+    return await verify(transaction, purchase)
   } catch (error) {
     if (!(error instanceof Told)) throw error
     return undefined

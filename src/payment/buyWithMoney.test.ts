@@ -26,11 +26,18 @@ vi.mock('@/utils/utils', () => ({ reportError: vi.fn() }))
 const item = { itemId: 102, productId: 'gold.30' } as RechargeItem
 const accepted = { error: { errno: 200 }, orderId: 'order' }
 const refused = { error: { errno: 500, errmsg: '支付凭证无效', usermsg: '商品已下架' } }
-const bought = (state = '1') => ({
+const bought = (state = '1', username = 'order') => ({
   transactionState: state,
   transactionReceipt: 'receipt',
-  payment: { productId: 'gold.30', username: 'order' },
+  payment: { productId: 'gold.30', username },
 })
+
+/** Buys, and gives the order that was credited. */
+const buy = async (options = {}) => {
+  let order: string | undefined
+  await buyWithMoney(item, { ...options, bought: (credited) => (order = credited) })
+  return order
+}
 
 beforeEach(() => {
   vi.resetAllMocks()
@@ -49,30 +56,37 @@ it.each([
   ['credited, perhaps', () => server.verifyReceipt.mockRejectedValue(Error()), undefined, 0],
 ] as const)('ends an Apple purchase only once it was %s', async (_, prepare, order, finished) => {
   prepare()
-  expect(await buyWithMoney(item)).toBe(order)
+  expect(await buy()).toBe(order)
   expect(phone.appleStore.finish).toHaveBeenCalledTimes(finished)
 })
 
 it('takes no second payment for what was paid and only now is credited', async () => {
   server.verifyReceipt.mockResolvedValueOnce(refused)
-  expect(await buyWithMoney(item)).toBeUndefined()
+  expect(await buy()).toBeUndefined()
   phone.appleStore.openTransactions.mockResolvedValue([bought()])
-  expect(await buyWithMoney(item)).toBe('order')
+  expect(await buy()).toBe('order')
   expect(phone.pay).toHaveBeenCalledTimes(1)
 
   phone.appleStore.openTransactions.mockResolvedValue([])
-  await buyWithMoney(item)
+  await buy()
   expect(phone.pay).toHaveBeenCalledTimes(2)
+})
+
+it('has an earlier purchase credited by its own order when Apple answers with that', async () => {
+  phone.pay.mockResolvedValue(bought('1', 'an earlier one'))
+  expect(await buy()).toBe('an earlier one')
+  expect(server.verifyReceipt).toHaveBeenCalledWith('receipt', 'an earlier one')
 })
 
 it('sells to a player what another one on this phone has paid and waits for', async () => {
   storage.set('uid', 'me')
   server.verifyReceipt.mockResolvedValueOnce(refused)
-  await buyWithMoney(item)
+  await buy()
   storage.set('uid', 'you')
   phone.appleStore.openTransactions.mockResolvedValue([bought()])
   server.createOrder.mockResolvedValue({ ...accepted, orderId: 'his own' })
-  expect(await buyWithMoney(item)).toBe('his own')
+  phone.pay.mockResolvedValue(bought('1', 'his own'))
+  expect(await buy()).toBe('his own')
   expect(phone.pay).toHaveBeenCalledTimes(2)
 })
 
@@ -85,11 +99,7 @@ it('hands in what was paid before, and drops only what has failed', async () => 
 })
 
 it('sells one thing at a time, and hands in nothing besides', async () => {
-  const [first, second] = await Promise.all([
-    buyWithMoney(item),
-    buyWithMoney(item),
-    resumePurchases(),
-  ])
+  const [first, second] = await Promise.all([buy(), buy(), resumePurchases()])
   expect([first, second]).toEqual(['order', undefined])
   expect(server.createOrder).toHaveBeenCalledTimes(1)
   expect(phone.appleStore.openTransactions).toHaveBeenCalledTimes(1)
@@ -98,7 +108,7 @@ it('sells one thing at a time, and hands in nothing besides', async () => {
 it('tells why a channel gives no order, and pays nothing', async () => {
   phone.platform = 'android'
   server.createOrder.mockResolvedValue(refused)
-  expect(await buyWithMoney(item, { channel: 3 })).toBeUndefined()
+  expect(await buy({ channel: 3 })).toBeUndefined()
   expect(phone.toast).toHaveBeenCalledWith('商品已下架')
   expect(phone.pay).not.toHaveBeenCalled()
 })

@@ -1,5 +1,6 @@
 import { report } from '@/api'
 import { inquireMoney } from '@/account/inquire'
+import { moneyMoved } from '@/account/profile'
 import { mayPay } from '@/account/teenMode'
 import { systemInfo, toast } from '@/kit'
 import type { RechargeItem } from '@/records'
@@ -12,6 +13,11 @@ interface Options {
   readonly paid?: string
   /** Whoever may not pay in teen mode has started, too. */
   readonly countsRefused?: boolean
+  /**
+   * What follows a payment that is credited. It gets the order, also when the news comes long after the
+   * player could go on.
+   */
+  readonly bought?: (order: string) => unknown
   /** Pages with buttons of their own name the channel; otherwise the player is asked. */
   readonly channel?: WalletChannel
 }
@@ -19,28 +25,32 @@ interface Options {
 /** One purchase at a time in the whole app: nobody pays twice for two taps. */
 let isBuying = false
 
-/**
- * Sells an item for real money. Gives the order once it is paid and credited, and nothing when it
- * came to nothing: the player knows why by then.
- */
+/** Sells an item for real money. Settles when the player can go on: he knows by then what he may know. */
 export const buyWithMoney = async (
   item: RechargeItem,
-  { started, paid, countsRefused, channel }: Options = {},
-): Promise<string | undefined> => {
-  if (isBuying) return void toast('请勿操作过快')
+  { started, paid, countsRefused, bought, channel }: Options = {},
+): Promise<void> => {
+  if (isBuying) return toast('请勿操作过快')
   const may = mayPay()
   if (started && (may || countsRefused)) report(started, { ...item })
   if (!may) return
+  const succeed = async (order: string) => {
+    if (paid) report(paid, { ...item })
+    moneyMoved()
+    void inquireMoney()
+    await bought?.(order)
+  }
   isBuying = true
   try {
-    const isApple = systemInfo().platform === 'ios'
-    const order = await (isApple ? buyFromApple(item) : buyByWallet(item, channel))
-    if (order !== undefined && paid) report(paid, { ...item })
-    // Also after silence: nobody knows whether he has paid.
-    await inquireMoney()
-    return order
+    if (systemInfo().platform === 'ios') {
+      const order = await buyFromApple(item)
+      if (order !== undefined) await succeed(order)
+    } else await buyByWallet(item, succeed, channel)
   } finally {
     isBuying = false
+    // Also after silence: nobody knows whether he has paid.
+    moneyMoved()
+    void inquireMoney()
   }
 }
 

@@ -8,6 +8,8 @@ const phone = vi.hoisted(() => ({
   show: () => {},
   pay: vi.fn(),
   navigateTo: vi.fn(),
+  toast: vi.fn(),
+  isHere: true,
 }))
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
@@ -17,6 +19,8 @@ vi.mock('@/kit', async (original) => ({
   showWaiting: () => () => {},
   pay: phone.pay,
   navigateTo: phone.navigateTo,
+  toast: phone.toast,
+  markTopPage: () => () => phone.isHere,
 }))
 vi.mock('./order', async (original) => ({
   ...(await original<object>()),
@@ -32,6 +36,7 @@ const seconds = (count: number) => vi.advanceTimersByTimeAsync(count * 1000)
 beforeEach(() => {
   vi.useFakeTimers()
   phone.navigateTo.mockClear()
+  phone.toast.mockClear()
   phone.pay.mockReturnValue(new Promise((resolve) => (answer = resolve)))
 })
 afterEach(() => void vi.useRealTimers())
@@ -58,8 +63,40 @@ it.each<[string, () => Promise<unknown>, string | undefined]>([
   ],
   ['never told', async () => (phone.hide(), phone.show(), await seconds(11)), undefined],
 ])('a payment that is %s', async (_, happen, order) => {
-  const purchase = buyByWallet({ itemId: 1 } as RechargeItem, 3)
+  const bought = vi.fn()
+  const purchase = buyByWallet({ itemId: 1 } as RechargeItem, bought, 3)
   await seconds(0)
   await happen()
-  expect(await purchase).toBe(order)
+  await purchase
+  expect(bought.mock.calls).toEqual(order ? [[order]] : [])
+})
+
+it.each([
+  ['the page that bought', true, ['/pages/affair/rechargeSuccess/rechargeSuccess'], []],
+  ['another page', false, [], ['支付成功']],
+])('one that is confirmed after the silence tells so on %s', async (_, isHere, pages, texts) => {
+  phone.isHere = isHere
+  const bought = [vi.fn(), vi.fn()]
+  const buy = (paid: () => void) => buyByWallet({ itemId: 1 } as RechargeItem, paid, 3)
+  const first = buy(bought[0])
+  await seconds(0)
+  phone.hide()
+  phone.show()
+  await seconds(11)
+  await first
+  const confirm = answer
+
+  // The next one has a watch of its own, which the end of the first leaves alone.
+  phone.pay.mockReturnValue(new Promise(() => {}))
+  const second = buy(bought[1])
+  await seconds(0)
+  phone.hide()
+  confirm(paid)
+  await seconds(0)
+  expect(bought.map(({ mock }) => mock.calls.length)).toEqual([1, 0])
+  expect(phone.navigateTo.mock.calls.flat()).toEqual(pages)
+  expect(phone.toast.mock.calls.flat()).toEqual(texts)
+  phone.show()
+  await seconds(11)
+  await second
 })

@@ -1,6 +1,7 @@
 import {
   actionSheet,
   isInstalled,
+  markTopPage,
   navigateTo,
   onAppHide,
   onAppShow,
@@ -47,24 +48,26 @@ const orderInfo = ({ weixin = {}, ali }: PayOrderReply): PaymentOrder =>
 
 /** A player who is back this long was not told by the other app how it ended. ms */
 const patience = 10_000
-let away = () => {}
-let back = () => {}
-onAppHide(() => away())
-onAppShow(() => back())
+/** The payments under way: one that nobody heard of may still end while the next one runs. */
+const watches = new Set<{ readonly away: () => void; readonly back: () => void }>()
+onAppHide(() => watches.forEach(({ away }) => away()))
+onAppShow(() => watches.forEach(({ back }) => back()))
 
-/** Ends with the payment, or when its app never says a word after the player came back. */
-const answerOf = (payment: Promise<PaymentResult>) =>
-  new Promise<PaymentResult | undefined>((resolve) => {
+/** Settles with the payment, or when its app never says a word after the player came back. */
+const endOf = (payment: Promise<unknown>) =>
+  new Promise<void>((resolve) => {
     let silence: ReturnType<typeof setTimeout> | undefined
-    away = () => clearTimeout(silence)
-    back = () => (silence = setTimeout(end, patience))
-    const end = (result?: PaymentResult) => {
-      clearTimeout(silence)
-      away = back = () => {}
-      resolve(result)
+    const watch = {
+      away: () => clearTimeout(silence),
+      back: () => (silence = setTimeout(end, patience)),
     }
-    // Whoever cancels has nothing to be told.
-    payment.then(end, () => end())
+    const end = () => {
+      clearTimeout(silence)
+      watches.delete(watch)
+      resolve()
+    }
+    watches.add(watch)
+    void payment.finally(end)
   })
 
 /** The order in a channel; undefined when the player can choose another one. */
@@ -78,7 +81,9 @@ const orderBy = async (channel: WalletChannel, { itemId }: RechargeItem) => {
   toast(reply ? reply.error.usermsg : '当前无网络，请检查后重试')
 }
 
-const showResult = ({ serviceReady }: PaymentResult) => {
+/** However late it ends, the player hears how; who does something else by then is not torn away. */
+const tellResult = ({ serviceReady }: PaymentResult, isHere: boolean) => {
+  if (!isHere) return toast(serviceReady ? '支付成功' : '支付失败')
   const page = serviceReady ? 'rechargeSuccess' : 'rechargeFail'
   void navigateTo(`/pages/affair/${page}/${page}`)
 }
@@ -86,18 +91,25 @@ const showResult = ({ serviceReady }: PaymentResult) => {
 const choose = async (): Promise<WalletChannel | undefined> =>
   offered[await actionSheet(offered.map((channel) => channels[channel]))]
 
-/** The order of a purchase by WeChat or Alipay that went through. */
+/**
+ * Sells by WeChat or Alipay. `paid` gets the order as soon as it is paid, which may be long after the
+ * player can go on.
+ */
 export const buyByWallet = async (
   item: RechargeItem,
+  paid: (order: string) => unknown,
   given?: WalletChannel,
-): Promise<string | undefined> => {
+): Promise<void> => {
   const channel = given ?? (await choose())
   if (!channel) return
   const order = await orderBy(channel, item)
-  if (!order) return given ? undefined : buyByWallet(item)
-  const payment = channels[channel].pay(orderInfo(order))
-  // However late it ends, the player reads how; the page below then loads anew.
-  payment.then(showResult, () => {})
-  const result = await answerOf(payment)
-  return result?.serviceReady ? (order.orderId ?? '') : undefined
+  if (!order) return given ? undefined : buyByWallet(item, paid)
+  const isHere = markTopPage()
+  const pay = async () => {
+    const result = await channels[channel].pay(orderInfo(order))
+    tellResult(result, isHere())
+    if (result.serviceReady) await paid(order.orderId ?? '')
+  }
+  // Whoever cancels has nothing to be told.
+  await endOf(pay().catch(() => {}))
 }

@@ -2,10 +2,15 @@ import { type Component, createApp, defineComponent, h, shallowRef } from 'vue'
 import { provideRoom, type Room } from '@/room/session/roomContext'
 
 /** Puts a panel on a bare room page. */
-export const mountPanel = (panel: Component, props: object = {}) => {
+export const mountPanel = (panel: Component, props: object = {}, room: Partial<Room> = {}) => {
   const exposed = shallowRef<unknown>()
   const Page = defineComponent(() => {
-    provideRoom({ refreshStatus() {} } as Room)
+    provideRoom({
+      refreshStatus: async () => {},
+      refreshAll: async () => {},
+      leadsBack: () => true,
+      ...room,
+    })
     return () => h(panel, { ...props, ref: exposed })
   })
   const app = createApp(Page)

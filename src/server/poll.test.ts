@@ -82,3 +82,14 @@ it('goes on after a failure, and rests while there is nothing to ask about', asy
   await vi.advanceTimersByTimeAsync(2000)
   expect(taken).toEqual(['game 3'])
 })
+
+it('tells when a status has come that was asked for by then, though others are lost', async () => {
+  const ask = vi.fn(async () => 'new').mockRejectedValueOnce(undefined)
+  const running = startPoll({ every: 2000, subject: () => 1, ask, take: () => {} })
+  const told = vi.fn()
+  void running.ask().then(told)
+  await vi.advanceTimersByTimeAsync(1999)
+  expect(told).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(told).toHaveBeenCalled()
+})

@@ -9,7 +9,10 @@ export interface PollOptions<Subject, Reply> {
 }
 
 export interface Poll {
-  /** Asks at once, whatever is under way: an own action must not wait for a lost answer. */
+  /**
+   * Asks at once, whatever is under way: an own action must not wait for a lost answer. Settles when
+   * a reply was taken that was asked for by then, or the poll has ended.
+   */
   ask(): Promise<void>
   stop(): void
 }
@@ -35,6 +38,10 @@ export const startPoll = <Subject extends string | number, Reply>({
   let ended = 0
   let taken = 0
   let askedAt = 0
+  /** Whoever waits for the reply to his request, or to a later one. */
+  const waiting = new Map<() => void, number>()
+  const tell = (number: number) =>
+    waiting.forEach((request, done) => request <= number && (waiting.delete(done), done()))
 
   const request = async (isTurn: boolean) => {
     const about = subject()
@@ -51,13 +58,20 @@ export const startPoll = <Subject extends string | number, Reply>({
     } catch (error) {
       console.error('a reply could not be applied', error)
     }
+    tell(number)
   }
 
   const poll: Poll = {
-    ask: () => request(false),
+    async ask() {
+      const number = asked + 1
+      await request(false)
+      if (taken < number && running.has(poll))
+        await new Promise<void>((done) => waiting.set(done, number))
+    },
     stop() {
       clearInterval(timer)
       running.delete(poll)
+      tell(Infinity)
     },
   }
   const isWaiting = () => ended < asked && Date.now() - askedAt <= patience

@@ -1,9 +1,13 @@
+import { ref } from 'vue'
 import { $config, appSource } from '@/config'
 import { type SocketTask, modal, openSocket, reLaunch, storage, withQuery } from '@/kit'
 import type { PushFrame } from '@/records'
 import { useGame } from '@/store'
 
 type Timer = ReturnType<typeof setTimeout>
+
+/** Counts the connections: what was pushed between two of them never came. */
+export const connections = ref(0)
 
 const parse = (text: string): PushFrame | undefined => {
   try {
@@ -46,6 +50,9 @@ export class WebSocketClient {
     try {
       const task = openSocket(withQuery($config.ws, { uId, appSource }))
       task.onOpen = () => {
+        connections.value += 1
+        // Where none opens, the next try waits for longer.
+        task.onClose = () => this.replace()
         this.start()
         this.onOpen()
       }
@@ -109,11 +116,13 @@ export class WebSocketClient {
   }
 
   private awaitAnswer() {
-    this.serverTimeoutObj ??= setTimeout(() => {
-      this.close()
-      if (storage.get('uid')) this.reconnect()
-      else setTimeout(askToSignIn, 1500)
-    }, this.timeout)
+    this.serverTimeoutObj ??= setTimeout(() => this.replace(), this.timeout)
+  }
+
+  private replace() {
+    this.close()
+    if (storage.get('uid')) this.reconnect()
+    else setTimeout(askToSignIn, 1500)
   }
 
   private reconnect() {

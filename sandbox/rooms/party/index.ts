@@ -58,7 +58,7 @@ const calls: RoomCalls = {
   'g/ostravelchangehost'(call, { room }) {
     const heir = otherPlayer(call)
     room.handOver(call.player, heir)
-    notesOf(room).muted.delete(heir)
+    room.muted.delete(heir)
   },
   /** A new notice also stands in the chat, for those who never open the board. */
   'z/bulletin'(call, place) {

@@ -97,9 +97,8 @@ export const hostCalls = {
   'g/ostravelsetspeak': forHost(({ params }, { room, table }) => {
     const player = table.seats[wholeNumber(params.ySeqId)]?.player
     if (!player) throw new Refusal(500, '该座位没有玩家')
-    const { muted } = notesOf(room)
-    if (params.type === '1') muted.add(player)
-    else muted.delete(player)
+    if (params.type === '1') room.muted.add(player)
+    else room.muted.delete(player)
   }),
   'z/showbulletin': (_call, { room }) => ({ bulletin: notesOf(room).bulletin }),
   'z/bulletin': forHost(({ params }, { room }) => {

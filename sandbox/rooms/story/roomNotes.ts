@@ -5,21 +5,20 @@ import type { Room } from '../room'
 
 interface Notes {
   bulletin: string
-  readonly muted: Set<Player>
 }
 
 const notes = new WeakMap<Room, Notes>()
 
 /** What a room keeps from one game to the next. */
 export const notesOf = (room: Room): Notes => {
-  const known = notes.get(room) ?? { bulletin: '', muted: new Set() }
+  const known = notes.get(room) ?? { bulletin: '' }
   notes.set(room, known)
   return known
 }
 
 export const canSpeak = ({ room, table }: Place, seat: number) => {
   const player = table.seats[seat]?.player
-  return !player || !notesOf(room).muted.has(player)
+  return !player || !room.muted.has(player)
 }
 
 /** A line that everybody in the room reads. */

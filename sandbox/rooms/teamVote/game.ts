@@ -3,6 +3,7 @@ import {
   type TakenSeat,
   type TeamVoteCourse,
   TeamVotePhase as Phase,
+  TeamVoteRole as Role,
 } from '../../../src/records'
 import { Refusal } from '../../world'
 import { type BotView, voteKnife } from './bots'
@@ -178,11 +179,21 @@ export class Game implements RoomGame {
     }
   }
 
-  /** Everybody gains by the size of the game, win or lose. */
+  /** Whether a knife was meant for Merlin; only the assassin's decides. */
+  hasFoundMerlin(seat: number) {
+    const marks = this.knifeResult?.marks ?? []
+    return marks.some(
+      ({ launchAttackSeqId, acceptAttackRoleId }) =>
+        launchAttackSeqId === seat && acceptAttackRoleId === Role.merlin,
+    )
+  }
+
+  /** Everybody gains by the size of the game, win or lose; whoever found Merlin gains twice that. */
   scoreOf(seat: number) {
+    const share = 2 * this.seats.length
     return {
       isWin: this.isEvil(seat) !== this.outcome!.isGoodWin,
-      experience: 2 * this.seats.length,
+      experience: this.hasFoundMerlin(seat) ? 2 * share : share,
       hasHitMerlin: this.roleOf(seat) === this.rules.assassin && !!this.knifeResult?.isMerlin,
     }
   }

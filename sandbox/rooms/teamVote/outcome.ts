@@ -32,11 +32,18 @@ export interface Mission {
 const best = (seats: readonly number[], points: (seat: number) => number) =>
   seats.reduce((first, seat) => (points(seat) > points(first) ? seat : first))
 
-/** The good player who opposed most teams with evil members, the evil one with most fail cards. */
+/** Finding Merlin counts for more than any fail cards. */
+const merlinPoints = 10
+
+/**
+ * The good player who opposed most teams with evil members, and the evil one who found Merlin or
+ * played most fail cards.
+ */
 export const mvps = (
   missions: readonly Mission[],
   seats: readonly number[],
   isEvil: (seat: number) => boolean,
+  hasFoundMerlin: (seat: number) => boolean,
 ) => {
   const badTeams = missions
     .flatMap(({ proposals }) => proposals)
@@ -48,7 +55,9 @@ export const mvps = (
     ),
     evil: best(
       seats.filter(isEvil),
-      (seat) => missions.filter(({ failedBy }) => failedBy?.includes(seat)).length,
+      (seat) =>
+        missions.filter(({ failedBy }) => failedBy?.includes(seat)).length +
+        (hasFoundMerlin(seat) ? merlinPoints : 0),
     ),
   }
 }

@@ -5,7 +5,12 @@ import { endingTexts, mvps } from './outcome'
 
 export const resultFor = (game: Game, seat: number | undefined, players: readonly TakenSeat[]) => {
   const { isGoodWin, ending } = game.outcome!
-  const best = mvps(game.missions, game.seats, (seat) => game.isEvil(seat))
+  const best = mvps(
+    game.missions,
+    game.seats,
+    (seat) => game.isEvil(seat),
+    (seat) => game.hasFoundMerlin(seat),
+  )
   const side = (evil: boolean): SeatList => {
     const user = players
       .filter(({ userGame }) => game.isEvil(userGame!.seqId) === evil)

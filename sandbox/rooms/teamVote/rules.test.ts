@@ -131,7 +131,10 @@ describe('knives', () => {
   })
 })
 
-it('honours who opposed bad teams and who played the fail cards', () => {
+it.each([
+  ['played the fail cards', () => false, 3],
+  ['found Merlin', (seat: number) => seat === 2, 2],
+])('honours who opposed bad teams and who %s', (_, hasFoundMerlin, evil) => {
   const roles = new Map([
     [0, merlin],
     [1, servant],
@@ -149,8 +152,6 @@ it('honours who opposed bad teams and who played the fail cards', () => {
       ],
     },
   ]
-  expect(mvps(missions, [...roles.keys()], (seat) => isEvil(roles.get(seat)!))).toEqual({
-    good: 1,
-    evil: 3,
-  })
+  const isBad = (seat: number) => isEvil(roles.get(seat)!)
+  expect(mvps(missions, [...roles.keys()], isBad, hasFoundMerlin)).toEqual({ good: 1, evil })
 })

@@ -6,7 +6,6 @@ import {
   LoginNoticeType,
 } from '@/records'
 import { useDialogue, useGame, useUser } from '@/store'
-import { firstOfEachId } from '@/utils/chatRows'
 import { ownProfile } from '@/account/profile'
 import { getChatList } from '@/chat/chatList'
 import { type Handlers, whenOk } from './handler'
@@ -16,7 +15,7 @@ const showTalk: Handlers['event_talk'] = ({ sender_id, receiver_id, data }) => {
   if (![`${sender_id}`, `${receiver_id}`].includes(`${self}`)) return
   const dialogue = useDialogue()
   void getChatList()
-  dialogue.setChatList(firstOfEachId(dialogue.chatList.concat(data)))
+  dialogue.setChatList([data].flat())
   // It has to turn true anew with each message.
   dialogue.setScrollNow(false)
   void nextTick(() => dialogue.setScrollNow(true))

@@ -31,16 +31,13 @@ beforeEach(() => {
 })
 
 describe('private chat', () => {
-  it('adds new rows once and scrolls to them', async () => {
+  it('hands on one row or several, and fetches the list', async () => {
     const dialogue = useDialogue()
-    dialogue.setChatList([row(1, 'kept')])
-    dialogue.setScrollNow(true)
     push('event_talk', { sender_id: 6, receiver_id: '5', data: row(2) }, undefined)
-    expect(dialogue.scrollNow).toBe(false)
-    push('event_talk', { sender_id: 5, receiver_id: 6, data: [row(1, 'other'), row(2), row(3)] })
+    expect(dialogue.chatList).toEqual([row(2)])
+    push('event_talk', { sender_id: 5, receiver_id: 6, data: [row(3), row(4)] })
+    expect(dialogue.chatList).toEqual([row(3), row(4)])
     await settle()
-    expect(dialogue.scrollNow).toBe(true)
-    expect(dialogue.chatList).toEqual([row(1, 'kept'), row(2), row(3)])
     expect(dialogue.records).toHaveLength(2)
   })
 

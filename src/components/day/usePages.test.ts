@@ -59,6 +59,18 @@ it('keeps the rows after a failure and asks for the same page again', async () =
   expect(shown()).toEqual([1])
 })
 
+it('can ask again after a page with a row that is none', async () => {
+  const { list, asked, settle, shown } = open()
+  void list.more()
+  asked[0].answer({ rows: [null as never], isLast: true })
+  await settle()
+  expect([list.hasFailed.value, list.isLoading.value]).toEqual([true, false])
+  void list.more()
+  asked[1].answer({ rows: ids(1), isLast: true })
+  await settle()
+  expect(shown()).toEqual([1])
+})
+
 it('asks again for a lost beginning of a list that was complete', async () => {
   const { list, asked, settle, shown } = open()
   void list.more()

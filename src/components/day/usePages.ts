@@ -33,17 +33,23 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
   let asked = 0
   const ask = useLatest()
 
+  /** The list as it is with that page. A row that is none makes the answer a failure. */
+  const loadRows = async (wanted: number) => {
+    const found = await load(wanted)
+    return found && { ...found, rows: merge(wanted === 1 ? [] : rows.value, found.rows, idOf) }
+  }
+
   const loadPage = async (wanted: number) => {
     const isWanted = ask()
     asked = wanted
     isLoading.value = true
     hasFailed.value = false
-    const found = await load(wanted).catch(() => undefined)
+    const found = await loadRows(wanted).catch(() => undefined)
     if (!isWanted()) return
     isLoading.value = false
     hasFailed.value = !found
     if (!found) return
-    rows.value = merge(wanted === 1 ? [] : rows.value, found.rows, idOf)
+    rows.value = found.rows
     page.value = wanted
     isLast.value = found.isLast
   }

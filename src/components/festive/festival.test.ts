@@ -26,6 +26,7 @@ const openPage = async (raffle: () => Promise<object>, surplusRaffleCount = 1) =
     defineComponent({
       setup() {
         festival = useFestival({
+          name: 'newYear',
           ask: async () => ({ ...ok, surplusRaffleCount }),
           raffle: raffle as never,
           spinning: '正在抽奖中',
@@ -48,6 +49,7 @@ const openPage = async (raffle: () => Promise<object>, surplusRaffleCount = 1) =
 beforeEach(() => {
   vi.useFakeTimers()
   vi.mocked(toast).mockClear()
+  vi.spyOn($API.user, 'getUserInfo').mockRejectedValue(undefined)
 })
 afterEach(() => vi.useRealTimers())
 

@@ -1,5 +1,6 @@
 import { computed, reactive, ref, shallowRef, useTemplateRef } from 'vue'
 import { $API } from '@/api'
+import { draws, pay } from '@/account/paying'
 import { onShow, toast } from '@/kit'
 import {
   type ApiReply,
@@ -8,7 +9,7 @@ import {
   isAccepted,
   type WheelPrize,
 } from '@/records'
-import { usePaying } from '@/account/usePaying'
+import { useBusy } from '@/utils/useBusy'
 import { useStay } from '@/utils/useStay'
 
 /** What a wheel of prizes lets its page do. */
@@ -18,6 +19,8 @@ export interface Wheel {
 }
 
 interface Options<Reply> {
+  /** Tells the festival from others. */
+  readonly name: string
   readonly ask: () => Promise<Reply>
   readonly raffle: () => Promise<ApiReply<FestivalRaffleReply>>
   /** Said to who draws again while a draw runs. */
@@ -29,6 +32,7 @@ interface Options<Reply> {
  * festival to `FestivalPage`.
  */
 export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCount?: number }>({
+  name,
   ask,
   raffle,
   spinning,
@@ -61,13 +65,22 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
   // What he did elsewhere counts when he comes back.
   onShow(reload)
 
-  const { busy, run: askDraw } = usePaying(async () => {
-    const { error, raffleList = [] } = await raffle()
+  const tellDrawn = () => toast('抽奖成功，奖品请在背包里查看')
+  const { busy, run: askDraw } = useBusy(async () => {
+    const reply = await pay({
+      what: `draw ${name}`,
+      means: draws(ask),
+      send: raffle,
+      look: '剩余抽奖次数和背包',
+      late: tellDrawn,
+    })
     void reload()
-    if (!isAccepted({ error })) return toast(error.usermsg || '抽奖失败')
-    prize.value = raffleList[0]
+    if (!reply) return
+    if (!isAccepted(reply)) return toast(reply.error.usermsg || '抽奖失败')
+    if (reply.isLost) return tellDrawn()
+    prize.value = reply.raffleList?.[0]
     if (prize.value) wheel.value?.turntableRotate(prize.value.id)
-  }, load)
+  })
 
   const drawPrize = () => {
     const isRunning = busy.value || !!wheel.value?.isSpinning

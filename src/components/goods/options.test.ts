@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { GoodsRecord } from '@/records'
-import { groupGoods, optionsOf } from './options'
+import { groupGoods, optionsOf, resold } from './options'
 
 const good = (fields: object) =>
   ({
@@ -21,10 +21,17 @@ test('a frame is sold for a time, a card by the piece, and nothing without a pri
     [100, 3, 1],
   ])
   expect(sent(good({ type: '7' }))).toEqual([
+    [7, 3, 1],
+    [150, 3, 5],
+    [1000, 3, 10],
+  ])
+  const card = good({ type: '7', goods_price_7: 1 })
+  expect(sent(resold(card, good({})))).toEqual([
     [100, 3, 1],
     [500, 3, 5],
     [1000, 3, 10],
   ])
+  expect(sent(resold(card, undefined))).toEqual([])
   expect(sent(good({ goods_price_7: 0, goods_price_30: undefined }))).toEqual([[100, 3, 1]])
   expect(optionsOf(undefined)).toEqual([])
 })

@@ -1,4 +1,4 @@
-import { type GoodsRecord, GoodsType } from '@/records'
+import { type GoodsRecord, GoodsType, isSet } from '@/records'
 
 export const isProp = ({ type }: Pick<GoodsRecord, 'type'>) => Number(type) === GoodsType.prop
 
@@ -10,26 +10,40 @@ export interface BuyOption {
   readonly goods_count: number
 }
 
-const counts = [1, 5, 10]
-
-/** Nothing is sold without a price. */
+/** Three ways, each with a price of its own; cards are sold by the piece. Nothing is sold without a price. */
 export const optionsOf = (good: GoodsRecord | undefined): readonly BuyOption[] => {
   if (!good) return []
-  const forEver = Number(good.goods_price_forever)
-  const options: readonly BuyOption[] = isProp(good)
-    ? counts.map((goods_count) => ({
-        label: `${goods_count}张`,
-        price: forEver * goods_count,
-        time_type: 3,
-        goods_count,
-      }))
-    : [
-        { label: '七天', price: Number(good.goods_price_7), time_type: 1, goods_count: 1 },
-        { label: '30天', price: Number(good.goods_price_30), time_type: 2, goods_count: 1 },
-        { label: '永久', price: forEver, time_type: 3, goods_count: 1 },
-      ]
-  return options.filter(({ price }) => price > 0)
+  const ways = [
+    { period: '七天', price: Number(good.goods_price_7), count: 1 },
+    { period: '30天', price: Number(good.goods_price_30), count: 5 },
+    { period: '永久', price: Number(good.goods_price_forever), count: 10 },
+  ]
+  return ways
+    .map(({ period, price, count }, index): BuyOption =>
+      isProp(good)
+        ? { label: `${count}张`, price: price * count, time_type: 3, goods_count: count }
+        : { label: period, price, time_type: (index + 1) as 1 | 2 | 3, goods_count: 1 },
+    )
+    .filter(({ price }) => price > 0)
 }
+
+/**
+ * A good of the bag with the prices at which the shop sells it again, if it still does: for a card
+ * always the last one.
+ */
+export const resold = (owned: GoodsRecord, inShop: GoodsRecord | undefined): GoodsRecord => {
+  const forEver = inShop?.goods_price_forever ?? 0
+  return {
+    ...owned,
+    goods_price_7: isProp(owned) ? forEver : (inShop?.goods_price_7 ?? 0),
+    goods_price_30: isProp(owned) ? forEver : (inShop?.goods_price_30 ?? 0),
+    goods_price_forever: forEver,
+  }
+}
+
+export const isExpired = ({ time_show }: GoodsRecord) => time_show === '已过期'
+/** The server may still call a good worn whose time is over. */
+export const isWorn = (good: GoodsRecord) => isSet(good.is_equip) && !isExpired(good)
 
 const sameType = (a: GoodsRecord['type'], b: GoodsRecord['type']) => `${a}` === `${b}`
 

@@ -1,10 +1,11 @@
 import { computed, type Ref, watch } from 'vue'
 import { $API } from '@/api'
+import { diamonds, pay } from '@/account/paying'
 import { loadProfile, ownProfile } from '@/account/profile'
 import { handlePurchase } from '@/components/money/purchase'
 import { toast, useIsOnTop } from '@/kit'
 import { type GoodsRecord, isAccepted } from '@/records'
-import { usePaying } from '@/account/usePaying'
+import { useBusy } from '@/utils/useBusy'
 import { useLatest } from '@/utils/useLatest'
 import { type BuyOption, isProp } from './options'
 
@@ -36,24 +37,23 @@ export const useWardrobe = ({ tooPoor, reload, sheet, bought }: Options) => {
       if (isSame()) sheet.value = false
     }
   }
-  let close = closing()
 
   const isOnTop = useIsOnTop()
-  const succeed = (good: GoodsRecord) => {
-    close()
-    if (isProp(good)) toast('购买成功，可在游戏中使用')
-    else if (isOnTop()) bought(good)
-    else toast('购买成功')
-  }
-
-  const order = async (good: GoodsRecord, option: BuyOption) => {
-    close = closing()
-    const { time_type, goods_count } = option
+  const { busy, run: buy } = useBusy(async (good: GoodsRecord, option: BuyOption) => {
+    const close = closing()
+    const { time_type, goods_count, price } = option
     const { goods_id } = good
-    const reply = await $API.goods.buyGoods({ goods_id, time_type, goods_count })
-    // Whoever has left is told, but led nowhere.
-    if (!isAccepted(reply) && !isOnTop()) return toast(reply.error.errmsg || '购买失败')
+    const reply = await pay({
+      what: `goods ${goods_id}`,
+      means: diamonds(price),
+      send: () => $API.goods.buyGoods({ goods_id, time_type, goods_count }),
+      look: '余额和背包',
+      late: () => toast(`${good.name}购买成功`),
+    })
+    void refresh().catch(() => {})
+    if (!reply) return
     const isPaid = handlePurchase(reply, {
+      isHere: isOnTop,
       retry: () => buy(good, option),
       event: tooPoor,
       asksFirst: { close },
@@ -63,10 +63,11 @@ export const useWardrobe = ({ tooPoor, reload, sheet, bought }: Options) => {
       },
     })
     if (!isPaid) return
-    void refresh().catch(() => {})
-    succeed(good)
-  }
-  const { busy, run: buy } = usePaying(order, refresh, succeed)
+    close()
+    if (isProp(good)) toast('购买成功，可在游戏中使用')
+    else if (isOnTop()) void bought(good)
+    else toast('购买成功')
+  })
 
   return {
     profile,
@@ -78,7 +79,8 @@ export const useWardrobe = ({ tooPoor, reload, sheet, bought }: Options) => {
       const reply = await $API.goods.useGoods({ goods_id, type: on ? 1 : 2 })
       if (!isAccepted(reply)) return toast(reply.error.errmsg || '装扮失败')
       if (done) toast(done)
-      await refresh()
+      // It is done, whether or not the lists come.
+      await refresh().catch(() => {})
     },
   }
 }

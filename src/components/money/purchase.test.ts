@@ -12,6 +12,7 @@ vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit })
 const reply = (errno: number, errmsg = '', data?: MixedPaymentOffer): ApiReply => ({
   error: { errno, errmsg, usermsg: '', data },
 })
+const isHere = () => true
 const popup = () => document.querySelector<HTMLElement>('.mixed-payment')!
 
 beforeEach(() => {
@@ -24,27 +25,34 @@ beforeEach(() => {
 
 test('a refusal is told with its own text, else with that of the caller', () => {
   const fallback = vi.fn()
-  expect(handlePurchase(reply(200, 'SUCC'), { fallback })).toBe(true)
-  expect(handlePurchase(reply(500, '座位已空'), { fallback: '送礼失败' })).toBe(false)
-  expect(handlePurchase(reply(500), { fallback: '送礼失败' })).toBe(false)
+  expect(handlePurchase(reply(200, 'SUCC'), { isHere, fallback })).toBe(true)
+  expect(handlePurchase(reply(500, '座位已空'), { isHere, fallback: '送礼失败' })).toBe(false)
+  expect(handlePurchase(reply(500), { isHere, fallback: '送礼失败' })).toBe(false)
   expect(kit.toast.mock.calls).toEqual([['座位已空'], ['送礼失败']])
   expect(fallback).not.toHaveBeenCalled()
-  handlePurchase(reply(500), { fallback })
+  handlePurchase(reply(500), { isHere, fallback })
   expect(fallback).toHaveBeenCalledOnce()
 })
 
 test('a low balance leads to the recharge page', () => {
-  handlePurchase(reply(433), { event: '余额不足', details: { id: 1 }, fallback: '' })
+  handlePurchase(reply(433), { isHere, event: '余额不足', details: { id: 1 }, fallback: '' })
   expect($API.statistics.submit).toHaveBeenCalledWith('余额不足', { id: 1 })
   expect(kit.navigateTo).toHaveBeenCalledWith('/pages/affair/recharge/recharge?needToast=1')
+})
+
+test.each([433, 435])('refusal %i leads nobody away who has left the page', (errno) => {
+  handlePurchase(reply(errno, '余额不足'), { isHere: () => false, fallback: '' })
+  expect(kit.toast).toHaveBeenCalledWith('余额不足')
+  expect(kit.navigateTo).not.toHaveBeenCalled()
+  expect(document.querySelector('.mixed-payment')).toBeNull()
 })
 
 test('the latest purchase is repeated when the player agrees to the mixed payment', async () => {
   const [first, second] = [vi.fn(), vi.fn()]
   const offer = { surplusNormalCoin: 55, needTransGoldCoinNums: 6 }
-  handlePurchase(reply(435, '', offer), { retry: first, fallback: '' })
+  handlePurchase(reply(435, '', offer), { isHere, retry: first, fallback: '' })
   storage.set('userInfo', { userAsset: { coinNum: 45 } })
-  handlePurchase(reply(435, '', offer), { retry: second, fallback: '' })
+  handlePurchase(reply(435, '', offer), { isHere, retry: second, fallback: '' })
   await nextTick()
   expect(popup().textContent).toContain('本次购买还需55钻石')
   expect(popup().textContent).toContain('你的钻石余额：45')
@@ -57,7 +65,7 @@ test('the latest purchase is repeated when the player agrees to the mixed paymen
 test('an offer of gold diamonds goes when the sale is over', async () => {
   const isOpen = ref(true)
   const isShown = () => popup().style.display !== 'none'
-  handlePurchase(reply(435), { isOnSale: () => isOpen.value, fallback: '' })
+  handlePurchase(reply(435), { isHere, isOnSale: () => isOpen.value, fallback: '' })
   await nextTick()
   expect(isShown()).toBe(true)
   isOpen.value = false

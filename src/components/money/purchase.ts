@@ -4,7 +4,9 @@ import InsufficientMoney from './InsufficientMoney.vue'
 import { modal, navigateTo, toast } from '@/kit'
 import { ApiErrno, type ApiReply } from '@/records'
 
-export interface Purchase {
+export interface Sale {
+  /** Whether the player is still on the page on which he bought: otherwise he is told, but led nowhere. */
+  readonly isHere: () => boolean
   /** Repeats the purchase once the player agreed to pay the rest with gold diamonds. */
   readonly retry?: () => unknown
   /** While it holds there is something to buy: the offer of gold diamonds goes with it. Reactive. */
@@ -38,20 +40,22 @@ const offerRecharge = async (close: () => void, event?: string) => {
 /** Leads the player on when the server refused a purchase; true when it went through. */
 export const handlePurchase = (
   { error }: ApiReply,
-  { retry, isOnSale, event, details, fallback, asksFirst }: Purchase,
+  { isHere, retry, isOnSale, event, details, fallback, asksFirst }: Sale,
 ): boolean => {
   switch (error.errno) {
     case ApiErrno.ok:
       return true
     case ApiErrno.balanceTooLow:
-      if (asksFirst) void offerRecharge(asksFirst.close, event)
+      if (!isHere()) toast(error.errmsg || '余额不足')
+      else if (asksFirst) void offerRecharge(asksFirst.close, event)
       else {
         if (event) report(event, { ...details })
         void navigateTo('/pages/affair/recharge/recharge?needToast=1')
       }
       break
     case ApiErrno.mixedPayment:
-      mixedPayment().showPopup(error.data, retry, isOnSale)
+      if (isHere()) mixedPayment().showPopup(error.data, retry, isOnSale)
+      else toast(error.errmsg || '余额不足')
       break
     default:
       if (typeof fallback === 'string') toast(error.errmsg || fallback)

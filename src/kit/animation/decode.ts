@@ -1,5 +1,6 @@
 import { http } from '../http'
 import { idle } from '../idle'
+import { fetchCode } from '../lazy'
 import type { Movie } from './movie'
 
 /** Longest time that a file may take to come, and then to be read. ms */
@@ -7,15 +8,21 @@ const patience = 10_000
 
 let started: Promise<Worker> | undefined
 
-const start = async () => {
-  const { default: Reader } = await import('./worker?worker&inline')
-  return new Reader()
-}
+const loadReader = () => import('./worker?worker&inline')
+
+const reader = () =>
+  (started ??= fetchCode(loadReader).then(
+    ({ default: Reader }) => new Reader(),
+    (error: unknown) => {
+      started = undefined
+      throw error
+    },
+  ))
 
 /** Starts the reader in a quiet moment, so that it doesn't hold up the first animation. */
 export const prepareAnimations = async () => {
   await idle()
-  await (started ??= start())
+  await reader()
 }
 
 const read = (worker: Worker, file: ArrayBuffer) =>
@@ -35,7 +42,7 @@ const read = (worker: Worker, file: ArrayBuffer) =>
 export const decodeMovie = async (address: string): Promise<Movie> => {
   const [{ status, body }, worker] = await Promise.all([
     http<Blob>({ url: address, asBlob: true, timeout: patience }),
-    (started ??= start()),
+    reader(),
   ])
   if (status !== 200) throw new Error(`status ${status}`)
   return read(worker, await body.arrayBuffer())

@@ -11,8 +11,10 @@ import {
   setForeground,
 } from '../pages'
 import { watch } from 'vue'
+import { followMouse } from '../mouse'
 import { quitApp } from '../runtime'
 import { colourSystemBars } from '../screen'
+import { followKeyboard } from './keyboard'
 
 export { default as AppFrame } from './AppFrame.vue'
 
@@ -98,6 +100,8 @@ export const preloadFirstPage = () => preloadPage(address() || pagesView.tabs.va
  */
 export const startPages = async (admits: (url: string) => boolean) => {
   const follow = (url: string) => openLink(admits(url) ? url : '')
+  followMouse()
+  followKeyboard()
 
   if (Capacitor.isNativePlatform()) {
     void Shell.addListener('backButton', () => pressBack('backbutton') || quitApp())

@@ -18,7 +18,10 @@ const capture = async () =>
     audio: { echoCancellation: true, noiseSuppression: true, autoGainControl: true },
   })
 
-const meter = (stream: MediaStream) => {
+/** Firefox measures no microphone that has another sample rate than its speaker. */
+const silent = { volume: () => 0, close() {} }
+
+const measure = (stream: MediaStream) => {
   const context = audioContext()
   const source = context.createMediaStreamSource(stream)
   const analyser = new AnalyserNode(context, { fftSize: 32768 })
@@ -30,6 +33,15 @@ const meter = (stream: MediaStream) => {
       return voiceVolume(10 * Math.log10(powerOf(samples)))
     },
     close: () => source.disconnect(),
+  }
+}
+
+const meter = (stream: MediaStream) => {
+  try {
+    return measure(stream)
+  } catch (error) {
+    console.warn('The level of the microphone cannot be measured:', error)
+    return silent
   }
 }
 

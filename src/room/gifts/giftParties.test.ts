@@ -57,3 +57,13 @@ test('the panel offers whoever opened it first, then the player and the seats', 
   game.setStoryPlayer(seat(5, 15))
   expect(offered()).toEqual(['观众:9,自己:1', '1:1,3:3,说书:5'])
 })
+
+test('whoever watches a card game can give to its host, who is no opponent', () => {
+  const game = useGame()
+  game.setBolSpectator(true)
+  game.setGameSelf(null)
+  game.setGameUserList({ userNum: 1, user: [seat(3, 2)] })
+  game.setHostUserObjet(seat(4, 0))
+  expect(giftReceivers()[1].map(({ tolvaneId }) => tolvaneId)).toEqual([3, 4])
+  expect(ownGiftParties(4, 'H')).toMatchObject({ fromUser: '[观众]P1', toUser: '1号玩家' })
+})

@@ -31,13 +31,19 @@ const toReceiver = ({ userBase, userGame }: TakenSeat): GiftReceiver => ({
   name: userBase.nickName,
 })
 
+/** Who watches a card game sits in the place of its host, who then is no opponent. */
+const watchedHost = () => {
+  const { bolSpectator, hostUserObjet } = useGame()
+  return bolSpectator ? (hostUserObjet as SeatUser) : undefined
+}
+
 /**
  * Whom the gift panel offers, in two groups: whoever's card opened it and the player himself, then
  * everybody with a seat.
  */
 export const giftReceivers = (): readonly (readonly GiftReceiver[])[] => {
   const { currentGiftsUser: current, gameSelf: self, gameUserList, storyPlayer } = useGame()
-  const seated = [...gameUserList.user, storyPlayer].filter(isTaken).map(toReceiver)
+  const seated = [...gameUserList.user, watchedHost(), storyPlayer].filter(isTaken).map(toReceiver)
   const own = isTaken(self) ? [{ ...toReceiver(self), label: '自己' }] : []
   const isOther = current && !own.some(({ tolvaneId }) => hasId(tolvaneId)(current))
   return [isOther ? [toReceiver(current), ...own] : own, seated]
@@ -48,7 +54,7 @@ const candidates = (room: string): readonly TakenSeat[] => {
   const { gameSelf, gameUserList, storyPlayer } = useGame()
   const seats = gameUserList.user
   if (room === 'A') return seats.filter(isTaken)
-  return [...seats, room === 'H' ? gameSelf : storyPlayer].filter(isTaken)
+  return [...seats, ...(room === 'H' ? [gameSelf, watchedHost()] : [storyPlayer])].filter(isTaken)
 }
 
 const partyOf = (seat: TakenSeat, room: string) => {

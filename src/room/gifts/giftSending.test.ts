@@ -7,10 +7,7 @@ import { handlePurchase } from '@/components/money/purchase'
 import { giftSending } from './giftSending'
 
 vi.mock('@/components/money/purchase', () => ({ handlePurchase: vi.fn() }))
-vi.mock('@/server/request', async (original) => ({
-  ...(await original<object>()),
-  tellNoAnswer: vi.fn(),
-}))
+vi.mock('@/kit', async (original) => ({ ...(await original<object>()), toast: vi.fn() }))
 
 const gift = { gift_id: 1, name: '玫瑰' } as GiftCatalogItem
 const given = (changes: Partial<GiftSendEntry> = {}, row = gift) => ({
@@ -18,6 +15,9 @@ const given = (changes: Partial<GiftSendEntry> = {}, row = gift) => ({
   entry: { uId: 'u', yUId: 7, gId: 3, giftId: 1, giftCount: 1, giftType: 1, ...changes } as const,
 })
 
+/** What the server keeps of the player. */
+let asset = { coinNum: 100, goldCoinNum: 5 }
+let inBag = 8
 let send: ReturnType<typeof vi.spyOn>
 const sent = () =>
   (send.mock.calls as [{ giftArr: string }][]).map(([{ giftArr }]) =>
@@ -30,13 +30,21 @@ beforeEach(() => {
   setActivePinia(createPinia())
   const error = { errno: 200, errmsg: '', usermsg: '' }
   send = vi.spyOn($API.game, 'sendGift').mockResolvedValue({ error, coinNum: 5, goldCoinNum: 6 })
+  vi.spyOn($API.user, 'getUserInfo').mockImplementation(async () => {
+    const user = [{ userBase: {}, userAsset: { ...asset } } as UserRecord]
+    return { error, userList: { user } }
+  })
+  vi.spyOn($API.game, 'userGiftBag').mockImplementation(async () => ({
+    error,
+    giftList: [{ ...gift, surplus_num: inBag }],
+  }))
   vi.mocked(handlePurchase).mockReset().mockReturnValue(true)
 })
 afterEach(() => vi.useRealTimers())
 
 test('quick taps go out together, equal ones as one entry', async () => {
   const onSent = vi.fn()
-  storage.set('userInfo', { userAsset: { coinNum: 50, charmNum: 1 } })
+  storage.set('userInfo', { userAsset: { coinNum: 50 } })
   const { give } = giftSending({ window: 200, onSent })
   give(given())
   give(given({ yUId: 8 }))
@@ -48,9 +56,7 @@ test('quick taps go out together, equal ones as one entry', async () => {
   await vi.advanceTimersByTimeAsync(200)
   expect(sent()).toEqual([['1x11>7', '1x1>8'], ['1x1>7']])
   expect(onSent.mock.calls[0][0][0]).toEqual(given({ giftCount: 11 }))
-  expect(storage.get('userInfo')).toEqual({
-    userAsset: { coinNum: 5, goldCoinNum: 6, charmNum: 1 },
-  })
+  expect(storage.get('userInfo')).toMatchObject({ userAsset: { coinNum: 5, goldCoinNum: 6 } })
 })
 
 test('two taps on "all" give what the bag holds', async () => {
@@ -79,28 +85,24 @@ test('a refused batch is repeated whole', async () => {
   expect(onSent).toHaveBeenCalledOnce()
 })
 
-test.each([
-  ['was paid', 4, 1],
-  ['was not paid', 5, 0],
-])('after a lost answer the balance tells that a gift %s', async (_, coinNum, sentGifts) => {
-  storage.set('uid', 'u')
-  storage.set('userInfo', { userBase: {}, userAsset: { coinNum: 5 } })
-  send.mockRejectedValueOnce(undefined)
-  const profile = vi.spyOn($API.user, 'getUserInfo').mockRejectedValue(undefined)
+test.each<[string, Partial<GiftSendEntry>, () => void, number]>([
+  ['the price in both kinds of diamonds', {}, () => (asset = { coinNum: 97, goldCoinNum: 3 }), 1],
+  ['another sum', {}, () => (asset = { coinNum: 97, goldCoinNum: 5 }), 0],
+  ['gifts of the bag', { giftType: 2, giftCount: 2 }, () => (inBag -= 2), 1],
+  ['nothing of the bag', { giftType: 2, giftCount: 2 }, () => {}, 0],
+])('after a lost answer, %s may be missing', async (_, changes, work, batches) => {
+  storage.clear()
+  storage.set('uid', `somebody who misses ${_}`)
+  asset = { coinNum: 100, goldCoinNum: 5 }
+  send.mockImplementationOnce(async () => {
+    work()
+    throw new Error('lost')
+  })
   const onSent = vi.fn()
   const { give } = giftSending({ window: 200, onSent })
-  const tap = () => {
-    give(given())
-    return vi.advanceTimersByTimeAsync(200)
-  }
-  await tap()
-  const user = [{ userBase: {}, userAsset: { coinNum } } as UserRecord]
-  profile.mockResolvedValue({ error: { errno: 200, errmsg: '', usermsg: '' }, userList: { user } })
-  await tap()
-  expect(onSent).toHaveBeenCalledTimes(sentGifts)
-  expect(send).toHaveBeenCalledTimes(1)
-  await tap()
-  expect(send).toHaveBeenCalledTimes(2)
+  give(given(changes, { ...gift, coin_num: 3, gold_coin_num: 2 }))
+  await vi.advanceTimersByTimeAsync(200)
+  expect(onSent).toHaveBeenCalledTimes(batches)
 })
 
 test('a slow line takes no second gift from an impatient finger', async () => {

@@ -1,10 +1,10 @@
 import { readonly, ref } from 'vue'
 import { $API } from '@/api'
-import { isAccepted } from '@/records'
-import { loadMoney } from '@/account/inquire'
-import { diamonds, keepBalance } from '@/account/profile'
+import { useIsOnTop } from '@/kit'
+import { type GiftCatalogItem, isAccepted } from '@/records'
+import { bagGift, diamonds, pay } from '@/account/paying'
+import { goldRate } from '@/account/profile'
 import { handlePurchase } from '@/components/money/purchase'
-import { tellNoAnswer } from '@/server/request'
 import { giftBatches, type GivenGift } from './giftBatch'
 
 export interface GiftSending {
@@ -19,55 +19,62 @@ export interface GiftSending {
   readonly onEnd?: (batch: readonly GivenGift[]) => void
 }
 
-const ask = (batch: readonly GivenGift[]) =>
-  $API.game
-    .sendGift({ giftArr: JSON.stringify(batch.map(({ entry }) => entry)) })
-    .catch(() => undefined)
+/** What tells after a lost answer whether a batch was given: the server takes it whole or not at all. */
+const meansOf = (batch: readonly GivenGift[]) => {
+  const sum = (gifts: readonly GivenGift[], worth: (gift: GiftCatalogItem) => number) =>
+    gifts.reduce((total, { gift, entry }) => total + worth(gift) * entry.giftCount, 0)
+  const bought = batch.filter(({ entry }) => entry.giftType === 1)
+  if (bought.length)
+    return diamonds(
+      sum(bought, (gift) => Number(gift.coin_num) + goldRate * Number(gift.gold_coin_num)),
+    )
+  const { giftId } = batch[0].entry
+  return bagGift(
+    giftId,
+    sum(
+      batch.filter(({ entry }) => entry.giftId === giftId),
+      () => 1,
+    ),
+  )
+}
 
 /** On a line that needs longer a further tap is one of impatience, and would be paid as well. ms */
 const impatience = 800
 
-/** Buys and gives gifts. The server takes a batch whole or not at all. */
+/** Buys and gives gifts. */
 export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSending) => {
   const isWaiting = ref(false)
-  /** After a lost answer the balance tells whether the gifts were paid, before others are. */
-  let settle: (() => Promise<void>) | undefined
-  const doubt = (batch: readonly GivenGift[]) => {
-    const before = diamonds()
-    const check = async () => {
-      await loadMoney()
-      if (settle !== check) return
-      settle = undefined
-      if (diamonds() < before) onSent(batch)
-      else tellNoAnswer()
-    }
-    settle = check
-    return check().catch(tellNoAnswer)
-  }
+  const isOnTop = useIsOnTop()
+  let latest: readonly GivenGift[] | undefined
 
   const collect = giftBatches(window, async (batch) => {
+    latest = batch
     const patience = setTimeout(() => (isWaiting.value = true), impatience)
-    const reply = await ask(batch)
+    const giftArr = JSON.stringify(batch.map(({ entry }) => entry))
+    const reply = await pay({
+      what: `gifts ${giftArr}`,
+      means: meansOf(batch),
+      send: () => $API.game.sendGift({ giftArr }),
+      look: '余额和礼物背包',
+      late: () => onSent(batch),
+    })
     clearTimeout(patience)
-    isWaiting.value = false
+    if (latest === batch) isWaiting.value = false
     onEnd?.(batch)
-    if (!reply) return doubt(batch)
-    if (isLate?.() && !isAccepted(reply)) return
+    if (!reply || (isLate?.() && !isAccepted(reply))) return
     const isPaid = handlePurchase(reply, {
+      isHere: isOnTop,
       retry: () => batch.forEach(collect),
       event: tooLow,
       details: { ...batch[0].gift },
       fallback: '送礼失败',
     })
-    if (!isPaid) return
-    keepBalance(reply)
-    onSent(batch)
+    if (isPaid) onSent(batch)
   })
   return {
     isWaiting: readonly(isWaiting),
     give(given: GivenGift) {
-      if (settle) void settle().catch(tellNoAnswer)
-      else if (!isWaiting.value) collect(given)
+      if (!isWaiting.value) collect(given)
     },
   }
 }

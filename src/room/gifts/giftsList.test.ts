@@ -27,6 +27,7 @@ beforeEach(() => {
   setActivePinia(createPinia())
   useDialogue().setGiftLists([{ gift_id: 3, name: '花', pic_thumb: 'a.png' } as GiftCatalogItem])
   vi.spyOn($API.statistics, 'submit').mockResolvedValue(undefined)
+  vi.spyOn($API.user, 'getUserInfo').mockRejectedValue(undefined)
   vi.spyOn($API.game, 'getGiftList').mockRejectedValue(undefined)
   vi.spyOn($API.game, 'userGiftBag').mockRejectedValue(undefined)
   vi.spyOn($API.game, 'sendGift').mockImplementation(

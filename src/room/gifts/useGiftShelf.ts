@@ -2,7 +2,7 @@ import { computed, shallowRef } from 'vue'
 import { $API } from '@/api'
 import { type GiftCatalogItem, isAccepted } from '@/records'
 import { useDialogue } from '@/store'
-import { keepBalance, ownMoney } from '@/account/profile'
+import { askMoney, ownMoney } from '@/account/profile'
 import { useLatest } from '@/utils/useLatest'
 
 /** The gifts on sale, those in the own bag, and the diamonds to pay with. */
@@ -16,11 +16,12 @@ export const useGiftShelf = () => {
     balance: computed(ownMoney),
     /** Brings the balance as well. */
     async refreshCatalogue() {
+      const keepMoney = askMoney()
       const ask = $API.game.getGiftList({ page: 1, pageNum: 20 })
       const reply = await ask.catch(() => undefined)
       if (!isAccepted(reply)) return
       if (reply.giftList) dialogue.UPDATE_GIFT(reply.giftList)
-      if (reply.user) keepBalance(reply.user.userAsset)
+      if (reply.user) keepMoney(reply.user.userAsset)
     },
     async refreshBag() {
       const isWanted = askBag()

@@ -1,8 +1,10 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { createApp, nextTick } from 'vue'
+import { nextTick } from 'vue'
 import { $API } from '@/api'
 import { handlePurchase } from '@/components/money/purchase'
+import { mountPanel } from '@/room/testPanel'
+import { useGame } from '@/store'
 import LineInput from './LineInput.vue'
 
 vi.mock('@/components/money/purchase', () => ({ handlePurchase: vi.fn() }))
@@ -21,13 +23,10 @@ const write = async (text: string) => {
 beforeEach(async () => {
   setActivePinia(createPinia())
   vi.mocked(handlePurchase).mockReset()
-  document.body.innerHTML = '<div></div>'
   vi.spyOn($API.game, 'sendDanMu').mockReset().mockResolvedValue(accepted)
   vi.spyOn($API.user, 'getUserInfo').mockRejectedValue(undefined)
-  const bar = createApp(LineInput, { kind: 'danmuInput' }).mount('div') as InstanceType<
-    typeof LineInput
-  >
-  await bar.changeAllShow()
+  const { panel } = mountPanel(LineInput, { kind: 'danmuInput' })
+  await (panel as InstanceType<typeof LineInput>).changeAllShow()
 })
 
 test('an accepted line leaves the field empty', async () => {
@@ -45,4 +44,19 @@ test('a refused line comes back and goes out again after the payment is agreed',
   expect(lines).toEqual(['你好', '你好'])
   await nextTick()
   expect(field().value).toBe('')
+})
+
+test.each([
+  ['stands in the room does not come back', [{ mId: 1, content: '你好' }], ''],
+  ['is nowhere comes back', [], '你好'],
+])('a line without an answer that %s', async (_, lines, left) => {
+  vi.mocked($API.game.sendDanMu).mockImplementation(async () => {
+    lines.forEach((line) => useGame().pushWaitDanMuList(line as never))
+    throw new Error('lost')
+  })
+  field().value = '你好'
+  field().dispatchEvent(new Event('input'))
+  field().form!.dispatchEvent(new Event('submit'))
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(field().value).toBe(left)
 })

@@ -20,6 +20,7 @@ it('sells nothing to the second tap on a button that has given way to another', 
   const reply = { error: { errno: 200, errmsg: '', usermsg: '' } }
   const addTime = vi.spyOn($API.game, 'useAddTime').mockResolvedValue(reply)
   const sendGift = vi.spyOn($API.game, 'sendGift').mockResolvedValue(reply as never)
+  vi.spyOn($API.user, 'getUserInfo').mockRejectedValue(undefined)
   const game = useGame()
   const userBase = { tolvaneId: 1, nickName: '甲' }
   const self = { isEmpty: 0, isSelf: 1, userBase, userGame: { seqId: 0 } } as TakenSeat

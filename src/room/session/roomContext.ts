@@ -3,10 +3,13 @@ import type { TakenSeat } from '@/records'
 
 /** What the open room page does for the panels on it. */
 export interface Room {
-  /** Asks for the room's status at once: an own action shows without waiting for the next poll. */
-  refreshStatus(): void
+  /**
+   * Asks for the room's status at once: an own action shows without waiting for the next poll. Settles
+   * when a status has come that was asked for by then, however many are lost before.
+   */
+  refreshStatus(): Promise<void>
   /** The same with the room's messages, after a gift. */
-  refreshAll(): void
+  refreshAll(): Promise<void>
   /** False while the back arrow only silences the microphone. */
   leadsBack(): boolean
 

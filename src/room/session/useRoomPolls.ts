@@ -36,17 +36,14 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
       take,
     })
 
-  const refreshAll = () => {
-    void status?.ask()
-    void messages?.ask()
-  }
+  const refreshAll = async () => void (await Promise.all([status?.ask(), messages?.ask()]))
   const stop = () => {
     status?.stop()
     messages?.stop()
   }
   const goOn = () => {
     resting = false
-    refreshAll()
+    void refreshAll()
   }
   const wake = () => {
     waking.cancel()
@@ -82,7 +79,7 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
     },
     wake,
     /** Shows the effect of an own action at once. */
-    refreshStatus: () => void status?.ask(),
+    refreshStatus: async () => status?.ask(),
     refreshAll,
   }
 }

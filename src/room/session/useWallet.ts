@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { $API } from '@/api'
 import { isAccepted, isSet } from '@/records'
-import { keepBalance } from '@/account/profile'
+import { askMoney } from '@/account/profile'
 import { useDelay } from '@/utils/timers'
 
 const retryDelay = 2000
@@ -13,11 +13,12 @@ export const useWallet = () => {
 
   /** No answer says nothing of the wallet: the wheel stays as it is until there is one. */
   const refreshWallet = async (): Promise<void> => {
+    const keepMoney = askMoney()
     const reply = await $API.user.getCoinNum().catch(() => undefined)
     if (!reply) return retry.start(retryDelay, () => void refreshWallet())
     const accepted = isAccepted(reply)
     haveRecharge.value = accepted && isSet(reply.haveRecharge)
-    if (accepted) keepBalance(reply)
+    if (accepted) keepMoney(reply)
   }
   return { haveRecharge, refreshWallet }
 }

@@ -32,6 +32,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   setActivePinia(createPinia())
   storage.set('payAttackStatus', 0)
+  vi.spyOn($API.user, 'getUserInfo').mockRejectedValue(undefined)
   vi.spyOn($API.statistics, 'submit').mockResolvedValue(undefined)
   const Sheet = defineComponent(() => {
     knife = useKnife(() => {})

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { $API, report } from '@/api'
-import { storage } from '@/kit'
+import { movesMoney } from '@/account/inquire'
+import { storage, useIsOnTop } from '@/kit'
 import { type AttackMark, TeamVotePhase as Phase, type TeamVoteStatusData } from '@/records'
 import { type SeatPick, useGame } from '@/store'
 import { handlePurchase } from '@/components/money/purchase'
@@ -10,6 +11,7 @@ import { usePanel } from '@/room/frame/usePanel'
 import { phaseOfCaptain } from './phases'
 import { type KnifeLine, knifeLines } from './knives'
 import { currentVariant, isEvilNow } from './variant'
+import { useRoom } from '@/room/session/roomContext'
 import { useMove } from '@/room/session/useMove'
 
 interface KnifeResult {
@@ -27,6 +29,8 @@ const leaveTime = 200
 export const useKnife = (emitClose: () => void) => {
   const game = useGame()
   const { move, choice } = useMove()
+  const isHere = useIsOnTop()
+  const room = useRoom()
   const panel = usePanel(emitClose)
   const mode = ref<'' | 'selKill' | 'killPay' | 'killRes'>('')
   const result = shallowRef<KnifeResult>()
@@ -122,9 +126,16 @@ export const useKnife = (emitClose: () => void) => {
 
   const attack = async (pick: SeatPick) => {
     const isPaidStep = mode.value === 'killPay'
-    const reply = await move((who) => $API.game.attack({ ...who, seqId: pick.index }), 'knife')
+    const send = (who: { gId: string | number }) =>
+      // The room shows whether a lost knife was placed: the buttons wait for it.
+      movesMoney($API.game.attack({ ...who, seqId: pick.index })).catch(async (failure) => {
+        await room.refreshStatus()
+        throw failure
+      })
+    const reply = await move(send, 'knife')
     if (!reply) return
     const isSent = handlePurchase(reply, {
+      isHere,
       retry: () => attack(pick),
       isOnSale: isPicking,
       event: isPaidStep ? undefined : 'Tolvane-刺杀-余额不足-进入充值',

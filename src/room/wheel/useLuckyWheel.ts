@@ -1,14 +1,17 @@
 import { computed, ref, shallowRef } from 'vue'
 import { $API, report } from '@/api'
-import { inquireMoney } from '@/account/inquire'
+import { diamonds, pay } from '@/account/paying'
 import { handlePurchase } from '@/components/money/purchase'
-import { toast } from '@/kit'
+import { toast, useIsOnTop } from '@/kit'
 import { isAccepted, type WheelPrize, type WheelReply, type WheelWinner } from '@/records'
 import { useDelay, useSheetCountdown } from '@/utils/timers'
 import { useLatest } from '@/utils/useLatest'
-import { usePaying } from '@/account/usePaying'
+import { useBusy } from '@/utils/useBusy'
 import { spinTo } from './luckyWheel'
 
+/** diamonds */
+const ticketPrice = 10
+const tellDrawn = () => toast('抽奖成功，奖品已放入礼物背包')
 const atRest = { degrees: 0, duration: 0 }
 /** The wheel stands still for so long before the prizes cover it. ms */
 const pause = 1000
@@ -45,16 +48,26 @@ export const useLuckyWheel = () => {
     won.value = undefined
   }
 
-  const { busy, run: draw } = usePaying(async (nums: number): Promise<void> => {
-    const reply = await $API.game.lottery({ raffle_nums: nums })
+  const isHere = useIsOnTop()
+  const { busy, run: draw } = useBusy(async (nums: number): Promise<void> => {
+    const reply = await pay({
+      what: 'wheel',
+      means: diamonds(nums * ticketPrice),
+      send: () => $API.game.lottery({ raffle_nums: nums }),
+      look: '余额和礼物背包',
+      late: tellDrawn,
+    })
+    if (!reply) return
     const isPaid = handlePurchase(reply, {
+      isHere,
       retry: () => draw(nums),
       event: '转盘-余额不足-进入充值',
       fallback: () => toast(reply.error.usermsg || '抽奖失败'),
     })
     if (!isPaid) return
     report('大转盘-抽奖', { nums })
-    void inquireMoney()
+    // Nobody knows the prizes of a lost answer but the bag.
+    if (reply.isLost) return tellDrawn()
     takeLuck(reply)
     if (reply.raffleList?.length) spinFor(reply.raffleList)
   })

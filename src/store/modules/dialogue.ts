@@ -1,19 +1,22 @@
 import { defineStore } from 'pinia'
 import { storage } from '@/kit'
 import type { ChatMessage, GiftCatalogItem, TalkItem } from '@/records'
-import { fields } from '../fields'
+import { events, fields } from '../fields'
 
 /** Private chat, the gift catalogue, teen-mode limits and the progress of updates. */
 export const useDialogue = defineStore('dialogue', () => {
   const own = fields({
     records: [] as readonly TalkItem[],
-    chatList: [] as readonly ChatMessage[],
-    /** Turns true when a private message comes. */
-    scrollNow: false,
-    scrollNow1: false,
     /** False once the server reported that today's play time in teen mode is over. */
     young: true,
     chenmiShow: false,
+    /** Turns true when a private message comes. */
+    scrollNow: false,
+    scrollNow1: false,
+  })
+  const pushed = events({
+    /** Private messages that have just come, of whatever conversation. */
+    chatList: [] as readonly ChatMessage[],
   })
   const { refs, setters } = fields({
     giftLists: [] as readonly GiftCatalogItem[],
@@ -29,6 +32,8 @@ export const useDialogue = defineStore('dialogue', () => {
   return {
     ...own.refs,
     ...own.setters,
+    ...pushed.refs,
+    ...pushed.setters,
     ...refs,
     ...setters,
     /** The account has gone. */

@@ -11,7 +11,12 @@ const kit = vi.hoisted(() => ({
   useIsOnTop: () => () => kit.isOnTop,
 }))
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
-vi.mock('@/payment/buyWithMoney', () => ({ buyWithMoney: async () => 'order' }))
+vi.mock('@/payment/buyWithMoney', () => ({
+  async buyWithMoney(_: unknown, { bought }: { bought: (order: string) => unknown }) {
+    await Promise.resolve()
+    await bought('order')
+  },
+}))
 
 const ok = { error: { errno: 200, errmsg: '', usermsg: '' } }
 

@@ -30,3 +30,24 @@ test("the own family's place is that of the board that shows", async () => {
   await new Promise((resolve) => setTimeout(resolve))
   expect(host.textContent).toContain('42')
 })
+
+test('families of the same name have a place each', async () => {
+  const family = (total_activation_count: number) => ({
+    family_name: '夜莺',
+    family_image: '',
+    total_activation_count,
+  })
+  const boards = [[9, 8, 7, 6, 5], [4]]
+  vi.spyOn($API.jiazu, 'ranklist').mockImplementation(
+    async ({ page }) =>
+      ({
+        error: { errno: 200 },
+        rankList: (boards[Number(page) - 1] ?? []).map(family),
+      }) as never,
+  )
+  const host = document.createElement('div')
+  createApp(Paihangbang).use(createPinia()).mount(host)
+  const places = () =>
+    [...host.querySelectorAll('.paged-list .place')].map((one) => one.textContent)
+  await vi.waitFor(() => expect(places()).toEqual(['4', '5', '6']))
+})

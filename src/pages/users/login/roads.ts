@@ -1,7 +1,7 @@
 import { report } from '@/api'
 import { requestCode } from '@/components/phone/requestCode'
 import { reLaunch, storage, switchTab, withQuery } from '@/kit'
-import type { SignIn } from '@/records'
+import { isSet, type SignIn } from '@/records'
 import { useUser } from '@/store'
 import { fetchProfile } from '@/account/profile'
 import { startSession } from '@/app/session'
@@ -10,6 +10,10 @@ import type { ProviderKind } from './providers'
 export const openHome = () => switchTab('/pages/tabbar/index/index')
 export const openSignIn = () => reLaunch('/pages/users/login/index')
 export const completeProfile = () => reLaunch('/pages/users/login/perfectInfo')
+
+/** Who has just registered, and he alone: completing the profile gives it a new portrait. */
+export const isNewcomer = () => !!storage.get('isNewcomer')
+export const endRegistration = () => storage.remove('isNewcomer')
 
 /** The number to which the last code went. It outlives the page that asked. */
 export const codeNumber = {
@@ -54,10 +58,15 @@ export const openCodePage = (binding?: Binding) =>
  * left this way in meanwhile, perhaps for another one: it signs nobody in. A profile that doesn't come
  * now keeps nobody out, since his code is used up: the home tab asks for it again.
  */
-export const enterAccount = async (uId: string, isNew: boolean, isWanted: () => boolean) => {
-  const keepProfile = isNew ? undefined : await fetchProfile(uId).catch(() => undefined)
+export const enterAccount = async (
+  { uId, needReg }: Pick<SignIn, 'uId' | 'needReg'>,
+  hasProfile: boolean,
+  isWanted: () => boolean,
+) => {
+  const keepProfile = hasProfile ? await fetchProfile(uId).catch(() => undefined) : undefined
   if (!isWanted()) return false
   storage.set('uid', uId)
+  storage.set('isNewcomer', isSet(needReg))
   keepProfile?.()
   startSession()
   return true
@@ -67,7 +76,7 @@ export const enterAccount = async (uId: string, isNew: boolean, isWanted: () => 
 export const continueSignIn = async (
   type: ProviderKind,
   credential: string,
-  { uId, ...account }: SignIn,
+  account: SignIn,
   isWanted: () => boolean,
 ) => {
   const [needReg, needBindPhone] = [Number(account.needReg), Number(account.needBindPhone)]
@@ -75,7 +84,7 @@ export const continueSignIn = async (
     return () => openBindPhone({ type, wechatCode: credential, needReg: `${needReg}` })
   }
   const isNew = needReg === 1
-  if (await enterAccount(uId, isNew, isWanted)) return isNew ? completeProfile : openHome
+  if (await enterAccount(account, !isNew, isWanted)) return isNew ? completeProfile : openHome
 }
 
 export const reportRegistration = () => {

@@ -56,7 +56,7 @@ export const useCodeSignIn = (number: Ref<PhoneNumber>, binding: Ref<Binding | u
   const accept = async (reply: SignIn) => {
     // Whose binding completes a sign-up has no profile yet.
     const isNew = !!binding.value && isSet(reply.needReg)
-    if (!(await enterAccount(reply.uId, isNew, isOnTop))) return
+    if (!(await enterAccount(reply, !isNew, isOnTop))) return
     if (isNew) return completeProfile
     if (!binding.value) storage.set('deviceId', pushClientId())
     reportRegistration()

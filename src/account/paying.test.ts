@@ -1,0 +1,154 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { $API } from '@/api'
+import { storage } from '@/kit'
+import { tellNoAnswer } from '@/server/request'
+import type { ApiReply } from '@/records'
+import { movesMoney } from './inquire'
+import { diamonds, draws, founding, type Means, pay, wealth, withdrawal } from './paying'
+import { loadProfile } from './profile'
+
+const kit = vi.hoisted(() => ({ toast: vi.fn(), modal: vi.fn(async () => false) }))
+vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
+vi.mock('@/server/request', async (original) => ({
+  ...(await original<object>()),
+  tellNoAnswer: vi.fn(),
+}))
+
+const ok: ApiReply = { error: { errno: 200, errmsg: '', usermsg: '' } }
+/** What the server keeps of the player. */
+let server: { coinNum: number; goldCoinNum: number; wealthNum: number; family_id: number }
+let drawsLeft: number
+let account = 0
+
+beforeEach(async () => {
+  vi.clearAllMocks()
+  server = { coinNum: 100, goldCoinNum: 5, wealthNum: 100, family_id: 0 }
+  drawsLeft = 3
+  storage.clear()
+  storage.set('uid', `player ${++account}`)
+  vi.spyOn($API.user, 'getUserInfo').mockImplementation(async () => {
+    const { family_id, ...userAsset } = server
+    const user = [{ userBase: { family_id }, userAsset }]
+    return { ...ok, userList: { user } } as never
+  })
+  await loadProfile()
+})
+
+const change = (changes: Partial<typeof server>) => () => void Object.assign(server, changes)
+const send = vi.fn<() => Promise<ApiReply>>()
+const late = vi.fn()
+const buy = (means: Means = diamonds(20), what = 'rose') =>
+  pay({ what, means, send, look: '背包', late })
+/** The answer to the next purchase is lost, after the server did this. */
+const lose = (work: () => unknown = () => {}) =>
+  send.mockImplementationOnce(async () => {
+    await work()
+    throw new Error('lost')
+  })
+
+const told = {
+  paid: [true, 0, 0],
+  unpaid: [false, 1, 0],
+  unknown: [false, 0, 1],
+}
+const whatIsTold = async (reply: Promise<ApiReply | undefined>) => [
+  !!(await reply),
+  vi.mocked(tellNoAnswer).mock.calls.length,
+  kit.toast.mock.calls.length,
+]
+
+const raffle = async () => ({ ...ok, surplusRaffleCount: drawsLeft })
+test.each<[string, () => Means, () => unknown, keyof typeof told]>([
+  ['goods: exactly the price is gone', () => diamonds(20), change({ coinNum: 80 }), 'paid'],
+  [
+    'goods: gold made up for diamonds',
+    () => diamonds(115),
+    change({ coinNum: 5, goldCoinNum: 3 }),
+    'paid',
+  ],
+  ['goods: nothing is gone', () => diamonds(20), change({}), 'unpaid'],
+  ['goods: a reward came as well', () => diamonds(20), change({ coinNum: 280 }), 'unknown'],
+  [
+    'goods: a line in the room was paid meanwhile',
+    () => diamonds(20),
+    () => movesMoney(Promise.resolve(change({ coinNum: 80 })())),
+    'unknown',
+  ],
+  ['exchange: exactly the amount is gone', () => wealth(4), change({ wealthNum: 96 }), 'paid'],
+  ['exchange: a gift made him richer', () => wealth(4), change({ wealthNum: 101 }), 'unknown'],
+  ['withdrawal: less wealth', () => withdrawal, change({ wealthNum: 1 }), 'paid'],
+  ['withdrawal: it may be booked later', () => withdrawal, change({}), 'unknown'],
+  ['festival: fewer draws', () => draws(raffle), () => (drawsLeft = 2), 'paid'],
+  ['festival: as many draws', () => draws(raffle), () => {}, 'unpaid'],
+  ['festival: a task gave a draw', () => draws(raffle), () => (drawsLeft = 4), 'unknown'],
+  ['family: there is one', () => founding(20), change({ coinNum: 80, family_id: 7 }), 'paid'],
+  ['family: somebody let him into his', () => founding(20), change({ family_id: 7 }), 'unknown'],
+  ['family: there is none', () => founding(20), change({}), 'unpaid'],
+])('after a lost answer, %s', async (_, means, work, fate) => {
+  lose(work)
+  expect(await whatIsTold(buy(means()))).toEqual(told[fate])
+})
+
+test('the price counts from what there was when the request went out', async () => {
+  // The player came back to a page meanwhile, which asked for the balance.
+  lose(async () => {
+    change({ coinNum: 80 })()
+    await loadProfile()
+  })
+  expect(await buy()).toBeDefined()
+})
+
+test('an old balance is asked for before it has to prove anything', async () => {
+  await movesMoney(Promise.resolve(change({ coinNum: 90 })()))
+  lose()
+  expect(await whatIsTold(buy())).toEqual(told.unpaid)
+})
+
+test.each<[string, () => void, boolean, number]>([
+  ['booked late, it costs nothing more', change({ coinNum: 80 }), true, 1],
+  ['still unpaid, it goes out again', change({}), true, 2],
+  ['nobody can know, the player is asked first', change({ coinNum: 85 }), false, 1],
+])('the next tap finds out what became of the first: %s', async (_, happen, isPaid, sent) => {
+  send.mockReset().mockResolvedValue(ok)
+  lose()
+  await buy()
+  happen()
+  expect(!!(await buy())).toBe(isPaid)
+  expect(send).toHaveBeenCalledTimes(sent)
+  expect(kit.modal).toHaveBeenCalledTimes(isPaid ? 0 : 1)
+})
+
+test('whoever chose to repeat what nobody knows of pays again', async () => {
+  send.mockReset().mockResolvedValue(ok)
+  lose(change({ coinNum: 280 }))
+  await buy()
+  await buy()
+  expect(send).toHaveBeenCalledTimes(1)
+  kit.modal.mockResolvedValueOnce(true)
+  await buy()
+  expect(send).toHaveBeenCalledTimes(2)
+})
+
+test('while no answer comes at all, taps only ask', async () => {
+  send.mockReset().mockResolvedValue(ok)
+  lose(change({ coinNum: 80 }))
+  const profile = vi.mocked($API.user.getUserInfo)
+  profile.mockRejectedValueOnce(undefined).mockRejectedValueOnce(undefined)
+  expect([await buy(), await buy()]).toEqual([undefined, undefined])
+  // Another purchase tells of it, and goes out.
+  await buy(diamonds(1), 'beer')
+  expect([send.mock.calls.length, late.mock.calls.length]).toEqual([2, 1])
+})
+
+test('purchases wait for each other, and none is dropped', async () => {
+  send.mockReset().mockResolvedValue(ok)
+  lose(change({ coinNum: 80 }))
+  const both = [buy(), buy()]
+  expect((await Promise.all(both)).every(Boolean)).toBe(true)
+  expect(send).toHaveBeenCalledTimes(2)
+})
+
+test('nobody hears of what another account has bought', async () => {
+  lose(() => storage.set('uid', 'somebody else'))
+  expect(await whatIsTold(buy())).toEqual([false, 0, 0])
+})

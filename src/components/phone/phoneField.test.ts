@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest'
+import { createApp } from 'vue'
+import PhoneField from './PhoneField.vue'
+
+test.each([
+  ['+86', '139 0001-0002', '13900010002'],
+  ['+86', '+86 139 0001 0002', '13900010002'],
+  ['+86', '008613900010002', '13900010002'],
+  ['+86', '139000100021', '13900010002'],
+  ['+852', '+852 5123 4567', '51234567'],
+  ['+1 - 268', '+1 (268) 555-0123', '5550123'],
+  ['+1', '12025550123', '12025550123'],
+])('beside %s the text %s is the number %s', (region, text, number) => {
+  let phone = ''
+  const host = document.createElement('div')
+  createApp(PhoneField, {
+    modelValue: '',
+    region,
+    'onUpdate:modelValue': (typed: string) => (phone = typed),
+  }).mount(host)
+  const input = host.querySelector('input')!
+  // A limit of the field itself would cut a pasted number first.
+  expect(input.maxLength).toBeLessThan(0)
+  input.value = text
+  input.dispatchEvent(new Event('input'))
+  expect(phone).toBe(number)
+})

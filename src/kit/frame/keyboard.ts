@@ -1,0 +1,74 @@
+import { backFromCover } from '../covers'
+
+const controls = 'a[href], button:enabled, input:enabled, textarea:enabled, [tabindex="0"]'
+
+/** Browsers press only their own buttons. */
+const drawnControls = '[role][tabindex="0"]:not(button, [role="dialog"])'
+
+/** The ground behind a pop-up takes the focus, but has nothing to do with it. */
+const ground = '.van-overlay'
+
+/** What a mouse would press in the middle of an element. */
+const pressedAt = (element: Element) => {
+  const { x, y, width, height } = element.getBoundingClientRect()
+  return document.elementFromPoint(x + width / 2, y + height / 2)
+}
+
+/** Something lies over it, or nothing can be pressed at all. */
+const isCovered = (element: Element) => {
+  if (element.matches(ground)) return true
+  const pressed = pressedAt(element)
+  if (!pressed || element.contains(pressed)) return false
+  return pressed === document.documentElement || !pressed.contains(element)
+}
+
+/** Takes the focus from what is covered to the next control that is not. */
+const leaveCovered = (covered: HTMLElement, backwards = false) => {
+  const all = [...document.querySelectorAll<HTMLElement>(controls)]
+  const place = all.indexOf(covered)
+  const others = [...all.slice(place + 1), ...all.slice(0, Math.max(place, 0))]
+  if (backwards) others.reverse()
+  const next = others.find((other) => !other.matches(ground) && other.contains(pressedAt(other)))
+  if (next) next.focus()
+  else covered.blur()
+}
+
+const focused = () => {
+  const element = document.activeElement
+  return element instanceof HTMLElement && element !== document.body ? element : undefined
+}
+
+const followTab = ({ shiftKey }: KeyboardEvent) =>
+  // The browser moves the focus first.
+  setTimeout(() => {
+    const element = focused()
+    if (element && isCovered(element)) leaveCovered(element, shiftKey)
+  })
+
+/** Enter and the space bar press what has the focus, once, and only if a mouse could press it. */
+const pressFocused = (event: KeyboardEvent) => {
+  const element = focused()
+  if (!element || element.matches('input, textarea')) return
+  const isBehind = isCovered(element)
+  const isDrawn = element.matches(drawnControls)
+  if (!isBehind && !isDrawn && !event.repeat) return
+  event.preventDefault()
+  event.stopPropagation()
+  if (isBehind) leaveCovered(element)
+  else if (!event.repeat) element.click()
+}
+
+/** The keyboard reaches what a mouse reaches; Escape closes what the back key would, but no page. */
+export const followKeyboard = () =>
+  addEventListener(
+    'keydown',
+    (event) => {
+      if (event.isComposing) return
+      if (event.key === 'Tab') followTab(event)
+      if (event.key === 'Enter' || event.key === ' ') pressFocused(event)
+      if (event.key !== 'Escape') return
+      event.stopPropagation()
+      backFromCover()
+    },
+    true,
+  )

@@ -1,0 +1,56 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { createApp } from 'vue'
+import { $API } from '@/api'
+import FocusOn from './focusOn/focusOn.vue'
+import OthersPage from './othersPage/othersPage.vue'
+
+const askEndpoint = vi.hoisted(() => vi.fn())
+vi.mock('@/server/endpoint', () => ({ askEndpoint, askUsers: askEndpoint }))
+vi.mock('@/kit', async (original) => ({
+  ...(await original<object>()),
+  onLoad: (hook: (query: object) => void) => hook({ tolvaneId: '1', myid: '9' }),
+  onTitleButton: () => {},
+  setTitle: () => {},
+}))
+
+const accepted = { errno: 200, errmsg: '', usermsg: '' }
+const player = (tolvaneId: number) => ({
+  userBase: { tolvaneId, yUId: `key ${tolvaneId}`, nickName: `player ${tolvaneId}` },
+  userOutcome: { expLevelNum: 1 },
+  userAsset: {},
+  userFollow: { hasFollow: 0, hasFollowed: 0 },
+  userMedal: { achievedMedal: [] },
+})
+
+let host: HTMLElement
+const button = (text: string) =>
+  [...host.querySelectorAll('button')].filter((one) => one.textContent?.includes(text))
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  askEndpoint.mockReset()
+  vi.spyOn($API.statistics, 'submit').mockResolvedValue({ error: accepted })
+  host = document.createElement('div')
+})
+
+test('two players who are followed quickly one after the other are both followed', async () => {
+  askEndpoint.mockResolvedValueOnce({
+    error: accepted,
+    userList: { user: [player(1), player(2)], hasMore: 0, pageValue: 0 },
+  })
+  createApp(FocusOn).mount(host)
+  await vi.waitFor(() => expect(button('关注')).toHaveLength(2))
+  askEndpoint.mockReset().mockReturnValue(new Promise(() => {}))
+  for (const one of [0, 1, 1]) button('关注')[one].click()
+  expect(askEndpoint.mock.calls.map(([, { yUId }]) => yUId)).toEqual(['key 1', 'key 2'])
+})
+
+test('who was followed can be talked to, although his profile does not come again', async () => {
+  vi.spyOn($API.game, 'flaction').mockResolvedValue({ error: accepted })
+  askEndpoint.mockResolvedValueOnce({ error: accepted, userList: { user: player(1) } })
+  createApp(OthersPage).mount(host)
+  await vi.waitFor(() => expect(button('关 注')).toHaveLength(1))
+  button('关 注')[0].click()
+  await vi.waitFor(() => expect(button('聊天')).toHaveLength(1))
+})

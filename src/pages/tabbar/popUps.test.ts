@@ -1,0 +1,82 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { createApp, nextTick } from 'vue'
+import { $API } from '@/api'
+import { type InviteReward, LoginNoticeType } from '@/records'
+import { useUser } from '@/store'
+import Chat from './chat/chat.vue'
+import LobbyPopUps from './index/components/LobbyPopUps.vue'
+
+vi.mock('@/kit', async (original) => ({
+  ...(await original<object>()),
+  onLoad: () => {},
+  onShow: () => {},
+  onHide: () => {},
+  onTitleButton: () => {},
+  notificationsEnabled: async () => true,
+}))
+
+let host: HTMLElement
+const shown = () =>
+  [...host.querySelectorAll<HTMLElement>('[role=dialog]')].map((card) =>
+    card.getAttribute('aria-label'),
+  )
+const tap = (text: string) =>
+  [...host.querySelectorAll('button')].find((one) => one.textContent?.trim() === text)!.click()
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  document.body.innerHTML = '<div id="frame"><div></div></div>'
+  host = document.querySelector('#frame > div')!
+  const error = { errno: 200, errmsg: '', usermsg: '' }
+  vi.spyOn($API.statistics, 'submit').mockResolvedValue({ error })
+  vi.spyOn($API.activity, 'getSignin').mockResolvedValue({ error })
+})
+
+const openLobby = () =>
+  createApp(LobbyPopUps, {
+    realname: false,
+    day: false,
+    tutorial: false,
+    canGoGame: async () => true,
+  }).mount(host)
+
+test('the success of a sign-in shows at once, over the card of the week', async () => {
+  const reward = { getBonusCount: 2, surplusBonusCount: 5, signinList: {} }
+  useUser().setInvitecodeRes(reward as InviteReward)
+  openLobby()
+  await nextTick()
+  tap('签到')
+  await vi.waitFor(() => expect(shown()).toEqual(['签到奖励', '签到成功']))
+  tap('确定')
+  await vi.waitFor(() => expect(shown()).toEqual(['签到奖励']))
+})
+
+test('an offer keeps its content when the next one comes', async () => {
+  const item = { itemId: 1, priceStr: '6元' }
+  const charge_bonus_list = [{ id: 1, name: '第一天', coin_nums: 60 }]
+  const notice_data = { item, show_data_tag: 1, charge_bonus_list, buy_status: 0 }
+  openLobby()
+  const user = useUser()
+  user.setLoginNoticeConetntTwo([{ notice_type: LoginNoticeType.firstTopUp, notice_data }])
+  await nextTick()
+  user.setLoginNoticeConetntTwo([{ notice_type: LoginNoticeType.joinGroup, notice_data: {} }])
+  await nextTick()
+  expect(host.textContent).toContain('钻石*60')
+  tap('取消')
+  await vi.waitFor(() => expect(shown()).toEqual(['进群领钻石']))
+})
+
+test('a notice reaches the player on the chat tab, too', async () => {
+  createApp(Chat).mount(host)
+  useUser().setPushNoticeConetnt({
+    type: 4,
+    user_id: 5,
+    nick_name: '小满',
+    portrait: '',
+    sex: 2,
+    content: '来一局？',
+  })
+  await nextTick()
+  expect(host.textContent).toContain('来一局？')
+})

@@ -1,0 +1,49 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, test, vi } from 'vitest'
+import { createApp } from 'vue'
+import { storage } from '@/kit'
+import PerfectInfo from './perfectInfo.vue'
+
+const { startSession, uploadAvatar, openPage } = vi.hoisted(() => ({
+  startSession: vi.fn(),
+  uploadAvatar: vi.fn(async () => ({ picKey: 'key', picUrl: 'url' })),
+  openPage: vi.fn(),
+}))
+vi.mock('@/app/session', () => ({ startSession }))
+vi.mock('@/account/avatar', () => ({ uploadAvatar }))
+vi.mock('@/account/profile', () => ({ refreshProfile: vi.fn(), fetchProfile: vi.fn() }))
+vi.mock('@/api', () => ({ $API: {}, report: vi.fn() }))
+vi.mock('@/server/endpoint', () => ({
+  askEndpoint: async () => ({ error: { errno: 200 }, user: { userBase: { nickName: '夜莺' } } }),
+}))
+vi.mock('@/kit', async (original) => ({
+  ...(await original<object>()),
+  onLoad: (hook: (query: object) => void) => hook({}),
+  onShow: (hook: () => void) => hook(),
+  onBackPress: () => {},
+  switchTab: openPage,
+}))
+
+const open = () => {
+  const host = document.createElement('div')
+  createApp(PerfectInfo).use(createPinia()).mount(host)
+  return host
+}
+
+test('only who has just registered gets a new portrait, and is connected with his profile', async () => {
+  setActivePinia(createPinia())
+  startSession.mockImplementation(() => expect(storage.get('userInfo')).toBeTruthy())
+  open()
+  expect(openPage).toHaveBeenCalledTimes(1)
+  expect(uploadAvatar).not.toHaveBeenCalled()
+
+  storage.set('isNewcomer', true)
+  const page = open()
+  expect(uploadAvatar).toHaveBeenCalledTimes(1)
+  page.querySelector<HTMLElement>('.submit')!.click()
+  await vi.waitFor(() => expect(openPage).toHaveBeenCalledTimes(2))
+  expect(startSession).toHaveBeenCalledTimes(1)
+
+  open()
+  expect(uploadAvatar).toHaveBeenCalledTimes(1)
+})

@@ -1,0 +1,124 @@
+import type { Locator } from 'playwright-core'
+import sharp from 'sharp'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { desktop, enterTestRoom, startStage } from './browser'
+
+let stage: Awaited<ReturnType<typeof startStage>>
+beforeAll(async () => void (stage = await startStage()))
+afterAll(() => stage?.close())
+
+/** Twice as wide as high: the left half is red, the right one blue. */
+const twoColours = () =>
+  sharp({ create: { width: 800, height: 400, channels: 3, background: 'red' } })
+    .composite([
+      {
+        input: Buffer.from(
+          '<svg width="400" height="400"><rect width="400" height="400" fill="blue"/></svg>',
+        ),
+        left: 400,
+        top: 0,
+      },
+    ])
+    .png()
+    .toBuffer()
+
+/** Red, green and blue in the middle of what is shown. */
+const colourOf = async (picture: Locator) => {
+  const { dominant } = await sharp(await picture.screenshot()).stats()
+  return [dominant.r, dominant.g, dominant.b].map((part) => (part > 128 ? 1 : 0)).join('')
+}
+
+const eventually = (value: () => unknown) => expect.poll(value, { timeout: 40_000 })
+
+const rightOf = async (part: Locator) => {
+  const { x, width } = (await part.boundingBox())!
+  return x + width
+}
+
+const drag = async (handle: Locator, x: number, y = 0) => {
+  const { mouse } = handle.page()
+  const box = (await handle.boundingBox())!
+  const [left, top] = [box.x + box.width / 2, box.y + box.height / 2]
+  await mouse.move(left, top)
+  await mouse.down()
+  await mouse.move(left + x / 2, top + y / 2, { steps: 5 })
+  await mouse.move(left + x, top + y, { steps: 5 })
+  await mouse.up()
+}
+
+test('a mouse moves what a finger moves, and the keyboard stays with what is on top', async () => {
+  const page = await stage.player('13800000001', desktop)
+  const { keyboard } = page
+  const tabs = page.locator('nav')
+
+  // The number of a room is typed; Escape closes only what lies over the page.
+  await page.getByRole('button', { name: '搜索房间' }).click()
+  await page.getByText('输入1-4位数字').waitFor()
+  await keyboard.type('82640')
+  await page.locator('output', { hasText: '8264' }).waitFor()
+  for (let i = 0; i < 20; i++) {
+    await keyboard.press('Tab')
+    await page.waitForFunction(() =>
+      document.activeElement!.matches('body, [role=dialog], .shade *'),
+    )
+  }
+  await keyboard.press('Escape')
+  await page.locator('output').waitFor({ state: 'detached' })
+
+  // A conversation is deleted by its row, which a drag doesn't open.
+  await tabs.getByText('私聊').click()
+  const talks = page.locator('.talk')
+  await talks.first().waitFor()
+  const count = await talks.count()
+  await drag(talks.first(), -150)
+  await page.getByRole('button', { name: '删除' }).first().click()
+  await eventually(() => talks.count()).toBe(count - 1)
+
+  // The portrait shows the part of the picture that was moved under the frame.
+  await tabs.getByText('我的').click()
+  await page.getByRole('button', { name: '编辑资料' }).click()
+  await page.getByText('头像').click()
+  const picture = { name: 'a.png', mimeType: 'image/png', buffer: await twoColours() }
+  const album = page.waitForEvent('filechooser')
+  await page.getByText('从相册选择').click()
+  await (await album).setFiles(picture)
+  const cropper = page.locator('.cropper')
+  const confirm = page.getByRole('button', { name: '确定' })
+  await confirm.and(page.locator(':enabled')).waitFor()
+  await drag(cropper, 300)
+  await confirm.click()
+  await cropper.waitFor({ state: 'detached' })
+  await eventually(() => colourOf(page.locator('.profile .portrait'))).toBe('100')
+  await page.getByRole('button', { name: '返回' }).click()
+
+  // The wheel brings whoever sits at the end of the row, and he gets the gift.
+  await tabs.getByText('游戏').click()
+  const room = await enterTestRoom(page)
+  await room.getByText('测试').click()
+  for (let i = 0; i < 9; i++) await room.getByText('添加机器人').click()
+  await room.locator('.seats .avatar').nth(9).waitFor()
+  await keyboard.press('Escape')
+  await room.getByText('添加机器人').waitFor({ state: 'detached' })
+  await room.getByRole('button', { name: '礼物' }).click()
+  const receivers = room.locator('.receivers')
+  await receivers.hover()
+  await page.mouse.wheel(0, 2000)
+  const last = receivers.locator('button').last()
+  await eventually(async () => (await rightOf(last)) < (await rightOf(receivers))).toBe(true)
+  await last.click()
+  await room.getByRole('button', { name: '送Ta' }).click()
+  await page.getByText('送给 10号玩家').first().waitFor()
+})
+
+test('a low window shows a wide phone, and an old browser what is wrong with it', async () => {
+  const low = await stage.phone('', { viewport: { width: 1280, height: 560 } })
+  const { width, height } = (await low.page.locator('#frame').boundingBox())!
+  expect(width / height).toBeCloseTo(9 / 16, 1)
+
+  const { page } = await stage.phone()
+  await page.addInitScript(() => (CSS.supports = () => false))
+  // It never ends loading.
+  await page.reload({ waitUntil: 'commit' })
+  await page.getByText('版本过低').waitFor()
+  expect(await page.locator('#frame').count()).toBe(0)
+})

@@ -1,0 +1,6 @@
+// The whole app, as `main.ts` starts it, and what the simulation needs beside the screen.
+import '@/main'
+
+export { navigateBack, pageStack } from '@/kit'
+export { backFromCover } from '@/kit/covers'
+export { useGame } from '@/store'

@@ -1,0 +1,61 @@
+import { fileURLToPath } from 'node:url'
+import { build, type InlineConfig, loadConfigFromFile, type Rolldown } from 'vite'
+
+/** Both as the body of a function: each call of it loads the whole program anew. */
+export interface Programs {
+  readonly app: string
+  readonly servers: string
+}
+
+const here = (file: string) => fileURLToPath(new URL(file, import.meta.url))
+
+const bundle = async (config: InlineConfig, input: string, options: InlineConfig['build']) => {
+  const result = await build({
+    ...config,
+    configFile: false,
+    // Also within tests: the app as players get it.
+    define: { 'process.env.NODE_ENV': '"production"' },
+    logLevel: 'error',
+    build: {
+      ...options,
+      write: false,
+      minify: false,
+      target: 'esnext',
+      cssCodeSplit: false,
+      chunkSizeWarningLimit: Infinity,
+      rolldownOptions: {
+        input: here(input),
+        preserveEntrySignatures: 'strict',
+        output: { format: 'es', codeSplitting: false },
+      },
+    },
+  })
+  const [{ output }] = [result].flat() as Rolldown.RolldownOutput[]
+  return output[0].code
+}
+
+/** `{ a, b as c }` of an import or export, as an object's entries. */
+const entries = (names: string, swap: boolean) =>
+  names.replace(/([\w$]+) as ([\w$]+)/g, swap ? '$2: $1' : '$1: $2')
+
+/** A function's body has no imports and exports. */
+const asBody = (code: string) =>
+  code
+    .replace(
+      /^import (?:([\w$]+)|\* as ([\w$]+)|\{([^}]*)\}) from (".*?");?$/gm,
+      (_, one: string, all: string, some: string, from: string) =>
+        one
+          ? `const ${one} = required(${from}).default;`
+          : `const ${all ?? `{${entries(some, false)}}`} = required(${from});`,
+    )
+    .replace(/^export \{([^}]*)\};?$/gm, (_, names: string) => `return {${entries(names, true)}}`)
+    .replaceAll('import.meta.', 'importMeta.')
+
+export const bundlePrograms = async (): Promise<Programs> => {
+  const loaded = await loadConfigFromFile({ command: 'build', mode: 'production' })
+  const [app, servers] = await Promise.all([
+    bundle(loaded!.config, './app.ts', { modulePreload: false }),
+    bundle({}, './servers.ts', { ssr: true }),
+  ])
+  return { app: asBody(app), servers: asBody(servers) }
+}

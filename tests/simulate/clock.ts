@@ -1,0 +1,91 @@
+interface Timer {
+  readonly run: () => void
+  readonly every?: number
+  at: number
+}
+
+/** Everything that the tasks of a timer start without a timer of their own has ended by then. */
+const settled = () => new Promise((resolve) => setImmediate(resolve))
+
+/** The timers of one phone or server: they stand still while it sleeps and end with it. */
+export class Machine {
+  private readonly timers = new Map<number, Timer>()
+  private lastId = 0
+  private isOver = false
+  isAsleep = false
+
+  constructor(private readonly clock: Clock) {}
+
+  private start(run: () => void, ms: number, isRepeated: boolean) {
+    if (this.isOver) return 0
+    const pause = Math.max(Number(ms) || 0, isRepeated ? 1 : 0)
+    this.timers.set(++this.lastId, {
+      run,
+      at: this.clock.now + pause,
+      every: isRepeated ? pause : undefined,
+    })
+    return this.lastId
+  }
+
+  readonly setTimeout = (run: (...values: unknown[]) => void, ms = 0, ...values: unknown[]) =>
+    this.start(() => run(...values), ms, false)
+  readonly setInterval = (run: (...values: unknown[]) => void, ms = 0, ...values: unknown[]) =>
+    this.start(() => run(...values), ms, true)
+  readonly clear = (id?: unknown) => void this.timers.delete(Number(id))
+
+  next() {
+    let first: [number, Timer] | undefined
+    if (!this.isAsleep)
+      for (const entry of this.timers) if (!first || entry[1].at < first[1].at) first = entry
+    return first
+  }
+
+  fire([id, timer]: [number, Timer]) {
+    if (timer.every) timer.at = this.clock.now + timer.every
+    else this.timers.delete(id)
+    timer.run()
+  }
+
+  end() {
+    this.isOver = true
+    this.timers.clear()
+  }
+}
+
+/** The time of a whole run: it passes only when it is told to. */
+export class Clock {
+  private readonly machines: Machine[] = []
+
+  constructor(public now: number) {}
+
+  machine() {
+    const machine = new Machine(this)
+    this.machines.push(machine)
+    return machine
+  }
+
+  async pass(ms: number) {
+    const end = this.now + ms
+    for (;;) {
+      const due = this.machines
+        .map((machine) => ({ machine, timer: machine.next() }))
+        .reduce((a, b) => ((b.timer?.[1].at ?? Infinity) < (a.timer?.[1].at ?? Infinity) ? b : a))
+      if (!due.timer || due.timer[1].at > end) break
+      this.now = Math.max(this.now, due.timer[1].at)
+      due.machine.fire(due.timer)
+      await settled()
+    }
+    this.now = end
+  }
+
+  /** `Date` as the code under this clock knows it. */
+  date(): DateConstructor {
+    const now = () => this.now
+    return class extends Date {
+      constructor(...values: [] | [number]) {
+        super(...((values.length ? values : [now()]) as [number]))
+      }
+      static override now = now
+    } as unknown as DateConstructor
+  }
+}

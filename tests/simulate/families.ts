@@ -1,0 +1,26 @@
+import type { RoomOptions } from '../../sandbox/rooms/room'
+
+export interface Family {
+  readonly zType: number
+  readonly gameType: number
+  /** completes the path of the room's page */
+  readonly letter: string
+  /** fewest and most robots at the table */
+  readonly robots: readonly [number, number]
+  readonly options?: Partial<RoomOptions>
+}
+
+export const families = {
+  team: { zType: 0, gameType: 1, letter: '', robots: [4, 9] },
+  story: {
+    zType: 2,
+    gameType: 1,
+    letter: 'B',
+    robots: [5, 10],
+    options: { hasRobotStoryteller: true },
+  },
+  auto: { zType: 2, gameType: 2, letter: 'C', robots: [6, 11] },
+  cards: { zType: 3, gameType: 1, letter: 'H', robots: [1, 3] },
+} satisfies Record<string, Family>
+
+export type FamilyName = keyof typeof families

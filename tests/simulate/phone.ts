@@ -1,0 +1,208 @@
+import { Window } from 'happy-dom'
+import { type Chance, mathOf } from './chance'
+import type { Clock, Machine } from './clock'
+import type { Line } from './line'
+
+type App = typeof import('./app')
+
+const AsyncFunction = (async () => {}).constructor as new (
+  ...code: string[]
+) => (...given: unknown[]) => unknown
+
+const ofLanguage = new Set(
+  [
+    'Array ArrayBuffer Boolean DataView Error Function JSON Map Number Object Promise Proxy',
+    'RangeError Reflect RegExp Set String Symbol TypeError WeakMap WeakSet constructor',
+  ].flatMap((names) => names.split(' ')),
+)
+
+/** Everything that a browser gives by name and the app asks for. */
+const browserNames = (program: string, own: object) => {
+  const names = new Set(Object.keys(own))
+  const window: object = new Window()
+  for (let part = window; part !== Object.prototype; part = Object.getPrototypeOf(part))
+    for (const name of Object.getOwnPropertyNames(part))
+      if (/^[A-Za-z]\w*$/.test(name) && !ofLanguage.has(name)) names.add(name)
+  const words = new Set(program.match(/\b[A-Za-z]\w*\b/g))
+  return [...names].filter((name) => words.has(name))
+}
+
+let compiled:
+  { program: string; names: string[]; run: (...given: unknown[]) => unknown } | undefined
+
+/** Compiled once; each call loads the app anew. */
+const compile = (program: string, own: object) => {
+  if (compiled?.program !== program) {
+    const names = browserNames(program, own)
+    compiled = { program, names, run: new AsyncFunction(...names, `'use strict';{${program}}`) }
+  }
+  return compiled
+}
+
+/** Sounds last for a while, and the microphone hears a loud voice. */
+const soundOf = (machine: Machine) => {
+  class AudioNode extends EventTarget {
+    gain = { value: 1 }
+    fftSize = 32
+    connect = (next: unknown) => next
+    disconnect() {}
+    getFloatTimeDomainData = (samples: Float32Array) => void samples.fill(0.9)
+  }
+  class Source extends AudioNode {
+    start() {
+      machine.setTimeout(() => this.stop(), 1500)
+    }
+    stop() {
+      this.dispatchEvent(new Event('ended'))
+    }
+  }
+  class AudioContext {
+    state = 'running'
+    destination = new AudioNode()
+    resume = async () => {}
+    decodeAudioData = async () => ({ duration: 1.5 })
+    createMediaStreamSource = () => new AudioNode()
+  }
+  return {
+    AudioContext,
+    AudioBufferSourceNode: Source,
+    GainNode: AudioNode,
+    StereoPannerNode: AudioNode,
+    AnalyserNode: AudioNode,
+    DynamicsCompressorNode: AudioNode,
+  }
+}
+
+/** The elements that wait for taps. */
+const watchTaps = (window: Window) => {
+  const found = new WeakSet<object>()
+  const { addEventListener } = window.HTMLElement.prototype
+  window.HTMLElement.prototype.addEventListener = function (...listener) {
+    if (listener[0] === 'click') found.add(this)
+    return addEventListener.apply(this, listener)
+  }
+  return found
+}
+
+export interface Surroundings {
+  readonly program: string
+  readonly clock: Clock
+  readonly line: Line
+  readonly chance: Chance
+  /** outlives the app */
+  readonly storage: Map<string, string>
+  readonly address: string
+  /** Errors and warnings of the app. */
+  readonly complain: (text: string) => void
+}
+
+/** A phone on which the app has just been opened. */
+export const startPhone = async (around: Surroundings) => {
+  const { program, clock, line, chance, storage, address, complain } = around
+  const machine = clock.machine()
+  const window = new Window({ url: address, width: 390, height: 844 })
+  const { document, navigator } = window
+  const withTaps = watchTaps(window)
+  document.body.innerHTML = '<div id="frame"><div id="app"></div></div>'
+  for (const [key, value] of storage) window.localStorage.setItem(key, value)
+
+  /** When somebody in the channel last heard the player. */
+  let heardAt = -Infinity
+  class BroadcastChannel {
+    onmessage = null
+    postMessage({ volume }: { volume: number }) {
+      heardAt = volume ? clock.now : -Infinity
+    }
+    close() {}
+  }
+  const openStreams = new Set<object>()
+  const getUserMedia = async () => {
+    const track = Object.assign(new EventTarget(), { stop: () => void openStreams.delete(track) })
+    openStreams.add(track)
+    return { getTracks: () => [track], getAudioTracks: () => [track] }
+  }
+  Object.defineProperties(navigator, {
+    mediaDevices: { value: { getUserMedia } },
+    permissions: { value: { query: async () => ({ state: 'granted' }) } },
+  })
+  let isHidden = false
+  Object.defineProperty(document, 'hidden', { get: () => isHidden })
+
+  let isOver = false
+  const tell = (...parts: unknown[]) =>
+    isOver ||
+    complain(parts.map((part) => (part instanceof Error ? part.stack : `${part}`)).join(' '))
+  const { setTimeout, setInterval, clear } = machine
+  const own: Record<string, unknown> = {
+    ...soundOf(machine),
+    BroadcastChannel,
+    Date: clock.date(),
+    Math: mathOf(chance),
+    console: { log() {}, info() {}, debug() {}, warn() {}, error: tell },
+    setTimeout,
+    setInterval,
+    clearTimeout: clear,
+    clearInterval: clear,
+    requestAnimationFrame: (run: (time: number) => void) => setTimeout(() => run(clock.now), 16),
+    cancelAnimationFrame: clear,
+    requestIdleCallback: (run: () => void) => setTimeout(run, 50),
+    performance: { now: () => clock.now, mark() {}, measure() {} },
+    fetch: line.fetchFor(machine),
+    WebSocket: line.socketFor(machine),
+    queueMicrotask,
+    crypto: {
+      randomUUID: () => `${chance()}`.slice(2),
+      getRandomValues: (list: Uint8Array) => list.map(() => chance() * 256),
+    },
+    importMeta: { url: address },
+    ontouchstart: null,
+  }
+  Object.assign(window, own)
+  const given: Record<string, unknown> = { ...own, globalThis: window, window, self: window }
+  const { names, run } = compile(program, given)
+  const value = (name: string) =>
+    name in given ? given[name] : (window as never as Record<string, unknown>)[name]
+
+  const end = async () => {
+    isOver = true
+    machine.end()
+    storage.clear()
+    for (let i = 0; i < window.localStorage.length; i++) {
+      const key = window.localStorage.key(i)!
+      storage.set(key, window.localStorage.getItem(key)!)
+    }
+    line.dropSockets()
+    await window.happyDOM.close()
+  }
+
+  let app: App | undefined
+  const starting = (run(...names.map(value)) as Promise<App>).then((it) => (app = it))
+  starting.catch(tell)
+  for (let tries = 0; !app && tries < 200; tries++) await clock.pass(50)
+  if (!app) throw new Error('the app did not start')
+
+  return {
+    window,
+    document,
+    machine,
+    app,
+    game: app.useGame(),
+    takesTaps: (element: object) => withTaps.has(element),
+    get address() {
+      return window.location.href
+    },
+    get isHeard() {
+      return clock.now - heardAt < 700
+    },
+    /** The app goes to the background or comes back. */
+    async setHidden(hidden: boolean) {
+      isHidden = hidden
+      document.dispatchEvent(new window.Event('visibilitychange'))
+      await clock.pass(1)
+    },
+    /** The system ends the app without a word. */
+    end,
+  }
+}
+
+export type Phone = Awaited<ReturnType<typeof startPhone>>

@@ -1,0 +1,88 @@
+import { type HTMLElement, PropertySymbol } from 'happy-dom'
+import type { Chance } from './chance'
+import type { Phone } from './phone'
+
+/** These lead out of the game, or change the room for everybody. */
+const forbidden = /返回|观战|离开|退出|邀请|分享|充值|购买|切换|举报|拉黑|静音|拼房|关注|私密|公开/
+
+export const labelOf = (element: HTMLElement) =>
+  (element.getAttribute('aria-label') || element.textContent).replace(/\s+/g, ' ').trim()
+
+export const isShown = (element: HTMLElement) => {
+  for (let part: HTMLElement | null = element; part; part = part.parentElement as HTMLElement)
+    if (part.style?.display === 'none' || part.classList.contains('below')) return false
+  return true
+}
+
+const isPart = /(?:^| )(?:sheet|stop-mask|van-dialog|van-toast|gift-banner)(?: |$)/
+
+/** The visible buttons, and all that lies over the page. Selectors would take most of a run's time. */
+export const partsOf = ({ document }: Phone) => {
+  const parts: HTMLElement[] = []
+  const read = (element: HTMLElement) => {
+    const name = element.className
+    if (/(?:^| )below(?: |$)/.test(name)) return
+    if (element.getAttribute('style')?.includes('display: none')) return
+    if (element.localName === 'button' || (name && isPart.test(name))) parts.push(element)
+    for (const child of element[PropertySymbol.elementArray]) read(child as HTMLElement)
+  }
+  read(document.body)
+  return parts
+}
+
+/** What lies over the page and takes all taps. */
+const coverOf = (parts: readonly HTMLElement[]) => {
+  const find = (name: string) =>
+    parts.filter(({ classList }) => classList.contains(name) && !classList.contains('leaving'))
+  const level = (sheet: HTMLElement) => Number(sheet.style.getPropertyValue('--level'))
+  const [sheet] = find('sheet').sort((a, b) => level(b) - level(a))
+  const isAlone = sheet?.classList.contains('full') || find('stop-mask').length
+  return find('van-dialog')[0] ?? (isAlone ? sheet : undefined)
+}
+
+/** All that a tap would do something to. */
+export const controls = (phone: Phone) => {
+  const parts = partsOf(phone)
+  const cover = coverOf(parts)
+  return parts.filter(
+    (element) =>
+      (!cover || cover.contains(element)) &&
+      phone.takesTaps(element) &&
+      !element.hasAttribute('disabled') &&
+      // A fresh client knows no notes of the player's own, and a vote opens no second time.
+      !element.closest('.leaving, .tab-bar, .seat-notes, .guess-tags') &&
+      !element.matches('.vote-player > .close') &&
+      // A sheet that has just opened takes no taps yet.
+      !element.closest('.sheet')?.querySelector(':scope > .pane'),
+  )
+}
+
+/** How likely somebody who plays to win taps it: his moves come first, gifts and profiles rarely. */
+const appeal = ({ game }: Phone, element: HTMLElement, choosesSeats: boolean) => {
+  if (element.closest('.gifts, .user-card')) return 1
+  if (element.closest('.ready-bottom, .turn-buttons, .hand-cards, .sheet, .room-button')) return 12
+  if (!element.classList.contains('face')) return 0.5
+  return choosesSeats || game.skillSelection || game.showVoteModal ? 12 : 0.5
+}
+
+export const isInRoom = ({ app }: Phone) => /game.?$/.test(app.pageStack().at(-1) ?? '')
+
+/** Does what a player would do now; tells what it was. */
+export const act = async (phone: Phone, chance: Chance): Promise<string | undefined> => {
+  if (!isInRoom(phone)) {
+    await phone.app.navigateBack()
+    return 'back to the room'
+  }
+  // Panels that the player may close are those that he opened; he has seen enough soon.
+  if (chance() < 0.25 && phone.app.backFromCover()) return 'back key'
+  const choosesSeats = !!phone.document.querySelector('.shade')
+  const choices = controls(phone)
+    .filter((element) => !forbidden.test(labelOf(element)))
+    .map((element) => ({ element, weight: appeal(phone, element, choosesSeats) }))
+  let mark = chance() * choices.reduce((sum, { weight }) => sum + weight, 0)
+  const { element } = choices.find(({ weight }) => (mark -= weight) < 0) ?? {}
+  if (!element) return
+  const label = labelOf(element).slice(0, 30)
+  element.click()
+  return `tap "${label}" ${element.className || element.parentElement!.className}`
+}

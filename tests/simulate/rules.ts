@@ -1,0 +1,205 @@
+import type { HTMLElement } from 'happy-dom'
+import type { RoomStatus, TeamVoteStatusData } from '../../src/records'
+import type { Phone } from './phone'
+import { isInRoom, partsOf } from './player'
+
+export interface Finding {
+  readonly rule: string
+  readonly detail: string
+  /** What happened last. */
+  readonly events: readonly string[]
+}
+
+export interface Scene {
+  readonly phone: Phone
+  /** What the servers would tell the player now. */
+  readonly now: RoomStatus
+  /** Seconds of good line since the last trouble; 0 during one. */
+  readonly calm: number
+}
+
+/** Seconds after which the app has caught up with what it missed. */
+export const recovery = 8
+/** Seconds until what the servers know shows on the phone: a poll and its way. */
+const delay = 4
+/** Seconds before the first speech of a day. */
+const announcement = 10
+const longestLock = 12
+/** The player gives fewer at once; others' gifts are known by their number. */
+export const ownGifts = 1000
+
+/** Who must act, by the phase of his family's games, and where he finds his buttons. */
+const duties: Readonly<
+  Record<string, Readonly<Record<number, readonly [isMine: (now: Own) => boolean, at: string]>>>
+> = {
+  team: {
+    6000: [({ own }) => own.isCaptain === 1, '.sheet'],
+    9000: [() => true, '.sheet'],
+    11000: [({ own }) => own.isMember === 1, '.sheet'],
+    13000: [({ own }) => own.isGoddess === 1, '.sheet'],
+  },
+  story: { 12000: [({ own }) => own.canVote === 1, '.vote-player footer'] },
+  auto: { 12000: [({ own }) => own.canVote === 1, '.vote-player footer'] },
+  cards: { 4000: [({ own, speaker }) => own.seqId === speaker && !own.isDie, '.turn-buttons'] },
+}
+
+interface Own {
+  readonly own: Readonly<Record<string, unknown>>
+  readonly speaker?: number
+}
+
+/** Phases in which one speaks after another, with open microphones only for him. */
+const speeches: Readonly<Record<string, readonly number[]>> = {
+  team: [7000, 16000],
+  auto: [8000, 10500, 11000],
+}
+
+const tellingOf = (now: RoomStatus) =>
+  JSON.stringify({ ...now, game: { ...now.game, serverTime: 0 } })
+
+const isMove = /g\/(?:submitaction|tsubmit|produce|question|check|attack|selectrole)\b.*→ 200/
+
+/** What must hold in every second of every game. */
+export class Rules {
+  /** Seconds for which the servers have told the same. */
+  stableFor = 0
+  phases = 0
+  turn = ''
+  /** The phone shows an old state, or has just caught up. */
+  isBehind = false
+  private behindUntil = 0
+  private told = ''
+  private turnFor = 0
+  private hasMoved = false
+  private hasTouchedMicrophone = false
+  private readonly locked = new Map<string, number>()
+  /** How often something has appeared on the screen, and what is there now. */
+  private readonly shown = new Map<string, number>()
+  private visible = new Set<string>()
+
+  constructor(
+    private readonly find: (rule: string, detail: string) => void,
+    private readonly family: string,
+  ) {}
+
+  hear(event: string) {
+    if (isMove.test(event)) this.hasMoved = true
+    if (event.includes('speak-button')) this.hasTouchedMicrophone = true
+  }
+
+  isStill(now: RoomStatus) {
+    return tellingOf(now) === this.told
+  }
+
+  timesShown(what: string) {
+    return this.shown.get(what) ?? 0
+  }
+
+  check(scene: Scene) {
+    const { phone, calm } = scene
+    if (phone.machine.isAsleep) return
+    const parts = partsOf(phone)
+    this.checkLocks(phone.game, parts)
+    // What another page covers has not gone.
+    if (isInRoom(phone)) this.checkOnce(phone, parts)
+    const lag = scene.now.game.serverTime - phone.game.newestStatus.serverTime
+    const { serverTime } = scene.now.game
+    if (lag > delay) this.behindUntil = serverTime + delay
+    this.isBehind = serverTime < this.behindUntil
+    if (calm < recovery) return
+    if (lag > recovery) this.find('the room stands still', `for ${lag} s`)
+    if (this.isBehind) return
+    this.checkCountdown(scene)
+    if (this.turnFor < delay) return
+    this.checkDuty(scene)
+    this.checkMicrophone(scene)
+  }
+
+  /** Comes before `check`; true when a phase or a speech begins. */
+  follow(now: RoomStatus) {
+    this.stableFor = this.isStill(now) ? this.stableFor + 1 : 0
+    this.told = tellingOf(now)
+    const turn = `${now.game.gId} ${now.game.status} ${speakerIn(now)}`
+    this.turnFor = turn === this.turn ? this.turnFor + 1 : 0
+    if (turn === this.turn) return false
+    this.turn = turn
+    this.phases += 1
+    this.hasMoved = false
+    this.hasTouchedMicrophone = false
+    return true
+  }
+
+  private checkLocks(game: Phone['game'], parts: readonly HTMLElement[]) {
+    const names = parts
+      .filter(
+        (part) =>
+          part.getAttribute('aria-busy') === 'true' ||
+          part.classList.contains('van-toast--loading'),
+      )
+      .map((part) => `"${part.textContent.trim()}"`)
+    if (game.sentMove && game.sentMove.phase === game.gameStatus)
+      names.push(`the move ${game.sentMove.choice}`)
+    for (const name of this.locked.keys()) if (!names.includes(name)) this.locked.delete(name)
+    for (const name of new Set(names)) {
+      const seconds = (this.locked.get(name) ?? 0) + 1
+      this.locked.set(name, seconds)
+      if (seconds > longestLock) this.find('a button stays locked', name)
+    }
+  }
+
+  /** A log line, a gift and a result show once. */
+  private checkOnce({ game }: Phone, parts: readonly HTMLElement[]) {
+    const visible = new Set<string>()
+    for (const part of parts.filter(({ classList }) => classList.contains('gift-banner'))) {
+      const count = /×(\d+)$/.exec(part.textContent.trim())?.[1]
+      if (Number(count) > ownGifts) visible.add(`gift ${count}`)
+    }
+    if (parts.some((part) => part.matches('.card:not(.leaving), .game-finish:not(.leaving)')))
+      visible.add(`result of ${game.resultGId}`)
+    for (const what of visible) {
+      if (this.visible.has(what)) continue
+      const times = this.timesShown(what) + 1
+      this.shown.set(what, times)
+      if (times > 1) this.find('something shows twice', what)
+    }
+    this.visible = visible
+    const ids = game.processBList.map(({ mId }) => mId)
+    if (new Set(ids).size < ids.length) this.find('a log line shows twice', `${ids}`)
+  }
+
+  private checkCountdown({ phone: { game }, now }: Scene) {
+    const left = now.game.overTime - now.game.serverTime
+    const shown = { team: game.timerTime, cards: game.voteCountDownTime }[this.family]
+    const counts = this.family === 'team' ? game.isStart : now.game.status === 4000
+    if (shown === undefined || !counts || left < 1 || this.turnFor < delay) return
+    if (Math.abs(shown - left) > 2)
+      this.find('the countdown is wrong', `${shown} s in place of ${left} s in ${this.turn}`)
+  }
+
+  private checkDuty({ phone, now }: Scene) {
+    const own = { ...now.user.userGame }
+    const [isMine, at] = duties[this.family][now.game.status] ?? []
+    const left = now.game.overTime - now.game.serverTime
+    if (this.hasMoved || left < 2 || !isMine?.({ own, speaker: speakerIn(now) })) return
+    if (!phone.document.querySelector(`${at} button:not([disabled])`))
+      this.find(`who must act in ${this.family} has no button`, `${at} in ${this.turn}`)
+  }
+
+  private checkMicrophone({ phone, now }: Scene) {
+    if (!speeches[this.family]?.includes(now.game.status)) return
+    const { currentSpeakerStartTime: from = 0 } = now.game.statusData as { [name: string]: unknown }
+    // He is announced first, and a page over the room silences it.
+    if (now.game.serverTime < Number(from) + announcement + delay || !isInRoom(phone)) return
+    const isMine = now.user.userGame?.seqId === speakerIn(now)
+    if (isMine && this.hasTouchedMicrophone) return
+    if (phone.isHeard !== isMine)
+      this.find(`the microphone is ${isMine ? 'closed' : 'open'}`, `in ${this.turn}`)
+  }
+}
+
+/** The seat that has the word or the turn. */
+const speakerIn = ({ game: { status, statusData } }: RoomStatus) => {
+  const data = statusData as TeamVoteStatusData & { readonly currentSpeakerSeqId?: string }
+  const seat = data.videoSeqId ?? data.currentSpeakerSeqId
+  return status && seat !== undefined && `${seat}` !== '' ? Number(seat) : undefined
+}

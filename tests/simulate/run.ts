@@ -1,0 +1,90 @@
+import { fork } from 'node:child_process'
+import { availableParallelism } from 'node:os'
+import { fileURLToPath } from 'node:url'
+import { bundlePrograms, type Programs } from './bundle'
+import { families, type FamilyName } from './families'
+import { playGame, type Report } from './game'
+import { isKnown } from './known'
+
+const asWorker = 'worker'
+
+interface Task {
+  readonly family: FamilyName
+  readonly seed: number
+}
+
+/** Plays the tasks on all processors; each worker asks for the next one with its last report. */
+const playAll = (programs: Programs, tasks: Task[], take: (task: Task, report: Report) => void) => {
+  const work = async () => {
+    const worker = fork(fileURLToPath(import.meta.url), [asWorker], {
+      // Much is made anew in every second of play, and little of it lives on.
+      execArgv: [...process.execArgv, '--max-semi-space-size=64'],
+    })
+    worker.send(programs)
+    for (let task = tasks.shift(); task; task = tasks.shift()) {
+      worker.send(task)
+      const report = await new Promise<Report>((resolve, reject) => {
+        worker.once('message', resolve)
+        worker.once('exit', () => reject(new Error('a worker died')))
+      })
+      worker.removeAllListeners()
+      take(task, report)
+    }
+    worker.disconnect()
+  }
+  const count = Math.min(availableParallelism(), tasks.length)
+  return Promise.all(Array.from({ length: count }, work))
+}
+
+const main = async ([name = 'all', range = '1-10', isTold]: readonly string[]) => {
+  const names = Object.keys(families) as FamilyName[]
+  const chosen = name === 'all' ? names : names.filter((family) => family === name)
+  const [from, to = from] = range.split('-').map(Number)
+  if (!chosen.length || !(from <= to))
+    throw new Error(
+      `npm run simulate -- ${[...names, 'all'].join('|')} 1-50, or one seed and "log"`,
+    )
+  const programs = await bundlePrograms()
+  if (isTold) return void (await playGame(programs, chosen[0], from, console.log))
+
+  const seeds = Array.from({ length: to - from + 1 }, (_, index) => from + index)
+  const tasks = seeds.flatMap((seed) => chosen.map((family) => ({ family, seed })))
+  const count = tasks.length
+  const start = Date.now()
+  const found = new Map<string, { seeds: string[]; text: string }>()
+  let seconds = 0
+  await playAll(programs, tasks, ({ family, seed }, report) => {
+    seconds += report.seconds
+    for (const { rule, detail, events } of report.findings) {
+      const entry = found.get(rule) ?? {
+        seeds: [],
+        text: `${detail}\n\n    ${events.join('\n    ')}`,
+      }
+      entry.seeds.push(`${family} ${seed}`)
+      found.set(rule, entry)
+    }
+  })
+  const isNew = [...found].filter(([rule]) => !isKnown(rule))
+  for (const [rule, { seeds, text }] of isNew) console.log(`\n■ ${rule}: ${seeds[0]}\n  ${text}`)
+  console.log(
+    `\n${count} games, ${Math.round(seconds / 60)} minutes of play in ${(Date.now() - start) / 1000} s`,
+  )
+  for (const [rule, { seeds }] of found)
+    console.log(
+      `${seeds.length} × ${rule}${isKnown(rule) ? ' (known)' : ''}: ${seeds.slice(0, 8).join(', ')}`,
+    )
+  process.exitCode = isNew.length ? 1 : 0
+}
+
+/** A worker gets the programs first, then one task after the other. */
+const serve = (send: (report: Report) => void) => {
+  let programs: Programs
+  process.on('message', async (message: Programs | Task) => {
+    if ('app' in message) programs = message
+    else send(await playGame(programs, message.family, message.seed))
+  })
+}
+
+const given = process.argv.slice(2)
+if (given[0] === asWorker) serve((report) => process.send!(report))
+else await main(given)

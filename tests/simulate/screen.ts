@@ -1,0 +1,50 @@
+import type { HTMLElement } from 'happy-dom'
+import type { Phone } from './phone'
+import { controls, isShown, labelOf } from './player'
+
+/** What passes by itself, counts seconds, or belongs to the player alone. */
+const passing = [
+  '.van-toast .gift-banner .barrage .medal .tips .captain-banner .flying-cards .deal-cards',
+  '.count .clock .time .bar-button>b .leaving .guess .speak-button .take-back .revealed .start',
+].flatMap((names) => names.split(' '))
+
+/** What the open page says, piece by piece, with the class of the part that says it. */
+export const textsOn = (phone: Phone) => {
+  const texts: string[] = []
+  const read = (element: HTMLElement, place: string) => {
+    if (passing.some((name) => element.matches(name)) || !isShown(element)) return
+    const name = [...element.classList].find((one) => one !== 'picked') ?? place
+    const state = ['disabled', 'aria-busy'].filter((key) =>
+      /^(?:true|)$/.test(element.getAttribute(key) ?? 'no'),
+    )
+    const label = element.getAttribute('alt') ?? element.getAttribute('aria-label')
+    if (label || state.length) texts.push([name, label, ...state].join(' '))
+    for (const child of element.childNodes) {
+      if (child.nodeType === 1) read(child as HTMLElement, name)
+      else if (child.nodeType === 3 && child.textContent.trim())
+        texts.push(`${name}: ${child.textContent.trim().replace(/\d+s/, '')}`)
+    }
+  }
+  const pages = [...phone.document.querySelectorAll('.page-view')] as HTMLElement[]
+  pages.forEach((page) => read(page, 'page'))
+  return texts
+}
+
+/** Closes what the player has opened; what follows the phase stays. */
+export const closePanels = async (phone: Phone, pass: (ms: number) => Promise<void>) => {
+  for (let tries = 0; tries < 8 && phone.app.backFromCover(); tries++) await pass(500)
+  const cancel = controls(phone).find((element) => labelOf(element) === '取消')
+  cancel?.click()
+  if (cancel) await pass(500)
+}
+
+/** What only one of two screens says. */
+export const difference = (one: readonly string[], other: readonly string[]) => {
+  const rest = [...other]
+  const onlyOne = one.filter((text) => {
+    const at = rest.indexOf(text)
+    if (at >= 0) rest.splice(at, 1)
+    return at < 0
+  })
+  return [...onlyOne.map((text) => `- ${text}`), ...rest.map((text) => `+ ${text}`)]
+}

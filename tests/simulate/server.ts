@@ -1,0 +1,98 @@
+import * as crypto from 'node:crypto'
+import { createRequire } from 'node:module'
+import { fileURLToPath } from 'node:url'
+import { between, type Chance, mathOf } from './chance'
+import type { Clock } from './clock'
+
+type Exports = typeof import('./servers')
+type Serve = Parameters<Exports['serveCall']>
+
+const required = createRequire(import.meta.url)
+const sandbox = new URL('../../sandbox/', import.meta.url)
+
+/** Node's secrets would differ from run to run. */
+const cryptoFrom = (chance: Chance) => {
+  const randomBytes = (size: number) =>
+    Buffer.from(Array.from({ length: size }, () => Math.floor(chance() * 256)))
+  return {
+    ...crypto,
+    randomBytes,
+    randomInt: (...range: [number] | [number, number]) =>
+      Math.floor(between(chance, range.length > 1 ? range[0] : 0, range.at(-1)!)),
+    randomUUID: () => randomBytes(16).toString('hex'),
+  }
+}
+
+/** A connection needs no handshake here: the far end is handed over as it is. */
+class WebSocketServer {
+  handleUpgrade(_request: unknown, socket: unknown, _head: unknown, open: (ws: unknown) => void) {
+    open(socket)
+  }
+}
+
+const names = ['required', 'importMeta', 'console', 'Date', 'Math', 'setTimeout', 'clearTimeout']
+
+export interface Answer {
+  readonly status: number
+  readonly text: string
+}
+
+/** The local servers, started anew, with a room or two in place of those that stand open. */
+export const startServers = (program: string, clock: Clock, chance: Chance) => {
+  const machine = clock.machine()
+  const sleep = (ms: number) =>
+    ms ? new Promise((resolve) => machine.setTimeout(resolve, ms)) : Promise.resolve()
+  const modules: Readonly<Record<string, object>> = {
+    'node:crypto': cryptoFrom(chance),
+    'node:timers/promises': { setTimeout: sleep },
+    ws: { WebSocketServer },
+  }
+  const servers = new Function(...names, `'use strict';{${program}}`)(
+    (name: string) => modules[name] ?? required(name),
+    { url: `${sandbox}index.ts`, dirname: fileURLToPath(new URL('content', sandbox)) },
+    console,
+    clock.date(),
+    mathOf(chance),
+    // The servers let their timers end with the process.
+    (run: () => void, ms: number) => {
+      const id = machine.setTimeout(run, ms)
+      return { unref() {}, [Symbol.toPrimitive]: () => id }
+    },
+    machine.clear,
+  ) as Exports
+  servers.site.host = 'phone.test'
+  servers.lobby.rooms.clear()
+
+  return {
+    ...servers,
+    /** One request, as a phone sends it; none of an answer when the servers cut it off. */
+    call: (url: URL, method: string, body: string) =>
+      new Promise<Answer | undefined>((resolve) => {
+        const host = url.pathname.startsWith('/im/') ? 'im' : 'api'
+        const request = {
+          url: url.pathname + url.search,
+          method,
+          socket: { destroy: () => resolve(undefined) },
+          async *[Symbol.asyncIterator]() {
+            yield Buffer.from(body)
+          },
+        }
+        let status = 200
+        const response = {
+          setHeader() {},
+          writeHead(code: number) {
+            status = code
+            return response
+          },
+          end: (text = '') => resolve({ status, text }),
+        }
+        void servers.serveCall(
+          host,
+          request as unknown as Serve[1],
+          response as unknown as Serve[2],
+        )
+      }),
+  }
+}
+
+export type Servers = ReturnType<typeof startServers>

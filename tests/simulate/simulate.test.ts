@@ -1,0 +1,20 @@
+// @vitest-environment node
+import { expect, it } from 'vitest'
+import { bundlePrograms } from './bundle'
+import type { FamilyName } from './families'
+import { playGame } from './game'
+import { isKnown } from './known'
+
+// Whole games take long: these are short ones with trouble of several kinds. `npm run simulate`
+// plays many.
+it('plays whole games without a fault on a troubled line', async () => {
+  const programs = await bundlePrograms()
+  for (const [family, seed] of [
+    ['cards', 2],
+    ['story', 2],
+  ] satisfies [FamilyName, number][]) {
+    const { findings, phases } = await playGame(programs, family, seed)
+    expect(findings.filter(({ rule }) => !isKnown(rule))).toEqual([])
+    expect(phases).toBeGreaterThan(10)
+  }
+}, 120_000)
