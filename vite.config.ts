@@ -5,6 +5,7 @@ import vue from '@vitejs/plugin-vue'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import { checkSettings } from './build/checkSettings.ts'
+import { iconFont } from './build/iconFont.ts'
 import { rpx } from './build/rpx.ts'
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
@@ -20,7 +21,7 @@ export default defineConfig({
     checkSettings(),
   ],
   resolve: { alias: { '@': here('./src') } },
-  css: { postcss: { plugins: [rpx()] } },
+  css: { postcss: { plugins: [iconFont(), rpx()] } },
   // These are found only while pages load; made ready at the start, they reload no page.
   optimizeDeps: { include: ['fflate', 'vant/es', ...vantStyles] },
   build: {

@@ -147,6 +147,7 @@ export function lesson(
   say: string,
   scene: string,
   hue: Hue = gold,
+  tap = '点一下继续',
 ): Picture {
   return {
     path: file,
@@ -162,7 +163,9 @@ export function lesson(
         box(40, 930, 670, 330, 30, paint('v', paper.light, paper.main), edge(gold.main, 6)) +
         box(175, 884, 400, 92, 46, paint('v', gold.light, gold.main, gold.deep), edge(line, 5)) +
         text(heading, 375, 928, 44, { font: 'serif', fill: paper.ink }) +
-        lines(say, 375, 1034, 38, 16, paper.ink, 'middle'),
+        lines(say, 375, 1034, 38, 16, paper.ink, 'middle') +
+        icon('click', 375 - 14 * tap.length - 24, 1212, 36, gold.deep) +
+        text(tap, 375, 1212, 28, { fill: gold.dark }),
     ),
   }
 }

@@ -1,4 +1,5 @@
 import type { Family, FamilyItem, FamilyMember } from '../src/records'
+import { emblemOf } from './medals'
 import { createPlayer } from './accounts'
 import { after, now } from './clock'
 import { today } from './progress'
@@ -184,6 +185,13 @@ export const listItem = (club: Club, viewer: Player): FamilyItem => ({
   is_join: [...club.applications.values()].some(({ player }) => player === viewer) ? 1 : 0,
 })
 
+/** What a family has achieved by its levels. */
+const emblems = [
+  { level: 3, medal: '酒馆常客' },
+  { level: 5, medal: '慷慨之心' },
+  { level: 8, medal: '常胜将军' },
+]
+
 export function familyFor(club: Club, viewer: Player): Family {
   const hasApplied = [...club.applications.values()].some(({ player }) => player === viewer)
   const canControl = isManager(club, viewer)
@@ -202,9 +210,9 @@ export function familyFor(club: Club, viewer: Player): Family {
     family_experience: club.experience,
     family_experience_next: perLevel * (levelOf(club) + 1),
     family_master_member: membersOf(club).slice(0, 6).map(portraitOf),
-    family_medal: [3, 5, 8]
-      .filter((level) => levelOf(club) >= level)
-      .map((_, index) => ({ portrait: `/static/static1/medal/medal_lv${index + 1}.png` })),
+    family_medal: emblems
+      .filter(({ level }) => levelOf(club) >= level)
+      .map(({ medal }) => ({ portrait: emblemOf(medal) })),
     wait_examine_nums: canControl ? club.applications.size : 0,
     can_control: canControl ? 1 : 0,
     cur_user_canjoin: !clubOf(viewer) && !hasApplied ? 1 : 0,

@@ -4,6 +4,9 @@ import App from './App.vue'
 import { usePushService } from './config'
 import {
   closeSplash,
+  fetchPart,
+  fetchVoice,
+  idle,
   preloadAllPages,
   preloadFirstPage,
   preloadPage,
@@ -13,7 +16,6 @@ import {
   storage,
 } from './kit'
 import { pages, tabs } from './pages'
-import { startSession } from './app/session'
 import './styles/tokens.css'
 import './styles/base.css'
 
@@ -32,5 +34,10 @@ app.config.errorHandler = (error) => console.error('a component failed', error)
 app.mount('#app')
 await startPages((url) => !!storage.get('uid') || forGuests.test(url))
 closeSplash()
-startSession()
+// What the first picture doesn't need comes after it.
+await idle()
+void fetchPart(() => import('./app/session')).then(({ startSession }) => startSession())
+void fetchVoice()
+// It has to be there when the line breaks.
+void document.fonts?.load('1em vant-icon').catch(() => {})
 void preloadAllPages()

@@ -43,7 +43,7 @@ const newYear: Festival = {
     ['钻石', 'cut-diamond', sky],
     ['花海城堡', 'castle', lilac],
     ['宝箱', 'open-treasure-chest', leaf],
-    ['烈焰跑车', 'burning-meteor', amber],
+    ['烈焰跑车', 'f1-car', amber],
     ['烟花', 'firework-rocket', sky],
     ['玫瑰', 'rose', rose],
   ],

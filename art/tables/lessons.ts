@@ -1,11 +1,51 @@
-import { amber, evil, gold, good, leaf, lilac, sky, steel, type Hue } from '../palette'
+import {
+  amber,
+  evil,
+  gold,
+  good,
+  leaf,
+  lilac,
+  line,
+  paper,
+  sky,
+  steel,
+  white,
+  type Hue,
+} from '../palette'
+import { box, circle, edge, icon, paint, text } from '../svg'
 import { group, lesson, medals } from '../posters'
 import { teamRoles } from '../roles'
 
 const cast = (...ids: string[]) => ids.map((id) => teamRoles.find((role) => role.id === id)!)
 
+/** The lobby's list, where a newcomer finds a game in which people talk. */
+const hotRooms = [
+  { name: '风吹麦浪', seats: 6, taken: 5 },
+  { name: '冬日暖炉', seats: 10, taken: 4 },
+]
+  .map(({ name, seats, taken }, i) => {
+    const x = 50 + 335 * i
+    const dots = Array.from({ length: seats }, (_, seat) =>
+      circle(x + 32 + 27 * seat, 638, 9, seat < taken ? amber.deep : 'none', edge(amber.deep, 3)),
+    )
+    return (
+      box(x, 528, 315, 236, 28, paint('v', paper.light, paper.main), edge(paper.deep, 4)) +
+      text(name, x + 24, 582, 32, { fill: paper.ink, anchor: 'start' }) +
+      dots.join('') +
+      text(`还差${seats - taken}人`, x + 24, 710, 28, { fill: paper.ink, anchor: 'start' }) +
+      box(x + 170, 676, 124, 66, 33, paint('v', gold.light, gold.main, gold.deep), edge(line, 4)) +
+      text('加入', x + 232, 708, 32, { fill: paper.ink })
+    )
+  })
+  .concat(
+    text('热门房间', 50, 480, 40, { fill: gold.main, anchor: 'start' }),
+    box(208, 664, 148, 90, 45, 'none', edge(white, 7)),
+    icon('click', 372, 776, 84, white, edge(line, 20)),
+  )
+  .join('')
+
 /** Slides of the tutorial in order: heading, text, scene, light. */
-const slides: [heading: string, say: string, scene: string, hue?: Hue][] = [
+const slides: [heading: string, say: string, scene: string, hue?: Hue, tap?: string][] = [
   [
     '欢迎入座',
     '这是一张圆桌，\n也是一场靠发言和推理\n找出同伴的游戏。',
@@ -127,12 +167,13 @@ const slides: [heading: string, say: string, scene: string, hue?: Hue][] = [
   ],
   [
     '准备好了吗',
-    '点一下屏幕回到大厅，\n找张桌子坐下吧！',
-    group(cast('abl', 'ml', 'haolan', 'mgn', 'hld'), 360, 280),
+    '大厅的热门房间里，\n点一下加入，\n就能和大家边说边玩！',
+    group(cast('abl', 'ml', 'haolan', 'mgn', 'hld'), 90, 230) + hotRooms,
     gold,
+    '点一下回到大厅',
   ],
 ]
 
-export const lessons = slides.map(([heading, say, scene, hue], i) =>
-  lesson(`static1/tutorial/tutorial${i + 1}.jpg`, heading, say, scene, hue),
+export const lessons = slides.map(([heading, say, scene, hue, tap], i) =>
+  lesson(`static1/tutorial/tutorial${i + 1}.jpg`, heading, say, scene, hue, tap),
 )

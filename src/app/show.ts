@@ -1,6 +1,5 @@
-import { closeSplash, launchArguments, storage, systemInfo } from '@/kit'
+import { closeSplash, fetchPart, idle, launchArguments, storage, systemInfo } from '@/kit'
 import { useGame } from '@/store'
-import { resumePurchases } from '@/payment/buyWithMoney'
 import { hasRealName } from '@/account/accountStatus'
 import { roomOfLink } from './deepLink'
 import { reportOverMedal } from '@/account/medalReport'
@@ -33,7 +32,9 @@ export const show = () => {
   if (storage.get('uid')) {
     void reportOverMedal()
     // Paid for, while the app was closed before the server knew.
-    void resumePurchases()
+    void idle()
+      .then(() => fetchPart(() => import('@/payment/buyWithMoney')))
+      .then(({ resumePurchases }) => resumePurchases())
   }
   setTimeout(closeSplash, 2000)
   // After the first screen.

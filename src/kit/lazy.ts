@@ -36,6 +36,13 @@ export const fetchCode = async <Code>(
   }
 }
 
+/** A part of the program that is fetched after the start, and asked for again until it comes. */
+export const fetchPart = <Part>(load: () => Promise<Part>): Promise<Part> =>
+  fetchCode(load).catch(async () => {
+    await new Promise((resolve) => setTimeout(resolve, pause))
+    return fetchPart(load)
+  })
+
 /** A part of a screen that is fetched after it, and asked for again until it comes. */
 export const lazy = <Part extends Component>(loader: () => Promise<{ default: Part }>) =>
   defineAsyncComponent({

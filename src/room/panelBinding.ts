@@ -15,11 +15,16 @@ export type SharedPanels = ReturnType<typeof useRoomPanels<(typeof sharedPanels)
 
 /** What the panels of every room reach through `useRoom`. */
 export const sharedActions = (
-  { refreshStatus, refreshAll }: Pick<Room, 'refreshStatus' | 'refreshAll'>,
+  {
+    refreshStatus,
+    refreshAll,
+    leadsBack,
+  }: Pick<Room, 'refreshStatus' | 'refreshAll' | 'leadsBack'>,
   { open }: SharedPanels,
 ): Room => ({
   refreshStatus,
   refreshAll,
+  leadsBack,
   openGifts: () => open('giftsList'),
   openUserCard: (user) => open('clickUserData', user),
   openSpectators: () => open('spectateList'),

@@ -5,7 +5,12 @@ import { provideRoom, type Room } from '@/room/session/roomContext'
 export const mountPanel = (panel: Component, props: object = {}, room: Partial<Room> = {}) => {
   const exposed = shallowRef<unknown>()
   const Page = defineComponent(() => {
-    provideRoom({ refreshStatus: async () => {}, refreshAll: async () => {}, ...room })
+    provideRoom({
+      refreshStatus: async () => {},
+      refreshAll: async () => {},
+      leadsBack: () => true,
+      ...room,
+    })
     return () => h(panel, { ...props, ref: exposed })
   })
   const app = createApp(Page)

@@ -2,6 +2,7 @@ import { buildApp } from '../build'
 import { startStage } from '../browser'
 import { benchApp } from './app'
 import { benchFirstCode } from './firstCode'
+import { benchLists } from './lists'
 import { benchOtherRooms, benchRoom } from './room'
 import { benchStore, type Measure } from './store'
 
@@ -10,7 +11,14 @@ const removeBuild = await buildApp()
 const stage = await startStage()
 const measures: Measure[] = []
 try {
-  for (const bench of [benchFirstCode, benchApp, benchStore, benchRoom, benchOtherRooms])
+  for (const bench of [
+    benchFirstCode,
+    benchApp,
+    benchLists,
+    benchStore,
+    benchRoom,
+    benchOtherRooms,
+  ])
     measures.push(...(await bench(stage)))
 } finally {
   await stage.close()

@@ -138,6 +138,7 @@ export const phases: PhaseRules = {
     waitsFor: ({ seats, votes }) => seats.filter((seat) => !votes.has(seat)),
     leave(game) {
       const { seats, votes, captain, team } = game
+      const names = game.rules.namesVoters
       const opposed = seats.filter((seat) => votes.get(seat) === false)
       const agreed = seats.filter((seat) => !opposed.includes(seat))
       const proposal = { captain, team, agreed, opposed }
@@ -145,8 +146,8 @@ export const phases: PhaseRules = {
       game.mission.proposals.push({ ...proposal, isApproved: approved })
       game.log(
         [
-          agreed.length && `<!${numbers(agreed)}号同意!>`,
-          opposed.length && `<$${numbers(opposed)}号反对$>`,
+          names && agreed.length && `<!${numbers(agreed)}号同意!>`,
+          names && opposed.length && `<$${numbers(opposed)}号反对$>`,
           approved ? '组队成功' : '组队失败',
         ]
           .filter(Boolean)

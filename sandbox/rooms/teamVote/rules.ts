@@ -12,6 +12,8 @@ export interface Rules {
   readonly botMoves: BotMoves
   /** Milliseconds that a phase lasts at least, however fast the players are. */
   readonly shortestPhase: number
+  /** The log's line on a team vote names the voters; otherwise a card of its own does. */
+  readonly namesVoters: boolean
   /** The role whose knife is free and decides. */
   readonly assassin: number
   readonly lineUp: (players: number, roleSet: TeamVoteRoleSet) => readonly number[]
@@ -25,6 +27,7 @@ export const flagshipRules: Rules = {
   botMoves,
   // Clients look every two seconds: whatever is shorter they would miss.
   shortestPhase: 3000,
+  namesVoters: true,
   assassin: Role.assassin,
   lineUp,
   seenAtDeal,

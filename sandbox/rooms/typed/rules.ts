@@ -31,6 +31,7 @@ export const rules: Rules = {
   ...flagshipRules,
   // Clients look every two seconds and show a phase one second later.
   shortestPhase: 5000,
+  namesVoters: false,
   phases: {
     ...phases,
     [Phase.speeches]: talk(Phase.captainConfirms),

@@ -1,5 +1,6 @@
 import { frameElement } from '../frame'
-import { createStage, type StageEvents } from './stage'
+import { fetchPart } from '../lazy'
+import type { StageEvents } from './stage'
 
 export interface AnimationOptions extends StageEvents {
   /** Pixels; the whole frame when left out. */
@@ -38,12 +39,14 @@ export const createAnimationPlayer = (options: AnimationOptions = {}): Animation
     pointerEvents: 'none',
   })
   frameElement().append(canvas)
-  const stage = createStage(canvas, loops, events)
+  const stage = fetchPart(() => import('./stage')).then(({ createStage }) =>
+    createStage(canvas, loops, events),
+  )
 
   return {
-    play: (address) => void stage.play(address),
+    play: (address) => void stage.then(({ play }) => play(address)),
     remove() {
-      stage.clear()
+      void stage.then(({ clear }) => clear())
       canvas.remove()
     },
   }

@@ -9,6 +9,7 @@ import { useRoomVoice } from '@/room/voice/useRoomVoice'
 import { tellNoAnswer } from '@/server/request'
 import { useGame } from '@/store'
 import { narration, narrationDelay } from './narration'
+import { hasWord, openings } from './speeches'
 
 /** By night only the evil camp talks, and only it hears that. */
 const silent: readonly number[] = [
@@ -38,12 +39,6 @@ const rules: Readonly<Record<number, 'closes' | 'may open' | 'held'>> = {
   [Phase.nightInformation]: 'may open',
 }
 
-/** Phases in which one speaks after another, and how long the first one is announced. ms */
-const openings: Readonly<Record<number, number>> = {
-  [Phase.speeches]: 10_000,
-  [Phase.nominatorSpeaks]: 8000,
-  [Phase.nomineeSpeaks]: 6000,
-}
 /** Who comes into the last seconds of a plea gets no announcement. */
 const shortest = 10
 
@@ -66,8 +61,7 @@ export const useCampVoice = () => {
   }
   const isRunning = () => isSet(game.zroom.isStarted)
   const isEvil = () => !!game.badPerson && !game.bolSpectator
-  const isOwnTurn = () =>
-    !!openings[Number(game.gameStatus)] && game.talkPlayer === game.gameSelf?.userGame?.seqId
+  const isOwnTurn = () => hasWord(game.gameSelf?.userGame?.seqId)
 
   /** Nobody is heard who doesn't see the room: he gets the word when he is back. */
   const seesRoom = useSeesRoom()

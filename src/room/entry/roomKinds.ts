@@ -40,6 +40,10 @@ const roomKinds = [
 export const kindOf = ({ zType, gameType }: Partial<RoomAddress>) =>
   roomKinds.find((kind) => `${kind.zType}` === `${zType}` && `${kind.gameType}` === `${gameType}`)
 
+/** What a room plays, for people who look for one: the game and its variant. */
+export const gameName = (room: Partial<RoomAddress>) =>
+  (kindOf(room) ?? teamVote).mode.replace(/\((.+)\)/, ' $1')
+
 /** The name of the game whose rooms have this letter, in usage events. */
 export const nameOf = (letter: string) =>
   (roomKinds.find((kind) => kind.letter === letter) ?? teamVote).mode

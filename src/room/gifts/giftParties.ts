@@ -16,6 +16,7 @@ export interface GiftReceiver {
   readonly tolvaneId: number
   readonly avat: string
   readonly label: string
+  readonly name: string
 }
 
 const receiverLabel = (seqId = -1) => {
@@ -27,6 +28,7 @@ const toReceiver = ({ userBase, userGame }: TakenSeat): GiftReceiver => ({
   tolvaneId: userBase.tolvaneId,
   avat: userBase.cdnPortraitUrl,
   label: receiverLabel(userGame?.seqId),
+  name: userBase.nickName,
 })
 
 /** Who watches a card game sits in the place of its host, who then is no opponent. */

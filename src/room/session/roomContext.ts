@@ -10,6 +10,8 @@ export interface Room {
   refreshStatus(): Promise<void>
   /** The same with the room's messages, after a gift. */
   refreshAll(): Promise<void>
+  /** False while the back arrow only silences the microphone. */
+  leadsBack(): boolean
 
   // Rooms without one of these panels leave it out.
   /** The gift panel; it gives to the store's `currentGiftsUser`. */

@@ -18,7 +18,7 @@ import { type Id, isAccepted, waitingPhase } from '@/records'
 import { useDownload, useGame } from '@/store'
 import { $Socket } from '@/server/webSocket'
 import { useRoomPool } from '@/room/people/useRoomPool'
-import { frameTime, useDelay } from '@/utils/timers'
+import { useDelay } from '@/utils/timers'
 import { tellNoAnswer } from '@/server/request'
 import { leaveVoice } from '@/room/voice/channel'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
@@ -79,7 +79,8 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
       }
       room.applyStatus(reply)
       game.setVideo(false)
-      if (!hasStatus) getReady(frameTime)
+      // After the frame that shows the seats.
+      if (!hasStatus) requestAnimationFrame(() => getReady(0))
       hasStatus = true
     },
   })
@@ -261,6 +262,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     haveRecharge,
     canExit,
     onBack,
+    leadsBack: () => room.arrow === 'hang' || canExit.value,
     leave,
     hang,
     /** Another room of the same kind takes this one's place on the page; the player is in it. */

@@ -28,6 +28,8 @@ export interface SeatRules {
   readonly out: (user: TakenSeat) => readonly string[]
   readonly role: (user: TakenSeat) => RoleTag | undefined
   readonly glows: (user: TakenSeat, volume: number) => boolean
+  /** The room waits for what this player says. */
+  readonly hasTurn?: (user: TakenSeat) => boolean
   /** The picture on a seat that was chosen as a target. */
   readonly target?: (user: TakenSeat) => string | undefined
   /** True when the tap has chosen the seat, or was refused; otherwise the user card opens. */

@@ -15,7 +15,11 @@ const mount = () => {
   let talk: { write(): unknown } | null = null
   const app = createApp({
     setup() {
-      provideRoom({ refreshStatus: async () => {}, refreshAll: async () => {} })
+      provideRoom({
+        refreshStatus: async () => {},
+        refreshAll: async () => {},
+        leadsBack: () => true,
+      })
       return () => h(TypedTalk, { ref: (one) => void (talk = one as never) })
     },
   })

@@ -1,0 +1,91 @@
+import type { Page } from 'playwright-core'
+import type { startStage } from '../browser'
+import { filesLoaded, median, slowDown, untilPainted } from './app'
+import type { Measure } from './store'
+
+type Stage = Awaited<ReturnType<typeof startStage>>
+type Rows = readonly { readonly id?: number; readonly receiver_id?: number }[]
+
+const runs = 5
+const letters = 20
+const limit = 1.5
+
+/** With its unread count it has another name each time. */
+const chatTab = (page: Page) => page.getByRole('button', { name: /私聊$/ })
+const homeTab = (page: Page) => page.getByRole('button', { name: /游戏$/ })
+
+/** So many rows in place of those of a list, all of them like the first one. */
+const repeat = ([row]: Rows, count: number): Rows =>
+  Array.from({ length: count }, (_, index) => ({
+    ...row,
+    id: index + 1,
+    ...(row.receiver_id && { receiver_id: row.receiver_id + index }),
+  }))
+
+/** Lets the server answer with so many conversations, and so many messages in each. */
+const fill = async (page: Page, talks: number, messages: number) => {
+  await page.unrouteAll()
+  await page.route('**/api/v1/talk/list*', async (route) => {
+    const reply = (await (await route.fetch()).json()) as { data: Rows }
+    await route.fulfill({ json: { ...reply, data: repeat(reply.data, talks) } })
+  })
+  await page.route('**/api/v1/talk/records*', async (route) => {
+    const reply = (await (await route.fetch()).json()) as { data: { rows: Rows } }
+    const data = { rows: repeat(reply.data.rows, messages), record_id: 0 }
+    await route.fulfill({ json: { ...reply, data } })
+  })
+  await page.reload()
+  await chatTab(page).waitFor()
+  await page.waitForTimeout(2000)
+}
+
+const openTab = async (page: Page, talks: number) => {
+  const times: number[] = []
+  for (let run = 0; run < runs; run++) {
+    await fill(page, talks, 1)
+    const tab = chatTab(page)
+    times.push(await untilPainted(page, '.chats .talk', () => tab.click()))
+    await homeTab(page).click()
+  }
+  return median(times)
+}
+
+const write = async (page: Page, messages: number) => {
+  await fill(page, 1, messages)
+  await chatTab(page).click()
+  await page.locator('.chats .talk').click()
+  await page
+    .locator('article.message')
+    .nth(messages - 1)
+    .waitFor({ state: 'attached' })
+  await page.waitForTimeout(1000)
+  const times = await page.evaluate(async (letters) => {
+    const field = document.querySelector<HTMLInputElement>('.talk .bar input')!
+    const times: number[] = []
+    for (let letter = 0; letter < letters; letter++) {
+      const start = performance.now()
+      field.value += 'a'
+      field.dispatchEvent(new Event('input'))
+      await new Promise((painted) => requestAnimationFrame(() => setTimeout(painted)))
+      times.push(performance.now() - start)
+    }
+    return times
+  }, letters)
+  await page.getByLabel('返回').last().click()
+  await homeTab(page).click()
+  return median(times)
+}
+
+/** What a long list costs more than a short one. */
+export const benchLists = async (stage: Stage): Promise<readonly Measure[]> => {
+  const page = await stage.player('13800000004')
+  await filesLoaded(page)
+  await slowDown(await page.context().newCDPSession(page))
+  const tab = (await openTab(page, 500)) / (await openTab(page, 20))
+  const field = (await write(page, 1000)) / (await write(page, 15))
+  await page.context().close()
+  return [
+    { name: 'chat tab with 500 conversations, to one with 20', value: tab, limit, unit: 'x' },
+    { name: 'letter beside 1000 messages, to one beside 15', value: field, limit, unit: 'x' },
+  ]
+}

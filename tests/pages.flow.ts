@@ -1,0 +1,106 @@
+import { readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
+import type Axe from 'axe-core'
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { enterRoom, signIn, startStage } from './browser'
+
+/**
+ * Opens every page of the page table, and a room of every kind: none may throw, nor keep anybody out
+ * who reads with a screen reader, a keyboard or weak eyes.
+ */
+const axe = createRequire(import.meta.url).resolve('axe-core/axe.min.js')
+const timeout = 15 * 60_000
+
+const table = readFileSync(new URL('../src/pages.ts', import.meta.url), 'utf8')
+const isRoom = (route: string) => /affair\/game\w?\/game\w?$/.test(route)
+const routes = [...table.matchAll(/^ {2}'(\S+)': \[/gm)]
+  .map(([, route]) => route)
+  .filter((route) => !isRoom(route))
+
+/** What a player brings to a page that needs to know something. */
+const person = JSON.stringify({ receiver_id: 100_000, talk_type: 1, name: '客服' })
+const queries: Readonly<Record<string, string>> = {
+  'pages/affair/chatDetail/chatDetail': `userInfo=${encodeURIComponent(person)}`,
+  'pages/affair/combatAndCharm/combatAndCharm': 'id=1&tabIndex=2',
+  'pages/affair/OstravelreplayMessage/OstravelreplayMessage': 'gId=600001&roleId=1',
+  'pages/affair/replayMessage/replayMessage': 'gId=600007',
+  'pages/commonly/editUser/editUser': 'id=0',
+  'pages/commonly/focusOn/focusOn': 'id=1',
+  'pages/commonly/othersPage/othersPage': 'tolvaneId=100000',
+  'pages/family/detail/detail': 'family_id=20301',
+  'pages/family/shenhe/shenhe': 'family_id=20301',
+}
+
+const rooms = ['8264', '1010', '1020', '1030', '3001', '6001', '7001', '9946']
+
+/** Colours that the design gives. */
+const given = ['.level', '.packs b']
+
+let stage: Awaited<ReturnType<typeof startStage>>
+beforeAll(async () => void (stage = await startStage()))
+afterAll(() => stage?.close())
+
+/** What is wrong on the page that shows, a line for each element. */
+const findings = async (page: Page, place: string) => {
+  await page.waitForTimeout(500)
+  const { violations } = await page.evaluate(
+    (exclude) =>
+      (window as unknown as { axe: typeof Axe }).axe.run(
+        { include: ['#frame'], exclude },
+        { resultTypes: ['violations'] },
+      ),
+    given,
+  )
+  return violations
+    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+    .flatMap(({ id, nodes }) =>
+      nodes.map(({ target, failureSummary }) => `${place}: ${id}, ${target}: ${failureSummary}`),
+    )
+}
+
+/** What a player meets who looks at everything. */
+const visit = async (page: Page, numbers: readonly string[]) => {
+  const problems: string[] = []
+  let place = ''
+  page.on('pageerror', (error) => problems.push(`${place}: ${error.message}`))
+  page.on('console', (line) => {
+    if (line.text().startsWith('a component failed')) problems.push(`${place}: ${line.text()}`)
+  })
+  await page.addScriptTag({ path: axe })
+  const open = (route: string) =>
+    page.evaluate((hash) => void (location.hash = hash), `#/${route}?${queries[route] ?? ''}`)
+
+  for (place of routes) {
+    await open(place)
+    // Some lead on at once.
+    const shown = page.locator(`[data-route="${place}"]`).waitFor({ timeout: 2000 })
+    await shown.catch(() => {})
+    problems.push(...(await findings(page, place)))
+  }
+  for (const number of numbers) {
+    place = `room ${number}`
+    await open('pages/tabbar/index/index')
+    await enterRoom(page, number)
+    await page.locator('.seat-face .avatar').first().waitFor()
+    problems.push(...(await findings(page, place)))
+  }
+  return problems
+}
+
+const newcomer = async () => {
+  const { page } = await stage.phone('#/pages/users/login/index')
+  await signIn(page, '13900050001')
+  await page.getByText('完善信息').waitFor()
+  await page.waitForTimeout(1500)
+  await page.locator('.submit').click()
+  await page.waitForURL(/pages\/tabbar\/index/)
+  return page
+}
+
+test('no page throws, and none keeps anybody out', { timeout }, async () => {
+  const complete = await stage.player('13800000005')
+  const fresh = await newcomer()
+  const problems = await Promise.all([visit(complete, rooms), visit(fresh, [])])
+  expect(problems.flat()).toEqual([])
+})
