@@ -48,7 +48,7 @@ export default defineConfig({
           name: 'unit',
           include: ['{src,sandbox,build,tests}/**/*.test.ts'],
           environment: 'happy-dom',
-          setupFiles: 'tests/noServer.ts',
+          setupFiles: 'tests/unitSetup.ts',
           testTimeout: 30_000,
           sequence: { groupOrder: 0 },
           alias: [

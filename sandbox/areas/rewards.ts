@@ -28,7 +28,10 @@ const rewardItem = ({ pic_thumb, name }: GiftCatalogItem): RewardItem => ({
 
 export function signinReward(player: Player): InviteReward {
   const days = giftsOfDays()
-  const signedDays = signins.get(player)?.count ?? 0
+  const last = signins.get(player)
+  // After seven days the next one begins anew.
+  const isOver = last?.count === 7 && last.day !== new Date(now()).toDateString()
+  const signedDays = isOver ? 0 : (last?.count ?? 0)
   const pack = days.slice(0, 3).flat().map(rewardItem)
   return {
     signinList: Object.fromEntries(

@@ -64,7 +64,7 @@ export const useConversation = (talk: OpenTalk) => {
     const kept = record_id || goesOn ? rows.value : rows.value.filter((row) => !known.includes(row))
     rows.value = inOrder([...page, ...kept])
     if (record_id || !goesOn) {
-      hasAll.value = !page.length
+      hasAll.value = !page.length || !Number(next)
       oldest = Number(next) || 0
     }
     if (record_id) return true

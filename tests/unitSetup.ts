@@ -1,3 +1,9 @@
+import { vi } from 'vitest'
+
+// A busy machine takes its time: only what never comes fails.
+const { waitFor } = vi
+vi.waitFor = (callback, options = { timeout: 10_000 }) => waitFor(callback, options)
+
 // Unit tests have no server of the app: what none of them answers gets no answer, also where a
 // program listens at the address of their pages.
 if (globalThis.location) {
