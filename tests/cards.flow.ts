@@ -21,7 +21,7 @@ test('a player sits down with robots, plays cards to the ranking and gets the ne
   page.on('response', (response) => {
     if (response.url().includes('g/produce')) plays.push(response.status())
   })
-  await room.getByRole('button', { name: '准备' }).click()
+  await room.getByRole('button', { name: '准备', exact: true }).click()
   control.clock({ speed: '10' })
   await room.locator('.hand-cards button').first().waitFor()
   control.clock({ speed: '3' })
@@ -39,5 +39,5 @@ test('a player sits down with robots, plays cards to the ranking and gets the ne
   expect(await room.getByRole('dialog').getByRole('listitem').count()).toBe(4)
   control.clock({ speed: '1' })
   await room.getByRole('button', { name: '确定' }).click()
-  await room.getByRole('button', { name: '准备' }).click()
+  await room.getByRole('button', { name: '准备', exact: true }).click()
 })
