@@ -25,6 +25,13 @@ export interface ToastOptions {
   readonly icon?: 'none' | 'success'
 }
 
+/** The library calls a toast a dialog, which would need a name: it only tells something. */
+const announce = () =>
+  setTimeout(() => {
+    const shown = globalThis.document?.querySelectorAll('.van-toast') ?? []
+    shown.forEach((element) => element.setAttribute('role', 'status'))
+  })
+
 /** Above all pop-ups, also those that open while it is shown. */
 const onTop = 7000
 
@@ -40,10 +47,13 @@ export const toast = (text: string, { duration = 2000, icon = 'none' }: ToastOpt
     wordBreak: 'break-word',
     zIndex: onTop,
   })
+  announce()
 }
 
-const indicator = (text: string, forbidClick = true) =>
-  showToast({ type: 'loading', message: text, duration: 0, forbidClick, teleport })
+const indicator = (text: string, forbidClick = true) => {
+  announce()
+  return showToast({ type: 'loading', message: text, duration: 0, forbidClick, teleport })
+}
 
 /** The one loading indicator of the app. */
 export const showLoading = (text = '加载中') => {
