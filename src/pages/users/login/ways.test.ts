@@ -52,8 +52,10 @@ const byWechat = async () => {
   await tap('[role=checkbox]')
   await tap('[aria-label=微信]')
 }
+/** One that has just got a code would have to wait for another. */
+let number = 13_800_000_000
 const byNumber = async () => {
-  await type('13800000001')
+  await type(`${++number}`)
   await tap('.primary')
 }
 
