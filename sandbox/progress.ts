@@ -13,6 +13,7 @@ export type Deed =
   | 'festival'
   | 'bag'
   | 'tournament'
+  | 'teenTime'
 
 interface Progress {
   today: string
