@@ -1,6 +1,6 @@
 import { addressOf, sig } from '@/config'
 import { http, storage } from '@/kit'
-import { StorytellerRoleType, gameBRoleList } from '@/store'
+import { StorytellerRoleType, gameBRoleList } from '@/store/modules/game/storytellerRoles'
 
 export interface Camp {
   /** 1 good, 2 evil */
