@@ -12,6 +12,9 @@ export const uploadGrant = absolute(env.VITE_UPLOAD_GRANT)
 export const usePushService = env.VITE_PUSH_SERVICE === '1'
 export const updateKey: string = env.VITE_UPDATE_KEY
 export const hasTestTools = env.VITE_TEST_TOOLS === '1'
+/** The rooms that show them: of the team-vote game, and of the one that leads itself. */
+export const testRoom = 8264
+export const autoTestRoom = 9946
 
 export const appSource = 1
 export const appName = 'Morvanti'

@@ -49,6 +49,7 @@ export const autoSeats: SeatRules = {
     const isChosen = game.characterSkillShow && game.selectCharacter.includes(seatOf(user))
     return isChosen ? currentSkill()?.icon : undefined
   },
+  takesQuickTaps: true,
   tap(user) {
     const game = useGame()
     if (canTarget(user)) {

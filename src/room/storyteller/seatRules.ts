@@ -33,6 +33,8 @@ export interface SeatRules {
   readonly hasTurn?: (user: TakenSeat) => boolean
   /** The picture on a seat that was chosen as a target. */
   readonly target?: (user: TakenSeat) => string | undefined
+  /** Each tap counts, however soon: it may take back what the last one has chosen. */
+  readonly takesQuickTaps?: boolean
   /** True when the tap has chosen the seat, or was refused; otherwise the user card opens. */
   readonly tap: (user: TakenSeat) => boolean
 }

@@ -113,7 +113,7 @@ const knife: PickRule = {
   isMine: () => isEvilNow(own()?.selfRole),
   offers: ({ userGame }) => !isEvilNow(userGame?.showRole),
   glow: red,
-  isDone: () => useGame().isLockKill,
+  isDone: () => useGame().isLockKill || !!useGame().unpaidKnife,
   pick(seat) {
     const game = useGame()
     const pick = toSeatPick(seat)

@@ -34,8 +34,6 @@ export const useKnife = (emitClose: () => void) => {
   const panel = usePanel(emitClose)
   const mode = ref<'' | 'selKill' | 'killPay' | 'killRes'>('')
   const result = shallowRef<KnifeResult>()
-  /** A knife that is still to be paid; its pick outlives the closed sheet. */
-  const pending = shallowRef<SeatPick>()
   const paying = useDelay()
   const clearing = useDelay()
 
@@ -52,7 +50,8 @@ export const useKnife = (emitClose: () => void) => {
 
   const forget = () => {
     mode.value = ''
-    if (pending.value) return
+    // The pick outlives the sheet until the price is asked for.
+    if (game.unpaidKnife) return
     game.setIsLockKill(false)
     game.setCurrentSelKillUser(null)
   }
@@ -76,7 +75,7 @@ export const useKnife = (emitClose: () => void) => {
 
   const lock = (pick: SeatPick) => {
     paying.cancel()
-    pending.value = undefined
+    game.setUnpaidKnife(null)
     game.setCurrentSelKillUser(pick)
     game.setIsLockKill(true)
     open('selKill')
@@ -102,7 +101,7 @@ export const useKnife = (emitClose: () => void) => {
       const phase = Number(game.gameStatus)
       paying.cancel()
       countdown.stop()
-      pending.value = undefined
+      game.setUnpaidKnife(null)
       if (phase === Phase.knifePick && isBad.value) {
         open('selKill')
         // After a reload he has chosen already.
@@ -152,7 +151,6 @@ export const useKnife = (emitClose: () => void) => {
     choice,
     mode,
     result,
-    pending,
     price,
     isBad,
     isAssassin: computed(() => {
@@ -165,14 +163,14 @@ export const useKnife = (emitClose: () => void) => {
       const pick = game.currentSelKillUser
       if (!pick) return
       if (!price.value || Number(storage.get('payAttackStatus')) === 1) return attack(pick)
-      pending.value = pick
+      game.setUnpaidKnife(pick)
       close()
       paying.start(payPause, () => open('killPay'))
     },
-    sureKillPay: () => pending.value && attack(pending.value),
+    sureKillPay: () => game.unpaidKnife && attack(game.unpaidKnife),
     /** Back to the pick: another seat may be worth its price. */
     closeKill() {
-      pending.value = undefined
+      game.setUnpaidKnife(null)
       mode.value = 'selKill'
     },
   }

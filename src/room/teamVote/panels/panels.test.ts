@@ -7,6 +7,7 @@ import { useGame } from '@/store'
 import GameOver from '@/room/result/gameOver.vue'
 import { teamVoteResult } from '../resultKind'
 import { mountPanel } from '@/room/testPanel'
+import { readyKill } from '../earlyKnife'
 import { flagship } from '../variant'
 import ChooseTeamer from './chooseTeamer.vue'
 import GodModal from './godModal.vue'
@@ -204,6 +205,33 @@ it('the result of a team vote shows anew under another captain, also for a phone
   game.setGameId(8)
   await vi.advanceTimersByTimeAsync(100)
   expect(banner.page.querySelector('.sheet')).toBeNull()
+})
+
+it('a tap beside the own proposal closes it; a question waits for its answer, and lets a captain pick', async () => {
+  const game = useGame()
+  const dialog = mountPanel(KillBottomModal)
+  unmount = dialog.unmount
+  game.setStart(true)
+  game.setGameStatus(Phase.speeches)
+  const tapBeside = async () => {
+    dialog.page.querySelector<HTMLElement>('.shade')!.click()
+    await vi.advanceTimersByTimeAsync(300)
+    return game.killModalType
+  }
+  readyKill()
+  await nextTick()
+  expect(await tapBeside()).toBe('')
+
+  game.setKillModalType('fKillQuestion')
+  await nextTick()
+  expect(await tapBeside()).toBe('fKillQuestion')
+  readyKill()
+  expect(game.killModalType).toBe('fKillQuestion')
+
+  game.setIsCaptain(1)
+  game.setGameStatus(Phase.captainPicks)
+  await nextTick()
+  expect(dialog.page.querySelector('.shade')).toBeNull()
 })
 
 it('a vote on the early assassination whose answer is lost can be sent again', async () => {

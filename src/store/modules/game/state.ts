@@ -112,6 +112,8 @@ export const roomState = () => ({
   currentSwordUser: null as SeatPick | null,
   currentGodSelUser: null as SeatPick | null,
   isLockKill: false,
+  /** A knife that is still to be paid. */
+  unpaidKnife: null as SeatPick | null,
   tipList: [] as readonly GuideTip[],
   playerList: [] as readonly GuideTip[],
   tipObj: {} as Partial<GuideTip>,
