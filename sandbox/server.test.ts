@@ -1,4 +1,5 @@
 // @vitest-environment node
+import { createConnection } from 'node:net'
 import sharp from 'sharp'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
@@ -284,6 +285,23 @@ test('what a player writes about himself reaches no switch and turns no text aro
   const shipped = '/static/static1/AIHead/nv/2.jpg'
   await get('api/u/update', { uId, portraitUrl: shipped })
   expect(userBase.portraitUrl).toBe(shipped)
+})
+
+test('a broken frame of a stranger ends his connection and nothing else', async () => {
+  const { hostname, port } = new URL(sandbox.url)
+  const stranger = createConnection(Number(port), hostname)
+  const upgrade = [
+    'GET /wss/default.io?uId=nobody HTTP/1.1',
+    'Host: sandbox',
+    'Connection: Upgrade',
+    'Upgrade: websocket',
+    'Sec-WebSocket-Version: 13',
+    `Sec-WebSocket-Key: ${btoa('a'.repeat(16))}`,
+  ]
+  stranger.write(`${upgrade.join('\r\n')}\r\n\r\n`)
+  stranger.write(Buffer.from([0xff, 0xff]))
+  await new Promise((resolve) => stranger.resume().once('close', resolve))
+  expect((await get('api/sys/version')).error.errno).toBe(200)
 })
 
 test('names that every object has are no calls', async () => {
