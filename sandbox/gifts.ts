@@ -1,4 +1,5 @@
 import type { GiftCatalogItem } from '../src/records'
+import { keptFor } from './kept'
 import { site } from './site'
 import type { Player } from './world'
 
@@ -69,13 +70,7 @@ export const gifts = (): GiftCatalogItem[] =>
 export const charmsGiver = (gift: GiftCatalogItem): boolean =>
   designs.some((design) => design.name === gift.name && design.charmsGiver)
 
-const bags = new WeakMap<Player, Map<number, number>>()
-
-export function bagOf(player: Player): Map<number, number> {
-  const bag = bags.get(player) ?? new Map<number, number>()
-  bags.set(player, bag)
-  return bag
-}
+export const bagOf = keptFor<Player, Map<number, number>>(() => new Map())
 
 /** Gifts given outside rooms, which the giver still has to post into the conversation. */
 const unposted: { readonly from: Player; readonly to: Player; readonly text: string }[] = []

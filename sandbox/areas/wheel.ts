@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto'
 import { now } from '../clock'
 import { gifts, putInBag } from '../gifts'
+import { keptFor } from '../kept'
 import { charge } from '../wallet'
 import { type Player, Refusal, type Routes } from '../world'
 
@@ -42,13 +43,7 @@ interface Luck {
   burstUntil: number
 }
 
-const lucks = new WeakMap<Player, Luck>()
-
-function luckOf(player: Player): Luck {
-  const luck = lucks.get(player) ?? { points: 0, burstUntil: 0 }
-  lucks.set(player, luck)
-  return luck
-}
+const luckOf = keptFor<Player, Luck>(() => ({ points: 0, burstUntil: 0 }))
 
 const shown = ({ points, burstUntil }: Luck) => ({
   rampageEndSec: Math.max(0, Math.ceil((burstUntil - now()) / 1000)),

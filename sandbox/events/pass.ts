@@ -1,5 +1,6 @@
 import type { PassPack, SignBonusItem } from '../../src/records'
 import { gifts, giveGifts } from '../gifts'
+import { keptFor } from '../kept'
 import { type Item, sell } from '../money/items'
 import { today } from '../progress'
 import { type Player, Refusal } from '../world'
@@ -13,18 +14,12 @@ interface Pass {
   isDoubled: boolean
 }
 
-const passes = new WeakMap<Player, Pass>()
-
-function passOf(player: Player): Pass {
-  const pass = passes.get(player) ?? {
-    days: new Set<string>(),
-    claimed: new Set<number>(),
-    isAdvanced: false,
-    isDoubled: false,
-  }
-  passes.set(player, pass)
-  return pass
-}
+const passOf = keptFor<Player, Pass>(() => ({
+  days: new Set(),
+  claimed: new Set(),
+  isAdvanced: false,
+  isDoubled: false,
+}))
 
 export const noteVisit = (player: Player): void => void passOf(player).days.add(today())
 
