@@ -86,11 +86,18 @@ export function isPaid(from: Player, to: Player, giftId: number, count: number):
   return index >= 0
 }
 
-/** Gifts by name, as packs and activities give them. */
+/** Packs and activities give them like gifts. */
+export const diamonds = '钻石'
+
+const giftNamed = (name: string) => gifts().find((gift) => gift.name === name)
+
+export const thumbOf = (name: string): string => giftNamed(name)?.pic_thumb ?? '/static/diamond.png'
+
+/** Gifts and diamonds by name, as packs and activities give them. */
 export function giveGifts(player: Player, given: Readonly<Record<string, number>>): void {
-  const catalogue = gifts()
   for (const [name, count] of Object.entries(given))
-    putInBag(player, catalogue.find((gift) => gift.name === name)!.gift_id, count)
+    if (name === diamonds) player.record.userAsset.coinNum += count
+    else putInBag(player, giftNamed(name)!.gift_id, count)
 }
 
 export function putInBag(player: Player, giftId: number, count: number): void {
