@@ -1,17 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { campJudgment, updateCountdown } from './utils'
-
-test.each([
-  [1, { camp: 2, roleName: '小恶魔' }],
-  [5, { camp: 2, roleName: '间谍' }],
-  [6, { camp: 1, roleName: '酒鬼' }],
-  [22, { camp: 1, roleName: '市长' }],
-  [102, { camp: 2, roleName: '爪牙' }],
-  [0, {}],
-  [23, {}],
-])('role %i belongs to %o', (id, camp) => {
-  expect(campJudgment(id)).toEqual(camp)
-})
+import { updateCountdown } from './countdown'
 
 test.each([
   [1, '00:00:00'],
