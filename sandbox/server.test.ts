@@ -364,10 +364,13 @@ test('three games of a tournament evening win a prize', async () => {
   const evening = new Date(now())
   evening.setDate(evening.getDate() + ((6 - evening.getDay() + 7) % 7) + 7)
   skipTime(evening.setHours(20, 0, 0, 0) - now())
-  for (const expected of [0, 0, 1, 1]) {
+  const count = (name: string) => events.filter((event) => event === name).length
+  for (const [index, prizes] of [0, 0, 1, 1].entries()) {
     countForTournament(player)
-    await new Promise((resolve) => setTimeout(resolve, 50))
-    expect(events.filter((event) => event === 'BonusNotice')).toHaveLength(expected)
+    // What was pushed before comes before the answer.
+    socket.send('{"event":"heartbeat"}')
+    await vi.waitFor(() => expect(count('heartbeat')).toBe(index + 1))
+    expect(count('BonusNotice')).toBe(prizes)
   }
   socket.close()
 })
