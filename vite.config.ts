@@ -29,6 +29,10 @@ export default defineConfig({
     // The voice SDK, which is loaded with the first channel.
     chunkSizeWarningLimit: 1600,
     rolldownOptions: {
+      // These only pass on what others import: nothing else of their folders comes with it.
+      treeshake: {
+        moduleSideEffects: [{ test: /\/src\/(?:kit|store)\/index\.ts$/, sideEffects: false }],
+      },
       output: {
         // The first screen comes in one file: dozens of small ones take a phone longer. The entry
         // stays apart, since it waits for pages that need what is in that file.

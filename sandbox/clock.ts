@@ -1,3 +1,6 @@
+/** The servers stand in China: so do their days, and the times in their texts. */
+process.env.TZ = 'Asia/Shanghai'
+
 interface Timer {
   readonly due: number
   readonly fn: () => void

@@ -28,6 +28,7 @@ interface Club {
   experience: number
   readonly activity: Map<string, number>
   readonly signed: Map<Player, string>
+  readonly contributions: Map<Player, number>
 }
 
 const mostMembers = 60
@@ -59,6 +60,7 @@ function found(leader: Player, name: string, notice: string, picture: string): C
     experience: 0,
     activity: new Map(),
     signed: new Map(),
+    contributions: new Map(),
   }
   clubs.set(club.id, club)
   withdraw(leader)
@@ -127,19 +129,20 @@ export function apply(club: Club, player: Player): void {
     after(acceptTime, () => club.applications.delete(id) && !clubOf(player) && admit(club, player))
 }
 
-const gain = (club: Club, points: number) => {
+const gain = (club: Club, player: Player, points: number) => {
   club.experience += points
   club.activity.set(today(), (club.activity.get(today()) ?? 0) + points)
+  club.contributions.set(player, (club.contributions.get(player) ?? 0) + points)
 }
 
 export function signIn(club: Club, player: Player): void {
   if (!club.members.has(player)) throw new Refusal(500, '你不是家族成员')
   if (club.signed.get(player) === today()) throw new Refusal(500, '今天已经签到过了')
   club.signed.set(player, today())
-  gain(club, 10)
+  gain(club, player, 10)
 }
 
-export const refuel = (club: Club, packs: number) => gain(club, 50 * packs)
+export const refuel = (club: Club, player: Player, packs: number) => gain(club, player, 50 * packs)
 
 const week = 7 * 24 * 3600_000
 const isThisWeek = (day: string) => Date.parse(day) > now() - week
@@ -209,6 +212,7 @@ export function familyFor(club: Club, viewer: Player): Family {
     family_rank: ranking(true).findIndex((one) => one.club === club) + 1,
     family_experience: club.experience,
     family_experience_next: perLevel * (levelOf(club) + 1),
+    user_contribution: club.contributions.get(viewer) ?? 0,
     family_master_member: membersOf(club).slice(0, 6).map(portraitOf),
     family_medal: emblems
       .filter(({ level }) => levelOf(club) >= level)

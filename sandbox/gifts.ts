@@ -45,7 +45,7 @@ const designs: readonly GiftDesign[] = [
   { name: '鲜花', icon: 'flowers', colour: '#ff8fb8', price: 10 },
   { name: '钻戒', icon: 'diamond-ring', colour: '#8fd0ff', price: 99 },
   { name: '心愿', icon: 'magic-lamp', colour: '#ffc95c', price: 66 },
-  { name: '跑车', icon: 'race-car', colour: '#ff6a4d', price: 520, isAnimated: true },
+  { name: '跑车', icon: 'race-car', colour: '#6aa8ff', price: 520, isAnimated: true },
   { name: '烈焰跑车', icon: 'f1-car', colour: '#ff7a2f', price: 888, isAnimated: true },
   { name: '花海城堡', icon: 'castle', colour: '#ff9fd0', price: 1314, isAnimated: true },
 ]

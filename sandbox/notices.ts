@@ -3,9 +3,11 @@ import { accountOf } from './accounts'
 import { after } from './clock'
 import { changeFollow } from './people'
 import { push } from './sockets'
-import { type Player, rooms } from './world'
+import { say } from './talks'
+import { type Player, players, rooms } from './world'
 
 const followsAfter = 4000
+const writesAfter = 15_000
 const invitesAfter = 30_000
 
 /** A banner on the player's phone, unless he has blocked whom it tells of. */
@@ -39,14 +41,48 @@ export function tellInvitation(player: Player, host: Player, zroom_id: number): 
   })
 }
 
-/** A robot who is followed follows back, and later asks his new friend into his room. */
+/** Asks a friend who is in no room to the festival, where all robots are that follow him. */
+function tellFestival(player: Player): void {
+  if (rooms.of(player)) return
+  const guests = [...players.values()].filter(
+    (other) => other.isBot && accountOf(other).follows.has(player),
+  )
+  if (!guests.length) return
+  tell(player, guests[0], {
+    type: 3,
+    activity_name: '新年活动',
+    activity_link_url: '/pages/activity/newYear/newYear',
+    join_user_list: guests.slice(0, 5).map(({ record: { userBase } }) => ({
+      portrait: userBase.cdnPortraitUrl,
+      nick_name: userBase.nickName,
+      sex: userBase.sex,
+    })),
+  })
+}
+
+function write(from: Player, player: Player, content: string): void {
+  const { tolvaneId, nickName, cdnPortraitUrl, sex } = from.record.userBase
+  say(from, player, 'text', { content })
+  tell(player, from, {
+    type: 4,
+    user_id: tolvaneId,
+    nick_name: nickName,
+    portrait: cdnPortraitUrl,
+    sex,
+    content,
+  })
+}
+
+/** A robot who is followed follows back, writes, and asks his new friend to where he is. */
 export function answerFollow(player: Player, robot: Player): void {
   if (!robot.isBot || accountOf(robot).follows.has(player)) return
   after(followsAfter, () => {
     if (changeFollow(robot, player, true)) tellFollow(player, robot)
   })
+  after(writesAfter, () => write(robot, player, '很高兴认识你！有空一起玩呀'))
   after(invitesAfter, () => {
     const room = rooms.of(robot)
     if (room) tellInvitation(player, robot, room.zId)
+    else tellFestival(player)
   })
 }

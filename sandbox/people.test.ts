@@ -4,10 +4,12 @@ import type { TalkRecords } from '../src/records'
 import { accountOf, createPlayer } from './accounts'
 import { routes } from './areas'
 import { signin } from './areas/signin'
+import { setClockSpeed, skipTime } from './clock'
 import { admit, clubOf, foundNew } from './families'
 import { lobby } from './rooms'
 import { outbox } from './sms'
 import { push } from './sockets'
+import { isTeenTimeUp } from './teenTime'
 import { type Player, Refusal } from './world'
 
 vi.mock('./sockets', async (original) => ({ ...(await original<object>()), push: vi.fn() }))
@@ -79,6 +81,18 @@ it.each([
   ask(one, 'api/v1/talk/message/invite', invitation)
   const notices = vi.mocked(push).mock.calls.filter(([, { event }]) => event === 'PushNotice')
   expect(notices.map(([player]) => player)).toEqual(Array(count).fill(other))
+})
+
+it('gives an hour a day to a player in teen mode', () => {
+  // Each heartbeat stands for half an hour.
+  setClockSpeed(300)
+  const beats = () => [1, 2, 3].map(() => isTeenTimeUp(one))
+  expect(beats()).toEqual([false, false, false])
+  accountOf(one).youngPass = 'x'
+  expect(beats()).toEqual([false, false, true])
+  skipTime(24 * 3600_000)
+  expect(beats()).toEqual([false, false, true])
+  setClockSpeed(1)
 })
 
 /** A family with applicants, who wait in this order. */

@@ -14,6 +14,7 @@ export type Deed =
   | 'festival'
   | 'bag'
   | 'tournament'
+  | 'teenTime'
 
 interface Progress {
   today: string

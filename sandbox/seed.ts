@@ -1,4 +1,5 @@
 import { accountOf, addCharm, createPlayer, service } from './accounts'
+import { noteWinner } from './areas/rewards'
 import { now } from './clock'
 import { seedFamilies } from './families'
 import { seedGoods } from './goods'
@@ -127,6 +128,7 @@ export function seed(): void {
   openGroup(guests, regulars)
   rememberGames(guests, regulars)
   rememberGifts(guests, regulars)
+  regulars.slice(0, 3).forEach(noteWinner)
   // The last names tell them apart from other members.
   seedFamilies(guests, regulars.filter((player) => rooms.of(player)).reverse())
 }

@@ -4,6 +4,7 @@ import { type WebSocket, WebSocketServer } from 'ws'
 import type { Push, PushFrame } from '../src/records'
 import { type Player, players, rooms } from './world'
 import { isDown, unlucky } from './switches'
+import { isTeenTimeUp } from './teenTime'
 import { connectVoice } from './voice'
 
 const server = new WebSocketServer({ noServer: true })
@@ -65,7 +66,10 @@ function connected(socket: WebSocket, player: Player | undefined): void {
   })
   socket.on('message', (data) => {
     const text = String(data)
-    if (text.includes('"heartbeat"')) send(socket, { event: 'heartbeat', content: 'pong' })
+    if (text.includes('"heartbeat"')) {
+      const young_limit = isTeenTimeUp(player) ? 0 : undefined
+      send(socket, { event: 'heartbeat', content: 'pong', young_limit })
+    }
     if (text.includes('"OstravelGameVoteDataRequest"'))
       send(socket, { event: 'OstravelGameVoteDataResponse', content: rooms.votesSeenBy(player) })
   })

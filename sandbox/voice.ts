@@ -23,8 +23,8 @@ const notInRoom = 4403
 const checkEvery = 250
 /** A ping waits behind the sound that the listener's network still holds. */
 const slowAfter = 500
-/** Spectators come to a room's next game a moment after the last one has ended. */
-const closedAfter = 5000
+/** Spectators come to a room's next game after the last one has ended, on a slow line some seconds. */
+const closedAfter = 10_000
 
 /** Each player has one, for the room that he asked for last. */
 const tickets = new Map<Player, Ticket>()

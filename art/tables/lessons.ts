@@ -40,7 +40,7 @@ const hotRooms = [
   .concat(
     text('热门房间', 50, 480, 40, { fill: gold.main, anchor: 'start' }),
     box(208, 664, 148, 90, 45, 'none', edge(white, 7)),
-    icon('click', 372, 776, 84, white, edge(line, 20)),
+    icon('click', 360, 764, 84, white, edge(line, 20)),
   )
   .join('')
 

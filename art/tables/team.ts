@@ -99,7 +99,8 @@ const verdict = (name: string, hue: Hue, glyph: string): Picture => ({
   svg: sheet(
     690,
     420,
-    rays(345, 210, 340, 22, paint('r', `${hue.main}aa`, `${hue.main}00`)) +
+    // As wide as the picture and no higher: no ray ends at its edge.
+    `<g transform="translate(0 80) scale(1 .619)">${rays(345, 210, 340, 22, paint('r', `${hue.main}aa`, `${hue.main}00`))}</g>` +
       circle(345, 210, 210, paint('r', `${hue.light}dd`, `${hue.main}66`, `${hue.main}00`)) +
       icon(glyph, 345, 215, 400, line, edge(line, 26)) +
       icon(glyph, 345, 215, 400, paint('v', hue.light, hue.main, hue.deep)),

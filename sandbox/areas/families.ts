@@ -130,7 +130,7 @@ export const familyCalls: Routes = {
     if (!club.members.has(player)) throw new Refusal(500, '你不是家族成员')
     if (![1, 10, 100].includes(packs)) throw new Refusal(500, '加油包数量不正确')
     pay(player, packs * packPrice)
-    refuel(club, packs)
+    refuel(club, player, packs)
   },
   'family/update': update,
   'family/ranklist': rank,

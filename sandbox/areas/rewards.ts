@@ -15,6 +15,16 @@ const week = 7 * 24 * 3600_000
 /** The last day of the seven-day sign-in, and how many were signed. */
 const signins = new WeakMap<Player, { readonly day: string; readonly count: number }>()
 
+/** Who has signed on all seven days, the last one at the end. */
+const winners = new Set<Player>()
+const mostFaces = 5
+
+/** The player has got the present of the seventh day. */
+export function noteWinner(player: Player): void {
+  winners.delete(player)
+  winners.add(player)
+}
+
 /** The last of the seven days gives two presents. */
 const giftsOfDays = () => {
   const presents = gifts().slice(0, 8)
@@ -39,7 +49,9 @@ export function signinReward(player: Player): InviteReward {
     ),
     getBonusCount: signedDays,
     surplusBonusCount: 7 - signedDays,
-    getBonusPortrait: [],
+    getBonusPortrait: [...winners]
+      .slice(-mostFaces)
+      .map(({ record }) => record.userBase.cdnPortraitUrl),
     bonusList: pack,
     bonusData: [offerPrize(player, '新人注册', 1, 5)],
   }
@@ -61,6 +73,7 @@ function signinToday({ player }: Call): void {
   if (last?.day === day) throw new Refusal(500, '今天已经签到过了')
   const count = (last?.count ?? 0) % 7
   signins.set(player, { day, count: count + 1 })
+  if (count === 6) noteWinner(player)
   for (const { gift_id } of giftsOfDays()[count]) putInBag(player, gift_id, 1)
 }
 

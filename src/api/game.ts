@@ -1,4 +1,4 @@
-import { requestChange, requestMove, request } from '@/server/request'
+import { longPatience, requestChange, requestMove, request } from '@/server/request'
 import { type Fields, type Own, own, signed, sourced } from './call'
 
 /** What somebody in a room, or at its door, wants to do. */
@@ -83,7 +83,8 @@ export const game = {
   changeNeedTutorial: (uId?: string) => request('g/completeteach', own(signed({ uId }))),
   reportMedal: (id: number) => request('u/Clearmedalnotice', own(signed({ id }))),
   getDownloadData: () => request('sys/resources', signed()),
-  ostravelRoleRandom: (p: Own<'zId' | 'nums'>) => request('g/ostravelrolerandom', own(signed(p))),
+  ostravelRoleRandom: (p: Own<'zId' | 'nums'>) =>
+    request('g/ostravelrolerandom', own(signed(p)), 'GET', longPatience),
   changeOstravelRoomRole: (p: Own<'zId' | 'roleConfig' | 'drunkardShowRoleId'>) =>
     requestChange('z/changeostravelroomrole', own(signed(p))),
   ostravelLaunchVote: (p: Own<'gId' | 'ySeqId'>) =>

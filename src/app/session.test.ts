@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { syncStatus } from '@/account/accountStatus'
 import { $API } from '@/api'
 import { getChatList } from '@/chat/chatList'
@@ -177,6 +178,23 @@ it('keeps notices, medals and the lock of teen mode from the next account', () =
   expect([game.waitMedalArr, game.overMedalArr]).toEqual([[medal(2)], ['1']])
   signIn('you')
   expect([game.waitMedalArr, game.overMedalArr]).toEqual([[], []])
+})
+
+it('keeps what comes before the profile for this account alone', async () => {
+  const prize = (id: number) => ({ event: 'BonusNotice', code: 200, content: [{ id }] })
+  const come = (uid: string, id: number) => {
+    storage.set('uid', uid)
+    startSession()
+    push(prize(id))
+  }
+  come('me', 1)
+  endSession()
+  forgetAccount()
+  come('you', 2)
+  expect(useUser().winningPrizesList).toEqual([])
+  storage.set('userInfo', { userBase: { tolvaneId: 6 } })
+  await nextTick()
+  expect(useUser().winningPrizesList).toMatchObject([{ id: 2 }])
 })
 
 it('drops an answer whose account has signed out', async () => {

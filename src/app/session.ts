@@ -1,3 +1,5 @@
+import { watch } from 'vue'
+import { ownProfile } from '@/account/profile'
 import { reLaunch, storage, toast } from '@/kit'
 import type { PushFrame } from '@/records'
 import { closeHungRoom } from '@/room/session/hungRoom'
@@ -24,9 +26,14 @@ const accountKeys = [
 /** Removes what the phone stores about the signed-in account. */
 export const forgetAccount = () => accountKeys.forEach((key) => storage.remove(key))
 
+/** Pushes that came before the own profile, which they need. Notices and prizes come only once. */
+let early: (() => void)[] = []
+watch(ownProfile, (profile) => profile && early.splice(0).forEach((apply) => apply()))
+
 /** Leaves whatever outlives its page: polls, voice, the hung room, the connection, and what the stores hold. */
 export const endSession = () => {
   $Socket?.close()
+  early = []
   closeHungRoom()
   keepTalks([])
   useDialogue().forget()
@@ -46,7 +53,9 @@ const signedInElsewhere = () => {
 }
 
 const receive = (frame: PushFrame, socket: WebSocketClient) => {
-  if (storage.get('userInfo')) applyPush(frame, socket)
+  if (ownProfile()) applyPush(frame, socket)
+  // A later heartbeat tells the same again.
+  else if (frame.event !== 'heartbeat') early.push(() => applyPush(frame, socket))
   if (frame.event === 'loginout') signedInElsewhere()
 }
 

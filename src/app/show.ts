@@ -3,7 +3,6 @@ import { useGame } from '@/store'
 import { hasRealName } from '@/account/accountStatus'
 import { roomOfLink } from './deepLink'
 import { reportOverMedal } from '@/account/medalReport'
-import { updateFlow } from './update'
 
 const readDeepLink = () => {
   const launch = launchArguments()
@@ -22,7 +21,7 @@ const startUpdates = () => {
   clearTimeout(waiting)
   const allowed =
     systemInfo().platform !== 'ios' || storage.get('onceIOSModal') || storage.get('uid')
-  if (allowed) void updateFlow()
+  if (allowed) void fetchPart(() => import('./update')).then(({ updateFlow }) => updateFlow())
   else waiting = setTimeout(startUpdates, 1500)
 }
 

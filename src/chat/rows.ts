@@ -1,3 +1,4 @@
+import { shareImageUrl } from '@/config'
 import type { ChatMessage, Id, TalkItem } from '@/records'
 import { firstOfEachId } from '@/utils/chatRows'
 import { type OpenTalk, TalkType } from './openTalk'
@@ -31,6 +32,10 @@ export const invitedGame = ({ ztype, game_type, zroom_game_type }: ChatMessage) 
   if (Number(game_type) !== storytellerGames) return 'Tolvane'
   return Number(zroom_game_type) === party ? '娱乐房' : 'Ostravel'
 }
+
+/** The mark of its family of games. */
+export const invitedLogo = ({ game_type }: ChatMessage) =>
+  Number(game_type) === storytellerGames ? '/static/static1/gameb/setRole/1.png' : shareImageUrl
 
 const day = 86_400
 

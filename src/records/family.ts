@@ -18,6 +18,8 @@ export interface Family {
   readonly family_rank: number
   readonly family_experience: number
   readonly family_experience_next: number
+  /** How much of the experience the player himself has brought. */
+  readonly user_contribution?: number
   readonly family_master_member: readonly Portrait[]
   readonly family_medal: readonly Portrait[]
   readonly wait_examine_nums: number

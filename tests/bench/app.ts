@@ -43,6 +43,12 @@ export const untilPainted = (page: Page, selector: string, tap: () => Promise<un
   return Promise.all([painted, tap()]).then(([time]) => time)
 }
 
+/** The first control: when it can be used, and the size of the code that came before it. */
+interface First {
+  readonly time: number
+  readonly bytes: number
+}
+
 /** How long a player waits for the first screen, and for a page that he opens from it. */
 export const benchApp = async (stage: Stage): Promise<readonly Measure[]> => {
   const page = await stage.player('13800000002')
@@ -52,30 +58,29 @@ export const benchApp = async (stage: Stage): Promise<readonly Measure[]> => {
   // tsx names functions through a helper that a page doesn't have.
   await page.addInitScript('globalThis.__name = (value) => value')
 
+  await page.addInitScript((home) => {
+    const first = new Promise<First>((resolve) => {
+      new MutationObserver((_, observer) => {
+        if (!document.querySelector(`${home} button`)) return
+        observer.disconnect()
+        const loaded = performance.getEntriesByType('resource') as PerformanceResourceTiming[]
+        const bytes = loaded
+          .filter(({ name }) => name.endsWith('.js'))
+          .reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0)
+        // The main thread is free again: the first tap would be answered.
+        requestAnimationFrame(() => setTimeout(() => resolve({ time: performance.now(), bytes })))
+      }).observe(document, { childList: true, subtree: true })
+    })
+    Object.assign(window, { first })
+  }, home)
+
   const times: number[] = []
   let scripts = 0
   for (let run = 0; run < 5; run++) {
     await tools.send('Network.clearBrowserCache')
     await page.goto('about:blank')
     await page.goto(stage.sandbox.url)
-    const first = await page.evaluate(
-      (home) =>
-        new Promise<{ time: number; bytes: number }>((resolve) => {
-          const look = () => {
-            if (!document.querySelector(`${home} button`)) return void requestAnimationFrame(look)
-            // The main thread is free again: the first tap would be answered.
-            setTimeout(() => {
-              const loaded = performance.getEntriesByType('resource') as PerformanceResourceTiming[]
-              const bytes = loaded
-                .filter(({ name }) => name.endsWith('.js'))
-                .reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0)
-              resolve({ time: performance.now(), bytes })
-            })
-          }
-          look()
-        }),
-      home,
-    )
+    const first = await page.evaluate(() => (window as unknown as { first: Promise<First> }).first)
     times.push(first.time)
     scripts = first.bytes
   }
@@ -100,7 +105,7 @@ export const benchApp = async (stage: Stage): Promise<readonly Measure[]> => {
       limit: 1000,
       unit: 'ms',
     },
-    { name: 'JavaScript before it, compressed', value: scripts / 1000, limit: 200, unit: 'kB' },
+    { name: 'JavaScript before it, compressed', value: scripts / 1000, limit: 100, unit: 'kB' },
     { name: 'page opened from a tab', value: median(opened), limit: 100, unit: 'ms' },
   ]
 }

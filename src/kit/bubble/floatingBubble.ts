@@ -1,6 +1,8 @@
 import { createApp } from 'vue'
 import { frameElement } from '../frame'
-import FloatingBubble from './FloatingBubble.vue'
+import { lazy } from '../lazy'
+
+const FloatingBubble = lazy(() => import('./FloatingBubble.vue'))
 
 export interface BubbleHandlers {
   click?: () => void

@@ -48,8 +48,10 @@ export const tips = {
   lastNominations: '自由发言,距离处决',
 } as const
 
+const waiting = (): Signs => ({ tip: '即将开始，请准备', seconds: -1 })
+
 const signs: Readonly<Record<number, (state: State) => Signs>> = {
-  [Phase.waiting]: () => ({ tip: '即将开始，请准备', seconds: -1 }),
+  [Phase.waiting]: waiting,
   [Phase.roleBoard]: () => ({ tip: '发牌' }),
   [Phase.roleDeal]: (state) => ({ ...left(state), tip: '游戏开始，请查看身份' }),
   [Phase.dawn]: (state) => ({ ...left(state), tip: '天亮了' }),
@@ -75,7 +77,8 @@ const signs: Readonly<Record<number, (state: State) => Signs>> = {
   [Phase.vote]: (state) => ({ ...left(state), tip: '投票:票数大于0票会进入PK台' }),
   [Phase.onTheBlock]: (state) => ({ ...left(state), tip: 'PK状态' }),
   [Phase.execution]: (state) => ({ ...left(state), tip: state.statusData?.roundExecutionStr }),
-  [Phase.over]: () => ({}),
+  // On a slow line the next game is a while away: nobody is executed or heard meanwhile.
+  [Phase.over]: waiting,
 }
 
 export const signsOf = (state: State): Signs => (signs[state.status] ?? left)(state)

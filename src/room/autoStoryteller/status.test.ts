@@ -92,6 +92,14 @@ it('shows who joins during a vote who is on the block, until the next day', () =
   expect([block(12000, ['3']), block(12100), block(14000)]).toEqual([[3], [3], []])
 })
 
+it('says nothing of the last day once the game is over', () => {
+  const tips = [13000, 15000].map((phase) => {
+    poll({ phase, statusData: { roundExecutionStr: '3号玩家被处决' } })
+    return useGame().tipB
+  })
+  expect(tips).toEqual(['3号玩家被处决', '即将开始，请准备'])
+})
+
 it('begins anew when a running game is called off', () => {
   const game = useGame()
   poll({ phase: 5000, round: 1, messages: [{ mId: 1, mType: 1, content: '' }] })

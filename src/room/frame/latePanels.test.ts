@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { Component } from 'vue'
 import { $API } from '@/api'
+import { toast } from '@/kit'
 import type { SeatUser } from '@/records'
 import Bulletin from '@/room/bulletin/bulletin.vue'
 import GameMenu from '@/room/storyteller/gameMenu.vue'
@@ -102,4 +103,12 @@ it('a board that is drawn late leaves the role that the host has picked meanwhil
   expect(picked).not.toEqual(before)
   await answer()
   expect(board()).toEqual(picked)
+})
+
+it('tells the host that no board was drawn: a mask covers the roles', async () => {
+  vi.spyOn($API.game, 'ostravelRoleRandom').mockRejectedValueOnce('lost')
+  const panel = open(SetRole, { hidesDraw: true })
+  await panel.open()
+  await panel.tap('随机配置')
+  expect(vi.mocked(toast).mock.lastCall).toEqual(['网络状况不佳，请检查后重试'])
 })

@@ -1,4 +1,8 @@
-import { gameBRoleList, type StorytellerRole, StorytellerRoleType } from '@/store'
+import {
+  gameBRoleList,
+  type StorytellerRole,
+  StorytellerRoleType,
+} from '@/store/modules/game/storytellerRoles'
 
 type Colours = Readonly<Record<StorytellerRole['roleType'], string>>
 

@@ -1,7 +1,8 @@
 import { inject, type InjectionKey, provide } from 'vue'
 import { toast } from '@/kit'
 import { type EmptySeat, isSet, StoryRole, type TakenSeat } from '@/records'
-import { type StorytellerRole, useGame } from '@/store'
+import { useGame } from '@/store'
+import type { StorytellerRole } from '@/store/modules/game/storytellerRoles'
 import { playSelect } from '@/utils/tap'
 import { roleOf, seatColours } from './roles'
 

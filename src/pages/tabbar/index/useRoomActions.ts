@@ -1,6 +1,5 @@
 import { $API, report } from '@/api'
-import { updateFlow } from '@/app/update'
-import { toast } from '@/kit'
+import { fetchPart, toast } from '@/kit'
 import { type ApiReply, type Id, isAccepted, type RoomReply } from '@/records'
 import { useDownload } from '@/store'
 import { enterRoom } from '@/room/entry/enterRoom'
@@ -23,8 +22,11 @@ export const useRoomActions = ({ canGoGame, askToSwitch, entered }: Options) => 
   const { busy, run } = useEntering(entered)
 
   /** Nobody enters a room while an update is waiting: it is offered again instead. */
-  const unlessUpdating = (enter: () => Promise<boolean>) =>
-    download.isUpdate ? run(enter) : updateFlow()
+  const unlessUpdating = async (enter: () => Promise<boolean>) => {
+    if (download.isUpdate) return run(enter)
+    const { updateFlow } = await fetchPart(() => import('@/app/update'))
+    return updateFlow()
+  }
 
   /** Joins the room that the server made or found; `refusal` is said when there is none. */
   const joinReply = async (asked: Promise<ApiReply<RoomReply>>, refusal: string) => {

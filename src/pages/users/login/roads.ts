@@ -1,10 +1,9 @@
 import { report } from '@/api'
 import { requestCode } from '@/components/phone/requestCode'
-import { reLaunch, storage, switchTab, withQuery } from '@/kit'
+import { fetchPart, reLaunch, storage, switchTab, withQuery } from '@/kit'
 import { isSet, type SignIn } from '@/records'
 import { useUser } from '@/store'
 import { fetchProfile } from '@/account/profile'
-import { startSession } from '@/app/session'
 import type { ProviderKind } from './providers'
 
 export const openHome = () => switchTab('/pages/tabbar/index/index')
@@ -63,6 +62,8 @@ export const enterAccount = async (
   hasProfile: boolean,
   isWanted: () => boolean,
 ) => {
+  // The sign-in page comes without it.
+  const { startSession } = await fetchPart(() => import('@/app/session'))
   const keepProfile = hasProfile ? await fetchProfile(uId).catch(() => undefined) : undefined
   if (!isWanted()) return false
   storage.set('uid', uId)

@@ -1,5 +1,5 @@
 import { StoryRole } from '@/records'
-import { gameBRoleList, type StorytellerRole } from '@/store'
+import { gameBRoleList, type StorytellerRole } from '@/store/modules/game/storytellerRoles'
 import { rolePictures } from '../roles'
 
 export type RoleType = StorytellerRole['roleType']

@@ -80,6 +80,15 @@ it('knows the nominee when the votes come before the phase', async () => {
   expect([nominee(), await agree()]).toEqual(['2号玩家', ['1 for "1"']])
 })
 
+it('names whom the phase names while the votes are still on their way', async () => {
+  panel.unmount()
+  panel = mountPanel(VotePlayer, { told: 2 })
+  await enter(12000)
+  expect(nominee()).toBe('3号玩家')
+  await tellVotes(1)
+  expect(nominee()).toBe('2号玩家')
+})
+
 it('ends with the vote also for who came late', async () => {
   useGame().setPhaseLeft(4)
   await enter(12000)

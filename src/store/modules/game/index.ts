@@ -8,7 +8,6 @@ import { locks } from './locks'
 import { medalQueue } from './medals'
 import { seatNotes } from './notes'
 import { lastingState, renamedState, roomEvents, roomState } from './state'
-import { gameBRoleTypeList } from './tables'
 import type { ClipRequest, GiftShowItem, SeatPick } from './types'
 
 export * from './tables'
@@ -252,7 +251,6 @@ export const useGame = defineStore('game', () => {
 
     // derived
     isHost: computed(() => refs.gameSelf.value?.isHost ?? false),
-    gameBRoleTypeList,
     isLong: computed(() => {
       const { screenHeight, screenWidth } = systemInfo()
       const ratio = screenHeight / screenWidth

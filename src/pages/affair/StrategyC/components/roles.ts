@@ -1,4 +1,8 @@
-import { gameBRoleList, StorytellerRoleType as Type, type StorytellerRole } from '@/store'
+import {
+  gameBRoleList,
+  StorytellerRoleType as Type,
+  type StorytellerRole,
+} from '@/store/modules/game/storytellerRoles'
 
 /** The kinds of roles in the order of the guide, each in its colour. */
 const groups = [

@@ -17,7 +17,7 @@ it('marks the members who are in a room', async () => {
   )!
   await members.reload()
   const page = document.createElement('div')
-  createApp(FamilyMembers, { info: {} as Family, members })
+  createApp(FamilyMembers, { info: {} as Family, members, onChanged() {} })
     .use(createPinia())
     .mount(page)
   const marked = [...page.querySelectorAll('.list-row')].map((row) =>

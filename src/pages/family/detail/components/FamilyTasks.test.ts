@@ -1,0 +1,37 @@
+import { createPinia } from 'pinia'
+import { expect, test, vi } from 'vitest'
+import { createApp } from 'vue'
+import { $API } from '@/api'
+import type { Family } from '@/records'
+import FamilyTasks from './FamilyTasks.vue'
+
+const share = vi.hoisted(() => vi.fn())
+vi.mock('@/kit', async (original) => ({
+  ...(await original<object>()),
+  onShow: (hook: () => void) => hook(),
+  share,
+}))
+vi.mock('@/server/endpoint', () => ({ askEndpoint: async () => {} }))
+
+test.each([
+  ['was sent', 1],
+  ['was not sent', 0],
+])('an invitation that %s counts for its task %i times', async (_, times) => {
+  const error = { errno: 200, errmsg: '', usermsg: '' }
+  const taskList = [{ task_name: '邀请好友一起玩', task_router: 4 }] as never
+  const list = vi.spyOn($API.jiazu, 'taskfamilydailylist').mockResolvedValue({ error, taskList })
+  const report = vi.spyOn($API.user, 'reportShare').mockReset().mockResolvedValue({ error })
+  share.mockImplementation(async () => {
+    if (!times) throw new Error('cancelled')
+  })
+  list.mockClear()
+  const host = document.createElement('div')
+  createApp(FamilyTasks, { info: {} as Family })
+    .use(createPinia())
+    .mount(host)
+  await vi.waitFor(() => expect(host.querySelector('.primary')).toBeTruthy())
+  host.querySelector<HTMLElement>('.primary')!.click()
+  await new Promise((resolve) => setTimeout(resolve, 20))
+  // The list tells of it at once.
+  expect([report.mock.calls.length, list.mock.calls.length]).toEqual([times, 1 + times])
+})
