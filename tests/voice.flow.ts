@@ -57,4 +57,4 @@ test('a player is heard until he closes his microphone, leaves or is removed', a
     const kick = listeners.getByRole('button', { name: '踢出' })
     await toasted(speaker, '您已被踢出房间', () => kick.click())
   })
-}, 300_000)
+})
