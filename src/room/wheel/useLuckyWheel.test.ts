@@ -2,8 +2,11 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, type EffectScope } from 'vue'
 import { $API } from '@/api'
+import { toast } from '@/kit'
 import type { ApiReply, RaffleReply, WheelReply } from '@/records'
 import { useLuckyWheel } from './useLuckyWheel'
+
+vi.mock('@/kit', async (kit) => ({ ...(await kit<object>()), toast: vi.fn() }))
 
 const ok = { error: { errno: 200, errmsg: '', usermsg: '' } }
 const prize = (id: number) => ({ id, thumb: '', count: 1 })
@@ -33,6 +36,7 @@ afterEach(() => {
 })
 
 test('two quick taps pay once, and the prizes show when the wheel has come to the first', async () => {
+  await wheel.open()
   await Promise.all([wheel.draw(10), wheel.draw(10)])
   expect($API.game.lottery).toHaveBeenCalledOnce()
   expect(wheel.luck.value).toBe(20)
@@ -50,4 +54,21 @@ test('an answer that comes after the panel has closed starts no burst', async ()
   wheel.reset()
   await opening
   expect(wheel.burstLeft.value).toBe(0)
+})
+
+test.each([
+  ['while the wheel turns', async () => (await wheel.draw(1), wheel.reset())],
+  [
+    'before the answer',
+    () => {
+      const drawing = wheel.draw(1)
+      wheel.reset()
+      return drawing
+    },
+  ],
+])('who closes the panel %s is told that he has won', async (_, drawAndClose) => {
+  vi.mocked(toast).mockClear()
+  await wheel.open()
+  await drawAndClose()
+  expect(vi.mocked(toast).mock.calls).toEqual([['抽奖成功，奖品已放入礼物背包']])
 })

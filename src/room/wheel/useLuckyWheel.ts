@@ -7,10 +7,8 @@ import { isAccepted, type WheelPrize, type WheelReply, type WheelWinner } from '
 import { useDelay, useSheetCountdown } from '@/utils/timers'
 import { useLatest } from '@/utils/useLatest'
 import { useBusy } from '@/utils/useBusy'
-import { spinTo } from './luckyWheel'
+import { spinTo, ticketPrice } from './luckyWheel'
 
-/** diamonds */
-const ticketPrice = 10
 const tellDrawn = () => toast('抽奖成功，奖品已放入礼物背包')
 const atRest = { degrees: 0, duration: 0 }
 /** The wheel stands still for so long before the prizes cover it. ms */
@@ -26,6 +24,7 @@ export const useLuckyWheel = () => {
   const spin = shallowRef(atRest)
   const landing = useDelay()
   const ask = useLatest()
+  let isOpen = false
 
   const takeLuck = ({ rampageEndSec, curRampagePoint }: Partial<WheelReply>) => {
     startBurst(rampageEndSec ?? 0)
@@ -41,6 +40,9 @@ export const useLuckyWheel = () => {
   }
 
   const reset = () => {
+    // He has paid for the prizes that the wheel doesn't come to any more.
+    if (spin.value !== atRest) tellDrawn()
+    isOpen = false
     ask()
     landing.cancel()
     stopBurst()
@@ -66,8 +68,8 @@ export const useLuckyWheel = () => {
     })
     if (!isPaid) return
     report('大转盘-抽奖', { nums })
-    // Nobody knows the prizes of a lost answer but the bag.
-    if (reply.isLost) return tellDrawn()
+    // Nobody knows the prizes of a lost answer but the bag, and nobody looks at a closed wheel.
+    if (reply.isLost || !isOpen) return tellDrawn()
     takeLuck(reply)
     if (reply.raffleList?.length) spinFor(reply.raffleList)
   })
@@ -82,6 +84,7 @@ export const useLuckyWheel = () => {
     reset,
     async open() {
       reset()
+      isOpen = true
       const isWanted = ask()
       const reply = await $API.game.getTurntable().catch(() => undefined)
       if (!isAccepted(reply) || !isWanted()) return
