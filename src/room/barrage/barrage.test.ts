@@ -1,21 +1,29 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { afterEach, expect, test, vi } from 'vitest'
-import { effectScope, nextTick } from 'vue'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { effectScope, type EffectScope, nextTick } from 'vue'
 import { useGame } from '@/store'
 import { useBarrage } from './barrage'
 
-afterEach(() => vi.useRealTimers())
+const user = { userBase: { cdnPortraitUrl: '' } }
+let mId = 0
+const add = () =>
+  useGame().pushWaitDanMuList({ mId: ++mId, content: '你好', danName: '小明', user } as never)
 
-test('lines change tracks, and landed ones make room', async () => {
+let scope: EffectScope
+let slots: ReturnType<typeof useBarrage>
+beforeEach(() => {
   vi.useFakeTimers()
   setActivePinia(createPinia())
-  const scope = effectScope()
-  const slots = scope.run(useBarrage)!
-  const user = { userBase: { cdnPortraitUrl: '' } }
-  let mId = 0
-  const add = () =>
-    useGame().pushWaitDanMuList({ mId: ++mId, content: '你好', danName: '小明', user } as never)
+  mId = 0
+  scope = effectScope()
+  slots = scope.run(useBarrage)!
+})
+afterEach(() => {
+  scope.stop()
+  vi.useRealTimers()
+})
 
+test('lines change tracks, and landed ones make room', async () => {
   for (let count = 0; count < 20; count += 1) {
     add()
     await vi.advanceTimersByTimeAsync(100)
@@ -31,5 +39,13 @@ test('lines change tracks, and landed ones make room', async () => {
   await nextTick()
   expect(slots).toHaveLength(20)
   expect(slots[0].id).toBe(21)
-  scope.stop()
+})
+
+test('the first line of a new game flies, though the last one of the old has just set out', async () => {
+  add()
+  await vi.advanceTimersByTimeAsync(50)
+  useGame().clearWatiDanMuList()
+  add()
+  await vi.advanceTimersByTimeAsync(200)
+  expect([slots.length, useGame().waitDanMuList]).toEqual([2, []])
 })

@@ -1,5 +1,6 @@
-import { shallowReactive, watch } from 'vue'
+import { shallowReactive } from 'vue'
 import type { BarrageMessage } from '@/records'
+import { useQueue } from '@/room/useQueue'
 import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
 
@@ -52,20 +53,16 @@ export const useBarrage = () => {
     }
   }
 
-  const handOff = useDelay()
-  let handing = false
-  const next = () => {
-    const line = game.waitDanMuList[0]
-    if (!line || handing) return
-    handing = true
-    add(line)
-    game.pushOverDanMuIdList(line.mId)
-    handOff.start(pause, () => {
-      handing = false
-      game.shiftWaitDanMuList()
-    })
-  }
-  watch(() => game.waitDanMuList, next, { immediate: true })
+  const turn = useDelay()
+  useQueue(
+    () => game.waitDanMuList,
+    game.shiftWaitDanMuList,
+    (line, done) => {
+      add(line)
+      game.pushOverDanMuIdList(line.mId)
+      turn.start(pause, done)
+    },
+  )
 
   return slots
 }

@@ -1,5 +1,6 @@
-import { shallowReactive, watch } from 'vue'
+import { shallowReactive } from 'vue'
 import { onHide, onShow } from '@/kit'
+import { useQueue } from '@/room/useQueue'
 import type { GiftShowItem } from '@/store'
 import { placeGift } from './giftLanes'
 import { useDelay } from '@/utils/timers'
@@ -28,7 +29,6 @@ export const useGiftLanes = ({ waiting, shift, clear, duration, onTake, onTaken 
   const ends = [useDelay(), useDelay()]
   const next = useDelay()
   let turn = 0
-  let taken: GiftShowItem | undefined
   let inFront = true
 
   const show = (newGift: GiftShowItem) => {
@@ -39,21 +39,19 @@ export const useGiftLanes = ({ waiting, shift, clear, duration, onTake, onTaken 
     ends[lane].start(duration, () => (lanes[lane] = undefined))
   }
 
-  const take = () => {
-    const [gift] = waiting()
-    if (!gift || taken || !inFront) return
-    taken = gift
-    onTake?.(gift)
-    show(gift)
-    next.start(pause, () => {
-      taken = undefined
-      onTaken(gift)
-      // The queue may have been emptied meanwhile, and filled anew.
-      if (waiting()[0] === gift) shift()
-      else take()
-    })
-  }
-  watch(waiting, take, { immediate: true })
+  useQueue(
+    waiting,
+    shift,
+    (gift, done) => {
+      onTake?.(gift)
+      show(gift)
+      next.start(pause, () => {
+        onTaken(gift)
+        done()
+      })
+    },
+    () => inFront,
+  )
 
   // Several pages can hold lanes for one queue: the one in front works it. What was given while
   // nobody looked is over.
