@@ -8,13 +8,13 @@ const providers = {
   qq: { provider: 'qq', type: '1' },
 } as const
 
-/** Sends the room to a chat of another app; rejects when the player cancels. */
+/** Sends the room to a chat of another app; false when the player cancels. */
 export const shareRoom = (
   typeNmae: string,
   title: string,
   summary: string,
   to: keyof typeof providers = 'weixin',
-) =>
+): Promise<boolean> =>
   share({
     ...providers[to],
     title,
@@ -25,4 +25,10 @@ export const shareRoom = (
       roomId: useGame().roomId,
       typeNmae,
     }),
-  })
+  }).then(
+    () => true,
+    (error) => {
+      console.warn('the room was not shared', error)
+      return false
+    },
+  )

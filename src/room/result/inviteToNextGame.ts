@@ -9,10 +9,5 @@ export const inviteToNextGame = async (
   event: string,
 ) => {
   const summary = `房间号${useGame().roomId}，Tolvane精彩对决，就差你了，点我加入>>`
-  try {
-    await shareRoom(kind, `来陪我一起${game}`, summary)
-  } catch (error) {
-    return console.warn('the room was not shared', error)
-  }
-  report(event)
+  if (await shareRoom(kind, `来陪我一起${game}`, summary)) report(event)
 }
