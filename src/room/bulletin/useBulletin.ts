@@ -10,21 +10,22 @@ export const longestBulletin = 1000
 export const useBulletin = () => {
   const game = useGame()
   const boardContent = ref('')
-  /** What the field holds without any edit of the host; unknown until the server told it. */
-  let fetched: string | undefined
+  /** The field has held what the server keeps. */
+  let isLoaded = false
   return {
     boardContent,
     /** What is written meanwhile stays. */
     async load() {
       const before = boardContent.value
       const reply = await $API.game.showBulletin({ zId: game.roomId }).catch(() => undefined)
-      if (isAccepted(reply) && boardContent.value === before)
-        boardContent.value = fetched = reply.bulletin ?? ''
+      if (!isAccepted(reply) || boardContent.value !== before) return
+      boardContent.value = reply.bulletin ?? ''
+      isLoaded = true
     },
     /** Nothing when there was no answer. */
     async save() {
       // An empty field that was never filled would wipe the notice.
-      if (fetched === undefined && !boardContent.value) return void toast('设置失败')
+      if (!isLoaded && !boardContent.value) return void toast('设置失败')
       const reply = await $API.game
         .bulletin({ zId: game.roomId, bulletin: boardContent.value })
         .catch(() => undefined)
