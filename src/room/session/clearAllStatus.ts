@@ -10,6 +10,22 @@ const clearShows = () => {
   game.resetFields('overDanMuIdList', 'overGiftIdList', 'overSvgaGiftIdList', 'overQueryIdList')
 }
 
+/** The messages of a game count from its beginning. */
+export const clearMessages = () => {
+  const game = useGame()
+  game.setOnceDanMu(true)
+  game.setOnceGift(true)
+  game.setOnceFKill(true)
+  game.setOnceFailFKill(true)
+  game.setOnceNoticeFKill(true)
+  game.clearWatiDanMuList()
+  game.clearWatiGiftList()
+  game.clearProcessList()
+  game.clearProcessBList()
+  game.setLastMsgId(0)
+  game.setLastGameMsgId(0)
+}
+
 /** What belongs to one game, when the room goes on with its next. The last result still shows. */
 export const clearGame = () => {
   const game = useGame()
@@ -42,11 +58,9 @@ export const clearAllStatus = () => {
   const game = useGame()
   game.resetRoom()
   clearShows()
-  game.clearWatiGiftList()
+  clearMessages()
   game.clearWaitPlayAudio()
   game.clearShareOverList()
-  game.clearProcessList()
-  game.clearProcessBList()
   game.setGameStatus('')
   game.setStart(false)
   game.setGameTime(false)
@@ -54,8 +68,6 @@ export const clearAllStatus = () => {
   game.setVoteCountDownTime(-1)
   game.setTipB('游戏即将开始，请准备')
   game.setOfflinePlayer([])
-  game.setOnceDanMu(true)
-  game.setOnceGift(true)
   game.setOnceQuery(true)
   game.free('msgLock')
   game.free('gameMsgLock')

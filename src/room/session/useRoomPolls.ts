@@ -1,24 +1,9 @@
 import { useDelay } from '@/utils/timers'
 import { type Poll, startPoll } from '@/server/poll'
 import { useGame } from '@/store'
+import { clearMessages } from './clearAllStatus'
 import { readMessages } from './messages'
 import type { Ask, RoomPollSpec } from './roomSpec'
-
-/** The messages of a game count from its beginning. */
-const resetMessages = () => {
-  const game = useGame()
-  game.setOnceDanMu(true)
-  game.setOnceGift(true)
-  game.setOnceFKill(true)
-  game.setOnceFailFKill(true)
-  game.setOnceNoticeFKill(true)
-  game.clearWatiDanMuList()
-  game.clearWatiGiftList()
-  game.clearProcessList()
-  game.clearProcessBList()
-  game.setLastMsgId(0)
-  game.setLastGameMsgId(0)
-}
 
 /** Keeps asking for the state and the messages of the store's game. */
 export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
@@ -55,7 +40,7 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
   return {
     start() {
       stop()
-      resetMessages()
+      clearMessages()
       status = poll(room.askStatus, room.applyStatus, room.statusCursor)
       messages =
         room.askMessages &&
