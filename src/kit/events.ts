@@ -1,20 +1,24 @@
-type Listener<T> = (value: T) => void
-
-const listeners = new Map<string, Set<Listener<never>>>()
-
-/** Listens to an event of the whole app until the returned function is called. */
-export const on = <T = unknown>(name: string, listener: Listener<T>) => {
-  const all = listeners.get(name) ?? new Set()
-  listeners.set(name, all.add(listener))
-  return () => void all.delete(listener)
-}
-
-export const emit = (name: string, value?: unknown) => {
-  for (const listener of [...(listeners.get(name) ?? [])]) {
-    try {
-      listener(value as never)
-    } catch (error) {
-      console.error(`A listener of "${name}" failed:`, error)
-    }
+/** Events by name, each with the values that it brings. A listener that fails disturbs no other. */
+export const createEvents = <Events extends { [Name in keyof Events]: readonly unknown[] }>() => {
+  const listeners: { [Name in keyof Events]?: Set<(...values: Events[Name]) => void> } = {}
+  return {
+    /** Listens until the returned function is called. */
+    on<Name extends keyof Events>(name: Name, listener: (...values: Events[Name]) => void) {
+      const all = (listeners[name] ??= new Set())
+      all.add(listener)
+      return () => void all.delete(listener)
+    },
+    emit<Name extends keyof Events>(name: Name, ...values: Events[Name]) {
+      for (const listener of [...(listeners[name] ?? [])]) {
+        try {
+          listener(...values)
+        } catch (error) {
+          console.error(`A listener of "${String(name)}" failed:`, error)
+        }
+      }
+    },
   }
 }
+
+/** Events of the whole app. */
+export const { on, emit } = createEvents<Record<string, [value?: unknown]>>()

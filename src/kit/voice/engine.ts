@@ -1,3 +1,4 @@
+import { createEvents } from '../events'
 import { wakeSound } from '../sound'
 import { effectPlayer } from './effects'
 import type { Dial, LineOptions, VoiceLine } from './line'
@@ -12,21 +13,9 @@ interface Call {
   line?: VoiceLine
 }
 
-type Listener = (...values: never[]) => void
-
 /** The rules that hold for every voice service; `dial` connects to one. */
 export const createEngine = (dial: Dial): VoiceEngine => {
-  const listeners = new Map<keyof VoiceEvents, Set<Listener>>()
-  const emit = <Name extends keyof VoiceEvents>(name: Name, ...values: VoiceEvents[Name]) => {
-    for (const listener of [...(listeners.get(name) ?? [])]) {
-      try {
-        listener(...(values as never[]))
-      } catch (error) {
-        console.error(`A listener of "${name}" failed:`, error)
-      }
-    }
-  }
-
+  const { on, emit } = createEvents<VoiceEvents>()
   let call: Call | undefined
   let left: Promise<void> = Promise.resolve()
   let profile: LineOptions['profile'] = 'live'
@@ -157,10 +146,6 @@ export const createEngine = (dial: Dial): VoiceEngine => {
       clearInterval(reports)
       reports = interval > 0 ? setInterval(report, interval) : undefined
     },
-    addListener(name, listener) {
-      const all = listeners.get(name) ?? new Set()
-      listeners.set(name, all.add(listener as Listener))
-      return () => void all.delete(listener as Listener)
-    },
+    addListener: on,
   }
 }
