@@ -1,5 +1,6 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
-import { files, type FileFailure } from './files'
+import { files } from './files'
+import { missing } from './files/disk'
 import { fileUri } from './files/phoneDisk'
 
 /** Puts a packed build in the running one's place. Its native half belongs to the phone shell. */
@@ -8,8 +9,6 @@ interface PatchInstaller {
 }
 
 const PatchInstaller = registerPlugin<PatchInstaller>('PatchInstaller')
-
-const missing: FileFailure = { code: 'missing' }
 
 /** Browsers get their build from the server at each start, so there is nothing left to install. */
 const install = async (path: string, onPhone: (uri: string) => Promise<void>) => {
