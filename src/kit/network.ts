@@ -46,9 +46,12 @@ export const networkType = async () => typeOf(await Network.getStatus().catch(un
 
 /** Tells of each change until the returned function is called. */
 export const onNetworkChange = (listener: (state: NetworkState) => void) => {
+  let changes = 0
   const handle = Network.addListener('networkStatusChange', async (status) => {
+    const own = ++changes
     const type = await typeOf(status)
-    listener({ isConnected: type !== 'none', networkType: type })
+    // The line may be back before a lost one was made sure of.
+    if (own === changes) listener({ isConnected: type !== 'none', networkType: type })
   })
   return () => void handle.then(({ remove }) => remove())
 }

@@ -1,0 +1,21 @@
+import { expect, test, vi } from 'vitest'
+import { onNetworkChange } from './network'
+
+test('a line that is back is not called lost by an older check', async () => {
+  let fail = () => {}
+  vi.spyOn(globalThis, 'fetch').mockReturnValue(
+    new Promise((_, reject) => (fail = () => reject(new TypeError('network error')))),
+  )
+  const told = vi.fn()
+  const stop = onNetworkChange(({ isConnected }) => told(isConnected))
+  // The plugin for browsers listens once its code is there.
+  await vi.waitFor(() => {
+    dispatchEvent(new Event('offline'))
+    dispatchEvent(new Event('online'))
+    expect(told).toHaveBeenCalledWith(true)
+  })
+  fail()
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(told).not.toHaveBeenCalledWith(false)
+  stop()
+})
