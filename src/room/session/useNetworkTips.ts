@@ -1,7 +1,10 @@
 import { onScopeDispose } from 'vue'
 import { modal, onNetworkChange } from '@/kit'
 
-/** Tells of a bad or lost connection, one message at a time, until the connection is good again. */
+/**
+ * Tells of a bad or lost connection, one message at a time, until the connection is good again or the
+ * room is left.
+ */
 export const useNetworkTips = (onChange: () => void) => {
   let withdraw: (() => void) | undefined
   const tell = async (content: string) => {
@@ -10,13 +13,14 @@ export const useNetworkTips = (onChange: () => void) => {
     await modal({ title: '提示', content, showCancel: false, until })
     withdraw = undefined
   }
-  onScopeDispose(
-    onNetworkChange(({ isConnected, networkType }) => {
-      if (!isConnected) void tell('网络连接断开，请检查网络设置')
-      else if (networkType === '2g' || networkType === 'none')
-        void tell('网络状态恶劣，请检查网络设置')
-      else withdraw?.()
-      onChange()
-    }),
-  )
+  const stop = onNetworkChange(({ isConnected, networkType }) => {
+    if (!isConnected) void tell('网络连接断开，请检查网络设置')
+    else if (networkType === '2g') void tell('网络状态恶劣，请检查网络设置')
+    else withdraw?.()
+    onChange()
+  })
+  onScopeDispose(() => {
+    stop()
+    withdraw?.()
+  })
 }
