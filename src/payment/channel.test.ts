@@ -9,6 +9,8 @@ const phone = vi.hoisted(() => ({
   pay: vi.fn(),
   navigateTo: vi.fn(),
   toast: vi.fn(),
+  actionSheet: vi.fn(),
+  createOrder: vi.fn(),
   isHere: true,
 }))
 vi.mock('@/kit', async (original) => ({
@@ -20,11 +22,12 @@ vi.mock('@/kit', async (original) => ({
   pay: phone.pay,
   navigateTo: phone.navigateTo,
   toast: phone.toast,
+  actionSheet: phone.actionSheet,
   markTopPage: () => () => phone.isHere,
 }))
 vi.mock('./order', async (original) => ({
   ...(await original<object>()),
-  createOrder: async () => ({ error: { errno: 200 }, orderId: 'order', weixin: {} }),
+  createOrder: phone.createOrder,
 }))
 
 /** Ends the payment as its app does. */
@@ -37,6 +40,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   phone.navigateTo.mockClear()
   phone.toast.mockClear()
+  phone.createOrder.mockResolvedValue({ error: { errno: 200 }, orderId: 'order', weixin: {} })
   phone.pay.mockReturnValue(new Promise((resolve) => (answer = resolve)))
 })
 afterEach(() => void vi.useRealTimers())
@@ -100,3 +104,18 @@ it.each([
   await seconds(11)
   await second
 })
+
+it.each([
+  ['here', true, 2],
+  ['on another page', false, 1],
+])(
+  'a refused order offers the ways to pay again only to a player who is still %s',
+  async (...row) => {
+    const [, isHere, offers] = row
+    phone.isHere = isHere
+    phone.createOrder.mockRejectedValue('lost')
+    phone.actionSheet.mockReset().mockResolvedValueOnce(0).mockResolvedValue(-1)
+    await buyByWallet({ itemId: 1 } as RechargeItem, () => {})
+    expect(phone.actionSheet).toHaveBeenCalledTimes(offers)
+  },
+)

@@ -100,11 +100,11 @@ export const buyByWallet = async (
   paid: (order: string) => unknown,
   given?: WalletChannel,
 ): Promise<void> => {
+  const isHere = markTopPage()
   const channel = given ?? (await choose())
   if (!channel) return
   const order = await orderBy(channel, item)
-  if (!order) return given ? undefined : buyByWallet(item, paid)
-  const isHere = markTopPage()
+  if (!order) return given || !isHere() ? undefined : buyByWallet(item, paid)
   const pay = async () => {
     const result = await channels[channel].pay(orderInfo(order))
     tellResult(result, isHere())
