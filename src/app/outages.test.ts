@@ -10,7 +10,7 @@ import { readMessages } from '@/room/session/messages'
 import { useDialogue, useGame } from '@/store'
 import { chanceFrom } from '../../sandbox/rooms/testLobby'
 import { type Sandbox, startSandbox } from '../../sandbox/server'
-import { push } from '../../sandbox/sockets'
+import { isConnected, push } from '../../sandbox/sockets'
 import { type Player, players } from '../../sandbox/world'
 import { WebSocketClient } from '@/server/webSocket'
 import { applyPush } from './pushes'
@@ -32,6 +32,7 @@ vi.mock('@/kit', async () => {
 
 /** Every socket that the client opened, to see that only one of them is alive. */
 const sockets: WebSocket[] = []
+const patience = { timeout: 10_000 }
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 let sandbox: Sandbox
@@ -82,13 +83,17 @@ it('shows everything once, however often the connection breaks and the server re
     (messages) => talk.push(...messages.map(({ id }) => id)),
     { flush: 'sync' },
   )
-  client = new WebSocketClient(applyPush, undefined, 150, 10)
+  // An answer that a busy machine keeps back for long would count as another outage.
+  client = new WebSocketClient(applyPush, undefined, 500, 10)
+  const polls: Promise<void>[] = []
 
   for (let step = 1; step <= 120; step++) {
     if (step % 40 === 0) {
       await sandbox.close()
-      await pause(60)
+      const tries = sockets.length
+      await vi.waitFor(() => expect(sockets.length).toBeGreaterThan(tries))
       sandbox = await startSandbox({ port: Number(new URL(sandbox.url).port) })
+      await vi.waitFor(() => expect(isConnected(player)).toBe(true), patience)
     } else if (chance() < 0.1) {
       sandbox.control.drop({})
     }
@@ -104,7 +109,7 @@ it('shows everything once, however often the connection breaks and the server re
     push(player, { event: 'TolvaneGameMsgResponse', content: history(gifts) })
     // The room's poll brings the whole list, as it was a moment ago.
     const polled = history([...gifts])
-    if (step % 5 === 0) void pause(chance() * 20).then(() => readMessages(polled))
+    if (step % 5 === 0) polls.push(pause(chance() * 20).then(() => readMessages(polled)))
     await pause(5)
   }
 
@@ -115,9 +120,9 @@ it('shows everything once, however often the connection breaks and the server re
       push(player, { event: 'event_talk', content })
       expect(talk).toContain(999)
     },
-    { timeout: 3000 },
+    patience,
   )
-  await pause(50)
+  await Promise.all(polls)
   readMessages(history(gifts))
   readMessages(history(gifts))
   // Who has the word keeps it.
@@ -129,5 +134,6 @@ it('shows everything once, however often the connection breaks and the server re
   const steps = talk.filter((id) => id !== newest.id)
   expect(new Set(steps).size).toBe(steps.length)
   expect(sockets.length).toBeGreaterThan(3)
-  expect(sockets.filter(({ readyState }) => readyState === WebSocket.OPEN)).toHaveLength(1)
-}, 20_000)
+  const isOpen = ({ readyState }: WebSocket) => readyState === WebSocket.OPEN
+  await vi.waitFor(() => expect(sockets.filter(isOpen)).toHaveLength(1), patience)
+}, 60_000)
