@@ -5,7 +5,7 @@ import type { Microphone } from './microphone'
 const sdk = vi.hoisted(() => ({ published: new Set<unknown>(), open: 0 }))
 
 vi.mock('agora-rtc-sdk-ng', () => {
-  const wait = () => new Promise((resolve) => setTimeout(resolve, 2))
+  const wait = () => new Promise((resolve) => setTimeout(resolve))
   const client = {
     remoteUsers: [],
     on: () => {},

@@ -19,7 +19,7 @@ let open: number
 /** A service that joins and leaves in its own time. */
 const dial: Dial = async ({ channel }, given) => {
   options = given
-  await new Promise((resolve) => setTimeout(resolve, 5))
+  await new Promise((resolve) => setTimeout(resolve))
   given.signal.throwIfAborted()
   log.push(`join ${channel}`)
   return {
@@ -28,7 +28,7 @@ const dial: Dial = async ({ channel }, given) => {
     speakers: () => [],
     renewToken: async () => {},
     hangUp: async () => {
-      await new Promise((resolve) => setTimeout(resolve, 5))
+      await new Promise((resolve) => setTimeout(resolve))
       log.push(`leave ${channel}`)
     },
   }

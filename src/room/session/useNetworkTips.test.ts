@@ -3,7 +3,10 @@ import { effectScope } from 'vue'
 import type { NetworkState } from '@/kit'
 import { useNetworkTips } from './useNetworkTips'
 
-const phone = vi.hoisted(() => ({ change: (_: NetworkState) => {}, tips: new Set<string>() }))
+const phone = vi.hoisted(() => ({
+  change: (() => {}) as (state: NetworkState) => void,
+  tips: new Set<string>(),
+}))
 vi.mock('@/kit', () => ({
   onNetworkChange: (listener: typeof phone.change) => {
     phone.change = listener

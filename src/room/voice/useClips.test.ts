@@ -1,5 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { useGame } from '@/store'
 import { useClips } from './useClips'
@@ -15,7 +15,10 @@ vi.mock('@/kit', async (original) => ({
   },
 }))
 
-const settle = () => new Promise((resolve) => setTimeout(resolve, 5))
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+const settle = () => vi.advanceTimersByTimeAsync(0)
 const say = async (...clips: { src: string; force?: boolean }[]) => {
   clips.forEach(useGame().pushWaitPlayAudio)
   await settle()
