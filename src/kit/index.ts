@@ -7,16 +7,22 @@ export * from './frame'
 export {
   closeOnBack,
   closeOnError,
-  navigateBack,
-  navigateTo,
-  onAppHide,
-  onAppShow,
   onBackPress,
   onHide,
   onLoad,
   onShow,
   onTitleButton,
   onUnload,
+  useIsOnTop,
+  useNextShow,
+  usePageQuery,
+  useShown,
+} from './pageHooks'
+export {
+  navigateBack,
+  navigateTo,
+  onAppHide,
+  onAppShow,
   pageStack,
   preloadAllPages,
   preloadPage,
@@ -28,10 +34,6 @@ export {
   setTabRedDot,
   setTitle,
   switchTab,
-  useIsOnTop,
-  useNextShow,
-  usePageQuery,
-  useShown,
 } from './pages'
 export { markTopPage } from './stack'
 export type { PageSpec, TabSpec, TitleButton } from './stack'

@@ -5,13 +5,16 @@ import { coverPages } from './covers'
 import { actionSheet, modal } from './dialogs'
 import {
   closeOnBack,
-  navigateBack,
-  navigateTo,
   onBackPress,
   onHide,
   onLoad,
   onShow,
   onUnload,
+  usePageQuery,
+} from './pageHooks'
+import {
+  navigateBack,
+  navigateTo,
   openLink,
   pagesView,
   pageStack,
@@ -21,7 +24,6 @@ import {
   registerPages,
   setForeground,
   switchTab,
-  usePageQuery,
 } from './pages'
 
 const told: string[] = []

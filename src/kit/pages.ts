@@ -1,44 +1,15 @@
-import {
-  type InjectionKey,
-  type MaybeRefOrGetter,
-  computed,
-  hasInjectionContext,
-  inject,
-  markRaw,
-  nextTick,
-  onBeforeMount,
-  onBeforeUnmount,
-  onErrorCaptured,
-  onMounted,
-  reactive,
-  shallowReactive,
-  shallowRef,
-  toValue,
-  watch,
-} from 'vue'
-import { backFromCover, coverPages } from './covers'
+import { computed, markRaw, nextTick, reactive, shallowReactive, shallowRef } from 'vue'
+import { backFromCover } from './covers'
 import { toast } from './dialogs'
 import { idle } from './idle'
 import { fetchCode } from './lazy'
+import { type BackFrom, hooksOf, raise } from './pageHooks'
 import { inForeground, type OpenPage, type PageSpec, stack, type TabSpec, top } from './stack'
-import { type Query, parseUrl, withQuery } from './url'
-
-type PageEvent = 'show' | 'hide' | 'unload' | 'titleButton'
-type BackFrom = 'backbutton' | 'navigateBack'
-type BackHandler = (from: BackFrom) => boolean | void
-
-interface PageHooks {
-  readonly on: Record<PageEvent, Set<(value: number) => void>>
-  readonly back: Set<BackHandler>
-  shown: boolean
-}
-
-export const pageKey: InjectionKey<OpenPage> = Symbol('page')
+import { parseUrl } from './url'
 
 const specs = new Map<string, PageSpec>()
 const tabSpecs = shallowRef<readonly TabSpec[]>([])
 const keptTabs = shallowReactive(new Map<string, OpenPage>())
-const hooksOf = new WeakMap<OpenPage, PageHooks>()
 const badges = reactive<Record<number, { text: string; dot: boolean }>>({})
 const appHooks = { show: new Set<() => void>(), hide: new Set<() => void>() }
 let lastId = 0
@@ -56,45 +27,22 @@ export const pagesView = {
 
 const isTab = (path: string) => tabSpecs.value.some((tab) => tab.path === path)
 
-const hooks = (page: OpenPage): PageHooks => {
-  let found = hooksOf.get(page)
-  if (!found) {
-    found = {
-      on: { show: new Set(), hide: new Set(), unload: new Set(), titleButton: new Set() },
-      back: new Set(),
-      shown: false,
-    }
-    hooksOf.set(page, found)
-  }
-  return found
-}
-
-const raise = (page: OpenPage, event: PageEvent, value = 0) => {
-  for (const hook of [...hooks(page).on[event]]) {
-    try {
-      hook(value)
-    } catch (error) {
-      console.error(`a page's ${event} step failed`, error)
-    }
-  }
-}
-
 /**
  * Tells pages that were covered or uncovered. Only the top page of a visible app is shown; the old
  * one is hidden before the new one loads.
  */
 const settle = async () => {
   for (const page of pagesView.alive.value) {
-    if (!hooks(page).shown || (inForeground.value && page === top.value)) continue
-    hooks(page).shown = false
+    if (!hooksOf(page).shown || (inForeground.value && page === top.value)) continue
+    hooksOf(page).shown = false
     raise(page, 'hide')
   }
   const page = top.value
   if (!page) return
   page.awake = true
   await nextTick()
-  if (!inForeground.value || page !== top.value || hooks(page).shown) return
-  hooks(page).shown = true
+  if (!inForeground.value || page !== top.value || hooksOf(page).shown) return
+  hooksOf(page).shown = true
   raise(page, 'show')
 }
 
@@ -234,7 +182,7 @@ export const pressBack = (from: BackFrom): boolean => {
   if (backFromCover()) return true
   const page = top.value
   if (!page) return false
-  for (const handler of hooks(page).back) if (handler(from) === true) return true
+  for (const handler of hooksOf(page).back) if (handler(from) === true) return true
   if (stack.length < 2) return false
   void navigateBack()
   return true
@@ -242,87 +190,6 @@ export const pressBack = (from: BackFrom): boolean => {
 
 export const tapTitleButton = (index: number) => {
   if (top.value) raise(top.value, 'titleButton', index)
-}
-
-const usePage = () => {
-  const page = inject(pageKey)
-  if (!page) throw new Error('page hooks belong into the setup of a page or its components')
-  return page
-}
-
-const register = <T>(hooks: Set<T>, hook: T) => {
-  hooks.add(hook)
-  onBeforeUnmount(() => hooks.delete(hook))
-}
-
-/** Runs once the whole setup is done and before the page is drawn for the first time. */
-export const onLoad = (hook: (query: Query) => void) => {
-  const page = usePage()
-  onBeforeMount(() => hook(page.query))
-}
-/** A part of a page that comes later than the page itself is shown when it is there. */
-export const onShow = (hook: () => void) => {
-  const page = hooks(usePage())
-  register(page.on.show, hook)
-  onMounted(() => page.shown && hook())
-}
-export const onHide = (hook: () => void) => register(hooks(usePage()).on.hide, hook)
-export const onUnload = (hook: () => void) => register(hooks(usePage()).on.unload, hook)
-export const onTitleButton = (hook: (index: number) => void) =>
-  register(hooks(usePage()).on.titleButton, hook)
-/** Returning true keeps the page open. */
-export const onBackPress = (hook: BackHandler) => register(hooks(usePage()).back, hook)
-
-const usePageIfAny = () => (hasInjectionContext() ? inject(pageKey, undefined) : undefined)
-
-/** The back key closes what is open over the component's page before it leaves the page. */
-export const closeOnBack = (isOpen: MaybeRefOrGetter<boolean>, close: () => void) => {
-  const page = usePageIfAny()
-  // Only what opens anew comes before the others.
-  watch(
-    () => toValue(isOpen),
-    (open, _, onCleanup) => open && onCleanup(coverPages(close, page)),
-    { immediate: true },
-  )
-}
-
-/**
- * Closes a pop-up whose content breaks: its cover would stay and take every tap. An error in the
- * answer to a tap breaks nothing that is shown.
- */
-export const closeOnError = (close: () => void) =>
-  onErrorCaptured((_error, _component, where) => {
-    if (!/event handler|#runtime-[56]$/.test(where)) close()
-  })
-
-/** Whether the component's page is on top: an answer that comes after the player left opens nothing. */
-export const useIsOnTop = () => {
-  const page = usePageIfAny()
-  return () => !page || page === top.value
-}
-
-/** Whether the player sees the component's page: neither another one nor another app covers it. */
-export const useShown = () => {
-  const isOnTop = useIsOnTop()
-  return computed(() => inForeground.value && isOnTop())
-}
-
-/** Runs a step at once, or when the player is back on the page; the newest replaces one that waits. */
-export const useNextShow = () => {
-  const isShown = useShown()
-  let waiting: (() => void) | undefined
-  watch(isShown, (shown) => {
-    if (!shown) return
-    const step = waiting
-    waiting = undefined
-    step?.()
-  })
-  return (step: () => void) => {
-    if (isShown.value) {
-      waiting = undefined
-      step()
-    } else waiting = step
-  }
 }
 
 export const onAppShow = (hook: () => void) => void appHooks.show.add(hook)
@@ -335,15 +202,6 @@ export const setForeground = async (visible: boolean) => {
   if (visible) appHooks.show.forEach((hook) => hook())
   await settle()
   if (!visible) appHooks.hide.forEach((hook) => hook())
-}
-
-/** Keeps a page's address true to what the page shows by now: a reload comes back to that. */
-export const usePageQuery = () => {
-  const page = usePage()
-  return (changes: Query) => {
-    const { query } = parseUrl(page.url)
-    page.url = withQuery(`/${page.spec.path}`, { ...query, ...changes })
-  }
 }
 
 export const setTitle = (title: string) => {
