@@ -9,13 +9,10 @@ vi.mock('@/kit', async (original) => ({
   onHide: (hook: () => void) => (page.hide = hook),
   onUnload() {},
   navigateBack: page.back,
-  clipPlayer: () => ({
-    src: '',
-    play() {
-      page.played = this.src.split('/tutorial').at(-1)!
-    },
-    stop: () => (page.played = ''),
-  }),
+  playSound(address: string) {
+    page.played = address.split('/tutorial').at(-1)!
+    return { stop: () => (page.played = '') }
+  },
 }))
 
 afterEach(() => void vi.useRealTimers())
