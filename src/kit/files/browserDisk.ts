@@ -92,15 +92,4 @@ export const browserDisk: Disk = {
     files.forEach(drop)
     await keep(() => delMany(files, store))
   },
-  async rename(from, to) {
-    await loaded
-    const blob = blobs.get(from)
-    if (!blob) throw missing
-    blobs.delete(from)
-    blobs.set(to, blob)
-    await keep(async () => {
-      await setMany([[to, blob]], store)
-      await delMany([from], store)
-    })
-  },
 }

@@ -14,7 +14,6 @@ export interface Disk {
   list(folder: string): Promise<string[]>
   /** Removes a file, or a folder with all that it holds. */
   remove(path: string): Promise<void>
-  rename(from: string, to: string): Promise<void>
 }
 
 export interface FileFailure {

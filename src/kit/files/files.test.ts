@@ -92,7 +92,7 @@ describe.each([
     expect(await files.download('/whole', path)).toEqual({ status: 200 })
     expect(await files.download('/cut', path)).toEqual({ status: 0 })
     expect(await files.exists(path)).toBe(true)
-    await files.rename(path, '_doc/common/tap.mp3')
+    await files.remove(path)
     expect(await files.exists(path)).toBe(false)
     await expect(files.remove(path)).rejects.toEqual({ code: 'missing' })
   })

@@ -31,15 +31,6 @@ export const localPath = (path: string): string => {
   return isDownload(resolved) ? disk.address(resolved) : (resolved ?? '')
 }
 
-const read = async (path: string) => {
-  const address = localPath(path)
-  if (!address) throw refused
-  if (isDownload(path) && !(await files.exists(path))) throw missing
-  const answer = await fetch(address)
-  if (!answer.ok) throw missing
-  return answer
-}
-
 /**
  * The files under "_doc/", which the app has downloaded. Failures reject with a `FileFailure`,
  * whose code is "missing" where there is no such file or folder.
@@ -62,7 +53,10 @@ export const files = {
   },
   list: async (folder: string) => disk.list(downloaded(folder)),
   remove: async (path: string) => disk.remove(downloaded(path)),
-  rename: async (from: string, to: string) => disk.rename(downloaded(from), downloaded(to)),
-  readText: async (path: string) => (await read(path)).text(),
-  readBytes: async (path: string) => new Uint8Array(await (await read(path)).arrayBuffer()),
+  async readBytes(path: string) {
+    if (!(await disk.exists(downloaded(path)))) throw missing
+    const answer = await fetch(localPath(path))
+    if (!answer.ok) throw missing
+    return new Uint8Array(await answer.arrayBuffer())
+  },
 }

@@ -64,7 +64,8 @@ const isWhole = async (place: Place, length: number) => {
   return !webPage.test(atob(data as string))
 }
 
-const rename = async (from: string, to: string, fromDirectory = directory) => {
+/** Puts a file that has come whole in the place of the old one. */
+const keep = async ({ path: from, directory: fromDirectory }: Place, to: string) => {
   await Filesystem.mkdir({ path: parent(to), directory, recursive: true }).catch(() => {})
   await Filesystem.deleteFile({ path: to, directory }).catch(() => {})
   await Filesystem.rename({ from, to, directory: fromDirectory, toDirectory: directory })
@@ -83,7 +84,7 @@ export const phoneDisk: Disk = {
     try {
       const length = await fetchTo(part, url, onProgress)
       if (!(await isWhole(part, length))) throw missing
-      await rename(part.path, path, part.directory)
+      await keep(part, path)
       arrivals.set(path, download)
       return 200
     } catch {
@@ -105,5 +106,4 @@ export const phoneDisk: Disk = {
     if (type === 'directory') await Filesystem.rmdir({ path, directory, recursive: true })
     else await Filesystem.deleteFile({ path, directory })
   },
-  rename: (from, to) => rename(from, to).catch(failure),
 }
