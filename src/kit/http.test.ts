@@ -6,7 +6,7 @@ import { afterAll, beforeAll, expect, it } from 'vitest'
 import { http } from './http'
 
 const routes: Record<string, (request: IncomingMessage, response: ServerResponse) => void> = {
-  '/refused': (_, response) => response.writeHead(500, { 'X-Why': 'busy' }).end('{"code":500}'),
+  '/refused': (_, response) => response.writeHead(500).end('{"code":500}'),
   '/text': (_, response) => response.end('<html>'),
   '/silent': () => {},
   '/halfway': (_, response) => response.writeHead(200, { 'Content-Length': 9 }).write('{'),
@@ -38,7 +38,6 @@ it('resolves with any answer', async () => {
   expect(await http({ url: `${origin}/refused` })).toMatchObject({
     status: 500,
     body: { code: 500 },
-    headers: { 'x-why': 'busy' },
   })
   expect((await http({ url: `${origin}/text` })).body).toBe('<html>')
 })

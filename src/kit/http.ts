@@ -4,11 +4,9 @@ export interface HttpRequest {
   readonly url: string
   readonly method?: 'GET' | 'POST' | 'PUT' | 'DELETE'
   readonly query?: Fields
-  /** At most one of these three is the body. */
+  /** At most one of these two is the body. */
   readonly form?: Fields
-  readonly json?: unknown
   readonly body?: BodyInit
-  readonly headers?: Readonly<Record<string, string>>
   readonly timeout?: number
   /** The answer's body comes as a `Blob`, in place of text or what its JSON says. */
   readonly asBlob?: boolean
@@ -17,7 +15,6 @@ export interface HttpRequest {
 export interface HttpAnswer<T = unknown> {
   readonly status: number
   readonly body: T
-  readonly headers: Readonly<Record<string, string>>
 }
 
 export interface HttpFailure {
@@ -30,11 +27,7 @@ const sendable = (body?: BodyInit) =>
     ? new File([body], 'file', { type: body.type })
     : body
 
-const payload = ({ form, json, body }: HttpRequest): [type?: string, body?: BodyInit] => {
-  if (form) return ['application/x-www-form-urlencoded; charset=UTF-8', encodeFields(form)]
-  if (json !== undefined) return ['application/json; charset=UTF-8', JSON.stringify(json)]
-  return [undefined, sendable(body)]
-}
+const formHeaders = { 'Content-Type': 'application/x-www-form-urlencoded; charset=UTF-8' }
 
 const parse = (text: string): unknown => {
   try {
@@ -45,18 +38,15 @@ const parse = (text: string): unknown => {
 }
 
 const exchange = async <T>(request: HttpRequest, signal: AbortSignal): Promise<HttpAnswer<T>> => {
-  const { url, method = 'GET', query, headers, asBlob } = request
-  const [type, body] = payload(request)
+  const { url, method = 'GET', query, form, body, asBlob } = request
   const response = await fetch(withQuery(url, query), {
     method,
-    body,
-    headers: { ...(type && { 'Content-Type': type }), ...headers },
+    ...(form ? { body: encodeFields(form), headers: formHeaders } : { body: sendable(body) }),
     signal,
   })
   return {
     status: response.status,
     body: (asBlob ? await response.blob() : parse(await response.text())) as T,
-    headers: Object.fromEntries(response.headers),
   }
 }
 

@@ -105,7 +105,7 @@ const readState = (state: string): PermissionState => {
 }
 
 /** Reads without asking the player. */
-export const permissionState = async (name: PermissionName): Promise<PermissionState> => {
+const permissionState = async (name: PermissionName): Promise<PermissionState> => {
   try {
     return readState(await roadOf(name).state())
   } catch {

@@ -43,7 +43,6 @@ export const useUser = defineStore('user', () => {
       if (prize.id && !waits) prizes.push(prize)
     },
     shiftWinningPrizesList: prizes.shift,
-    clearWinningPrizesList: prizes.clear,
     /** Seconds until another SMS code may be asked for; one count serves all pages. */
     countDownTime: code.left,
     setDownTimer(seconds: number) {
