@@ -6,11 +6,11 @@ import {
   showToast,
   type ToastWrapperInstance,
 } from 'vant'
-import { h, render } from 'vue'
 import 'vant/es/action-sheet/style/index'
 import 'vant/es/dialog/style/index'
 import 'vant/es/toast/style/index'
 import { coverPages } from './covers'
+import { showPopUp } from './popUp'
 import { topPageGoes } from './stack'
 
 // A toast and the loading indicator are two things: neither may close the other.
@@ -127,42 +127,24 @@ export const modal = (options: ModalOptions): Promise<boolean> => {
 }
 
 /** Lets the player pick from a list; the index, or -1 when he cancelled or left the page. */
-export const actionSheet = (
+export const actionSheet = async (
   items: readonly (string | { readonly name: string; readonly icon: string })[],
-): Promise<number> =>
-  new Promise((resolve) => {
-    const host = document.createElement('div')
-    let picked = -1
-    // The second tap of a quick finger must not choose what has just come under it.
-    let isOpened = false
-    let isOpen = true
-    const pick = (index: number) => {
+): Promise<number> => {
+  let picked = -1
+  // The second tap of a quick finger must not choose what has just come under it.
+  let isOpened = false
+  const sheet = showPopUp(ActionSheet, {
+    actions: items.map((item) => (typeof item === 'string' ? { name: item } : item)),
+    cancelText: '取消',
+    transitionAppear: true,
+    onOpened: () => (isOpened = true),
+    onSelect(_: unknown, index: number) {
       if (!isOpened) return
       picked = index
-      draw(false)
-    }
-    const draw = (show: boolean) =>
-      render(
-        h(ActionSheet, {
-          show,
-          teleport,
-          actions: items.map((item) => (typeof item === 'string' ? { name: item } : item)),
-          cancelText: '取消',
-          closeOnPopstate: false,
-          onSelect: (_: unknown, index: number) => pick(index),
-          'onUpdate:show': (isShown: boolean) => isOpened && draw(isShown),
-          transitionAppear: true,
-          onOpened: () => (isOpened = true),
-          onClosed: () => {
-            isOpen = false
-            uncover()
-            render(null, host)
-            resolve(picked)
-          },
-        }),
-        host,
-      )
-    const uncover = coverPages(() => draw(false))
-    draw(true)
-    void topPageGoes().then(() => isOpen && draw(false))
+      sheet.close()
+    },
+    'onUpdate:show': () => isOpened && sheet.close(),
   })
+  await sheet.closed
+  return picked
+}
