@@ -48,6 +48,9 @@ export interface GameState<StatusData = unknown> {
 /** In this phase every kind of game waits for its players. */
 export const waitingPhase = 1000
 
+/** The seat of a storyteller or a party's host, beside those of the players. */
+export const hostSeat = 15
+
 /** The whole visible state of a room and its game. */
 export interface RoomStatus<Game extends GameState = GameState> {
   readonly lastMId: number

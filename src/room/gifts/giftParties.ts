@@ -1,10 +1,7 @@
-import type { Id, SeatUser, TakenSeat } from '@/records'
+import { hostSeat, type Id, type SeatUser, type TakenSeat } from '@/records'
 import { useGame } from '@/store'
 import { ownProfile } from '@/account/profile'
 import type { GiftParties } from './giftItem'
-
-/** Seat number of a storyteller or a party host. */
-const hostSeat = 15
 
 /** Rooms that call their host by his title instead of a seat number. */
 const hostTitles: Readonly<Record<string, string>> = { B: '[说书人]', E: '[房主]' }
