@@ -114,14 +114,11 @@ it('shows everything once, however often the connection breaks and the server re
   }
 
   const newest = { id: 999, sender_id: 1 } as unknown as ChatMessage
-  await vi.waitFor(
-    () => {
-      const content = { sender_id: 1, receiver_id: tolvaneId, data: newest }
-      push(player, { event: 'event_talk', content })
-      expect(talk).toContain(999)
-    },
-    patience,
-  )
+  await vi.waitFor(() => {
+    const content = { sender_id: 1, receiver_id: tolvaneId, data: newest }
+    push(player, { event: 'event_talk', content })
+    expect(talk).toContain(999)
+  }, patience)
   await Promise.all(polls)
   readMessages(history(gifts))
   readMessages(history(gifts))

@@ -135,6 +135,16 @@ describe('seat notes', () => {
   })
 })
 
+it('shows the next account nothing that the last one noted or whom it invited in the same game', () => {
+  const game = useGame()
+  const before = [game.userTagUserList, game.gameBPlayerTag, game.shareOverList]
+  game.setUserTagUserList('3-4')
+  game.setGameBPlayerRoleTag({ seqId: 2, roleId: 1 })
+  game.pushShareOverList('31_7')
+  game.forget()
+  expect([game.userTagUserList, game.gameBPlayerTag, game.shareOverList]).toEqual(before)
+})
+
 it('forgets the last room', () => {
   const game = useGame()
   game.setGameUserList(seats(['a']))

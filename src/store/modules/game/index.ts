@@ -91,6 +91,9 @@ export const useGame = defineStore('game', () => {
       state.reset()
       happening.reset()
       renamed.reset('gId', 'isVideo')
+      notes.resetUserTagUserList()
+      notes.clearGameBPlayerTag()
+      shareOverList.value = []
       appOpenZoomId.value = link
       appOldOpenZoomId.value = stamp
       medals.putMedalAway()
