@@ -175,10 +175,15 @@ test('a link to an inner page leaves the first tab asleep below it', async () =>
 test('the second tap of a double tap does not reach the page that the first one opened', async () => {
   const taken: number[] = []
   frame.addEventListener('click', ({ detail }) => taken.push(detail))
+  const firstTap = performance.now()
   await switchTab('/me')
   await nextTick()
-  for (const detail of [2, 1])
-    frame.querySelector('p')!.dispatchEvent(new MouseEvent('click', { detail, bubbles: true }))
+  for (const detail of [2, 1]) {
+    const tap = new MouseEvent('click', { detail, bubbles: true })
+    // However long a busy machine took to open the page.
+    Object.defineProperty(tap, 'timeStamp', { value: firstTap })
+    frame.querySelector('p')!.dispatchEvent(tap)
+  }
   expect(taken).toEqual([1])
 })
 
