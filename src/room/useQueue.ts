@@ -8,13 +8,11 @@ export const useQueue = <Item>(
   waiting: () => readonly Item[],
   shift: () => void,
   begin: (item: Item, done: () => void) => void,
-  /** Otherwise the queue waits for its next change. */
-  isOn = () => true,
 ) => {
   let isBusy = false
   const next = () => {
     const [item] = waiting()
-    if (!item || isBusy || !isOn()) return
+    if (!item || isBusy) return
     isBusy = true
     begin(item, () => {
       isBusy = false

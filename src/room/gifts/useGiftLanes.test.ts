@@ -1,15 +1,9 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, type EffectScope } from 'vue'
+import { setForeground } from '@/kit/pages'
 import { type GiftShowItem, useGame } from '@/store'
 import { useGiftLanes } from './useGiftLanes'
-
-const page = vi.hoisted(() => ({ hide: () => {}, show: () => {} }))
-vi.mock('@/kit', async (original) => ({
-  ...(await original<object>()),
-  onHide: (hook: () => void) => (page.hide = hook),
-  onShow: (hook: () => void) => (page.show = hook),
-}))
 
 let scope: EffectScope
 let lanes: ReturnType<typeof useGiftLanes>
@@ -89,12 +83,11 @@ test('every gift is taken once, also one that comes while another is being place
   expect(useGame().waitGiftList).toEqual([])
 })
 
-test('a covered page leaves the queue to the page in front, and shows no old gifts', async () => {
-  page.hide()
+test('what was given while the player was elsewhere does not show when he is back', async () => {
+  void setForeground(false)
   give(1)
   await vi.advanceTimersByTimeAsync(1000)
-  expect(useGame().waitGiftList).toHaveLength(1)
-  page.show()
+  void setForeground(true)
   give(2)
   await vi.advanceTimersByTimeAsync(200)
   expect(shown()).toEqual(['2x1', undefined])

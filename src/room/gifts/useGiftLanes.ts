@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { onHide, onShow } from '@/kit'
+import { useShown } from '@/kit'
 import { useQueue } from '@/room/useQueue'
 import type { GiftShowItem } from '@/store'
 import { placeGift } from './giftLanes'
@@ -29,7 +29,7 @@ export const useGiftLanes = ({ waiting, shift, clear, duration, onTake, onTaken 
   const ends = [useDelay(), useDelay()]
   const next = useDelay()
   let turn = 0
-  let inFront = true
+  const isShown = useShown()
 
   const show = (newGift: GiftShowItem) => {
     const shown = lanes.map((banner) => banner?.gift)
@@ -39,26 +39,18 @@ export const useGiftLanes = ({ waiting, shift, clear, duration, onTake, onTaken 
     ends[lane].start(duration, () => (lanes[lane] = undefined))
   }
 
-  useQueue(
-    waiting,
-    shift,
-    (gift, done) => {
-      onTake?.(gift)
-      show(gift)
-      next.start(pause, () => {
-        onTaken(gift)
-        done()
-      })
-    },
-    () => inFront,
-  )
-
-  // Several pages can hold lanes for one queue: the one in front works it. What was given while
-  // nobody looked is over.
-  onHide(() => (inFront = false))
-  onShow(() => {
-    if (!inFront) clear()
-    inFront = true
+  useQueue(waiting, shift, (gift, done) => {
+    // What is given while nobody looks is over when he is back.
+    if (!isShown.value) {
+      clear()
+      return done()
+    }
+    onTake?.(gift)
+    show(gift)
+    next.start(pause, () => {
+      onTaken(gift)
+      done()
+    })
   })
 
   return lanes
