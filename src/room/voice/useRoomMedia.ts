@@ -1,7 +1,8 @@
 import { onScopeDispose, watch } from 'vue'
 import { localPath, prepareAnimations, useShown } from '@/kit'
 import { useStage } from '@/room/gifts/useStage'
-import { type GiftShowItem, type SoundEffectRequest, useGame, useSound } from '@/store'
+import { useQueue } from '@/room/useQueue'
+import { type SoundEffectRequest, useGame, useSound } from '@/store'
 import { playablePath, playableURL } from '@/server/downloadFile'
 import { useDelay, useFrameLater } from '@/utils/timers'
 import { type RoomMusic, useRoomMusic } from './useRoomMusic'
@@ -22,27 +23,26 @@ export const useRoomMedia = ({ clipFolder = '', music }: RoomMediaOptions = {}) 
   useDelay().start(entryTime, () => void prepareAnimations().catch(() => {}))
 
   const isShown = useShown()
-  let playing: GiftShowItem | undefined
+  let next = () => {}
   const playFullScreen = useStage(() => ({ gravity: 'bottom' }), {
     kept: 5000,
     onEnd() {
       game.free('isFullSvgaLock')
-      // The queue may have been emptied meanwhile, and filled anew.
-      if (game.waitFullSvgaGiftList[0] === playing) game.shiftWaitFullSvgaGiftList()
-      else playNext()
+      next()
     },
   })
-  const playNext = () => {
-    const [gift] = game.waitFullSvgaGiftList
-    if (!gift) return
-    // What was given while nobody looked is over.
-    if (!isShown.value) return game.clearWaitFullSvgaGiftList()
-    if (!gift.giftIndex || !gift.picUrl) return game.shiftWaitFullSvgaGiftList()
-    if (!game.take('isFullSvgaLock')) return
-    playing = gift
-    playFullScreen(playableURL('svga', gift.picUrl))
-  }
-  watch(() => game.waitFullSvgaGiftList, playNext, { immediate: true })
+  useQueue(
+    () => game.waitFullSvgaGiftList,
+    game.shiftWaitFullSvgaGiftList,
+    (gift, done) => {
+      // What was given while nobody looked is over.
+      if (!isShown.value) game.clearWaitFullSvgaGiftList()
+      if (!isShown.value || !gift.giftIndex || !gift.picUrl) return done()
+      game.take('isFullSvgaLock')
+      next = done
+      playFullScreen(playableURL('svga', gift.picUrl))
+    },
+  )
 
   const playClip = (clip: SoundEffectRequest) =>
     game.engine?.playEffect({ ...clip, filePath: playablePath(clipFolder + clip.filePath) })
