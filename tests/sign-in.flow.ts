@@ -64,7 +64,7 @@ test('a number that is refused or mistyped can be corrected at once', async () =
   await consent.click()
   for (const number of ['13900010004', '13900010005', '13900010005']) {
     await phone.fill(number)
-    await ask.click()
+    await phone.press('Enter')
     await page.getByText(`验证码已经发送至${number}`).waitFor()
     expect(outbox.filter(({ to }) => to.endsWith(number))).toHaveLength(1)
     await page.getByRole('button', { name: '返回' }).click()
