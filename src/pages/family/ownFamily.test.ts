@@ -1,8 +1,10 @@
 import { createPinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { createApp } from 'vue'
-import { storage } from '@/kit'
+import { $API } from '@/api'
+import { storage, toast } from '@/kit'
 import type { Family } from '@/records'
+import FamilyPage from './detail/detail.vue'
 import RefuelSheet from './detail/components/RefuelSheet.vue'
 import FamilyList from './index/index.vue'
 
@@ -13,11 +15,15 @@ vi.mock('@/account/paying', async (original) => ({
 }))
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
-  onLoad: () => {},
-  toast: () => {},
+  onLoad: (hook: (query: object) => void) => hook({ family_id: '7' }),
+  onShow: (hook: () => void) => hook(),
+  onTitleButton: () => {},
+  modal: async () => true,
+  toast: vi.fn(),
 }))
 
 test('who has founded a family finds it above the others', async () => {
+  vi.spyOn($API.jiazu, 'familylist').mockResolvedValue({ error, familyList: [] })
   storage.set('userInfo', { userBase: { family_id: 0 } })
   const host = document.createElement('div')
   createApp(FamilyList).use(createPinia()).mount(host)
@@ -32,4 +38,26 @@ test('bought activity shows at once', async () => {
   createApp(RefuelSheet, { show: true, info: {} as Family, onBought }).mount(host)
   host.querySelector<HTMLElement>('.primary')!.click()
   await vi.waitFor(() => expect(onBought).toHaveBeenCalledOnce())
+})
+
+test.each([
+  [0, '已成功申请，请等待审核'],
+  [7, '已加入家族'],
+])('who applies and then belongs to family %i reads %s', async (family_id, text) => {
+  storage.set('uid', 'x')
+  const info = { cur_user_canjoin: 1, family_master_member: [], family_medal: [] }
+  const replies = {
+    familyinfo: { familyInfo: info },
+    memberlist: { memberList: [] },
+    join: {},
+  }
+  for (const [call, reply] of Object.entries(replies))
+    vi.spyOn($API.jiazu, call as 'join').mockResolvedValue({ error, ...reply })
+  const user = [{ userBase: { family_id }, userAsset: {} }]
+  vi.spyOn($API.user, 'getUserInfo').mockResolvedValue({ error, userList: { user } } as never)
+  const host = document.createElement('div')
+  createApp(FamilyPage).use(createPinia()).mount(host)
+  await vi.waitFor(() => expect(host.querySelector('.primary')).toBeTruthy())
+  host.querySelector<HTMLElement>('.primary')!.click()
+  await vi.waitFor(() => expect(toast).toHaveBeenLastCalledWith(text))
 })
