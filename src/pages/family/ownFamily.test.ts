@@ -1,10 +1,10 @@
 import { createPinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
-import { createApp } from 'vue'
+import { type Component, createApp } from 'vue'
 import { $API } from '@/api'
 import { storage, toast } from '@/kit'
-import type { Family } from '@/records'
 import FamilyPage from './detail/detail.vue'
+import FamilySettings from './detail/components/FamilySettings.vue'
 import RefuelSheet from './detail/components/RefuelSheet.vue'
 import FamilyList from './index/index.vue'
 
@@ -22,11 +22,16 @@ vi.mock('@/kit', async (original) => ({
   toast: vi.fn(),
 }))
 
+const open = (page: Component, props = {}) => {
+  const host = document.createElement('div')
+  createApp(page, props).use(createPinia()).mount(host)
+  return host
+}
+
 test('who has founded a family finds it above the others', async () => {
   vi.spyOn($API.jiazu, 'familylist').mockResolvedValue({ error, familyList: [] })
   storage.set('userInfo', { userBase: { family_id: 0 } })
-  const host = document.createElement('div')
-  createApp(FamilyList).use(createPinia()).mount(host)
+  const host = open(FamilyList)
   expect(host.textContent).toContain('成为族长')
   storage.set('userInfo', { userBase: { family_id: 7 } })
   await vi.waitFor(() => expect(host.textContent).toContain('我的家族'))
@@ -34,10 +39,16 @@ test('who has founded a family finds it above the others', async () => {
 
 test('bought activity shows at once', async () => {
   const onBought = vi.fn()
-  const host = document.createElement('div')
-  createApp(RefuelSheet, { show: true, info: {} as Family, onBought }).mount(host)
+  const host = open(RefuelSheet, { show: true, info: {}, onBought })
   host.querySelector<HTMLElement>('.primary')!.click()
   await vi.waitFor(() => expect(onBought).toHaveBeenCalledOnce())
+})
+
+test('what was chosen for the title of elder stands there the next time', () => {
+  const host = open(FamilySettings, {
+    info: { family_name: '', family_desc: '', elder_limit_level: 3 },
+  })
+  expect(host.textContent).toContain('<3000')
 })
 
 test.each([
@@ -55,8 +66,7 @@ test.each([
     vi.spyOn($API.jiazu, call as 'join').mockResolvedValue({ error, ...reply })
   const user = [{ userBase: { family_id }, userAsset: {} }]
   vi.spyOn($API.user, 'getUserInfo').mockResolvedValue({ error, userList: { user } } as never)
-  const host = document.createElement('div')
-  createApp(FamilyPage).use(createPinia()).mount(host)
+  const host = open(FamilyPage)
   await vi.waitFor(() => expect(host.querySelector('.primary')).toBeTruthy())
   host.querySelector<HTMLElement>('.primary')!.click()
   await vi.waitFor(() => expect(toast).toHaveBeenLastCalledWith(text))
