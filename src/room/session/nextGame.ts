@@ -4,12 +4,16 @@ import { useGame } from '@/store'
 const mostTries = 4
 const pause = 2000
 
+/** A storyteller picks the roles before his game runs. The phase alone may be that of a moment ago. */
+export const isPlaying = () => {
+  const { isStart, gameStatus } = useGame()
+  return isStart || gameStatus === StorytellerPhase.roleBoard
+}
+
 /** A result shows as long as the room is in the finished game or waits for its next one. */
 const isDue = (gId: number) => {
-  const { gameId, lastGameId, newestStatus, isStart, gameStatus } = useGame()
-  // A storyteller picks the roles before his game runs.
-  const isPlaying = isStart || gameStatus === StorytellerPhase.roleBoard
-  const hasNextBegun = isPlaying && newestStatus.gId !== gId
+  const { gameId, lastGameId, newestStatus } = useGame()
+  const hasNextBegun = isPlaying() && newestStatus.gId !== gId
   return Number(gameId) === gId || (Number(lastGameId) === gId && !hasNextBegun)
 }
 
