@@ -6,13 +6,11 @@ import {
   onLoad,
   onShow,
   onUnload,
-  redirectTo,
   setBackSwipe,
   switchTab,
   toast,
   useNextShow,
   usePageQuery,
-  withQuery,
 } from '@/kit'
 import { type Id, isAccepted, waitingPhase } from '@/records'
 import { useDownload, useGame } from '@/store'
@@ -31,6 +29,7 @@ import { isPlaying } from './nextGame'
 import type { RoomSpec } from './roomSpec'
 import { useNetworkTips } from './useNetworkTips'
 import { useNextGame } from './useNextGame'
+import { useOtherKind } from './useOtherKind'
 import { useRoomPolls } from './useRoomPolls'
 import { useSmallScreen } from './useSmallScreen'
 import { useWallet } from './useWallet'
@@ -39,7 +38,6 @@ const home = '/pages/tabbar/index/index'
 /** Above the last phase of every game. */
 const noGame = 19_000
 const kickDelay = 1500
-const redirectRetry = 2000
 /** The first seats stand by then, or the server is slow. */
 const firstStatusTime = 1000
 
@@ -56,8 +54,8 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const hiding = useDelay()
   const readiness = useDelay()
   const farewell = useDelay()
-  const redirect = useDelay()
   const { haveRecharge, refreshWallet } = useWallet()
+  const kind = useOtherKind(room.typePages, onceShown)
 
   /**
    * The first seats are there. What the player does not see at once waits for them: panels, wallet
@@ -66,14 +64,13 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const isReady = ref(false)
   const getReady = (ms: number) => readiness.start(ms, () => (isReady.value = true))
   let hasStatus = false
-  /** The room is of another kind by now. The polls go on until its page opens: they keep the seat. */
-  let isOfOtherKind = false
   /** The game that he wants to leave: a status may tell that he has, before the answer or without it. */
   let leaving: Id | undefined
   const polls = useRoomPolls({
     ...room,
     applyStatus(reply) {
-      if (isOfOtherKind) return
+      // The polls go on until the page of that kind opens: they keep the seat.
+      if (kind.isOther) return
       if (leaving === game.gameId && !hasStatusIn(reply)) {
         leaving = undefined
         goHome()
@@ -175,23 +172,6 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     onGiveUp: goHome,
   })
 
-  // The host turned the room into another kind.
-  let movesOn = false
-  const follow = async () => {
-    const page = room.typePages?.[game.zType ?? -1]
-    if (!page) return
-    movesOn = true
-    movesOn = await redirectTo(withQuery(page, { gId: game.gameId, zId: game.roomId }))
-    if (!movesOn) redirect.start(redirectRetry, () => onceShown(follow))
-  }
-  watch(
-    () => game.zType,
-    (zType) => {
-      isOfOtherKind = !!room.typePages?.[zType ?? -1]
-      if (isOfOtherKind) onceShown(follow)
-    },
-  )
-
   watch(
     () => game.bolKickOut,
     (kick) => {
@@ -254,7 +234,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     polls.stop()
     // Somebody who moves with his room to another page stays in it.
     if (room.keepsSeat) game.setLoadBool(false)
-    else if (!movesOn) void leaveRoom(game.gameId)
+    else if (!kind.isFollowed) void leaveRoom(game.gameId)
     clearAllStatus()
   })
 
