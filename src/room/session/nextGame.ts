@@ -1,15 +1,14 @@
-import { type GameOverRes, type Id, ImCode, type ImReply, StorytellerPhase } from '@/records'
+import { type GameOverRes, type Id, ImCode, type ImReply } from '@/records'
 import { useGame } from '@/store'
+import { hasBegun } from './hasBegun'
 
 const mostTries = 4
 const pause = 2000
 
 /** A result shows as long as the room is in the finished game or waits for its next one. */
 const isDue = (gId: number) => {
-  const { gameId, lastGameId, newestStatus, isStart, gameStatus } = useGame()
-  // A storyteller picks the roles before his game runs.
-  const isPlaying = isStart || gameStatus === StorytellerPhase.roleBoard
-  const hasNextBegun = isPlaying && newestStatus.gId !== gId
+  const { gameId, lastGameId, newestStatus } = useGame()
+  const hasNextBegun = hasBegun() && newestStatus.gId !== gId
   return Number(gameId) === gId || (Number(lastGameId) === gId && !hasNextBegun)
 }
 
