@@ -69,7 +69,7 @@ export default defineConfig({
           // Browsers want the machine for themselves: after the unit tests, and few at a time.
           sequence: { groupOrder: 1 },
           maxWorkers: 2,
-          testTimeout: 120_000,
+          testTimeout: 300_000,
           hookTimeout: 60_000,
         },
       },

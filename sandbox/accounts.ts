@@ -2,6 +2,7 @@ import type { UserOutcome, UserRecord } from '../src/records'
 import { now } from './clock'
 import { type Guesses, noGuesses } from './guesses'
 import { codePicture } from './inviteCode'
+import { keptFor } from './kept'
 import { signOutDevices } from './sockets'
 import { key, type Mutable, type Player, players } from './world'
 
@@ -30,33 +31,24 @@ export interface Account {
   readonly blocked: Set<Player>
 }
 
-const accounts = new WeakMap<Player, Account>()
-
-export function accountOf(player: Player): Account {
-  let account = accounts.get(player)
-  if (!account) {
-    account = {
-      phone: '',
-      identities: new Set(),
-      deviceId: '',
-      registeredAt: now(),
-      profileComplete: true,
-      needsTutorial: false,
-      canChangeSex: true,
-      hasRealName: true,
-      youngPass: '',
-      youngGuesses: noGuesses(),
-      offeredWechat: false,
-      usedInviteCode: false,
-      hasRecharged: true,
-      follows: new Set(),
-      met: new Set(),
-      blocked: new Set(),
-    }
-    accounts.set(player, account)
-  }
-  return account
-}
+export const accountOf = keptFor<Player, Account>(() => ({
+  phone: '',
+  identities: new Set(),
+  deviceId: '',
+  registeredAt: now(),
+  profileComplete: true,
+  needsTutorial: false,
+  canChangeSex: true,
+  hasRealName: true,
+  youngPass: '',
+  youngGuesses: noGuesses(),
+  offeredWechat: false,
+  usedInviteCode: false,
+  hasRecharged: true,
+  follows: new Set(),
+  met: new Set(),
+  blocked: new Set(),
+}))
 
 /** Those whom a player follows and who follow him back. */
 export const friendsOf = (player: Player): Player[] =>

@@ -1,4 +1,5 @@
 import type { GiftCatalogItem } from '../src/records'
+import { keptFor } from './kept'
 import { site } from './site'
 import type { Player } from './world'
 
@@ -69,13 +70,7 @@ export const gifts = (): GiftCatalogItem[] =>
 export const charmsGiver = (gift: GiftCatalogItem): boolean =>
   designs.some((design) => design.name === gift.name && design.charmsGiver)
 
-const bags = new WeakMap<Player, Map<number, number>>()
-
-export function bagOf(player: Player): Map<number, number> {
-  const bag = bags.get(player) ?? new Map<number, number>()
-  bags.set(player, bag)
-  return bag
-}
+export const bagOf = keptFor<Player, Map<number, number>>(() => new Map())
 
 /** Gifts given outside rooms, which the giver still has to post into the conversation. */
 const unposted: { readonly from: Player; readonly to: Player; readonly text: string }[] = []
@@ -91,11 +86,18 @@ export function isPaid(from: Player, to: Player, giftId: number, count: number):
   return index >= 0
 }
 
-/** Gifts by name, as packs and activities give them. */
+/** Packs and activities give them like gifts. */
+export const diamonds = '钻石'
+
+const giftNamed = (name: string) => gifts().find((gift) => gift.name === name)
+
+export const thumbOf = (name: string): string => giftNamed(name)?.pic_thumb ?? '/static/diamond.png'
+
+/** Gifts and diamonds by name, as packs and activities give them. */
 export function giveGifts(player: Player, given: Readonly<Record<string, number>>): void {
-  const catalogue = gifts()
   for (const [name, count] of Object.entries(given))
-    putInBag(player, catalogue.find((gift) => gift.name === name)!.gift_id, count)
+    if (name === diamonds) player.record.userAsset.coinNum += count
+    else putInBag(player, giftNamed(name)!.gift_id, count)
 }
 
 export function putInBag(player: Player, giftId: number, count: number): void {

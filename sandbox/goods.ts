@@ -1,5 +1,6 @@
 import { type GoodsRecord, GoodsType as Type } from '../src/records'
 import { after, now } from './clock'
+import { keptFor } from './kept'
 import { type Player, Refusal } from './world'
 
 type Good = Omit<GoodsRecord, 'time_show' | 'is_equip' | 'nums' | 'goods_id'> & {
@@ -108,15 +109,9 @@ interface Owned {
   isEquipped: boolean
 }
 
-const bags = new WeakMap<Player, Map<number, Owned>>()
+const bagOf = keptFor<Player, Map<number, Owned>>(() => new Map())
 const day = 24 * 3600_000
 const periods: Readonly<Record<number, number>> = { 1: 7 * day, 2: 30 * day, 3: Infinity }
-
-function bagOf(player: Player): Map<number, Owned> {
-  const bag = bags.get(player) ?? new Map<number, Owned>()
-  bags.set(player, bag)
-  return bag
-}
 
 const timeLeft = ({ until }: Owned) => {
   if (until === Infinity) return '永久'

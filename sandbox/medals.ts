@@ -1,4 +1,5 @@
 import type { AchievedMedal, MedalListReply, MedalNoticeItem } from '../src/records'
+import { keptFor } from './kept'
 import { site } from './site'
 import { push } from './sockets'
 import type { Player } from './world'
@@ -62,12 +63,7 @@ export const medalWall = ({ record }: Player): MedalListReply['medalList'] => ({
   })),
 })
 
-const counts = new WeakMap<Player, Map<number, number>>()
-const countsOf = (player: Player) => {
-  const own = counts.get(player) ?? new Map<number, number>()
-  counts.set(player, own)
-  return own
-}
+const countsOf = keptFor<Player, Map<number, number>>(() => new Map())
 
 let lastNotice = 0
 

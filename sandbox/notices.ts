@@ -1,7 +1,7 @@
 import type { PushNotice } from '../src/records'
 import { accountOf } from './accounts'
-import { changeFollow } from './areas/user'
 import { after } from './clock'
+import { changeFollow } from './people'
 import { push } from './sockets'
 import { say } from './talks'
 import { type Player, players, rooms } from './world'

@@ -1,4 +1,5 @@
 import { now } from './clock'
+import { keptFor } from './kept'
 import type { Player } from './world'
 
 /** What moves tasks. */
@@ -26,8 +27,6 @@ interface Progress {
   readonly taken: Set<string>
 }
 
-const progress = new WeakMap<Player, Progress>()
-
 export const today = (): string => new Date(now()).toDateString()
 /** Its Monday. */
 const thisWeek = (): string => {
@@ -36,16 +35,17 @@ const thisWeek = (): string => {
   return day.toDateString()
 }
 
+const keptProgress = keptFor<Player, Progress>(() => ({
+  today: today(),
+  week: thisWeek(),
+  day: new Map([['login', 1]]),
+  ofWeek: new Map(),
+  ever: new Map([['login', 1]]),
+  taken: new Set(),
+}))
+
 function progressOf(player: Player): Progress {
-  const known = progress.get(player) ?? {
-    today: today(),
-    week: thisWeek(),
-    day: new Map([['login', 1]]),
-    ofWeek: new Map(),
-    ever: new Map([['login', 1]]),
-    taken: new Set<string>(),
-  }
-  progress.set(player, known)
+  const known = keptProgress(player)
   if (known.today !== today()) {
     known.today = today()
     known.day.clear()

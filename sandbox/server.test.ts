@@ -1,4 +1,5 @@
 // @vitest-environment node
+import { createConnection } from 'node:net'
 import sharp from 'sharp'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
@@ -286,6 +287,23 @@ test('what a player writes about himself reaches no switch and turns no text aro
   expect(userBase.portraitUrl).toBe(shipped)
 })
 
+test('a broken frame of a stranger ends his connection and nothing else', async () => {
+  const { hostname, port } = new URL(sandbox.url)
+  const stranger = createConnection(Number(port), hostname)
+  const upgrade = [
+    'GET /wss/default.io?uId=nobody HTTP/1.1',
+    'Host: sandbox',
+    'Connection: Upgrade',
+    'Upgrade: websocket',
+    'Sec-WebSocket-Version: 13',
+    `Sec-WebSocket-Key: ${btoa('a'.repeat(16))}`,
+  ]
+  stranger.write(`${upgrade.join('\r\n')}\r\n\r\n`)
+  stranger.write(Buffer.from([0xff, 0xff]))
+  await new Promise((resolve) => stranger.resume().once('close', resolve))
+  expect((await get('api/sys/version')).error.errno).toBe(200)
+})
+
 test('names that every object has are no calls', async () => {
   const { uId } = await signIn('13800000009')
   expect((await get('api/__proto__', { uId })).error.errno).toBe(404)
@@ -346,10 +364,13 @@ test('three games of a tournament evening win a prize', async () => {
   const evening = new Date(now())
   evening.setDate(evening.getDate() + ((6 - evening.getDay() + 7) % 7) + 7)
   skipTime(evening.setHours(20, 0, 0, 0) - now())
-  for (const expected of [0, 0, 1, 1]) {
+  const count = (name: string) => events.filter((event) => event === name).length
+  for (const [index, prizes] of [0, 0, 1, 1].entries()) {
     countForTournament(player)
-    await new Promise((resolve) => setTimeout(resolve, 50))
-    expect(events.filter((event) => event === 'BonusNotice')).toHaveLength(expected)
+    // What was pushed before comes before the answer.
+    socket.send('{"event":"heartbeat"}')
+    await vi.waitFor(() => expect(count('heartbeat')).toBe(index + 1))
+    expect(count('BonusNotice')).toBe(prizes)
   }
   socket.close()
 })

@@ -64,7 +64,6 @@ function connected(socket: WebSocket, player: Player | undefined): void {
     sockets.delete(socket)
     if (!sockets.size && connections.get(player) === sockets) connections.delete(player)
   })
-  socket.on('error', () => socket.terminate())
   socket.on('message', (data) => {
     const text = String(data)
     if (text.includes('"heartbeat"')) {
@@ -87,6 +86,8 @@ export function acceptSocket(request: IncomingMessage, socket: Duplex, head: Buf
   const { searchParams } = new URL(request.url ?? '/', 'http://sandbox')
   const voice = searchParams.get('voice')
   server.handleUpgrade(request, socket, head, (ws) => {
+    // Unheard, a broken frame would end the whole process.
+    ws.on('error', () => ws.terminate())
     if (voice === null) connected(ws, players.get(searchParams.get('uId') ?? ''))
     else connectVoice(ws, voice)
   })

@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto'
 import type { ChatMessage, TalkItem, Zroom } from '../src/records'
 import { accountOf } from './accounts'
 import { after, now } from './clock'
+import { keptFor } from './kept'
 import { did } from './progress'
 import { push } from './sockets'
 import { type Player, players, rooms } from './world'
@@ -43,14 +44,8 @@ interface Talk {
 /** Where robots meet. */
 const testRoom = 8264
 
-const talks = new WeakMap<Player, Map<Partner, Talk>>()
+const talksOf = keptFor<Player, Map<Partner, Talk>>(() => new Map())
 let lastId = 0
-
-const talksOf = (player: Player): Map<Partner, Talk> => {
-  const own = talks.get(player) ?? new Map<Partner, Talk>()
-  talks.set(player, own)
-  return own
-}
 
 export function talkWith(player: Player, partner: Partner): Talk {
   const own = talksOf(player)

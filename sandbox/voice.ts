@@ -71,7 +71,6 @@ export function connectVoice(socket: WebSocket, token: string): void {
   const checks = setInterval(check, checkEvery, line)
   socket.on('pong', () => (line.pingedAt = undefined))
   socket.on('message', (sound: Buffer) => carry(line, sound))
-  socket.on('error', () => socket.terminate())
   socket.on('close', () => {
     clearInterval(checks)
     lines.delete(line)

@@ -1,17 +1,14 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import { outbox } from '../sandbox/sms'
 import { switches } from '../sandbox/switches'
-import { lastCode, startStage } from './browser'
+import { lastCode, on, startStage, toasted } from './browser'
 
-let stage: Awaited<ReturnType<typeof startStage>>
-beforeAll(async () => void (stage = await startStage()))
-afterAll(() => stage?.close())
+const stage = await startStage()
+afterAll(() => stage.close())
 
-/** One page of the app: the one before it is still there while the two change places. */
-const on = (page: Page, route: string) => page.locator(`[data-route="pages/${route}"]`)
 const common = (page: Page, name: string) => on(page, `commonly/${name}/${name}`)
-const stored = (page: Page) => page.evaluate(() => ({ ...localStorage }))
+const storage = (page: Page) => page.evaluate(() => ({ ...localStorage }))
 
 const openMe = async (page: Page) => {
   await page.locator('nav').getByText('我的').click()
@@ -38,7 +35,7 @@ const calls = async (page: Page, step: () => Promise<unknown>) => {
 /** The sign-in page is open, and nothing of the account goes on behind it. */
 const expectSignedOut = async (page: Page) => {
   await page.waitForURL(/pages\/users\/login\/index/)
-  const keys = Object.keys(await stored(page))
+  const keys = Object.keys(await storage(page))
   expect(keys.filter((key) => /^(uid|userInfo|youngStatus|realNameStatus)$/.test(key))).toEqual([])
   const later = await calls(page, () => page.waitForTimeout(4000))
   expect(later.filter((name) => name !== 'sys/report')).toEqual([])
@@ -63,8 +60,7 @@ test('a player edits his profile, and another phone signs him out', async () => 
   await profile.getByText('昵称').click()
   const editor = common(page, 'editUser')
   await editor.getByRole('textbox').fill('')
-  await editor.getByText('确定').click()
-  await page.getByText('请填写昵称').waitFor()
+  await toasted(page, '请填写昵称', () => editor.getByText('确定').click())
 
   await editor.getByRole('textbox').fill('夜莺')
   const made = await calls(page, async () => {
@@ -91,31 +87,27 @@ test('teen mode is switched on and off with its password, which the phone never 
     await form.getByLabel('密码').fill(password)
     await form.getByRole('button', { name: action }).click()
   }
-  await enter('setPW', '739', '下一步')
-  await page.getByText('密码错误').waitFor()
+  await toasted(page, '密码错误', () => enter('setPW', '739', '下一步'))
   await enter('setPW', '7391', '下一步')
-  await enter('confirmPW', '7390', '确定')
-  await page.getByText('密码错误，请重新输入密码').waitFor()
+  await toasted(page, '密码错误，请重新输入密码', () => enter('confirmPW', '7390', '确定'))
   await enter('confirmPW', '7391', '确定')
   await page.getByText('青少年模式已开启').waitFor()
-  expect(JSON.stringify(await stored(page))).not.toContain('7391')
+  expect(JSON.stringify(await storage(page))).not.toContain('7391')
 
   await page.getByText('关闭青少年模式').click()
-  await enter('closeTeenM', '0000', '确定')
-  await page.getByText('密码错误', { exact: true }).last().waitFor()
-  expect(await stored(page)).toMatchObject({ youngStatus: '1' })
+  await toasted(page, '密码错误', () => enter('closeTeenM', '0000', '确定'))
+  expect(await storage(page)).toMatchObject({ youngStatus: '1' })
   await enter('closeTeenM', '7391', '确定')
   await page.getByText('青少年模式未开启').waitFor()
-  expect(await stored(page)).toMatchObject({ youngStatus: '2' })
+  expect(await storage(page)).toMatchObject({ youngStatus: '2' })
 })
 
 test('a player logs out, comes back and deletes his account', async () => {
   const page = await stage.player('13800000003')
   const settings = await openSettings(page)
-  const made = await calls(page, async () => {
-    await settings.getByText('退出登录').dblclick()
-    await page.getByText('退出登录成功').waitFor()
-  })
+  const made = await calls(page, () =>
+    toasted(page, '退出登录成功', () => settings.getByText('退出登录').dblclick()),
+  )
   expect(made.filter((name) => name === 'sys/logout')).toHaveLength(1)
   await expectSignedOut(page)
 
@@ -124,21 +116,17 @@ test('a player logs out, comes back and deletes his account', async () => {
   await again.getByRole('button', { name: '申请注销' }).click()
   const form = on(again, 'commonly/zhuxiao/yanzheng/yanzheng')
   const submit = () => form.getByRole('button', { name: '提交' }).click()
-  await submit()
-  await again.getByText('请勾选确认清空个人信息财产项').waitFor()
+  await toasted(again, '请勾选确认清空个人信息财产项', submit)
   await form.getByRole('checkbox').click()
-  await submit()
-  await again.getByText('请填写注销理由,至少十个字').waitFor()
+  await toasted(again, '请填写注销理由,至少十个字', submit)
   await form.getByLabel('注销理由').fill('我想休息很长一段时间')
   await form.getByPlaceholder('请输入手机号').fill('13800000003')
   const earlier = outbox[0]
   await form.getByText('获取验证码').click()
   await expect.poll(() => outbox[0]).not.toBe(earlier)
   await form.getByPlaceholder('请输入验证码').fill('no')
-  await submit()
-  await again.getByText('验证码错误').waitFor()
+  await toasted(again, '验证码错误', submit)
   await form.getByPlaceholder('请输入验证码').fill(lastCode())
-  await submit()
-  await again.getByText('注销成功').waitFor()
+  await toasted(again, '注销成功', submit)
   await expectSignedOut(again)
 })

@@ -34,6 +34,22 @@ export const signIn = async (page: Page, phone: string) => {
 /** The digits of the newest text message. */
 export const lastCode = () => /\d{4}/.exec(outbox[0].text)![0]
 
+/** One page of the app: the one before it is still there while the two change places. */
+export const on = (page: Page, route: string) => page.locator(`[data-route="pages/${route}"]`)
+
+/** What the app keeps on the phone under a name. */
+export const stored = (page: Page, key: string) =>
+  page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? '""'), key)
+
+/** Does what the app answers with a toast, which may be gone before a busy machine looks for it. */
+export const toasted = (page: Page, text: string, step: () => Promise<unknown>) =>
+  Promise.all([page.getByText(text, { exact: true }).last().waitFor(), step()])
+
+/** Taps what may go at any moment. */
+export const tapWhileThere = async (control: Locator) => {
+  if (await control.isVisible()) await control.click({ timeout: 1000 }).catch(() => {})
+}
+
 /** Goes from the home tab into a room by its number. */
 export const enterRoom = async (page: Page, zId: string) => {
   await page.getByRole('button', { name: '搜索房间' }).click()
@@ -45,7 +61,7 @@ export const enterRoom = async (page: Page, zId: string) => {
 /** The same into the test room; its page. */
 export const enterTestRoom = async (page: Page) => {
   await enterRoom(page, '8264')
-  return page.locator('[data-route="pages/affair/game/game"]')
+  return on(page, 'affair/game/game')
 }
 
 export const addRobots = async (page: Page, room: Locator, count: number) => {

@@ -1,16 +1,9 @@
-import type { Locator } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { enterRoom, startStage } from './browser'
+import { afterAll, afterEach, expect, test } from 'vitest'
+import { enterRoom, startStage, tapWhileThere } from './browser'
 
-let stage: Awaited<ReturnType<typeof startStage>>
-beforeAll(async () => void (stage = await startStage()))
+const stage = await startStage()
 afterEach(() => stage.sandbox.control.reset())
-afterAll(() => stage?.close())
-
-const tap = async (control: Locator) => {
-  // The turn may end at any moment.
-  if (await control.isVisible()) await control.click({ timeout: 1000 }).catch(() => {})
-}
+afterAll(() => stage.close())
 
 test('a player sits down with robots, plays cards to the ranking and gets the next game', async () => {
   const { control } = stage.sandbox
@@ -30,8 +23,8 @@ test('a player sits down with robots, plays cards to the ranking and gets the ne
   while (!(await ranking.isVisible())) {
     if (plays.length) control.clock({ speed: '40' })
     else {
-      await tap(room.locator('.hand-cards button').first())
-      await tap(room.getByRole('button', { name: '出牌' }))
+      await tapWhileThere(room.locator('.hand-cards button').first())
+      await tapWhileThere(room.getByRole('button', { name: '出牌' }))
     }
     await page.waitForTimeout(100)
   }

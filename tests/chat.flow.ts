@@ -1,13 +1,12 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { startStage } from './browser'
+import { afterAll, expect, test } from 'vitest'
+import { on, startStage } from './browser'
 
-let stage: Awaited<ReturnType<typeof startStage>>
-beforeAll(async () => void (stage = await startStage()))
-afterAll(() => stage?.close())
+const stage = await startStage()
+afterAll(() => stage.close())
 
 test('a line shows once, in its own conversation, and is answered', async () => {
   const page = await stage.player('13800000001')
-  const messages = page.locator('[data-route="pages/affair/chatDetail/chatDetail"] article')
+  const messages = on(page, 'affair/chatDetail/chatDetail').locator('article')
   const open = (name: string) => page.locator('.talk', { hasText: name }).click()
 
   await page.locator('nav').getByText('私聊').click()

@@ -1,9 +1,8 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import { startStage } from './browser'
 
-let stage: Awaited<ReturnType<typeof startStage>>
-beforeAll(async () => void (stage = await startStage()))
-afterAll(() => stage?.close())
+const stage = await startStage()
+afterAll(() => stage.close())
 
 test('a task gives a draw, a bag is paid for, and rules from the server run no script', async () => {
   const page = await stage.player('13800000008')

@@ -1,10 +1,9 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import type { Page } from 'playwright-core'
 import { signIn, startStage } from './browser'
 
-let stage: Awaited<ReturnType<typeof startStage>>
-beforeAll(async () => void (stage = await startStage()))
-afterAll(() => stage?.close())
+const stage = await startStage()
+afterAll(() => stage.close())
 
 test('the address leads back to a page, and "back" leads through the app', async () => {
   const page = await stage.player('13800000009')
@@ -46,8 +45,6 @@ test('an invitation takes a new player into its room once he may enter', async (
   await page.getByText('完善信息').waitFor()
   await lookAway(page)
   await page.reload()
-  await page.getByText('完善信息').waitFor()
-  await page.waitForTimeout(1500)
   await page.locator('.submit').click()
   await page.getByText('知道了').click()
   const check = page.getByRole('dialog', { name: '实名认证' })

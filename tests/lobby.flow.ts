@@ -1,13 +1,12 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { addRobots, enterTestRoom, startStage } from './browser'
+import { afterAll, expect, test } from 'vitest'
+import { addRobots, enterTestRoom, on, startStage } from './browser'
 
-let stage: Awaited<ReturnType<typeof startStage>>
-beforeAll(async () => void (stage = await startStage()))
-afterAll(() => stage?.close())
+const stage = await startStage()
+afterAll(() => stage.close())
 
 test('a player finds his way into a room, out of it, and back into a running game', async () => {
   const page = await stage.player('13800000001')
-  const lobby = page.locator('[data-route="pages/tabbar/index/index"]')
+  const lobby = on(page, 'tabbar/index/index')
   const room = await enterTestRoom(page)
   await room.getByRole('button', { name: '返回' }).click()
   await lobby.getByText('热门房间').waitFor()
@@ -30,7 +29,7 @@ test('a player finds his way into a room, out of it, and back into a running gam
 test('a link opens its room, once', async () => {
   const page = await stage.player('13800000002')
   await page.goto(`${stage.sandbox.url}?roomId=1002&t=5`)
-  const room = page.locator('[data-route="pages/affair/game/game"]')
+  const room = on(page, 'affair/game/game')
   await room.getByText('房间号: 1002').waitFor()
   await room.getByRole('button', { name: '返回' }).click()
   await room.waitFor({ state: 'detached' })

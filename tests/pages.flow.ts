@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import type Axe from 'axe-core'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import { enterRoom, signIn, startStage } from './browser'
 
 /**
@@ -37,9 +37,8 @@ const rooms = ['8264', '1010', '1020', '1030', '3001', '6001', '7001', '9946']
 /** Colours that the design gives. */
 const given = ['.level', '.packs b']
 
-let stage: Awaited<ReturnType<typeof startStage>>
-beforeAll(async () => void (stage = await startStage()))
-afterAll(() => stage?.close())
+const stage = await startStage()
+afterAll(() => stage.close())
 
 /** What is wrong on the page that shows, a line for each element. */
 const findings = async (page: Page, place: string) => {
@@ -91,8 +90,6 @@ const visit = async (page: Page, numbers: readonly string[]) => {
 const newcomer = async () => {
   const { page } = await stage.phone('#/pages/users/login/index')
   await signIn(page, '13900050001')
-  await page.getByText('完善信息').waitFor()
-  await page.waitForTimeout(1500)
   await page.locator('.submit').click()
   await page.waitForURL(/pages\/tabbar\/index/)
   return page

@@ -1,17 +1,15 @@
-import { afterAll, beforeAll, test } from 'vitest'
-import { enterRoom, startStage } from './browser'
+import { afterAll, test } from 'vitest'
+import { enterRoom, on, startStage, toasted } from './browser'
 
-let stage: Awaited<ReturnType<typeof startStage>>
-beforeAll(async () => void (stage = await startStage()))
-afterAll(() => stage?.close())
+const stage = await startStage()
+afterAll(() => stage.close())
 
 test('the host of a party silences a guest and sends him away, also from the bubble', async () => {
   const [host, guest] = [await stage.player('13800000001'), await stage.player('13800000002')]
-  const party = '[data-route="pages/affair/gameE/gameE"]'
-  const [hosts, guests] = [host.locator(party), guest.locator(party)]
+  const [hosts, guests] = [host, guest].map((page) => on(page, 'affair/gameE/gameE'))
 
   await host.getByText('休闲', { exact: true }).click()
-  const leisure = host.locator('[data-route="pages/tabbar/leisure/index"]')
+  const leisure = on(host, 'tabbar/leisure/index')
   await leisure.getByRole('button', { name: '创建派对房' }).click()
   await host.getByPlaceholder('输入房间名').fill('深夜歌会')
   await host.getByRole('button', { name: '确定' }).click()
@@ -29,12 +27,12 @@ test('the host of a party silences a guest and sends him away, also from the bub
 
   await hosts.getByRole('button', { name: /^8号 / }).click()
   await hosts.getByRole('button', { name: '禁言' }).click()
-  await guests.getByRole('button', { name: '打开麦克风' }).click()
-  await guest.getByText('您已被禁言').waitFor()
+  const microphone = guests.getByRole('button', { name: '打开麦克风' })
+  await toasted(guest, '您已被禁言', () => microphone.click())
 
   await guests.getByRole('button', { name: '挂房' }).click()
   await guest.locator('.bubble').waitFor()
-  await hosts.getByRole('button', { name: '踢出' }).click()
-  await guest.getByText('您已被踢出房间').waitFor()
+  const kick = hosts.getByRole('button', { name: '踢出' })
+  await toasted(guest, '您已被踢出房间', () => kick.click())
   await guest.locator('.bubble').waitFor({ state: 'detached' })
 })

@@ -1,12 +1,11 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import { outbox } from '../sandbox/sms'
 import { switches } from '../sandbox/switches'
-import { lastCode, startStage } from './browser'
+import { lastCode, on, startStage, stored, toasted } from './browser'
 
-let stage: Awaited<ReturnType<typeof startStage>>
-beforeAll(async () => void (stage = await startStage()))
-afterAll(() => stage?.close())
+const stage = await startStage()
+afterAll(() => stage.close())
 
 const signInPage = async () => {
   const { page } = await stage.phone('#/pages/users/login/index')
@@ -14,18 +13,12 @@ const signInPage = async () => {
   return page
 }
 
-/** One page of the app: the one before it is still there while the two change places. */
-const on = (page: Page, route: string) => page.locator(`[data-route="pages/users/login/${route}"]`)
-
 const askForCode = async (page: Page, route: string, phone: string) => {
-  await on(page, route).getByPlaceholder('请输入手机号').fill(phone)
-  await on(page, route).getByRole('button', { name: '获取验证码' }).dblclick()
+  await on(page, `users/login/${route}`).getByPlaceholder('请输入手机号').fill(phone)
+  await on(page, `users/login/${route}`).getByRole('button', { name: '获取验证码' }).dblclick()
   await page.getByText('输入4位验证码').waitFor()
   expect(outbox.filter(({ to }) => to.endsWith(phone))).toHaveLength(1)
 }
-
-const stored = (page: Page, key: string) =>
-  page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? '""'), key)
 
 test('a new player signs in by phone, chooses his profile and comes home connected', async () => {
   const page = await signInPage()
@@ -35,8 +28,7 @@ test('a new player signs in by phone, chooses his profile and comes home connect
 
   const code = page.getByLabel('验证码')
   const wrong = lastCode() === '0000' ? '1111' : '0000'
-  await code.fill(wrong)
-  await page.getByText('验证码错误').waitFor()
+  await toasted(page, '验证码错误', () => code.fill(wrong))
   expect(await code.inputValue()).toBe(wrong)
   await code.press('End')
   await code.pressSequentially(lastCode())
@@ -62,13 +54,13 @@ test('a new player signs in by phone, chooses his profile and comes home connect
 
 test('a number that is refused or mistyped can be corrected at once', async () => {
   const page = await signInPage()
-  const phone = on(page, 'index').getByPlaceholder('请输入手机号')
-  const ask = on(page, 'index').getByRole('button', { name: '获取验证码' })
-  const consent = on(page, 'index').getByRole('checkbox')
+  const phone = on(page, 'users/login/index').getByPlaceholder('请输入手机号')
+  const ask = on(page, 'users/login/index').getByRole('button', { name: '获取验证码' })
+  const consent = on(page, 'users/login/index').getByRole('checkbox')
   await phone.fill('1390001')
   await ask.click()
-  await page.getByRole('button', { name: '同意并继续' }).click()
-  await page.getByText('请输入正确的手机号').waitFor()
+  const agree = page.getByRole('button', { name: '同意并继续' })
+  await toasted(page, '请输入正确的手机号', () => agree.click())
   await consent.click()
   for (const number of ['13900010004', '13900010005', '13900010005']) {
     await phone.fill(number)
@@ -83,8 +75,7 @@ test('a number that is refused or mistyped can be corrected at once', async () =
 test('WeChat asks for consent and a phone number, and knows the player afterwards', async () => {
   const page = await signInPage()
   const wechat = page.getByRole('button', { name: '微信' })
-  await wechat.click()
-  await page.getByText('请先同意用户协议').waitFor()
+  await toasted(page, '请先同意用户协议', () => wechat.click())
   await page.getByRole('checkbox').click()
   await wechat.click()
   await page.getByText('取消').click()
@@ -95,10 +86,10 @@ test('WeChat asks for consent and a phone number, and knows the player afterward
   expect(await stored(page, 'uid')).toBe('')
   expect(page.url()).toMatch(/getPhone$/)
   await page.reload()
-  const binding = on(page, 'getPhone')
+  const binding = on(page, 'users/login/getPhone')
   await binding.getByPlaceholder('请输入手机号').fill('1390001')
-  await binding.getByRole('button', { name: '获取验证码' }).click()
-  await page.getByText('您输入的手机号格式不正确').waitFor()
+  const ask = binding.getByRole('button', { name: '获取验证码' })
+  await toasted(page, '您输入的手机号格式不正确', () => ask.click())
   const connected = page.waitForEvent('websocket')
   await askForCode(page, 'getPhone', '13900010002')
   await page.getByLabel('验证码').fill(lastCode())
@@ -122,9 +113,9 @@ test('a sign-in without an answer is told and keeps what was typed', async () =>
   await askForCode(page, 'index', '13900010003')
   switches.latency.push({ path: 'sys/login', ms: 500 })
   switches.faults.push({ path: 'sys/login', status: 503, times: 1 })
-  await page.getByLabel('验证码').fill(lastCode())
-  await page.getByText('登录中...').waitFor()
-  await page.getByText('网络状况不佳，请检查后重试').waitFor()
+  await toasted(page, '网络状况不佳，请检查后重试', () =>
+    toasted(page, '登录中...', () => page.getByLabel('验证码').fill(lastCode())),
+  )
   expect(await stored(page, 'uid')).toBe('')
   expect(await page.getByLabel('验证码').inputValue()).toHaveLength(4)
   switches.latency.length = 0

@@ -1,16 +1,15 @@
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { enterRoom, startStage } from './browser'
+import { afterAll, afterEach, expect, test } from 'vitest'
+import { enterRoom, on, startStage } from './browser'
 
-let stage: Awaited<ReturnType<typeof startStage>>
-beforeAll(async () => void (stage = await startStage()))
+const stage = await startStage()
 afterEach(() => stage.sandbox.control.reset())
-afterAll(() => stage?.close())
+afterAll(() => stage.close())
 
 test('a storyteller leads robots through a night and a vote, hangs the room and ends the game', async () => {
   const { control } = stage.sandbox
   const page = await stage.player('13800000001')
   await enterRoom(page, '6001')
-  const room = page.locator('[data-route="pages/affair/gameB/gameB"]')
+  const room = on(page, 'affair/gameB/gameB')
   const button = (name: string | RegExp) => room.getByRole('button', { name }).last()
 
   await button('说书人空位').click()
@@ -58,7 +57,7 @@ test('a game without a storyteller deals the roles, hears a nomination and goes 
   const { control } = stage.sandbox
   const page = await stage.player('13800000002')
   await enterRoom(page, '9946')
-  const room = page.locator('[data-route="pages/affair/gameC/gameC"]')
+  const room = on(page, 'affair/gameC/gameC')
   const button = (name: string | RegExp) => room.getByRole('button', { name }).last()
 
   await button('测试').click()

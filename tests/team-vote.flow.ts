@@ -1,14 +1,10 @@
 import type { Locator, Page } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { addRobots, enterTestRoom, startStage } from './browser'
+import { afterAll, afterEach, expect, test } from 'vitest'
+import { addRobots, enterTestRoom, startStage, stored, tapWhileThere } from './browser'
 
-let stage: Awaited<ReturnType<typeof startStage>>
-beforeAll(async () => void (stage = await startStage()))
+const stage = await startStage()
 afterEach(() => stage.sandbox.control.reset())
-afterAll(() => stage?.close())
-
-const stored = (page: Page, key: string) =>
-  page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? '""'), key)
+afterAll(() => stage.close())
 
 /** Moves that the referee took, by their names. */
 const acceptedMoves = (page: Page) => {
@@ -24,17 +20,14 @@ const acceptedMoves = (page: Page) => {
 
 /** Answers once what the room asks of the player now; what he leaves out the referee decides. */
 const answer = async (room: Locator) => {
-  const tap = async (control: Locator) => {
-    // The phase may end at any moment.
-    if (await control.isVisible()) await control.click({ timeout: 1000 }).catch(() => {})
-  }
   const button = (name: string) => room.getByRole('button', { name }).first()
   if (await room.getByText('请点击玩家头像选择队员').isVisible()) {
     // A full team takes no more.
-    for (let seat = 0; seat < 5; seat++) await tap(room.locator('.seats .avatar').nth(seat))
-    await tap(button('确定'))
+    for (let seat = 0; seat < 5; seat++)
+      await tapWhileThere(room.locator('.seats .avatar').nth(seat))
+    await tapWhileThere(button('确定'))
   }
-  for (const name of ['发言中', '同意', '好票']) await tap(button(name))
+  for (const name of ['发言中', '同意', '好票']) await tapWhileThere(button(name))
 }
 
 test('a player fills the test room with robots, plays a game to its end and gets the next', async () => {

@@ -4,6 +4,10 @@ import { vi } from 'vitest'
 const { waitFor } = vi
 vi.waitFor = (callback, options = { timeout: 10_000 }) => waitFor(callback, options)
 
+// Vue drops a click in the millisecond in which its button appeared, and only tests are so fast. It
+// tells by this mark of the event.
+Object.assign(Event.prototype, { _vts: Infinity })
+
 // Unit tests have no server of the app: what none of them answers gets no answer, also where a
 // program listens at the address of their pages.
 if (globalThis.location) {

@@ -1,10 +1,9 @@
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { afterAll, afterEach, expect, test } from 'vitest'
 import { startStage } from './browser'
 
-let stage: Awaited<ReturnType<typeof startStage>>
-beforeAll(async () => void (stage = await startStage()))
+const stage = await startStage()
 afterEach(() => stage.sandbox.control.reset())
-afterAll(() => stage?.close())
+afterAll(() => stage.close())
 
 test.each([
   ['a signed patch is installed', 'update/morvanti.wgt', '应用资源更新完成！'],

@@ -1,10 +1,9 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { enterTestRoom, signIn, startStage } from './browser'
+import { afterAll, expect, test } from 'vitest'
+import { enterTestRoom, signIn, startStage, toasted } from './browser'
 
-let stage: Awaited<ReturnType<typeof startStage>>
-beforeAll(async () => void (stage = await startStage()))
-afterAll(() => stage?.close())
+const stage = await startStage()
+afterAll(() => stage.close())
 
 /** Hz; the browser's fake microphone beeps twice a second. */
 const beep = 400
@@ -55,7 +54,7 @@ test('a player is heard until he closes his microphone, leaves or is removed', a
   speakers = await enterTestRoom(speaker)
   await heardUntil(async () => {
     await listeners.locator('.seats .avatar').nth(1).click()
-    await listeners.getByRole('button', { name: '踢出' }).click()
-    await speaker.getByText('您已被踢出房间').waitFor()
+    const kick = listeners.getByRole('button', { name: '踢出' })
+    await toasted(speaker, '您已被踢出房间', () => kick.click())
   })
-}, 300_000)
+})

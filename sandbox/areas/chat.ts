@@ -2,6 +2,7 @@ import type { Friend, TalkRecords } from '../../src/records'
 import { friendsOf } from '../accounts'
 import { isPaid } from '../gifts'
 import { tellInvitation } from '../notices'
+import { otherPlayer } from '../people'
 import { isConnected } from '../sockets'
 import { ownPicture } from '../storage'
 import {
@@ -15,7 +16,6 @@ import {
   unlistTalk,
 } from '../talks'
 import { type Call, type Player, Refusal, rooms, type Routes } from '../world'
-import { otherPlayer } from './user'
 
 /** A group talks to its members only. What was said with a deleted account stays readable. */
 function partner({ params, player }: Call) {

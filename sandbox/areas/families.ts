@@ -17,9 +17,9 @@ import {
   refuel,
   signIn,
 } from '../families'
+import { otherPlayer } from '../people'
 import { uploadedPicture } from '../storage'
 import { type Call, type Player, Refusal, type Routes } from '../world'
-import { otherPlayer } from './user'
 
 const pageLength = 20
 const price = 1999

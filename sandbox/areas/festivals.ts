@@ -1,5 +1,6 @@
 import type { ActivityBagItem, ActivityConfig, LuckyBagItem } from '../../src/records'
-import { drawsOf, openBag, type Prize, raffle, tasksFor, thumbOf } from '../events/festival'
+import { drawsOf, openBag, type Prize, raffle, tasksFor } from '../events/festival'
+import { thumbOf } from '../gifts'
 import { type Item, sell } from '../money/items'
 import { did } from '../progress'
 import { Refusal, type Routes } from '../world'

@@ -3,10 +3,10 @@ import { accountOf, addCharm } from '../accounts'
 import { awaitPost, bagOf, charmsGiver, gifts, putInBag } from '../gifts'
 import { awardMedal } from '../medals'
 import { donate } from '../money/bills'
+import { otherPlayer } from '../people'
 import { did } from '../progress'
 import { charge } from '../wallet'
 import { open, type Player, Refusal, rooms, type Routes, signedIn } from '../world'
-import { otherPlayer } from './user'
 
 /** One entry of a batch; the client sends numbers and texts alike. */
 interface Entry {

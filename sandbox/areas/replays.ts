@@ -1,7 +1,7 @@
+import { seenBy } from '../people'
 import { archive } from '../rooms'
 import { noReplay } from '../rooms/archive'
 import type { Call, Routes } from '../world'
-import { seenBy } from './user'
 
 const replay = ({ params, player }: Call) => archive.replay(Number(params.gId), player, seenBy)
 

@@ -4,11 +4,11 @@ import { now } from '../clock'
 import { gifts, putInBag } from '../gifts'
 import { bindInviter, inviteCode, invitesOf } from '../invites'
 import { medalWall } from '../medals'
+import { otherPlayer } from '../people'
 import { claimPrize, offerPrize } from '../prizes'
-import { did } from '../progress'
+import { did, today } from '../progress'
 import { site } from '../site'
 import { type Call, open, type Player, Refusal, type Routes } from '../world'
-import { otherPlayer } from './user'
 
 const week = 7 * 24 * 3600_000
 
@@ -40,7 +40,7 @@ export function signinReward(player: Player): InviteReward {
   const days = giftsOfDays()
   const last = signins.get(player)
   // After seven days the next one begins anew.
-  const isOver = last?.count === 7 && last.day !== new Date(now()).toDateString()
+  const isOver = last?.count === 7 && last.day !== today()
   const signedDays = isOver ? 0 : (last?.count ?? 0)
   const pack = days.slice(0, 3).flat().map(rewardItem)
   return {
@@ -68,7 +68,7 @@ function bindInviteCode({ params, player }: Call): InviteReward {
 
 /** Gives the present of the next of seven days, once a day. */
 function signinToday({ player }: Call): void {
-  const day = new Date(now()).toDateString()
+  const day = today()
   const last = signins.get(player)
   if (last?.day === day) throw new Refusal(500, '今天已经签到过了')
   const count = (last?.count ?? 0) % 7

@@ -1,13 +1,12 @@
 import { accountOf, createPlayer, findAccount, service, signIn } from '../accounts'
 import { now } from '../clock'
 import { leaveFamily } from '../families'
+import { changeFollow } from '../people'
 import { checkSms, sendSms } from '../sms'
 import { disconnect } from '../sockets'
 import { switches } from '../switches'
 import { say } from '../talks'
 import { open, type Player, players, Refusal, rooms, type Routes } from '../world'
-
-import { changeFollow } from './user'
 
 interface SignInReply {
   readonly uId: string

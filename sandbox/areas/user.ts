@@ -1,10 +1,4 @@
-import type {
-  FollowActionReply,
-  SyncStatus,
-  UpdateReply,
-  UserLists,
-  UserRecord,
-} from '../../src/records'
+import type { FollowActionReply, SyncStatus, UpdateReply, UserLists } from '../../src/records'
 import { accountOf } from '../accounts'
 import { nearestCity } from '../cities'
 import { checkGuess } from '../guesses'
@@ -12,41 +6,13 @@ import { payInviter } from '../invites'
 import { awardMedal } from '../medals'
 import { answerFollow, tellFollow } from '../notices'
 import { hashPassword, isPassword } from '../password'
-import { did } from '../progress'
+import { changeFollow, follows, otherPlayer, seenBy } from '../people'
 import { disconnect } from '../sockets'
 import { uploadedPicture } from '../storage'
 import { voiceToken } from '../voice'
-import {
-  byTolvaneId,
-  type Call,
-  ownEntry,
-  type Player,
-  players,
-  publicRecord,
-  Refusal,
-  rooms,
-  type Routes,
-} from '../world'
+import { type Call, ownEntry, type Player, players, Refusal, rooms, type Routes } from '../world'
 
 const pageLength = 20
-
-const findPlayer = (id = ''): Player | undefined =>
-  byTolvaneId(id) ?? [...players.values()].find(({ record }) => record.userBase.yUId === id)
-
-export function otherPlayer(id: string | undefined): Player {
-  const player = findPlayer(id)
-  if (!player) throw new Refusal(500, '用户不存在')
-  return player
-}
-
-const follows = (one: Player, other: Player): 0 | 1 => (accountOf(one).follows.has(other) ? 1 : 0)
-
-/** A player as the viewer sees him. */
-export const seenBy = (viewer: Player, player: Player): UserRecord => {
-  const record = publicRecord(player)
-  const [hasFollow, hasFollowed] = [follows(viewer, player), follows(player, viewer)]
-  return { ...record, userFollow: { ...record.userFollow, hasFollow, hasFollowed } }
-}
 
 function followPage(
   player: Player,
@@ -77,21 +43,6 @@ const userLists: { readonly [List in keyof UserLists]: (call: Call) => UserLists
     ),
 }
 
-/** False when that was so already. */
-export function changeFollow(player: Player, other: Player, on: boolean): boolean {
-  const { follows, met } = accountOf(player)
-  if (follows.has(other) === on) return false
-  if (player === other) throw new Refusal(500, '不能关注自己')
-  if (on) {
-    follows.add(other)
-    if (!met.has(other)) did(player, 'follow')
-    met.add(other)
-  } else follows.delete(other)
-  player.record.userFollow.followNum = follows.size
-  other.record.userFollow.fansNum += on ? 1 : -1
-  return true
-}
-
 const followActions: Record<
   string,
   (player: Player, other: Player, type?: string) => FollowActionReply | void
@@ -111,7 +62,7 @@ const followActions: Record<
   },
 }
 
-/** Players choose among their own uploads and the pictures that the app ships. */
+/** Players choose among uploaded pictures and those that the app ships. */
 function portrait(location: string): string | undefined {
   const uploaded = uploadedPicture(location)
   // No step up: every phone that shows him calls the address.

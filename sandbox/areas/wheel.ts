@@ -1,18 +1,27 @@
-import { randomInt } from 'node:crypto'
 import { now } from '../clock'
-import { gifts, putInBag } from '../gifts'
+import { draw } from '../draw'
+import { giveGifts, thumbOf } from '../gifts'
+import { keptFor } from '../kept'
 import { charge } from '../wallet'
 import { type Player, Refusal, type Routes } from '../world'
 
+interface Prize {
+  readonly id: number
+  readonly gift: string
+  readonly count: number
+  readonly weight: number
+  readonly isRare?: boolean
+}
+
 /** Prizes by wheel segment; the weight is the chance, times five for the rare ones in a burst. */
-const prizes = [
+const prizes: readonly Prize[] = [
   { id: 1, gift: '玫瑰', count: 5, weight: 400 },
   { id: 2, gift: '麦酒', count: 3, weight: 300 },
   { id: 3, gift: '提灯', count: 1, weight: 200 },
   { id: 4, gift: '魔药', count: 1, weight: 70 },
   { id: 5, gift: '烟花', count: 1, weight: 25, isRare: true },
   { id: 6, gift: '王冠', count: 1, weight: 5, isRare: true },
-] as const
+]
 
 const ticketPrice = 10
 const luckForBurst = 300
@@ -42,28 +51,16 @@ interface Luck {
   burstUntil: number
 }
 
-const lucks = new WeakMap<Player, Luck>()
-
-function luckOf(player: Player): Luck {
-  const luck = lucks.get(player) ?? { points: 0, burstUntil: 0 }
-  lucks.set(player, luck)
-  return luck
-}
+const luckOf = keptFor<Player, Luck>(() => ({ points: 0, burstUntil: 0 }))
 
 const shown = ({ points, burstUntil }: Luck) => ({
   rampageEndSec: Math.max(0, Math.ceil((burstUntil - now()) / 1000)),
   curRampagePoint: points,
 })
 
-function draw(isBurst: boolean): (typeof prizes)[number] {
-  const weights = prizes.map((prize) => prize.weight * (isBurst && 'isRare' in prize ? 5 : 1))
-  let rest = randomInt(weights.reduce((sum, weight) => sum + weight, 0))
-  return prizes[weights.findIndex((weight) => (rest -= weight) < 0)] ?? prizes[0]
-}
-
-function addLuck(luck: Luck, points: number): void {
+function addLuck(luck: Luck): void {
   if (now() < luck.burstUntil) return
-  luck.points += points
+  luck.points += 1
   if (luck.points < luckForBurst) return
   luck.points = 0
   luck.burstUntil = now() + burstTime
@@ -80,19 +77,18 @@ export const wheel: Routes = {
     if (![1, 10, 100].includes(tickets)) throw new Refusal(500, '抽奖失败')
     charge(player, tickets * ticketPrice)
     const luck = luckOf(player)
-    const won = new Map<(typeof prizes)[number], number>()
+    const won = new Map<Prize, number>()
     for (let ticket = 0; ticket < tickets; ticket += 1) {
-      const prize = draw(now() < luck.burstUntil)
+      const rareness = now() < luck.burstUntil ? 5 : 1
+      const prize = draw(prizes, ({ weight, isRare }) => weight * (isRare ? rareness : 1))
       won.set(prize, (won.get(prize) ?? 0) + prize.count)
-      addLuck(luck, 1)
+      addLuck(luck)
     }
-    const catalogue = gifts()
     // The rarest prize leads: the wheel stops there.
     const rarestFirst = [...won].sort(([a], [b]) => b.id - a.id)
     const raffleList = rarestFirst.map(([prize, count]) => {
-      const gift = catalogue.find(({ name }) => name === prize.gift)
-      if (gift) putInBag(player, gift.gift_id, count)
-      return { id: prize.id, thumb: gift?.pic_thumb ?? '', count }
+      giveGifts(player, { [prize.gift]: count })
+      return { id: prize.id, thumb: thumbOf(prize.gift), count }
     })
     const [[best, count]] = rarestFirst
     const winner = winnerOf(player.record.userBase.nickName, best.gift, count)

@@ -1,6 +1,6 @@
-import { randomInt } from 'node:crypto'
 import type { FestivalTask, WheelPrize } from '../../src/records'
-import { gifts, giveGifts } from '../gifts'
+import { draw } from '../draw'
+import { giveGifts, thumbOf } from '../gifts'
 import { type Deed, did, doneToday, hasTaken, take, today } from '../progress'
 import { type Player, Refusal } from '../world'
 
@@ -45,29 +45,21 @@ export function claimDraws(player: Player, id: number): void {
 
 export interface Prize {
   readonly id: number
-  /** A gift, or diamonds. */
+  /** A gift's, or diamonds. */
   readonly name: string
   readonly count: number
   readonly weight: number
 }
-
-const diamonds = '钻石'
-
-export const thumbOf = (name: string): string =>
-  gifts().find((gift) => gift.name === name)?.pic_thumb ?? '/static/diamond.png'
 
 /** Spends draws and gives what they win. */
 export function raffle(player: Player, prizes: readonly Prize[], count: number): WheelPrize[] {
   if (!Number.isInteger(count) || count < 1) throw new Refusal(500, '抽奖失败')
   if (count > drawsOf(player)) throw new Refusal(500, '抽奖次数不够')
   addDraws(player, -count)
-  const total = prizes.reduce((sum, { weight }) => sum + weight, 0)
   return Array.from({ length: count }, () => {
-    let rest = randomInt(total)
-    const won = prizes.find(({ weight }) => (rest -= weight) < 0)!
-    if (won.name === diamonds) player.record.userAsset.coinNum += won.count
-    else giveGifts(player, { [won.name]: won.count })
-    return { id: won.id, thumb: thumbOf(won.name), count: won.count }
+    const { id, name, count } = draw(prizes, ({ weight }) => weight)
+    giveGifts(player, { [name]: count })
+    return { id, thumb: thumbOf(name), count }
   })
 }
 

@@ -1,5 +1,5 @@
 import type { FirstTopUpNotice } from '../../src/records'
-import { giveGifts } from '../gifts'
+import { diamonds, giveGifts } from '../gifts'
 import { sell } from '../money/items'
 import { today } from '../progress'
 import { type Player, Refusal } from '../world'
@@ -17,7 +17,14 @@ const days = [
   { id: 1, name: '第二天', coin_nums: 80, xy_nums: 1, fw_nums: 5 },
   { id: 2, name: '第三天', coin_nums: 100, zj_nums: 1, xh_nums: 10 },
 ]
-const giftNames = { xh_nums: '鲜花', fw_nums: '飞吻', zj_nums: '钻戒', xy_nums: '心愿' }
+/** What the fields of a day bring. */
+const presents: Readonly<Record<string, string>> = {
+  coin_nums: diamonds,
+  xh_nums: '鲜花',
+  fw_nums: '飞吻',
+  zj_nums: '钻戒',
+  xy_nums: '心愿',
+}
 
 const pack = sell({
   itemId: 921,
@@ -49,16 +56,6 @@ export function claimDay(player: Player, id: number): void {
   if (id < offer.claimed) throw new Refusal(500, '奖励已经领取')
   if (id !== offer.claimed || offer.claimedOn === today()) throw new Refusal(500, '还没到领取时间')
   Object.assign(offer, { claimed: id + 1, claimedOn: today() })
-  const { coin_nums, ...rest } = days[id]
-  player.record.userAsset.coinNum += coin_nums
-  const counts = rest as Partial<Record<keyof typeof giftNames, number>>
-  giveGifts(
-    player,
-    Object.fromEntries(
-      Object.entries(giftNames).flatMap(([key, name]) => {
-        const count = counts[key as keyof typeof giftNames]
-        return count ? [[name, count]] : []
-      }),
-    ),
-  )
+  for (const [key, count] of Object.entries(days[id]))
+    if (presents[key]) giveGifts(player, { [presents[key]]: Number(count) })
 }

@@ -1,5 +1,6 @@
 import type { PassPack, SignBonusItem } from '../../src/records'
-import { gifts, giveGifts } from '../gifts'
+import { diamonds, giveGifts, thumbOf } from '../gifts'
+import { keptFor } from '../kept'
 import { type Item, sell } from '../money/items'
 import { today } from '../progress'
 import { type Player, Refusal } from '../world'
@@ -13,22 +14,15 @@ interface Pass {
   isDoubled: boolean
 }
 
-const passes = new WeakMap<Player, Pass>()
-
-function passOf(player: Player): Pass {
-  const pass = passes.get(player) ?? {
-    days: new Set<string>(),
-    claimed: new Set<number>(),
-    isAdvanced: false,
-    isDoubled: false,
-  }
-  passes.set(player, pass)
-  return pass
-}
+const passOf = keptFor<Player, Pass>(() => ({
+  days: new Set(),
+  claimed: new Set(),
+  isAdvanced: false,
+  isDoubled: false,
+}))
 
 export const noteVisit = (player: Player): void => void passOf(player).days.add(today())
 
-const diamonds = '钻石'
 type Reward = readonly [name: string, count: number]
 const basic: readonly Reward[] = [
   [diamonds, 10],
@@ -51,10 +45,7 @@ const advanced: readonly Reward[] = [
 const all = [...basic, ...advanced]
 const isAdvanced = (index: number) => index >= basic.length
 
-function give(player: Player, [name, count]: Reward): void {
-  if (name === diamonds) player.record.userAsset.coinNum += count
-  else giveGifts(player, { [name]: count })
-}
+const give = (player: Player, [name, count]: Reward): void => giveGifts(player, { [name]: count })
 
 export function claimBonus(player: Player, id: number): void {
   const pass = passOf(player)
@@ -97,12 +88,9 @@ const luckyBag = sell({
     all.forEach((reward, index) => {
       if (isAdvanced(index) && pass.claimed.has(index + 1)) give(player, reward)
     })
-    const prizes: readonly Reward[] = [
-      [diamonds, 100],
-      ['鲜花', 5],
-    ]
-    prizes.forEach((prize) => give(player, prize))
-    return prizes.map(([name, count]) => `${name}*${count}`)
+    const prizes = { [diamonds]: 100, 鲜花: 5 }
+    giveGifts(player, prizes)
+    return Object.entries(prizes).map(([name, count]) => `${name}*${count}`)
   },
 })
 
@@ -117,13 +105,12 @@ export function packsFor(player: Player): PassPack[] {
 
 export function bonusesFor(player: Player) {
   const pass = passOf(player)
-  const catalogue = gifts()
   const cells = all.map(([name, nums], index): SignBonusItem => ({
     bonus_id: index + 1,
     type: name === diamonds ? 1 : 2,
     nums,
     relation_name: name,
-    relation_source: catalogue.find((gift) => gift.name === name)?.pic_thumb ?? '',
+    relation_source: thumbOf(name),
     receive_status: pass.claimed.has(index + 1) ? 1 : 0,
     lock_status: isAdvanced(index) && !pass.isAdvanced ? 1 : 0,
     double_status: isAdvanced(index) && pass.isDoubled ? 1 : 0,

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { TeamVoteReplay } from '../../src/records'
 import { createPlayer } from '../accounts'
-import { seenBy } from '../areas/user'
+import { seenBy } from '../people'
 import { Refusal } from '../world'
 import { testLobby } from './testLobby'
 

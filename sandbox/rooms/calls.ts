@@ -1,4 +1,5 @@
-import { byTolvaneId, type Call, type Player, Refusal } from '../world'
+import { otherPlayer } from '../people'
+import { type Call, Refusal } from '../world'
 import { ownsBackground } from './backgrounds'
 import type { RoomCall, RoomCalls } from './kind'
 import type { Place } from './lobby'
@@ -11,13 +12,6 @@ export const wholeNumber = (text = '') => (/^\d+$/.test(text) ? Number(text) : N
 
 /** Comma-separated seats. */
 export const wholeNumbers = (text = '') => text.split(',').filter(Boolean).map(wholeNumber)
-
-/** Whom a call names. */
-export const otherPlayer = ({ params }: Call): Player => {
-  const player = byTolvaneId(params.yUId ?? '')
-  if (!player) throw new Refusal(500, '用户不存在')
-  return player
-}
 
 const hostTool =
   (change: (call: Call, room: Place['room']) => void): RoomCall<void> =>
@@ -41,8 +35,10 @@ export const roomCalls: RoomCalls = {
   'g/submitaction ready': ({ player }, { room }) => room.ready(player),
   'g/submitaction start': ({ player }, { room }) => room.start(player),
   'g/submitaction ostravelstart': ({ player }, { room }) => room.start(player),
-  'g/submitaction kickout': (call, { room }) => room.kick(call.player, otherPlayer(call)),
-  'g/submitaction changehost': (call, { room }) => room.handOver(call.player, otherPlayer(call)),
+  'g/submitaction kickout': (call, { room }) =>
+    room.kick(call.player, otherPlayer(call.params.yUId)),
+  'g/submitaction changehost': (call, { room }) =>
+    room.handOver(call.player, otherPlayer(call.params.yUId)),
 
   'g/spectatorlist': ({ player }, place) => ({ userList: spectatorList(place, player) }),
   'g/sdan'({ params, player }, { room, table }) {

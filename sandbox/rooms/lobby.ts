@@ -93,12 +93,6 @@ export class Lobby {
     return room && { room, table: room.table }
   }
 
-  /** The running game that the player can't leave. */
-  runningGameOf(player: Player): Place | undefined {
-    const place = this.placeOf(player)
-    return place?.table.isRunning && place.table.sitterOf(player) ? place : undefined
-  }
-
   /** The room that a player comes back to: his running game, or where his seat may wait for him. */
   ownPlaceOf(player: Player): Place | undefined {
     const place = this.placeOf(player)
@@ -110,7 +104,8 @@ export class Lobby {
   enter(player: Player, room: Room, how: 'join' | 'spectate') {
     const last = this.placeOf(player)
     const changes = last && last.room !== room
-    if (changes && this.runningGameOf(player)) throw new Refusal(500, '你有一局正在进行的游戏')
+    if (changes && last.table.isRunning && last.table.sitterOf(player))
+      throw new Refusal(500, '你有一局正在进行的游戏')
     // It may refuse him, and then he stays where he is.
     room[how](player)
     if (changes) last.room.leave(last.table, player)

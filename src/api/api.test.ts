@@ -36,6 +36,7 @@ test.each([
     () => $API.gameC.submitAction({ gId: 7, actionType: 'ostravelvover' }),
     2500,
   ],
+  ['end of a talk face to face', () => $API.gameF.overteamdis({ gId: 7 }), 2500],
   ['state of a room', () => $API.gameC.getOstravelStatus({ gId: 7, lastMId: 0 }), 10_000],
   ['knife that may be paid', () => $API.game.attack({ gId: 7, seqId: 1 }), 10_000],
   ['way into a room', () => $API.game.submitAction({ gId: 7, actionType: 'join' }), 10_000],

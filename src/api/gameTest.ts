@@ -5,8 +5,8 @@ import { type Fields, type Own, own, signed } from './call'
 export const gameTest = {
   // The server takes the command from somebody in the room only, so it must know the caller.
   getClosegame: (p: Fields<'gId'>) => requestChange('g/closegame', own(signed(p))),
-  getClosestage: (p: Own<'gId'>) => request('g/closestage', own(signed(p))),
-  getAddrobot: (p: Own<'gId'>) => request('g/addrobot', own(signed(p))),
+  getClosestage: (p: Own<'gId'>) => requestChange('g/closestage', own(signed(p))),
+  getAddrobot: (p: Own<'gId'>) => requestChange('g/addrobot', own(signed(p))),
   getGetrole: (p: Own<'gId'>) => request('g/getrole', own(signed(p))),
   getSettimetype: (p: Own<'gId' | 'zId' | 'type'>) => request('z/Settimetype', own(signed(p))),
 }

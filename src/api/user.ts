@@ -47,7 +47,7 @@ export const user = {
     request('sync/position', own(signed(p))),
   getQrcode: () => request('sys/qrcode', sourced(signed()), 'POST'),
   getShareList: (p: Own = {}) => request('sys/fetchinvatelist', own(signed(p))),
-  reportShare: (uId?: string) => request('sync/share', own(signed({ uId }))),
+  reportShare: (uId?: string) => requestChange('sync/share', own(signed({ uId }))),
   bindInviteCode: (p: Own<'inviteCode'>) => requestChange('U/bindInviteCode', own(signed(p))),
   reportBouns: (id: number) => requestChange('u/receivebonus', own(signed({ id }))),
   reportRegBouns: (id: number) => requestChange('u/Receiveregbonus', own(signed({ id }))),

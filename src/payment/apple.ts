@@ -11,8 +11,8 @@ import {
   toast,
 } from '@/kit'
 import { isAccepted, type RechargeItem } from '@/records'
-import { reportError } from '@/utils/utils'
 import { Channel, createOrder, textOf, verifyReceipt } from './order'
+import { reportError } from './reportError'
 
 const purchased = '1'
 /** They may yet be paid: "0" is under way, "4" waits for somebody's consent. */

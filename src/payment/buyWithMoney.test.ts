@@ -21,7 +21,7 @@ vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...phone 
 vi.mock('./order', async (original) => ({ ...(await original<object>()), ...server }))
 vi.mock('@/account/inquire', () => ({ inquireMoney: vi.fn() }))
 vi.mock('@/account/teenMode', () => ({ mayPay: () => true }))
-vi.mock('@/utils/utils', () => ({ reportError: vi.fn() }))
+vi.mock('./reportError', () => ({ reportError: vi.fn() }))
 
 const item = { itemId: 102, productId: 'gold.30' } as RechargeItem
 const accepted = { error: { errno: 200 }, orderId: 'order' }

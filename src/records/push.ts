@@ -1,13 +1,8 @@
 import type { MessageReply } from './message'
-import type {
-  BonusNoticeItem,
-  ChatMessage,
-  LoginNoticeItem,
-  MedalNoticeItem,
-  PushNotice,
-} from './notice'
+import type { BonusNoticeItem, LoginNoticeItem, MedalNoticeItem, PushNotice } from './notice'
 import type { GameOverRes } from './result'
 import type { StorytellerStatus, StorytellerVoteRound } from './room'
+import type { ChatMessage } from './talk'
 
 /** One frame of the long connection. */
 export interface PushFrame {

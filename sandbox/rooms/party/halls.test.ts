@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { RoomListReply, RoomReply } from '../../../src/records'
-import { changeFollow } from '../../areas/user'
+import { changeFollow } from '../../people'
 import { createPlayer } from '../../accounts'
 import { storytellerSeat } from '../kind'
 import { roomKinds } from '../kinds'

@@ -1,3 +1,4 @@
+import { keptFor } from '../../kept'
 import { uploadedPicture } from '../../storage'
 import { type Call, Refusal } from '../../world'
 import type { Room, RoomOptions } from '../room'
@@ -43,17 +44,10 @@ export const standingRooms: readonly RoomOptions[] = standing.map(([residents], 
   isPermanent: true,
 }))
 
-const halls = new WeakMap<Room, Hall>()
-
-export const hallOf = (room: Room): Hall => {
-  let hall = halls.get(room)
-  if (!hall) {
-    const [, title = '', tag = '交友', cover = '', heat = 0] =
-      standing[room.zId - firstNumber] ?? []
-    halls.set(room, (hall = { title, tag, cover, heat, usualHeat: heat }))
-  }
-  return hall
-}
+export const hallOf = keptFor<Room, Hall>(({ zId }) => {
+  const [, title = '', tag = '交友', cover = '', heat = 0] = standing[zId - firstNumber] ?? []
+  return { title, tag, cover, heat, usualHeat: heat }
+})
 
 const heatOfOne = 10
 

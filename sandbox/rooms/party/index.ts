@@ -1,6 +1,6 @@
 import { MessageType } from '../../../src/records'
+import { otherPlayer } from '../../people'
 import type { Player, Routes } from '../../world'
-import { otherPlayer } from '../calls'
 import { type RoomCalls, type RoomKind, storytellerSeat } from '../kind'
 import type { Lobby } from '../lobby'
 import type { Room } from '../room'
@@ -56,7 +56,7 @@ const calls: RoomCalls = {
     lifeOf(place.room).answer()
   },
   'g/ostravelchangehost'(call, { room }) {
-    const heir = otherPlayer(call)
+    const heir = otherPlayer(call.params.yUId)
     room.handOver(call.player, heir)
     room.muted.delete(heir)
   },

@@ -1,5 +1,6 @@
 import { MessageType, type StorytellerStatus } from '../../../src/records'
 import { gifts } from '../../gifts'
+import { keptFor } from '../../kept'
 import type { Player } from '../../world'
 import type { Lobby } from '../lobby'
 import type { Room } from '../room'
@@ -192,10 +193,4 @@ class Life {
   }
 }
 
-const lives = new WeakMap<Room, Life>()
-
-export const lifeOf = (room: Room) => {
-  const life = lives.get(room) ?? new Life(room)
-  lives.set(room, life)
-  return life
-}
+export const lifeOf = keptFor((room: Room) => new Life(room))

@@ -1,4 +1,5 @@
 import { MessageType } from '../../../src/records'
+import { keptFor } from '../../kept'
 import type { Player } from '../../world'
 import type { Place } from '../lobby'
 import type { Room } from '../room'
@@ -7,14 +8,8 @@ interface Notes {
   bulletin: string
 }
 
-const notes = new WeakMap<Room, Notes>()
-
 /** What a room keeps from one game to the next. */
-export const notesOf = (room: Room): Notes => {
-  const known = notes.get(room) ?? { bulletin: '' }
-  notes.set(room, known)
-  return known
-}
+export const notesOf = keptFor<Room, Notes>(() => ({ bulletin: '' }))
 
 export const canSpeak = ({ room, table }: Place, seat: number) => {
   const player = table.seats[seat]?.player

@@ -18,6 +18,25 @@ export const roleOf = (id: number | string | undefined) => gameBRoleList[Number(
 export const isEvilRole = (id: number | undefined) =>
   (roleOf(id)?.roleType ?? 0) >= StorytellerRoleType.minion
 
+interface Camp {
+  /** 1 good, 2 evil */
+  readonly camp: 1 | 2
+  readonly roleName: string
+}
+
+/** Ids that stand for a whole kind of roles. */
+const groups: Readonly<Record<number, Camp>> = {
+  100: { camp: 1, roleName: '外来者' },
+  101: { camp: 1, roleName: '村民' },
+  102: { camp: 2, roleName: '爪牙' },
+}
+
+/** Side and name of a role; an empty record for an unknown id. */
+export const campJudgment = (id: number): Partial<Camp> => {
+  const role = roleOf(id)
+  return role ? { camp: isEvilRole(id) ? 2 : 1, roleName: role.roleName } : (groups[id] ?? {})
+}
+
 export const rolePictures = {
   card: (id: number) => `/static/static1/gameb/setRole/${id}.png`,
   portrait: (id: number) => `/static/static1/gameb/setRole/empty_${id}.png`,

@@ -39,8 +39,6 @@ const find = <T extends HTMLElement>(selector: string) =>
   document.querySelector<T>(`.page-view:not(.leaving) ${selector}`)!
 const tap = async (selector: string) => {
   await vi.waitFor(() => expect(find(selector)).toBeTruthy())
-  // Vue drops a click in the millisecond in which its button appeared.
-  await new Promise((resolve) => setTimeout(resolve, 2))
   find(selector).click()
 }
 const type = async (text: string) => {

@@ -1,0 +1,37 @@
+import type { UserRecord } from '../src/records'
+import { accountOf } from './accounts'
+import { did } from './progress'
+import { byTolvaneId, type Player, players, publicRecord, Refusal } from './world'
+
+/** Whom a call names, by his number or by the key that others know him by. */
+export function otherPlayer(id = ''): Player {
+  const player =
+    byTolvaneId(id) ?? [...players.values()].find(({ record }) => record.userBase.yUId === id)
+  if (!player) throw new Refusal(500, '用户不存在')
+  return player
+}
+
+export const follows = (one: Player, other: Player): 0 | 1 =>
+  accountOf(one).follows.has(other) ? 1 : 0
+
+/** A player as the viewer sees him. */
+export const seenBy = (viewer: Player, player: Player): UserRecord => {
+  const record = publicRecord(player)
+  const [hasFollow, hasFollowed] = [follows(viewer, player), follows(player, viewer)]
+  return { ...record, userFollow: { ...record.userFollow, hasFollow, hasFollowed } }
+}
+
+/** False when that was so already. */
+export function changeFollow(player: Player, other: Player, on: boolean): boolean {
+  const { follows, met } = accountOf(player)
+  if (follows.has(other) === on) return false
+  if (player === other) throw new Refusal(500, '不能关注自己')
+  if (on) {
+    follows.add(other)
+    if (!met.has(other)) did(player, 'follow')
+    met.add(other)
+  } else follows.delete(other)
+  player.record.userFollow.followNum = follows.size
+  other.record.userFollow.fansNum += on ? 1 : -1
+  return true
+}
