@@ -96,7 +96,7 @@ export function admit(club: Club, player: Player): void {
 
 export function dismiss(club: Club, player: Player): void {
   if (!club.members.has(player)) throw new Refusal(500, '他不是家族成员')
-  if (player === club.leader) throw new Refusal(500, '不能移除族长')
+  if (player === club.leader) throw new Refusal(500, '族长不能离开家族')
   club.members.delete(player)
   club.vices.delete(player)
   player.record.userBase.family_id = 0

@@ -118,6 +118,18 @@ it('decides on those who still wait, and keeps an applicant whom a full family h
   expect([...club.applications.keys()]).toEqual([ids[2]])
 })
 
+it('lets a member go, whom only managers may send away, and keeps the leader', () => {
+  const late = createPlayer()
+  const { club } = family()
+  for (const player of [other, late]) admit(club, player)
+  const remove = (player: Player, gone: Player) =>
+    ask(player, 'family/detachment', { family_id: club.id, user_ids: idOf(gone) })
+  remove(other, late)
+  remove(late, late)
+  remove(one, one)
+  expect([...club.members]).toEqual([one, other])
+})
+
 it('lets nobody hold on to a deleted account', async () => {
   const telNum = '13900000099'
   accountOf(one).phone = `86${telNum}`

@@ -114,8 +114,14 @@ export const familyCalls: Routes = {
   'family/join': ({ params, player }) => apply(clubNamed(params.family_id), player),
   'family/create': create,
   'family/examine': examine,
-  'family/detachment': ({ params, player }) =>
-    dismiss(managed(params.family_id, player), otherPlayer(params.user_ids)),
+  'family/detachment': ({ params, player }) => {
+    const member = otherPlayer(params.user_ids)
+    // Everybody may remove himself.
+    dismiss(
+      member === player ? clubNamed(params.family_id) : managed(params.family_id, player),
+      member,
+    )
+  },
   'family/commission': ({ params, player }) => {
     const club = managed(params.family_id, player)
     const member = otherPlayer(params.yUId)

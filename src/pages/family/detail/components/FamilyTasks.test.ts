@@ -13,6 +13,32 @@ vi.mock('@/kit', async (original) => ({
 }))
 vi.mock('@/server/endpoint', () => ({ askEndpoint: async () => {} }))
 
+const open = () => {
+  const host = document.createElement('div')
+  createApp(FamilyTasks, { info: {} as Family })
+    .use(createPinia())
+    .mount(host)
+  return host
+}
+
+test('a task leads to where it is done, and then to its reward', async () => {
+  const error = { errno: 200, errmsg: '', usermsg: '' }
+  const taskList = [
+    [0, 0],
+    [1, 0],
+    [1, 1],
+  ].map(([task_complete_status, task_receive_reward]) => ({
+    task_name: `${task_complete_status}${task_receive_reward}`,
+    task_complete_status,
+    task_need_degree: 1,
+    task_receive_reward,
+    task_router: 1,
+  }))
+  vi.spyOn($API.jiazu, 'taskfamilydailylist').mockResolvedValue({ error, taskList } as never)
+  const host = open()
+  await vi.waitFor(() => expect(host.textContent).toMatch(/0\/1.*前往.*1\/1.*领取.*1\/1.*已领取/s))
+})
+
 test.each([
   ['was sent', 1],
   ['was not sent', 0],
@@ -25,10 +51,7 @@ test.each([
     if (!times) throw new Error('cancelled')
   })
   list.mockClear()
-  const host = document.createElement('div')
-  createApp(FamilyTasks, { info: {} as Family })
-    .use(createPinia())
-    .mount(host)
+  const host = open()
   await vi.waitFor(() => expect(host.querySelector('.primary')).toBeTruthy())
   host.querySelector<HTMLElement>('.primary')!.click()
   await new Promise((resolve) => setTimeout(resolve, 20))

@@ -1,0 +1,73 @@
+import { createPinia } from 'pinia'
+import { expect, test, vi } from 'vitest'
+import { type Component, createApp } from 'vue'
+import { $API } from '@/api'
+import { storage, toast } from '@/kit'
+import FamilyPage from './detail/detail.vue'
+import FamilySettings from './detail/components/FamilySettings.vue'
+import RefuelSheet from './detail/components/RefuelSheet.vue'
+import FamilyList from './index/index.vue'
+
+const error = { errno: 200, errmsg: '', usermsg: '' }
+vi.mock('@/account/paying', async (original) => ({
+  ...(await original<object>()),
+  pay: async () => ({ error }),
+}))
+vi.mock('@/kit', async (original) => ({
+  ...(await original<object>()),
+  onLoad: (hook: (query: object) => void) => hook({ family_id: '7' }),
+  onShow: (hook: () => void) => hook(),
+  onTitleButton: () => {},
+  modal: async () => true,
+  toast: vi.fn(),
+}))
+
+const open = (page: Component, props = {}) => {
+  const host = document.createElement('div')
+  createApp(page, props).use(createPinia()).mount(host)
+  return host
+}
+
+test('who has founded a family finds it above the others', async () => {
+  vi.spyOn($API.jiazu, 'familylist').mockResolvedValue({ error, familyList: [] })
+  storage.set('userInfo', { userBase: { family_id: 0 } })
+  const host = open(FamilyList)
+  expect(host.textContent).toContain('成为族长')
+  storage.set('userInfo', { userBase: { family_id: 7 } })
+  await vi.waitFor(() => expect(host.textContent).toContain('我的家族'))
+})
+
+test('bought activity shows at once', async () => {
+  const onBought = vi.fn()
+  const host = open(RefuelSheet, { show: true, info: {}, onBought })
+  host.querySelector<HTMLElement>('.primary')!.click()
+  await vi.waitFor(() => expect(onBought).toHaveBeenCalledOnce())
+})
+
+test('what was chosen for the title of elder stands there the next time', () => {
+  const host = open(FamilySettings, {
+    info: { family_name: '', family_desc: '', elder_limit_level: 3 },
+  })
+  expect(host.textContent).toContain('<3000')
+})
+
+test.each([
+  [0, '已成功申请，请等待审核'],
+  [7, '已加入家族'],
+])('who applies and then belongs to family %i reads %s', async (family_id, text) => {
+  storage.set('uid', 'x')
+  const info = { cur_user_canjoin: 1, family_master_member: [], family_medal: [] }
+  const replies = {
+    familyinfo: { familyInfo: info },
+    memberlist: { memberList: [] },
+    join: {},
+  }
+  for (const [call, reply] of Object.entries(replies))
+    vi.spyOn($API.jiazu, call as 'join').mockResolvedValue({ error, ...reply })
+  const user = [{ userBase: { family_id }, userAsset: {} }]
+  vi.spyOn($API.user, 'getUserInfo').mockResolvedValue({ error, userList: { user } } as never)
+  const host = open(FamilyPage)
+  await vi.waitFor(() => expect(host.querySelector('.primary')).toBeTruthy())
+  host.querySelector<HTMLElement>('.primary')!.click()
+  await vi.waitFor(() => expect(toast).toHaveBeenLastCalledWith(text))
+})
