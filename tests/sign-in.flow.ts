@@ -64,7 +64,7 @@ test('a number that is refused or mistyped can be corrected at once', async () =
   await consent.click()
   for (const number of ['13900010004', '13900010005', '13900010005']) {
     await phone.fill(number)
-    await ask.click()
+    await phone.press('Enter')
     await page.getByText(`验证码已经发送至${number}`).waitFor()
     expect(outbox.filter(({ to }) => to.endsWith(number))).toHaveLength(1)
     await page.getByRole('button', { name: '返回' }).click()
@@ -92,6 +92,8 @@ test('WeChat asks for consent and a phone number, and knows the player afterward
   await toasted(page, '您输入的手机号格式不正确', () => ask.click())
   const connected = page.waitForEvent('websocket')
   await askForCode(page, 'getPhone', '13900010002')
+  await on(page, 'users/login/authCode').getByRole('button', { name: '返回' }).click()
+  await binding.getByRole('button', { name: /秒后可重新发送/ }).click()
   await page.getByLabel('验证码').fill(lastCode())
   await page.getByText('完善信息').waitFor()
   await connected

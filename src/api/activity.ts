@@ -12,7 +12,7 @@ export const activity = {
   ) => requestChange('u/Withdrawalinfo', own(signed(p))),
   getWithdrawal: (p: Own<'money'>) => requestChange('u/Withdrawal', own(signed(p))),
   getExchange: (p: Own<'exchangeCount'>) => requestChange('u/Exchange', own(signed(p))),
-  getSignin: (p: Own = {}) => requestChange('u/Signin', own(signed(p))),
+  getSignin: (p: Own<never, 'requestId'> = {}) => requestChange('u/Signin', own(signed(p))),
   getSignbonuslist: (p: Own = {}) => request('u/signbonuslist', own(signed(p))),
   getWarorderlist: (p: Own = {}) => request('mall/warorderlist', own(sourced(signed(p)))),
   getSignwarorder: (p: Own<'bonus_id'>) => requestChange('u/signwarorder', own(signed(p))),

@@ -78,14 +78,14 @@ export const request = async <Path extends keyof Replies>(
   return reply
 }
 
+/** Who tries a change again after a lost answer keeps its id, and hears what was done. */
+export const newRequestId = () => crypto.getRandomValues(new Uint32Array(4)).join('-')
+
 /**
  * Gives a change a name of its own. Browsers send a request again by themselves when its line was cut,
  * whatever its method: by the name the server knows that it has done it.
  */
-export const asOne = (data: Params = {}): Params => ({
-  ...data,
-  requestId: crypto.getRandomValues(new Uint32Array(4)).join('-'),
-})
+export const asOne = (data: Params = {}): Params => ({ requestId: newRequestId(), ...data })
 
 /** The same for what changes something on the server. */
 export const requestChange = <Path extends keyof Replies>(

@@ -52,7 +52,11 @@ export const typed: RoomKind = {
   ],
   moves: { ...teamVote.moves, 'g/overspeech': () => ({ do: 'overspeech' }) },
   calls: { 'g/spublic': write },
-  newGame: (host, now, place) => new TypedGame(host, now, place),
+  newGame(host, now, place) {
+    // The log of a game begins with it.
+    place.table.messages.clear()
+    return new TypedGame(host, now, place)
+  },
   beforeGame: (place, viewer) => ({
     ...teamVote.beforeGame!(place, viewer),
     ofSeat: () => ({ overSpeech: 0, badOverSpeech: 0 }),

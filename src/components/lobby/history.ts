@@ -1,5 +1,21 @@
+import { ownProfile } from '@/account/profile'
+import { storage } from '@/kit'
+
 const length = 2
 
-/** The numbers last searched for, the newest first; a known one keeps its place. */
-export const addToHistory = (history: readonly string[], number: string): string[] =>
-  history.includes(number) ? [...history] : [number, ...history].slice(0, length)
+const player = () => `${ownProfile()?.userBase.tolvaneId}`
+
+/** The numbers that the player last searched for, the newest first. Others may have used the phone. */
+export const searchHistory = (): readonly string[] => {
+  const isOwn = ['', player()].includes(storage.get('searchListOwner'))
+  const numbers = storage.get<unknown>('searchList')
+  return isOwn && Array.isArray(numbers) ? numbers : []
+}
+
+/** A known number keeps its place. */
+export const noteSearch = (number: string) => {
+  const history = searchHistory()
+  const numbers = history.includes(number) ? history : [number, ...history].slice(0, length)
+  storage.set('searchList', numbers)
+  storage.set('searchListOwner', player())
+}

@@ -1,33 +1,54 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp } from 'vue'
 import { $API } from '@/api'
 import { useUser } from '@/store'
 import SignInReward from './SignInReward.vue'
 
+const signIn = vi.spyOn($API.activity, 'getSignin')
+const accepted = { error: { errno: 200, errmsg: '', usermsg: '' } }
+const settle = () => new Promise((resolve) => setTimeout(resolve))
+
+const place = (onSignedIn = () => {}) => {
+  const host = document.createElement('div')
+  const app = createApp(SignInReward, { show: true, onSignedIn })
+  app.mount(host)
+  const tap = (button: string) => host.querySelector<HTMLElement>(button)!.click()
+  return { app, tap }
+}
+
+beforeEach(() => {
+  document.body.innerHTML = '<div id="frame"></div>'
+  signIn.mockReset()
+  setActivePinia(createPinia())
+  useUser().setInvitecodeRes({ getBonusCount: 2, surplusBonusCount: 5 })
+})
+
 test.each([
   ['stays open and counts the day', false, 3, 1],
   ['is closed before the answer, and stays so', true, undefined, 0],
 ])('the card %s', async (_, closes, getBonusCount, told) => {
-  setActivePinia(createPinia())
-  const user = useUser()
-  user.setInvitecodeRes({ getBonusCount: 2, surplusBonusCount: 5 })
   let answer = () => {}
-  vi.spyOn($API.activity, 'getSignin').mockReturnValue(
-    new Promise((resolve) => {
-      answer = () => resolve({ error: { errno: 200, errmsg: '', usermsg: '' } })
-    }),
-  )
+  signIn.mockReturnValue(new Promise((resolve) => (answer = () => resolve(accepted))))
   const onSignedIn = vi.fn()
-  const host = document.createElement('div')
-  const app = createApp(SignInReward, { show: true, onSignedIn })
-  app.mount(host)
-  host.querySelector<HTMLElement>('.primary')!.click()
-  if (closes) host.querySelector<HTMLElement>('.close')!.click()
+  const { app, tap } = place(onSignedIn)
+  tap('.primary')
+  if (closes) tap('.close')
   // Another pop-up may take its place at any time.
   app.unmount()
   answer()
-  await new Promise((resolve) => setTimeout(resolve))
-  expect(user.invitecodeRes.getBonusCount).toBe(getBonusCount)
+  await settle()
+  expect(useUser().invitecodeRes.getBonusCount).toBe(getBonusCount)
   expect(onSignedIn).toHaveBeenCalledTimes(told)
+})
+
+test('after a lost answer the same sign-in is asked about, and then a new one', async () => {
+  signIn.mockRejectedValueOnce({}).mockResolvedValue(accepted)
+  const { tap } = place()
+  for (let taps = 0; taps < 3; taps++) {
+    tap('.primary')
+    await settle()
+  }
+  const [lost, again, next] = signIn.mock.calls.map(([params]) => params?.requestId)
+  expect([again === lost, next === lost]).toEqual([true, false])
 })

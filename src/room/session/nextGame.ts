@@ -1,14 +1,19 @@
-import { type GameOverRes, type Id, ImCode, type ImReply } from '@/records'
+import { type GameOverRes, type Id, ImCode, type ImReply, StorytellerPhase } from '@/records'
 import { useGame } from '@/store'
-import { hasBegun } from './hasBegun'
 
 const mostTries = 4
 const pause = 2000
 
+/** A storyteller picks the roles before his game runs. The phase alone may be that of a moment ago. */
+export const isPlaying = () => {
+  const { isStart, gameStatus } = useGame()
+  return isStart || gameStatus === StorytellerPhase.roleBoard
+}
+
 /** A result shows as long as the room is in the finished game or waits for its next one. */
 const isDue = (gId: number) => {
   const { gameId, lastGameId, newestStatus } = useGame()
-  const hasNextBegun = hasBegun() && newestStatus.gId !== gId
+  const hasNextBegun = isPlaying() && newestStatus.gId !== gId
   return Number(gameId) === gId || (Number(lastGameId) === gId && !hasNextBegun)
 }
 

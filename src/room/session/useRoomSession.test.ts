@@ -265,6 +265,19 @@ it('closes the last result for everybody when the next game begins', async () =>
   expect(game.gameOverRes).toBeNull()
 })
 
+it('a result stays while a room that shows each phase late goes into its next game', async () => {
+  const game = useGame()
+  openRoom({ overPhase: 19_000 })
+  game.setStart(true)
+  game.setGameStatus(18_000)
+  await nextTick()
+  keepResult(result(7))
+  game.setStart(false)
+  game.setNewGameId(8)
+  await vi.advanceTimersByTimeAsync(500)
+  expect([game.gameId, game.gameOverRes?.gameResult]).toEqual([8, 1])
+})
+
 it.each([
   ['runs', 7000, true],
   ['gets its roles', 3000, false],

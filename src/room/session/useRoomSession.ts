@@ -27,6 +27,7 @@ import { endHanging, hangRoom } from './hungRoom'
 import { kickTexts } from './kick'
 import { hasStatusIn } from './newStatus'
 import { leaveRoom } from './leaveRoom'
+import { isPlaying } from './nextGame'
 import type { RoomSpec } from './roomSpec'
 import { useNetworkTips } from './useNetworkTips'
 import { useNextGame } from './useNextGame'
@@ -106,7 +107,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   watch(
     () =>
       isRunning.value &&
-      phase.value > waitingPhase &&
+      isPlaying() &&
       !!game.gameOverRes &&
       ![0, Number(game.gameId)].includes(game.resultGId),
     (isLate) => isLate && game.setGameOverRes(null),

@@ -11,14 +11,12 @@ const say: Variant['say'] = (files, waits) =>
     useGame().pushWaitPlayAudio({ src: addressOf(file), force: !index && !waits }),
   )
 
-const speechTip = '玩家开始发言'
-
 /** Rooms without a voice channel: the phone itself tells what happens. */
 export const narrated = {
   hasVoice: false,
   resultCursor: () => useGame().lastGameMsgId,
   phases: {
-    [Phase.speeches]: () => ({ tip: speechTip, lines: ['team_talk.mp3'] }),
+    [Phase.speeches]: () => ({ tip: '玩家开始发言', lines: ['team_talk.mp3'] }),
     [Phase.knifePick]: ({ user }) => ({
       tip: '刺杀选人阶段',
       lines: isEvilNow(user.userGame?.selfRole) ? ['/static/static1/audio/sel_kill.mp3'] : [],
@@ -27,7 +25,7 @@ export const narrated = {
   say,
   voicesRoles: false,
   dealMusic: undefined,
-  speakerTip: () => speechTip,
+  speakerTip: undefined,
   // Time to hear of a phase before its panels open.
   phaseDelay: (phase) => (phase === Phase.teamVoteResult ? 500 : 1000),
   hasGuideTips: false,

@@ -74,6 +74,7 @@ const phases: Readonly<Partial<Record<number, EnterPhase>>> = {
   },
   [TeamVotePhase.start]() {
     startAnew()
+    useGame().clearProcessBList()
     reportNewcomer(currentVariant().events.newcomer, 'StartTime')
     return { tip: '游戏开始', lines: ['game_start.mp3'] }
   },
@@ -90,7 +91,7 @@ const phases: Readonly<Partial<Record<number, EnterPhase>>> = {
     tip:
       statusData.videoSeqId === undefined
         ? undefined
-        : currentVariant().speakerTip(statusData.videoSeqId),
+        : currentVariant().speakerTip?.(statusData.videoSeqId),
     lines: ['team_talk.mp3'],
   }),
   [TeamVotePhase.captainConfirms]({ game: { statusData } }) {

@@ -5,6 +5,7 @@ import { storage } from '@/kit'
 import {
   type GameMessage,
   type GameOverRes,
+  MessageType,
   type TakenSeat,
   TeamVotePhase as Phase,
   type TeamVoteGame,
@@ -16,6 +17,7 @@ import { clearAllStatus } from '@/room/session/clearAllStatus'
 import { faceToFace } from './faceToFace/variant'
 import { gameOBack } from './result'
 import { gameSBack } from './status'
+import { typed } from './typed/variant'
 import { flagship, setVariant } from './variant'
 
 const seat = (seqId: number, own: object = {}) =>
@@ -180,6 +182,22 @@ describe('a phone that narrates', () => {
     vi.advanceTimersByTime(1)
     expect(game.gameStatus).toBe(Phase.missionResult)
     expect(clips()).toHaveLength(2)
+  })
+
+  it('says throughout what is talked about, since it names no speaker', () => {
+    for (const videoSeqId of [0, 0, 1]) {
+      poll(Phase.evilDiscussion, { data: { videoSeqId } })
+      expect(useGame().tip).toBe('坏人刺杀讨论阶段')
+    }
+  })
+
+  it('begins a written log with the game', () => {
+    const game = useGame()
+    setVariant(typed)
+    const written = (mId: number) => message(mId, MessageType.publicChat)
+    poll(Phase.waiting, { messages: [written(1)] })
+    poll(Phase.start, { messages: [written(2)] })
+    expect(game.processBList.map(({ mId }) => mId)).toEqual([2])
   })
 
   it('shows a new captain when the last result has gone', () => {

@@ -101,7 +101,7 @@ const takeSpeaker = ({ game: reply, userList, bolExtraTime }: TeamVoteStatus) =>
   const hasMoreTime = bolExtraTime === 1 && game.onceRoundAddTime
   game.setVideoSeqId(videoSeqId)
   // Again after the announcement of the phase: who joins it must learn who speaks.
-  game.setTip(variant.speakerTip(videoSeqId))
+  if (variant.speakerTip) game.setTip(variant.speakerTip(videoSeqId))
   if (hasMoreTime) game.setOnceRoundAddTime(false)
   if (variant.recountsSpeech(isNewSpeaker || hasMoreTime)) restartCountdown(reply)
 }

@@ -58,7 +58,8 @@ export interface Variant {
     readonly volume: number
     readonly cycle: number
   }
-  readonly speakerTip: (seat: number) => string
+  /** Names who speaks; nothing = the tip of the phase stays. */
+  readonly speakerTip?: (seat: number) => string
   /** How long after its announcement a phase begins for the panels; nothing = at once. ms */
   readonly phaseDelay?: (phase: number) => number
   /** Who comes back to the room hears the phase again. */

@@ -47,6 +47,7 @@ beforeEach(() => {
   vi.spyOn($API.user, 'getUserInfo').mockRejectedValue({})
   storage.clear()
   storage.set('uid', 'me')
+  storage.set('userInfo', host)
   game = useGame()
   check = effectScope().run(() => useStartUpCheck(actions))!
 })
@@ -174,6 +175,16 @@ it('asks again until the server answers, and tells when there is no network', as
   await vi.advanceTimersByTimeAsync(3000)
   expect(check.offline.value).toBe(false)
   expect(actions.joinRoom).toHaveBeenCalledTimes(1)
+})
+
+it('asks again until it knows who the player is', async () => {
+  storage.remove('userInfo')
+  await appear({ gId: 0 })
+  expect(check.retrying.value).toBe(true)
+  const userList = { user: [host] }
+  vi.mocked($API.user.getUserInfo).mockResolvedValue({ error, userList } as never)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect([check.retrying.value, check.profile.value?.userBase.nickName]).toEqual([false, '阿瑟'])
 })
 
 it('sends whoever is not signed in to the sign-in page', async () => {

@@ -103,8 +103,12 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
   const ifLogin = async () => {
     if (!storage.get('uid')) return void reLaunch('/pages/users/login/index')
     isLogin.value = true
-    void loadProfile().catch(() => {})
-    retrying.value = !(await check())
+    // Nothing that is pushed shows without it.
+    const hasProfile = loadProfile().then(
+      () => true,
+      () => !!ownProfile(),
+    )
+    retrying.value = !(await check()) || !(await hasProfile)
     offline.value = retrying.value && (await networkType()) === 'none'
     if (retrying.value && pageShow.value) again.start(patience, ifLogin)
   }

@@ -69,6 +69,8 @@ export const useCodeSignIn = (number: Ref<PhoneNumber>, binding: Ref<Binding | u
   onScopeDispose(() => endWaiting())
 
   return useBusy(async (code: string) => {
+    // What was said of the code before would cover it.
+    toast('')
     endWaiting = showWaiting('登录中...')
     try {
       const reply = binding.value
