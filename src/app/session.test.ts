@@ -29,9 +29,9 @@ let lines: Line[]
 
 const openLines = () => lines.filter((line) => line.isOpen)
 const push = (frame: object) => lines.at(-1)!.onMessage?.(JSON.stringify(frame))
-const signIn = (uid: string) => {
+const signIn = (uid: string, tolvaneId = 5) => {
   storage.set('uid', uid)
-  storage.set('userInfo', { userBase: { tolvaneId: 5 } })
+  storage.set('userInfo', { userBase: { tolvaneId } })
   storage.set('deviceId', 'phone')
   startSession()
 }
@@ -160,8 +160,9 @@ it('takes nothing of a hung room, of chats and prizes into the next session', as
   expect(useDialogue().records).toEqual([])
 })
 
-it('keeps notices, medals and the lock of teen mode from the next account', () => {
+it('keeps notices, medals and the lock of teen mode from the next account', async () => {
   signIn('me')
+  await nextTick()
   const medal = (id: number) => ({ id }) as MedalNoticeItem
   push({ event: 'PushNotice', code: 200, content: { type: 4, user_id: 5, content: '晚上见' } })
   push({ event: 'MedalNotice', content: [medal(1), medal(2)] })
@@ -175,8 +176,10 @@ it('keeps notices, medals and the lock of teen mode from the next account', () =
   expect(useDialogue()).toMatchObject({ young: true, chenmiShow: false })
   expect(game.shownMedal).toBeNull()
   signIn('me')
+  await nextTick()
   expect([game.waitMedalArr, game.overMedalArr]).toEqual([[medal(2)], ['1']])
-  signIn('you')
+  signIn('you', 6)
+  await nextTick()
   expect([game.waitMedalArr, game.overMedalArr]).toEqual([[], []])
 })
 

@@ -28,7 +28,11 @@ export const forgetAccount = () => accountKeys.forEach((key) => storage.remove(k
 
 /** Pushes that came before the own profile, which they need. Notices and prizes come only once. */
 let early: (() => void)[] = []
-watch(ownProfile, (profile) => profile && early.splice(0).forEach((apply) => apply()))
+watch(ownProfile, (profile) => {
+  if (!profile) return
+  useGame().keepMedalsOf(profile.userBase.tolvaneId)
+  early.splice(0).forEach((apply) => apply())
+})
 
 /** Leaves whatever outlives its page: polls, voice, the hung room, the connection, and what the stores hold. */
 export const endSession = () => {
@@ -66,8 +70,5 @@ const catchUp = () => {
 
 /** Connects the signed-in player: at the start of the app and after every sign-in. */
 export const startSession = () => {
-  const uId = storage.get('uid')
-  if (!uId) return
-  useGame().keepMedalsOf(uId)
-  connect(receive, catchUp)
+  if (storage.get('uid')) connect(receive, catchUp)
 }

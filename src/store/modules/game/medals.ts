@@ -21,13 +21,14 @@ export const medalQueue = () => {
   }
   return {
     /** Medals outlive a sign-out, but another player gets none of them. */
-    keepMedalsOf(uId: string) {
-      const owner = storage.get('medalOwner')
-      if (owner && owner !== uId) {
+    keepMedalsOf(player: number) {
+      const owner = storage.get<unknown>('medalOwner')
+      if (owner === player) return
+      if (owner) {
         wait.set([])
         over.set([])
       }
-      storage.set('medalOwner', uId)
+      storage.set('medalOwner', player)
     },
     waitMedalArr: wait.field,
     overMedalArr: over.field,
