@@ -110,6 +110,15 @@ it('gives the word to each nominator, and only when he sees the room', async () 
   expect(voice.isSay.value).toBe(true)
 })
 
+it('tells how a phase begins to those who were there', async () => {
+  scope.run(useCampVoice)
+  const clips = () => useGame().gameCBgAudioArray.map(({ filePath }) => filePath.split('/').at(-1))
+  await enter(3000)
+  expect(clips()).toEqual([])
+  await enter(9000)
+  expect(clips()).toEqual(['ziyoufayn.mp3'])
+})
+
 it('begins anew with the same phase of another day', async () => {
   const voice = scope.run(useCampVoice)!
   await enter(9000)

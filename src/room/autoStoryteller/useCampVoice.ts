@@ -99,7 +99,7 @@ export const useCampVoice = () => {
     else play()
   }
 
-  const begin = (phase: number) => {
+  const begin = (phase: number, isEntry: boolean) => {
     planned.forEach((cancel) => cancel())
     planned = []
     ifAudioPlay.value = false
@@ -109,13 +109,13 @@ export const useCampVoice = () => {
     else if (rules[phase] === 'closes') release()
     else if (rules[phase] === 'may open') isHeld.value = false
     if (openings[phase]) beginSpeeches(phase)
-    else announce(phase)
+    else if (!isEntry) announce(phase)
   }
 
-  watch([phaseNow, () => game.talkPlayer], ([phase], [before]) => {
-    const { gameStatus } = game
+  const phaseAndTurn = [phaseNow, () => game.talkPlayer, () => game.gameStatus] as const
+  watch(phaseAndTurn, ([phase, , gameStatus], [before, , last]) => {
     if (gameStatus === '') return
-    if (phase !== before) begin(gameStatus)
+    if (phase !== before) begin(gameStatus, last === '')
     // Whoever is named during the announcement has the word after it.
     else if (openings[gameStatus] && !ifAudioPlay.value) giveWord()
   })

@@ -41,6 +41,7 @@ const outcome = (errno: number) => ({ error: { errno, errmsg: '', usermsg: '' } 
 const voice = { join: vi.fn(), close: vi.fn(), mute: vi.fn(), renew() {}, keepChannel: vi.fn() }
 const submit = vi.spyOn($API.game, 'submitAction')
 const askStatus = vi.fn(async () => ({ code: 200, message: '', data: 'ping' as const }))
+const someStatus = { code: 200, message: '', data: { game: { gId: 7, serverTime: 0 } } } as never
 const askMessages = vi.fn(async () => ({ code: 200, message: '', data: 'ping' as const }))
 
 let scope: EffectScope
@@ -192,9 +193,21 @@ it('polls rest while the page is hidden, for as long as the room says', async ()
   expect(askStatus).toHaveBeenCalledOnce()
 })
 
+it.each([
+  ['a stranger, whom a copied address led here, is taken home', 'ping', 1],
+  ['who has seen the room stays, whatever comes next', 'a status', 0],
+])('%s', async (_, first, timesHome) => {
+  if (first !== 'ping') askStatus.mockResolvedValueOnce(someStatus)
+  openRoom()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(kit.switchTab).toHaveBeenCalledTimes(timesHome)
+})
+
 it('follows the room into its next game through a dead line; only refusals end the way', async () => {
   const game = useGame()
+  askStatus.mockResolvedValueOnce(someStatus)
   openRoom({ join: { actionType: 'ostraveljoin' } })
+  await vi.advanceTimersByTimeAsync(0)
   game.setNewGameId(8)
   await vi.advanceTimersByTimeAsync(0)
   expect(kit.setQuery.mock.calls).toEqual([[{ gId: '8' }]])

@@ -40,6 +40,8 @@ const noGame = 19_000
 const kickDelay = 1500
 /** The first seats stand by then, or the server is slow. */
 const firstStatusTime = 1000
+/** Replies without a status, until it is clear that a copied or kept address led him here. */
+const strangersReplies = 5
 
 /**
  * Everything that lasts as long as the player is in a room: entry, the polls, the next game of the
@@ -64,6 +66,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const isReady = ref(false)
   const getReady = (ms: number) => readiness.start(ms, () => (isReady.value = true))
   let hasStatus = false
+  let emptyReplies = 0
   /** The game that he wants to leave: a status may tell that he has, before the answer or without it. */
   let leaving: Id | undefined
   const polls = useRoomPolls({
@@ -76,6 +79,11 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
         goHome()
       }
       room.applyStatus(reply)
+      if (hasStatusIn(reply)) emptyReplies = -Infinity
+      if (++emptyReplies === strangersReplies) {
+        toast('你不在该房间')
+        goHome()
+      }
       game.setVideo(false)
       // After the frame that shows the seats.
       if (!hasStatus) requestAnimationFrame(() => getReady(0))

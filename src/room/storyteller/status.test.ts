@@ -98,7 +98,8 @@ it.each([
   ['a vote ends', 12000, 7000, 2, 'day', false],
   ['a vote by day', 7000, 12000, 2, 'day', false],
   ['night falls', 7000, 14000, 3, 'night', true],
-])('%s: %i to %i', (_, from, to, round, time, banner) => {
+  ['he comes in by night', '', 14000, 3, 'night', false],
+] as const)('%s: %s to %i', (_, from, to, round, time, banner) => {
   const game = useGame()
   game.setGameStatus(from)
   poll({ phase: to, round })

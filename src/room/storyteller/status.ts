@@ -75,7 +75,7 @@ const showDayOrNight = () => {
   setTimeout(() => game.setGameTime(false), bannerTime)
 }
 
-/** Day or night, with the banner that tells of it. */
+/** Day or night, with the banner that tells of it; who comes into a running game sees none. */
 const takeTime = ({ status, round }: StorytellerStatus['game'], previous: number | '') => {
   const game = useGame()
   if (status < StorytellerPhase.roleBoard) return game.setCurrentGameTime('day')
@@ -84,7 +84,7 @@ const takeTime = ({ status, round }: StorytellerStatus['game'], previous: number
   game.setCurrentGameTime(time)
   const isNew =
     status === StorytellerPhase.discussion ? previous !== StorytellerPhase.vote : time === 'night'
-  if (isNew && !game.isVideo) showDayOrNight()
+  if (isNew && previous !== '') showDayOrNight()
 }
 
 const takePhase = ({ game: state }: StorytellerStatus) => {

@@ -14,7 +14,9 @@ const usePhaseSounds = () => {
   const game = useGame()
   watch(
     () => game.gameStatus,
-    (phase) => {
+    (phase, last) => {
+      // Who comes in just now has missed the beginning.
+      if (last === '') return
       if (phase === Phase.vote) playStorySounds('startVote')
       if (phase === Phase.night) playStorySounds('night')
     },
