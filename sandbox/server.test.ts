@@ -112,7 +112,7 @@ test('an identity of a provider binds a phone only on the device that showed it'
   expect(players.get(again.uId)?.record.userBase.tolvaneId).toBe(tolvaneId)
 })
 
-test('a newcomer is offered nothing before his profile, and everything with it', async () => {
+test('a newcomer gets nothing before his profile, and his rewards without offers with it', async () => {
   sandbox.control.notices({ on: '1' })
   sandbox.control.bindphone({ on: '0' })
   const { uId } = await get('api/sys/qlogin', { openId: 'qq-new', accessToken: 'token' })
@@ -124,6 +124,7 @@ test('a newcomer is offered nothing before his profile, and everything with it',
   await vi.waitFor(() =>
     expect(events).toEqual(expect.arrayContaining(['LoginNotice', 'MedalNotice'])),
   )
+  expect(events.filter((event) => event === 'LoginNotice')).toHaveLength(1)
 })
 
 test('what a browser sends again by itself is done once', async () => {

@@ -203,8 +203,7 @@ const drawn: Picture[] = [
       360,
       360,
       rays(180, 180, 176, 18, paint('r', `${gold.main}cc`, `${gold.main}00`)) +
-        circle(180, 180, 176, paint('r', '#fff3c9cc', '#f3c96966', '#f3c96900')) +
-        circle(180, 180, 124, 'none', edge(gold.light, 5)),
+        circle(180, 180, 176, paint('r', '#fff3c9cc', '#f3c96966', '#f3c96900')),
     ),
   },
 ]

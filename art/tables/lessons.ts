@@ -32,7 +32,7 @@ const hotRooms = [
       box(x, 528, 315, 236, 28, paint('v', paper.light, paper.main), edge(paper.deep, 4)) +
       text(name, x + 24, 582, 32, { fill: paper.ink, anchor: 'start' }) +
       dots.join('') +
-      text(`还差${seats - taken}人`, x + 24, 710, 28, { fill: paper.ink, anchor: 'start' }) +
+      text(`${seats - taken}个空位`, x + 24, 710, 28, { fill: paper.ink, anchor: 'start' }) +
       box(x + 170, 676, 124, 66, 33, paint('v', gold.light, gold.main, gold.deep), edge(line, 4)) +
       text('加入', x + 232, 708, 32, { fill: paper.ink })
     )

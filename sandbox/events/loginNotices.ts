@@ -16,6 +16,8 @@ const passPage = '/pages/commonly/honorCheckIn/honorCheckIn'
 /** One frame a kind; newcomers are offered other things than those who stayed. */
 function noticesFor(player: Player): LoginNoticeItem[] {
   const reward = { notice_type: Type.signInReward, notice_data: signinReward(player) }
+  // The first day begins with a game, not with offers.
+  if (accountOf(player).needsTutorial) return [reward]
   const topUp = firstTopUpFor(player)
   const offer = topUp && { notice_type: Type.firstTopUp, notice_data: topUp }
   if (accountOf(player).hasRecharged && !topUp?.buy_status)

@@ -67,7 +67,7 @@ it('the seat of a player who gets up stays free for a while, in the smallest roo
   expect(seated()[1]).toBe(true)
 })
 
-it('a robot that was made host starts when all are ready', () => {
+it('a robot that was made host starts soon after all are ready', () => {
   const { room, person, passEach, call, act } = roomWithRobots()
   const player = person()
   passEach(5)
@@ -77,9 +77,8 @@ it('a robot that was made host starts when all are ready', () => {
   passEach(3)
   expect(room.host).toBe(robot)
   act(player, 'ready')
-  passEach(40)
+  passEach(7)
   expect(room.table.isRunning).toBe(true)
-  expect(room.table.sitters).toHaveLength(10)
 })
 
 it('robots play on for a person who only watches, and go home after him', () => {

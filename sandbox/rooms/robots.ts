@@ -1,7 +1,8 @@
 import type { Player } from '../world'
 import type { Room } from './room'
 
-const hostPause = 20_000
+/** How long a robot host waits once all are ready: robots leave time to read the last result. */
+const hostPause = { withPeople: 5000, alone: 20_000 }
 /** Whoever got up to watch may change his mind for that long. */
 const returnTime = 15_000
 
@@ -83,13 +84,15 @@ export class Robots {
   private start() {
     const { room } = this
     const { players } = room.table
+    const hasPerson = players.some(({ player }) => !player.isBot)
     const isReady =
       players.length >= room.kind.fewest &&
       players.every((sitter) => room.isReady(sitter)) &&
-      (!room.options.waitsForPeople || players.some(({ player }) => !player.isBot))
+      (!room.options.waitsForPeople || hasPerson)
+    const pause = room.options.hostPause ?? hostPause[hasPerson ? 'withPeople' : 'alone']
     const now = room.services.now()
     if (!room.kind.newGame || !room.host?.isBot || !isReady) this.startsAt = Infinity
-    else if (this.startsAt === Infinity) this.startsAt = now + (room.options.hostPause ?? hostPause)
+    else if (this.startsAt === Infinity) this.startsAt = now + pause
     else if (now >= this.startsAt) {
       this.startsAt = Infinity
       room.begin()

@@ -66,7 +66,6 @@ export const storyteller: RoomKind = {
       residents: 7,
       hasRobotStoryteller: true,
       waitsForPeople: true,
-      hostPause: 5000,
     },
   ],
   moves: toldMoves,
