@@ -70,7 +70,7 @@ const tellingOf = (now: RoomStatus) =>
   JSON.stringify({ ...now, game: { ...now.game, serverTime: 0 } })
 
 const isMove =
-  /g\/(?:submitaction|tsubmit|produce|question|check|attack|selectrole|seqaction|over\w+)\b.*→ 200/
+  /g\/(?:submitaction|tsubmit|produce|question|check|attack|selectrole|seqaction|over\w+)\b.*→ 200/i
 
 /** What must hold in every second of every game. */
 export class Rules {
