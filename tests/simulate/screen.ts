@@ -6,7 +6,7 @@ import { choosesSeats, controls, isShown, labelOf } from './player'
 const passing = [
   '.van-toast .gift-banner .barrage .medal .tips .captain-banner .flying-cards .deal-cards',
   '.count .clock .time .bar-button>b .leaving .guess .speak-button .take-back .revealed .start',
-  '.sword.picked',
+  '.sword.picked .sword-sheet>footer',
 ].flatMap((names) => names.split(' '))
 
 /** What the open page says, piece by piece, with the class of the part that says it. */
