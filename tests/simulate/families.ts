@@ -12,6 +12,9 @@ export interface Family {
 
 export const families = {
   team: { zType: 0, gameType: 1, letter: '', robots: [4, 9] },
+  typed: { zType: 0, gameType: 3, letter: 'D', robots: [4, 9] },
+  face: { zType: 0, gameType: 2, letter: 'F', robots: [4, 9] },
+  lancelot: { zType: 1, gameType: 1, letter: 'G', robots: [7, 9] },
   story: {
     zType: 2,
     gameType: 1,

@@ -130,6 +130,8 @@ export const playGame = async (
 
   for (; second < longest && second < overAt + afterTheEnd; second++) {
     const { trouble } = plan
+    // A result that somebody was reading doesn't come again.
+    if (second === startsAt && trouble.kind === 'reload' && rules.isReading) startsAt += 1
     if (second === startsAt) {
       note(`--- ${trouble.kind} for ${trouble.lasts} s`)
       endsAt = second + trouble.lasts
@@ -167,11 +169,12 @@ export const playGame = async (
     rules.check({ phone, now, calm: isCalm ? second - calmSince : 0 })
     if (overAt === Infinity && room.table !== first) overAt = second
     const isSettled = rules.stableFor >= settling && !rules.isBehind && !(left > 0 && left < rest)
-    if (!compared && isCalm && second >= comparesAt && isSettled) {
-      await closePanels(phone, async (ms) => {
+    if (!compared && isCalm && second >= comparesAt && isSettled && !rules.isReading) {
+      const pass = async (ms: number) => {
         await clock.pass(ms)
         rules.look(phone)
-      })
+      }
+      await closePanels(phone, pass, () => rules.isReading)
       // Closing took some time, and the game may have gone on.
       const isStill = rules.isStill(truth())
       const different = isStill ? difference(textsOn(phone), await joinAfresh()) : []
@@ -185,14 +188,14 @@ export const playGame = async (
         find(`differs from a fresh client in ${[...places].slice(0, 3)}`, lasting.join('\n'))
     }
     // Closing took some time, of which the rules know nothing yet.
-    else if (!phone.machine.isAsleep && forPlayer() < 0.6) {
+    else if (!phone.machine.isAsleep && !rules.isReading && forPlayer() < 0.6) {
       const done = await act(phone, forPlayer)
       if (done) note(done)
     }
   }
   const sawEnd = second - Math.max(calmSince, overAt) > recovery && endsAt === Infinity
-  if (sawEnd && !rules.isBehind && !rules.timesShown(`result of ${first.gId}`))
-    find('the result does not show', `of game ${first.gId}`)
+  if (sawEnd && !rules.isBehind && !rules.isResultRead)
+    find('the result does not show long enough to be read', `of game ${first.gId}`)
   await phone.end()
   return { findings, seconds: second, phases: rules.phases }
 }

@@ -14,7 +14,8 @@ export const isShown = (element: HTMLElement) => {
   return true
 }
 
-const isPart = /(?:^| )(?:sheet|stop-mask|van-dialog|van-toast|gift-banner)(?: |$)/
+const isPart =
+  /(?:^| )(?:sheet|stop-mask|van-dialog|van-image-preview|van-toast|gift-banner)(?: |$)/
 
 /** The visible buttons, and all that lies over the page. Selectors would take most of a run's time. */
 export const partsOf = ({ document }: Phone) => {
@@ -37,7 +38,7 @@ const coverOf = (parts: readonly HTMLElement[]) => {
   const level = (sheet: HTMLElement) => Number(sheet.style.getPropertyValue('--level'))
   const [sheet] = find('sheet').sort((a, b) => level(b) - level(a))
   const isAlone = sheet?.classList.contains('full') || find('stop-mask').length
-  return find('van-dialog')[0] ?? (isAlone ? sheet : undefined)
+  return find('van-dialog')[0] ?? find('van-image-preview')[0] ?? (isAlone ? sheet : undefined)
 }
 
 /** All that a tap would do something to. */
@@ -57,12 +58,15 @@ export const controls = (phone: Phone) => {
   )
 }
 
+/** The room behind the seats steps back while the player picks some of them. */
+export const choosesSeats = ({ document }: Phone) => !!document.querySelector('.shade')
+
 /** How likely somebody who plays to win taps it: his moves come first, gifts and profiles rarely. */
-const appeal = ({ game }: Phone, element: HTMLElement, choosesSeats: boolean) => {
+const appeal = ({ game }: Phone, element: HTMLElement, picksSeats: boolean) => {
   if (element.closest('.gifts, .user-card')) return 1
   if (element.closest('.ready-bottom, .turn-buttons, .hand-cards, .sheet, .room-button')) return 12
   if (!element.classList.contains('face')) return 0.5
-  return choosesSeats || game.skillSelection || game.showVoteModal ? 12 : 0.5
+  return picksSeats || game.skillSelection || game.showVoteModal ? 12 : 0.5
 }
 
 export const isInRoom = ({ app }: Phone) => /game.?$/.test(app.pageStack().at(-1) ?? '')
@@ -75,10 +79,10 @@ export const act = async (phone: Phone, chance: Chance): Promise<string | undefi
   }
   // Panels that the player may close are those that he opened; he has seen enough soon.
   if (chance() < 0.25 && phone.app.backFromCover()) return 'back key'
-  const choosesSeats = !!phone.document.querySelector('.shade')
+  const picksSeats = choosesSeats(phone)
   const choices = controls(phone)
     .filter((element) => !forbidden.test(labelOf(element)))
-    .map((element) => ({ element, weight: appeal(phone, element, choosesSeats) }))
+    .map((element) => ({ element, weight: appeal(phone, element, picksSeats) }))
   let mark = chance() * choices.reduce((sum, { weight }) => sum + weight, 0)
   const { element } = choices.find(({ weight }) => (mark -= weight) < 0) ?? {}
   if (!element) return

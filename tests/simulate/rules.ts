@@ -28,20 +28,31 @@ const longestLock = 12
 /** The player gives fewer at once; others' gifts are known by their number. */
 export const ownGifts = 1000
 
+/** Seconds for which a player looks at his result before he does anything else. */
+const reading = 3
+
+type Duties = Readonly<Record<number, readonly [isMine: (now: Own) => boolean, at: string]>>
+
+const teamVoteDuties: Duties = {
+  6000: [({ own }) => own.isCaptain === 1, '.sheet'],
+  9000: [() => true, '.sheet'],
+  11000: [({ own }) => own.isMember === 1, '.sheet'],
+  13000: [({ own }) => own.isGoddess === 1, '.sheet'],
+}
+
 /** Who must act, by the phase of his family's games, and where he finds his buttons. */
-const duties: Readonly<
-  Record<string, Readonly<Record<number, readonly [isMine: (now: Own) => boolean, at: string]>>>
-> = {
-  team: {
-    6000: [({ own }) => own.isCaptain === 1, '.sheet'],
-    9000: [() => true, '.sheet'],
-    11000: [({ own }) => own.isMember === 1, '.sheet'],
-    13000: [({ own }) => own.isGoddess === 1, '.sheet'],
-  },
+const duties: Readonly<Record<string, Duties>> = {
+  team: teamVoteDuties,
+  typed: teamVoteDuties,
+  face: { ...teamVoteDuties, 7000: [({ own }) => own.isCaptain === 1, '.face-bar'] },
+  lancelot: { ...teamVoteDuties, 11400: [({ own }) => own.isSwordHolder === 1, '.sword-sheet'] },
   story: { 12000: [({ own }) => own.canVote === 1, '.vote-player footer'] },
   auto: { 12000: [({ own }) => own.canVote === 1, '.vote-player footer'] },
   cards: { 4000: [({ own, speaker }) => own.seqId === speaker && !own.isDie, '.turn-buttons'] },
 }
+
+/** Nobody else votes on teams. */
+const isTeamVote = (family: string) => 9000 in duties[family]
 
 interface Own {
   readonly own: Readonly<Record<string, unknown>>
@@ -51,13 +62,15 @@ interface Own {
 /** Phases in which one speaks after another, with open microphones only for him. */
 const speeches: Readonly<Record<string, readonly number[]>> = {
   team: [7000, 16000],
+  lancelot: [7000, 16000],
   auto: [8000, 10500, 11000],
 }
 
 const tellingOf = (now: RoomStatus) =>
   JSON.stringify({ ...now, game: { ...now.game, serverTime: 0 } })
 
-const isMove = /g\/(?:submitaction|tsubmit|produce|question|check|attack|selectrole)\b.*→ 200/
+const isMove =
+  /g\/(?:submitaction|tsubmit|produce|question|check|attack|selectrole|seqaction|over\w+)\b.*→ 200/i
 
 /** What must hold in every second of every game. */
 export class Rules {
@@ -70,6 +83,11 @@ export class Rules {
   private behindUntil = 0
   private told = ''
   private turnFor = 0
+  private end = 0
+  /** Seconds since the servers last moved the end of the phase. */
+  private endFor = 0
+  /** For how long the result has shown. */
+  private resultSeconds = 0
   private hasMoved = false
   private hasTouchedMicrophone = false
   private readonly locked = new Map<string, number>()
@@ -91,8 +109,17 @@ export class Rules {
     return tellingOf(now) === this.told
   }
 
-  timesShown(what: string) {
-    return this.shown.get(what) ?? 0
+  get isResultRead() {
+    return this.resultSeconds >= reading
+  }
+
+  /** He has a result before him, and does nothing yet. */
+  get isReading() {
+    return !this.isResultRead && this.showsResult
+  }
+
+  private get showsResult() {
+    return [...this.visible].some((what) => what.startsWith('result'))
   }
 
   check(scene: Scene) {
@@ -101,6 +128,7 @@ export class Rules {
     const parts = partsOf(phone)
     this.checkLocks(phone.game, parts)
     this.look(phone, parts)
+    if (this.showsResult) this.resultSeconds += 1
     const lag = scene.now.game.serverTime - phone.game.newestStatus.serverTime
     const { serverTime } = scene.now.game
     if (lag > delay) this.behindUntil = serverTime + delay
@@ -118,6 +146,8 @@ export class Rules {
   follow(now: RoomStatus) {
     this.stableFor = this.isStill(now) ? this.stableFor + 1 : 0
     this.told = tellingOf(now)
+    this.endFor = now.game.overTime === this.end ? this.endFor + 1 : 0
+    this.end = now.game.overTime
     const turn = `${now.game.gId} ${now.game.status} ${speakerIn(now)}`
     this.turnFor = turn === this.turn ? this.turnFor + 1 : 0
     if (turn === this.turn) return false
@@ -160,7 +190,7 @@ export class Rules {
       visible.add(`result of ${game.resultGId}`)
     for (const what of visible) {
       if (this.visible.has(what)) continue
-      const times = this.timesShown(what) + 1
+      const times = (this.shown.get(what) ?? 0) + 1
       this.shown.set(what, times)
       if (times > 1) this.find('something shows twice', what)
     }
@@ -171,9 +201,10 @@ export class Rules {
 
   private checkCountdown({ phone: { game }, now }: Scene) {
     const left = now.game.overTime - now.game.serverTime
-    const shown = { team: game.timerTime, cards: game.voteCountDownTime }[this.family]
-    const counts = this.family === 'team' ? game.isStart : now.game.status === 4000
-    if (shown === undefined || !counts || left < 1 || this.turnFor < delay) return
+    const isCards = this.family === 'cards'
+    const counts = isCards ? now.game.status === 4000 : isTeamVote(this.family) && game.isStart
+    if (!counts || left < 1 || this.endFor < delay) return
+    const shown = isCards ? game.voteCountDownTime : game.timerTime
     if (Math.abs(shown - left) > 2)
       this.find('the countdown is wrong', `${shown} s in place of ${left} s in ${this.turn}`)
   }

@@ -1,18 +1,21 @@
 import type { HTMLElement } from 'happy-dom'
 import type { Phone } from './phone'
-import { controls, isShown, labelOf } from './player'
+import { choosesSeats, controls, isShown, labelOf } from './player'
 
 /** What passes by itself, counts seconds, or belongs to the player alone. */
 const passing = [
   '.van-toast .gift-banner .barrage .medal .tips .captain-banner .flying-cards .deal-cards',
   '.count .clock .time .bar-button>b .leaving .guess .speak-button .take-back .revealed .start',
+  '.sword.picked .sword-sheet>footer',
 ].flatMap((names) => names.split(' '))
 
 /** What the open page says, piece by piece, with the class of the part that says it. */
 export const textsOn = (phone: Phone) => {
   const texts: string[] = []
+  // Whom the player has picked until now stands on his sheet alone.
+  const hidden = choosesSeats(phone) ? [...passing, '.sheet .badge'] : passing
   const read = (element: HTMLElement, place: string) => {
-    if (passing.some((name) => element.matches(name)) || !isShown(element)) return
+    if (hidden.some((name) => element.matches(name)) || !isShown(element)) return
     const name = [...element.classList].find((one) => one !== 'picked') ?? place
     const state = ['disabled', 'aria-busy'].filter((key) =>
       /^(?:true|)$/.test(element.getAttribute(key) ?? 'no'),
@@ -30,9 +33,14 @@ export const textsOn = (phone: Phone) => {
   return texts
 }
 
-/** Closes what the player has opened; what follows the phase stays. */
-export const closePanels = async (phone: Phone, pass: (ms: number) => Promise<void>) => {
-  for (let tries = 0; tries < 8 && phone.app.backFromCover(); tries++) await pass(500)
+/** Closes what the player has opened, unless a result comes meanwhile; what follows the phase stays. */
+export const closePanels = async (
+  phone: Phone,
+  pass: (ms: number) => Promise<void>,
+  isReading = () => false,
+) => {
+  for (let tries = 0; tries < 8 && !isReading() && phone.app.backFromCover(); tries++)
+    await pass(500)
   // How a vote ended stays for a moment; who comes afterwards sees none of it.
   const vote = phone.document.querySelector('.vote-player > .close') as HTMLElement | null
   if (vote && phone.game.gameStatus !== 12000) {

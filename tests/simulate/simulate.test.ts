@@ -12,6 +12,7 @@ it('plays whole games without a fault on a troubled line', async () => {
   for (const [family, seed] of [
     ['cards', 2],
     ['story', 2],
+    ['typed', 4],
   ] satisfies [FamilyName, number][]) {
     const { findings, phases } = await playGame(programs, family, seed)
     expect(findings.filter(({ rule }) => !isKnown(rule))).toEqual([])

@@ -74,7 +74,6 @@ const phases: Readonly<Partial<Record<number, EnterPhase>>> = {
   },
   [TeamVotePhase.start]() {
     startAnew()
-    useGame().clearProcessBList()
     reportNewcomer(currentVariant().events.newcomer, 'StartTime')
     return { tip: '游戏开始', lines: ['game_start.mp3'] }
   },

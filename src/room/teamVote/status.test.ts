@@ -191,12 +191,15 @@ describe('a phone that narrates', () => {
     }
   })
 
-  it('begins a written log with the game', () => {
+  it.each([
+    ['', Phase.start],
+    [', also for who missed its first phase', Phase.speeches],
+  ])('begins a written log with the game%s', (_, phase) => {
     const game = useGame()
     setVariant(typed)
     const written = (mId: number) => message(mId, MessageType.publicChat)
     poll(Phase.waiting, { messages: [written(1)] })
-    poll(Phase.start, { messages: [written(2)] })
+    poll(phase, { messages: [written(2)] })
     expect(game.processBList.map(({ mId }) => mId)).toEqual([2])
   })
 

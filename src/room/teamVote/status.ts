@@ -151,6 +151,8 @@ const takePhase = (status: TeamVoteStatus) => {
   game.setIsMember(inTeamPhase ? (user.userGame?.isMember ?? 0) : 0)
 
   const running = phase > TeamVotePhase.waiting && phase < TeamVotePhase.over
+  // What was written before the game is no part of its log, also for who missed the first phase.
+  if (running && !game.isStart) game.clearProcessBList()
   game.setStart(running)
   game.setBolFAttack(running && isSet(reply.bolFAttack))
   // A player who comes back in the middle of a game still learns whom he knows.
