@@ -90,6 +90,8 @@ it('shows who joins during a vote who is on the block, until the next day', () =
     return useGame().roundPkData
   }
   expect([block(12000, ['3']), block(12100), block(14000)]).toEqual([[3], [3], []])
+  // A phone that slept may miss the beginning of the night.
+  expect([block(12000, ['3']), block(14200)]).toEqual([[3], []])
 })
 
 it('says nothing of the last day once the game is over', () => {

@@ -81,13 +81,11 @@ const takeSigns = ({ game: state }: StorytellerStatus) => {
   game.setPhaseLeft(state.overTime - state.serverTime)
 }
 
-/** Players on the block, also for who joins during a speech or a vote; it is cleared with the day. */
+/** Players on the block, also for who joins during a speech or a vote; the day ends with them. */
 const takeBlock = ({ status: phase, statusData }: StorytellerStatus['game']) => {
   const game = useGame()
-  if (phase >= Phase.speeches && phase <= Phase.execution)
-    game.setRoundPkData((statusData?.roundPkData ?? game.roundPkData).map(Number))
-  else if ([Phase.waiting, Phase.dawn, Phase.nightActions, Phase.over].includes(phase as never))
-    game.setRoundPkData([])
+  const isOpen = phase >= Phase.speeches && phase <= Phase.execution
+  game.setRoundPkData(isOpen ? (statusData?.roundPkData ?? game.roundPkData).map(Number) : [])
 }
 
 const takeVictim = ({ status: phase, statusData }: StorytellerStatus['game']) => {
