@@ -10,6 +10,7 @@ import {
   type WheelPrize,
 } from '@/records'
 import { useBusy } from '@/utils/useBusy'
+import { useLatest } from '@/utils/useLatest'
 import { useStay } from '@/utils/useStay'
 
 /** What a wheel of prizes lets its page do. */
@@ -19,8 +20,8 @@ export interface Wheel {
 }
 
 interface Options<Reply> {
-  /** Tells the festival from others. */
-  readonly name: string
+  /** Tells the festival from others, once its page has loaded. */
+  readonly name: () => string
   readonly ask: () => Promise<Reply>
   readonly raffle: () => Promise<ApiReply<FestivalRaffleReply>>
   /** Said to who draws again while a draw runs. */
@@ -47,17 +48,22 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
   const surplusRaffleCount = computed(() => Number(state.value?.surplusRaffleCount ?? 0))
   useStay('新年活动-停留时间')
 
-  const loadTasks = async () => {
+  const loadTasks = async (isWanted: () => boolean) => {
     const reply = await $API.activity.getNewyeartasklist()
-    if (isAccepted(reply)) taskList.value = reply.taskList ?? []
+    if (isAccepted(reply) && isWanted()) taskList.value = reply.taskList ?? []
   }
-  const loadState = async () => {
+  const loadState = async (isWanted: () => boolean) => {
     const reply = await ask()
+    if (!isWanted()) return
     if (isAccepted(reply)) state.value = reply
     trouble.value = state.value ? '' : 'over'
   }
+  const askAnew = useLatest()
   /** Rejects without an answer. */
-  const load = () => Promise.all([loadState(), loadTasks()])
+  const load = () => {
+    const isWanted = askAnew()
+    return Promise.all([loadState(isWanted), loadTasks(isWanted)])
+  }
   const reload = () =>
     load().catch(() => {
       if (!state.value) trouble.value = 'failed'
@@ -68,7 +74,7 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
   const tellDrawn = () => toast('抽奖成功，奖品请在背包里查看')
   const { busy, run: askDraw } = useBusy(async () => {
     const reply = await pay({
-      what: `draw ${name}`,
+      what: `draw ${name()}`,
       means: draws(ask),
       send: raffle,
       look: '剩余抽奖次数和背包',
@@ -79,7 +85,10 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
     if (!isAccepted(reply)) return toast(reply.error.usermsg || '抽奖失败')
     if (reply.isLost) return tellDrawn()
     prize.value = reply.raffleList?.[0]
-    if (prize.value) wheel.value?.turntableRotate(prize.value.id)
+    if (!prize.value) return
+    wheel.value?.turntableRotate(prize.value.id)
+    // It isn't on the wheel, which would have shown it.
+    if (!wheel.value?.isSpinning) tellDrawn()
   })
 
   const drawPrize = () => {
