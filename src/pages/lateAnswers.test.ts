@@ -7,6 +7,7 @@ import Contest from './activity/clearBright/clearBright.vue'
 import Tasks from './affair/task/task.vue'
 import Pass from './commonly/honorCheckIn/honorCheckIn.vue'
 import FamilyPage from './family/detail/detail.vue'
+import Shop from './goods/index/index.vue'
 
 const kit = vi.hoisted(() => ({ shows: [] as (() => void)[] }))
 vi.mock('@/kit', async (original) => ({
@@ -60,11 +61,25 @@ it.each([
     () => vi.spyOn($API.activity, 'getSignbonuslist').mockImplementation(asked),
     (relation_name: string) => ({ freeBonusList: [{ bonus_id: 1, relation_name }] }),
   ],
+  [
+    'goods',
+    Shop,
+    () => {
+      const goodsList = [{ goods_id: 1 }] as never
+      vi.spyOn($API.goods, 'getGoodsType').mockResolvedValue({ error, typeList: [] })
+      const goods = vi.spyOn($API.goods, 'getGoodsList').mockImplementation(asked)
+      return goods.mockResolvedValueOnce({ error, goodsList })
+    },
+    (name: string) => ({
+      goodsList: [{ goods_id: 1, is_activity: 1, name, goods_thumb: '', goods_resources: '' }],
+    }),
+  ],
 ])('the newest answer about %s stays, however late an older one comes', async (...page) => {
   const [, component, spy, reply] = page
   spy()
   const app = createApp(component).use(createPinia())
   app.mount(host)
+  await new Promise((resolve) => setTimeout(resolve))
   show()
   show()
   await vi.waitFor(() => expect(answers).toHaveLength(2))
