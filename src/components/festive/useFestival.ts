@@ -1,6 +1,7 @@
 import { computed, reactive, ref, shallowRef, useTemplateRef } from 'vue'
 import { $API } from '@/api'
-import { draws, pay } from '@/account/paying'
+import { draws } from '@/account/means'
+import { pay } from '@/account/paying'
 import { onShow, toast } from '@/kit'
 import {
   type ApiReply,

@@ -1,6 +1,7 @@
 import { computed, type Ref, watch } from 'vue'
 import { $API } from '@/api'
-import { diamonds, pay } from '@/account/paying'
+import { diamonds } from '@/account/means'
+import { pay } from '@/account/paying'
 import { loadProfile, ownProfile } from '@/account/profile'
 import { handlePurchase } from '@/components/money/purchase'
 import { toast, useIsOnTop } from '@/kit'
