@@ -59,11 +59,15 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
     if (isAccepted(reply)) state.value = reply
     trouble.value = state.value ? '' : 'over'
   }
+  const isLoading = ref(false)
   const askAnew = useLatest()
   /** Rejects without an answer. */
   const load = () => {
     const isWanted = askAnew()
-    return Promise.all([loadState(isWanted), loadTasks(isWanted)])
+    isLoading.value = true
+    return Promise.all([loadState(isWanted), loadTasks(isWanted)]).finally(() => {
+      if (isWanted()) isLoading.value = false
+    })
   }
   const reload = () =>
     load().catch(() => {
@@ -104,6 +108,7 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
     taskList,
     surplusRaffleCount,
     trouble,
+    isLoading,
     prize,
     isPrizeShown,
     reload,
