@@ -4,7 +4,8 @@ import { storage } from '@/kit'
 import { tellNoAnswer } from '@/server/request'
 import type { ApiReply } from '@/records'
 import { movesMoney } from './inquire'
-import { diamonds, draws, founding, type Means, pay, wealth, withdrawal } from './paying'
+import { diamonds, draws, founding, type Means, wealth, withdrawal } from './means'
+import { pay } from './paying'
 import { loadProfile } from './profile'
 
 const kit = vi.hoisted(() => ({ toast: vi.fn(), modal: vi.fn(async () => false) }))

@@ -1,10 +1,17 @@
-import { shareImageUrl } from '@/config'
+import { appName, shareImageUrl, shareInviteNewUser } from '@/config'
 import { share, withQuery } from '@/kit'
 import { ownProfile } from './profile'
 
 /** A page of the operator with the player's public id: links travel, his key must not. */
 export const pageLink = (page: string, fields: Readonly<Record<string, string>> = {}) =>
   withQuery(page, { ...fields, uId: ownProfile()?.userBase.yUId ?? '' })
+
+/** Invites new players: whoever comes by it counts as invited by this one. */
+export const inviteCard = (): Card => ({
+  href: pageLink(shareInviteNewUser),
+  title: '邀新有礼',
+  summary: `快来玩${appName}，好友送你大礼包！`,
+})
 
 const scenes = { chat: 'WXSceneSession', timeline: 'WXSceneTimeline' } as const
 

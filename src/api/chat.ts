@@ -13,7 +13,7 @@ export const chat = {
     requestIM('api/v1/talk/message/images', own(p), 'POST'),
   sendInvitation: (p: Own<'receiver_id' | 'talk_type' | 'game_id'>) =>
     requestIM('api/v1/talk/message/invite', own(p), 'POST'),
-  sendGift: (p: Own<'receiver_id' | 'talk_type' | 'gift_id' | 'gift_count'>) =>
+  sendGift: (p: Own<'receiver_id' | 'talk_type' | 'gift_id' | 'gift_count', 'requestId'>) =>
     requestIM('api/v1/talk/message/gift', own(p), 'POST'),
   clearUnread: (p: Own<'receiver_id' | 'talk_type'>) =>
     requestIM('api/v1/talk/unread/clear', own(p), 'POST'),

@@ -3,12 +3,10 @@ import { type Id, ImCode } from '@/records'
 import { openTalk, TalkType } from './openTalk'
 
 /**
- * Opens the conversation with a player, unless he who asked has left meanwhile. False when the
- * server refused; rejects without an answer.
+ * A step for `useBusy`: asks for the conversation with a player and gives what opens it, with the gift
+ * panel if wanted. Nothing when the server refused; rejects without an answer.
  */
-export const openChat = async (receiver_id: Id, isOnTop: () => boolean) => {
+export const openChat = async (receiver_id: Id, withGifts = false) => {
   const { code, data } = await $API.chat.createChat({ receiver_id, talk_type: TalkType.person })
-  if (code !== ImCode.ok || data === 'ping') return false
-  if (isOnTop()) await openTalk(data)
-  return true
+  if (code === ImCode.ok && data !== 'ping') return () => openTalk(data, withGifts)
 }

@@ -51,3 +51,15 @@ it('sends it again when it has not arrived', async () => {
   expect(send).toHaveBeenCalledTimes(2)
   expect(content.value).toBe('')
 })
+
+it('tells of a gift once, however often the answer is lost', async () => {
+  vi.useFakeTimers()
+  const send = vi.spyOn($API.chat, 'sendGift').mockRejectedValueOnce(undefined)
+  send.mockResolvedValue(accepted)
+  void start().tellGift({ gift_id: 1, gift_count: 2 })
+  await vi.advanceTimersByTimeAsync(5000)
+  vi.useRealTimers()
+  const [first, second, ...others] = send.mock.calls.map(([{ requestId }]) => requestId)
+  expect(first).toBeTruthy()
+  expect([second, others]).toEqual([first, []])
+})

@@ -5,6 +5,7 @@ import { pickPicture, type PictureSource } from '@/account/avatar'
 import { ownProfile } from '@/account/profile'
 import { showWaiting, toast } from '@/kit'
 import { type ChatMessage, ImCode } from '@/records'
+import { newRequestId } from '@/server/request'
 import { useBusy } from '@/utils/useBusy'
 import type { OpenTalk } from './openTalk'
 import type { useConversation } from './useConversation'
@@ -83,9 +84,10 @@ export const useSending = (
     /** Tells of a gift that is paid already: it is only told again, never bought again. */
     async tellGift(given: { gift_id: number; gift_count: number }) {
       const isTaken = expectPush()
+      const requestId = newRequestId()
       for (let time = 0; time < giftTries; time += 1) {
         const reply = await $API.chat
-          .sendGift({ receiver_id, talk_type, ...given })
+          .sendGift({ receiver_id, talk_type, requestId, ...given })
           .catch(() => undefined)
         if (reply) return isTaken()
         await pause(giftPause)

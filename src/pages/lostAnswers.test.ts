@@ -1,5 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { type Component, createApp } from 'vue'
 import { $API } from '@/api'
 import { storage } from '@/kit'
@@ -32,6 +32,7 @@ const user = () => ({ userBase: {}, userAsset: { ...asset } })
 
 let player = 0
 beforeEach(() => {
+  vi.useFakeTimers()
   vi.clearAllMocks()
   setActivePinia(createPinia())
   asset = { coinNum: 100, goldCoinNum: 0, wealthNum: 400 }
@@ -47,7 +48,9 @@ beforeEach(() => {
   )
 })
 
-const settle = () => new Promise((resolve) => setTimeout(resolve, 20))
+afterEach(() => vi.useRealTimers())
+
+const settle = () => vi.advanceTimersByTimeAsync(20)
 const open = async (page: Component) => {
   document.body.innerHTML = '<div id="frame"><div id="page"></div></div>'
   const app = createApp(page)

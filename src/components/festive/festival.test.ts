@@ -18,7 +18,11 @@ const ok = { error: { errno: 200, errmsg: '', usermsg: '' } }
 const prizes: readonly WheelItem[] = [1, '2', 3, 4].map((id) => ({ id, name: '', thumb: '' }))
 
 /** A page with the wheel and one of its draws left, unless told otherwise. */
-const openPage = async (raffle: () => Promise<object>, surplusRaffleCount = 1) => {
+const openPage = async (
+  raffle: () => Promise<object>,
+  surplusRaffleCount = 1,
+  ask = async () => ({ ...ok, surplusRaffleCount }),
+) => {
   vi.spyOn($API.activity, 'getNewyeartasklist').mockResolvedValue(ok)
   const host = document.createElement('div')
   let festival!: ReturnType<typeof useFestival>
@@ -26,8 +30,8 @@ const openPage = async (raffle: () => Promise<object>, surplusRaffleCount = 1) =
     defineComponent({
       setup() {
         festival = useFestival({
-          name: 'newYear',
-          ask: async () => ({ ...ok, surplusRaffleCount }),
+          name: () => 'newYear',
+          ask,
           raffle: raffle as never,
           spinning: '正在抽奖中',
         })
@@ -84,7 +88,13 @@ it.each([
     2,
     '活动已结束',
   ],
-  ['a prize that is not on the wheel', 1, async () => ({ ...ok, raffleList: [{ id: 9 }] }), 2, ''],
+  [
+    'a prize that is not on the wheel',
+    1,
+    async () => ({ ...ok, raffleList: [{ id: 9 }] }),
+    2,
+    '抽奖成功，奖品请在背包里查看',
+  ],
   ['no prize', 1, async () => ok, 2, ''],
 ])('is ready again after %s', async (_, left, answer, asked, said) => {
   const raffle = vi.fn(answer)
@@ -95,4 +105,22 @@ it.each([
   await vi.advanceTimersByTimeAsync(9000)
   expect([raffle.mock.calls.length, festival.isPrizeShown]).toEqual([asked, false])
   expect(vi.mocked(toast).mock.calls[0]?.[0] ?? '').toBe(said)
+})
+
+it('counts the draws by the newest answer, however late an older one comes', async () => {
+  const answers: ((left: number) => void)[] = []
+  const { festival } = await openPage(
+    async () => ok,
+    0,
+    () =>
+      new Promise((resolve) =>
+        answers.push((surplusRaffleCount) => resolve({ ...ok, surplusRaffleCount })),
+      ),
+  )
+  void festival.reload()
+  answers[1](2)
+  await vi.advanceTimersByTimeAsync(0)
+  answers[0](3)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(festival.surplusRaffleCount).toBe(2)
 })

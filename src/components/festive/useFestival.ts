@@ -1,6 +1,7 @@
 import { computed, reactive, ref, shallowRef, useTemplateRef } from 'vue'
 import { $API } from '@/api'
-import { draws, pay } from '@/account/paying'
+import { draws } from '@/account/means'
+import { pay } from '@/account/paying'
 import { onShow, toast } from '@/kit'
 import {
   type ApiReply,
@@ -10,6 +11,7 @@ import {
   type WheelPrize,
 } from '@/records'
 import { useBusy } from '@/utils/useBusy'
+import { useLatest } from '@/utils/useLatest'
 import { useStay } from '@/utils/useStay'
 
 /** What a wheel of prizes lets its page do. */
@@ -19,8 +21,8 @@ export interface Wheel {
 }
 
 interface Options<Reply> {
-  /** Tells the festival from others. */
-  readonly name: string
+  /** Tells the festival from others, once its page has loaded. */
+  readonly name: () => string
   readonly ask: () => Promise<Reply>
   readonly raffle: () => Promise<ApiReply<FestivalRaffleReply>>
   /** Said to who draws again while a draw runs. */
@@ -47,17 +49,26 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
   const surplusRaffleCount = computed(() => Number(state.value?.surplusRaffleCount ?? 0))
   useStay('新年活动-停留时间')
 
-  const loadTasks = async () => {
+  const loadTasks = async (isWanted: () => boolean) => {
     const reply = await $API.activity.getNewyeartasklist()
-    if (isAccepted(reply)) taskList.value = reply.taskList ?? []
+    if (isAccepted(reply) && isWanted()) taskList.value = reply.taskList ?? []
   }
-  const loadState = async () => {
+  const loadState = async (isWanted: () => boolean) => {
     const reply = await ask()
+    if (!isWanted()) return
     if (isAccepted(reply)) state.value = reply
     trouble.value = state.value ? '' : 'over'
   }
+  const isLoading = ref(false)
+  const askAnew = useLatest()
   /** Rejects without an answer. */
-  const load = () => Promise.all([loadState(), loadTasks()])
+  const load = () => {
+    const isWanted = askAnew()
+    isLoading.value = true
+    return Promise.all([loadState(isWanted), loadTasks(isWanted)]).finally(() => {
+      if (isWanted()) isLoading.value = false
+    })
+  }
   const reload = () =>
     load().catch(() => {
       if (!state.value) trouble.value = 'failed'
@@ -68,7 +79,7 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
   const tellDrawn = () => toast('抽奖成功，奖品请在背包里查看')
   const { busy, run: askDraw } = useBusy(async () => {
     const reply = await pay({
-      what: `draw ${name}`,
+      what: `draw ${name()}`,
       means: draws(ask),
       send: raffle,
       look: '剩余抽奖次数和背包',
@@ -79,7 +90,10 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
     if (!isAccepted(reply)) return toast(reply.error.usermsg || '抽奖失败')
     if (reply.isLost) return tellDrawn()
     prize.value = reply.raffleList?.[0]
-    if (prize.value) wheel.value?.turntableRotate(prize.value.id)
+    if (!prize.value) return
+    wheel.value?.turntableRotate(prize.value.id)
+    // It isn't on the wheel, which would have shown it.
+    if (!wheel.value?.isSpinning) tellDrawn()
   })
 
   const drawPrize = () => {
@@ -94,6 +108,7 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
     taskList,
     surplusRaffleCount,
     trouble,
+    isLoading,
     prize,
     isPrizeShown,
     reload,

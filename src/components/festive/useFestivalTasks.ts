@@ -1,7 +1,8 @@
 import { movesMoney } from '@/account/inquire'
+import { shareCard } from '@/account/shareCard'
 import { $API } from '@/api'
-import { appSource, newYearPage, shareImageUrl } from '@/config'
-import { navigateTo, share, toast, withQuery } from '@/kit'
+import { appSource, newYearPage } from '@/config'
+import { navigateTo, toast, withQuery } from '@/kit'
 import { type ApiReply, type FestivalTask, isAccepted, isSet } from '@/records'
 import { useQuickGame } from '@/room/entry/useQuickGame'
 import { useBusy } from '@/utils/useBusy'
@@ -33,18 +34,11 @@ export const useFestivalTasks = ({ tasks, reload, close }: Options) => {
     toast(isAccepted({ error }) ? success : error.usermsg || error.errmsg)
 
   const shareFestival = async () => {
-    const sent = await share({
-      provider: 'weixin',
-      scene: 'WXSceneSession',
-      type: 0,
+    const sent = await shareCard({
       title: '新年福袋好礼，参加就送',
       summary: '我参加了新年福袋活动，奖品真的很多，你也来试试!>>',
-      imageUrl: shareImageUrl,
       href: `${withQuery(newYearPage, { appSource })}#/`,
-    }).then(
-      () => true,
-      () => false,
-    )
+    })
     if (!sent) return
     tell(await $API.activity.sharetaskreport(), '分享成功')
     await reload()

@@ -1,6 +1,7 @@
 import { computed, type Ref, watch } from 'vue'
 import { $API } from '@/api'
-import { diamonds, pay } from '@/account/paying'
+import { diamonds } from '@/account/means'
+import { pay } from '@/account/paying'
 import { loadProfile, ownProfile } from '@/account/profile'
 import { handlePurchase } from '@/components/money/purchase'
 import { toast, useIsOnTop } from '@/kit'
@@ -23,10 +24,9 @@ interface Options {
 /** Buys goods and puts them on. */
 export const useWardrobe = ({ tooPoor, reload, sheet, bought }: Options) => {
   const profile = computed(ownProfile)
-  const refresh = async () => {
-    await loadProfile()
-    await reload()
-  }
+  /** Both, though one of them may not come. */
+  const refresh = () => Promise.all([loadProfile(), reload()])
+  const tryRefresh = () => refresh().catch(() => {})
 
   const ask = useLatest()
   watch(sheet, ask, { flush: 'sync' })
@@ -50,7 +50,7 @@ export const useWardrobe = ({ tooPoor, reload, sheet, bought }: Options) => {
       look: '余额和背包',
       late: () => toast(`${good.name}购买成功`),
     })
-    void refresh().catch(() => {})
+    void tryRefresh()
     if (!reply) return
     const isPaid = handlePurchase(reply, {
       isHere: isOnTop,
@@ -76,11 +76,15 @@ export const useWardrobe = ({ tooPoor, reload, sheet, bought }: Options) => {
     refresh,
     /** Puts a good on or takes it off; the player is told, unless `done` is empty. */
     async wear({ goods_id }: GoodsRecord, on: boolean, done: string) {
-      const reply = await $API.goods.useGoods({ goods_id, type: on ? 1 : 2 })
+      const asked = $API.goods.useGoods({ goods_id, type: on ? 1 : 2 })
+      // It may be done although the answer was lost.
+      const reply = await asked.catch((failure: unknown) => {
+        void tryRefresh()
+        throw failure
+      })
       if (!isAccepted(reply)) return toast(reply.error.errmsg || '装扮失败')
       if (done) toast(done)
-      // It is done, whether or not the lists come.
-      await refresh().catch(() => {})
+      await tryRefresh()
     },
   }
 }

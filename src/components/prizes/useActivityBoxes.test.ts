@@ -1,12 +1,24 @@
-import { expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { type EffectScope, effectScope } from 'vue'
 import { $API } from '@/api'
 import { knownDiamonds, loadProfile } from '@/account/profile'
 import { storage } from '@/kit'
 import type { ActivityBox } from '@/records'
+import { askEndpoint } from '@/server/endpoint'
 import { useActivityBoxes } from './useActivityBoxes'
 
 const ok = { error: { errno: 200, errmsg: '', usermsg: '' } }
-vi.mock('@/server/endpoint', () => ({ askEndpoint: async () => ok }))
+vi.mock('@/server/endpoint', () => ({ askEndpoint: vi.fn() }))
+
+const closed = { boxId: 1, rewardStatus: 0 } as ActivityBox
+
+let scope: EffectScope
+beforeEach(() => {
+  scope = effectScope()
+  vi.mocked(askEndpoint).mockReset().mockResolvedValue(ok)
+})
+afterEach(() => scope.stop())
+const open = () => scope.run(() => useActivityBoxes())!
 
 it('knows the balance anew after a chest, or a lost purchase would be judged by the old one', async () => {
   storage.set('uid', 'me')
@@ -17,6 +29,23 @@ it('knows the balance anew after a chest, or a lost purchase would be judged by 
   })
   await loadProfile()
   userAsset.coinNum += 40
-  await useActivityBoxes().claim({ boxId: 1, rewardStatus: 0 } as ActivityBox)
+  await open().claim(closed)
   await vi.waitFor(() => expect(knownDiamonds()).toBe(140))
+})
+
+it('closes no chest again that was opened while the list was on its way', async () => {
+  const { boxes, load, claim } = open()
+  const list = (rewardStatus: number) => ({ ...ok, boxList: [{ ...closed, rewardStatus }] })
+  vi.mocked(askEndpoint).mockResolvedValueOnce(list(0))
+  await load()
+  let answer: (reply: object) => void = () => {}
+  vi.mocked(askEndpoint).mockReturnValueOnce(new Promise((resolve) => (answer = resolve as never)))
+  const late = load()
+  vi.mocked(askEndpoint).mockImplementation(async (path) =>
+    path === 'task/taskactivityboxlist' ? list(1) : (ok as never),
+  )
+  await claim(closed)
+  answer(list(0))
+  await late
+  expect(boxes.value).toMatchObject([{ rewardStatus: 1 }])
 })

@@ -4,15 +4,18 @@ import { type ActivityBox, isAccepted, isSet } from '@/records'
 import { toast } from '@/kit'
 import { askEndpoint } from '@/server/endpoint'
 import { useBusy } from '@/utils/useBusy'
+import { useLatest } from '@/utils/useLatest'
 
 /** The chests that today's activity opens. */
 export const useActivityBoxes = (onClaimed: (box: ActivityBox) => void = () => {}) => {
   const boxes = shallowRef<readonly ActivityBox[]>([])
   const activity = ref(0)
 
+  const ask = useLatest()
   const load = async () => {
+    const isWanted = ask()
     const reply = await askEndpoint('task/taskactivityboxlist')
-    if (!isAccepted(reply)) return
+    if (!isAccepted(reply) || !isWanted()) return
     boxes.value = reply.boxList ?? []
     activity.value = Number(reply.userActivity) || 0
   }
@@ -28,6 +31,8 @@ export const useActivityBoxes = (onClaimed: (box: ActivityBox) => void = () => {
       one.boxId === boxId ? { ...one, rewardStatus: 1 } : one,
     )
     onClaimed(box)
+    // An answer that is on its way may still show the chest closed.
+    void load()
   })
 
   return { boxes, activity, load, claim }

@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp, nextTick } from 'vue'
 import { $API } from '@/api'
+import { toast } from '@/kit'
 import { useUser } from '@/store'
 import WinningPrizes from '@/components/prizes/WinningPrizes.vue'
 
@@ -78,6 +79,12 @@ test('the page in front shows one prize after the other, and a refused one block
   await vi.waitFor(() => expect(me.shown()).toBe('丙'))
   me.claim()
   await vi.waitFor(() => expect(user.winningPrizesList).toEqual([]))
+  // Another tap meets the card that fades.
+  vi.mocked(toast).mockClear()
+  await nextTick()
+  me.claim()
+  await nextTick()
+  expect(toast).not.toHaveBeenCalled()
   expect([win.mock.calls, reg.mock.calls]).toEqual([[[2]], [[1], [3]]])
   expect(user.prizesLock).toBe(false)
 })

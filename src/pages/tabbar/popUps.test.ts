@@ -67,6 +67,20 @@ test('an offer keeps its content when the next one comes', async () => {
   await vi.waitFor(() => expect(shown()).toEqual(['进群领钻石']))
 })
 
+test('who closes his offer while its reward is on its way asks for it once', async () => {
+  const claim = vi.spyOn($API.activity, 'getFirstchargereceive')
+  claim.mockReturnValue(new Promise(() => {}))
+  const charge_bonus_list = [{ id: 1, name: '第一天', coin_nums: 60 }]
+  const item = { itemId: 1, priceStr: '6元' }
+  const notice_data = { item, show_data_tag: 1, charge_bonus_list, buy_status: 1 }
+  openLobby()
+  useUser().setLoginNoticeConetntTwo([{ notice_type: LoginNoticeType.firstTopUp, notice_data }])
+  await nextTick()
+  tap('领取奖励')
+  tap('取消')
+  expect(claim).toHaveBeenCalledOnce()
+})
+
 test('a notice reaches the player on the chat tab, too', async () => {
   createApp(Chat).mount(host)
   useUser().setPushNoticeConetnt({

@@ -1,6 +1,7 @@
 import { computed, ref, shallowRef } from 'vue'
 import { $API, report } from '@/api'
-import { diamonds, pay } from '@/account/paying'
+import { diamonds } from '@/account/means'
+import { pay } from '@/account/paying'
 import { handlePurchase } from '@/components/money/purchase'
 import { toast, useIsOnTop } from '@/kit'
 import { isAccepted, type WheelPrize, type WheelReply, type WheelWinner } from '@/records'

@@ -47,14 +47,15 @@ test.each([
   const taskList = [{ task_name: '邀请好友一起玩', task_router: 4 }] as never
   const list = vi.spyOn($API.jiazu, 'taskfamilydailylist').mockResolvedValue({ error, taskList })
   const report = vi.spyOn($API.user, 'reportShare').mockReset().mockResolvedValue({ error })
-  share.mockImplementation(async () => {
+  share.mockReset().mockImplementation(async () => {
     if (!times) throw new Error('cancelled')
   })
   list.mockClear()
   const host = open()
   await vi.waitFor(() => expect(host.querySelector('.primary')).toBeTruthy())
   host.querySelector<HTMLElement>('.primary')!.click()
-  await new Promise((resolve) => setTimeout(resolve, 20))
+  await vi.waitFor(() => expect(share).toHaveBeenCalledOnce())
+  await new Promise((resolve) => setTimeout(resolve))
   // The list tells of it at once.
   expect([report.mock.calls.length, list.mock.calls.length]).toEqual([times, 1 + times])
 })

@@ -1,0 +1,55 @@
+import { createPinia } from 'pinia'
+import { expect, it, vi } from 'vitest'
+import { createApp, nextTick, onBeforeMount } from 'vue'
+import { $API } from '@/api'
+import FestivalPage from './index.vue'
+
+const page = vi.hoisted(() => ({ acitivity_id: '' }))
+vi.mock('@/kit', async (original) => ({
+  ...(await original<object>()),
+  onLoad: (hook: (query: object) => void) => onBeforeMount(() => hook({ ...page })),
+  onShow: (hook: () => void) => onBeforeMount(hook),
+  onUnload: () => {},
+  toast: () => {},
+}))
+
+const ok = { error: { errno: 200, errmsg: '', usermsg: '' } }
+const open = () => {
+  document.body.innerHTML = '<div id="frame"><div></div></div>'
+  const host = document.querySelector('#frame > div')!
+  createApp(FestivalPage).use(createPinia()).mount(host)
+  return host
+}
+const tap = (host: Element, text: string) =>
+  [...host.querySelectorAll('button')].find((one) => one.textContent === text)!.click()
+
+it('blames no server for tasks that are on their way', async () => {
+  vi.spyOn($API.activity, 'getNewyeartypeactivity').mockResolvedValue(ok as never)
+  const tasks = vi.spyOn($API.activity, 'getNewyeartasklist')
+  tasks.mockImplementationOnce(
+    () => new Promise((_, fail) => setTimeout(() => fail(new Error('lost')), 50)),
+  )
+  const host = open()
+  tap(host, '完成任务')
+  await nextTick()
+  expect(host.textContent).not.toContain('连接不上服务器')
+  await vi.waitFor(() => expect(host.textContent).toContain('连接不上服务器'))
+})
+
+it('takes no draw for one that was lost in another festival', async () => {
+  const left: Record<string, number> = { 1: 5, 2: 5 }
+  const activity = vi.spyOn($API.activity, 'getNewyeartypeactivity')
+  activity.mockImplementation(async ({ id }) => ({ ...ok, surplusRaffleCount: left[id] }) as never)
+  vi.spyOn($API.activity, 'getNewyeartasklist').mockResolvedValue(ok)
+  const raffle = vi.spyOn($API.activity, 'getNewyeartyperaffle').mockRejectedValue(undefined)
+
+  for (const id of ['1', '2']) {
+    page.acitivity_id = id
+    const host = open()
+    await vi.waitFor(() => expect(host.querySelector('h2')!.textContent).toContain('5'))
+    tap(host, '立即抽奖')
+    await vi.waitFor(() => expect(raffle.mock.lastCall?.[0].id).toBe(id))
+    // The server books the first one late.
+    left[1] = 4
+  }
+})

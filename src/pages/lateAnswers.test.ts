@@ -1,0 +1,105 @@
+import { createPinia } from 'pinia'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { createApp } from 'vue'
+import { $API } from '@/api'
+import { askEndpoint } from '@/server/endpoint'
+import Contest from './activity/clearBright/clearBright.vue'
+import Tasks from './affair/task/task.vue'
+import Pass from './commonly/honorCheckIn/honorCheckIn.vue'
+import FamilyPage from './family/detail/detail.vue'
+import Shop from './goods/index/index.vue'
+
+const kit = vi.hoisted(() => ({ shows: [] as (() => void)[] }))
+vi.mock('@/kit', async (original) => ({
+  ...(await original<object>()),
+  onLoad: (hook: (query: object) => void) => hook({}),
+  onShow: (hook: () => void) => kit.shows.push(hook),
+  onHide: () => {},
+  onUnload: () => {},
+  onTitleButton: () => {},
+}))
+vi.mock('@/server/endpoint', () => ({ askEndpoint: vi.fn() }))
+
+const error = { errno: 200, errmsg: '', usermsg: '' }
+type Answer = (reply: object | undefined) => void
+
+let answers: Answer[]
+const asked = () => new Promise<never>((answer) => answers.push(answer as Answer))
+let host: HTMLElement
+beforeEach(() => {
+  answers = []
+  kit.shows = []
+  vi.mocked(askEndpoint).mockReset()
+  document.body.innerHTML = '<div id="frame"><div></div></div>'
+  host = document.querySelector('#frame > div')!
+})
+const show = () => kit.shows.forEach((hook) => hook())
+
+it.each([
+  [
+    'a family',
+    FamilyPage,
+    () => vi.spyOn($API.jiazu, 'familyinfo').mockImplementation(asked),
+    (name: string) => ({
+      familyInfo: { family_name: name, family_master_member: [], family_medal: [] },
+    }),
+  ],
+  [
+    'tasks',
+    Tasks,
+    () =>
+      vi
+        .mocked(askEndpoint)
+        .mockImplementation(async (path) =>
+          path === 'task/taskdailylist' ? asked() : (undefined as never),
+        ),
+    (task_name: string) => ({ taskList: [{ task_id: 1, task_name }] }),
+  ],
+  [
+    'the pass',
+    Pass,
+    () => vi.spyOn($API.activity, 'getSignbonuslist').mockImplementation(asked),
+    (relation_name: string) => ({ freeBonusList: [{ bonus_id: 1, relation_name }] }),
+  ],
+  [
+    'goods',
+    Shop,
+    () => {
+      const goodsList = [{ goods_id: 1 }] as never
+      vi.spyOn($API.goods, 'getGoodsType').mockResolvedValue({ error, typeList: [] })
+      const goods = vi.spyOn($API.goods, 'getGoodsList').mockImplementation(asked)
+      return goods.mockResolvedValueOnce({ error, goodsList })
+    },
+    (name: string) => ({
+      goodsList: [{ goods_id: 1, is_activity: 1, name, goods_thumb: '', goods_resources: '' }],
+    }),
+  ],
+])('the newest answer about %s stays, however late an older one comes', async (...page) => {
+  const [, component, spy, reply] = page
+  spy()
+  const app = createApp(component).use(createPinia())
+  app.mount(host)
+  await new Promise((resolve) => setTimeout(resolve))
+  show()
+  show()
+  await vi.waitFor(() => expect(answers).toHaveLength(2))
+  answers[1]({ error, ...reply('new') })
+  await vi.waitFor(() => expect(host.textContent).toContain('new'))
+  answers[0]({ error, ...reply('old') })
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(host.textContent).toContain('new')
+  app.unmount()
+})
+
+it('no ranking of the contest stands under the tab of the other', async () => {
+  vi.spyOn($API.activity, 'getMorvanti').mockImplementation(asked)
+  const app = createApp(Contest).use(createPinia())
+  app.mount(host)
+  answers[0]({ error, userList: [{ nick_name: '今日第一' }] })
+  await vi.waitFor(() => expect(host.textContent).toContain('今日第一'))
+  host.querySelectorAll<HTMLElement>('[role=tab]')[1].click()
+  answers[1](undefined)
+  await vi.waitFor(() => expect(host.textContent).toContain('重试'))
+  expect(host.textContent).not.toContain('今日第一')
+  app.unmount()
+})
