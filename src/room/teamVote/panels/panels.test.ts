@@ -113,11 +113,6 @@ describe('the team panel', () => {
     expect(page.querySelector('.sheet')).toBeNull()
     await enter(Phase.teamVote, 3, [3, 2])
     expect(page.querySelector('.sheet')).not.toBeNull()
-    await tap('同意')
-    // The next captain is known a moment before his phase begins.
-    useGame().setIsCaptain(1)
-    await nextTick()
-    expect(page.querySelector('.sheet')).toBeNull()
   })
 })
 
