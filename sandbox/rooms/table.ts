@@ -1,6 +1,6 @@
-import { hostSeat, type MedalNoticeItem } from '../../src/records'
+import { hostSeat, type MedalNoticeItem, waitingPhase } from '../../src/records'
 import type { GiftGiven, Player } from '../world'
-import { type RoomGame, type Viewer, waiting } from './kind'
+import type { RoomGame, Viewer } from './kind'
 import { Messages } from './messages'
 
 /** Instead of the time of a last poll: he has left for good. */
@@ -41,7 +41,7 @@ export class Table {
   constructor(readonly gId: number) {}
 
   get phase(): number {
-    return this.game?.phase ?? waiting
+    return this.game?.phase ?? waitingPhase
   }
 
   get isRunning() {
