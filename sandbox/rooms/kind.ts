@@ -17,12 +17,6 @@ import type { Lobby, Place } from './lobby'
 import type { Room, RoomOptions } from './room'
 import type { FinishedGame } from './services'
 
-/** The extra seat: whoever sits there hosts the room, and no game counts him as a player. */
-export const storytellerSeat = 15
-
-/** Every family calls the wait before a game by this phase. */
-export const waiting = 1000
-
 /** Who looks at a game: the player of a seat, or a spectator without one. */
 export interface Viewer {
   readonly seat?: number

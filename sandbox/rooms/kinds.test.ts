@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
-import type { StorytellerStatus } from '../../src/records'
+import { hostSeat, type StorytellerStatus } from '../../src/records'
 import { createPlayer } from '../accounts'
 import type { Player } from '../world'
-import { type GameHost, type RoomGame, type RoomKind, storytellerSeat } from './kind'
+import type { GameHost, RoomGame, RoomKind } from './kind'
 import { roomKinds } from './kinds'
 import { teamVote } from './teamVote'
 import { testLobby } from './testLobby'
@@ -31,7 +31,7 @@ class CoinGame implements RoomGame {
     return { gameResult: this.guess, addExperience: 3 }
   }
   scoreOf(seat: number) {
-    return seat === storytellerSeat ? undefined : { isWin: true, experience: 3 }
+    return seat === hostSeat ? undefined : { isWin: true, experience: 3 }
   }
 }
 
@@ -62,7 +62,7 @@ it('plays whatever game a kind brings, hosted from the storyteller seat', () => 
   expect(act(player, 'start')).toBe(500)
   act(teller, 'spectate')
   expect(act(teller, 'spectatesit', { seqId: '1.5' })).toBe(500)
-  expect(act(teller, 'spectatesit', { seqId: storytellerSeat })).toBe(200)
+  expect(act(teller, 'spectatesit', { seqId: hostSeat })).toBe(200)
   expect(call(player, 'z/showbulletin', { gId })).toEqual({ bulletin: `coin ${gId}` })
   expect(lobby.ownPlaceOf(player)?.room).toBe(room)
   expect(call(player, 'u/wallet')).toMatchObject({ coinNum: 1 })
@@ -72,7 +72,7 @@ it('plays whatever game a kind brings, hosted from the storyteller seat', () => 
   expect(status).toMatchObject({
     zroom: { num: 1, hostUserId: teller.record.userBase.tolvaneId },
     game: { status: 2000, round: 0 },
-    storyPlayer: { isHost: 1, userGame: { seqId: storytellerSeat } },
+    storyPlayer: { isHost: 1, userGame: { seqId: hostSeat } },
     user: { userGame: { seqId: 0, showRole: 1 } },
   })
   expect(status.userList.user).toHaveLength(2)

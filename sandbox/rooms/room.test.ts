@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import {
   type GiftMessage,
+  hostSeat,
   type MessageReply,
   TeamVotePhase as Phase,
   type TeamVoteStatus,
@@ -9,7 +10,6 @@ import { createPlayer } from '../accounts'
 import type { Player } from '../world'
 import { isEvil } from './teamVote/lineUp'
 import type { Game } from './teamVote/game'
-import { storytellerSeat } from './kind'
 import { testLobby } from './testLobby'
 
 const rose = {
@@ -269,7 +269,7 @@ it('forgets what the last host set once nobody has been there for a while', () =
   const room = lobby.open({ zType: 2, gameType: 1, isPermanent: true })
   const [host, loud] = [createPlayer(), createPlayer()]
   lobby.enter(host, room, 'spectate')
-  room.sitDown(host, storytellerSeat)
+  room.sitDown(host, hostSeat)
   lobby.enter(loud, room, 'join')
   const { gId } = room.table
   const settings = () => [room.kind.zType, room.max, room.isPrivate, room.muted.size]

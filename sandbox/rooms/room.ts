@@ -1,6 +1,6 @@
-import type { TeamVoteRoleSet } from '../../src/records'
+import { hostSeat, type TeamVoteRoleSet } from '../../src/records'
 import { type GiftGiven, type Player, Refusal } from '../world'
-import { type Move, type RoomConfig, type RoomGame, type RoomKind, storytellerSeat } from './kind'
+import type { Move, RoomConfig, RoomGame, RoomKind } from './kind'
 import { Presence } from './presence'
 import { resultFor } from './result'
 import { Robots } from './robots'
@@ -74,7 +74,7 @@ export class Room {
     this.presence = new Presence(this)
     this.table = this.newTable()
     this.robots = new Robots(this)
-    if (options.hasRobotStoryteller) this.addBot(storytellerSeat)
+    if (options.hasRobotStoryteller) this.addBot(hostSeat)
     for (let i = 0; i < (options.residents ?? 0); i++) this.addBot()
   }
 
@@ -84,7 +84,7 @@ export class Room {
 
   /** Whoever sits on the storyteller's seat, in other rooms the first to come. */
   get host(): Player | undefined {
-    return this.kind.hasStoryteller ? this.table.seats[storytellerSeat]?.player : this.firstHost
+    return this.kind.hasStoryteller ? this.table.seats[hostSeat]?.player : this.firstHost
   }
 
   get allTables() {
@@ -222,7 +222,7 @@ export class Room {
     if (!hasStoryteller) this.firstHost = player
     else {
       const { seats } = this.table
-      ;[seats[seat], seats[storytellerSeat]] = [seats[storytellerSeat], seats[seat]]
+      ;[seats[seat], seats[hostSeat]] = [seats[hostSeat], seats[seat]]
     }
   }
 
@@ -239,7 +239,7 @@ export class Room {
     this.max = max
     this.roleData = roleData ?? this.roleData
     // Whoever sits on a seat that is now locked moves to a free one.
-    const locked = storytellerSeat - max
+    const locked = hostSeat - max
     for (const sitter of seats.splice(max, locked, ...Array<undefined>(locked))) {
       const seat = sitter && (this.makesWay(sitter) ? this.emptySeat() : this.freeSeat())
       if (seat !== undefined) seats[seat] = sitter
@@ -320,7 +320,7 @@ export class Room {
     table.startedAt = services.now()
     table.game = kind.newGame!(
       {
-        seats: seats.filter((seat) => seat !== storytellerSeat),
+        seats: seats.filter((seat) => seat !== hostSeat),
         roleData: this.roleData,
         random: services.random,
         isAuto: (seat) => sitterAt(seat).player.isBot || this.presence.isOffline(sitterAt(seat)),
@@ -370,7 +370,7 @@ export class Room {
   private isFree(seat: number) {
     const sitter = this.table.seats[seat]
     const exists = Number.isInteger(seat) && seat >= 0 && seat < this.max
-    const isStorytellers = !!this.kind.hasStoryteller && seat === storytellerSeat
+    const isStorytellers = !!this.kind.hasStoryteller && seat === hostSeat
     return (exists || isStorytellers) && (!sitter || this.makesWay(sitter))
   }
 

@@ -1,7 +1,6 @@
-import type { RoomStatus } from '../../src/records'
+import { hostSeat, type RoomStatus } from '../../src/records'
 import type { Player } from '../world'
 import { backgroundList } from './backgrounds'
-import { storytellerSeat } from './kind'
 import type { Lobby, Place } from './lobby'
 import { ownRecord, seatList, seatUser, viewFor } from './seats'
 import { flag, zroomOf } from './zroom'
@@ -52,7 +51,7 @@ export const statusFor = (lobby: Lobby, place: Place, viewer: Player): RoomStatu
     msgList: room.kind.hasOneMessageList ? messages.allFor(viewer, seat) : messages.logFor(seat),
     ...{ parcelInfo: poolOffer(lobby, place, viewer) },
     ...(room.kind.hasStoryteller && {
-      storyPlayer: seatUser(place, viewer, view, storytellerSeat),
+      storyPlayer: seatUser(place, viewer, view, hostSeat),
     }),
     ...view.beside,
   }

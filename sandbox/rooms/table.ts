@@ -1,6 +1,6 @@
-import type { MedalNoticeItem } from '../../src/records'
+import { hostSeat, type MedalNoticeItem, waitingPhase } from '../../src/records'
 import type { GiftGiven, Player } from '../world'
-import { type RoomGame, storytellerSeat, type Viewer, waiting } from './kind'
+import type { RoomGame, Viewer } from './kind'
 import { Messages } from './messages'
 
 /** Instead of the time of a last poll: he has left for good. */
@@ -26,7 +26,7 @@ export const removalText = (why: number | undefined) => {
 /** One game of a room with its people, from the wait before it to its result. */
 export class Table {
   /** By seat number; the last one is the storyteller's. */
-  readonly seats: (Sitter | undefined)[] = Array<undefined>(storytellerSeat + 1).fill(undefined)
+  readonly seats: (Sitter | undefined)[] = Array<undefined>(hostSeat + 1).fill(undefined)
   /** Spectators by the wall-clock time of their last poll. */
   readonly spectators = new Map<Player, number>()
   readonly removed = new Map<Player, number>()
@@ -41,7 +41,7 @@ export class Table {
   constructor(readonly gId: number) {}
 
   get phase(): number {
-    return this.game?.phase ?? waiting
+    return this.game?.phase ?? waitingPhase
   }
 
   get isRunning() {
@@ -54,7 +54,7 @@ export class Table {
   }
 
   get players() {
-    return this.seats.slice(0, storytellerSeat).filter((sitter) => sitter !== undefined)
+    return this.seats.slice(0, hostSeat).filter((sitter) => sitter !== undefined)
   }
 
   seatOf(player: Player): number | undefined {
@@ -90,7 +90,7 @@ export class Table {
 
   private nameOf(player: Player, hostTitle?: (host: Player) => string) {
     const seat = this.seatOf(player)
-    if (seat === storytellerSeat) return hostTitle?.(player) ?? '说书人'
+    if (seat === hostSeat) return hostTitle?.(player) ?? '说书人'
     return seat === undefined ? `[观众]${player.record.userBase.nickName}` : `${seat + 1}号玩家`
   }
 }

@@ -1,8 +1,7 @@
 import { expect, it } from 'vitest'
-import type { RoomListReply, RoomReply } from '../../../src/records'
+import { hostSeat, type RoomListReply, type RoomReply } from '../../../src/records'
 import { changeFollow } from '../../people'
 import { createPlayer } from '../../accounts'
-import { storytellerSeat } from '../kind'
 import { roomKinds } from '../kinds'
 import { testLobby } from '../testLobby'
 
@@ -18,7 +17,7 @@ it('founds a party that its founder hosts, and shows it to those who follow him'
   const { zroom } = found('深夜歌会')
   expect(zroom).toMatchObject({ name: '娱乐房', zType: 2, gameType: 4 })
   act(founder, 'ostraveljoin', { gId: zroom!.gId })
-  expect(lobby.byNumber(zroom!.zId).table.seatOf(founder)).toBe(storytellerSeat)
+  expect(lobby.byNumber(zroom!.zId).table.seatOf(founder)).toBe(hostSeat)
   expect(followed()).toEqual([])
   changeFollow(fan, founder, true)
   expect(followed()).toMatchObject([{ roomName: '深夜歌会', userCount: 1 }])

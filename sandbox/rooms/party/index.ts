@@ -1,7 +1,7 @@
-import { MessageType } from '../../../src/records'
+import { hostSeat, MessageType } from '../../../src/records'
 import { otherPlayer } from '../../people'
 import type { Player, Routes } from '../../world'
-import { type RoomCalls, type RoomKind, storytellerSeat } from '../kind'
+import type { RoomCalls, RoomKind } from '../kind'
 import type { Lobby } from '../lobby'
 import type { Room } from '../room'
 import { hostCalls, readLine } from '../story/calls'
@@ -82,7 +82,7 @@ export const party: RoomKind = {
   statusPath: 'api/v1/ostravelgame/disstatus',
   resultPath: 'api/v1/ostravelgame/overdata',
   giftEvent: 'OstravelGameMsgResponse',
-  joinsOn: ({ host }) => (host ? undefined : storytellerSeat),
+  joinsOn: ({ host }) => (host ? undefined : hostSeat),
   rooms: standingRooms,
   routes,
   calls,

@@ -1,9 +1,8 @@
 import { expect, it } from 'vitest'
-import type { RoomReply, StorytellerStatus } from '../../../src/records'
+import { hostSeat, type RoomReply, type StorytellerStatus } from '../../../src/records'
 import { createPlayer } from '../../accounts'
 import { gifts } from '../../gifts'
 import type { Player } from '../../world'
-import { storytellerSeat } from '../kind'
 import { testLobby } from '../testLobby'
 
 const newParty = () => {
@@ -45,7 +44,7 @@ it('gives the tools of the host to him alone', () => {
   // The places are swapped, and a host is never muted.
   expect(status(guest).user).toMatchObject({
     isHost: 1,
-    userGame: { seqId: storytellerSeat, canSpeak: 1 },
+    userGame: { seqId: hostSeat, canSpeak: 1 },
   })
   expect(status(host).user).toMatchObject({ isHost: 0, userGame: { seqId: 2 } })
 

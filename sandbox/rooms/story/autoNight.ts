@@ -1,6 +1,5 @@
-import type { RoomActionReply } from '../../../src/records'
+import { hostSeat, type RoomActionReply } from '../../../src/records'
 import { Refusal } from '../../world'
-import { storytellerSeat } from '../kind'
 import type { AutoGame } from './autoGame'
 import { picksTonight } from './choices'
 import { divination, findsDemon, informationFor, magicBook, readRole } from './information'
@@ -100,7 +99,7 @@ export class AutoNight {
     if (role === Role.spy) {
       // His panel tells him that the camp has it, too.
       this.game.talks.say(seat, camp, this.game.spyContent(seat))
-      const names = Array.from({ length: storytellerSeat - 3 }, (_, other) =>
+      const names = Array.from({ length: hostSeat - 3 }, (_, other) =>
         town.people.has(other) ? magicBook(town, other, seat) : '',
       )
       return names.map((role_name) => ({ role_name }))

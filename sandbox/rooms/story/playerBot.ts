@@ -1,6 +1,5 @@
-import { StorytellerPhase as Phase } from '../../../src/records'
+import { hostSeat, StorytellerPhase as Phase } from '../../../src/records'
 import { oneOf } from '../chance'
-import { storytellerSeat } from '../kind'
 import { chooseTargets } from './choices'
 import { Role, roleName, seatName, seatsIn } from './roles'
 import { type Address, camp } from './talks'
@@ -43,7 +42,7 @@ export class RobotPlayers {
       return
     }
     const { game } = this
-    if (from !== storytellerSeat || to === camp || !game.isBot(to)) return
+    if (from !== hostSeat || to === camp || !game.isBot(to)) return
     // A robot storyteller has their answers already, but for who has just died.
     if (game.isBot(from) && !(game.town.person(to).isDead && text.includes('选择'))) return
     game.later(this.between(2, 4), () => game.talks.say(to, from, this.reply(to, text)))
@@ -68,8 +67,8 @@ export class RobotPlayers {
     const { shown, isDead } = town.person(seat)
     const choice = this.choice(seat)
     const learns = (round === 1 ? learnsFirst : learnsLater).includes(shown) && !isDead
-    if (choice) talks.say(seat, storytellerSeat, choice)
-    else if (learns) talks.say(seat, storytellerSeat, `我是${roleName(shown)}，请告诉我今晚的信息`)
+    if (choice) talks.say(seat, hostSeat, choice)
+    else if (learns) talks.say(seat, hostSeat, `我是${roleName(shown)}，请告诉我今晚的信息`)
     if (!town.isEvil(seat) || isDead) return
     const victims = town.living.filter((other) => !town.isEvil(other))
     const victim = seatName(oneOf(victims, this.game.host.random))

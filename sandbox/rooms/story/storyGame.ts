@@ -1,4 +1,5 @@
 import {
+  hostSeat,
   MessageType,
   type StorytellerCourse,
   StorytellerPhase as Phase,
@@ -6,14 +7,7 @@ import {
   type UserGame,
 } from '../../../src/records'
 import { Refusal } from '../../world'
-import {
-  type GameHost,
-  type GameView,
-  type Move,
-  type RoomGame,
-  storytellerSeat,
-  type Viewer,
-} from '../kind'
+import type { GameHost, GameView, Move, RoomGame, Viewer } from '../kind'
 import type { Place } from '../lobby'
 import { flag } from '../zroom'
 import { Ballot } from './ballot'
@@ -287,7 +281,7 @@ export abstract class StoryGame implements RoomGame {
   spyContent(seat: number) {
     const { people, seats } = this.town
     const { role, isDead = true } = people.get(seat) ?? {}
-    if (seat !== storytellerSeat && (role !== Role.spy || isDead)) {
+    if (seat !== hostSeat && (role !== Role.spy || isDead)) {
       throw new Refusal(500, '只有间谍可以查看')
     }
     return seats.map((other) => `${seatName(other)}${magicBook(this.town, other, seat)}`).join('，')

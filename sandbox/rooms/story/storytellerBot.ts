@@ -1,5 +1,4 @@
-import { StorytellerPhase as Phase } from '../../../src/records'
-import { storytellerSeat } from '../kind'
+import { hostSeat, StorytellerPhase as Phase } from '../../../src/records'
 import { picksTonight } from './choices'
 import { divination, findsDemon, informationFor, readRole } from './information'
 import { Role, seatName, seatsIn } from './roles'
@@ -38,7 +37,7 @@ export class RobotStoryteller {
   /** Takes over from a person who is gone, and gives back. */
   watch() {
     const { room, table } = this.game.place
-    const { player, seenAt = 0 } = table.seats[storytellerSeat] ?? {}
+    const { player, seenAt = 0 } = table.seats[hostSeat] ?? {}
     const isNeeded = !player || player.isBot || room.presence.absence(player, seenAt) > patience
     if (isNeeded === this.isTelling) return
     this.isTelling = isNeeded
@@ -58,9 +57,9 @@ export class RobotStoryteller {
   hear(from: number, to: Address | undefined, text: string) {
     const { game } = this
     const { phase, town } = game
-    if (!this.isTelling || from === storytellerSeat || !town.people.has(from)) return
+    if (!this.isTelling || from === hostSeat || !town.people.has(from)) return
     const seats = seatsIn(text).filter((seat) => town.people.has(seat))
-    if (phase === Phase.night && to === storytellerSeat) return this.takeAnswer(from, seats)
+    if (phase === Phase.night && to === hostSeat) return this.takeAnswer(from, seats)
     const isDay = phase === Phase.discussion || phase === Phase.vote
     if (!isDay || town.person(from).isDead || !seats.length) return
     if (text.includes('提名') && !this.named.has(seats[0])) this.named.set(seats[0], from)
@@ -198,7 +197,7 @@ export class RobotStoryteller {
   }
 
   private tell(seat: number, text: string) {
-    this.game.talks.say(storytellerSeat, seat, text)
+    this.game.talks.say(hostSeat, seat, text)
   }
 
   private soon(seconds: number, run: () => void) {

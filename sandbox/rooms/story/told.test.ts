@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
 import {
+  hostSeat,
   StorytellerPhase as Phase,
   type StorytellerStatus,
   type TalkItem,
 } from '../../../src/records'
 import { createPlayer } from '../../accounts'
-import { storytellerSeat } from '../kind'
 import { testLobby } from '../testLobby'
 import { storyteller } from '.'
 import { Role } from './roles'
@@ -34,7 +34,7 @@ const openRoom = (seed: number, options = storyteller.rooms![0]) => {
 
 it('lets a person tell the story from the deal to the end', () => {
   const { room, person, passEach, call, pushes, time } = openRoom(1)
-  const teller = person(storytellerSeat)
+  const teller = person(hostSeat)
   const guest = person()
   const { gId } = room.table
   guest.ask('g/submitaction', { actionType: 'ready' })
@@ -98,7 +98,7 @@ it('lets a person tell the story from the deal to the end', () => {
 
 it('keeps what people write between them', () => {
   const { person, room, passEach } = openRoom(3)
-  const [teller, guest, other] = [person(storytellerSeat), person(), person()]
+  const [teller, guest, other] = [person(hostSeat), person(), person()]
   for (const { ask } of [guest, other]) ask('g/submitaction', { actionType: 'ready' })
   teller.ask('g/submitaction', { actionType: 'ostravelstart' })
   passEach(300)
@@ -146,7 +146,7 @@ it.each([1, 2, 3])('a robot tells game %i to its end', (seed) => {
 
 it('a robot takes over from a storyteller who is gone, and gives back', () => {
   const { room, person, passEach, time } = openRoom(2)
-  const teller = person(storytellerSeat)
+  const teller = person(hostSeat)
   teller.ask('g/submitaction', { actionType: 'ostravelstart' })
   const game = room.table.game as ToldGame
   passEach(50)
@@ -162,7 +162,7 @@ it('a robot takes over from a storyteller who is gone, and gives back', () => {
 
 it('an open connection keeps the game of a storyteller, and the seat of who waits for it', () => {
   const { room, person, passEach, time, connected } = openRoom(2)
-  const [teller, guest] = [person(storytellerSeat), person()]
+  const [teller, guest] = [person(hostSeat), person()]
   for (const { player } of [teller, guest]) connected.add(player)
   time.wall += 130_000
   passEach(1)

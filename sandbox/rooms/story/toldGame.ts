@@ -1,6 +1,6 @@
-import { StorytellerPhase as Phase } from '../../../src/records'
+import { hostSeat, StorytellerPhase as Phase } from '../../../src/records'
 import { Refusal } from '../../world'
-import { type GameHost, storytellerSeat, type Viewer } from '../kind'
+import type { GameHost, Viewer } from '../kind'
 import type { Place } from '../lobby'
 import { isBoard, isForDrunk, randomBoard } from './cast'
 import { RobotPlayers } from './playerBot'
@@ -38,7 +38,7 @@ export class ToldGame extends StoryGame {
 
   play(seat: number, move: ToldMove) {
     if (move.do === 'vote') this.voteOn(seat, move)
-    else if (seat === storytellerSeat) this.lead(move)
+    else if (seat === hostSeat) this.lead(move)
     else throw new Refusal(500, '只有说书人可以操作')
     this.hasNews ||= !this.isBot(seat)
   }
@@ -86,17 +86,15 @@ export class ToldGame extends StoryGame {
   }
 
   protected partnersOf(seat: number) {
-    return seat === storytellerSeat ? this.town.seats : [storytellerSeat]
+    return seat === hostSeat ? this.town.seats : [hostSeat]
   }
 
   protected override seenBy(viewer: Viewer, seat: number) {
-    return viewer.seat === storytellerSeat
-      ? this.town.person(seat).shown
-      : super.seenBy(viewer, seat)
+    return viewer.seat === hostSeat ? this.town.person(seat).shown : super.seenBy(viewer, seat)
   }
 
   protected override knowsTruth(viewer: Viewer) {
-    return viewer.seat === storytellerSeat || super.knowsTruth(viewer)
+    return viewer.seat === hostSeat || super.knowsTruth(viewer)
   }
 
   protected override enter(phase: number, time?: number) {

@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { $API } from '@/api'
 import type { TakenSeat } from '@/records'
 import { mountPanel } from '@/room/testPanel'
@@ -7,11 +8,12 @@ import { useGame } from '@/store'
 import CharacterSkill from './characterSkill.vue'
 import { assassinate } from './night'
 
+beforeEach(() => setActivePinia(createPinia()))
+
 it.each([
   ['was fired', 0, false],
   ['never arrived', 1, true],
 ])('after a lost answer the room tells that the shot %s', async (_, canKill, staysOpen) => {
-  setActivePinia(createPinia())
   const game = useGame()
   const tell = (canKill: number) =>
     game.setGameSelf({ isSelf: 1, userBase: {}, userGame: { seqId: 2, canKill } } as TakenSeat)
@@ -28,5 +30,15 @@ it.each([
     expect(refreshStatus).toHaveBeenCalled()
   })
   await vi.waitFor(() => expect(game.characterSkillShow).toBe(staysOpen))
+  unmount()
+})
+
+it('leaves the seats to a nomination that the player begins meanwhile', async () => {
+  const game = useGame()
+  const { unmount } = mountPanel(CharacterSkill)
+  assassinate()
+  game.setShowVoteModal(true)
+  await nextTick()
+  expect([game.characterSkillShow, game.skillSelection]).toEqual([false, false])
   unmount()
 })

@@ -15,6 +15,7 @@ import { newestId, oldestFirst, readMessages } from '@/room/session/messages'
 import { isOutdated } from '@/room/session/newStatus'
 import { keepResult, takeNextGame } from '@/room/session/nextGame'
 import { takeRoomState } from '@/room/session/roomState'
+import { showDayOrNight } from '@/room/storyteller/dayOrNight'
 import { playStorySounds } from '@/room/storyteller/sounds'
 import { isEvilRole } from '@/room/storyteller/roles'
 import { fetchTalks } from '@/room/storyteller/talks/talks'
@@ -103,9 +104,7 @@ const takeTime = ({ status: phase, round }: StorytellerStatus['game'], isEntry: 
   const time = phase > Phase.roleDeal && round % 2 ? 'night' : 'day'
   if (time === game.currentGameTime) return
   game.setCurrentGameTime(time)
-  if (isEntry || !game.isStart) return
-  game.setGameTime(true)
-  setTimeout(() => game.setGameTime(false), bannerTime)
+  if (!isEntry && game.isStart) showDayOrNight(bannerTime)
 }
 
 /** A game that was called off begins anew under its old id. */

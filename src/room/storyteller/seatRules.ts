@@ -1,15 +1,12 @@
 import { inject, type InjectionKey, provide } from 'vue'
 import { toast } from '@/kit'
-import { type EmptySeat, isSet, StoryRole, type TakenSeat } from '@/records'
+import { type EmptySeat, hostSeat, isSet, StoryRole, type TakenSeat } from '@/records'
 import { useGame } from '@/store'
 import type { StorytellerRole } from '@/store/modules/game/storytellerRoles'
 import { playSelect } from '@/utils/tap'
 import { roleOf, seatColours } from './roles'
 
-/** The extra seat of whoever tells the story. */
-export const storySeat = 15
-
-/** Where the server sends no record for it. */
+/** The host's, where the server sends no record for it. */
 export const freeSeat: EmptySeat = { isSelf: 0, isEmpty: 1, isHost: 0, userBase: {} }
 
 export interface RoleTag {
@@ -66,7 +63,7 @@ export const storytellerSeats: SeatRules = {
   hostLabel: ({ isHost }) => (isSet(isHost) ? '神王说书人' : undefined),
   isMarkedOwn: ({ isSelf, isHost }) => isSet(isSelf) && !isSet(isHost) && !useGame().isStart,
   out(user) {
-    if (seatOf(user) === storySeat) return []
+    if (seatOf(user) === hostSeat) return []
     return [
       ...(isDead(user) ? [hasVote(user) ? '死亡' : '无票'] : []),
       ...(isSet(user.userGame?.isOffline) ? ['离线'] : []),
@@ -81,12 +78,12 @@ export const storytellerSeats: SeatRules = {
   },
   glows(user, volume) {
     if (!useGame().showVoteModal) return volume > 0
-    return seatOf(user) !== storySeat && !isDead(user) && hasVote(user)
+    return seatOf(user) !== hostSeat && !isDead(user) && hasVote(user)
   },
   tap(user) {
     const game = useGame()
     if (!game.showVoteModal) return false
-    if (seatOf(user) === storySeat) return true
+    if (seatOf(user) === hostSeat) return true
     if (isDead(user)) toast('该玩家已死亡')
     else if (!hasVote(user)) toast('该玩家已无票')
     else {

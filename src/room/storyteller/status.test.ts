@@ -108,6 +108,15 @@ it.each([
   expect(game.isGameTime).toBe(false)
 })
 
+it('shows the day for its whole time, however soon the storyteller takes the night back', () => {
+  poll()
+  poll({ phase: 14000, round: 3 })
+  vi.advanceTimersByTime(2000)
+  poll({ round: 4 })
+  vi.advanceTimersByTime(2000)
+  expect([useGame().currentGameTime, useGame().isGameTime]).toEqual(['day', true])
+})
+
 describe('votes', () => {
   it('are asked for once after entering, with every status of a vote, and when it is over', () => {
     poll()

@@ -6,6 +6,7 @@ import { readLog } from '@/room/session/messages'
 import { newStatus } from '@/room/session/newStatus'
 import { takeNextGame } from '@/room/session/nextGame'
 import { takeRoomState } from '@/room/session/roomState'
+import { showDayOrNight } from './dayOrNight'
 import { gameBOBack } from './result'
 import { fetchTalks } from './talks/talks'
 import { fetchVotes } from './votes/votes'
@@ -69,12 +70,6 @@ const needsVotes = (phase: number, isPush = false) => {
   return true
 }
 
-const showDayOrNight = () => {
-  const game = useGame()
-  game.setGameTime(true)
-  setTimeout(() => game.setGameTime(false), bannerTime)
-}
-
 /** Day or night, with the banner that tells of it; who comes into a running game sees none. */
 const takeTime = ({ status, round }: StorytellerStatus['game'], previous: number | '') => {
   const game = useGame()
@@ -84,7 +79,7 @@ const takeTime = ({ status, round }: StorytellerStatus['game'], previous: number
   game.setCurrentGameTime(time)
   const isNew =
     status === StorytellerPhase.discussion ? previous !== StorytellerPhase.vote : time === 'night'
-  if (isNew && previous !== '') showDayOrNight()
+  if (isNew && previous !== '') showDayOrNight(bannerTime)
 }
 
 const takePhase = ({ game: state }: StorytellerStatus) => {

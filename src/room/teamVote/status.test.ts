@@ -211,6 +211,16 @@ describe('a phone that narrates', () => {
     expect([game.gameStatus, game.showLeaderSelAll]).toEqual([Phase.captainPicks, true])
   })
 
+  it('leaves the vote on a team as it is until the next captain has his turn', () => {
+    const game = useGame()
+    poll(Phase.teamVote, { captain: 1 })
+    vi.advanceTimersByTime(1000)
+    poll(Phase.captainPicks, { captain: 0 })
+    expect([game.gameStatus, game.isCaptain]).toEqual([Phase.teamVote, 0])
+    vi.advanceTimersByTime(1000)
+    expect([game.gameStatus, game.isCaptain]).toEqual([Phase.captainPicks, 1])
+  })
+
   it('opens no panels of a phase that is over, or of a room that was left', () => {
     poll(Phase.speeches)
     vi.advanceTimersByTime(600)

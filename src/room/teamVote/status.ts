@@ -120,18 +120,27 @@ const endGame = ({ nextGId }: TeamVoteStatus) => {
   game.readListClear()
 }
 
-/** Captain and missions change together with the phase: panels compare them. */
+/** Whether the player leads the team, or is in it. */
+const takeOwnPart = ({ game: { status }, user }: TeamVoteStatus) => {
+  const game = useGame()
+  const hasTeam = status >= TeamVotePhase.captainPicks && status < TeamVotePhase.evilDiscussion
+  game.setIsCaptain(hasTeam ? (user.userGame?.isCaptain ?? 0) : 0)
+  game.setIsMember(hasTeam ? (user.userGame?.isMember ?? 0) : 0)
+}
+
+/** Captain, team and missions change together with the phase: panels compare them. */
 const beginPhase = (status: TeamVoteStatus, captain?: number) =>
   afterAnnouncement(status, () => {
     const game = useGame()
     if (captain !== undefined) game.setCurrentCaptain(captain)
     game.setGameStatus(status.game.status)
     game.setTaskResult(status.game.taskResult)
+    takeOwnPart(status)
   })
 
 const takePhase = (status: TeamVoteStatus) => {
   const game = useGame()
-  const { game: reply, user } = status
+  const { game: reply } = status
   const phase = reply.status
 
   const captain = captainOf(status)
@@ -145,10 +154,6 @@ const takePhase = (status: TeamVoteStatus) => {
   }
   if (isSpeechPhase(phase)) takeSpeaker(status)
   if (phase === TeamVotePhase.over) endGame(status)
-
-  const inTeamPhase = phase >= TeamVotePhase.captainPicks && phase < TeamVotePhase.evilDiscussion
-  game.setIsCaptain(inTeamPhase ? (user.userGame?.isCaptain ?? 0) : 0)
-  game.setIsMember(inTeamPhase ? (user.userGame?.isMember ?? 0) : 0)
 
   const running = phase > TeamVotePhase.waiting && phase < TeamVotePhase.over
   // What was written before the game is no part of its log, also for who missed the first phase.
@@ -169,7 +174,10 @@ const takePhase = (status: TeamVoteStatus) => {
     game.setCurrentGodSelUser(null)
 
   if (!isNewPhase) {
-    if (phase === game.gameStatus) game.setTaskResult(reply.taskResult)
+    if (phase === game.gameStatus) {
+      game.setTaskResult(reply.taskResult)
+      takeOwnPart(status)
+    }
     return correctCountdown(reply)
   }
   beginPhase(status, captain)

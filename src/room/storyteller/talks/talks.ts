@@ -1,8 +1,14 @@
 import { $API } from '@/api'
-import { type ChatMessage, type Id, ImCode, type PushContents, type TalkItem } from '@/records'
+import {
+  type ChatMessage,
+  hostSeat,
+  type Id,
+  ImCode,
+  type PushContents,
+  type TalkItem,
+} from '@/records'
 import { useGame } from '@/store'
 import { firstOfEachId } from '@/utils/chatRows'
-import { storySeat } from '../seatRules'
 
 const rowsAtOnce = 30
 const group = 2
@@ -13,7 +19,7 @@ export const seatOfTalk = ({ seq_id }: TalkItem) => Number(seq_id ?? -1)
 export const userOf = (talk: TalkItem) => {
   const { storyPlayer, gameUserList } = useGame()
   const seat = seatOfTalk(talk)
-  return seat === storySeat ? storyPlayer : gameUserList.user[seat]
+  return seat === hostSeat ? storyPlayer : gameUserList.user[seat]
 }
 
 const own = () => ({ gId: useGame().gameId })

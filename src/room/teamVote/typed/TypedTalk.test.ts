@@ -1,10 +1,10 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, it, vi } from 'vitest'
-import { createApp, h, nextTick } from 'vue'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { $API } from '@/api'
 import type { ApiReply, SeatUser } from '@/records'
 import { TeamVotePhase as Phase } from '@/records'
-import { provideRoom } from '@/room/session/roomContext'
+import { mountPanel } from '@/room/testPanel'
 import { useGame } from '@/store'
 import TypedTalk from './TypedTalk.vue'
 
@@ -12,21 +12,8 @@ const reply = (errno: number) => ({ error: { errno, errmsg: '', usermsg: '' } })
 const settle = () => new Promise((resolve) => setTimeout(resolve))
 
 const mount = () => {
-  let talk: { write(): unknown } | null = null
-  const app = createApp({
-    setup() {
-      provideRoom({
-        refreshStatus: async () => {},
-        refreshAll: async () => {},
-        leadsBack: () => true,
-      })
-      return () => h(TypedTalk, { ref: (one) => void (talk = one as never) })
-    },
-  })
-  const page = document.createElement('div')
-  document.body.replaceChildren(page)
-  app.mount(page)
-  return { page, talk: talk! as { write(): unknown } }
+  const { page, panel } = mountPanel(TypedTalk)
+  return { page, talk: panel as { write(): unknown } }
 }
 
 const write = async (page: HTMLElement, text: string) => {
@@ -39,6 +26,7 @@ const write = async (page: HTMLElement, text: string) => {
 }
 
 beforeEach(() => setActivePinia(createPinia()))
+afterEach(() => void vi.useRealTimers())
 
 it.each([
   ['accepted', 200, ''],
@@ -96,6 +84,7 @@ it('the next line need not wait for the answer, and only what is not in the log 
 })
 
 it('a declaration counts once, and can be repeated when it was lost', async () => {
+  vi.useFakeTimers()
   const game = useGame()
   game.setStart(true)
   game.setGameStatus(Phase.speeches)
@@ -105,7 +94,7 @@ it('a declaration counts once, and can be repeated when it was lost', async () =
   const { page } = mount()
   const tap = async () => {
     page.querySelector<HTMLElement>('.end-speeches')!.click()
-    await new Promise((resolve) => setTimeout(resolve, 510))
+    await vi.advanceTimersByTimeAsync(500)
   }
   await tap()
   await tap()

@@ -9,8 +9,8 @@ interface Line {
 }
 
 /**
- * Lines that were not taken, or got no answer, come back into the field, one after the other, unless they have got
- * through: then they stand in the log, at once or a while later.
+ * Lines that were not taken, or got no answer, come back into the field, one after the other, unless
+ * they have got through: then they stand in the log, at once or a while later.
  */
 export const useLostLines = (field: Ref<string>) => {
   const game = useGame()
