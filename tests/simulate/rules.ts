@@ -126,7 +126,7 @@ export class Rules {
     const { phone, calm } = scene
     if (phone.machine.isAsleep) return
     const parts = partsOf(phone)
-    this.checkLocks(phone.game, parts)
+    this.checkLocks(phone, parts)
     this.look(phone, parts)
     if (this.showsResult) this.resultSeconds += 1
     const lag = scene.now.game.serverTime - phone.game.newestStatus.serverTime
@@ -158,7 +158,7 @@ export class Rules {
     return true
   }
 
-  private checkLocks(game: Phone['game'], parts: readonly HTMLElement[]) {
+  private checkLocks({ game, app }: Phone, parts: readonly HTMLElement[]) {
     const names = parts
       .filter(
         (part) =>
@@ -166,8 +166,7 @@ export class Rules {
           part.classList.contains('van-toast--loading'),
       )
       .map((part) => `"${part.textContent.trim()}"`)
-    if (game.sentMove && game.sentMove.phase === game.gameStatus)
-      names.push(`the move ${game.sentMove.choice}`)
+    if (game.sentMove?.phase === app.phaseNow()) names.push(`the move ${game.sentMove?.choice}`)
     for (const name of this.locked.keys()) if (!names.includes(name)) this.locked.delete(name)
     for (const name of new Set(names)) {
       const seconds = (this.locked.get(name) ?? 0) + 1

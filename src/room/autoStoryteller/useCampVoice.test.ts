@@ -71,16 +71,21 @@ it('opens the microphone of whose turn it is, the first time after the announcem
   await vi.advanceTimersByTimeAsync(200)
   expect([voice.isSay.value, voice.ifAudioPlay.value]).toEqual([true, false])
 
-  const over = vi.spyOn($API.gameC, 'submitAction').mockRejectedValueOnce('lost')
-  voice.toggle()
-  await vi.advanceTimersByTimeAsync(0)
-  // The server still waits for him.
-  expect(voice.isHeld.value).toBe(false)
-  over.mockResolvedValueOnce({} as never)
-  voice.open()
-  voice.toggle()
-  await vi.advanceTimersByTimeAsync(0)
-  expect([over.mock.calls.length, voice.isHeld.value]).toEqual([2, true])
+  const over = vi.spyOn($API.gameC, 'submitAction')
+  const reply = (errno: number) => Promise.resolve({ error: { errno } } as never)
+  const lost = () => Promise.reject(new Error('lost'))
+  // Until the server has taken the end of his speech, it waits for him.
+  for (const [answer, isOver] of [
+    [lost, false],
+    [() => reply(500), false],
+    [() => reply(200), true],
+  ] as const) {
+    over.mockImplementationOnce(answer)
+    voice.open()
+    voice.toggle()
+    await vi.advanceTimersByTimeAsync(0)
+    expect(voice.isHeld.value).toBe(isOver)
+  }
 
   await enter(8000, 3)
   expect(voice.isHeld.value).toBe(true)

@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { $API } from '@/api'
-import { AutoStorytellerPhase as Phase, isSet } from '@/records'
+import { AutoStorytellerPhase as Phase, isAccepted, isSet } from '@/records'
 import { phaseNow } from '@/room/session/useMove'
 import { useSeesRoom } from '@/room/session/useSeesRoom'
 import { useTimers } from '@/utils/timers'
@@ -134,8 +134,8 @@ export const useCampVoice = () => {
       .submitAction({ gId, actionType: 'ostravelvover' })
       .catch(() => undefined)
     // His time still runs: he can go on, or end it again.
-    if (reply || phase !== phaseNow() || !isOwnTurn()) return
-    tellNoAnswer()
+    if (isAccepted(reply) || phase !== phaseNow() || !isOwnTurn()) return
+    if (!reply) tellNoAnswer()
     isHeld.value = false
   }
 
