@@ -16,9 +16,6 @@ const leaveHung = async (page: Page) => {
   await goBack(page)
   await page.getByLabel('关闭房间').click()
   await page.getByRole('dialog').getByText('确定', { exact: true }).click()
-  // The lobby's list is from when he still sat in the room.
-  await page.waitForTimeout(1000)
-  await page.getByText('刷新').first().click()
 }
 
 /** A room of every kind in which a game runs: its card in a list, and how it is left. */

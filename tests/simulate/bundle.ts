@@ -50,7 +50,6 @@ const asBody = (code: string) =>
           ? `const ${one} = required(${from}).default;`
           : `const ${all ?? `{${entries(some, false)}}`} = required(${from});`,
     )
-    .replace(/^import (".*?");?$/gm, 'required($1);')
     .replace(/^export \{([^}]*)\};?$/gm, (_, names: string) => `return {${entries(names, true)}}`)
     .replaceAll('import.meta.', 'importMeta.')
 

@@ -3,13 +3,16 @@ import { dropHungRoom, leaveHungRoom } from '@/room/session/hungRoom'
 import { type HangingRoom, useGame } from '@/store'
 import { useBusy } from '@/utils/useBusy'
 
-/** The room that the player left running: a bubble over the pages leads back into it. */
-export const useHungRoom = (searchRoom: (zId: number | string) => unknown) => {
+/**
+ * The room that the player left running: a bubble over the pages leads back into it. `left` follows when
+ * he has closed it.
+ */
+export const useHungRoom = (searchRoom: (zId: number | string) => unknown, left: () => unknown) => {
   const game = useGame()
 
   const { run: askToLeave } = useBusy(async () => {
     const sure = await modal({ title: '关闭房间', content: '确定要关闭房间吗？' })
-    if (sure) await leaveHungRoom()
+    if (sure && (await leaveHungRoom())) void left()
   })
 
   const getInitLevitatedSphere = () => {

@@ -28,7 +28,8 @@ const canHang = ({ zroomZtype, zroomGametype }: SyncStatus) =>
  */
 export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit }: Options) => {
   const game = useGame()
-  const hungRoom = useHungRoom(searchRoom)
+  // The lists lack the room in which he sat.
+  const hungRoom = useHungRoom(searchRoom, roomListInit)
   const again = useDelay()
 
   const isLogin = ref(false)

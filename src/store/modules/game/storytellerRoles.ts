@@ -1,3 +1,5 @@
+// Not passed on by the store's index, or the first picture would wait for it.
+
 export const StorytellerRoleType = { townsfolk: 1, outsider: 2, minion: 3, demon: 4 } as const
 
 export interface StorytellerRole {
