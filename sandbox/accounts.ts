@@ -3,7 +3,6 @@ import { now } from './clock'
 import { type Guesses, noGuesses } from './guesses'
 import { codePicture } from './inviteCode'
 import { keptFor } from './kept'
-import { signOutDevices } from './sockets'
 import { key, type Mutable, type Player, players } from './world'
 
 /** What the servers know of a player besides the record that they send. */
@@ -147,17 +146,6 @@ export function createPlayer(given: NewPlayer = {}): Player {
   addCharm(player, given.charm ?? 0)
   players.set(uId, player)
   return player
-}
-
-/** Issues a new account key; a device that still uses the old one is signed out. */
-export function signIn(player: Player, deviceId: string): string {
-  signOutDevices(player)
-  players.delete(player.uId)
-  player.uId = player.record.userBase.UId = key()
-  player.signedIn = true
-  players.set(player.uId, player)
-  accountOf(player).deviceId = deviceId
-  return player.uId
 }
 
 export const findAccount = (matches: (account: Account) => boolean): Player | undefined =>
