@@ -3,6 +3,36 @@ import prettier from 'eslint-config-prettier/flat'
 import vue from 'eslint-plugin-vue'
 import globals from 'globals'
 import ts from 'typescript-eslint'
+import { importsRunDown } from './build/importsRunDown.js'
+
+/** The folders of `src` from the top down: each imports from those below it alone. */
+const floors = [
+  'pages',
+  'app',
+  'components',
+  'room',
+  'payment',
+  'chat',
+  'account',
+  'components/controls',
+  'utils',
+  'api',
+  'server',
+  'store',
+  'config',
+  // Neither the phone layer nor what the servers send knows anything of the app.
+  ['kit', 'records'],
+]
+/** What runs up all the same. */
+const exceptions = [
+  // avatars, badges and the pop-up of purchases
+  ['room/', 'components/people/'],
+  ['room/', 'components/money/'],
+  // These stores ask the servers.
+  ['store/modules/common.ts', 'api'],
+  ['store/modules/download', 'api'],
+  ['store/modules/download', 'server/'],
+]
 
 export default ts.config(
   { ignores: ['dist', 'android', 'ios'] },
@@ -25,14 +55,10 @@ export default ts.config(
     },
   },
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },
-  ...[
-    ['src/kit/*', '^(@/|\\.\\./(?!\\.\\./package\\.json$))', 'The phone layer knows no app.'],
-    ['src/kit/*/*', '^(@/|\\.\\./\\.\\./)', 'The phone layer knows no app.'],
-    ['src/pages/*/*/*', '^(@/pages/|\\.\\./)', 'A page imports no other page.'],
-    ['src/pages/*/*/*/**', '^(@/pages/|\\.\\./\\.\\./)', 'A page imports no other page.'],
-  ].map(([files, regex, message]) => ({
-    files: [files],
-    rules: { 'no-restricted-imports': ['error', { patterns: [{ regex, message }] }] },
-  })),
+  {
+    files: ['src/**'],
+    plugins: { floors: { rules: { 'run-down': importsRunDown(floors, exceptions) } } },
+    rules: { 'floors/run-down': 'error' },
+  },
   prettier,
 )

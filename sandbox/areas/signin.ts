@@ -2,11 +2,12 @@ import { accountOf, createPlayer, findAccount, service } from '../accounts'
 import { now } from '../clock'
 import { leaveFamily } from '../families'
 import { changeFollow } from '../people'
+import { signIn } from '../signIn'
 import { checkSms, sendSms } from '../sms'
-import { disconnect, signOutDevices } from '../sockets'
+import { disconnect } from '../sockets'
 import { switches } from '../switches'
 import { say } from '../talks'
-import { key, open, type Player, players, Refusal, rooms, type Routes } from '../world'
+import { open, type Player, players, Refusal, rooms, type Routes } from '../world'
 
 interface SignInReply {
   readonly uId: string
@@ -21,17 +22,6 @@ const bindingTime = 10 * 60_000
 
 /** Identities that a provider vouched for but that still lack a phone number. */
 const verified = new Map<string, { readonly deviceId: string; readonly until: number }>()
-
-/** Issues a new account key; a device that still uses the old one is signed out. */
-function signIn(player: Player, deviceId: string): string {
-  signOutDevices(player)
-  players.delete(player.uId)
-  player.uId = player.record.userBase.UId = key()
-  player.signedIn = true
-  players.set(player.uId, player)
-  accountOf(player).deviceId = deviceId
-  return player.uId
-}
 
 const enter = (player: Player, { deviceId = '' }: Params): SignInReply => ({
   uId: signIn(player, deviceId),

@@ -1,6 +1,5 @@
 import { useTemplateRef } from 'vue'
 import { $API } from '@/api'
-import type CheckoutTip from '@/components/gate/CheckoutTip.vue'
 import { toast } from '@/kit'
 import { type Id, isAccepted, type Zroom } from '@/records'
 import { enterRoom } from './enterRoom'
@@ -20,7 +19,7 @@ interface Options {
  * pop-ups, and `CheckoutTip` as `checkout`.
  */
 export const useQuickGame = ({ params, refusal, isClosed = () => false }: Options) => {
-  const checkout = useTemplateRef<InstanceType<typeof CheckoutTip>>('checkout')
+  const checkout = useTemplateRef<{ open(zId: Id): void }>('checkout')
   const { realnameShow, canGoGame } = useEntryGate()
   const { run: enter } = useEntering()
   const ways = () => enterRoom('activity', (zId) => checkout.value?.open(zId))

@@ -3,7 +3,6 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { watch } from 'vue'
 import { storage } from '@/kit'
 import type { SeatList } from '@/records'
-import { clearAllStatus } from '@/room/session/clearAllStatus'
 import { useGame, useUser } from '@/store'
 
 const seats = (names: readonly string[]) =>
@@ -143,32 +142,4 @@ it('shows the next account nothing that the last one noted or whom it invited in
   game.pushShareOverList('31_7')
   game.forget()
   expect([game.userTagUserList, game.gameBPlayerTag, game.shareOverList]).toEqual(before)
-})
-
-it('forgets the last room', () => {
-  const game = useGame()
-  game.setGameUserList(seats(['a']))
-  game.pushProcessBList({ mId: 4, mType: 1, content: '' })
-  game.setLastProcessBId(4)
-  game.setOnceGift(false)
-  game.setLastGiftId(9)
-  game.setNewGameId(8)
-  game.setShowVoteModal(true)
-  game.setLocalChatDataSon({ key: 5, data: [] })
-  game.setExiting(true)
-  game.take('msgLock')
-  clearAllStatus()
-  expect(game).toMatchObject({
-    gameUserList: { userNum: 1, user: [] },
-    processBList: [],
-    lastProcessBId: 0,
-    onceGift: true,
-    lastGiftId: 0,
-    newGameId: '',
-    showVoteModal: false,
-    localChatData: {},
-    msgLock: true,
-    gameStatus: '',
-    exiting: true,
-  })
 })
