@@ -8,7 +8,8 @@ import { type SocketTask, type VoiceEngine, storage } from '@/kit'
 import type { MedalNoticeItem } from '@/records'
 import { useDialogue, useGame, useUser } from '@/store'
 import { startPoll } from '@/server/poll'
-import { endSession, forgetAccount, startSession } from './session'
+import { startSession } from './session'
+import { endSession, forgetAccount } from './signOut'
 
 const kit = vi.hoisted(() => ({
   openSocket: vi.fn(),
@@ -108,18 +109,12 @@ it('never has a second connection when somebody signs in while the old one is be
   expect(openLines()[0].url).toContain('uId=you')
 })
 
-it('signs out when the account is used on another phone', () => {
+it('signs out when the account is used on another phone', async () => {
   signIn('me')
-  storage.set('youngStatus', '1')
-  storage.set('gameId', 7)
   push({ event: 'loginout' })
   expect(kit.toast).toHaveBeenCalledWith('您的账号已经在别的设备上登录')
   expect(openLines()).toEqual([])
-  vi.advanceTimersByTime(1500)
-  expect(['uid', 'userInfo', 'deviceId', 'youngStatus', 'gameId'].map(storage.get)).toEqual([
-    ...['', '', '', ''],
-    7,
-  ])
+  await vi.advanceTimersByTimeAsync(1500)
   expect(kit.reLaunch).toHaveBeenCalledWith('/pages/users/login/index')
 
   // The first attempt of the next session may fail, and still leads to a connection.

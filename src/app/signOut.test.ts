@@ -1,0 +1,86 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { storage } from '@/kit'
+import type { MedalNoticeItem } from '@/records'
+import { useGame } from '@/store'
+import { deleteAccount, leaveToOtherPhone, logOut } from './signOut'
+
+const kit = vi.hoisted(() => ({
+  http: vi.fn(),
+  networkType: vi.fn(),
+  reLaunch: vi.fn(),
+  toast: vi.fn(),
+}))
+vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
+
+const account = { uid: 'me', userInfo: { userBase: { tolvaneId: 5 } }, youngStatus: '1' }
+const phone = { canChangeSex: 1, staticVersion: '7' }
+const proof = { telNum: '13800000003', verifyCode: '1234', reason: '我想休息很长一段时间' }
+
+const stored = () =>
+  Object.fromEntries(Object.keys(localStorage).map((key) => [key, storage.get<unknown>(key)]))
+const answer = (errno: number, errmsg = '') =>
+  kit.http.mockResolvedValue({ status: 200, headers: {}, body: { error: { errno, errmsg } } })
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  storage.clear()
+  setActivePinia(createPinia())
+  Object.entries({ ...account, ...phone }).forEach(([key, value]) => storage.set(key, value))
+  kit.networkType.mockResolvedValue('wifi')
+  answer(200)
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.clearAllMocks()
+})
+
+it.each([
+  ['logs out', logOut, '退出登录成功', 1000, phone, phone],
+  [
+    'logs out, though the server is down',
+    () => {
+      kit.http.mockRejectedValue({ errMsg: 'no answer' })
+      return logOut()
+    },
+    ...(['退出登录成功', 1000, phone, phone] as const),
+  ],
+  [
+    'leaves to another phone',
+    leaveToOtherPhone,
+    ...(['您的账号已经在别的设备上登录', 1500, { ...account, ...phone }, phone] as const),
+  ],
+  ['deletes his account', () => deleteAccount(proof), '注销成功', 1500, {}, {}],
+])('what the phone keeps of a player who %s', async (_, leave, notice, time, meanwhile, after) => {
+  void leave()
+  await vi.advanceTimersByTimeAsync(time - 1)
+  expect(kit.toast.mock.calls).toEqual([[notice]])
+  expect(stored()).toEqual(meanwhile)
+  expect(kit.reLaunch).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(stored()).toEqual(after)
+  expect(kit.reLaunch.mock.calls).toEqual([['/pages/users/login/index']])
+})
+
+it.each([
+  ['there is no network', logOut, '网络状况不佳，请检查后重试'],
+  ['the server refuses the deletion', () => deleteAccount(proof), '验证码错误'],
+])('nobody is signed out when %s', async (_, leave, notice) => {
+  kit.networkType.mockResolvedValue('none')
+  answer(500, '验证码错误')
+  await leave()
+  await vi.runAllTimersAsync()
+  expect(kit.toast.mock.calls).toEqual([[notice]])
+  expect(stored()).toEqual({ ...account, ...phone })
+  expect(kit.reLaunch).not.toHaveBeenCalled()
+})
+
+it('hands the medals of a deleted account to nobody', async () => {
+  const game = useGame()
+  game.keepMedalsOf(5)
+  game.setWaitMedalArr([{ id: 1 } as MedalNoticeItem])
+  void deleteAccount(proof)
+  await vi.runAllTimersAsync()
+  game.keepMedalsOf(6)
+  expect(game.waitMedalArr).toEqual([])
+})
