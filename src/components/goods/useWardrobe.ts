@@ -56,7 +56,7 @@ export const useWardrobe = ({ tooPoor, reload, sheet, bought }: Options) => {
       isHere: isOnTop,
       retry: () => buy(good, option),
       event: tooPoor,
-      asksFirst: { close },
+      asksFirst: close,
       fallback() {
         toast(reply.error.errmsg || '购买失败')
         setTimeout(close, 1200)

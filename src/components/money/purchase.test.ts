@@ -6,7 +6,7 @@ import { storage } from '@/kit'
 import type { ApiReply, MixedPaymentOffer } from '@/records'
 import { handlePurchase } from './purchase'
 
-const kit = vi.hoisted(() => ({ navigateTo: vi.fn(), toast: vi.fn() }))
+const kit = vi.hoisted(() => ({ modal: vi.fn(), navigateTo: vi.fn(), toast: vi.fn() }))
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
 
 const reply = (errno: number, errmsg = '', data?: MixedPaymentOffer): ApiReply => ({
@@ -38,6 +38,17 @@ test('a low balance leads to the recharge page', () => {
   handlePurchase(reply(433), { isHere, event: '余额不足', details: { id: 1 }, fallback: '' })
   expect($API.statistics.submit).toHaveBeenCalledWith('余额不足', { id: 1 })
   expect(kit.navigateTo).toHaveBeenCalledWith('/pages/affair/recharge/recharge?needToast=1')
+})
+
+test.each([true, false])('where a purchase asks first, the player decides: %s', async (goes) => {
+  kit.modal.mockResolvedValue(goes)
+  const close = vi.fn()
+  handlePurchase(reply(433), { isHere, event: '余额不足', asksFirst: close, fallback: '' })
+  expect(kit.navigateTo).not.toHaveBeenCalled()
+  await vi.waitFor(() => expect(close).toHaveBeenCalledOnce())
+  const page = '/pages/affair/recharge/recharge'
+  expect(kit.navigateTo.mock.calls).toEqual(goes ? [[page]] : [])
+  expect($API.statistics.submit).toHaveBeenCalledTimes(Number(goes))
 })
 
 test.each([433, 435])('refusal %i leads nobody away who has left the page', (errno) => {

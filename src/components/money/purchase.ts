@@ -14,8 +14,8 @@ export interface Sale {
   /** Usage event of a balance that is too low. */
   readonly event?: string
   readonly details?: Record<string, unknown>
-  /** Asks first whether to go to the recharge page; `close` runs whatever the answer. */
-  readonly asksFirst?: { readonly close: () => void }
+  /** Asks first whether to go to the recharge page; a function runs whatever the answer. */
+  readonly asksFirst?: true | (() => void)
   /** What the player reads when a refusal has no text, or what happens in its place. */
   readonly fallback: string | (() => void)
 }
@@ -28,26 +28,24 @@ const mixedPayment = () =>
     onInsufficientMoneyOk: (retry?: () => unknown) => retry?.(),
   }).mount(document.createElement('div')) as InstanceType<typeof InsufficientMoney>)
 
-const offerRecharge = async (close: () => void, event?: string) => {
+const offerRecharge = async ({ asksFirst, event }: Sale) => {
   const question = { title: '提示', content: '余额不足，请前往充值', confirmText: '去充值' }
   const goes = await modal(question)
-  close()
+  if (typeof asksFirst === 'function') asksFirst()
   if (!goes) return
   if (event) report(event, {})
   await navigateTo('/pages/affair/recharge/recharge')
 }
 
 /** Leads the player on when the server refused a purchase; true when it went through. */
-export const handlePurchase = (
-  { error }: ApiReply,
-  { isHere, retry, isOnSale, event, details, fallback, asksFirst }: Sale,
-): boolean => {
+export const handlePurchase = ({ error }: ApiReply, sale: Sale): boolean => {
+  const { isHere, retry, isOnSale, event, details, fallback, asksFirst } = sale
   switch (error.errno) {
     case ApiErrno.ok:
       return true
     case ApiErrno.balanceTooLow:
       if (!isHere()) toast(error.errmsg || '余额不足')
-      else if (asksFirst) void offerRecharge(asksFirst.close, event)
+      else if (asksFirst) void offerRecharge(sale)
       else {
         if (event) report(event, { ...details })
         void navigateTo('/pages/affair/recharge/recharge?needToast=1')
