@@ -1,23 +1,20 @@
-import { addressOf, sig } from '@/config'
-import { http, storage } from '@/kit'
+import { sig } from '@/config'
+import { storage } from '@/kit'
 import type { ApiReply, Replies, UserLists } from '@/records'
-import { asOne, forAccount, longPatience, type Params, readReply, tellLoss } from './request'
+import { type Params, requestChange, tellLoss } from './request'
 
 /**
  * Asks the game server in the player's name, also on a slow line. When no reply comes he is told so,
  * and there is none.
  */
-export const askEndpoint = async <Path extends keyof Replies>(
+export const askEndpoint = <Path extends keyof Replies>(
   path: Path,
   fields: Params = {},
-): Promise<ApiReply<Replies[Path]> | undefined> => {
-  const query = asOne({ uId: storage.get('uid'), sig, ...fields })
-  const asked = http({ url: addressOf(path), query, timeout: longPatience })
-  const answer = await forAccount(query.uId, asked).catch(() => undefined)
-  const reply = answer?.status === 200 ? readReply<Replies[Path]>(answer.body) : undefined
-  if (!reply) tellLoss('当前无网络，请检查后重试')
-  return reply
-}
+): Promise<ApiReply<Replies[Path]> | undefined> =>
+  requestChange(path, { uId: storage.get('uid'), sig, ...fields }).catch(() => {
+    tellLoss('当前无网络，请检查后重试')
+    return undefined
+  })
 
 /** The same for people: what comes depends on the list. */
 export const askUsers = <List extends keyof UserLists>(actionType: List, fields: Params = {}) =>

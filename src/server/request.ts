@@ -19,7 +19,7 @@ let isSilent = false
  * An answer counts only for the account that asked: once that has signed out, it is lost. The next
  * player neither gets what it brings nor hears of it.
  */
-export const forAccount = async <T>(uId: unknown, answer: Promise<T>): Promise<T> => {
+const forAccount = async <T>(uId: unknown, answer: Promise<T>): Promise<T> => {
   const isThere = () => !uId || `${uId}` === `${storage.get('uid')}`
   const wasThere = isThere()
   await answer.catch(() => {})
