@@ -12,6 +12,14 @@ export const followUser = async (tolvaneId: number): Promise<boolean> => {
   return followed
 }
 
+/** The same from the replay of a game, which tells of a refusal as well. */
+export const followFromReplay = async (yUId: string): Promise<boolean> => {
+  const reply = await $API.game.flaction({ yUId, actionType: 'add' }).catch(() => undefined)
+  const followed = isAccepted(reply)
+  if (reply) toast(followed ? '关注成功！' : '关注失败！')
+  return followed
+}
+
 /** A list of players after one of them was followed. */
 export const markFollowed = <User extends SeatUser>(
   users: readonly User[],
