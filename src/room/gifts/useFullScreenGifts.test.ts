@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { effectScope, nextTick } from 'vue'
 import { setForeground } from '@/kit/pages'
 import { type GiftShowItem, useGame } from '@/store'
-import { useRoomMedia } from './useRoomMedia'
+import { useFullScreenGifts } from './useFullScreenGifts'
 
 const stage = vi.hoisted(() => ({ played: [] as string[], shows: false }))
 vi.mock('@/kit', async (original) => ({
@@ -20,7 +20,7 @@ vi.mock('@/kit', async (original) => ({
 it('plays full-screen gifts one after another, and none for who is elsewhere', async () => {
   setActivePinia(createPinia())
   const scope = effectScope()
-  scope.run(() => useRoomMedia())
+  scope.run(() => useFullScreenGifts())
   const give = async (name: string) => {
     const picUrl = `https://cdn/${name}.svga`
     useGame().pushWaitFullSvgaGiftList({ giftIndex: name, picUrl } as GiftShowItem)

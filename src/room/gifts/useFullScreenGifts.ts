@@ -1,0 +1,37 @@
+import { prepareAnimations, useShown } from '@/kit'
+import { useQueue } from '@/room/useQueue'
+import { playableURL } from '@/server/downloadFile'
+import { useGame } from '@/store'
+import { useDelay } from '@/utils/timers'
+import { useStage } from './useStage'
+
+/** By then the room stands on the screen. ms */
+const entryTime = 2000
+
+/** Plays the gifts that fill the screen, one after another. */
+export const useFullScreenGifts = () => {
+  const game = useGame()
+  useDelay().start(entryTime, () => void prepareAnimations().catch(() => {}))
+
+  const isShown = useShown()
+  let next = () => {}
+  const play = useStage(() => ({ gravity: 'bottom' }), {
+    kept: 5000,
+    onEnd() {
+      game.free('isFullSvgaLock')
+      next()
+    },
+  })
+  useQueue(
+    () => game.waitFullSvgaGiftList,
+    game.shiftWaitFullSvgaGiftList,
+    (gift, done) => {
+      // What was given while nobody looked is over.
+      if (!isShown.value) game.clearWaitFullSvgaGiftList()
+      if (!isShown.value || !gift.giftIndex || !gift.picUrl) return done()
+      game.take('isFullSvgaLock')
+      next = done
+      play(playableURL('svga', gift.picUrl))
+    },
+  )
+}
