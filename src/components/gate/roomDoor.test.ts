@@ -43,6 +43,10 @@ const room = { gId: 31, zId: 8264, zType: 0, gameType: 1 }
 const sync = vi.spyOn($API.game, 'checkStartGame')
 const submit = vi.spyOn($API.game, 'submitAction')
 const search = vi.spyOn($API.game, 'roomAction')
+const found = {
+  error: error(200),
+  zroom: { ...room, isFull: 0, isStarted: 0 },
+} as ApiReply<RoomReply>
 const status = (realNameStatus: number) =>
   ({ error: error(200), realNameStatus }) as ApiReply<SyncStatus>
 
@@ -64,10 +68,7 @@ beforeEach(async () => {
   storage.clear()
   isHeld.value = false
   submit.mockResolvedValue({ error: error(200) })
-  search.mockResolvedValue({
-    error: error(200),
-    zroom: { ...room, isFull: 0, isStarted: 0 },
-  } as ApiReply<RoomReply>)
+  search.mockResolvedValue(found)
   app = createApp(() => h(AppFrame, () => h(RoomDoor))).use(pinia)
   app.mount('#frame')
   await reLaunch('/home')
@@ -99,15 +100,23 @@ test('a late answer asks over its own page only, and what is typed stays until h
   expect(name()).toBeNull()
 })
 
-test('whoever leaves while the gate is asked is taken into no room', async () => {
-  let answer: (reply: ApiReply<SyncStatus>) => void = () => {}
-  sync.mockReturnValue(new Promise((resolve) => (answer = resolve)))
-  const entering = doors.home.enter((rooms) => rooms.joinRoom(room))
-  await switchTab('/leisure')
-  answer(status(1))
-  await entering
-  expect(submit).not.toHaveBeenCalled()
-})
+test.each(['gate', 'search'])(
+  'whoever leaves during the %s is taken into no room',
+  async (step) => {
+    let answer = () => {}
+    const late = <T>(reply: T) => new Promise<T>((resolve) => (answer = () => resolve(reply)))
+    if (step === 'gate') sync.mockReturnValue(late(status(1)))
+    else {
+      storage.set('realNameStatus', 1)
+      search.mockReturnValue(late(found))
+    }
+    const entering = doors.home.enter((rooms) => rooms.searchRoom(8264))
+    await switchTab('/leisure')
+    answer()
+    await entering
+    expect(submit).not.toHaveBeenCalled()
+  },
+)
 
 test('the end of play time shows where rooms are entered, after what the page asks first', async () => {
   await navigateTo('/minors')

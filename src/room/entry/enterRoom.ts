@@ -99,9 +99,13 @@ let entering = false
  * The ways into a room from one place of the app. Each promise tells whether the server let the
  * player in, and settles when the room page is open. While another room hangs in the bubble,
  * `askToSwitch` is called with the room number instead; once the player has left the hung room,
- * `searchRoom` with that number goes on.
+ * `searchRoom` with that number goes on. Nobody is let in once `isWanted` says no.
  */
-export const enterRoom = (from: EntranceName, askToSwitch: (zId: Id) => void) => {
+export const enterRoom = (
+  from: EntranceName,
+  askToSwitch: (zId: Id) => void,
+  isWanted = () => true,
+) => {
   const entrance: Entrance = entrances[from]
   const game = useGame()
 
@@ -111,6 +115,7 @@ export const enterRoom = (from: EntranceName, askToSwitch: (zId: Id) => void) =>
     role: 'joined' | 'watched',
     admitted: (reply: RoomActionReply) => { kind: RoomKind; gId?: Id; zId: Id },
   ) => {
+    if (!isWanted()) return false
     if (!checkLevitatedSphere(room)) {
       askToSwitch(room.zId)
       return false

@@ -37,8 +37,8 @@ export const useRoomDoor = (
   const { busy, run } = useEntering(entered)
   addDoor({ isOnTop, isHeld })
 
-  const ask = (question: Omit<DoorQuestion, 'isOnTop'>) =>
-    dialogue.setDoorQuestion({ ...question, isOnTop })
+  const ask = (about: DoorQuestion['about'], goOn?: () => unknown) =>
+    dialogue.setDoorQuestion({ about, isOnTop, goOn })
 
   /** Leaves the hung room for the one with this number, which may have changed meanwhile. */
   const switchRoom = (zId: Id) =>
@@ -46,23 +46,23 @@ export const useRoomDoor = (
       const hasLeft = !game.myInitLevitatedSphere || (await leaveHungRoom())
       return hasLeft && enterRoom(onwardFrom(from), checkoutTip).searchRoom(zId)
     })
-  const checkoutTip = (zId: Id) =>
-    whenShown(() => ask({ about: 'checkoutTip', goOn: () => switchRoom(zId) }))
-  const rooms = enterRoom(from, checkoutTip)
+  const checkoutTip = (zId: Id) => whenShown(() => ask('checkoutTip', () => switchRoom(zId)))
 
   const canGoGame = async () => {
     const may = await mayPlay()
-    if (may === false && !hasRealName())
-      whenShown(() => hasRealName() || ask({ about: 'realnameShow' }))
+    if (may === false && !hasRealName()) whenShown(() => hasRealName() || ask('realnameShow'))
     return !!may
   }
 
   return {
     busy,
     canGoGame,
-    /** Through the gate. Whoever has left the page meanwhile isn't taken into a room. */
-    enter: (way: Way) => run(async () => (await canGoGame()) && isOnTop() && way(rooms)),
+    /** Through the gate. Whoever leaves the page meanwhile isn't taken into a room. */
+    enter: (way: Way) =>
+      run(
+        async () => (await canGoGame()) && isOnTop() && way(enterRoom(from, checkoutTip, isOnTop)),
+      ),
     /** For a player who has passed the gate, or is still in his room. */
-    letIn: (way: Way) => run(() => way(rooms)),
+    letIn: (way: Way) => run(() => way(enterRoom(from, checkoutTip))),
   }
 }
