@@ -22,6 +22,7 @@ type BackHandler = (from: BackFrom) => boolean | void
 interface PageHooks {
   readonly on: Record<PageEvent, Set<(value: number) => void>>
   readonly back: Set<BackHandler>
+  readonly isOnTop: () => boolean
   shown: boolean
 }
 
@@ -37,6 +38,7 @@ export const hooksOf = (page: OpenPage): PageHooks => {
     found = {
       on: { show: new Set(), hide: new Set(), unload: new Set(), titleButton: new Set() },
       back: new Set(),
+      isOnTop: () => page === top.value,
       shown: false,
     }
     known.set(page, found)
@@ -105,10 +107,15 @@ export const closeOnError = (close: () => void) =>
     if (!/event handler|#runtime-[56]$/.test(where)) close()
   })
 
-/** Whether the component's page is on top: an answer that comes after the player left opens nothing. */
+const always = () => true
+
+/**
+ * Whether the component's page is on top: an answer that comes after the player left opens nothing.
+ * All components of a page get the same function, so it also tells pages apart.
+ */
 export const useIsOnTop = () => {
   const page = usePageIfAny()
-  return () => !page || page === top.value
+  return page ? hooksOf(page).isOnTop : always
 }
 
 /** Whether the player sees the component's page: neither another one nor another app covers it. */

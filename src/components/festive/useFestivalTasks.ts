@@ -4,7 +4,7 @@ import { $API } from '@/api'
 import { appSource, newYearPage } from '@/config'
 import { navigateTo, toast, withQuery } from '@/kit'
 import { type ApiReply, type FestivalTask, isAccepted, isSet } from '@/records'
-import { useQuickGame } from '@/room/entry/useQuickGame'
+import { useRoomDoor } from '@/room/entry/useRoomDoor'
 import { useBusy } from '@/utils/useBusy'
 
 /** Kinds of rooms that a festival leads into: `zType` and `gameType`. */
@@ -19,16 +19,24 @@ interface Options {
   readonly close: () => void
 }
 
-/** What the tasks' buttons do. The component places what `useQuickGame` asks for. */
+const match: Parameters<typeof $API.game.roomAction>[0] =
+  appSource === 1
+    ? { actionType: '', fastType: 1 }
+    : { actionType: 'fastOstravel', fastType: 2, source: 1, gameType: 2 }
+
+/** What the tasks' buttons do. */
 export const useFestivalTasks = ({ tasks, reload, close }: Options) => {
-  const { quickGame, ...game } = useQuickGame({
-    params:
-      appSource === 1
-        ? { actionType: '', fastType: 1 }
-        : { actionType: 'fastOstravel', fastType: 2, source: 1, gameType: 2 },
-    refusal: '暂无房间类型',
-    isClosed: ({ zType, gameType }) => !openRooms.includes(`${zType} ${gameType}`),
-  })
+  const { enter } = useRoomDoor('activity')
+
+  const quickGame = () =>
+    enter(async (rooms) => {
+      const reply = await $API.game.roomAction(match)
+      const { zroom, error } = reply
+      if (!zroom || openRooms.includes(`${zroom.zType} ${zroom.gameType}`))
+        return rooms.joinReply(reply, error.usermsg || '暂无房间类型')
+      toast('暂无房间类型')
+      return false
+    })
 
   const tell = ({ error }: ApiReply, success: string) =>
     toast(isAccepted({ error }) ? success : error.usermsg || error.errmsg)
@@ -67,7 +75,6 @@ export const useFestivalTasks = ({ tasks, reload, close }: Options) => {
   }
 
   return {
-    ...game,
     act(task: FestivalTask) {
       if (!isSet(task.task_complete_status)) return ways[Number(task.task_id)]?.()
       if (isClaimable(task)) return claim([task])

@@ -28,7 +28,7 @@ const message = (content: string): PushNotice => ({
 let apps: App[]
 const place = () => {
   const host = document.createElement('div')
-  const app = createApp(NoticeConetnt, { canGoGame: async () => true })
+  const app = createApp(NoticeConetnt)
   kit.page = apps.length
   app.mount(host)
   apps.push(app)

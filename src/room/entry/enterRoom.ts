@@ -1,6 +1,13 @@
 import { $API, report, type RoomAction } from '@/api'
 import { navigateTo, toast, withQuery } from '@/kit'
-import { type Id, isAccepted, type RoomActionReply, type Zroom } from '@/records'
+import {
+  type ApiReply,
+  type Id,
+  isAccepted,
+  type RoomActionReply,
+  type RoomReply,
+  type Zroom,
+} from '@/records'
 import { checkLevitatedSphere, dropHungRoom } from '@/room/session/hungRoom'
 import { useGame } from '@/store'
 import { reportNewcomer } from '@/account/newcomer'
@@ -68,11 +75,17 @@ const entrances = {
     partyByNumber: 'ostraveljoin',
     spectateRefusal: 'usermsg',
   },
-  /** An invitation in a private chat, tapped while no other room has to be left first. */
+  /** An invitation in a private chat. */
   invitation: { ownPartyRoom: true, partyByNumber: 'ostraveljoin', spectateRefusal: 'usermsg' },
   activity: { ownPartyRoom: true, partyByNumber: 'ostraveljoin', spectateRefusal: 'usermsg' },
   notice: { ownPartyRoom: false, partyByNumber: 'ostraveljoin', spectateRefusal: 'usermsg' },
 } satisfies Record<string, Entrance>
+
+export type EntranceName = keyof typeof entrances
+
+/** The entrance that counts once another room was left: only then are invitations reported. */
+export const onwardFrom = (from: EntranceName): EntranceName =>
+  from === 'invitation' ? 'chat' : from
 
 const tell = (events: Report | undefined, { mode }: RoomKind) => {
   if (!events || reportNewcomer(events.newcomer + mode, 'joinTime') || !events.later) return
@@ -86,9 +99,13 @@ let entering = false
  * The ways into a room from one place of the app. Each promise tells whether the server let the
  * player in, and settles when the room page is open. While another room hangs in the bubble,
  * `askToSwitch` is called with the room number instead; once the player has left the hung room,
- * `searchRoom` with that number goes on.
+ * `searchRoom` with that number goes on. Nobody is let in once `isWanted` says no.
  */
-export const enterRoom = (from: keyof typeof entrances, askToSwitch: (zId: Id) => void) => {
+export const enterRoom = (
+  from: EntranceName,
+  askToSwitch: (zId: Id) => void,
+  isWanted = () => true,
+) => {
   const entrance: Entrance = entrances[from]
   const game = useGame()
 
@@ -98,6 +115,7 @@ export const enterRoom = (from: keyof typeof entrances, askToSwitch: (zId: Id) =
     role: 'joined' | 'watched',
     admitted: (reply: RoomActionReply) => { kind: RoomKind; gId?: Id; zId: Id },
   ) => {
+    if (!isWanted()) return false
     if (!checkLevitatedSphere(room)) {
       askToSwitch(room.zId)
       return false
@@ -140,6 +158,13 @@ export const enterRoom = (from: keyof typeof entrances, askToSwitch: (zId: Id) =
     })
   }
 
+  /** Joins the room that the server made or found; the player is told `refusal` when there is none. */
+  const joinReply = async ({ error, zroom }: ApiReply<RoomReply>, refusal: string) => {
+    if (isAccepted({ error }) && zroom) return joinRoom(zroom)
+    toast(refusal)
+    return false
+  }
+
   const spectateRoom = (room: RoomAddress) =>
     enter(room, { actionType: 'spectate', gId: room.gId }, 'watched', ({ zroom }) => {
       const kind = kindOf({ ...room, ...zroom }) ?? teamVote
@@ -163,5 +188,5 @@ export const enterRoom = (from: keyof typeof entrances, askToSwitch: (zId: Id) =
     return canJoin(reply.zroom, entrance) ? joinRoom(reply.zroom) : spectateRoom(reply.zroom)
   }
 
-  return { joinRoom, spectateRoom, searchRoom }
+  return { joinRoom, joinReply, spectateRoom, searchRoom }
 }

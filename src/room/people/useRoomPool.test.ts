@@ -15,7 +15,7 @@ const kit = vi.hoisted(() => ({
   pageStack: () => ['pages/tabbar/index/index', 'pages/affair/game/game'],
 }))
 const mayPlay = vi.hoisted(() => vi.fn())
-vi.mock('@/room/entry/entryGate', () => ({ useEntryGate: () => ({ mayPlay }) }))
+vi.mock('@/room/entry/entryGate', () => ({ mayPlay }))
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
 
 const outcome = (errno: number, usermsg = '') => ({ error: { errno, errmsg: '', usermsg } })

@@ -3,7 +3,19 @@ import { storage } from '@/kit'
 import type { ChatMessage, GiftCatalogItem, TalkItem } from '@/records'
 import { events, fields } from '../fields'
 
-/** Private chat, the gift catalogue, teen-mode limits and the progress of updates. */
+/** What the door to the rooms asks a player who wants to enter one. */
+export interface DoorQuestion {
+  readonly about: 'realnameShow' | 'checkoutTip'
+  /** Whether the page that asks is on top. */
+  readonly isOnTop: () => boolean
+  /** Follows when the player agrees. */
+  readonly goOn?: () => unknown
+}
+
+/**
+ * Private chat, the gift catalogue, teen-mode limits, the door to the rooms and the progress of
+ * updates.
+ */
 export const useDialogue = defineStore('dialogue', () => {
   const own = fields({
     records: [] as readonly TalkItem[],
@@ -17,6 +29,7 @@ export const useDialogue = defineStore('dialogue', () => {
   const pushed = events({
     /** Private messages that have just come, of whatever conversation. */
     chatList: [] as readonly ChatMessage[],
+    doorQuestion: undefined as DoorQuestion | undefined,
   })
   const { refs, setters } = fields({
     giftLists: [] as readonly GiftCatalogItem[],

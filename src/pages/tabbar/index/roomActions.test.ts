@@ -1,11 +1,11 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
 import { $API } from '@/api'
 import { updateFlow } from '@/app/update'
 import { storage } from '@/kit'
 import type { ApiReply, RoomReply, SyncStatus, Zroom } from '@/records'
 import { useDialogue, useDownload } from '@/store'
-import { useEntryGate } from '@/room/entry/entryGate'
 import { useRoomActions } from './useRoomActions'
 
 const kit = vi.hoisted(() => ({ navigateTo: vi.fn(async () => true), toast: vi.fn() }))
@@ -26,10 +26,8 @@ const status = (realNameStatus: number, youngStatus: number) =>
   ({ ...reply(200), realNameStatus, youngStatus }) as unknown as ApiReply<SyncStatus>
 
 const entered = vi.fn()
-const setUp = () => {
-  const gate = useEntryGate()
-  return { ...gate, ...useRoomActions({ ...gate, askToSwitch: vi.fn(), entered }) }
-}
+const setUp = () => effectScope().run(() => useRoomActions({ entered }))!
+const isNameAsked = () => useDialogue().doorQuestion?.about === 'realnameShow'
 
 beforeEach(() => {
   vi.clearAllMocks()
@@ -67,21 +65,21 @@ it('tells a player at once all that keeps him out', async () => {
   vi.useFakeTimers({ now: new Date(2024, 0, 4, 20, 30) })
   storage.remove('realNameStatus')
   sync.mockResolvedValue(status(0, 1))
-  const { createRoom, realnameShow } = setUp()
+  const { createRoom } = setUp()
   await createRoom('E', 2)
   vi.useRealTimers()
   expect(create).not.toHaveBeenCalled()
-  expect(realnameShow.value).toBe(true)
+  expect(isNameAsked()).toBe(true)
   expect(useDialogue().chenmiShow).toBe(true)
 })
 
 it('lets a player in who has just signed in, as soon as the server knows him', async () => {
   storage.remove('realNameStatus')
   sync.mockRejectedValueOnce({}).mockResolvedValue(status(1, 2))
-  const { createRoom, realnameShow } = setUp()
+  const { createRoom } = setUp()
   await createRoom('E', 2)
   expect(create).not.toHaveBeenCalled()
-  expect(realnameShow.value).toBe(false)
+  expect(isNameAsked()).toBe(false)
   await createRoom('E', 2)
   expect(create).toHaveBeenCalled()
 })

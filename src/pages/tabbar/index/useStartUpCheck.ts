@@ -116,6 +116,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
 
   /** Goes on with what waited until the player had passed the real-name check. */
   const passed = () => {
+    if (!pageShow.value) return
     mayEnter = true
     void ifLogin()
   }

@@ -1,15 +1,17 @@
+import { $API } from '@/api'
 import { navigateTo, switchTab } from '@/kit'
-import { useQuickGame } from '@/room/entry/useQuickGame'
+import { useRoomDoor } from '@/room/entry/useRoomDoor'
 
-/** Where a task is done. The page places what `useQuickGame` asks for. */
+/** Where a task is done. */
 export const useTaskRoutes = () => {
-  const { quickGame, ...game } = useQuickGame({
-    params: { actionType: '' },
-    refusal: '房间号不正确',
-  })
+  const { enter } = useRoomDoor('activity')
 
   const routes: Readonly<Record<string, () => unknown>> = {
-    joinRoom: quickGame,
+    joinRoom: () =>
+      enter(async (rooms) => {
+        const reply = await $API.game.roomAction({ actionType: '' })
+        return rooms.joinReply(reply, reply.error.usermsg || '房间号不正确')
+      }),
     IM: () => switchTab('/pages/tabbar/chat/chat'),
     Share: () => navigateTo('/pages/affair/invitation/invitation'),
     fansList: () => navigateTo('/pages/commonly/focusOn/focusOn?id=2'),
@@ -17,5 +19,5 @@ export const useTaskRoutes = () => {
     index: () => switchTab('/pages/tabbar/index/index'),
   }
 
-  return { ...game, go: (router: string) => routes[router]?.() }
+  return (router: string) => routes[router]?.()
 }
