@@ -71,6 +71,8 @@ export default defineConfig({
           maxWorkers: 2,
           testTimeout: 300_000,
           hookTimeout: 60_000,
+          // As long as the flows' browser waits for what it looks for.
+          expect: { poll: { timeout: 40_000 } },
         },
       },
     ],

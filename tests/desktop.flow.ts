@@ -27,8 +27,6 @@ const colourOf = async (picture: Locator) => {
   return [dominant.r, dominant.g, dominant.b].map((part) => (part > 128 ? 1 : 0)).join('')
 }
 
-const eventually = (value: () => unknown) => expect.poll(value, { timeout: 40_000 })
-
 const rightOf = async (part: Locator) => {
   const { x, width } = (await part.boundingBox())!
   return x + width
@@ -71,7 +69,7 @@ test('a mouse moves what a finger moves, and the keyboard stays with what is on 
   const count = await talks.count()
   await drag(talks.first(), -150)
   await page.getByRole('button', { name: '删除' }).first().click()
-  await eventually(() => talks.count()).toBe(count - 1)
+  await expect.poll(() => talks.count()).toBe(count - 1)
 
   // The portrait shows the part of the picture that was moved under the frame.
   await tabs.getByText('我的').click()
@@ -87,7 +85,7 @@ test('a mouse moves what a finger moves, and the keyboard stays with what is on 
   await drag(cropper, 300)
   await confirm.click()
   await cropper.waitFor({ state: 'detached' })
-  await eventually(() => colourOf(page.locator('.profile .portrait'))).toBe('100')
+  await expect.poll(() => colourOf(page.locator('.profile .portrait'))).toBe('100')
   await page.getByRole('button', { name: '返回' }).click()
 
   // The wheel brings whoever sits at the end of the row, and he gets the gift.
@@ -103,7 +101,7 @@ test('a mouse moves what a finger moves, and the keyboard stays with what is on 
   await receivers.hover()
   await page.mouse.wheel(0, 2000)
   const last = receivers.locator('button').last()
-  await eventually(async () => (await rightOf(last)) < (await rightOf(receivers))).toBe(true)
+  await expect.poll(async () => (await rightOf(last)) < (await rightOf(receivers))).toBe(true)
   await last.click()
   await room.getByRole('button', { name: '送Ta' }).click()
   await page.getByText('送给 10号玩家').first().waitFor()

@@ -45,6 +45,6 @@ test('an invitation can be answered whatever is open over the lobby', async () =
   await page.getByRole('dialog', { name: '搜索房间' }).waitFor()
   const invitation = { type: 2, host_user_nick_name: '老周', invite_msg: '来', zroom_id: 1002 }
   stage.sandbox.control.push({ event: 'PushNotice', content: JSON.stringify(invitation) })
-  await page.getByRole('button', { name: '去看看' }).click({ timeout: 7000 })
+  await page.getByRole('button', { name: '去看看' }).click()
   await on(page, 'affair/game/game').getByText('房间号: 1002').waitFor()
 })

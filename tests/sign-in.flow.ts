@@ -113,7 +113,8 @@ test('a sign-in without an answer is told and keeps what was typed', async () =>
   const page = await signInPage()
   await page.getByRole('checkbox').click()
   await askForCode(page, 'index', '13900010003')
-  switches.latency.push({ path: 'sys/login', ms: 500 })
+  // The browser looks for the first message twice a second.
+  switches.latency.push({ path: 'sys/login', ms: 2000 })
   switches.faults.push({ path: 'sys/login', status: 503, times: 1 })
   await toasted(page, '网络状况不佳，请检查后重试', () =>
     toasted(page, '登录中...', () => page.getByLabel('验证码').fill(lastCode())),

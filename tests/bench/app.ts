@@ -1,16 +1,7 @@
-import type { CDPSession, Page } from 'playwright-core'
-import type { startStage } from '../browser'
-import type { Measure } from './store'
-
-type Stage = Awaited<ReturnType<typeof startStage>>
+import type { Page } from 'playwright-core'
+import { type Measure, median, slowDown, type Stage } from './measure'
 
 const home = '[data-route="pages/tabbar/index/index"]'
-
-export const median = (values: readonly number[]) =>
-  [...values].sort((a, b) => a - b)[Math.floor(values.length / 2)]
-
-export const slowDown = (tools: CDPSession) =>
-  tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
 
 /** The first start fetches all files, which would slow down whatever is measured meanwhile. */
 export const filesLoaded = async (page: Page) => {
@@ -50,7 +41,7 @@ interface First {
 }
 
 /** How long a player waits for the first screen, and for a page that he opens from it. */
-export const benchApp = async (stage: Stage): Promise<readonly Measure[]> => {
+export async function* benchApp(stage: Stage): AsyncIterable<Measure> {
   const page = await stage.player('13800000002')
   await filesLoaded(page)
   const tools = await page.context().newCDPSession(page)
@@ -84,6 +75,8 @@ export const benchApp = async (stage: Stage): Promise<readonly Measure[]> => {
     times.push(first.time)
     scripts = first.bytes
   }
+  yield { name: 'home tab usable, median', value: median(times), limit: 1000, unit: 'ms' }
+  yield { name: 'JavaScript before it, compressed', value: scripts / 1000, limit: 100, unit: 'kB' }
 
   await page.getByText('我的', { exact: true }).click()
   const settings = page.getByText('设置', { exact: true })
@@ -97,15 +90,5 @@ export const benchApp = async (stage: Stage): Promise<readonly Measure[]> => {
     await page.waitForTimeout(500)
   }
   await page.context().close()
-
-  return [
-    {
-      name: 'home tab usable, median',
-      value: median(times),
-      limit: 1000,
-      unit: 'ms',
-    },
-    { name: 'JavaScript before it, compressed', value: scripts / 1000, limit: 100, unit: 'kB' },
-    { name: 'page opened from a tab', value: median(opened), limit: 100, unit: 'ms' },
-  ]
+  yield { name: 'page opened from a tab', value: median(opened), limit: 100, unit: 'ms' }
 }

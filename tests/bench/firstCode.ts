@@ -1,8 +1,5 @@
 import { outbox } from '../../sandbox/sms'
-import type { startStage } from '../browser'
-import type { Measure } from './store'
-
-type Stage = Awaited<ReturnType<typeof startStage>>
+import type { Measure, Stage } from './measure'
 
 /** A weak mobile line: 1.6 Mbit/s, 150 ms. */
 const slowLine = {
@@ -13,7 +10,7 @@ const slowLine = {
 }
 
 /** How long a new player on a slow line waits until his first code is on its way. */
-export const benchFirstCode = async (stage: Stage): Promise<readonly Measure[]> => {
+export async function* benchFirstCode(stage: Stage): AsyncIterable<Measure> {
   const { page, context } = await stage.phone('outbox')
   const tools = await context.newCDPSession(page)
   await tools.send('Network.enable')
@@ -29,5 +26,5 @@ export const benchFirstCode = async (stage: Stage): Promise<readonly Measure[]> 
   while (outbox.length === sent) await page.waitForTimeout(50)
   const time = Date.now() - start
   await context.close()
-  return [{ name: 'first code on a slow line', value: time / 1000, limit: 8, unit: 's' }]
+  yield { name: 'first code on a slow line', value: time / 1000, limit: 8, unit: 's' }
 }

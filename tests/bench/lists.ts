@@ -1,9 +1,7 @@
 import type { Page } from 'playwright-core'
-import type { startStage } from '../browser'
-import { filesLoaded, median, slowDown, untilPainted } from './app'
-import type { Measure } from './store'
+import { filesLoaded, untilPainted } from './app'
+import { type Measure, median, slowDown, type Stage } from './measure'
 
-type Stage = Awaited<ReturnType<typeof startStage>>
 type Rows = readonly { readonly id?: number; readonly receiver_id?: number }[]
 
 const runs = 5
@@ -77,15 +75,13 @@ const write = async (page: Page, messages: number) => {
 }
 
 /** What a long list costs more than a short one. */
-export const benchLists = async (stage: Stage): Promise<readonly Measure[]> => {
+export async function* benchLists(stage: Stage): AsyncIterable<Measure> {
   const page = await stage.player('13800000004')
   await filesLoaded(page)
   await slowDown(await page.context().newCDPSession(page))
   const tab = (await openTab(page, 500)) / (await openTab(page, 20))
+  yield { name: 'chat tab with 500 conversations, to one with 20', value: tab, limit, unit: 'x' }
   const field = (await write(page, 1000)) / (await write(page, 15))
   await page.context().close()
-  return [
-    { name: 'chat tab with 500 conversations, to one with 20', value: tab, limit, unit: 'x' },
-    { name: 'letter beside 1000 messages, to one beside 15', value: field, limit, unit: 'x' },
-  ]
+  yield { name: 'letter beside 1000 messages, to one beside 15', value: field, limit, unit: 'x' }
 }

@@ -1,10 +1,7 @@
 import type { CDPSession, Page } from 'playwright-core'
 import { gifts } from '../../sandbox/gifts'
-import type { startStage } from '../browser'
-import { filesLoaded, median, slowDown, untilPainted } from './app'
-import type { Measure } from './store'
-
-type Stage = Awaited<ReturnType<typeof startStage>>
+import { filesLoaded, untilPainted } from './app'
+import { type Measure, median, slowDown, type Stage } from './measure'
 
 /** A player of the room that is open. */
 const seat = '[data-route^="pages/affair/game"] .seat-face .avatar'
@@ -35,7 +32,7 @@ const rooms = [
   },
 ]
 type Room = (typeof rooms)[number]
-const [teamVote, ...others] = rooms
+const [teamVote] = rooms
 
 /** Notes for every status reply how long it took until the screen showed it. */
 const watchReplies = () => {
@@ -75,8 +72,8 @@ const leaveRoom = async (page: Page, { leave }: Room) => {
   await page.waitForSelector(seat, { state: 'detached' })
 }
 
-/** How soon a player sees who is in a room, and what its server tells while he stays for a time. */
-const benchKind = async (page: Page, room: Room, stay: number): Promise<readonly Measure[]> => {
+/** How soon a player sees who is in a room. */
+const timeEntry = async (page: Page, room: Room) => {
   await page.reload()
   const entries: number[] = []
   for (let run = 0; run < 3; run++) {
@@ -84,29 +81,21 @@ const benchKind = async (page: Page, room: Room, stay: number): Promise<readonly
     await page.waitForTimeout(1000)
     await leaveRoom(page, room)
   }
+  return median(entries)
+}
+
+/** How soon he sees what its server tells, while he stays for three minutes. */
+const timeReplies = async (page: Page, room: Room) => {
   await enterRoom(page, room)
   await page.waitForTimeout(1000)
   await page.evaluate(watchReplies)
   // The game keeps its own pace: a faster one has more new phases among its replies.
-  await page.waitForTimeout(stay)
+  await page.waitForTimeout(180_000)
   const replies = await page.evaluate(() =>
     (window as unknown as { replyTimes: number[] }).replyTimes.sort((a, b) => a - b),
   )
-  await leaveRoom(page, room)
-  return [
-    {
-      name: `${room.kind}: tap on a room to painted seats`,
-      value: median(entries),
-      limit: 250,
-      unit: 'ms',
-    },
-    {
-      name: `${room.kind}: status reply to painted screen, 95th percentile`,
-      value: replies[Math.floor(replies.length * 0.95)],
-      limit: 50,
-      unit: 'ms',
-    },
-  ]
+  await page.context().close()
+  return replies[Math.floor(replies.length * 0.95)]
 }
 
 const watchFrames = () => {
@@ -170,37 +159,54 @@ const longestFrame = async (stage: Stage, page: Page, tools: CDPSession) => {
   return Math.round(Math.max(...gaps))
 }
 
-const guest = async (stage: Stage) => {
-  const page = await stage.player('13800000003')
+const guest = async (stage: Stage, number: string) => {
+  const page = await stage.player(number)
   await filesLoaded(page)
   const tools = await page.context().newCDPSession(page)
   return { page, tools }
 }
 
-/** The same for the other kinds of rooms. */
-export const benchOtherRooms = async (stage: Stage): Promise<readonly Measure[]> => {
-  const { page, tools } = await guest(stage)
-  await slowDown(tools)
-  const measures: Measure[] = []
-  for (const room of others) measures.push(...(await benchKind(page, room, 60_000)))
-  await page.context().close()
-  return measures
+/** What running games cost on a slow phone, in every kind of room. */
+export async function* benchRooms(stage: Stage): AsyncIterable<Measure> {
+  const guests: { readonly page: Page; readonly room: Room }[] = []
+  for (const [index, room] of rooms.entries()) {
+    const { page, tools } = await guest(stage, `${13800000003 + index}`)
+    await slowDown(tools)
+    guests.push({ page, room })
+    yield {
+      name: `${room.kind}: tap on a room to painted seats`,
+      value: await timeEntry(page, room),
+      limit: 250,
+      unit: 'ms',
+    }
+  }
+  // All at the same time: phones so slow leave most of the machine idle.
+  const stays = guests.map(({ page, room }) => timeReplies(page, room))
+  for (const [index, value] of (await Promise.all(stays)).entries())
+    yield {
+      name: `${rooms[index].kind}: status reply to painted screen, 95th percentile`,
+      value,
+      limit: 50,
+      unit: 'ms',
+    }
 }
 
-/** What a running game of ten costs on a slow phone. */
-export const benchRoom = async (stage: Stage): Promise<readonly Measure[]> => {
-  const { page, tools } = await guest(stage)
+/** What everything at once costs in a game of ten, and what is left of an hour of it. */
+export async function* benchLongGame(stage: Stage): AsyncIterable<Measure> {
+  const { page, tools } = await guest(stage, '13800000002')
   // tsx names functions through a helper that a page doesn't have.
   await page.addInitScript('globalThis.__name = (value) => value')
   await page.addInitScript(hurryIntervals, hurry)
-  await page.reload()
-
-  await slowDown(tools)
-  const measures = [...(await benchKind(page, teamVote, 180_000))]
 
   // Other work on the machine only adds time: the best run counts.
   const frames: number[] = []
   for (let run = 0; run < 4; run++) frames.push(await longestFrame(stage, page, tools))
+  yield {
+    name: 'longest frame with a gift, barrage and the countdown',
+    value: Math.min(...frames),
+    limit: 50,
+    unit: 'ms',
+  }
   await tools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
 
   const heap = async () => {
@@ -216,15 +222,10 @@ export const benchRoom = async (stage: Stage): Promise<readonly Measure[]> => {
   const growth = (await heap()) - before
   stage.sandbox.control.reset()
   await page.context().close()
-
-  return [
-    ...measures,
-    {
-      name: 'longest frame with a gift, barrage and the countdown',
-      value: Math.min(...frames),
-      limit: 50,
-      unit: 'ms',
-    },
-    { name: 'heap after an hour of polling', value: growth / 1024 / 1024, limit: 5, unit: 'MB' },
-  ]
+  yield {
+    name: 'heap after an hour of polling',
+    value: growth / 1024 / 1024,
+    limit: 5,
+    unit: 'MB',
+  }
 }

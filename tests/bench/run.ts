@@ -3,33 +3,46 @@ import { startStage } from '../browser'
 import { benchApp } from './app'
 import { benchFirstCode } from './firstCode'
 import { benchLists } from './lists'
-import { benchOtherRooms, benchRoom } from './room'
-import { benchStore, type Measure } from './store'
+import { type Bench, startPace } from './measure'
+import { benchLongGame, benchRooms } from './room'
+import { benchStore } from './store'
+
+const groups: Readonly<Record<string, readonly Bench[]>> = {
+  start: [benchFirstCode, benchApp],
+  lists: [benchLists],
+  store: [benchStore],
+  rooms: [benchRooms, benchLongGame],
+}
+
+const print = console.log
+// The local servers name the codes that they send.
+console.log = () => {}
+
+const names = process.argv.slice(2)
+if (!names.every((name) => Object.hasOwn(groups, name))) {
+  console.error(`npm run bench -- ${Object.keys(groups).join('|')}, or nothing for all`)
+  process.exit(1)
+}
 
 /** Prints how fast the production build is on a slow phone (4x CPU slowdown). */
 const removeBuild = await buildApp()
 const stage = await startStage()
-const measures: Measure[] = []
+let missed = 0
 try {
-  for (const bench of [
-    benchFirstCode,
-    benchApp,
-    benchLists,
-    benchStore,
-    benchRoom,
-    benchOtherRooms,
-  ])
-    measures.push(...(await bench(stage)))
+  const pace = await startPace(stage)
+  for (const bench of (names.length ? names : Object.keys(groups)).flatMap((name) => groups[name]))
+    for await (const { name, value, limit, unit } of bench(stage)) {
+      const scaled = /^m?s$/.test(unit) ? limit * (await pace()) : limit
+      const [measured, allowed] = [value, scaled].map(
+        (number) => `${number.toFixed(number < 10 ? 1 : 0)} ${unit}`,
+      )
+      // What was not measured is no number, and meets nothing.
+      const isMet = value <= scaled
+      if (!isMet) missed++
+      print(`${isMet ? 'ok' : 'NO'}  ${name.padEnd(70)}${measured.padStart(8)} of ${allowed}`)
+    }
 } finally {
   await stage.close()
   await removeBuild()
 }
-console.table(
-  measures.map(({ name, value, limit, unit }) => ({
-    measure: name,
-    value: `${value.toFixed(value < 10 ? 1 : 0)} ${unit}`,
-    limit: `${limit} ${unit}`,
-    met: value <= limit ? 'yes' : 'NO',
-  })),
-)
-process.exit()
+process.exit(missed ? 1 : 0)

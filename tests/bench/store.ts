@@ -3,22 +3,14 @@ import type { Page } from 'playwright-core'
 import { type InlineConfig, build } from 'vite'
 import { TeamVotePhase } from '../../src/records'
 import { players } from '../../sandbox/world'
-import type { startStage } from '../browser'
+import type { Measure, Stage } from './measure'
 import type { bench } from './storePage'
 
-type Stage = Awaited<ReturnType<typeof startStage>>
 type Bench = typeof bench
 declare global {
   interface Window {
     store: { bench: Bench }
   }
-}
-
-export interface Measure {
-  readonly name: string
-  readonly value: number
-  readonly limit: number
-  readonly unit: string
 }
 
 const serverTime = /"serverTime":(\d+)/
@@ -91,7 +83,7 @@ const gift = (mId: number) => ({
 })
 
 /** What the status replies of a full room cost on a slow phone. */
-export const benchStore = async (stage: Stage): Promise<readonly Measure[]> => {
+export async function* benchStore(stage: Stage): AsyncIterable<Measure> {
   const [script, replies] = await Promise.all([bundle(), record(stage)])
   const { page, context } = await stage.phone('web/agreement')
   await page.setContent('<div id="frame"><div id="room"></div></div>')
@@ -116,6 +108,12 @@ export const benchStore = async (stage: Stage): Promise<readonly Measure[]> => {
   // Other work on the machine only adds time: each reply counts with its fastest run.
   const runs = [await play(page), await play(page), await play(page), await play(page)]
   const changed = replies.map((_, index) => Math.min(...runs.map((times) => times[index])))
+  yield {
+    name: 'changed status reply, 95th percentile',
+    value: quantile(changed, 0.95),
+    limit: 16,
+    unit: 'ms',
+  }
   // Banners and sounds that the last phase started end by themselves.
   await page.waitForTimeout(3000)
   const last = replies.at(-1)!
@@ -130,6 +128,13 @@ export const benchStore = async (stage: Stage): Promise<readonly Measure[]> => {
     for (const text of texts) times.push(await bench.reply(text))
     return { times, renders: bench.renders - before }
   }, polls)
+  yield {
+    name: 'unchanged status reply, median',
+    value: quantile(unchanged.times, 0.5),
+    limit: 2,
+    unit: 'ms',
+  }
+  yield { name: 'renders of 100 unchanged replies', value: unchanged.renders, limit: 0, unit: '' }
   await tools.send('Emulation.setCPUThrottlingRate', { rate: 1 })
 
   const before = await heap()
@@ -142,26 +147,10 @@ export const benchStore = async (stage: Stage): Promise<readonly Measure[]> => {
   )
   const growth = (await heap()) - before
   await context.close()
-
-  return [
-    {
-      name: 'unchanged status reply, median',
-      value: quantile(unchanged.times, 0.5),
-      limit: 2,
-      unit: 'ms',
-    },
-    { name: 'renders of 100 unchanged replies', value: unchanged.renders, limit: 0, unit: '' },
-    {
-      name: 'changed status reply, 95th percentile',
-      value: quantile(changed, 0.95),
-      limit: 16,
-      unit: 'ms',
-    },
-    {
-      name: 'heap after 2000 replies and 500 pushes',
-      value: growth / megabyte,
-      limit: 3,
-      unit: 'MB',
-    },
-  ]
+  yield {
+    name: 'heap after 2000 replies and 500 pushes',
+    value: growth / megabyte,
+    limit: 3,
+    unit: 'MB',
+  }
 }

@@ -1,0 +1,62 @@
+import type { CDPSession } from 'playwright-core'
+import type { startStage } from '../browser'
+
+export type Stage = Awaited<ReturnType<typeof startStage>>
+
+export interface Measure {
+  readonly name: string
+  readonly value: number
+  readonly limit: number
+  readonly unit: string
+}
+
+/** Its figures, each as soon as it is known. */
+export type Bench = (stage: Stage) => AsyncIterable<Measure>
+
+export const median = (values: readonly number[]) =>
+  [...values].sort((a, b) => a - b)[Math.floor(values.length / 2)]
+
+export const slowDown = (tools: CDPSession) =>
+  tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+
+/** What the piece of work below takes on the machine that the limits were set on. ms */
+const usual = 60
+
+/**
+ * Does the same piece of work every second, on a page like those that are measured: builds a list
+ * from a reply and lays it out. `pace()` tells how many times the usual time it has taken since the
+ * last figure; a faster machine keeps the limits, which are what a player notices.
+ */
+export const startPace = async ({ phone }: Stage) => {
+  const { page, context } = await phone('web/agreement')
+  await page.setContent('<ul></ul>')
+  await slowDown(await context.newCDPSession(page))
+  await page.evaluate(() => {
+    const times: number[] = []
+    const reply = JSON.stringify(
+      Array.from({ length: 500 }, (_, id) => ({ id, text: `row ${id}` })),
+    )
+    setInterval(() => {
+      const start = performance.now()
+      const list = document.querySelector('ul')!
+      list.replaceChildren()
+      for (const { id, text } of JSON.parse(reply) as { id: number; text: string }[]) {
+        const row = document.createElement('li')
+        row.id = `${id}`
+        row.textContent = text
+        list.append(row)
+      }
+      list.getBoundingClientRect()
+      times.push(performance.now() - start)
+    }, 1000)
+    Object.assign(window, { times })
+  })
+  let last = 1
+  return async () => {
+    const times = await page.evaluate(() =>
+      (window as unknown as { times: number[] }).times.splice(0),
+    )
+    if (times.length) last = Math.max(1, median(times) / usual)
+    return last
+  }
+}
