@@ -1,14 +1,14 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { $API } from '@/api'
-import type { GameMessage, StorytellerStatus } from '@/records'
+import type { GameMessage, Sent, StorytellerStatus } from '@/records'
 import { useGame } from '@/store'
 import { storeAction } from './nightAction'
 import { gameCSBack } from './status'
 
 interface Changes extends Partial<Omit<StorytellerStatus, 'game'>> {
   readonly phase?: number
-  readonly statusData?: StorytellerStatus['game']['statusData']
+  readonly statusData?: Sent<StorytellerStatus['game']['statusData']>
   readonly errno?: number
   readonly round?: number
   /** oldest first */
@@ -50,7 +50,7 @@ beforeEach(() => {
 it('takes the room, the role and its rights, and nothing from a refusal', () => {
   const game = useGame()
   poll({ errno: 500, bolKickOut: 1 })
-  expect([game.gameStatus, game.bolKickOut]).toEqual([0, 0])
+  expect([game.gameStatus, game.bolKickOut]).toEqual(['', 0])
   poll({})
   expect([game.gameStatus, game.roomPlayerNum, game.isPrivate]).toEqual([7000, 8, true])
   expect([game.badPerson, game.canVote, game.lockSeats]).toEqual([true, false, [3]])
@@ -85,7 +85,7 @@ it('replaces the log when it has changed, and asks for the votes while they come
 })
 
 it('shows who joins during a vote who is on the block, until the next day', () => {
-  const block = (phase: number, roundPkData?: string[]) => {
+  const block = (phase: number, roundPkData?: `${number}`[]) => {
     poll({ phase, statusData: { roundPkData } })
     return useGame().roundPkData
   }

@@ -172,7 +172,7 @@ describe('a phone that narrates', () => {
     expect(game.tip).toBe('任务失败')
     vi.advanceTimersByTime(999)
     poll(Phase.missionResult, { game: mission })
-    expect([game.gameStatus, game.taskResult]).toEqual([0, null])
+    expect([game.gameStatus, game.taskResult]).toEqual(['', null])
     vi.advanceTimersByTime(1)
     expect([game.gameStatus, game.taskResult]).toEqual([Phase.missionResult, mission.taskResult])
     expect(clips()).toEqual(['task_fail_bgm.mp3!', 'task_fail.mp3'])
@@ -312,7 +312,7 @@ it('a proposal whose message comes with the end of the game opens nothing over t
 it('goes on with the next reply after one that cannot be read', () => {
   vi.spyOn(console, 'error').mockReturnValueOnce()
   poll(Phase.speeches, { status: { userList: undefined } })
-  expect(useGame().gameStatus).toBe(0)
+  expect(useGame().gameStatus).toBe('')
   poll(Phase.speeches, { data: { videoSeqId: 1 } })
   expect(useGame().gameStatus).toBe(Phase.speeches)
 })
@@ -323,5 +323,5 @@ it.each([
   [500, 0],
 ])('code %i tells how the player was removed: %i', (code, kick) => {
   gameSBack({ code, message: '', data: 'ping' })
-  expect([useGame().bolKickOut, useGame().gameStatus]).toEqual([kick, 0])
+  expect([useGame().bolKickOut, useGame().gameStatus]).toEqual([kick, ''])
 })
