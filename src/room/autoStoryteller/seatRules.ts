@@ -1,4 +1,4 @@
-import { type TakenSeat } from '@/records'
+import type { TakenSeat } from '@/records'
 import { hasVote, notedRole, roleTag, seatOf, type SeatRules } from '@/room/storyteller/seatRules'
 import { isEvilRole } from '@/room/storyteller/roles'
 import { useGame } from '@/store'

@@ -102,6 +102,20 @@ it('says nothing of the last day once the game is over', () => {
   expect(tips).toEqual(['3号玩家被处决', '即将开始，请准备'])
 })
 
+it('opens the nominations by the phase, though a server says nothing new of it', () => {
+  const nominations = (phase: number, overTime = 0) => {
+    const game = { gId: 7, status: phase, round: 2, serverTime: 10, statusStartTime: 0, overTime }
+    poll({ game } as Changes)
+    return useGame().nominations
+  }
+  expect([nominations(9000, 100), nominations(9000, 11), nominations(9100)]).toEqual([
+    'soon',
+    'open',
+    'open',
+  ])
+  expect([nominations(13000), useGame().tipB]).toEqual(['closed', '自由发言,距离处决'])
+})
+
 it('begins anew when a running game is called off', () => {
   const game = useGame()
   poll({ phase: 5000, round: 1, messages: [{ mId: 1, mType: 1, content: '' }] })

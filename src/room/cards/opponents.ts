@@ -1,4 +1,4 @@
-import { type SeatList, type SeatUser } from '@/records'
+import type { SeatList, SeatUser } from '@/records'
 
 const places = 3
 /** A spectator watches from the place of this seat. */

@@ -1,5 +1,5 @@
 import { markFollowed } from '@/account/follow'
-import { type GameOverRes, type SeatList, type TakenSeat, type UserOutcome } from '@/records'
+import type { GameOverRes, SeatList, TakenSeat, UserOutcome } from '@/records'
 import type { Camp, OwnSide, ResultKind } from './resultKind'
 
 export type OwnOutcome = 'success' | 'fail' | ''

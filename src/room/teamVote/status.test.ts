@@ -72,6 +72,24 @@ beforeEach(() => {
   storage.set('uid', 'me')
 })
 
+it('takes flags and seats that come as texts for what they mean', () => {
+  const game = useGame()
+  const seats = (member: unknown) => ({
+    userNum: 1,
+    user: [seat(0), seat(1), seat(2, { isMember: member })],
+  })
+  const speaks = (videoSeqId: unknown, member: unknown) =>
+    poll(Phase.speeches, {
+      data: { videoSeqId } as TeamVoteStatusData,
+      status: { user: seat(0, { isMember: member }), userList: seats(member) },
+    })
+  speaks('2', '1')
+  expect([game.isMember, game.toSayTolvaneId, game.tip]).toEqual([1, 102, '3号玩家开始发言'])
+  const { gameUserList } = game
+  speaks(2, 1)
+  expect(game.gameUserList).toBe(gameUserList)
+})
+
 describe('a proposal', () => {
   it('is announced once for each captain, and anew in the next game', () => {
     const game = useGame()

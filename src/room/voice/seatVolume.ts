@@ -1,4 +1,4 @@
-import { type SeatUser } from '@/records'
+import type { SeatUser } from '@/records'
 import { useGame } from '@/store'
 
 /** How loud the one on a seat speaks now; 0 on a free seat. */
