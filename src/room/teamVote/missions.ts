@@ -8,7 +8,7 @@ export const seatNumbers = (seats: string): number[] =>
     .map((seat) => Number(seat) + 1)
     .sort((a, b) => a - b)
 
-export const isPlayed = ({ isSuccess }: TaskResult) => isSuccess !== 0
+export const isPlayed = ({ isSuccess }: TaskResult) => !!isSuccess
 
 export interface PlayedMission {
   readonly round: number
