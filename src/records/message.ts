@@ -1,4 +1,3 @@
-import type { Flag } from './reply'
 import type { TakenSeat } from './user'
 
 export const MessageType = {
@@ -22,7 +21,7 @@ export const MessageType = {
 /** A room message; the fields after `content` belong to single kinds. */
 export interface GameMessage {
   readonly mId: number
-  readonly mType: number | string
+  readonly mType: number
   readonly content: string
   // public chat
   readonly publicSeqId?: number
@@ -30,8 +29,8 @@ export interface GameMessage {
   readonly publicName?: string
   // vote results
   readonly voteList?: {
-    readonly voteTrue: readonly (number | string)[]
-    readonly voteFalse: readonly (number | string)[]
+    readonly voteTrue: readonly number[]
+    readonly voteFalse: readonly number[]
   }
   // card game
   readonly lanchSeqId?: number
@@ -39,7 +38,7 @@ export interface GameMessage {
   readonly produce?: readonly string[]
   readonly questionMsg?: string
   readonly questionResult?: number
-  readonly isDie?: Flag
+  readonly isDie?: 0 | 1
   readonly failSeqId?: number
 }
 
@@ -54,8 +53,8 @@ export interface GiftMessage extends GameMessage {
   readonly name: string
   readonly giftCount: number
   readonly picThumb: string
-  readonly isSvga: Flag
-  readonly isFull: Flag
+  readonly isSvga: 0 | 1
+  readonly isFull: 0 | 1
   /** path of the animation under the private document folder */
   readonly picIndex: string
   readonly picUrl: string

@@ -2,6 +2,7 @@ import type { MessageReply } from './message'
 import type { BonusNoticeItem, LoginNoticeItem, MedalNoticeItem, PushNotice } from './notice'
 import type { GameOverRes } from './result'
 import type { StorytellerStatus, StorytellerVoteRound } from './room'
+import type { Sent } from './sent'
 import type { ChatMessage } from './talk'
 
 /** One frame of the long connection. */
@@ -19,20 +20,23 @@ interface TalkPush {
   readonly receiver_id: number | string
 }
 
+/** A line of an in-game conversation. */
+export interface GameTalkPush extends TalkPush {
+  /** 1 one-to-one, 2 group */
+  readonly talk_type: number
+  readonly data: ChatMessage
+}
+
 /** What the frames of each event carry, or "ping". */
 export interface PushContents {
   readonly event_talk: TalkPush & { readonly data: ChatMessage | readonly ChatMessage[] }
-  readonly event_game_talk: TalkPush & {
-    /** 1 one-to-one, 2 group */
-    readonly talk_type: number
-    readonly data: ChatMessage
-  }
-  readonly TolvaneGameMsgResponse: MessageReply
-  readonly OstravelGameMsgResponse: MessageReply
-  readonly TolvaneGameOverResponse: GameOverRes
-  readonly OstravelGameOverResponse: GameOverRes
-  readonly OstravelGameStatusResponse: StorytellerStatus
-  readonly OstravelGameVoteDataResponse: readonly StorytellerVoteRound[]
+  readonly event_game_talk: Sent<GameTalkPush>
+  readonly TolvaneGameMsgResponse: Sent<MessageReply>
+  readonly OstravelGameMsgResponse: Sent<MessageReply>
+  readonly TolvaneGameOverResponse: Sent<GameOverRes>
+  readonly OstravelGameOverResponse: Sent<GameOverRes>
+  readonly OstravelGameStatusResponse: Sent<StorytellerStatus>
+  readonly OstravelGameVoteDataResponse: Sent<readonly StorytellerVoteRound[]>
   readonly BonusNotice: readonly BonusNoticeItem[]
   readonly RegBonusNotice: readonly BonusNoticeItem[]
   readonly LoginNotice: readonly LoginNoticeItem[]

@@ -26,6 +26,7 @@ import type { GradeReply, RankReply } from './rank'
 import type { GameLogReply, StorytellerReplay, TeamVoteReplay } from './replay'
 import type { VoiceTokenReply, WalletReply } from './reply'
 import type { GameOverRes } from './result'
+import type { Sent } from './sent'
 import type { RoomActionReply, RoomReply, StorytellerStatus, StorytellerVoteRound } from './room'
 import type {
   BagReply,
@@ -168,7 +169,7 @@ export interface Replies {
 
   // Every room
   'g/submitaction': RoomActionReply
-  'g/spectatorlist': SeatsReply
+  'g/spectatorlist': Sent<SeatsReply>
   'g/sdan': void
   'g/parcel': void
   'z/changeroomtype': void
@@ -191,7 +192,7 @@ export interface Replies {
   'g/overbaddis': void
 
   // Storyteller games and parties
-  'g/ostravelstatus': StorytellerStatus
+  'g/ostravelstatus': Sent<StorytellerStatus>
   'g/getroleinfo': ScriptConfig
   'g/ostravelrolerandom': RoleBoardReply
   'z/changeostravelroomrole': void
@@ -220,8 +221,8 @@ export interface Replies {
 
   // Games to look back on
   'u/Tolvanerecord': GameLogReply
-  'u/Tolvaneresinfo': TeamVoteReplay
-  'u/gameresinfo': StorytellerReplay
+  'u/Tolvaneresinfo': Sent<TeamVoteReplay>
+  'u/gameresinfo': Sent<StorytellerReplay>
 
   // No page asks for these yet
   'Sys/Onclicklogin': void
@@ -248,26 +249,26 @@ export interface ImReplies {
   'api/v1/group/detail': GroupDetail
 
   // Team-vote games
-  'api/v1/game/status': TeamVoteStatus
-  'api/v1/game/lansStatus': TeamVoteStatus
-  'api/v1/game/statusByCharacters': TeamVoteStatus
-  'api/v1/game/statusByOfflineMeeting': TeamVoteStatus
-  'api/v1/game/msg': MessageReply
-  'api/v1/game/overdata': GameOverRes
+  'api/v1/game/status': Sent<TeamVoteStatus>
+  'api/v1/game/lansStatus': Sent<TeamVoteStatus>
+  'api/v1/game/statusByCharacters': Sent<TeamVoteStatus>
+  'api/v1/game/statusByOfflineMeeting': Sent<TeamVoteStatus>
+  'api/v1/game/msg': Sent<MessageReply>
+  'api/v1/game/overdata': Sent<GameOverRes>
 
   // Storyteller games and parties
-  'api/v1/ostravelgame/status': StorytellerStatus
-  'api/v1/ostravelgame/disstatus': StorytellerStatus
-  'api/v1/ostravelgame/msg': MessageReply
-  'api/v1/ostravelgame/overdata': GameOverRes
-  'api/v1/ostravelgame/autooverdata': GameOverRes
-  'api/v1/ostravelgame/votedata': readonly StorytellerVoteRound[]
-  'api/v1/talk/gameList': readonly TalkItem[]
+  'api/v1/ostravelgame/status': Sent<StorytellerStatus>
+  'api/v1/ostravelgame/disstatus': Sent<StorytellerStatus>
+  'api/v1/ostravelgame/msg': Sent<MessageReply>
+  'api/v1/ostravelgame/overdata': Sent<GameOverRes>
+  'api/v1/ostravelgame/autooverdata': Sent<GameOverRes>
+  'api/v1/ostravelgame/votedata': Sent<readonly StorytellerVoteRound[]>
+  'api/v1/talk/gameList': Sent<readonly TalkItem[]>
   'api/v1/records/gameRecords': Pick<TalkRecords, 'rows'>
   'api/v1/talk/message/gameText': void
   'api/v1/talk/game/unread/clear': void
 
   // Card games
-  'api/v1/morvantigame/status': CardGameStatus
-  'api/v1/morvantigame/overdata': GameOverRes
+  'api/v1/morvantigame/status': Sent<CardGameStatus>
+  'api/v1/morvantigame/overdata': Sent<GameOverRes>
 }

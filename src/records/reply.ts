@@ -1,6 +1,8 @@
 /** Most ids come as numbers, some as texts, and routes make texts of all. */
 export type Id = number | string
 
+export const sameId = (a: Id, b: Id) => `${a}` === `${b}`
+
 /** A flag as the servers send it: mostly the numbers 0 and 1, in some replies their texts. */
 export type Flag = 0 | 1 | '0' | '1'
 

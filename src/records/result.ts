@@ -1,11 +1,10 @@
 import type { MedalNoticeItem } from './notice'
-import type { Flag } from './reply'
 import type { SeatList, TakenSeat } from './user'
 
 /** Result of a finished game as one of its players or spectators gets it. */
 export interface GameOverRes {
   /** team-vote: 1 good, 0 evil; storyteller: 2 good, 1 evil, 3 none; card game: 3 none */
-  readonly gameResult: number | string
+  readonly gameResult: number | ''
   readonly resType?: number
   readonly resultText?: string
   readonly addExperience: number
@@ -18,10 +17,10 @@ export interface GameOverRes {
   readonly niceMvpSeqId?: number
   readonly badMvpSeqId?: number
   // team-vote
-  readonly bolSelfEvil?: Flag
+  readonly bolSelfEvil?: 0 | 1
   // storyteller
-  readonly bolSelfBad?: Flag
+  readonly bolSelfBad?: 0 | 1
   // card game
-  readonly bolSelfRank?: Flag
+  readonly bolSelfRank?: 0 | 1
   readonly allUser?: SeatList
 }

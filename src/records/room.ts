@@ -1,5 +1,4 @@
 import type { GameMessageList } from './message'
-import type { Flag } from './reply'
 import type { RoomPoolOffer } from './teamVote'
 import type { SeatList, SeatUser, TakenSeat } from './user'
 
@@ -10,15 +9,15 @@ export interface RoomBackground {
   readonly goods_index: number | string
   readonly goods_id: number
   readonly name: string
-  readonly can_use: Flag
-  readonly now_use: Flag
+  readonly can_use: 0 | 1
+  readonly now_use: 0 | 1
 }
 
 export interface Zroom {
   /** the room number that players see */
   readonly zId: number
   /** 1 = private */
-  readonly type: Flag
+  readonly type: 0 | 1
   /** With `gameType` it selects the room page. Status replies omit `gameType`. */
   readonly zType: number
   readonly gameType?: number
@@ -54,9 +53,9 @@ export const hostSeat = 15
 /** The whole visible state of a room and its game. */
 export interface RoomStatus<Game extends GameState = GameState> {
   readonly lastMId: number
-  readonly bolKickOut?: Flag
-  readonly bolActiveKickOut?: Flag
-  readonly bolSpectator: Flag
+  readonly bolKickOut?: 0 | 1
+  readonly bolActiveKickOut?: 0 | 1
+  readonly bolSpectator: 0 | 1
   readonly spectatorNum: number
   readonly nextGId: number
   /** for spectators who look for another room */
@@ -68,17 +67,17 @@ export interface RoomStatus<Game extends GameState = GameState> {
   readonly msgList: GameMessageList
 }
 
-/** Without a human storyteller. Seats come as texts or numbers, "" = none. */
+/** Without a human storyteller; "" = nobody. */
 export interface StorytellerStatusData {
-  readonly currentSpeakerSeqId?: number | string
+  readonly currentSpeakerSeqId?: number | ''
   readonly currentSpeakerStartTime?: number | ''
   readonly currentSpeakerEndTime?: number | ''
   readonly roundLastNominationData?:
-    { readonly launchSeqId: number | string; readonly passiveSeqId: number | string } | readonly []
-  readonly roundPkData?: readonly (number | string)[]
+    { readonly launchSeqId: number; readonly passiveSeqId: number } | readonly []
+  readonly roundPkData?: readonly number[]
   readonly roundExecutionStr?: string
-  readonly roundExecutionSeqId?: number | string
-  readonly roundNightDieSeqId?: number | string
+  readonly roundExecutionSeqId?: number | ''
+  readonly roundNightDieSeqId?: number | ''
 }
 
 export interface StorytellerStatus extends RoomStatus<

@@ -1,4 +1,3 @@
-import type { Flag } from './reply'
 import type { GameState, RoomStatus } from './room'
 import type { AttackMark } from './user'
 
@@ -60,7 +59,7 @@ export interface TeamVoteRecord {
 
 export interface TaskResult {
   /** 0 not played, 1 success, 2 failure */
-  readonly isSuccess: number | string
+  readonly isSuccess: number
   readonly taskRound: number
   readonly taskTeamNum: number
   /** fail cards played */
@@ -106,11 +105,11 @@ export interface TeamVoteGame extends GameState<TeamVoteStatusData> {
   readonly taskResult: TaskResults
   readonly roleShowText: string
   /** The early assassination can be proposed. */
-  readonly bolFAttack: Flag
+  readonly bolFAttack: 0 | 1
   /** A rejected team gives the evil camp the win. */
-  readonly bolForceTeamRound: Flag
+  readonly bolForceTeamRound: 0 | 1
   /** The mission fails only with two fail cards. */
-  readonly bolProtectRound: Flag
+  readonly bolProtectRound: 0 | 1
   /** Lancelot rooms: a digit for each mission, 1 = the two Lancelots change sides before it. */
   readonly roleChangeRule?: string
   /** Lancelot rooms: what the server says about a sword phase. */
@@ -123,8 +122,8 @@ export interface GuideTip {
 }
 
 export interface RoomPoolOffer {
-  readonly parcelStatus: Flag
-  readonly haveMatchRoom: Flag
+  readonly parcelStatus: 0 | 1
+  readonly haveMatchRoom: 0 | 1
   readonly zRoomId?: number
   readonly gameId?: number
   readonly roomUserList?: readonly { readonly portraitUrl: string }[]
@@ -137,8 +136,8 @@ export interface RoleGrabOffer {
 }
 
 export interface TeamVoteStatus extends RoomStatus<TeamVoteGame> {
-  readonly bolExtraTime: Flag
-  readonly bolAddTimeEnable: Flag
+  readonly bolExtraTime: 0 | 1
+  readonly bolAddTimeEnable: 0 | 1
   readonly guideList: { readonly guide: readonly GuideTip[] }
   readonly parcelInfo: RoomPoolOffer
   /** in 2000 only */

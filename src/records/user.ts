@@ -51,14 +51,15 @@ export interface UserGame {
   readonly attackData?: readonly AttackMark[]
   readonly attackResultData?: readonly AttackMark[]
   readonly attackCoin?: number
-  readonly fAttackTTL?: number | string
+  /** 0 = an early assassination can be proposed */
+  readonly fAttackTTL?: number
   readonly overSpeech?: 0 | 1
   readonly badOverSpeech?: 0 | 1
   // storyteller games
-  readonly isDie?: Flag
+  readonly isDie?: 0 | 1
   readonly userDieRound?: number
-  readonly canVote?: Flag
-  readonly canSpeak?: Flag
+  readonly canVote?: 0 | 1
+  readonly canSpeak?: 0 | 1
   readonly canKill?: 0 | 1
   readonly initiateNomination?: 0 | 1
   readonly isNominated?: 0 | 1
@@ -134,9 +135,9 @@ export interface EmptySeat {
 }
 
 export interface TakenSeat extends UserRecord {
-  readonly isSelf: Flag
+  readonly isSelf: 0 | 1
   readonly isEmpty: 0
-  readonly isHost: Flag
+  readonly isHost: 0 | 1
 }
 
 export type SeatUser = TakenSeat | EmptySeat

@@ -26,12 +26,19 @@ export interface Report {
   readonly phases: number
 }
 
-/** Plays one game with everything that the seed brings. `tell` hears all that happens. */
+export interface GameOptions {
+  /** The servers' flags, seats and results come as texts. */
+  readonly sendsTexts?: boolean
+  /** Hears all that happens. */
+  readonly tell?: (what: string) => void
+}
+
+/** Plays one game with everything that the seed brings. */
 export const playGame = async (
   { app: program, servers: serverProgram }: Programs,
   name: FamilyName,
   seed: number,
-  tell?: (what: string) => void,
+  { sendsTexts, tell }: GameOptions = {},
 ): Promise<Report> => {
   const family: Family = families[name]
   const clock = new Clock(start)
@@ -78,7 +85,7 @@ export const playGame = async (
   for (const [key, value] of Object.entries(kept)) storage.set(key, JSON.stringify(value))
   const complain = (text: string) => find(`error: ${text.split('\n')[0].slice(0, 80)}`, text)
 
-  const line = new Line(clock, servers, forLine, note)
+  const line = new Line(clock, servers, forLine, note, sendsTexts)
   const page = `/pages/affair/game${family.letter}/game${family.letter}`
   const open = (address: string) =>
     startPhone({ program, clock, line, chance: forPhone, storage, address, complain })
@@ -95,7 +102,7 @@ export const playGame = async (
     const fresh = await startPhone({
       program,
       clock: own,
-      line: new Line(own, servers, chanceFrom(1), () => {}),
+      line: new Line(own, servers, chanceFrom(1), () => {}, sendsTexts),
       chance: chanceFrom(1),
       storage: new Map(Object.entries({ ...phone.window.localStorage })),
       address: phone.address,

@@ -1,6 +1,7 @@
 import { between, type Chance } from './chance'
 import type { Clock, Machine } from './clock'
 import type { Answer, Servers } from './server'
+import { withTexts } from './texts'
 
 /**
  * What a line does to a call: nothing, it takes long, it never brings the call to the servers or
@@ -33,6 +34,7 @@ export class Line {
     private readonly servers: Servers,
     private readonly chance: Chance,
     private readonly note: (what: string) => void,
+    private readonly sendsTexts = false,
   ) {
     this.far = clock.machine()
   }
@@ -49,6 +51,10 @@ export class Line {
       if (this.isOpen) this.far.setTimeout(() => resolve(), 500)
       else this.held.push(resolve)
     })
+  }
+
+  private written(json: string) {
+    return this.sendsTexts && json ? withTexts(json) : json
   }
 
   private latency() {
@@ -89,7 +95,7 @@ export class Line {
       await new Promise((resolve) => phone.setTimeout(resolve, there / 2))
       // An outage that began meanwhile swallows it as well.
       if (losesAnswer || !this.isOpen) await this.repair()
-      return answer
+      return { ...answer, text: this.written(answer.text) }
     }
 
     return async (address: string | URL, options: RequestInit = {}) => {
@@ -170,7 +176,7 @@ export class Line {
           send(text: string) {
             const { event } = JSON.parse(text) as { event: string }
             if (event !== 'heartbeat') line.note(`push ${event}`)
-            deliver(text)
+            deliver(line.written(text))
           },
           close: this.hangUp,
           terminate: this.hangUp,

@@ -1,5 +1,12 @@
 import type { HTMLElement } from 'happy-dom'
-import type { RoomStatus, TeamVoteStatusData } from '../../src/records'
+import {
+  AutoStorytellerPhase as Auto,
+  CardGamePhase,
+  type RoomStatus,
+  StorytellerPhase,
+  TeamVotePhase as Phase,
+  type TeamVoteStatusData,
+} from '../../src/records'
 import type { Phone } from './phone'
 import { isInRoom, partsOf } from './player'
 
@@ -34,25 +41,33 @@ const reading = 3
 type Duties = Readonly<Record<number, readonly [isMine: (now: Own) => boolean, at: string]>>
 
 const teamVoteDuties: Duties = {
-  6000: [({ own }) => own.isCaptain === 1, '.sheet'],
-  9000: [() => true, '.sheet'],
-  11000: [({ own }) => own.isMember === 1, '.sheet'],
-  13000: [({ own }) => own.isGoddess === 1, '.sheet'],
+  [Phase.captainPicks]: [({ own }) => own.isCaptain === 1, '.sheet'],
+  [Phase.teamVote]: [() => true, '.sheet'],
+  [Phase.missionCards]: [({ own }) => own.isMember === 1, '.sheet'],
+  [Phase.goddessPick]: [({ own }) => own.isGoddess === 1, '.sheet'],
 }
 
 /** Who must act, by the phase of his family's games, and where he finds his buttons. */
 const duties: Readonly<Record<string, Duties>> = {
   team: teamVoteDuties,
   typed: teamVoteDuties,
-  face: { ...teamVoteDuties, 7000: [({ own }) => own.isCaptain === 1, '.face-bar'] },
-  lancelot: { ...teamVoteDuties, 11400: [({ own }) => own.isSwordHolder === 1, '.sword-sheet'] },
-  story: { 12000: [({ own }) => own.canVote === 1, '.vote-player footer'] },
-  auto: { 12000: [({ own }) => own.canVote === 1, '.vote-player footer'] },
-  cards: { 4000: [({ own, speaker }) => own.seqId === speaker && !own.isDie, '.turn-buttons'] },
+  face: { ...teamVoteDuties, [Phase.speeches]: [({ own }) => own.isCaptain === 1, '.face-bar'] },
+  lancelot: {
+    ...teamVoteDuties,
+    [Phase.swordCut]: [({ own }) => own.isSwordHolder === 1, '.sword-sheet'],
+  },
+  story: { [StorytellerPhase.vote]: [({ own }) => own.canVote === 1, '.vote-player footer'] },
+  auto: { [Auto.vote]: [({ own }) => own.canVote === 1, '.vote-player footer'] },
+  cards: {
+    [CardGamePhase.play]: [
+      ({ own, speaker }) => own.seqId === speaker && !own.isDie,
+      '.turn-buttons',
+    ],
+  },
 }
 
 /** Nobody else votes on teams. */
-const isTeamVote = (family: string) => 9000 in duties[family]
+const isTeamVote = (family: string) => Phase.teamVote in duties[family]
 
 interface Own {
   readonly own: Readonly<Record<string, unknown>>
@@ -61,9 +76,9 @@ interface Own {
 
 /** Phases in which one speaks after another, with open microphones only for him. */
 const speeches: Readonly<Record<string, readonly number[]>> = {
-  team: [7000, 16000],
-  lancelot: [7000, 16000],
-  auto: [8000, 10500, 11000],
+  team: [Phase.speeches, Phase.evilDiscussion],
+  lancelot: [Phase.speeches, Phase.evilDiscussion],
+  auto: [Auto.speeches, Auto.nominatorSpeaks, Auto.nomineeSpeaks],
 }
 
 const tellingOf = (now: RoomStatus) =>
@@ -201,7 +216,9 @@ export class Rules {
   private checkCountdown({ phone: { game }, now }: Scene) {
     const left = now.game.overTime - now.game.serverTime
     const isCards = this.family === 'cards'
-    const counts = isCards ? now.game.status === 4000 : isTeamVote(this.family) && game.isStart
+    const counts = isCards
+      ? now.game.status === CardGamePhase.play
+      : isTeamVote(this.family) && game.isStart
     if (!counts || left < 1 || this.endFor < delay) return
     const shown = isCards ? game.voteCountDownTime : game.timerTime
     if (Math.abs(shown - left) > 2)

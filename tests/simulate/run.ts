@@ -11,6 +11,7 @@ const asWorker = 'worker'
 interface Task {
   readonly family: FamilyName
   readonly seed: number
+  readonly sendsTexts: boolean
 }
 
 /** Plays the tasks on all processors; each worker asks for the next one with its last report. */
@@ -36,19 +37,21 @@ const playAll = (programs: Programs, tasks: Task[], take: (task: Task, report: R
   return Promise.all(Array.from({ length: count }, work))
 }
 
-const main = async ([name = 'all', range = '1-10', isTold]: readonly string[]) => {
+const main = async ([name = 'all', range = '1-10', ...switches]: readonly string[]) => {
   const names = Object.keys(families) as FamilyName[]
   const chosen = name === 'all' ? names : names.filter((family) => family === name)
   const [from, to = from] = range.split('-').map(Number)
   if (!chosen.length || !(from <= to))
     throw new Error(
-      `npm run simulate -- ${[...names, 'all'].join('|')} 1-50, or one seed and "log"`,
+      `npm run simulate -- ${[...names, 'all'].join('|')} 1-50, or one seed and "log"; "texts"`,
     )
+  const sendsTexts = switches.includes('texts')
   const programs = await bundlePrograms()
-  if (isTold) return void (await playGame(programs, chosen[0], from, console.log))
+  if (switches.includes('log'))
+    return void (await playGame(programs, chosen[0], from, { sendsTexts, tell: console.log }))
 
   const seeds = Array.from({ length: to - from + 1 }, (_, index) => from + index)
-  const tasks = seeds.flatMap((seed) => chosen.map((family) => ({ family, seed })))
+  const tasks = seeds.flatMap((seed) => chosen.map((family) => ({ family, seed, sendsTexts })))
   const count = tasks.length
   const start = Date.now()
   const found = new Map<string, string[]>()
@@ -80,7 +83,7 @@ const serve = (send: (report: Report) => void) => {
   let programs: Programs
   process.on('message', async (message: Programs | Task) => {
     if ('app' in message) programs = message
-    else send(await playGame(programs, message.family, message.seed))
+    else send(await playGame(programs, message.family, message.seed, message))
   })
 }
 

@@ -1,4 +1,8 @@
-import { AutoStorytellerPhase as Phase, type StorytellerStatusData } from '../../../src/records'
+import {
+  AutoStorytellerPhase as Phase,
+  type Sent,
+  type StorytellerStatusData,
+} from '../../../src/records'
 import { Refusal } from '../../world'
 import { seatsAfter } from '../circle'
 import type { GameHost, GameView, Viewer } from '../kind'
@@ -48,7 +52,8 @@ const nightPhases: readonly number[] = [
   Phase.nightInformation,
 ]
 
-const text = (seat: number | undefined) => (seat === undefined ? '' : `${seat}`)
+const text = <Seat extends number | undefined>(seat: Seat) =>
+  (seat === undefined ? '' : `${seat}`) as Seat extends number ? `${Seat}` : ''
 
 interface Nomination {
   readonly by: number
@@ -189,7 +194,9 @@ export class AutoGame extends StoryGame {
 
   override stateFor(viewer: Viewer): GameView {
     const view = super.stateFor(viewer)
-    return { ...view, game: { ...view.game, statusData: this.statusData() } }
+    // Its seats go out as texts.
+    const statusData = this.statusData() as StorytellerStatusData
+    return { ...view, game: { ...view.game, statusData } }
   }
 
   protected partnersOf() {
@@ -215,7 +222,7 @@ export class AutoGame extends StoryGame {
     }
   }
 
-  private statusData(): StorytellerStatusData {
+  private statusData(): Sent<StorytellerStatusData> {
     const { phase, town, nomination, speaker } = this
     const isDay = phase >= Phase.dawn && phase <= Phase.execution
     const isSpeech = speaker !== undefined

@@ -90,7 +90,7 @@ it.each([
   vi.useRealTimers()
   const game = useGame()
   expect(game.waitPlayAudio.map(({ src }) => src)).toEqual(sounds)
-  expect(game.gameOverRes?.gameResult).toBe(gameResult)
+  expect(game.gameOverRes?.gameResult).toBe(Number(gameResult))
   expect(game.waitMedalArr).toEqual([{ id: 4 }])
 })
 
@@ -171,7 +171,7 @@ describe('what still comes of the last game', () => {
     }
     expect(game).toMatchObject({
       newestStatus: { gId: 8, serverTime: 2 },
-      gameStatus: 0,
+      gameStatus: '',
       bolKickOut: 0,
     })
   })

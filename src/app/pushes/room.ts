@@ -1,3 +1,9 @@
+import {
+  type GameOverRes,
+  received,
+  type StorytellerStatus,
+  type StorytellerVoteRound,
+} from '@/records'
 import { readMessages } from '@/room/session/messages'
 import { pushedStatus } from '@/room/session/newStatus'
 import { keepResult } from '@/room/session/nextGame'
@@ -19,21 +25,24 @@ const soundDelay = 1000
 export const roomPushes: Handlers = {
   TolvaneGameMsgResponse: (content) => readMessages(content),
   OstravelGameMsgResponse: (content) => readMessages(content),
-  TolvaneGameOverResponse: whenOk((result) => {
+  TolvaneGameOverResponse: whenOk((sent) => {
+    const result = received<GameOverRes>(sent)
     const sound = resultSounds[result.gameResult]
     if (!keepResult(result) || !sound) return
     const clip = { src: `/static/static1/audio/${sound}` }
     setTimeout(() => useGame().pushWaitPlayAudio(clip), soundDelay)
   }),
-  OstravelGameOverResponse: whenOk((result) => void keepResult(result)),
+  OstravelGameOverResponse: whenOk((sent) => void keepResult(received<GameOverRes>(sent))),
   OstravelGameStatusResponse(data, { code }, socket) {
-    const status = pushedStatus({ code: Number(code), data })
+    const status = pushedStatus<StorytellerStatus>({ code: Number(code), data })
     if (!status) return
     applyStoryteller(status, {
       askForVotes: () => socket.send(voteRequest),
       isPush: true,
     })
   },
-  OstravelGameVoteDataResponse: whenOk(takeVotes),
+  OstravelGameVoteDataResponse: whenOk((rounds) =>
+    takeVotes(received<StorytellerVoteRound[]>(rounds)),
+  ),
   event_game_talk: takeTalk,
 }

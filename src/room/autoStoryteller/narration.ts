@@ -1,6 +1,5 @@
 import {
   AutoStorytellerPhase as Phase,
-  isSet,
   StoryRole as Role,
   type StorytellerStatusData,
 } from '@/records'
@@ -18,7 +17,7 @@ const role = () => (useGame().bolSpectator ? 0 : (own()?.showRole ?? 0))
 /** Called at night: only who has the role hears what it is to do. */
 const calls = (clips: Readonly<Record<number, string>>) => {
   const clip = clips[role()]
-  return clip && !isSet(own()?.isDie) ? [clip] : []
+  return clip && !own()?.isDie ? [clip] : []
 }
 
 const evilMeets = () => (useGame().badPerson && !useGame().bolSpectator ? ['huairenhuren'] : [])

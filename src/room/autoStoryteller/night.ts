@@ -1,5 +1,5 @@
 import { $API } from '@/api'
-import { isAccepted, isSet, StoryRole } from '@/records'
+import { isAccepted, StoryRole } from '@/records'
 import { type RoleStep, useGame } from '@/store'
 import { storedAction } from './nightAction'
 import { nightStep } from './nightSteps'
@@ -31,7 +31,7 @@ export const beginStep = (phase: number) => {
   game.setBtnSkillShow(!storedAction())
   const { gameId: gId, round, bolSpectator } = game
   const roleId = bolSpectator ? 0 : (userGame?.showRole ?? 0)
-  const isDead = isSet(userGame?.isDie)
+  const isDead = userGame?.isDie === 1
   const step = nightStep(phase, {
     role: roleId,
     isDead,
@@ -45,9 +45,9 @@ export const beginStep = (phase: number) => {
 
 /** The one thing that a role does by day. */
 export const assassinate = () => {
-  const { gameId: gId, round, gameStatus } = useGame()
+  const { gameId: gId, round, phase } = useGame()
   const { prompt: rolelaunch } = skills[StoryRole.killer]
-  openStep({ gId, round, phase: Number(gameStatus), roleId: StoryRole.killer, rolelaunch }, true)
+  openStep({ gId, round, phase, roleId: StoryRole.killer, rolelaunch }, true)
 }
 
 const asking = new WeakSet<RoleStep>()

@@ -1,4 +1,4 @@
-import { isSet, type TakenSeat } from '@/records'
+import type { TakenSeat } from '@/records'
 import { hasVote, notedRole, roleTag, seatOf, type SeatRules } from '@/room/storyteller/seatRules'
 import { isEvilRole } from '@/room/storyteller/roles'
 import { useGame } from '@/store'
@@ -9,28 +9,28 @@ import { hasWord } from './speeches'
 /** Who died tonight looks alive until dawn. */
 const isDeathShown = ({ userGame }: TakenSeat) => {
   const { currentGameTime, round } = useGame()
-  if (!isSet(userGame?.isDie)) return false
-  return currentGameTime === 'day' || isSet(userGame?.isOffline) || userGame?.userDieRound !== round
+  if (!userGame?.isDie) return false
+  return currentGameTime === 'day' || userGame?.isOffline === 1 || userGame?.userDieRound !== round
 }
 
 const canNominate = (user: TakenSeat) => {
   const { isDie, canVote, isNominated } = user.userGame ?? {}
-  return !isSet(user.isSelf) && !isSet(isDie) && Number(canVote ?? 1) !== 0 && !isSet(isNominated)
+  return !user.isSelf && !isDie && canVote !== 0 && !isNominated
 }
 
 /** Without a storyteller: players pick their targets and nominees themselves. */
 export const autoSeats: SeatRules = {
-  hostLabel: ({ isHost }) => (isSet(isHost) && !useGame().isStart ? '房主' : undefined),
-  isMarkedOwn: ({ isSelf, isHost }) => isSet(isSelf) && (useGame().isStart || !isSet(isHost)),
+  hostLabel: ({ isHost }) => (isHost === 1 && !useGame().isStart ? '房主' : undefined),
+  isMarkedOwn: ({ isSelf, isHost }) => isSelf === 1 && (useGame().isStart || !isHost),
   out(user) {
     const isDead = isDeathShown(user)
-    if (!isDead && !isSet(user.userGame?.isOffline)) return []
+    if (!isDead && !user.userGame?.isOffline) return []
     return [...(hasVote(user) ? [] : ['无票']), isDead ? '死亡' : '离线']
   },
   role(user) {
     const { showRole } = user.userGame ?? {}
     const isMate = isEvilRole(showRole) && isEvilRole(useGame().gameSelf?.userGame?.showRole)
-    return (isMate || isSet(user.isSelf) ? roleTag(showRole) : undefined) ?? notedRole(user)
+    return (isMate || user.isSelf === 1 ? roleTag(showRole) : undefined) ?? notedRole(user)
   },
   glows(user, volume) {
     const game = useGame()

@@ -9,13 +9,13 @@ export interface Signs {
   readonly seconds?: number
   /** The seat that has the word. */
   readonly speaker?: number
+  /** Whether players may nominate; outside of these phases nobody can. */
+  readonly nominations?: 'soon' | 'open'
 }
 
-type Seat = number | string | undefined | null
-
-/** Seats come as texts; an empty one is nobody. */
-export const seatIn = (seat: Seat) => (seat === '' || seat == null ? undefined : Number(seat))
-const seatName = (seat: Seat) => `${Number(seat) + 1}号`
+/** An empty seat is nobody. */
+export const seatIn = (seat: number | '' | undefined) => (seat === '' ? undefined : seat)
+const seatName = (seat: number) => `${seat + 1}号`
 
 /** Of the free talk, before nominations open. */
 const closedShare = 0.2
@@ -24,29 +24,22 @@ const closedShare = 0.2
 export const nominationIn = ({
   roundLastNominationData: last,
 }: NonNullable<State['statusData']>) =>
-  last && 'launchSeqId' in last
-    ? { by: Number(last.launchSeqId), seat: Number(last.passiveSeqId) }
-    : undefined
+  last && 'launchSeqId' in last ? { by: last.launchSeqId, seat: last.passiveSeqId } : undefined
 
 const left = ({ overTime, serverTime }: State): Signs => ({ seconds: overTime - serverTime })
 
 const speech = ({ statusData, serverTime }: State): Signs => {
   const { currentSpeakerStartTime: from, currentSpeakerEndTime: until } = statusData ?? {}
-  return serverTime >= Number(from) ? { seconds: Number(until) - serverTime } : {}
+  if (!from || !until) return { seconds: -1 }
+  return serverTime >= from ? { seconds: until - serverTime } : {}
 }
 
 const freeTalk = (state: State): Signs => {
   const { overTime, serverTime, statusStartTime = serverTime } = state
   const toOpen = overTime - serverTime - (1 - closedShare) * (overTime - statusStartTime)
-  if (toOpen > 0) return { tip: tips.beforeNominations, seconds: toOpen }
-  return { tip: tips.nominations, seconds: overTime - serverTime }
+  if (toOpen > 0) return { tip: '自由发言，距离提名', seconds: toOpen, nominations: 'soon' }
+  return { ...left(state), tip: '自由发言，距离结束', nominations: 'open' }
 }
-
-export const tips = {
-  beforeNominations: '自由发言，距离提名',
-  nominations: '自由发言，距离结束',
-  lastNominations: '自由发言,距离处决',
-} as const
 
 const waiting = (): Signs => ({ tip: '即将开始，请准备', seconds: -1 })
 
@@ -56,23 +49,30 @@ const signs: Readonly<Record<number, (state: State) => Signs>> = {
   [Phase.roleDeal]: (state) => ({ ...left(state), tip: '游戏开始，请查看身份' }),
   [Phase.dawn]: (state) => ({ ...left(state), tip: '天亮了' }),
   [Phase.speeches](state) {
-    const { currentSpeakerSeqId: seat, currentSpeakerEndTime: until } = state.statusData ?? {}
+    const { currentSpeakerSeqId, currentSpeakerEndTime: until } = state.statusData ?? {}
+    const speaker = seatIn(currentSpeakerSeqId)
     return {
-      tip: `顺序发言：${seatName(seat)}玩家发言`,
-      seconds: Number(until) - state.serverTime,
-      speaker: seatIn(seat),
+      tip: speaker === undefined ? undefined : `顺序发言：${seatName(speaker)}玩家发言`,
+      seconds: until ? until - state.serverTime : -1,
+      speaker,
     }
   },
   [Phase.freeTalk]: freeTalk,
-  [Phase.lastTalk]: (state) => ({ ...left(state), tip: tips.lastNominations }),
+  [Phase.lastTalk]: (state) => ({
+    ...left(state),
+    tip: '自由发言,距离处决',
+    nominations: 'open',
+  }),
   [Phase.nominatorSpeaks](state) {
-    const { by, seat } = nominationIn(state.statusData ?? {}) ?? {}
-    const tip = `${seatName(by)}提名${seatName(seat)}，请${seatName(by)}发言`
-    return { ...speech(state), tip, speaker: by }
+    const last = nominationIn(state.statusData ?? {})
+    if (!last) return speech(state)
+    const [by, nominee] = [last.by, last.seat].map(seatName)
+    return { ...speech(state), tip: `${by}提名${nominee}，请${by}发言`, speaker: last.by }
   },
   [Phase.nomineeSpeaks](state) {
-    const { seat } = nominationIn(state.statusData ?? {}) ?? {}
-    return { ...speech(state), tip: `请${seatName(seat)}自辩`, speaker: seat }
+    const last = nominationIn(state.statusData ?? {})
+    if (!last) return speech(state)
+    return { ...speech(state), tip: `请${seatName(last.seat)}自辩`, speaker: last.seat }
   },
   [Phase.vote]: (state) => ({ ...left(state), tip: '投票:票数大于0票会进入PK台' }),
   [Phase.onTheBlock]: (state) => ({ ...left(state), tip: 'PK状态' }),

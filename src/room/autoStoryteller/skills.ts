@@ -1,5 +1,5 @@
 import { toast } from '@/kit'
-import { isSet, StoryRole, type TakenSeat } from '@/records'
+import { StoryRole, type TakenSeat } from '@/records'
 import { seatOf } from '@/room/storyteller/seatRules'
 import { useGame } from '@/store'
 import { playSelect } from '@/utils/tap'
@@ -81,9 +81,7 @@ export const currentSkill = () => skills[useGame().roleInfo?.roleId ?? 0] as Ski
 export const canTarget = (user: TakenSeat) => {
   const skill = useGame().skillSelection && currentSkill()
   if (!skill) return false
-  return (
-    (skill.takesDead || !isSet(user.userGame?.isDie)) && (skill.takesSelf || !isSet(user.isSelf))
-  )
+  return (skill.takesDead || !user.userGame?.isDie) && (skill.takesSelf || !user.isSelf)
 }
 
 /** One target makes way for the next; of several, a second tap takes one back. */

@@ -10,6 +10,6 @@ export const openings: Readonly<Record<number, number>> = {
 
 /** The player on this seat speaks, or is being announced. */
 export const hasWord = (seat: number | undefined) => {
-  const { gameStatus, talkPlayer } = useGame()
-  return !!openings[Number(gameStatus)] && talkPlayer === seat
+  const { phase, talkPlayer } = useGame()
+  return !!openings[phase] && talkPlayer === seat
 }

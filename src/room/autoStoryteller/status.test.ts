@@ -1,14 +1,14 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { $API } from '@/api'
-import type { GameMessage, StorytellerStatus } from '@/records'
+import type { GameMessage, Sent, StorytellerStatus } from '@/records'
 import { useGame } from '@/store'
 import { storeAction } from './nightAction'
 import { gameCSBack } from './status'
 
 interface Changes extends Partial<Omit<StorytellerStatus, 'game'>> {
   readonly phase?: number
-  readonly statusData?: StorytellerStatus['game']['statusData']
+  readonly statusData?: Sent<StorytellerStatus['game']['statusData']>
   readonly errno?: number
   readonly round?: number
   /** oldest first */
@@ -50,7 +50,7 @@ beforeEach(() => {
 it('takes the room, the role and its rights, and nothing from a refusal', () => {
   const game = useGame()
   poll({ errno: 500, bolKickOut: 1 })
-  expect([game.gameStatus, game.bolKickOut]).toEqual([0, 0])
+  expect([game.gameStatus, game.bolKickOut]).toEqual(['', 0])
   poll({})
   expect([game.gameStatus, game.roomPlayerNum, game.isPrivate]).toEqual([7000, 8, true])
   expect([game.badPerson, game.canVote, game.lockSeats]).toEqual([true, false, [3]])
@@ -85,7 +85,7 @@ it('replaces the log when it has changed, and asks for the votes while they come
 })
 
 it('shows who joins during a vote who is on the block, until the next day', () => {
-  const block = (phase: number, roundPkData?: string[]) => {
+  const block = (phase: number, roundPkData?: `${number}`[]) => {
     poll({ phase, statusData: { roundPkData } })
     return useGame().roundPkData
   }
@@ -100,6 +100,20 @@ it('says nothing of the last day once the game is over', () => {
     return useGame().tipB
   })
   expect(tips).toEqual(['3号玩家被处决', '即将开始，请准备'])
+})
+
+it('opens the nominations by the phase, though a server says nothing new of it', () => {
+  const nominations = (phase: number, overTime = 0) => {
+    const game = { gId: 7, status: phase, round: 2, serverTime: 10, statusStartTime: 0, overTime }
+    poll({ game } as Changes)
+    return useGame().nominations
+  }
+  expect([nominations(9000, 100), nominations(9000, 11), nominations(9100)]).toEqual([
+    'soon',
+    'open',
+    'open',
+  ])
+  expect([nominations(13000), useGame().tipB]).toEqual(['closed', '自由发言,距离处决'])
 })
 
 it('begins anew when a running game is called off', () => {

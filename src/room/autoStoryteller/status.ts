@@ -6,7 +6,8 @@ import {
   type GameOverRes,
   ImCode,
   isAccepted,
-  isSet,
+  received,
+  type Sent,
   type StorytellerStatus,
 } from '@/records'
 import { clearGame } from '@/room/session/clearAllStatus'
@@ -29,8 +30,8 @@ const soundDelay = 1000
 const bannerTime = 1500
 
 const kickIn = ({ bolActiveKickOut, bolKickOut }: StorytellerStatus) => {
-  if (isSet(bolActiveKickOut)) return ImCode.kickedOut
-  return isSet(bolKickOut) ? ImCode.offlineTooLong : ImCode.ok
+  if (bolActiveKickOut) return ImCode.kickedOut
+  return bolKickOut ? ImCode.offlineTooLong : ImCode.ok
 }
 
 const takeRoom = (status: StorytellerStatus) => {
@@ -46,7 +47,7 @@ const takeRoom = (status: StorytellerStatus) => {
   const { selfRole, userDieRound, canVote } = user.userGame
   game.setUserDieRound(userDieRound ?? null)
   game.setBadPerson(isEvilRole(selfRole))
-  if (canVote !== undefined) game.setCanVote(isSet(canVote))
+  if (canVote !== undefined) game.setCanVote(canVote === 1)
 }
 
 /** This log has no cursor: the server sends it whole, or as much of its end as it keeps. */
@@ -75,10 +76,11 @@ const showResult = (result: GameOverRes) => {
 
 const takeSigns = ({ game: state }: StorytellerStatus) => {
   const game = useGame()
-  const { tip, seconds, speaker } = signsOf(state)
+  const { tip, seconds, speaker, nominations = 'closed' } = signsOf(state)
   if (tip) game.setTipB(tip)
   if (seconds !== undefined) game.setVoteCountDownTime(seconds)
   if (speaker !== undefined) game.setTalkPlayer(speaker)
+  game.setNominations(nominations)
   game.setPhaseLeft(state.overTime - state.serverTime)
 }
 
@@ -86,7 +88,7 @@ const takeSigns = ({ game: state }: StorytellerStatus) => {
 const takeBlock = ({ status: phase, statusData }: StorytellerStatus['game']) => {
   const game = useGame()
   const isOpen = phase >= Phase.speeches && phase <= Phase.execution
-  game.setRoundPkData(isOpen ? (statusData?.roundPkData ?? game.roundPkData).map(Number) : [])
+  game.setRoundPkData(isOpen ? (statusData?.roundPkData ?? game.roundPkData) : [])
 }
 
 const takeVictim = ({ status: phase, statusData }: StorytellerStatus['game']) => {
@@ -117,7 +119,7 @@ const clearCalledOff = () => {
 const beginPhase = ({ game: state }: StorytellerStatus) => {
   const game = useGame()
   const { status: phase, serverTime, statusStartTime = serverTime } = state
-  const isEntry = game.gameStatus === '' || game.isVideo
+  const isEntry = game.phase < 0 || game.isVideo
   if (phase === Phase.waiting && game.isStart) clearCalledOff()
   game.setPhaseAge(serverTime - statusStartTime)
   game.setGameStatus(phase)
@@ -132,14 +134,15 @@ const beginPhase = ({ game: state }: StorytellerStatus) => {
  * Applies a reply of the status poll of a room without a storyteller: the room, its seats, the log,
  * the phase, and what it brings the player's role.
  */
-export const gameCSBack = (reply: ApiReply<StorytellerStatus>) => {
-  if (!isAccepted(reply)) return
+export const gameCSBack = (sent: ApiReply<Sent<StorytellerStatus>>) => {
+  if (!isAccepted(sent)) return
+  const reply = received<StorytellerStatus>(sent)
   takeKick(kickIn(reply))
   if (isOutdated(reply.game)) return
   const game = useGame()
   const { status: phase, statusData, round } = reply.game
   // A phone that slept may find the same phase of another day.
-  const isNewPhase = phase !== game.gameStatus || round !== game.round
+  const isNewPhase = phase !== game.phase || round !== game.round
   game.setZType(reply.zroom.zType)
   if (phase >= Phase.roleDeal && isNewPhase && game.onceGameChat) void fetchTalks()
   takeLog(reply)
@@ -148,7 +151,7 @@ export const gameCSBack = (reply: ApiReply<StorytellerStatus>) => {
   if (game.onceGift) readMessages({ lastMId: reply.lastMId })
 
   // Once more when the vote is over: the last voices came with its end.
-  const needsVotes = [phase, game.gameStatus].includes(Phase.vote) || game.isHistoryRequested
+  const needsVotes = [phase, game.phase].includes(Phase.vote) || game.isHistoryRequested
   game.setIsHistoryRequested(false)
   if (phase === Phase.over) {
     game.clearGameBPlayerTag()

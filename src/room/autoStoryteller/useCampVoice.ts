@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { $API } from '@/api'
-import { AutoStorytellerPhase as Phase, isAccepted, isSet } from '@/records'
+import { AutoStorytellerPhase as Phase, isAccepted } from '@/records'
 import { phaseNow } from '@/room/session/useMove'
 import { useSeesRoom } from '@/room/session/useSeesRoom'
 import { useTimers } from '@/utils/timers'
@@ -59,7 +59,7 @@ export const useCampVoice = () => {
     isHeld.value = false
     voice.close()
   }
-  const isRunning = () => isSet(game.zroom.isStarted)
+  const isRunning = () => game.zroom.isStarted === 1
   const isEvil = () => !!game.badPerson && !game.bolSpectator
   const isOwnTurn = () => hasWord(game.gameSelf?.userGame?.seqId)
 
@@ -112,17 +112,17 @@ export const useCampVoice = () => {
     else if (!isEntry) announce(phase)
   }
 
-  const phaseAndTurn = [phaseNow, () => game.talkPlayer, () => game.gameStatus] as const
-  watch(phaseAndTurn, ([phase, , gameStatus], [before, , last]) => {
-    if (gameStatus === '') return
-    if (phase !== before) begin(gameStatus, last === '')
+  const phaseAndTurn = [phaseNow, () => game.talkPlayer, () => game.phase] as const
+  watch(phaseAndTurn, ([now, , phase], [before, , last]) => {
+    if (phase < 0) return
+    if (now !== before) begin(phase, last < 0)
     // Whoever is named during the announcement has the word after it.
-    else if (openings[gameStatus] && !ifAudioPlay.value) giveWord()
+    else if (openings[phase] && !ifAudioPlay.value) giveWord()
   })
 
   // Until the first status nobody knows whether it is night.
   const hearsAll = computed(
-    () => game.gameStatus !== '' && (!isRunning() || isEvil() || !silent.includes(game.gameStatus)),
+    () => game.phase >= 0 && (!isRunning() || isEvil() || !silent.includes(game.phase)),
   )
   watch(hearsAll, (all) => (all ? voice.hearAll() : voice.hearNobody()), { immediate: true })
 

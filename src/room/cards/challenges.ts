@@ -2,9 +2,8 @@ import { type GameMessage, MessageType } from '@/records'
 import { useGame } from '@/store'
 
 const tips: Readonly<Record<number, (message: GameMessage) => string | undefined>> = {
-  // The seats may come as texts.
   [MessageType.challenge]: ({ lanchSeqId = 0, acceptSeqId = 0 }) =>
-    `${Number(lanchSeqId) + 1}号质疑${Number(acceptSeqId) + 1}号`,
+    `${lanchSeqId + 1}号质疑${acceptSeqId + 1}号`,
   [MessageType.challengeText]: ({ questionMsg }) => questionMsg,
   [MessageType.challengeRecord]: () => undefined,
 }
@@ -13,7 +12,7 @@ const tips: Readonly<Record<number, (message: GameMessage) => string | undefined
 export const takeChallenges = (messages: readonly GameMessage[]) => {
   const game = useGame()
   for (const message of messages) {
-    const tipOf = tips[Number(message.mType)]
+    const tipOf = tips[message.mType]
     if (!tipOf) continue
     game.setQueryListMsg(message)
     const tip = tipOf(message)

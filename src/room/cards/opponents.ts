@@ -1,4 +1,4 @@
-import { isSet, type SeatList, type SeatUser } from '@/records'
+import type { SeatList, SeatUser } from '@/records'
 
 const places = 3
 /** A spectator watches from the place of this seat. */
@@ -14,14 +14,14 @@ export interface Place {
 const nobody: Place = { user: { isSelf: 0, isEmpty: 1, isHost: 0, userBase: {} } }
 
 const isTaken = ({ user }: Place) => user.isEmpty !== 1
-const isOwn = (place: Place) => isTaken(place) && isSet(place.user.isSelf)
+const isOwn = (place: Place) => isTaken(place) && place.user.isSelf === 1
 
 /** The three places around the table. The player's own is his, or the host's for a spectator. */
 export const placesOf = ({ user }: SeatList, isSpectator: boolean): readonly Place[] => {
   const others = user
     .map((user, seat) => ({ seat, user }))
     .filter((place) => !isOwn(place) && !(isSpectator && place.seat === spectatorSeat))
-  const guests = others.filter((place) => isTaken(place) && !isSet(place.user.isHost))
+  const guests = others.filter((place) => isTaken(place) && !place.user.isHost)
   const free = others.filter((place) => !isTaken(place))
   const seen = isSpectator && others.length >= places ? [...guests, ...free] : others
   return [...seen, nobody, nobody, nobody].slice(0, places)

@@ -4,7 +4,7 @@ import { takeSeat } from '@/room/session/takeSeat'
 /** The seats that are neither taken nor locked. */
 const openSeats = () => {
   const { gameUserSList, lockIndex } = useGame()
-  const isLocked = (seat: number) => lockIndex.some((locked) => Number(locked) === seat)
+  const isLocked = (seat: number) => lockIndex.includes(seat)
   return gameUserSList.user.flatMap(({ isEmpty }, seat) =>
     isEmpty === 1 && !isLocked(seat) ? [seat] : [],
   )

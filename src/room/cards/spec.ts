@@ -1,10 +1,10 @@
 import { $API } from '@/api'
-import { CardGamePhase, type CardGameStatus, type ImReply } from '@/records'
+import { CardGamePhase, type CardGameStatus, type ImReply, type Sent } from '@/records'
 import type { RoomSpec } from '@/room/session/roomSpec'
 import { gameCSBack } from './status'
 
 /** The card game, whose status brings the messages along. */
-export const cardRoom: RoomSpec<ImReply<CardGameStatus>> = {
+export const cardRoom: RoomSpec<ImReply<Sent<CardGameStatus>>> = {
   askStatus: (about) => $API.gameH.gameS(about),
   applyStatus: gameCSBack,
   pollEvery: 1000,

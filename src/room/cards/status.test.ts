@@ -1,7 +1,14 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { $API } from '@/api'
-import type { CardGame, CardGameStatus, CardGameStatusData, GameMessage, SeatUser } from '@/records'
+import type {
+  CardGame,
+  CardGameStatus,
+  CardGameStatusData,
+  GameMessage,
+  SeatUser,
+  Sent,
+} from '@/records'
 import { useGame } from '@/store'
 import { gameCSBack } from './status'
 
@@ -15,7 +22,7 @@ interface Changes {
   readonly data?: Partial<CardGameStatusData>
   readonly seats?: readonly SeatUser[]
   /** oldest first */
-  readonly messages?: readonly GameMessage[]
+  readonly messages?: readonly Sent<GameMessage>[]
   readonly status?: Partial<CardGameStatus>
 }
 
@@ -84,13 +91,13 @@ it('tells whose turn it is and how long it lasts', () => {
 
 it('keeps the newest word on a challenge, also when it is older than the player', () => {
   const game = useGame()
-  const challenge = { mId: 1, mType: 31, content: '', lanchSeqId: '1' as never, acceptSeqId: 0 }
+  const challenge = { mId: 1, mType: 31, content: '', lanchSeqId: '1', acceptSeqId: 0 } as const
   const reveal = { mId: 2, mType: 32, content: '', produce: ['Q'] }
   poll({ messages: [challenge, reveal] })
-  expect([game.queryListMsg, game.tipB]).toEqual([challenge, '2号质疑1号'])
+  expect([game.queryListMsg, game.tipB]).toEqual([{ ...challenge, lanchSeqId: 1 }, '2号质疑1号'])
   expect(game.waitQueryList).toEqual([])
 
-  const record = { mId: 3, mType: '34', content: '', failSeqId: 1 }
+  const record = { mId: 3, mType: 34, content: '', failSeqId: 1 }
   poll({ messages: [challenge, reveal, record, { ...reveal, mId: 4 }] })
   expect([game.queryListMsg, game.tipB]).toEqual([record, '2号质疑1号'])
   expect(game.waitQueryList).toEqual([{ ...reveal, mId: 4 }])

@@ -3,8 +3,8 @@ import {
   type CardGameStatus,
   CardGamePhase as Phase,
   type ImReply,
+  type Sent,
   type TakenSeat,
-  isSet,
 } from '@/records'
 import { useGame } from '@/store'
 import { reportNewcomer } from '@/account/newcomer'
@@ -20,7 +20,7 @@ const takeRoom = (status: CardGameStatus) => {
   const game = useGame()
   const { zroom, userList, game: reply } = status
   takeRoomState(status)
-  const host = userList.user.find(({ isHost }) => isSet(isHost))
+  const host = userList.user.find(({ isHost }) => isHost)
   game.setHostUserObjet((host as TakenSeat | undefined) ?? {})
   game.setZroom(zroom)
   game.setGameUserSList(userList)
@@ -86,8 +86,8 @@ const takePhase = (status: CardGameStatus) => {
 }
 
 /** Applies a reply of the card room's status poll, which brings its messages along. */
-export const gameCSBack = (reply: ImReply<CardGameStatus>) => {
-  const data = newStatus(reply)
+export const gameCSBack = (reply: ImReply<Sent<CardGameStatus>>) => {
+  const data = newStatus<CardGameStatus>(reply)
   if (!data) return
   useGame().setZType(data.zroom.zType)
   readMessages(data, { hasLabels: true, skipsOwnGifts: true, isCardGame: true })

@@ -1,18 +1,11 @@
-import { CardGamePhase as Phase, isSet } from '@/records'
+import { CardGamePhase as Phase } from '@/records'
 import { useGame } from '@/store'
-
-const sameSeat = (a: unknown, b: unknown) => a !== undefined && `${a}` === `${b}`
 
 /** The player may play or challenge now. */
 export const isOwnTurn = () => {
   const { gameStatus, bolSpectator, gameSelf, videoSeqId } = useGame()
   const own = gameSelf?.userGame
-  return (
-    gameStatus === Phase.play &&
-    !bolSpectator &&
-    sameSeat(own?.seqId, videoSeqId) &&
-    !isSet(own?.isDie)
-  )
+  return gameStatus === Phase.play && !bolSpectator && own?.seqId === videoSeqId && !own?.isDie
 }
 
 /** Nobody else holds cards: the last play can only be challenged. */

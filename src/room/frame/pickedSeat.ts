@@ -15,8 +15,11 @@ export const pickedUser = ({ avat, border }: SeatPick): Partial<UserBase> => ({
 })
 
 /** The player on a seat as a pick. */
-export const pickAt = ({ user }: SeatList, seqId: unknown): SeatPick | undefined => {
-  if (seqId === undefined || seqId === null || seqId === '') return
-  const seat = user.find((one) => one.userGame?.seqId === Number(seqId))
+export const pickAt = (
+  { user }: SeatList,
+  seqId: number | '' | undefined,
+): SeatPick | undefined => {
+  if (seqId === undefined) return
+  const seat = user.find((one) => one.userGame?.seqId === seqId)
   return seat?.isEmpty === 0 ? toSeatPick(seat) : undefined
 }

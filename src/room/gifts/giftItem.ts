@@ -1,10 +1,25 @@
-import { type GiftCatalogItem, type GiftMessage, isSet } from '@/records'
+import {
+  type GameMessage,
+  type GiftCatalogItem,
+  type GiftMessage,
+  isSet,
+  type Sent,
+} from '@/records'
 import { type GiftShowItem, useGame } from '@/store'
 
 /** Labels and portraits of who gave a gift to whom. */
 export type GiftParties = Pick<GiftShowItem, 'fromUser' | 'fromAvat' | 'toUser' | 'toAvat'>
 
-export const fillsScreen = ({ isSvga, isFull }: GiftMessage) => isSet(isSvga) && isSet(isFull)
+/**
+ * A gift whose `isSvga` comes as a text is a banner. This is decided before flags are made numbers:
+ * those of a card game are so by now, whatever was sent.
+ */
+export const decideScreen = (message: Sent<GameMessage>): Sent<GameMessage> => {
+  const { isSvga } = message as Partial<Sent<GiftMessage>>
+  return typeof isSvga === 'string' ? { ...message, ...{ isFull: 0 } } : message
+}
+
+export const fillsScreen = ({ isSvga, isFull }: GiftMessage) => isSvga === 1 && isFull === 1
 
 /** The message tells the names as a sentence: sender, verb, receiver. */
 const plainNames = ([fromUser = '', , toUser = '']: readonly string[]) => ({ fromUser, toUser })
@@ -29,7 +44,7 @@ export const receivedGift = (gift: GiftMessage, hasLabels = false): GiftShowItem
     giftNum: gift.giftCount,
     giftImg: gift.picThumb,
     isSvga: gift.isSvga,
-    giftIndex: isSet(gift.isSvga) ? gift.picIndex : '',
+    giftIndex: gift.isSvga ? gift.picIndex : '',
     ...(isFull && { picUrl: gift.picUrl }),
   }
 }
@@ -47,7 +62,7 @@ export const ownGift = (
   giftName: gift.name,
   giftNum,
   giftImg: picture,
-  isSvga: gift.isSvga,
+  isSvga: isSet(gift.isSvga) ? 1 : 0,
   giftIndex: gift.picIndex,
   ...(isSet(gift.isSvga) && { picUrl: gift.pic_url }),
 })

@@ -31,6 +31,6 @@ export const placeGift = (
   const isSame = free < 0 ? isSameGift : isRepeated
   const same = lanes.findIndex((shown) => shown && isSame(shown, gift))
   if (same < 0) return { lane: free < 0 ? turn : free, isMore: false, gift }
-  const giftNum = Number(lanes[same]?.giftNum) + Number(gift.giftNum)
+  const giftNum = (lanes[same]?.giftNum ?? 0) + gift.giftNum
   return { lane: same, isMore: true, gift: { ...gift, giftNum } }
 }

@@ -1,6 +1,6 @@
 import { shallowRef, watch } from 'vue'
 import { $API } from '@/api'
-import { isAccepted, type SeatUser } from '@/records'
+import { isAccepted, received, type SeatsReply, type SeatUser } from '@/records'
 import { useGame } from '@/store'
 
 /** Who listens without a seat; it is asked for with every status. */
@@ -14,7 +14,8 @@ export const useAudience = () => {
     isAsking = true
     const reply = await $API.game.getSpectateList(gameId).catch(() => undefined)
     isAsking = false
-    if (isAccepted(reply) && game.gameId === gameId) shareArr.value = reply.userList.user
+    if (isAccepted(reply) && game.gameId === gameId)
+      shareArr.value = received<SeatsReply>(reply).userList.user
   }
   watch(() => game.newestStatus, refresh, { immediate: true })
   return shareArr

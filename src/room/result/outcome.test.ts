@@ -1,15 +1,16 @@
 import { expect, test } from 'vitest'
-import type { GameOverRes } from '@/records'
+import { type GameOverRes, received } from '@/records'
 import { teamVoteResult } from '@/room/teamVote/resultKind'
 import { flagship } from '@/room/teamVote/variant'
 import { campResults, isOwnMvp, levelProgress, ownOutcome } from './outcome'
 
 const kind = teamVoteResult(flagship)
-const result = (fields: object) => fields as GameOverRes
+const result = (fields: object) => received<GameOverRes>(fields as never)
 
 test.each([
   [{ gameResult: 1, bolSelfEvil: 0 }, 'success'],
   [{ gameResult: 0, bolSelfEvil: 1 }, 'success'],
+  [{ gameResult: '1', bolSelfEvil: '0' }, 'success'],
   [{ gameResult: 0, bolSelfEvil: 0 }, 'fail'],
   [{ gameResult: 1, bolSelfEvil: 1 }, 'fail'],
   [{ gameResult: 1 }, ''],

@@ -1,5 +1,5 @@
 import { markFollowed } from '@/account/follow'
-import { isSet, type GameOverRes, type SeatList, type TakenSeat, type UserOutcome } from '@/records'
+import type { GameOverRes, SeatList, TakenSeat, UserOutcome } from '@/records'
 import type { Camp, OwnSide, ResultKind } from './resultKind'
 
 export type OwnOutcome = 'success' | 'fail' | ''
@@ -29,7 +29,7 @@ export const levelProgress = ({
 export const isOwnMvp = ({ bolSelfEvil, niceMvpSeqId, badMvpSeqId, user }: GameOverRes) => {
   const seat = user?.userGame?.seqId
   if (seat === undefined || seat < 0 || bolSelfEvil === undefined) return false
-  return Number(isSet(bolSelfEvil) ? badMvpSeqId : niceMvpSeqId) === seat
+  return (bolSelfEvil ? badMvpSeqId : niceMvpSeqId) === seat
 }
 
 export interface CampResult {

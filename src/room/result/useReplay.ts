@@ -1,11 +1,16 @@
 import { ref, shallowRef } from 'vue'
-import { isAccepted, type Replies } from '@/records'
+import { isAccepted, received, type StorytellerReplay, type TeamVoteReplay } from '@/records'
 import { askEndpoint } from '@/server/endpoint'
 
+interface Replays {
+  'u/Tolvaneresinfo': TeamVoteReplay
+  'u/gameresinfo': StorytellerReplay
+}
+
 /** The record of a finished game, and what stands in its place while there is none. */
-export const useReplay = <Path extends 'u/Tolvaneresinfo' | 'u/gameresinfo'>(path: Path) => {
+export const useReplay = <Path extends keyof Replays>(path: Path) => {
   const gId = ref('')
-  const replay = shallowRef<Replies[Path]>()
+  const replay = shallowRef<Replays[Path]>()
   const state = ref<'loading' | 'empty' | 'failed'>('loading')
   const refusal = ref('')
 
@@ -13,7 +18,7 @@ export const useReplay = <Path extends 'u/Tolvaneresinfo' | 'u/gameresinfo'>(pat
     gId.value = game
     state.value = 'loading'
     const reply = await askEndpoint(path, { gId: game })
-    if (isAccepted(reply)) replay.value = reply as Replies[Path]
+    if (isAccepted(reply)) replay.value = received(reply as never)
     state.value = reply ? 'empty' : 'failed'
     refusal.value = reply?.error.usermsg || '没有这局游戏的复盘'
   }

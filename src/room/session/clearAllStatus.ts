@@ -61,7 +61,6 @@ export const clearAllStatus = () => {
   clearMessages()
   game.clearWaitPlayAudio()
   game.clearShareOverList()
-  game.setGameStatus('')
   game.setStart(false)
   game.setGameTime(false)
   game.setShareHousePeople(false)

@@ -1,12 +1,19 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, describe, expect, it } from 'vitest'
-import type { BarrageMessage, GameMessage, GiftMessage } from '@/records'
+import {
+  type BarrageMessage,
+  type GameMessage,
+  type GiftMessage,
+  type MessageReply,
+  received,
+  type Sent,
+} from '@/records'
 import { useGame } from '@/store'
 import { readLog, readMessages } from './messages'
 
 const portrait = (isSelf: 0 | 1 = 0) => ({ isSelf, userBase: { cdnPortraitUrl: 'face.png' } })
 
-const gift = (mId: number, changes: Partial<GiftMessage> = {}): GiftMessage => ({
+const gift = (mId: number, changes: Partial<Sent<GiftMessage>> = {}): Sent<GiftMessage> => ({
   mId,
   mType: 3,
   content: '小明 送给 小红',
@@ -23,7 +30,7 @@ const gift = (mId: number, changes: Partial<GiftMessage> = {}): GiftMessage => (
   ...changes,
 })
 
-const line = (mId: number): BarrageMessage => ({
+const line = (mId: number): Sent<BarrageMessage> => ({
   mId,
   mType: '4',
   content: '你好',
@@ -33,7 +40,10 @@ const line = (mId: number): BarrageMessage => ({
 })
 
 /** A list as the servers send it: the newest first. */
-const reply = (messages: readonly GameMessage[], lastMId = messages.at(-1)?.mId ?? 0) => ({
+const reply = <Message extends Sent<GameMessage>>(
+  messages: readonly Message[],
+  lastMId = messages.at(-1)?.mId ?? 0,
+) => ({
   msgList: { msgNum: messages.length, msg: [...messages].reverse() },
   lastMId,
 })
@@ -125,7 +135,7 @@ describe('gifts and barrage', () => {
   it('sends a full-screen gift to both of its queues, with the address of its file', () => {
     const game = useGame()
     game.setOnceGift(false)
-    readMessages(reply([gift(1, { isSvga: 1, isFull: '1' }), gift(2, { isSvga: '1' })]))
+    readMessages(reply([gift(1, { isSvga: 1, isFull: '1' }), gift(2, { isSvga: '1', isFull: 1 })]))
     expect(game.waitSvgaGiftList).toEqual(game.waitFullSvgaGiftList)
     expect(game.waitFullSvgaGiftList).toMatchObject([{ mId: 1, picUrl: 'https://cdn/rose.svga' }])
     expect(game.waitGiftList).toMatchObject([{ mId: 2, giftIndex: '/gift/rose.svga' }])
@@ -146,9 +156,10 @@ describe('gifts and barrage', () => {
 it('adds each entry of the game log once, whatever stands between them', () => {
   const game = useGame()
   const entry = (mId: number, mType: number) => ({ mId, mType, content: `${mId}` })
-  readLog(reply([entry(1, 1), gift(2), entry(3, 11)]))
-  readLog(reply([entry(1, 1), gift(2), entry(3, 11), entry(4, 12), gift(5)]))
-  readLog(reply([entry(1, 1), gift(2), entry(3, 11), entry(4, 12), gift(5)]))
+  const takeLog = (sent: Sent<MessageReply>) => readLog(received<MessageReply>(sent))
+  takeLog(reply([entry(1, 1), gift(2), entry(3, 11)]))
+  takeLog(reply([entry(1, 1), gift(2), entry(3, 11), entry(4, 12), gift(5)]))
+  takeLog(reply([entry(1, 1), gift(2), entry(3, 11), entry(4, 12), gift(5)]))
   expect(game.processBList.map(({ mId }) => mId)).toEqual([1, 3, 4])
   expect(game.lastProcessBId).toBe(5)
 })

@@ -6,17 +6,21 @@ import {
   type Id,
   type MessageReply,
   MessageType,
+  received,
+  type Sent,
 } from '@/records'
 import { useGame } from '@/store'
 import { takeChallenges } from '@/room/cards/challenges'
-import { fillsScreen, receivedGift, showGift } from '@/room/gifts/giftItem'
+import { decideScreen, fillsScreen, receivedGift, showGift } from '@/room/gifts/giftItem'
 
 /** The messages in the order in which they happened; the servers send the newest first. */
-export const oldestFirst = (list: GameMessageList | undefined): readonly GameMessage[] =>
+export const oldestFirst = <Message = GameMessage>(
+  list: (Pick<GameMessageList, 'msgNum'> & { readonly msg: readonly Message[] }) | undefined,
+): readonly Message[] =>
   list && list.msgNum > 0 && Array.isArray(list.msg) ? [...list.msg].reverse() : []
 
 export const ofKind = <Message extends GameMessage>(list: readonly GameMessage[], kind: number) =>
-  list.filter((message): message is Message => Number(message.mType) === kind)
+  list.filter((message): message is Message => message.mType === kind)
 
 /** 0 when there is none. */
 export const newestId = (list: readonly GameMessage[]) =>
@@ -57,8 +61,7 @@ const gifts = ({ hasLabels, skipsOwnGifts }: IntakeOptions): Channel<GiftMessage
     waiting: [...game.waitGiftList, ...game.waitSvgaGiftList],
     show(gift) {
       if (!gift.user || !gift.yuser) return
-      const isOwn = Number(gift.user.isSelf) !== 0
-      if (!(isOwn && skipsOwnGifts)) showGift(receivedGift(gift, hasLabels))
+      if (!(gift.user.isSelf && skipsOwnGifts)) showGift(receivedGift(gift, hasLabels))
     },
     countAsSeen(history) {
       game.setOverGiftIdList(history.filter((gift) => !fillsScreen(gift)).map(idOf))
@@ -142,12 +145,12 @@ const expectNews = () => {
  * comes by two ways shows once, and what happened before the player came does not show.
  */
 export const readMessages = (
-  { msgList, lastMId }: Partial<MessageReply>,
+  { msgList, lastMId }: Partial<Sent<MessageReply>>,
   options: IntakeOptions = {},
 ) => {
   if (typeof lastMId !== 'number') return
   const game = useGame()
-  const messages = oldestFirst(msgList)
+  const messages = oldestFirst(msgList).map((sent) => received<GameMessage>(decideScreen(sent)))
   if (messages.length) game.underLock('msgLock', () => takeMessages(messages, options))
   else expectNews()
   // Ids begin anew with each game, so the cursor also moves back.
@@ -173,7 +176,7 @@ export const readLog = ({ msgList, lastMId }: MessageReply, kinds = logKinds) =>
   if (messages.length) {
     game.underLock('gameMsgLock', () => {
       const unseen = messages.filter(({ mId }) => mId > game.lastProcessBId)
-      const entries = unseen.filter(({ mType }) => kinds.includes(Number(mType)))
+      const entries = unseen.filter(({ mType }) => kinds.includes(mType))
       if (entries.length) game.setProcessBList([...game.processBList, ...entries])
       if (unseen.length) game.setLastProcessBId(newestId(unseen))
     })

@@ -1,4 +1,12 @@
-import { type GameState, ImCode, type ImReply, type RoomStatus } from '@/records'
+import {
+  type GameState,
+  ImCode,
+  type ImReply,
+  received,
+  type RoomStatus,
+  sameId,
+  type Sent,
+} from '@/records'
 import { useGame } from '@/store'
 import { takeKick } from './kick'
 
@@ -7,7 +15,7 @@ export const isOutdated = ({ gId, serverTime }: GameState) => {
   const game = useGame()
   const { newestStatus } = game
   // Whole seconds: of two equal ones the later reply counts.
-  if (newestStatus.gId === gId && serverTime < newestStatus.serverTime) return true
+  if (sameId(newestStatus.gId, gId) && serverTime < newestStatus.serverTime) return true
   game.setNewestStatus({ gId, serverTime })
   return false
 }
@@ -18,17 +26,19 @@ export const hasStatusIn = (reply: unknown) => {
   return typeof game === 'object' && game !== null
 }
 
-type Reply<Status> = Pick<ImReply<Status>, 'code' | 'data'>
+type Reply<Status> = Pick<ImReply<Sent<Status>>, 'code' | 'data'>
 
 /** The status in a reply, when it is news. That the player was removed counts in any case. */
 export const newStatus = <Status extends RoomStatus>({ code, data }: Reply<Status>) => {
   takeKick(code)
-  if (code === ImCode.ok && data && data !== 'ping' && !isOutdated(data.game)) return data
+  if (code !== ImCode.ok || !data || data === 'ping') return
+  const status = received<Status>(data as Sent<Status>)
+  if (!isOutdated(status.game)) return status
 }
 
 /** The same of a push: it may still tell of the room that the player has just left. */
 export const pushedStatus = <Status extends RoomStatus>(push: Reply<Status>) => {
-  const { data } = push
-  const isOfOther = data && data !== 'ping' && `${data.game.gId}` !== `${useGame().gameId}`
-  return isOfOther ? undefined : newStatus(push)
+  const { game } = (push.data ?? {}) as { readonly game?: GameState }
+  const isOfOther = game && !sameId(game.gId, useGame().gameId)
+  return isOfOther ? undefined : newStatus<Status>(push)
 }

@@ -1,4 +1,13 @@
-import { type GameOverRes, type Id, ImCode, type ImReply, StorytellerPhase } from '@/records'
+import {
+  type GameOverRes,
+  type Id,
+  ImCode,
+  type ImReply,
+  received,
+  sameId,
+  type Sent,
+  StorytellerPhase,
+} from '@/records'
 import { useGame } from '@/store'
 
 const mostTries = 4
@@ -11,10 +20,10 @@ export const isPlaying = () => {
 }
 
 /** A result shows as long as the room is in the finished game or waits for its next one. */
-const isDue = (gId: number) => {
+const isDue = (gId: Id) => {
   const { gameId, lastGameId, newestStatus } = useGame()
-  const hasNextBegun = isPlaying() && newestStatus.gId !== gId
-  return Number(gameId) === gId || (Number(lastGameId) === gId && !hasNextBegun)
+  const hasNextBegun = isPlaying() && !sameId(newestStatus.gId, gId)
+  return sameId(gameId, gId) || (sameId(lastGameId, gId) && !hasNextBegun)
 }
 
 /**
@@ -24,8 +33,8 @@ const isDue = (gId: number) => {
  */
 export const keepResult = (result: GameOverRes) => {
   const game = useGame()
-  const gId = Number(result.user?.userGame?.gId ?? 0)
-  if (gId && gId === game.resultGId) return false
+  const gId = result.user?.userGame?.gId ?? 0
+  if (gId && sameId(gId, game.resultGId)) return false
   game.setResultGId(gId)
   result.medalCompleteList?.forEach(game.pushWaitMedalArr)
   if (gId && !isDue(gId)) return false
@@ -33,15 +42,16 @@ export const keepResult = (result: GameOverRes) => {
   return true
 }
 
-type AskResult = (ended: { gameId: Id }) => Promise<ImReply<GameOverRes>>
+type AskResult = (ended: { gameId: Id }) => Promise<ImReply<Sent<GameOverRes>>>
 
 /** Nothing when there is no result after several tries, or it came as a push meanwhile. */
 const fetchResult = async (ask: AskResult, gameId: Id) => {
   for (let tries = 0; tries < mostTries; tries++) {
     if (tries) await new Promise((resolve) => setTimeout(resolve, pause))
-    if (tries && useGame().resultGId === Number(gameId)) return
+    if (tries && sameId(useGame().resultGId, gameId)) return
     const reply = await ask({ gameId }).catch(() => undefined)
-    if (reply?.code === ImCode.ok && typeof reply.data === 'object' && reply.data) return reply.data
+    if (reply?.code === ImCode.ok && typeof reply.data === 'object' && reply.data)
+      return received<GameOverRes>(reply.data)
   }
 }
 
@@ -56,14 +66,14 @@ export const takeNextGame = (
 ) => {
   const game = useGame()
   const ended = game.gameId
-  if (!nextGId || [game.newGameId, ended].some((id) => Number(id) === nextGId)) return false
+  if (!nextGId || [0, game.newGameId, ended].some((id) => sameId(id, nextGId))) return false
   // Joining the next game starts as soon as its id is known, and changes `gameId`.
   game.setLastGameId(ended)
   game.setNewGameId(nextGId)
   void fetchResult(ask, ended).then((result) => {
     if (!result) return
     // Elsewhere its sounds would be out of place.
-    if (isDue(Number(ended))) take(result)
+    if (isDue(ended)) take(result)
     else keepResult(result)
   })
   return true

@@ -1,4 +1,4 @@
-import type { Id, ImReply, MessageReply } from '@/records'
+import type { Id, ImReply, MessageReply, Sent } from '@/records'
 import type { IntakeOptions } from './messages'
 
 export type Ask<Reply> = (about: { gameId: Id; lastMId: number }) => Promise<Reply>
@@ -8,7 +8,7 @@ export interface RoomPollSpec<Reply> {
   readonly askStatus: Ask<Reply>
   readonly applyStatus: (reply: Reply) => void
   /** Rooms whose messages come with the status or as pushes leave this out. */
-  readonly askMessages?: Ask<ImReply<MessageReply>>
+  readonly askMessages?: Ask<ImReply<Sent<MessageReply>>>
   readonly messageOptions?: IntakeOptions
   /** Milliseconds, 2000 when left out. */
   readonly pollEvery?: number

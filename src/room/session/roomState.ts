@@ -1,4 +1,4 @@
-import { isSet, type RoomStatus } from '@/records'
+import type { RoomStatus } from '@/records'
 import { useGame } from '@/store'
 
 /** What the status of every kind of room tells of the room, its seats and the player. */
@@ -11,11 +11,10 @@ export const takeRoomState = ({ game: reply, zroom, userList, user, ...status }:
   game.setGameSelf(user)
   game.setLockIndex(zroom.lockSeats)
   game.setLockSeats(zroom.lockSeats)
-  game.setIsPrivate(isSet(zroom.type))
-  game.setBolSpectator(isSet(status.bolSpectator))
+  game.setIsPrivate(zroom.type === 1)
+  game.setBolSpectator(status.bolSpectator === 1)
   game.setSpectatorNum(status.spectatorNum)
   const { parcelInfo } = status
-  if (isSet(parcelInfo?.parcelStatus) && isSet(parcelInfo?.haveMatchRoom))
-    game.setHaveMatchRoomData(parcelInfo!)
+  if (parcelInfo?.parcelStatus && parcelInfo.haveMatchRoom) game.setHaveMatchRoomData(parcelInfo)
   if (!game.statusData) game.setStatusData(reply.statusData)
 }

@@ -12,7 +12,7 @@ import {
   useNextShow,
   usePageQuery,
 } from '@/kit'
-import { type Id, isAccepted, waitingPhase } from '@/records'
+import { type Id, isAccepted, sameId, waitingPhase } from '@/records'
 import { useDownload, useGame } from '@/store'
 import { $Socket } from '@/server/webSocket'
 import { useRoomPool } from '@/room/people/useRoomPool'
@@ -91,10 +91,9 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     },
   })
 
-  const phase = computed(() => Number(game.gameStatus))
   // The lobby brings players back only into running games.
   const isRunning = computed(
-    () => game.isVideo || (phase.value > waitingPhase && phase.value < room.overPhase),
+    () => game.isVideo || (game.phase > waitingPhase && game.phase < room.overPhase),
   )
   const canExit = computed(() => game.bolSpectator || !isRunning.value)
 
@@ -106,7 +105,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
       isRunning.value &&
       isPlaying() &&
       !!game.gameOverRes &&
-      ![0, Number(game.gameId)].includes(game.resultGId),
+      ![0, game.gameId].some((gId) => sameId(gId, game.resultGId)),
     (isLate) => isLate && game.setGameOverRes(null),
   )
 
@@ -114,7 +113,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
 
   const open = (gId: Id, zId: Id) => {
     endHanging()
-    if (`${gId}` !== `${game.gameId}`) clearGame()
+    if (!sameId(gId, game.gameId)) clearGame()
     clearAllStatus()
     game.setGameId(gId)
     game.setRoomId(zId)
@@ -148,7 +147,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     isShown.value = true
     hiding.cancel()
     polls.wake()
-    if (room.waitsInSilence && phase.value === waitingPhase) voice?.close()
+    if (room.waitsInSilence && game.phase === waitingPhase) voice?.close()
     voice?.renew()
   })
 
@@ -193,9 +192,9 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   )
 
   // Before the first reply nobody knows whether a game runs.
-  const swipesBack = computed(() => !!room.hasBackSwipe && canExit.value && phase.value > 0)
+  const swipesBack = computed(() => !!room.hasBackSwipe && canExit.value && game.phase >= 0)
   watch([isShown, swipesBack], ([shown, swipes]) => shown && setBackSwipe(swipes))
-  onBackPress((from) => from === 'backbutton' && phase.value > waitingPhase && phase.value < noGame)
+  onBackPress((from) => from === 'backbutton' && game.phase > waitingPhase && game.phase < noGame)
 
   /** Until the server refuses. */
   let isLeaving = false

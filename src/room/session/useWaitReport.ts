@@ -10,7 +10,7 @@ const key = 'initiateTimestamp'
 export const useWaitReport = (event: string, startPhase: number) => {
   const game = useGame()
   watch(
-    () => Number(game.gameStatus),
+    () => game.phase,
     (phase) => {
       if (phase === waitingPhase) storage.set(key, Date.now())
       if (phase < startPhase) return

@@ -7,8 +7,8 @@ const nobody = 3
 /** Results of all storyteller games. */
 export const storyResult: ResultKind = {
   winner(gameResult) {
-    if (!Number(gameResult)) return undefined
-    return ({ 2: 'good', 1: 'evil' } as const)[Number(gameResult)] ?? 'nobody'
+    if (!gameResult) return undefined
+    return ({ 2: 'good', 1: 'evil' } as const)[gameResult] ?? 'nobody'
   },
   isSelfEvil: ({ bolSelfBad }) => bolSelfBad,
   role(id) {
@@ -21,7 +21,7 @@ export const storyResult: ResultKind = {
       colour: paleColours[role.roleType],
     }
   },
-  skipsCard: ({ gameResult }) => useGame().isStoryteller || Number(gameResult) === nobody,
+  skipsCard: ({ gameResult }) => useGame().isStoryteller || gameResult === nobody,
   cardTime: 5000,
   tablePause: 100,
   tableTime: 5000,

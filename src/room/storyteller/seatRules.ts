@@ -1,6 +1,6 @@
 import { inject, type InjectionKey, provide } from 'vue'
 import { toast } from '@/kit'
-import { type EmptySeat, hostSeat, isSet, StoryRole, type TakenSeat } from '@/records'
+import { type EmptySeat, hostSeat, StoryRole, type TakenSeat } from '@/records'
 import { useGame } from '@/store'
 import type { StorytellerRole } from '@/store/modules/game/storytellerRoles'
 import { playSelect } from '@/utils/tap'
@@ -55,25 +55,25 @@ export const notedRole = (user: TakenSeat) => {
   return role && tag(role, true)
 }
 
-const isDead = ({ userGame }: TakenSeat) => isSet(userGame?.isDie)
-export const hasVote = ({ userGame }: TakenSeat) => Number(userGame?.canVote ?? 1) !== 0
+const isDead = ({ userGame }: TakenSeat) => userGame?.isDie === 1
+export const hasVote = ({ userGame }: TakenSeat) => userGame?.canVote !== 0
 
 /** With a human storyteller. */
 export const storytellerSeats: SeatRules = {
-  hostLabel: ({ isHost }) => (isSet(isHost) ? '神王说书人' : undefined),
-  isMarkedOwn: ({ isSelf, isHost }) => isSet(isSelf) && !isSet(isHost) && !useGame().isStart,
+  hostLabel: ({ isHost }) => (isHost === 1 ? '神王说书人' : undefined),
+  isMarkedOwn: ({ isSelf, isHost }) => isSelf === 1 && !isHost && !useGame().isStart,
   out(user) {
     if (seatOf(user) === hostSeat) return []
     return [
       ...(isDead(user) ? [hasVote(user) ? '死亡' : '无票'] : []),
-      ...(isSet(user.userGame?.isOffline) ? ['离线'] : []),
+      ...(user.userGame?.isOffline === 1 ? ['离线'] : []),
     ]
   },
   role(user) {
     const { showRole, selfRole } = user.userGame ?? {}
     const shown = roleTag(showRole)
     if (!shown) return notedRole(user)
-    const isDrunk = Number(selfRole) === StoryRole.drunk && useGame().isStoryteller
+    const isDrunk = selfRole === StoryRole.drunk && useGame().isStoryteller
     return isDrunk ? { ...roleTag(StoryRole.drunk), name: `酒/${shown.name}` } : shown
   },
   glows(user, volume) {

@@ -1,9 +1,9 @@
 import { $API } from '@/api'
-import { type ImReply, type StorytellerStatus, StorytellerPhase } from '@/records'
+import { type ImReply, type Sent, type StorytellerStatus, StorytellerPhase } from '@/records'
 import type { RoomSpec } from '@/room/session/roomSpec'
 import { gameBSBack } from './status'
 
-type Spec = RoomSpec<ImReply<StorytellerStatus>>
+type Spec = RoomSpec<ImReply<Sent<StorytellerStatus>>>
 
 const common = {
   applyStatus: gameBSBack,

@@ -2,12 +2,14 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { $API } from '@/api'
 import { storage } from '@/kit'
-import type {
-  EmptySeat,
-  GameMessage,
-  StorytellerStatus,
-  StorytellerVoteRound,
-  TakenSeat,
+import {
+  type EmptySeat,
+  type GameMessage,
+  received,
+  type Sent,
+  type StorytellerStatus,
+  type StorytellerVoteRound,
+  type TakenSeat,
 } from '@/records'
 import { useGame } from '@/store'
 import { applyStoryteller, gameBSBack } from './status'
@@ -17,14 +19,14 @@ const seat = (seqId: number, game: object = {}, isSelf = 0) =>
   ({ isSelf, isEmpty: 0, isHost: 0, userBase: {}, userGame: { seqId, ...game } }) as TakenSeat
 const free: EmptySeat = { isSelf: 0, isEmpty: 1, isHost: 0, userBase: {} }
 
-interface Changes extends Partial<StorytellerStatus> {
+interface Changes extends Partial<Sent<StorytellerStatus>> {
   readonly phase?: number
   readonly round?: number
   readonly msg?: readonly GameMessage[]
 }
 
 const status = ({ phase = 7000, round = 2, msg = [], ...changes }: Changes = {}) =>
-  ({
+  received<StorytellerStatus>({
     lastMId: msg.length,
     bolSpectator: 0,
     spectatorNum: 0,
@@ -36,7 +38,7 @@ const status = ({ phase = 7000, round = 2, msg = [], ...changes }: Changes = {})
     storyPlayer: seat(15),
     msgList: { msgNum: msg.length, msg: [...msg].reverse() },
     ...changes,
-  }) as StorytellerStatus
+  } as Sent<StorytellerStatus>)
 
 const askForVotes = vi.fn()
 const poll = (changes?: Changes) => applyStoryteller(status(changes), { askForVotes })
@@ -154,7 +156,7 @@ it('fetches the result of the finished game once, and plays its sound', async ()
   await vi.advanceTimersByTimeAsync(1000)
   expect(fetchResult.mock.calls).toEqual([[expect.objectContaining({ gameId: 7 })]])
   expect(game.newGameId).toBe(8)
-  expect(game.gameOverRes).toMatchObject({ gameResult: '2' })
+  expect(game.gameOverRes).toMatchObject({ gameResult: 2 })
   expect(game.gameCBgAudioArray[0].filePath).toBe('_doc/gamecMusic/good_success.mp3')
   expect(game.waitMedalArr).toEqual([{ id: 3 }])
 })
@@ -163,7 +165,7 @@ it('asks for the result of an end that came as a push, too', async () => {
   push({ phase: 15000, nextGId: 8 })
   await vi.advanceTimersByTimeAsync(0)
   expect(useGame().newGameId).toBe(8)
-  expect(useGame().gameOverRes).toMatchObject({ gameResult: '2' })
+  expect(useGame().gameOverRes).toMatchObject({ gameResult: 2 })
 })
 
 it('loads the conversations of the game once, and asks again when the answer was lost', async () => {

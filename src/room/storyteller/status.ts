@@ -1,5 +1,5 @@
 import { $API } from '@/api'
-import { type ImReply, isSet, StorytellerPhase, type StorytellerStatus } from '@/records'
+import { type ImReply, type Sent, StorytellerPhase, type StorytellerStatus } from '@/records'
 import { useGame } from '@/store'
 import { reportNewcomer } from '@/account/newcomer'
 import { readLog } from '@/room/session/messages'
@@ -29,14 +29,14 @@ const tips: Readonly<Record<number, string>> = {
   [StorytellerPhase.night]: '天黑了，请行动',
 }
 
-const timeOf = (round: number) => (Number(round) % 2 ? 'night' : 'day')
+const timeOf = (round: number) => (round % 2 ? 'night' : 'day')
 
 const takeRoom = (status: StorytellerStatus) => {
   const game = useGame()
   const { userList, storyPlayer, zroom } = status
   takeRoomState(status)
   game.setStoryPlayer(storyPlayer ?? null)
-  game.setIsStoryteller(isSet(storyPlayer?.isSelf))
+  game.setIsStoryteller(storyPlayer?.isSelf === 1)
   game.setGameUserList(userList)
   if (zroom.roleConfig?.max) game.setNumberLimit(zroom.roleConfig.max)
   game.setRoomPlayerNum(zroom.num)
@@ -49,29 +49,27 @@ const takeRoom = (status: StorytellerStatus) => {
 const takeRights = ({ user, storyPlayer }: StorytellerStatus) => {
   const game = useGame()
   if (!user?.userGame || !storyPlayer) return
-  if (isSet(storyPlayer.isSelf)) {
+  if (storyPlayer.isSelf) {
     game.setCanVote(false)
     game.setIsBanned(false)
     return
   }
-  const canSpeak = Number(user.userGame.canSpeak)
-  const canVote = Number(user.userGame.canVote)
-  if (canSpeak === 0) game.setIsBanned(true)
-  if (canSpeak === 1) game.setIsBanned(false)
-  if (canVote === 0 || canVote === 1) game.setCanVote(canVote === 1)
+  const { canSpeak, canVote } = user.userGame
+  if (canSpeak !== undefined) game.setIsBanned(!canSpeak)
+  if (canVote !== undefined) game.setCanVote(canVote === 1)
 }
 
 const needsVotes = (phase: number, isPush = false) => {
   const game = useGame()
   // Once more when the vote is over: the last voices came with its end.
-  if ([phase, game.gameStatus].includes(StorytellerPhase.vote)) return true
+  if ([phase, game.phase].includes(StorytellerPhase.vote)) return true
   if (isPush || !game.isHistoryRequested) return false
   game.setIsHistoryRequested(false)
   return true
 }
 
 /** Day or night, with the banner that tells of it; who comes into a running game sees none. */
-const takeTime = ({ status, round }: StorytellerStatus['game'], previous: number | '') => {
+const takeTime = ({ status, round }: StorytellerStatus['game'], previous: number) => {
   const game = useGame()
   if (status < StorytellerPhase.roleBoard) return game.setCurrentGameTime('day')
   if (status === StorytellerPhase.roleBoard || status === StorytellerPhase.roleDeal) return
@@ -79,12 +77,12 @@ const takeTime = ({ status, round }: StorytellerStatus['game'], previous: number
   game.setCurrentGameTime(time)
   const isNew =
     status === StorytellerPhase.discussion ? previous !== StorytellerPhase.vote : time === 'night'
-  if (isNew && previous !== '') showDayOrNight(bannerTime)
+  if (isNew && previous >= 0) showDayOrNight(bannerTime)
 }
 
 const takePhase = ({ game: state }: StorytellerStatus) => {
   const game = useGame()
-  const previous = game.gameStatus
+  const previous = game.phase
   const phase = state.status
   game.setGameStatus(phase)
   game.setStatusData(state.statusData)
@@ -100,7 +98,7 @@ export const applyStoryteller = (status: StorytellerStatus, source: StorytellerS
   const game = useGame()
   const { status: phase, round } = status.game
   // A phone that slept may find the same phase of another day.
-  const isNewPhase = phase !== game.gameStatus || round !== game.currentRound
+  const isNewPhase = phase !== game.phase || round !== game.currentRound
   takeRoom(status)
   takeRights(status)
   const asksForVotes = needsVotes(phase, source.isPush)
@@ -117,7 +115,7 @@ export const applyStoryteller = (status: StorytellerStatus, source: StorytellerS
 }
 
 /** Takes a reply of the status poll. */
-export const gameBSBack = (reply: ImReply<StorytellerStatus>) => {
-  const status = newStatus(reply)
+export const gameBSBack = (reply: ImReply<Sent<StorytellerStatus>>) => {
+  const status = newStatus<StorytellerStatus>(reply)
   if (status) applyStoryteller(status, { askForVotes: fetchVotes })
 }

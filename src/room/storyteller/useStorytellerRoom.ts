@@ -13,10 +13,10 @@ import { storytellerRoom } from './spec'
 const usePhaseSounds = () => {
   const game = useGame()
   watch(
-    () => game.gameStatus,
+    () => game.phase,
     (phase, last) => {
       // Who comes in just now has missed the beginning.
-      if (last === '') return
+      if (last < 0) return
       if (phase === Phase.vote) playStorySounds('startVote')
       if (phase === Phase.night) playStorySounds('night')
     },

@@ -5,7 +5,6 @@ export const readyKill = () => {
   const game = useGame()
   // The camp waits for his answer.
   if (game.killModalType === 'fKillQuestion') return
-  const isTooEarly = Number(game.gameSelf?.userGame?.fAttackTTL ?? 0) !== 0
-  if (isTooEarly) game.setKillModalType('fKillError')
+  if (game.gameSelf?.userGame?.fAttackTTL) game.setKillModalType('fKillError')
   else game.setKillModalType(game.killModalType ? '' : 'fKill')
 }

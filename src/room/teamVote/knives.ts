@@ -12,7 +12,7 @@ export interface KnifeLine {
 }
 
 export const isAssassin = ({ launchAttackRoleId }: AttackMark) =>
-  Number(launchAttackRoleId) === TeamVoteRole.assassin
+  launchAttackRoleId === TeamVoteRole.assassin
 
 /** The player whose knife decides. */
 interface Killer {
@@ -25,7 +25,7 @@ interface Killer {
 const isOf =
   ({ role }: Killer) =>
   ({ launchAttackRoleId }: AttackMark) =>
-    Number(launchAttackRoleId) === role
+    launchAttackRoleId === role
 
 /** The killer who let the time pass has no mark; he is listed all the same. */
 const withKiller = (marks: readonly AttackMark[], killer: Killer): readonly AttackMark[] => {
@@ -59,9 +59,9 @@ export const knifeLines = (
     return {
       role: mark.launchAttackRoleId,
       seat: mark.launchAttackSeqId,
-      target: target === '' || target === undefined ? undefined : Number(target),
+      target: target === '' ? undefined : target,
       foundMerlin:
-        Number(mark.acceptAttackRoleId) === TeamVoteRole.merlin &&
+        mark.acceptAttackRoleId === TeamVoteRole.merlin &&
         !(killer.standsApart && isOf(killer)(mark)),
       isHeaviest: mark.attackPoint === listed[0].attackPoint,
     }

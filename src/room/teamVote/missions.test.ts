@@ -10,7 +10,7 @@ const proposal = (agree: string, against: string): TeamVoteRecord => ({
   teamResult: '',
 })
 
-const missions = (...list: [isSuccess: number | string, ...TeamVoteRecord[]][]): TaskResults =>
+const missions = (...list: [isSuccess: number, ...TeamVoteRecord[]][]): TaskResults =>
   Object.fromEntries(
     list.map(([isSuccess, ...records], index): [number, TaskResult] => [
       index + 1,
@@ -32,7 +32,7 @@ test('seat lists are counted from one and sorted by number', () => {
 })
 
 test('the last played mission wins, whatever came before it', () => {
-  expect(lastPlayedMission(missions([1], [1], ['2'], [0], ['0']))).toEqual({
+  expect(lastPlayedMission(missions([1], [1], [2], [0], [0]))).toEqual({
     round: 3,
     isSuccess: false,
     failures: 2,

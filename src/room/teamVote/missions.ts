@@ -8,7 +8,7 @@ export const seatNumbers = (seats: string): number[] =>
     .map((seat) => Number(seat) + 1)
     .sort((a, b) => a - b)
 
-export const isPlayed = ({ isSuccess }: TaskResult) => Number(isSuccess) !== 0
+export const isPlayed = ({ isSuccess }: TaskResult) => !!isSuccess
 
 export interface PlayedMission {
   readonly round: number
@@ -27,8 +27,8 @@ export const lastPlayedMission = (missions: TaskResults | null): PlayedMission |
   const [round, { isSuccess, failAgainstCount, swordCutSeqId = -1 }] = last
   return {
     round: Number(round),
-    isSuccess: Number(isSuccess) === 1,
-    failures: Number(failAgainstCount),
+    isSuccess: isSuccess === 1,
+    failures: failAgainstCount,
     ...(swordCutSeqId >= 0 && { swordCut: swordCutSeqId }),
   }
 }
@@ -50,5 +50,5 @@ export const newestVotes = (missions: TaskResults | null): string[] => {
 export const goddessLine = (holders: readonly number[] = [], mission: number) => {
   const [checker, checked] = [holders[mission - 2], holders[mission - 1]]
   if (checker === undefined || checked === undefined) return ''
-  return `${Number(checker) + 1}号验${Number(checked) + 1}号,${Number(checked) + 1}号成为新的女神`
+  return `${checker + 1}号验${checked + 1}号,${checked + 1}号成为新的女神`
 }

@@ -2,7 +2,8 @@ import { type TeamVoteStatus, TeamVotePhase } from '@/records'
 import { useGame } from '@/store'
 import { reportNewcomer } from '@/account/newcomer'
 import { lastPlayedMission } from './missions'
-import { currentVariant } from './variant'
+import { isOfEvilCamp } from './roles'
+import { currentVariant, isEvilNow } from './variant'
 import { licensingSpeech, seatLine } from './voiceLines'
 
 /** What a phase says when it begins: the tip, and files that play one after another. */
@@ -50,7 +51,7 @@ const knifeResults: Readonly<Record<number, Announcement>> = {
 }
 
 /** The players speak one after another. */
-export const isSpeechPhase = (phase: number | '') =>
+export const isSpeechPhase = (phase: number) =>
   phase === TeamVotePhase.speeches || phase === TeamVotePhase.evilDiscussion
 
 /**
@@ -125,6 +126,28 @@ const phases: Readonly<Partial<Record<number, EnterPhase>>> = {
   [TeamVotePhase.knifeResult]: ({ game }) => knifeResults[game.statusData.killResult ?? -1],
   [TeamVotePhase.over]: () => ({ tip: '游戏结束' }),
 }
+
+const own = () => useGame().gameSelf?.userGame
+const everybody = () => true
+const captain = () => own()?.isCaptain === 1
+
+/** Whom a phase gives something to do or to see in the room, whatever else he reads. */
+const called: Readonly<Partial<Record<number, () => boolean>>> = {
+  [TeamVotePhase.captainPicks]: captain,
+  [TeamVotePhase.captainConfirms]: captain,
+  [TeamVotePhase.teamVote]: everybody,
+  [TeamVotePhase.teamVoteResult]: everybody,
+  [TeamVotePhase.missionCards]: () => own()?.isMember === 1,
+  [TeamVotePhase.missionResult]: everybody,
+  [TeamVotePhase.goddessPick]: () => own()?.isGoddess === 1,
+  [TeamVotePhase.goddessResult]: everybody,
+  [TeamVotePhase.beforeKnife]: everybody,
+  [TeamVotePhase.knifePick]: () => isOfEvilCamp(own()?.selfRole) || isEvilNow(own()?.selfRole),
+  [TeamVotePhase.knifeResult]: everybody,
+  [TeamVotePhase.over]: everybody,
+}
+
+export const callsPlayer = (phase: number) => !!called[phase]?.()
 
 export const announce = ({ tip, lines, waits }: Announcement) => {
   if (tip !== undefined) useGame().setTip(tip)

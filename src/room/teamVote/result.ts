@@ -9,11 +9,11 @@ const voiceDelay = 1000
 export const gameOBack = (result: GameOverRes) => {
   const isNew = keepResult(result)
   const { say, voicesRoles } = currentVariant()
-  const hasWinner = /^[01]$/.test(`${result.gameResult}`)
+  const hasWinner = result.gameResult === 0 || result.gameResult === 1
   // A push that was faster has brought the sound of the winners along.
   if (!voicesRoles && !(isNew && hasWinner)) return
-  const sound = Number(result.gameResult) === 1 ? 'good_success.mp3' : 'bad_success.mp3'
+  const sound = result.gameResult === 1 ? 'good_success.mp3' : 'bad_success.mp3'
   const role = result.user?.userGame?.selfRole ?? 0
-  const lines = voicesRoles ? resultVoice(Number(result.resType), role, sound) : [sound]
+  const lines = voicesRoles ? resultVoice(result.resType, role, sound) : [sound]
   if (lines.length) setTimeout(() => say(lines, true), voiceDelay)
 }

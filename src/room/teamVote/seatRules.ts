@@ -50,19 +50,19 @@ export const toggleMember = (seat: TakenSeat, isChange: boolean) => {
 }
 
 const team = (isChange: boolean): PickRule => ({
-  isMine: () => Number(useGame().isCaptain) === 1,
+  isMine: () => useGame().isCaptain === 1,
   offers: () => true,
   glow: green,
   pick: (seat) => toggleMember(seat, isChange),
 })
 
 const goddess: PickRule = {
-  isMine: () => Number(own()?.isGoddess) === 1,
+  isMine: () => own()?.isGoddess === 1,
   offers({ userGame }) {
     const { historyGoddessSeqList: holders = [] } = (useGame().statusData ??
       {}) as TeamVoteStatusData
-    const seqId = userGame?.seqId
-    return seqId !== own()?.seqId && !holders.some((holder) => Number(holder) === seqId)
+    const seat = userGame!.seqId
+    return seat !== own()?.seqId && !holders.includes(seat)
   },
   glow: green,
   pick(seat) {
@@ -138,13 +138,13 @@ export const isPickPhase = (phase: number) => !!rules[phase]
 
 /** The rule by which the player himself chooses now. */
 export const ownPick = (): PickRule | undefined => {
-  const rule = ruleOf(Number(useGame().gameStatus))
+  const rule = ruleOf(useGame().phase)
   return rule?.isMine() ? rule : undefined
 }
 
 /** The rule for the player's taps on the seats. */
 export const tapRule = (): PickRule | undefined => {
-  const rule = ruleOf(Number(useGame().gameStatus))
+  const rule = ruleOf(useGame().phase)
   return rule?.isForAll ? rule : ownPick()
 }
 
@@ -158,9 +158,8 @@ const captainActs: readonly number[] = [
 /** The room waits for this seat: its speech, its team or its check. */
 export const isOnTurn = ({ userGame }: TakenSeat, index: number): boolean => {
   const game = useGame()
-  const phase = Number(game.gameStatus)
-  if (isSpeechPhase(phase))
-    return `${game.videoSeqId}` === `${index}` && currentVariant().showsSpeaker(phase)
+  const { phase } = game
+  if (isSpeechPhase(phase)) return game.videoSeqId === index && currentVariant().showsSpeaker(phase)
   if (captainActs.includes(phase)) return userGame?.isCaptain === 1
   if (phase === Phase.swordCut) return userGame?.isSwordHolder === 1
   return phase === Phase.goddessPick && userGame?.isGoddess === 1
@@ -172,7 +171,7 @@ export const seatGlow = (
   { index, volume, isBanned }: { index: number; volume: number; isBanned: boolean },
 ): string | undefined => {
   const game = useGame()
-  const phase = Number(game.gameStatus)
+  const { phase } = game
   if (!game.isStart) return volume > 0 ? green : undefined
   // Where nobody has a microphone, all see alike who is on.
   if (isSpeechPhase(phase))

@@ -72,6 +72,24 @@ beforeEach(() => {
   storage.set('uid', 'me')
 })
 
+it('takes flags and seats that come as texts for what they mean', () => {
+  const game = useGame()
+  const seats = (member: unknown) => ({
+    userNum: 1,
+    user: [seat(0), seat(1), seat(2, { isMember: member })],
+  })
+  const speaks = (videoSeqId: unknown, member: unknown) =>
+    poll(Phase.speeches, {
+      data: { videoSeqId } as TeamVoteStatusData,
+      status: { user: seat(0, { isMember: member }), userList: seats(member) },
+    })
+  speaks('2', '1')
+  expect([game.isMember, game.toSayTolvaneId, game.tip]).toEqual([1, 102, '3号玩家开始发言'])
+  const { gameUserList } = game
+  speaks(2, 1)
+  expect(game.gameUserList).toBe(gameUserList)
+})
+
 describe('a proposal', () => {
   it('is announced once for each captain, and anew in the next game', () => {
     const game = useGame()
@@ -172,7 +190,7 @@ describe('a phone that narrates', () => {
     expect(game.tip).toBe('任务失败')
     vi.advanceTimersByTime(999)
     poll(Phase.missionResult, { game: mission })
-    expect([game.gameStatus, game.taskResult]).toEqual([0, null])
+    expect([game.gameStatus, game.taskResult]).toEqual(['', null])
     vi.advanceTimersByTime(1)
     expect([game.gameStatus, game.taskResult]).toEqual([Phase.missionResult, mission.taskResult])
     expect(clips()).toEqual(['task_fail_bgm.mp3!', 'task_fail.mp3'])
@@ -312,7 +330,7 @@ it('a proposal whose message comes with the end of the game opens nothing over t
 it('goes on with the next reply after one that cannot be read', () => {
   vi.spyOn(console, 'error').mockReturnValueOnce()
   poll(Phase.speeches, { status: { userList: undefined } })
-  expect(useGame().gameStatus).toBe(0)
+  expect(useGame().gameStatus).toBe('')
   poll(Phase.speeches, { data: { videoSeqId: 1 } })
   expect(useGame().gameStatus).toBe(Phase.speeches)
 })
@@ -323,5 +341,5 @@ it.each([
   [500, 0],
 ])('code %i tells how the player was removed: %i', (code, kick) => {
   gameSBack({ code, message: '', data: 'ping' })
-  expect([useGame().bolKickOut, useGame().gameStatus]).toEqual([kick, 0])
+  expect([useGame().bolKickOut, useGame().gameStatus]).toEqual([kick, ''])
 })

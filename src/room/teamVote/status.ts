@@ -1,7 +1,7 @@
 import { $API } from '@/api'
 import {
   type ImReply,
-  isSet,
+  type Sent,
   type TeamVoteGame,
   TeamVotePhase,
   type TeamVoteStatus,
@@ -49,8 +49,8 @@ const takeRoom = (status: TeamVoteStatus) => {
   game.setRoomPlayerNum(zroom.num)
   if (zroom.backGroundIndex !== undefined) game.setCurrentRoomBg(zroom.backGroundIndex)
   game.setRoomBgList(zroom.hostBackGroundList ?? [])
-  game.setShowTimeAddBtn(isSet(status.bolAddTimeEnable))
-  game.setBolExtraTime(isSet(status.bolExtraTime))
+  game.setShowTimeAddBtn(status.bolAddTimeEnable === 1)
+  game.setBolExtraTime(status.bolExtraTime === 1)
   if (status.bolExtraTime === 0) game.setOnceRoundAddTime(true)
 }
 
@@ -80,10 +80,10 @@ const announceCaptain = (status: TeamVoteStatus, captain: number) => {
     setTimeout(() => game.setShowLeaderSelAll(false), newCaptainTime)
   })
   restartCountdown(reply)
-  game.setIsBolForceTeamRound(isSet(reply.bolForceTeamRound))
+  game.setIsBolForceTeamRound(reply.bolForceTeamRound === 1)
   if (game.isBolForceTeamRound) {
     announce({ tip: '强制轮，组队失败坏人胜', lines: ['qiangzhilun.mp3'] })
-  } else if (isSet(reply.bolProtectRound)) {
+  } else if (reply.bolProtectRound) {
     announce({ tip: '保护轮，需要两张失败票', lines: ['baohulun.mp3'] })
   } else {
     announce({ tip: '队长请组队', lines: [...seatLine(captain), 'set_team.mp3'], waits: true })
@@ -94,7 +94,7 @@ const takeSpeaker = ({ game: reply, userList, bolExtraTime }: TeamVoteStatus) =>
   const game = useGame()
   const { videoSeqId } = reply.statusData
   if (videoSeqId === undefined) return
-  const speaker = userList.user.find((seat) => seat.userGame?.seqId === Number(videoSeqId))
+  const speaker = userList.user.find((seat) => seat.userGame?.seqId === videoSeqId)
   if (speaker?.userBase.tolvaneId) game.setToSayTolvaneId(speaker.userBase.tolvaneId)
   const variant = currentVariant()
   const isNewSpeaker = videoSeqId !== game.videoSeqId
@@ -159,7 +159,7 @@ const takePhase = (status: TeamVoteStatus) => {
   // What was written before the game is no part of its log, also for who missed the first phase.
   if (running && !game.isStart) game.clearProcessBList()
   game.setStart(running)
-  game.setBolFAttack(running && isSet(reply.bolFAttack))
+  game.setBolFAttack(running && reply.bolFAttack === 1)
   // A player who comes back in the middle of a game still learns whom he knows.
   if (!running) game.setRoleShowText('')
   else if (reply.roleShowText || phase === TeamVotePhase.roleDeal)
@@ -187,9 +187,9 @@ const takePhase = (status: TeamVoteStatus) => {
 }
 
 /** Applies a reply of the status poll to the store; panels read only the store. */
-export const gameSBack = (reply: ImReply<TeamVoteStatus>) => {
+export const gameSBack = (reply: ImReply<Sent<TeamVoteStatus>>) => {
   const game = useGame()
-  const data = newStatus(reply)
+  const data = newStatus<TeamVoteStatus>(reply)
   if (!data) return
 
   game.setZType(data.zroom.zType)

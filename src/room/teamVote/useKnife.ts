@@ -38,9 +38,9 @@ export const useKnife = (emitClose: () => void) => {
   const clearing = useDelay()
 
   const self = computed(() => game.gameSelf?.userGame)
-  const isBad = computed(() => isEvilNow(Number(self.value?.selfRole)))
-  const price = computed(() => Math.max(0, Number(self.value?.attackCoin) || 0))
-  const isPicking = () => Number(game.gameStatus) === Phase.knifePick
+  const isBad = computed(() => isEvilNow(self.value?.selfRole))
+  const price = computed(() => Math.max(0, self.value?.attackCoin ?? 0))
+  const isPicking = () => game.phase === Phase.knifePick
 
   const open = (next: typeof mode.value) => {
     clearing.cancel()
@@ -65,7 +65,7 @@ export const useKnife = (emitClose: () => void) => {
 
   /** The own knife as the server knows it. */
   const ownKnife = () => {
-    const isOwn = (mark: AttackMark) => `${mark.launchAttackSeqId}` === `${self.value?.seqId}`
+    const isOwn = (mark: AttackMark) => mark.launchAttackSeqId === self.value?.seqId
     for (const seat of game.gameUserList.user) {
       const mark = seat.userGame?.attackData?.find(isOwn)
       if (mark && !seat.isEmpty)
@@ -83,7 +83,7 @@ export const useKnife = (emitClose: () => void) => {
 
   const resultOf = (data: TeamVoteStatusData): KnifeResult => {
     const { deadlyRole: role, setsDeadlyRoleApart: standsApart } = currentVariant()
-    const killer = game.gameUserList.user.find((seat) => Number(seat.userGame?.showRole) === role)
+    const killer = game.gameUserList.user.find((seat) => seat.userGame?.showRole === role)
     return {
       isHit: data.killResult === 1,
       killed: pickAt(game.gameUserList, data.killSeqId),
@@ -98,7 +98,7 @@ export const useKnife = (emitClose: () => void) => {
   watch(
     phaseOfCaptain,
     () => {
-      const phase = Number(game.gameStatus)
+      const { phase } = game
       paying.cancel()
       countdown.stop()
       game.setUnpaidKnife(null)
@@ -155,7 +155,7 @@ export const useKnife = (emitClose: () => void) => {
     isBad,
     isAssassin: computed(() => {
       const { deadlyRole, setsDeadlyRoleApart } = currentVariant()
-      return setsDeadlyRoleApart && Number(self.value?.selfRole) === deadlyRole
+      return setsDeadlyRoleApart && self.value?.selfRole === deadlyRole
     }),
 
     /** Confirms the picked seat; a paid knife asks first, unless the player wants no question. */

@@ -21,7 +21,7 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
   const reaction = useDelay()
   const seesRoom = useSeesRoom()
 
-  const inTurns = computed(() => isSpeechPhase(game.gameStatus))
+  const inTurns = computed(() => isSpeechPhase(game.phase))
   const isMyTurn = computed(
     () => inTurns.value && !game.bolSpectator && game.gameSelf?.userGame?.seqId === game.videoSeqId,
   )

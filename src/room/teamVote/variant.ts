@@ -2,6 +2,7 @@ import { shallowRef } from 'vue'
 import { $API } from '@/api'
 import {
   type ImReply,
+  type Sent,
   type SeatList,
   type TeamVoteRoleSet,
   type TeamVoteStatus,
@@ -28,7 +29,7 @@ export interface LineUp {
 /** What tells the rooms of the team-vote family from one another. */
 export interface Variant {
   /** How the room is asked for, entered and left. */
-  readonly session: Omit<RoomSpec<ImReply<TeamVoteStatus>>, 'overPhase' | 'applyStatus'>
+  readonly session: Omit<RoomSpec<ImReply<Sent<TeamVoteStatus>>>, 'overPhase' | 'applyStatus'>
   readonly hasVoice: boolean
   /** From which message on the result of a game is asked for. */
   readonly resultCursor: () => number

@@ -58,7 +58,7 @@ const resultLines: Readonly<Record<number, readonly [stem: string, ...takes: num
 }
 
 /** The role's line about the result, then the sound of the side that won. */
-export const resultVoice = (resType: number, role: number, resultSound: string): string[] => {
+export const resultVoice = (resType = -1, role: number, resultSound: string): string[] => {
   const set = setOfResult[resType]
   if (!set) return []
   const [stem, ...takes] = resultLines[role] ?? []

@@ -1,7 +1,7 @@
 import { toast } from '@/kit'
 import { useGame } from '@/store'
 
-export const isHost = () => Number(useGame().gameSelf?.isHost) === 1
+export const isHost = () => useGame().gameSelf?.isHost === 1
 
 /** An action of the host; anybody else is told so. */
 export const hostOnly = (action: () => void) => () =>

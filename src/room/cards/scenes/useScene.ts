@@ -8,7 +8,7 @@ type Message = Partial<GameMessage>
 /** A scene keeps every tap from the room, so it goes by itself when no next phase comes. ms */
 const longest = 15_000
 
-const isSeat = (seat: unknown) => seat !== undefined && seat !== '' && Number(seat) > -1
+const isSeat = (seat = -1) => seat >= 0
 
 const rules: Readonly<
   Record<number, { readonly name: string; readonly tells: (message: Message) => boolean }>
@@ -22,11 +22,11 @@ const rules: Readonly<
   [Phase.shot]: { name: 'shot', tells: ({ failSeqId }) => isSeat(failSeqId) },
 }
 
-/** Who sits there; seats may come as texts. */
-export const playerAt = (seat: unknown): TakenSeat | undefined => {
+/** Who sits there. */
+export const playerAt = (seat: number | undefined): TakenSeat | undefined => {
   const { gameSelf, gameUserSList } = useGame()
   return [gameSelf, ...gameUserSList.user].find(
-    (user): user is TakenSeat => user?.isEmpty === 0 && `${user.userGame?.seqId}` === `${seat}`,
+    (user): user is TakenSeat => user?.isEmpty === 0 && user.userGame?.seqId === seat,
   )
 }
 
@@ -38,22 +38,22 @@ export const useScene = () => {
   const limit = useDelay()
 
   watch(
-    [() => game.gameStatus, () => game.queryListMsg] as const,
+    [() => game.phase, () => game.queryListMsg] as const,
     ([phase, latest], [lastPhase, last]) => {
-      const rule = rules[Number(phase)]
+      const rule = rules[phase]
       if (phase !== lastPhase) {
         isLate.value = false
         limit.start(longest, () => (isLate.value = true))
       }
       if (!rule) message.value = undefined
       else if (latest !== last) message.value = rule.tells(latest) ? latest : undefined
-      else if (rules[Number(lastPhase)]?.name !== rule.name) message.value = undefined
+      else if (rules[lastPhase ?? -1]?.name !== rule.name) message.value = undefined
     },
     { immediate: true },
   )
 
   return computed(() => {
-    const phase = Number(game.gameStatus)
+    const { phase } = game
     if (isLate.value) return
     if (phase === Phase.luckyCard && game.round > 1) return { name: 'round', message: {} }
     return message.value && { name: rules[phase]?.name, message: message.value }

@@ -11,5 +11,5 @@ export const middleIn = (frame: Element, element: Element | null): Point => {
 }
 
 /** The face on a seat of the same room. */
-export const seatFace = (inside: Element, seat: number | string) =>
-  inside.closest('.card-room')?.querySelector(`[data-seat="${Number(seat)}"] .face`) ?? null
+export const seatFace = (inside: Element, seat: number) =>
+  inside.closest('.card-room')?.querySelector(`[data-seat="${seat}"] .face`) ?? null

@@ -7,7 +7,7 @@ import { useGame } from '@/store'
 export interface Flight {
   readonly id: number
   /** The seat that they leave; nothing = the player's own hand. */
-  readonly from?: number | string
+  readonly from?: number
   /** Their faces, where the player sees them. */
   readonly cards: readonly (string | undefined)[]
 }
@@ -38,8 +38,8 @@ export const usePlays = () => {
         return
       }
       const isPlay = lastPhase === Phase.play && turn !== last && game.lastProduceCount > 0
-      const isOwn = !game.bolSpectator && `${game.gameSelf?.userGame?.seqId}` === `${last}`
-      if (!isPlay || isOwn) return
+      const isOwn = !game.bolSpectator && game.gameSelf?.userGame?.seqId === last
+      if (!isPlay || isOwn || last === '') return
       fly(
         { from: last, cards: Array<undefined>(game.lastProduceCount).fill(undefined) },
         flightTime,

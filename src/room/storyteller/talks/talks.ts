@@ -1,10 +1,12 @@
 import { $API } from '@/api'
 import {
   type ChatMessage,
+  type GameTalkPush as TalkPush,
   hostSeat,
   type Id,
   ImCode,
-  type PushContents,
+  received,
+  type Sent,
   type TalkItem,
 } from '@/records'
 import { useGame } from '@/store'
@@ -13,8 +15,8 @@ import { firstOfEachId } from '@/utils/chatRows'
 const rowsAtOnce = 30
 const group = 2
 
-export const isGroup = ({ talk_type }: TalkItem) => Number(talk_type) === group
-export const seatOfTalk = ({ seq_id }: TalkItem) => Number(seq_id ?? -1)
+export const isGroup = ({ talk_type }: TalkItem) => talk_type === group
+export const seatOfTalk = ({ seq_id }: TalkItem) => seq_id ?? -1
 /** Who sits on the seat of a conversation. */
 export const userOf = (talk: TalkItem) => {
   const { storyPlayer, gameUserList } = useGame()
@@ -39,7 +41,8 @@ export const fetchTalks = async () => {
   game.setOnceGameChat(false)
   const reply = await $API.chat.getGameChatList(own()).catch(() => undefined)
   if (!isSame()) return
-  const rows = reply?.code === ImCode.ok && Array.isArray(reply.data) ? reply.data : []
+  const rows =
+    reply?.code === ImCode.ok && Array.isArray(reply.data) ? received<TalkItem[]>(reply.data) : []
   // A seat that nobody holds has no name.
   const talks = rows.filter((row: TalkItem | { name: null }): row is TalkItem => row.name !== null)
   if (talks.length) return game.setGameChatPlayerList(talks)
@@ -48,8 +51,6 @@ export const fetchTalks = async () => {
   const isMissing = () => isSame() && game.isStart && game.onceGameChat
   setTimeout(() => isMissing() && void fetchTalks(), retryDelay)
 }
-
-type TalkPush = PushContents['event_game_talk']
 
 const fetchRows = async (talk: Id, talk_type: number): Promise<readonly ChatMessage[]> => {
   const reply = await $API.chat.getGameChatRecords({
@@ -67,7 +68,7 @@ const fetchRows = async (talk: Id, talk_type: number): Promise<readonly ChatMess
 const keepRows = (talk: Id, rows: readonly ChatMessage[]) => {
   const game = useGame()
   const all = firstOfEachId([...rows, ...(game.localChatData[talk] ?? [])])
-  game.setLocalChatDataSon({ key: talk, data: all.sort((a, b) => Number(a.id) - Number(b.id)) })
+  game.setLocalChatDataSon({ key: talk, data: all.sort((a, b) => a.id - b.id) })
 }
 
 const readRows = async (talk: Id, talk_type: number) => {
@@ -91,9 +92,7 @@ const setUnread = (talk: Id, change: (unread: number) => number) => {
   const game = useGame()
   game.setGameChatPlayerList(
     game.gameChatPlayerList.map((row) =>
-      `${row.receiver_id}` === `${talk}`
-        ? { ...row, unread_num: change(Number(row.unread_num) || 0) }
-        : row,
+      `${row.receiver_id}` === `${talk}` ? { ...row, unread_num: change(row.unread_num) } : row,
     ),
   )
 }
@@ -109,13 +108,14 @@ const markRead = async () => {
 }
 
 /** A line of an in-game conversation, of the own one as well. */
-export const takeTalk = (push: TalkPush) => {
+export const takeTalk = (sent: Sent<TalkPush>) => {
+  const push = received<TalkPush>(sent)
   const game = useGame()
   // A line doesn't name its game: those of the last one still come when this one has no conversations
   // yet. Their list brings its own lines along.
   if (!game.gameChatPlayerList.length) return void (game.isStart && fetchTalks())
   const isOwn = `${game.gameSelf?.userBase.tolvaneId ?? ''}` === `${push.sender_id}`
-  const ofGroup = Number(push.talk_type) === group
+  const ofGroup = push.talk_type === group
   const talk = ofGroup || isOwn ? push.receiver_id : push.sender_id
   keepLine(talk, push).catch(() => {})
   if (isOpen(talk)) markRead().catch(() => {})
@@ -138,7 +138,7 @@ export const catchUpTalks = async () => {
 /** Opens a conversation; false when its lines could not be fetched. */
 export const openTalk = async ({ receiver_id: talk, talk_type }: TalkItem) => {
   const game = useGame()
-  game.setCurrentTalkType(Number(talk_type))
+  game.setCurrentTalkType(talk_type)
   game.setCurrentReceiverId(`${talk}`)
   try {
     await loadRows(talk, talk_type)
@@ -146,7 +146,7 @@ export const openTalk = async ({ receiver_id: talk, talk_type }: TalkItem) => {
     return false
   }
   const row = game.gameChatPlayerList.find(({ receiver_id }) => `${receiver_id}` === `${talk}`)
-  if (isOpen(talk) && Number(row?.unread_num) > 0) markRead().catch(() => {})
+  if (isOpen(talk) && row?.unread_num) markRead().catch(() => {})
   return true
 }
 

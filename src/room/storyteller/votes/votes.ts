@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { $API } from '@/api'
-import { ImCode, type StorytellerVoteRound } from '@/records'
+import { ImCode, received, type StorytellerVoteRound } from '@/records'
 import { phaseNow } from '@/room/session/useMove'
 import { useGame } from '@/store'
 
@@ -10,7 +10,7 @@ const seats = 12
 export const takeVotes = (rounds: readonly StorytellerVoteRound[]) => {
   const game = useGame()
   game.setVoteRecordList(rounds)
-  const current = rounds.filter(({ round }) => Number(round) === Number(game.currentRound)).at(-1)
+  const current = rounds.filter(({ round }) => round === game.currentRound).at(-1)
   if (!current) return
   // Whoever is picking the next nominee keeps his choice.
   if (game.showVoteModal) return
@@ -24,15 +24,15 @@ export const fetchVotes = async () => {
   const phase = phaseNow()
   const reply = await $API.chat.OstravelGameVoteDataRequest({ gameId }).catch(() => undefined)
   if (game.gameId !== gameId || reply?.code !== ImCode.ok || !Array.isArray(reply.data)) return
-  takeVotes(reply.data)
+  takeVotes(received<StorytellerVoteRound[]>(reply.data))
   game.setVotesToldIn(phase)
 }
 
 /** The votes of this day, oldest first; there are none at night. */
 export const todaysVotes = () => {
   const { currentRound, voteRecordList } = useGame()
-  if (Number(currentRound) % 2) return []
-  return voteRecordList.find(({ round }) => Number(round) === Number(currentRound))?.voteData ?? []
+  if (currentRound % 2) return []
+  return voteRecordList.find(({ round }) => round === currentRound)?.voteData ?? []
 }
 
 /** Portraits by seat; none on a free one. */

@@ -8,6 +8,6 @@ export const countEarlyEnds = (before: SeatList, now: SeatList) => {
     seats.user.find(({ userGame }) => userGame?.seqId === seqId)?.userGame
   return now.user.filter(({ userGame }) => {
     const last = userGame && playerOf(before, userGame.seqId)
-    return last && declarations.some((name) => Number(last[name]) === 0 && Number(userGame[name]))
+    return last && declarations.some((name) => last[name] === 0 && userGame[name])
   }).length
 }

@@ -5,7 +5,7 @@ import { useGame } from '@/store'
 export const isOwnLine = ({ mType, publicSeqId, publicName }: GameMessage) => {
   const { userGame, userBase } = useGame().gameSelf ?? {}
   return (
-    Number(mType) === MessageType.publicChat &&
+    mType === MessageType.publicChat &&
     publicSeqId !== undefined &&
     publicSeqId === userGame?.seqId &&
     publicName === userBase?.nickName

@@ -1,5 +1,5 @@
 import { $API } from '@/api'
-import { isSet, TeamVotePhase as Phase } from '@/records'
+import { TeamVotePhase as Phase } from '@/records'
 import { useGame } from '@/store'
 import { narrated } from '../narrated'
 import { flagship, type Variant } from '../variant'
@@ -27,7 +27,7 @@ export const typed: Variant = {
   },
 
   showsSpeaker: (phase) => phase !== Phase.speeches || !useGame().bolSpectator,
-  isMarkedReady: ({ isReady, overSpeech }, isRunning) => isSet(isRunning ? overSpeech : isReady),
+  isMarkedReady: ({ isReady, overSpeech }, isRunning) => (isRunning ? overSpeech : isReady) === 1,
   hidesReady: false,
   hasTypedLog: true,
   hasLogInBoard: false,

@@ -253,6 +253,8 @@ export const useGame = defineStore('game', () => {
     },
 
     // derived
+    /** The phase of the game as a number; below 0 until the room's first status. */
+    phase: computed(() => (refs.gameStatus.value === '' ? -1 : refs.gameStatus.value)),
     isHost: computed(() => refs.gameSelf.value?.isHost ?? false),
     isLong: computed(() => {
       const { screenHeight, screenWidth } = systemInfo()

@@ -3,7 +3,6 @@ import type {
   ActivityRecord,
   ActivityReply,
   ChatMessage,
-  Flag,
   GameMessage,
   GameOverRes,
   GuideTip,
@@ -59,10 +58,11 @@ export const roomState = () => ({
   /** The game that ended before the present one. */
   lastGameId: '' as Id,
   /** Which status was applied last; server time in seconds. */
-  newestStatus: { gId: 0, serverTime: 0 },
+  newestStatus: { gId: 0 as Id, serverTime: 0 },
 
   // phase and tips
-  gameStatus: 0 as number | '',
+  /** Nothing before the room's first status; 0 = no game yet. `phase` tells both as numbers. */
+  gameStatus: '' as number | '',
   /**
    * The phase that the player was told of, with its game and captain; it may begin for the panels a
    * moment later.
@@ -84,7 +84,7 @@ export const roomState = () => ({
   showTimeAddBtn: false,
   onceRoundAddTime: true,
   bolExtraTime: false,
-  videoSeqId: '' as Id,
+  videoSeqId: '' as number | '',
   toSayTolvaneId: '' as Id,
   timerAnimal: 0,
 
@@ -101,8 +101,8 @@ export const roomState = () => ({
   canVote: true,
 
   // team-vote play
-  isCaptain: 0 as Flag,
-  isMember: 0 as Flag,
+  isCaptain: 0 as 0 | 1,
+  isMember: 0 as 0 | 1,
   isChangeTeam: false,
   chooseTeamerLimit: 0,
   currentCaptain: -1,
@@ -124,6 +124,8 @@ export const roomState = () => ({
   selVotePlayer: null as SeatUser | null,
   voteRecordList: [] as readonly StorytellerVoteRound[],
   isHistoryRequested: true,
+  /** Where players put each other to the vote. */
+  nominations: 'closed' as 'closed' | 'soon' | 'open',
   roundPkData: [] as readonly number[],
   badPerson: null as boolean | null,
   /** The seat that has the word, and the one that died last night. */
@@ -199,7 +201,7 @@ export const lastingState = () => ({
   /** A leave request is unanswered: the lobby must not bring the player back meanwhile. */
   exiting: false,
   /** The game whose result came last: it may come by two ways. */
-  resultGId: 0,
+  resultGId: 0 as Id,
 
   // voice
   inEngineRoom: false,

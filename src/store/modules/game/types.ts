@@ -1,5 +1,3 @@
-import type { Flag } from '@/records'
-
 /** A seat chosen in a team-vote room. */
 export interface SeatPick {
   readonly index: number
@@ -45,7 +43,7 @@ export interface GiftShowItem {
   readonly giftName: string
   readonly giftNum: number
   readonly giftImg: string
-  readonly isSvga: Flag
+  readonly isSvga: 0 | 1
   readonly giftIndex: string
   /** on full-screen items */
   readonly picUrl?: string

@@ -23,7 +23,7 @@ const campOf = ({ niceUser, badUser }: TeamVoteReplay, seat: number) => {
 /** What the goddess did after a mission; every checked player held her next. */
 const goddessCheck = (replay: TeamVoteReplay, mission: number) => {
   const holders = replay.goddesCheckList ?? []
-  const [checker, checked] = [holders[mission - 2], holders[mission - 1]].map(Number)
+  const [checker, checked] = [holders[mission - 2], holders[mission - 1]]
   const isPlaying = usersOf(replay.badUser).some(({ userGame }) => userGame?.selfRole === boss)
   if (!isPlaying || Number.isNaN(checker + checked)) return ''
   return `${checker + 1}号女神验${checked + 1}号：${campOf(replay, checked)}`
@@ -31,8 +31,8 @@ const goddessCheck = (replay: TeamVoteReplay, mission: number) => {
 
 const missionTitle = (mission: string, { records, isSuccess, failAgainstCount }: TaskResult) => {
   const team = seatNumbers(records.at(-1)?.teamTeammateSeqId ?? '').join('，')
-  const outcome = Number(isSuccess) === 1 ? '成功' : '失败'
-  const fails = Number(failAgainstCount) > 0 ? `（${failAgainstCount}张坏票）` : ''
+  const outcome = isSuccess === 1 ? '成功' : '失败'
+  const fails = failAgainstCount > 0 ? `（${failAgainstCount}张坏票）` : ''
   return `第${numerals[Number(mission)]}个任务（${team}）${outcome}${fails}`
 }
 
@@ -42,7 +42,7 @@ export const missionsOf = (replay: TeamVoteReplay) =>
     .filter(([, result]) => isPlayed(result))
     .map(([mission, result]) => ({
       title: missionTitle(mission, result),
-      isSuccess: Number(result.isSuccess) === 1,
+      isSuccess: result.isSuccess === 1,
       check: goddessCheck(replay, Number(mission)),
       proposals: result.records.map((record) => ({
         captain: seatNumbers(record.teamCaptainSeqId ?? '')[0],
@@ -56,11 +56,11 @@ export const missionsOf = (replay: TeamVoteReplay) =>
     }))
 
 export const knivesOf = ({ resType, killAttackList }: TeamVoteReplay) => {
-  if (!withKnives.includes(Number(resType))) return []
+  if (!withKnives.includes(resType ?? 0)) return []
   return (killAttackList ?? []).map((knife) => {
     const { launchAttackRoleId: role, launchAttackSeqId: from, acceptAttackSeqId: to } = knife
-    const target = (to ?? '') === '' ? '没有选择目标' : `选择了${Number(to) + 1}号`
-    return `${roleName(role)}（${Number(from) + 1}号）${target}`
+    const target = typeof to === 'number' ? `选择了${to + 1}号` : '没有选择目标'
+    return `${roleName(role)}（${from + 1}号）${target}`
   })
 }
 

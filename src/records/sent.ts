@@ -1,0 +1,73 @@
+/**
+ * What the rooms tell as numbers, and some replies as their texts: flags, seats, roles, rounds,
+ * results and a few counts. A phase is always a number, and an id stays as it comes.
+ */
+const numberNames = [
+  // people
+  ...['isSelf', 'isEmpty', 'isHost', 'hasFollow', 'hasFollowed', 'equipAvatarFrameIsSvga'],
+  ...['seqId', 'selfRole', 'showRole', 'isReady', 'isOffline', 'isDie', 'userDieRound'],
+  ...['isGoddess', 'isCaptain', 'isMember', 'isSwordHolder', 'overSpeech', 'badOverSpeech'],
+  ...['canVote', 'canSpeak', 'canKill', 'initiateNomination', 'isNominated', 'fAttackTTL'],
+  ...['launchAttackSeqId', 'launchAttackRoleId', 'acceptAttackSeqId', 'acceptAttackRoleId'],
+  ...['launchPreAttackFlag', 'attackCoin'],
+  // the room
+  ...['type', 'isStarted', 'isFull', 'max', 'lockSeats', 'can_use', 'now_use'],
+  ...['bolKickOut', 'bolActiveKickOut', 'bolSpectator', 'parcelStatus', 'haveMatchRoom'],
+  // the game and its phase
+  ...['round', 'bolExtraTime', 'bolAddTimeEnable', 'bolFAttack', 'bolForceTeamRound'],
+  ...['bolProtectRound', 'isSuccess', 'failAgainstCount', 'swordCutSeqId', 'videoSeqId'],
+  ...['teamResult', 'historyGoddessSeqList', 'curGoddessSeqId', 'showCheckSeqId'],
+  ...['showRoleResult', 'killResult', 'killSeqId'],
+  ...['currentSpeakerSeqId', 'currentSpeakerStartTime', 'currentSpeakerEndTime', 'launchSeqId'],
+  ...['passiveSeqId', 'roundPkData', 'roundExecutionSeqId', 'roundNightDieSeqId'],
+  // messages and votes
+  ...['mType', 'isSvga', 'publicSeqId', 'voteTrue', 'voteFalse', 'beVoteSeqId'],
+  ...['lanchSeqId', 'acceptSeqId', 'failSeqId', 'questionResult', 'giftCount'],
+  ...['talk_type', 'seq_id', 'unread_num'],
+  // the result
+  ...['gameResult', 'resType', 'bolSelfEvil', 'bolSelfBad', 'bolSelfRank'],
+  ...['niceMvpSeqId', 'badMvpSeqId', 'goddesCheckList'],
+] as const
+
+type NumberName = (typeof numberNames)[number]
+
+type OrText<Value> = Value extends number
+  ? Value | `${Value}`
+  : Value extends readonly (infer Item)[]
+    ? readonly OrText<Item>[]
+    : Value
+
+/** A record of the rooms as the servers may send it; the record itself is what the app relies on. */
+export type Sent<Value> = Value extends readonly (infer Item)[]
+  ? readonly Sent<Item>[]
+  : Value extends object
+    ? {
+        [Name in keyof Value]: Name extends NumberName ? OrText<Value[Name]> : Sent<Value[Name]>
+      }
+    : Value
+
+const names: ReadonlySet<string> = new Set(numberNames)
+
+const read = (value: unknown, isNumber: boolean): unknown => {
+  if (typeof value === 'string') {
+    const number = isNumber && value.trim() ? Number(value) : NaN
+    return Number.isNaN(number) ? value : number
+  }
+  if (typeof value !== 'object' || value === null) return value
+  const isList = Array.isArray(value)
+  const old = value as Record<string, unknown>
+  let copy: Record<string, unknown> | undefined
+  for (const name of Object.keys(old)) {
+    const part = read(old[name], isList ? isNumber : names.has(name))
+    if (part === old[name]) continue
+    copy ??= (isList ? [...value] : { ...old }) as Record<string, unknown>
+    copy[name] = part
+  }
+  return copy ?? value
+}
+
+/**
+ * Takes a reply or a push of a room in: behind this its numbers are numbers. What is empty or
+ * missing stays so, and a record without such texts is handed on as it is.
+ */
+export const received = <Value>(sent: Sent<Value>) => read(sent, false) as Value
