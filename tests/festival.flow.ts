@@ -20,6 +20,7 @@ test('a task gives a draw, a bag is paid for, and rules from the server run no s
   await page.evaluate(
     () => void (location.hash = '#/pages/activity/happyDragonBoatFestival/index?acitivity_id=1'),
   )
+  await page.getByText('6元购买').waitFor()
   await tap('活动规则')
   const text = page.locator('article')
   await text.getByText('灯会').waitFor()
