@@ -4,7 +4,7 @@ import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
-import { checkSettings } from './build/checkSettings.ts'
+import { checkSettings, localPart } from './build/checkSettings.ts'
 import { iconFont } from './build/iconFont.ts'
 import { rpx } from './build/rpx.ts'
 
@@ -18,6 +18,7 @@ export default defineConfig({
   plugins: [
     vue(),
     components({ dirs: [], resolvers: [VantResolver()], dts: false }),
+    localPart(),
     checkSettings(),
   ],
   resolve: { alias: { '@': here('./src') } },

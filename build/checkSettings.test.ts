@@ -7,13 +7,23 @@ const local = {
   VITE_UPDATE_KEY: 'everybody has it',
   VITE_TEST_TOOLS: '1',
   VITE_SHARE_IMAGE: '/static/logo.png',
+  VITE_LOTTERY_ODDS: '/static/odds.png',
 }
-const own = { VITE_HOST: 'https://a.example', VITE_WS: 'wss://a.example', VITE_UPDATE_KEY: 'own' }
+const own = {
+  VITE_HOST: 'https://a.example',
+  VITE_WS: 'wss://a.example',
+  VITE_UPDATE_KEY: 'own',
+  VITE_LOTTERY_ODDS: 'https://a.example/odds.png',
+}
 
 it.each([
   ['the local servers', {}, []],
   ['an operator who forgot nothing', { ...own, VITE_TEST_TOOLS: '' }, []],
-  ['one who set one address', { VITE_WS: own.VITE_WS }, ['HOST', 'UPDATE_KEY', 'TEST_TOOLS']],
+  [
+    'one who set one address',
+    { VITE_WS: own.VITE_WS },
+    ['HOST', 'UPDATE_KEY', 'TEST_TOOLS', 'LOTTERY_ODDS'],
+  ],
   [
     'one who left a try',
     { ...own, VITE_HOST: 'http://localhost:8080/api' },

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { parseEnv } from 'node:util'
-import type { Plugin } from 'vite'
+import { loadEnv, type Plugin } from 'vite'
 
 type Settings = Readonly<Record<string, string | undefined>>
 
@@ -14,19 +14,39 @@ const plainAddresses = (settings: Settings) =>
 
 const servers = ['VITE_HOST', 'VITE_IM_HOST', 'VITE_WS', 'VITE_UPLOAD_GRANT']
 
+/** Pictures that the app ships, and that are true wherever it runs. */
+const decoration = ['VITE_SHARE_IMAGE', 'VITE_FIRST_BAG', 'VITE_OTHER_BAGS']
+
+const isOperators = (settings: Settings) =>
+  servers.some((name) => {
+    const address = settings[name] ?? ''
+    return /^(?:https|wss):/.test(address) && !loopback.test(address)
+  })
+
 /**
- * What an operator's build still has of the local servers, whose settings `.env` holds. Pictures that
- * the app ships may stay. A build for the local servers has nothing to mend.
+ * What an operator's build still has of the local servers, whose settings `.env` holds. Decoration may
+ * stay. A build for the local servers has nothing to mend.
  */
 export const leftovers = (settings: Settings, local: Settings) => {
-  const isOperators = (address = '') => /^(?:https|wss):/.test(address) && !loopback.test(address)
-  if (!servers.some((name) => isOperators(settings[name]))) return []
+  if (!isOperators(settings)) return []
   return Object.keys(local).filter((name) => {
-    const value = settings[name] ?? ''
-    const isShipped = !value || value.startsWith('/static/')
-    return !isShipped && (value === local[name] || loopback.test(value))
+    const value = settings[name]
+    if (!value || decoration.includes(name)) return false
+    return value === local[name] || loopback.test(value)
   })
 }
+
+/**
+ * Tells the code for whom it is built, so that an operator's build leaves out what only the local
+ * servers need. His are known by the "wss:" of their long connection.
+ */
+export const localPart = (): Plugin => ({
+  name: 'local-part',
+  config(_, { mode }) {
+    const isLocal = !loadEnv(mode, process.cwd()).VITE_WS?.startsWith('wss:')
+    return { define: { 'import.meta.env.SERVES_LOCALLY': JSON.stringify(isLocal) } }
+  },
+})
 
 export const checkSettings = (): Plugin => ({
   name: 'check-settings',
@@ -37,6 +57,8 @@ export const checkSettings = (): Plugin => ({
       throw new Error(
         `These settings are still those of the local servers: ${names.join(', ')}. Put your own into .env.production.local; an empty one is allowed.`,
       )
+    if (isOperators(env) && !env.VITE_AGORA_APP_ID)
+      logger.warn('VITE_AGORA_APP_ID is empty: players of this build will not hear each other.')
     for (const name of plainAddresses(env)) {
       logger.warn(
         `${name} is a plain, unencrypted address: account keys would be readable on the way.`,

@@ -29,4 +29,7 @@ type Setting =
   | 'UPDATE_KEY'
   | 'TEST_TOOLS'
 
-type ImportMetaEnv = Readonly<Record<`VITE_${Setting}`, string>>
+type ImportMetaEnv = Readonly<Record<`VITE_${Setting}`, string>> & {
+  /** The build is for the local servers, which play everybody's part. */
+  readonly SERVES_LOCALLY: boolean
+}

@@ -1,5 +1,6 @@
 import { appName, shareImageUrl, shareInviteNewUser } from '@/config'
 import { share, withQuery } from '@/kit'
+import { inApp } from '@/utils/inApp'
 import { ownProfile } from './profile'
 
 /** A page of the operator with the player's public id: links travel, his key must not. */
@@ -23,10 +24,6 @@ interface Card {
 
 /** Sends a card to a WeChat chat or to the timeline; true when the player has sent it. */
 export const shareCard = (card: Card, to: keyof typeof scenes = 'chat'): Promise<boolean> =>
-  share({ provider: 'weixin', scene: scenes[to], type: 0, imageUrl: shareImageUrl, ...card }).then(
-    () => true,
-    (error) => {
-      console.warn('the card was not shared', error)
-      return false
-    },
+  inApp('weixin', () =>
+    share({ provider: 'weixin', scene: scenes[to], type: 0, imageUrl: shareImageUrl, ...card }),
   )

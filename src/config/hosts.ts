@@ -4,9 +4,12 @@ export const absolute = (address: string, scheme = location.protocol) =>
 
 const env = import.meta.env
 
+/** Paths are added behind one. */
+const withoutSlash = (address: string) => address.replace(/\/+$/, '')
+
 export const $config = {
-  host: absolute(env.VITE_HOST),
-  imHost: absolute(env.VITE_IM_HOST),
+  host: withoutSlash(absolute(env.VITE_HOST)),
+  imHost: withoutSlash(absolute(env.VITE_IM_HOST)),
   ws: absolute(env.VITE_WS, location.protocol === 'https:' ? 'wss:' : 'ws:'),
   imgUrl: '/static/static1/',
 } as const

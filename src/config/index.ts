@@ -6,8 +6,8 @@ const env = import.meta.env
 /** Signature parameter of almost every request. */
 export const sig: string = env.VITE_SIG
 export const agoraAppId: string = env.VITE_AGORA_APP_ID
-/** The local servers carry voices too; an operator's, which are known by their "wss:", don't. */
-export const localVoice = env.VITE_WS.startsWith('wss:') ? undefined : $config.ws
+/** The local servers carry voices too; an operator's don't. */
+export const localVoice = env.SERVES_LOCALLY ? $config.ws : undefined
 export const uploadGrant = absolute(env.VITE_UPLOAD_GRANT)
 export const usePushService = env.VITE_PUSH_SERVICE === '1'
 export const updateKey: string = env.VITE_UPDATE_KEY

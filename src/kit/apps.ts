@@ -1,18 +1,27 @@
 import { AppLauncher } from '@capacitor/app-launcher'
 import { Capacitor } from '@capacitor/core'
+import { hasProvider } from './providers'
 
-/** The apps whose part the browser plays itself: see `providers`. */
-const playedInBrowser = ['com.tencent.mm', 'com.tencent.mobileqq', 'com.eg.android.AlipayGphone']
+/** Android knows an app by its package, iOS by its scheme. */
+const apps = {
+  weixin: { android: 'com.tencent.mm', ios: 'weixin://' },
+  qq: { android: 'com.tencent.mobileqq', ios: 'mqq://' },
+  alipay: { android: 'com.eg.android.AlipayGphone', ios: 'alipay://' },
+} as const
 
-/** Android knows an app by its package, iOS by its scheme. False when it can't be known. */
-export const isInstalled = async (packageName: string, scheme: string) => {
-  const platform = Capacitor.getPlatform()
-  if (platform === 'web') return playedInBrowser.includes(packageName)
-  const url = platform === 'android' ? packageName : scheme
-  return AppLauncher.canOpenUrl({ url }).then(
+export type ProviderApp = keyof typeof apps
+
+const isInstalled = (url: string) =>
+  AppLauncher.canOpenUrl({ url }).then(
     ({ value }) => value,
     () => false,
   )
+
+/** Whether a provider's app is on the phone, and this build can talk to it. */
+export const hasApp = async (name: ProviderApp) => {
+  if (!hasProvider(name)) return false
+  const platform = Capacitor.getPlatform()
+  return platform === 'web' || isInstalled(apps[name][platform === 'ios' ? 'ios' : 'android'])
 }
 
 /** Addresses come from servers, and a browser would run some of them as code. */

@@ -53,7 +53,7 @@ const stagePhones: Record<string, DeviceFacts> = {
 }
 
 /**
- * A browser can pass for a phone, so that what only iPhones or Android phones do can be walked
+ * In a build for the local servers a browser can pass for a phone, so that what only iPhones or Android phones do can be walked
  * through: open it with "?platform=ios" or "?platform=android". It lasts until the tab closes.
  */
 const stagePhone = () => {
@@ -66,7 +66,8 @@ let device: DeviceFacts = { platform: 'web', system: '', apiLevel: 0, brand: '',
 
 /** Asks the system for what `systemInfo` tells at once. */
 export const loadDevice = async () => {
-  const staged = Capacitor.isNativePlatform() ? undefined : stagePhone()
+  const isStage = import.meta.env.SERVES_LOCALLY && !Capacitor.isNativePlatform()
+  const staged = isStage ? stagePhone() : undefined
   const info = await devicePlugin.getInfo()
   const number = info.osVersion?.match(/\d[\d.]*/)?.[0] ?? ''
   device = staged ?? {

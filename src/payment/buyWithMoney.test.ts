@@ -7,7 +7,7 @@ import { buyWithMoney, resumePurchases } from './buyWithMoney'
 const phone = vi.hoisted(() => ({
   platform: 'ios',
   hasProvider: () => true,
-  isInstalled: async () => true,
+  hasApp: async () => true,
   systemInfo: () => ({ platform: phone.platform }),
   toast: vi.fn(),
   modal: vi.fn(async () => ({ confirm: true })),

@@ -17,7 +17,7 @@ vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
   onAppHide: (step: () => void) => (phone.hide = step),
   onAppShow: (step: () => void) => (phone.show = step),
-  isInstalled: async () => true,
+  hasApp: async () => true,
   showWaiting: () => () => {},
   pay: phone.pay,
   navigateTo: phone.navigateTo,

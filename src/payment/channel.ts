@@ -1,6 +1,6 @@
 import {
   actionSheet,
-  isInstalled,
+  hasApp,
   markTopPage,
   navigateTo,
   onAppHide,
@@ -21,14 +21,14 @@ const channels = {
     name: '微信支付',
     icon: '/static/ze-checked Copy@1x.png',
     missing: '请安装微信',
-    app: ['com.tencent.mm', 'weixin://'],
+    app: 'weixin',
     pay: (order: PaymentOrder) => pay('wxpay', order),
   },
   [Channel.alipay]: {
     name: '支付宝',
     icon: '/static/zfb.png',
     missing: '请安装支付宝',
-    app: ['com.eg.android.AlipayGphone', 'alipay://'],
+    app: 'alipay',
     pay: (order: PaymentOrder) => pay('alipay', order),
   },
 } as const
@@ -73,7 +73,7 @@ const endOf = (payment: Promise<unknown>) =>
 /** The order in a channel; undefined when the player can choose another one. */
 const orderBy = async (channel: WalletChannel, { itemId }: RechargeItem) => {
   const { app, missing } = channels[channel]
-  if (!(await isInstalled(app[0], app[1]))) return void toast(missing)
+  if (!(await hasApp(app))) return void toast(missing)
   const endWaiting = showWaiting('创建订单中...')
   const reply = await createOrder(channel, itemId).catch(() => undefined)
   endWaiting()

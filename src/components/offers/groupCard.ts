@@ -1,23 +1,9 @@
 import { appCorpid, appCustomerUrl, appName, shareImageUrl } from '@/config'
-import { isInstalled, openCustomerChat, share, toast } from '@/kit'
-
-/** What the group pop-ups do in WeChat; each tells whether it was done. */
-const inWeixin = async (act: () => Promise<void>): Promise<boolean> => {
-  if (!(await isInstalled('com.tencent.mm', 'weixin://'))) {
-    toast('请先安装微信')
-    return false
-  }
-  return act().then(
-    () => true,
-    (error) => {
-      console.warn('WeChat did not do it', error)
-      return false
-    },
-  )
-}
+import { openCustomerChat, share } from '@/kit'
+import { inApp } from '@/utils/inApp'
 
 export const shareGroup = (href: string, started: () => void = () => {}) =>
-  inWeixin(() => {
+  inApp('weixin', () => {
     started()
     return share({
       provider: 'weixin',
@@ -31,4 +17,4 @@ export const shareGroup = (href: string, started: () => void = () => {}) =>
   })
 
 export const askForGroup = () =>
-  inWeixin(() => openCustomerChat({ corpid: appCorpid, url: appCustomerUrl }))
+  inApp('weixin', () => openCustomerChat({ corpid: appCorpid, url: appCustomerUrl }))

@@ -1,7 +1,7 @@
 import { registerPlugin } from '@capacitor/core'
 
 // What the app needs of each provider's SDK. The native halves need the operator's own accounts with
-// the providers, so they belong to his phone shell; `browser.ts` plays the providers' part elsewhere.
+// the providers, so they belong to his phone shell. In a build for the local servers `browser.ts` plays their part.
 // Every call rejects when the player cancels or the provider refuses.
 
 export interface WeixinCredential {
@@ -85,15 +85,16 @@ export interface ApplePlugin {
   finish(transaction: AppleTransaction): Promise<void>
 }
 
-const browser = () => import('./browser')
+type Stage = typeof import('./browser')
 
-export const Weixin = registerPlugin<WeixinPlugin>('Weixin', {
-  web: async () => (await browser()).weixin,
-})
-export const Qq = registerPlugin<QqPlugin>('Qq', { web: async () => (await browser()).qq })
-export const Alipay = registerPlugin<AlipayPlugin>('Alipay', {
-  web: async () => (await browser()).alipay,
-})
-export const Apple = registerPlugin<ApplePlugin>('Apple', {
-  web: async () => (await browser()).apple,
-})
+/** A provider's SDK. Real orders and accounts must never meet its part as a browser plays it. */
+const register = <Plugin>(name: string, played: (stage: Stage) => Plugin) =>
+  registerPlugin<Plugin>(
+    name,
+    import.meta.env.SERVES_LOCALLY ? { web: async () => played(await import('./browser')) } : {},
+  )
+
+export const Weixin = register<WeixinPlugin>('Weixin', ({ weixin }) => weixin)
+export const Qq = register<QqPlugin>('Qq', ({ qq }) => qq)
+export const Alipay = register<AlipayPlugin>('Alipay', ({ alipay }) => alipay)
+export const Apple = register<ApplePlugin>('Apple', ({ apple }) => apple)

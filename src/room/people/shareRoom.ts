@@ -2,6 +2,7 @@ import { shareHref, shareImageUrl } from '@/config'
 import { share, withQuery } from '@/kit'
 import { useGame } from '@/store'
 import { ownProfile } from '@/account/profile'
+import { inApp } from '@/utils/inApp'
 
 const providers = {
   weixin: { provider: 'weixin', scene: 'WXSceneSession', type: 0, imageUrl: shareImageUrl },
@@ -15,20 +16,16 @@ export const shareRoom = (
   summary: string,
   to: keyof typeof providers = 'weixin',
 ): Promise<boolean> =>
-  share({
-    ...providers[to],
-    title,
-    summary,
-    // The public key: whoever holds the account key is signed in.
-    href: withQuery(shareHref, {
-      uId: ownProfile()?.userBase.yUId ?? '',
-      roomId: useGame().roomId,
-      typeNmae,
+  inApp(to, () =>
+    share({
+      ...providers[to],
+      title,
+      summary,
+      // The public key: whoever holds the account key is signed in.
+      href: withQuery(shareHref, {
+        uId: ownProfile()?.userBase.yUId ?? '',
+        roomId: useGame().roomId,
+        typeNmae,
+      }),
     }),
-  }).then(
-    () => true,
-    (error) => {
-      console.warn('the room was not shared', error)
-      return false
-    },
   )

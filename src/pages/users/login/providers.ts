@@ -1,6 +1,6 @@
 import { $API } from '@/api'
 import { appSource } from '@/config'
-import { hasProvider, pushClientId, signInWith, storage, systemInfo, toast } from '@/kit'
+import { pushClientId, signInWith, storage, systemInfo, toast } from '@/kit'
 import { type ApiReply, ImCode, isAccepted, type SignIn } from '@/records'
 import { tellNoAnswer } from '@/server/request'
 
@@ -14,7 +14,6 @@ interface Outcome {
 }
 
 interface Provider {
-  readonly name: Parameters<typeof hasProvider>[0]
   /** Rejects when the player cancels, the provider refuses or no answer comes. */
   readonly signIn: () => Promise<Outcome>
   /** How the binding of a phone number names the identity. */
@@ -44,7 +43,6 @@ const accountOf = (reply: ApiReply<SignIn>) => {
 
 export const providers: Readonly<Record<ProviderKind, Provider>> = {
   wx: {
-    name: 'weixin',
     async signIn() {
       const { code } = await signInWith('weixin')
       const reply = await answer($API.user.wechatLogin({ code, type: 1, ...device() }))
@@ -53,7 +51,6 @@ export const providers: Readonly<Record<ProviderKind, Provider>> = {
     binding: (code) => ({ type: 1, code }),
   },
   ios: {
-    name: 'apple',
     async signIn() {
       const { openId: openid, identityToken } = await signInWith('apple')
       const { deviceId } = device()
@@ -66,7 +63,6 @@ export const providers: Readonly<Record<ProviderKind, Provider>> = {
     binding: (openid) => ({ type: 2, openid }),
   },
   qq: {
-    name: 'qq',
     async signIn() {
       const identity = await signInWith('qq')
       const reply = await answer($API.user.qqLogin({ ...identity, ...device() }))

@@ -10,7 +10,7 @@ const startSession = vi.hoisted(() => vi.fn())
 vi.mock('@/app/session', () => ({ startSession }))
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
-  isInstalled: async () => true,
+  hasApp: async () => true,
   hasProvider: () => true,
   signInWith: async () => ({ code: 'of WeChat' }),
 }))
