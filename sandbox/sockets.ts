@@ -14,7 +14,7 @@ const connections = new Map<Player, Set<WebSocket>>()
 const waiting = new WeakMap<Player, Push[]>()
 const keeps = new Set(['BonusNotice', 'RegBonusNotice', 'LoginNotice', 'MedalNotice'])
 
-function send(socket: WebSocket, frame: PushFrame): void {
+function send(socket: WebSocket, frame: Partial<PushFrame>): void {
   if (unlucky()) socket.terminate()
   else socket.send(JSON.stringify({ code: 200, ...frame }))
 }

@@ -35,15 +35,15 @@ const channels = {
 const offered = [Channel.weixin, Channel.alipay] as const
 
 /** The order as the channel's own app takes it. */
-const orderInfo = ({ weixin = {}, ali }: PayOrderReply): PaymentOrder =>
+const orderInfo = ({ weixin, ali }: PayOrderReply): PaymentOrder =>
   ali ?? {
-    appid: weixin.appId,
-    noncestr: weixin.nonceStr,
-    package: weixin.packageName,
-    partnerid: weixin.partnerId,
-    prepayid: weixin.prepayId,
-    timestamp: weixin.timeStamp,
-    sign: weixin.sign,
+    appid: weixin?.appId,
+    noncestr: weixin?.nonceStr,
+    package: weixin?.packageName,
+    partnerid: weixin?.partnerId,
+    prepayid: weixin?.prepayId,
+    timestamp: weixin?.timeStamp,
+    sign: weixin?.sign,
   }
 
 /** A player who is back this long was not told by the other app how it ended. ms */

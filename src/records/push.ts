@@ -5,10 +5,28 @@ import type { StorytellerStatus, StorytellerVoteRound } from './room'
 import type { Sent } from './sent'
 import type { ChatMessage } from './talk'
 
+/**
+ * What the phone says on the long connection every 6 s. A frame of the event "heartbeat" answers it: a
+ * phone that gets none within 6 s opens a new connection.
+ */
+export interface Heartbeat {
+  readonly type: 'heart'
+  readonly msg: string
+  readonly event: 'heartbeat'
+  readonly content: 'ping'
+  /** Names the phone for pushes of the system. */
+  readonly deviceId?: string
+}
+
 /** One frame of the long connection. */
 export interface PushFrame {
+  /** "heartbeat", "loginout" once the account has signed in on another phone, or one of `PushContents` */
   readonly event: string
-  readonly code?: number
+  /**
+   * 200. Without it prizes, notices, votes, results and the storyteller's status are dropped; 440 and
+   * 441 in place of that status tell that the player was removed from the room.
+   */
+  readonly code: number
   /** "ping" = nothing to apply */
   readonly content?: unknown
   /** 0 = the teen-mode play time of today is used up */
@@ -46,7 +64,7 @@ export interface PushContents {
 
 /** A frame whose content fits its event. */
 export type Push = {
-  readonly [Event in keyof PushContents]: PushFrame & {
+  readonly [Event in keyof PushContents]: Partial<PushFrame> & {
     readonly event: Event
     readonly content: PushContents[Event] | 'ping'
   }

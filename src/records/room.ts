@@ -18,7 +18,7 @@ export interface Zroom {
   readonly zId: number
   /** 1 = private */
   readonly type: 0 | 1
-  /** With `gameType` it selects the room page. Status replies omit `gameType`. */
+  /** With `gameType` it selects the room page: see `RoomType`. Status replies omit `gameType`. */
   readonly zType: number
   readonly gameType?: number
   readonly gId: number

@@ -32,10 +32,21 @@ export interface ItemListReply {
   readonly user: Pick<UserRecord, 'userAsset'>
 }
 
+/** A prepaid order as WeChat's payment service signs it for apps. */
+export interface WeixinOrder {
+  readonly appId: string
+  readonly partnerId: string
+  readonly prepayId: string
+  readonly packageName: string
+  readonly nonceStr: string
+  readonly timeStamp: string | number
+  readonly sign: string
+}
+
+/** What the provider's app is opened with; that of Alipay goes there as it is. */
 export interface PayOrderReply {
   readonly orderId: string
-  /** What the provider's app is opened with. */
-  readonly weixin?: Readonly<Record<string, unknown>>
+  readonly weixin?: WeixinOrder
   readonly ali?: Readonly<Record<string, unknown>> | string
 }
 

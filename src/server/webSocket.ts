@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { $config, appSource } from '@/config'
 import { type SocketTask, modal, openSocket, reLaunch, storage, withQuery } from '@/kit'
-import type { PushFrame } from '@/records'
+import type { Heartbeat, PushFrame } from '@/records'
 
 type Timer = ReturnType<typeof setTimeout>
 
@@ -82,7 +82,7 @@ export class WebSocketClient {
           event: 'heartbeat',
           content: 'ping',
           deviceId: storage.get('deviceId'),
-        }),
+        } satisfies Heartbeat),
       )
       this.awaitAnswer()
     }, this.timeout)

@@ -23,6 +23,15 @@ const openStorage = (room: number) => {
 
 afterEach(() => void vi.unstubAllGlobals())
 
+test('a storage that says nothing has the picture where its grant says', async () => {
+  const grant = { method: 'PUT', url: 'https://pictures.example/put', location }
+  vi.stubGlobal('fetch', async (url: string) => {
+    if (url === grant.url) return new Response(null, { status: 204 })
+    return url.includes('grant') ? Response.json(grant) : new Response(portrait)
+  })
+  expect(await uploadFileToTencentClound('a.jpg', 'blob:portrait')).toBe(location)
+})
+
 test('a picture counts as uploaded only when all of it is in the storage', async () => {
   openStorage(Infinity)
   expect(await uploadFileToTencentClound('a.jpg', 'blob:portrait')).toBe(location)

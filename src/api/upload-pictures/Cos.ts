@@ -1,14 +1,13 @@
 import { uploadGrant } from '@/config'
 import { http, storage } from '@/kit'
+import type { UploadGrant } from '@/records'
 
-interface Grant {
-  readonly url: string
-  readonly method: 'PUT' | 'DELETE'
-}
+/** Storages also say that something was made, or that nothing is there any more. */
+const isDone = (status: number) => status >= 200 && status < 300
 
 /** The storage's secret stays with the operator, who grants one request at a time. */
-const grantFor = async (key: string, method: Grant['method']) => {
-  const { status, body } = await http<Grant>({
+const grantFor = async (key: string, method: UploadGrant['method']) => {
+  const { status, body } = await http<UploadGrant>({
     url: uploadGrant,
     query: { uId: storage.get('uid'), key, method },
   })
@@ -27,17 +26,22 @@ const read = async (url: string) => {
  * storage gives it a name of its own; of `key` it keeps the extension.
  */
 export const uploadFileToTencentClound = async (key: string, path: string): Promise<string> => {
-  const [grant, file] = await Promise.all([grantFor(key, 'PUT'), read(path)])
-  const { status, body } = await http<{ location: string }>({ ...grant, body: file })
-  if (status !== 200 || !body.location) throw new Error(`the upload failed (${status})`)
-  const stored = await read(new URL(`//${body.location}`, grant.url).href)
+  const [{ url, method, location: granted }, file] = await Promise.all([
+    grantFor(key, 'PUT'),
+    read(path),
+  ])
+  const { status, body } = await http<{ location?: string }>({ url, method, body: file })
+  const location = granted ?? body.location
+  if (!isDone(status) || !location) throw new Error(`the upload failed (${status})`)
+  const stored = await read(new URL(`//${location}`, url).href)
   if (stored.size !== file.size) throw new Error('the file did not arrive whole')
-  return body.location
+  return location
 }
 
 /** Removes an object that this player uploaded. */
 export const deleteFileToTencentClound = async (key: string) => {
-  const { status, body } = await http({ ...(await grantFor(key, 'DELETE')) })
-  if (status !== 200) throw new Error(`the storage refused (${status})`)
+  const { url, method } = await grantFor(key, 'DELETE')
+  const { status, body } = await http({ url, method })
+  if (!isDone(status)) throw new Error(`the storage refused (${status})`)
   return body
 }

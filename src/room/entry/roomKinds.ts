@@ -1,4 +1,4 @@
-import type { Id } from '@/records'
+import { type Id, RoomType } from '@/records'
 
 /** What finds a room and its page; without a `gId` the room is known by its number alone. */
 export interface RoomAddress {
@@ -16,25 +16,18 @@ export interface RoomKind {
   readonly mode: string
 }
 
-const kind = (zType: number, gameType: number, letter: string, mode: string): RoomKind => ({
-  zType,
-  gameType,
-  letter,
-  mode,
-})
+export const teamVote: RoomKind = { ...RoomType.teamVote, letter: '', mode: 'Tolvane' }
 
-export const teamVote = kind(0, 1, '', 'Tolvane')
-
-const roomKinds = [
+const roomKinds: readonly RoomKind[] = [
   teamVote,
-  kind(0, 2, 'F', 'Tolvane(见面版)'),
-  kind(0, 3, 'D', 'Tolvane(文字局)'),
-  kind(0, 4, 'D', 'Tolvane(文字局)'),
-  kind(1, 1, 'G', 'Tolvane(兰斯洛特)'),
-  kind(2, 1, 'B', 'Ostravel(真人说书)'),
-  kind(2, 2, 'C', 'Ostravel(AI)'),
-  kind(2, 4, 'E', '娱乐房'),
-  kind(3, 1, 'H', 'Morvanti'),
+  { ...RoomType.faceToFace, letter: 'F', mode: 'Tolvane(见面版)' },
+  { ...RoomType.typed, letter: 'D', mode: 'Tolvane(文字局)' },
+  { ...RoomType.typedToo, letter: 'D', mode: 'Tolvane(文字局)' },
+  { ...RoomType.lancelot, letter: 'G', mode: 'Tolvane(兰斯洛特)' },
+  { ...RoomType.storyteller, letter: 'B', mode: 'Ostravel(真人说书)' },
+  { ...RoomType.autoStoryteller, letter: 'C', mode: 'Ostravel(AI)' },
+  { ...RoomType.party, letter: 'E', mode: '娱乐房' },
+  { ...RoomType.cards, letter: 'H', mode: 'Morvanti' },
 ]
 
 export const kindOf = ({ zType, gameType }: Partial<RoomAddress>) =>
