@@ -1,7 +1,8 @@
 /* Makes the phone shell's project: `npm run phone -- android` or `npm run phone -- ios`. */
 import { execFileSync } from 'node:child_process'
-import { existsSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import { loadEnv } from 'vite'
+import { appId } from '../capacitor.config.json'
 import { dependencies } from '../package.json'
 import { finishAndroid } from './phone/android'
 import { finishIos } from './phone/ios'
@@ -12,6 +13,16 @@ if (platform !== 'android' && platform !== 'ios') {
 }
 if (parseInt(process.versions.node) < 22) {
   throw new Error(`The phone projects need Node.js 22 or newer, not ${process.version}`)
+}
+
+const project = {
+  android: 'android/app/build.gradle',
+  ios: 'ios/App/App.xcodeproj/project.pbxproj',
+}[platform]
+if (existsSync(project) && !readFileSync(project, 'utf8').includes(appId)) {
+  throw new Error(
+    `The project in ${platform}/ was made for another appId than ${appId}. Save what you added to it, delete the folder, and run this again.`,
+  )
 }
 
 const run = (...[command, ...args]: string[]) => execFileSync(command, args, { stdio: 'inherit' })

@@ -4,6 +4,7 @@ import { night } from '../../art/palette'
 import shell from '../../capacitor.config.json'
 import { declare, replace, replaceAll } from './edit'
 import { drawAndroid } from './pictures'
+import { writeVersion } from './version'
 
 const permissions = [
   'RECORD_AUDIO',
@@ -50,6 +51,8 @@ const declareAll = (isPlain: boolean) => {
     ),
     `    <queries>${packages.map((name) => `<package android:name="${name}" />`).join('')}</queries>`,
   ])
+  // It would copy the account key into the player's cloud.
+  replace(manifest, 'android:allowBackup="true"', 'android:allowBackup="false"')
   const plain = ' android:usesCleartextTraffic="true"'
   if (isPlain) replace(manifest, '<application', `<application${plain}`)
   else replaceAll(manifest, new RegExp(plain, 'g'), '')
@@ -91,5 +94,6 @@ export const finishAndroid = async (isPlain: boolean) => {
   configure(isPlain)
   const activity = `${main}/java/${shell.appId.replaceAll('.', '/')}/MainActivity.java`
   replace(activity, 'extends BridgeActivity {', textZoom)
+  writeVersion('android/app/build.gradle', 'versionName', 'versionCode')
   await paintWindow()
 }

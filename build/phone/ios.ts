@@ -1,7 +1,10 @@
 import { declare, replace, replaceAll } from './edit'
 import { drawIos } from './pictures'
+import { writePrivacy } from './privacy'
+import { writeVersion } from './version'
 
 const app = 'ios/App/App'
+const project = `${app}.xcodeproj/project.pbxproj`
 
 const reasons = {
   NSMicrophoneUsageDescription: '用于游戏语言聊天',
@@ -28,6 +31,8 @@ const declareAll = (isPlain: boolean) => {
     `<key>CFBundleURLTypes</key><array><dict><key>CFBundleURLSchemes</key>${list('$(PRODUCT_BUNDLE_IDENTIFIER)')}</dict></array>`,
     // The voices of a room go on when the screen locks.
     `<key>UIBackgroundModes</key>${list('audio')}`,
+    // Nothing but the encryption of https.
+    '<key>ITSAppUsesNonExemptEncryption</key><false/>',
     // The system's own buttons and questions speak the app's language.
     `<key>CFBundleLocalizations</key>${list('zh-Hans')}`,
     ...(isPlain ? [allowPlain] : []),
@@ -82,10 +87,8 @@ export const finishIos = async (isPlain: boolean) => {
   declare(scene, 'class SceneDelegate', [guardedBridge])
   replace(scene, '= CAPBridgeViewController()', '= GuardedBridgeViewController()')
   // Older ones lack parts of the language and of what styles may say.
-  replaceAll(
-    'ios/App/App.xcodeproj/project.pbxproj',
-    /IPHONEOS_DEPLOYMENT_TARGET = [\d.]+/g,
-    'IPHONEOS_DEPLOYMENT_TARGET = 16.4',
-  )
+  replaceAll(project, /IPHONEOS_DEPLOYMENT_TARGET = [\d.]+/g, 'IPHONEOS_DEPLOYMENT_TARGET = 16.4')
+  writeVersion(project, 'MARKETING_VERSION', 'CURRENT_PROJECT_VERSION')
+  writePrivacy(app, project)
   await drawIos(`${app}/Assets.xcassets`)
 }

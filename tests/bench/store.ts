@@ -65,6 +65,7 @@ const record = async ({ sandbox }: Stage) => {
 
 const gift = (mId: number) => ({
   event: 'TolvaneGameMsgResponse',
+  code: 200,
   content: {
     lastMId: mId,
     msgList: {

@@ -74,7 +74,7 @@ it('queues prizes and medals, and none that could never leave the queue', () => 
 })
 
 it('ends the play time of a minor, whatever frame tells it', () => {
-  applyPush({ event: 'heartbeat', young_limit: '0' }, socket)
+  applyPush({ event: 'heartbeat', code: 200, young_limit: '0' }, socket)
   expect(useDialogue()).toMatchObject({ young: false, chenmiShow: true })
 })
 
