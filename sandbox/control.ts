@@ -28,13 +28,14 @@ export const control = {
   notices: ({ on = '1' }: Params) => void (switches.loginNotices = on === '1'),
   latency: ({ ms = '0', path = '' }: Params) =>
     void switches.latency.push({ path: path.toLowerCase(), ms: Number(ms) }),
-  fail: ({ path = '', errno, status, text, after, times = '1' }: Params) =>
+  fail: ({ path = '', errno, status, text, after, hang, times = '1' }: Params) =>
     void switches.faults.push({
       path: path.toLowerCase(),
       errno: errno === undefined ? undefined : Number(errno),
       status: status === undefined ? undefined : Number(status),
       text,
       isAfter: after === '1',
+      hangs: hang === '1',
       times: Number(times),
     }),
   drop({ rate }: Params) {

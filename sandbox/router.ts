@@ -103,9 +103,10 @@ export async function serveCall(
   if (fault?.isAfter) {
     // A bare status, not a cut line: the browser would send it again, and hear the answer.
     await answer(host, path, request.method, form).catch(() => {})
-    response.writeHead(fault.status ?? 504).end()
+    if (!fault.hangs) response.writeHead(fault.status ?? 504).end()
     return
   }
+  if (fault?.hangs) return
   if (fault?.status) {
     response.writeHead(fault.status).end()
     return

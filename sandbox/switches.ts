@@ -7,6 +7,8 @@ interface Fault {
   readonly text?: string
   /** the server does its work first, and only the answer is lost */
   readonly isAfter?: boolean
+  /** no answer comes, and the line stays open */
+  readonly hangs?: boolean
   /** how many more requests it hits */
   times: number
 }

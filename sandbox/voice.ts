@@ -21,6 +21,7 @@ const frameSize = 640
 const notInRoom = 4403
 /** Milliseconds, like those below. */
 const checkEvery = 250
+const beatEvery = 2000
 /** A ping waits behind the sound that the listener's network still holds. */
 const slowAfter = 500
 /** Spectators come to a room's next game after the last one has ended, on a slow line some seconds. */
@@ -69,10 +70,13 @@ export function connectVoice(socket: WebSocket, token: string): void {
   const line: Line = { ...ticket, socket }
   lines.add(line)
   const checks = setInterval(check, checkEvery, line)
+  // A browser's program hears of no ping.
+  const beats = setInterval(() => socket.send(Buffer.alloc(0)), beatEvery)
   socket.on('pong', () => (line.pingedAt = undefined))
   socket.on('message', (sound: Buffer) => carry(line, sound))
   socket.on('close', () => {
     clearInterval(checks)
+    clearInterval(beats)
     lines.delete(line)
   })
 }

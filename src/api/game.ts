@@ -1,4 +1,4 @@
-import { longPatience, requestChange, requestMove, request } from '@/server/request'
+import { requestChange, requestMove, type Params, request, urgent } from '@/server/request'
 import { type Fields, type Own, own, signed, sourced } from './call'
 
 /** What somebody in a room, or at its door, wants to do. */
@@ -22,9 +22,20 @@ export type RoomAction =
   | 'fattack'
   | 'fattackvote'
 
-/** A phase of the game waits for these; the others are ways into the room, through it and out of it. */
-const isMove = (action: RoomAction) =>
-  ['vover', 'ostravelvover', 'ostravelvote', 'fattack', 'fattackvote'].includes(action)
+const moves: readonly RoomAction[] = [
+  'vover',
+  'ostravelvover',
+  'ostravelvote',
+  'fattack',
+  'fattackvote',
+]
+const entries: readonly RoomAction[] = ['join', 'joinroom', 'ostraveljoin', 'spectate']
+
+/** A phase of the game waits for the moves; the others lead into the room, through it and out of it. */
+const requestAction = (action: RoomAction, data: Params) => {
+  if (moves.includes(action)) return requestMove('g/submitaction', data)
+  return requestChange('g/submitaction', data, 'GET', entries.includes(action) ? urgent : {})
+}
 
 /** How the lobby finds or founds a room. */
 export type LobbyAction =
@@ -35,11 +46,12 @@ export const game = {
     p: Own<never, 'gId' | 'zId' | 'seqId' | 'yUId' | 'ySeqId' | 'vote' | 'lastMId' | 'source'> & {
       actionType: RoomAction
     },
-  ) => (isMove(p.actionType) ? requestMove : requestChange)('g/submitaction', own(signed(p))),
+  ) => requestAction(p.actionType, own(signed(p))),
   roomAction: (
     p: Own<never, 'zId' | 'fastType' | 'source' | 'gameType'> & { actionType: LobbyAction },
-  ) => requestChange('z/zroomaction', own(signed(p))),
-  checkStartGame: (p: Own<'deviceId'>) => request('sync/status', own(sourced(signed(p)))),
+  ) => requestChange('z/zroomaction', own(signed(p)), 'GET', urgent),
+  checkStartGame: (p: Own<'deviceId'>) =>
+    request('sync/status', own(sourced(signed(p))), 'GET', urgent),
   getGiftList: (p: Own<'page' | 'pageNum'>) => request('sys/giftlist', own(signed(p))),
   userGiftBag: (p: Own = {}) => request('u/usergiftbag', own(signed(p))),
   sendGift: (p: Fields<'giftArr'>) => requestChange('g/sgift', signed(p), 'POST'),
@@ -51,7 +63,8 @@ export const game = {
   flaction: (p: Own<'yUId'> & { actionType: 'add' | 'del' }) =>
     requestChange('fl/flaction', own(p)),
   activityList: () => request('sys/activity', sourced(signed())),
-  checkFriendTolvane: (p: Own<'firendStatus' | 'page'>) => request('z/Roomlist', own(signed(p))),
+  checkFriendTolvane: (p: Own<'firendStatus' | 'page'>) =>
+    request('z/Roomlist', own(signed(p)), 'GET', urgent),
   changeRoomType: (p: Own<'zId' | 'type'>) => requestChange('z/changeroomtype', own(signed(p))),
   changeRoomRole: (p: Own<'zId' | 'roleConfig'>) =>
     requestChange('z/changeroomrole', own(signed(p))),
@@ -83,8 +96,7 @@ export const game = {
   changeNeedTutorial: (uId?: string) => request('g/completeteach', own(signed({ uId }))),
   reportMedal: (id: number) => request('u/Clearmedalnotice', own(signed({ id }))),
   getDownloadData: () => request('sys/resources', signed()),
-  ostravelRoleRandom: (p: Own<'zId' | 'nums'>) =>
-    request('g/ostravelrolerandom', own(signed(p)), 'GET', longPatience),
+  ostravelRoleRandom: (p: Own<'zId' | 'nums'>) => request('g/ostravelrolerandom', own(signed(p))),
   changeOstravelRoomRole: (p: Own<'zId' | 'roleConfig' | 'drunkardShowRoleId'>) =>
     requestChange('z/changeostravelroomrole', own(signed(p))),
   ostravelLaunchVote: (p: Own<'gId' | 'ySeqId'>) =>

@@ -1,12 +1,14 @@
 import type { ApiReply, UserLists } from '@/records'
-import { requestChange, request } from '@/server/request'
+import { requestChange, request, urgent } from '@/server/request'
 import { type Fields, type Own, own, signed, sourced } from './call'
 import type { LobbyAction } from './game'
 
 export const user = {
   getVersion: () => request('sys/version', sourced(signed())),
   getUserInfo: (p: Own<'actionType' | 'yUId'>) =>
-    request('u/userlistaction', own(signed(p)), 'POST') as Promise<ApiReply<UserLists['profile']>>,
+    request('u/userlistaction', own(signed(p)), 'POST', urgent) as Promise<
+      ApiReply<UserLists['profile']>
+    >,
   getCoinNum: (uId?: string) => request('u/wallet', own(signed({ uId }))),
   sendCode: (p: Fields<'type' | 'areaCode' | 'telNum' | 'verifyCode' | 'deviceId' | 'deviceOs'>) =>
     requestChange('sys/login', signed(p), 'POST'),

@@ -8,6 +8,11 @@ export interface HttpRequest {
   readonly form?: Fields
   readonly body?: BodyInit
   readonly timeout?: number
+  /**
+   * While there is no answer, the same request is sent once more after this time; the first one that
+   * ends counts for both. ms
+   */
+  readonly again?: number
   /** The answer's body comes as a `Blob`, in place of text or what its JSON says. */
   readonly asBlob?: boolean
 }
@@ -42,6 +47,9 @@ const exchange = async <T>(request: HttpRequest, signal: AbortSignal): Promise<H
   const response = await fetch(withQuery(url, query), {
     method,
     ...(form ? { body: encodeFields(form), headers: formHeaders } : { body: sendable(body) }),
+    // A browser holds a question back while the same one has no answer, unless it keeps no copy. Files
+    // and pictures are worth one.
+    cache: asBlob ? 'default' : 'no-store',
     signal,
   })
   return {
@@ -58,11 +66,19 @@ export const http = <T = unknown>(request: HttpRequest): Promise<HttpAnswer<T>> 
   new Promise((resolve, reject) => {
     const fail = (errMsg: string) => reject({ errMsg } satisfies HttpFailure)
     const abort = new AbortController()
-    const timer = setTimeout(() => {
+    const end = () => {
+      clearTimeout(timer)
+      clearTimeout(later)
       abort.abort()
+    }
+    const send = () =>
+      void exchange<T>(request, abort.signal)
+        .then(resolve, () => fail('request:fail'))
+        .finally(end)
+    const timer = setTimeout(() => {
       fail('request:fail timeout')
+      end()
     }, request.timeout ?? 100_000)
-    exchange<T>(request, abort.signal)
-      .then(resolve, () => fail('request:fail'))
-      .finally(() => clearTimeout(timer))
+    const later = request.again ? setTimeout(send, request.again) : undefined
+    send()
   })

@@ -2,8 +2,10 @@ import { hideLoading } from '@/kit'
 import type { ImReplies, ImReply } from '@/records'
 import { asOne, type Method, type Params, send } from './request'
 
-/** Whoever asks for something asks again; a line that died must not hold him up. */
-const patience = 15_000
+/** Polls ask again meanwhile, and a browser has six connections: dead ones must not take them all. */
+const patience = 11_000
+/** What the player sends is worth waiting for. */
+const longPatience = 15_000
 
 /** Asks the messaging server. Resolves with the reply, whose `code` tells the outcome. */
 export const requestIM = async <Path extends keyof ImReplies>(
@@ -11,8 +13,10 @@ export const requestIM = async <Path extends keyof ImReplies>(
   data: Params = {},
   method: Method = 'GET',
 ): Promise<ImReply<ImReplies[Path]>> => {
-  const sent = method === 'POST' ? asOne(data) : data
-  const answer = await send(path, sent, method, patience).catch((failure: unknown) => {
+  const isChange = method === 'POST'
+  const answer = await send(path, isChange ? asOne(data) : data, method, {
+    timeout: isChange ? longPatience : patience,
+  }).catch((failure: unknown) => {
     hideLoading()
     throw failure
   })

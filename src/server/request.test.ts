@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { requestChange, request } from './request'
+import { requestChange, requestMove, request } from './request'
 import { requestIM } from './request-IM'
 
 const http = vi.hoisted(() => vi.fn())
@@ -21,8 +21,8 @@ afterEach(() => {
 const ok = { error: { errno: '200', errmsg: 'SUCC', usermsg: '' }, coinNum: 5 }
 
 test.each([
-  ['in time', 2499, 200, ok, true],
-  ['too late, although the server did the work', 2500, 200, ok, false],
+  ['in time', 9999, 200, ok, true],
+  ['too late, although the server did the work', 10_000, 200, ok, false],
   ['a server error', 5, 500, ok, false],
   ['a page instead of a reply', 5, 200, '<html>', false],
   ['no outcome', 5, 200, { coinNum: 5 }, false],
@@ -34,11 +34,11 @@ test.each([
   expect(hideLoading).toHaveBeenCalled()
 })
 
-test('on a slow line a second try brings what the first gave up, and an action waits at once', async () => {
+test('on a slow line pages and changes come, and a move is given back to the player', async () => {
   answerAfter(3000, 200, ok)
-  await expect(request('mall/shoplist')).rejects.toBeDefined()
   await expect(request('mall/shoplist')).resolves.toMatchObject({ coinNum: 5 })
   await expect(requestChange('sys/login')).resolves.toMatchObject({ coinNum: 5 })
+  await expect(requestMove('g/produce')).rejects.toBeDefined()
 })
 
 test('each change has a name of its own, by which a server knows one that comes again', async () => {

@@ -1,16 +1,21 @@
 import { addressOf } from '@/config'
-import { type HttpAnswer, hideLoading, http, storage, toast } from '@/kit'
+import { type HttpAnswer, type HttpRequest, hideLoading, http, storage, toast } from '@/kit'
 import type { ApiReply, ImReplies, Replies } from '@/records'
 
 export type Params = Record<string, string | number | boolean | undefined>
 export type Method = 'GET' | 'POST'
 
-/** The game server counts as unreachable when it takes this long, even if it did the work. */
-const patience = 2500
-/** What the player does is worth waiting for: a late answer still tells whether it was done. */
-export const longPatience = 10_000
-/** What was too slow for the line: the next try waits longer, or a slow line never brought it. */
-const slow = new Set<string>()
+type Timing = Pick<HttpRequest, 'timeout' | 'again'>
+
+/**
+ * The game server counts as unreachable when it takes this long, even if it did the work. On a slow
+ * line a page comes late, and a late answer still tells whether a change was done. ms
+ */
+const patience = 10_000
+/** A phase of a game lasts no longer than a few tries. ms */
+const movePatience = 2500
+/** For the way into a room, without which the player can do nothing: one lost answer is soon made up for. */
+export const urgent: Timing = { again: 5000 }
 
 /** Whoever waited for an account that has gone hears that no answer came: he tells nobody. */
 let isSilent = false
@@ -33,14 +38,14 @@ export const send = (
   path: keyof Replies | keyof ImReplies,
   data: Params,
   method: Method,
-  timeout?: number,
+  timing: Timing,
 ) =>
   forAccount(
     data.uId,
     http({
       url: addressOf(path),
       method,
-      timeout,
+      ...timing,
       ...(method === 'GET' ? { query: data } : { form: data }),
     }),
   )
@@ -60,19 +65,17 @@ export const request = async <Path extends keyof Replies>(
   path: Path,
   data: Params = {},
   method: Method = 'GET',
-  longest = slow.has(path) ? longPatience : patience,
+  { timeout = patience, again }: Timing = {},
 ): Promise<ApiReply<Replies[Path]>> => {
   const start = Date.now()
   let answer: HttpAnswer
   try {
     // A later answer counts for nothing, and whoever waits for it keeps a button locked.
-    answer = await send(path, data, method, longest)
+    answer = await send(path, data, method, { timeout, again })
   } finally {
     hideLoading()
-    if (Date.now() - start < patience) slow.delete(path)
-    else slow.add(path)
   }
-  const inTime = Date.now() - start < longest
+  const inTime = Date.now() - start < timeout
   const reply = readReply<Replies[Path]>(answer.body)
   if (answer.status !== 200 || !inTime || !reply) throw answer
   return reply
@@ -92,14 +95,15 @@ export const requestChange = <Path extends keyof Replies>(
   path: Path,
   data?: Params,
   method?: Method,
-) => request(path, asOne(data), method, longPatience)
+  timing?: Timing,
+) => request(path, asOne(data), method, timing)
 
 /**
  * The same for a move that the phase of a game waits for: the player must get another try while it
  * lasts, and the next status tells what counted.
  */
 export const requestMove = <Path extends keyof Replies>(path: Path, data?: Params) =>
-  request(path, asOne(data), 'GET', patience)
+  request(path, asOne(data), 'GET', { timeout: movePatience })
 
 export const tellLoss = (text: string) => {
   if (!isSilent) toast(text)

@@ -8,6 +8,8 @@ import { openRadio } from './radio'
 const notInRoom = 4403
 /** ms */
 const pause = 1000
+/** The server is never silent for so long, unless the line leads nowhere. ms */
+const patience = 6000
 /** Bytes; on a slow network sound is left out rather than late. */
 const mostUnsent = 16_000
 /** Milliseconds without a frame after which somebody has stopped speaking. */
@@ -25,6 +27,7 @@ export const dialLocal =
     let { token } = ticket
     let socket: WebSocket
     let later: ReturnType<typeof setTimeout> | undefined
+    let silence: ReturnType<typeof setTimeout> | undefined
     let source: MediaStreamAudioSourceNode | undefined
     const voices = new Map<number, { power: number; heardAt: number }>()
 
@@ -47,14 +50,33 @@ export const dialLocal =
       if (isAwake && listened().includes(uid)) radio.port.postMessage({ uid, frame })
     }
 
+    /** A dead line would tell of its end only after a minute. */
+    const close = () => {
+      clearTimeout(later)
+      clearTimeout(silence)
+      socket.onclose = socket.onmessage = null
+      socket.close()
+    }
+    const awaitSign = () => {
+      clearTimeout(silence)
+      silence = setTimeout(() => {
+        close()
+        connect()
+      }, patience)
+    }
     const connect = () => {
       socket = new WebSocket(withQuery(address, { voice: token }))
       socket.binaryType = 'arraybuffer'
-      socket.onmessage = ({ data }) => hear(data)
+      socket.onmessage = ({ data }) => {
+        awaitSign()
+        if (data.byteLength) hear(data)
+      }
       socket.onclose = ({ code }) => {
+        clearTimeout(silence)
         if (code === notInRoom) onLost('The player is not in the room')
         else later = setTimeout(connect, pause)
       }
+      awaitSign()
     }
     connect()
 
@@ -87,9 +109,7 @@ export const dialLocal =
       },
       async hangUp() {
         release()
-        clearTimeout(later)
-        socket.onclose = socket.onmessage = null
-        socket.close()
+        close()
       },
     }
   }
