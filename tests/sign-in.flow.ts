@@ -109,17 +109,22 @@ test('WeChat asks for consent and a phone number, and knows the player afterward
   expect((await stored(page, 'userInfo')).userBase.nickName).not.toBe('')
 })
 
-test('a sign-in without an answer is told and keeps what was typed', async () => {
+test('a sign-in without an answer is told and keeps what was typed, and the code stays good', async () => {
   const page = await signInPage()
   await page.getByRole('checkbox').click()
   await askForCode(page, 'index', '13900010003')
   // The browser looks for the first message twice a second.
   switches.latency.push({ path: 'sys/login', ms: 2000 })
-  switches.faults.push({ path: 'sys/login', status: 503, times: 1 })
+  switches.faults.push({ path: 'sys/login', status: 503, times: 1, isAfter: true })
+  const code = page.getByLabel('验证码')
   await toasted(page, '网络状况不佳，请检查后重试', () =>
-    toasted(page, '登录中...', () => page.getByLabel('验证码').fill(lastCode())),
+    toasted(page, '登录中...', () => code.fill(lastCode())),
   )
   expect(await stored(page, 'uid')).toBe('')
-  expect(await page.getByLabel('验证码').inputValue()).toHaveLength(4)
+  expect(await code.inputValue()).toHaveLength(4)
   switches.latency.length = 0
+  await code.press('End')
+  await code.press('Backspace')
+  await code.pressSequentially(lastCode().slice(3))
+  await page.getByText('完善信息').waitFor()
 })

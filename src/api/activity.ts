@@ -1,3 +1,4 @@
+import { requestReward } from '@/server/once'
 import { requestChange, request } from '@/server/request'
 import { type Fields, type Own, own, signed, sourced } from './call'
 
@@ -12,12 +13,12 @@ export const activity = {
   ) => requestChange('u/Withdrawalinfo', own(signed(p))),
   getWithdrawal: (p: Own<'money'>) => requestChange('u/Withdrawal', own(signed(p))),
   getExchange: (p: Own<'exchangeCount'>) => requestChange('u/Exchange', own(signed(p))),
-  getSignin: (p: Own<never, 'requestId'> = {}) => requestChange('u/Signin', own(signed(p))),
+  getSignin: (p: Own = {}) => requestReward('u/Signin', own(signed(p))),
   getSignbonuslist: (p: Own = {}) => request('u/signbonuslist', own(signed(p))),
   getWarorderlist: (p: Own = {}) => request('mall/warorderlist', own(sourced(signed(p)))),
-  getSignwarorder: (p: Own<'bonus_id'>) => requestChange('u/signwarorder', own(signed(p))),
+  getSignwarorder: (p: Own<'bonus_id'>) => requestReward('u/signwarorder', own(signed(p))),
   getActivityresult: (p: Own<'orderId'>) => request('pay/activityresult', own(signed(p))),
-  getFirstchargereceive: (p: Own<'id'>) => requestChange('mall/firstchargereceive', own(signed(p))),
+  getFirstchargereceive: (p: Own<'id'>) => requestReward('mall/firstchargereceive', own(signed(p))),
   getSharebonus: (p: Own<never, 'id'> = {}) => requestChange('u/Sharebonus', own(signed(p))),
   getNewyeartypeactivity: (p: Fields<'id'>) =>
     request('g/Newyeartypeactivity', own(sourced(signed(p)))),
@@ -28,7 +29,7 @@ export const activity = {
   getNewyeartasklist: (p: Own = {}) => request('task/Newyeartasklist', own(signed(p))),
   sharetaskreport: (p: Own = {}) => requestChange('task/Sharetaskreport', own(signed(p))),
   getTaskreceivereward: (p: Own<'taskId'>) =>
-    requestChange('task/taskreceivereward', own(signed(p))),
+    requestReward('task/taskreceivereward', own(signed(p))),
   getMorvanti: (p: Own<'page' | 'pageNum' | 'type'>) =>
     request('mall/morvanti', own(sourced(signed(p)))),
 }

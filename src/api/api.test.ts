@@ -51,3 +51,31 @@ test.each([
   expect(http.mock.calls.map(([{ timeout }]) => timeout)).toEqual([patience, patience])
   vi.useRealTimers()
 })
+
+const phone = { telNum: '13900000001', verifyCode: '1234', deviceId: '', deviceOs: '' }
+test.each([
+  ['invite code', () => $API.user.bindInviteCode({ inviteCode: 'ABC' })],
+  ['sign-in by SMS', () => $API.user.sendCode({ ...phone, type: 4, areaCode: 86 })],
+  ['binding of a number', () => $API.user.wehcatBindPhone({ ...phone, type: 1, code: 'wx-1' })],
+  ['sex', () => $API.user.updateSex({ sex: 2 })],
+  ['teen mode', () => $API.user.setJuvenile({ pass: '1234', rePass: '1234', young_status: 1 })],
+  ['end of an account', () => $API.user.loginoff({ ...phone, reason: '' })],
+  ['prize', () => $API.user.reportRegBouns(7)],
+  ['day of the sign-in card', () => $API.activity.getSignin()],
+  ['day of the pass', () => $API.activity.getSignwarorder({ bonus_id: 7 })],
+  ['task', () => $API.activity.getTaskreceivereward({ taskId: 7 })],
+  ["family's sign-in", () => $API.jiazu.signin({ family_id: 7 })],
+])('who tries again after a lost answer hears what was done: %s', async (_, ask) => {
+  vi.useFakeTimers()
+  const answered = http.getMockImplementation()!
+  http.mockRejectedValue(new Error('lost'))
+  await Promise.all([expect(ask()).rejects.toThrow(), vi.runAllTimersAsync()])
+  http.mockImplementation(answered)
+  await ask()
+  await ask()
+  vi.useRealTimers()
+  const ids = http.mock.calls.map(([{ query, form }]) => (query ?? form).requestId)
+  const next = ids.pop()
+  expect(new Set(ids).size).toBe(1)
+  expect(next).not.toBe(ids[0])
+})

@@ -1,4 +1,5 @@
 /** Calls for families. */
+import { requestReward } from '@/server/once'
 import { requestChange, request } from '@/server/request'
 import { type Own, own, signed } from './call'
 
@@ -16,7 +17,7 @@ export const jiazu = {
   detachment: (p: Own<'user_ids' | 'family_id'>) =>
     requestChange('family/detachment', own(signed(p))),
   commission: (p: Own<'yUId' | 'family_id'>) => requestChange('family/commission', own(signed(p))),
-  signin: (p: Own<'family_id'>) => requestChange('family/signin', own(signed(p))),
+  signin: (p: Own<'family_id'>) => requestReward('family/signin', own(signed(p))),
   refuel: (p: Own<'count' | 'family_id'>) => requestChange('family/refuel', own(signed(p))),
   ranklist: (p: Own<'family_id' | 'time_type' | 'page'>) =>
     request('family/ranklist', own(signed(p))),

@@ -1,4 +1,5 @@
 import type { ApiReply, UserLists } from '@/records'
+import { requestOnce, requestReward } from '@/server/once'
 import { requestChange, request, urgent } from '@/server/request'
 import { type Fields, type Own, own, signed, sourced } from './call'
 import type { LobbyAction } from './game'
@@ -11,7 +12,7 @@ export const user = {
     >,
   getCoinNum: (uId?: string) => request('u/wallet', own(signed({ uId }))),
   sendCode: (p: Fields<'type' | 'areaCode' | 'telNum' | 'verifyCode' | 'deviceId' | 'deviceOs'>) =>
-    requestChange('sys/login', signed(p), 'POST'),
+    requestOnce('sys/login', signed(p), 'POST'),
   getAuthCode: (p: Fields<'telNum' | 'areaCode'>) => requestChange('sys/vcode', signed(p), 'POST'),
   authLogin: (p: Fields<'access_token' | 'openid' | 'deviceId' | 'deviceOs'>) =>
     requestChange('Sys/Onclicklogin', p),
@@ -34,25 +35,25 @@ export const user = {
       'telNum' | 'verifyCode' | 'deviceId' | 'deviceOs',
       'type' | 'code' | 'openid' | 'qqOpenId'
     >,
-  ) => requestChange('sys/bindphone', signed(p)),
+  ) => requestOnce('sys/bindphone', signed(p)),
   bindWechat: (p: Own<never, 'code' | 'telNum' | 'verifyCode'>) =>
     requestChange('sys/bindwechat', own(signed(p))),
   getTXsig: (p: Own<'userid'>) => request('sys/tencentsig', own(signed(p))),
   getSysLogout: (p: Own = {}) => requestChange('sys/logout', own(signed(p)), 'POST'),
   loginoff: (p: Own<'telNum' | 'verifyCode' | 'reason'>) =>
-    requestChange('sys/loginoff', own(signed(p)), 'POST'),
-  realIdCard: (p: Own<'realName' | 'idCard'>) => requestChange('u/Idcard', own(signed(p))),
+    requestOnce('sys/loginoff', own(signed(p)), 'POST'),
+  realIdCard: (p: Own<'realName' | 'idCard'>) => requestOnce('u/Idcard', own(signed(p))),
   setJuvenile: (p: Own<'pass' | 'rePass' | 'young_status'>) =>
-    requestChange('sync/youngpass', own(signed(p))),
-  updateSex: (p: Own<'sex'>) => requestChange('u/updatesex', own(signed(p))),
+    requestOnce('sync/youngpass', own(signed(p))),
+  updateSex: (p: Own<'sex'>) => requestOnce('u/updatesex', own(signed(p))),
   upPosition: (p: Own<'longitude' | 'latitude' | 'positionAvailable'>) =>
     request('sync/position', own(signed(p))),
   getQrcode: () => request('sys/qrcode', sourced(signed()), 'POST'),
   getShareList: (p: Own = {}) => request('sys/fetchinvatelist', own(signed(p))),
   reportShare: (uId?: string) => requestChange('sync/share', own(signed({ uId }))),
-  bindInviteCode: (p: Own<'inviteCode'>) => requestChange('U/bindInviteCode', own(signed(p))),
-  reportBouns: (id: number) => requestChange('u/receivebonus', own(signed({ id }))),
-  reportRegBouns: (id: number) => requestChange('u/Receiveregbonus', own(signed({ id }))),
+  bindInviteCode: (p: Own<'inviteCode'>) => requestReward('U/bindInviteCode', own(signed(p))),
+  reportBouns: (id: number) => requestReward('u/receivebonus', own(signed({ id }))),
+  reportRegBouns: (id: number) => requestReward('u/Receiveregbonus', own(signed({ id }))),
   getMedalList: (yUId?: string | number) =>
     request('u/medallist', own(signed(yUId ? { yUId } : {}))),
   getRanklist: (p: Own<'type' | 'timeType'>) => request('s/ranklist', own(signed(p))),

@@ -19,6 +19,7 @@ const accountKeys = [
   'oldDate',
   'unopenedBag',
   'isNewcomer',
+  'unansweredRewards',
 ]
 export const forgetAccount = () => accountKeys.forEach((key) => storage.remove(key))
 

@@ -6,7 +6,17 @@ import type { useConversation } from './useConversation'
 import { useSending } from './useSending'
 
 const toast = vi.hoisted(() => vi.fn())
-vi.mock('@/kit', async (original) => ({ ...(await original<object>()), toast }))
+const http = vi.hoisted(() => vi.fn())
+vi.mock('@/kit', async (original) => ({
+  ...(await original<object>()),
+  toast,
+  http,
+  showWaiting: () => () => {},
+}))
+const picked = vi.hoisted(() => vi.fn())
+vi.mock('@/account/avatar', () => ({ pickPicture: picked }))
+const upload = vi.hoisted(() => vi.fn())
+vi.mock('@/api/upload-pictures/Cos', () => ({ uploadFileToTencentClound: upload }))
 vi.mock('@/account/profile', () => ({ ownProfile: () => ({ userBase: { tolvaneId: 5 } }) }))
 
 const accepted = { code: 200, message: '', data: undefined }
@@ -23,6 +33,8 @@ const start = () =>
 
 beforeEach(() => {
   vi.restoreAllMocks()
+  reload.mockReset().mockResolvedValue(true)
+  toast.mockReset()
   rows.value = [row(1, '在吗')]
 })
 
@@ -50,6 +62,45 @@ it('sends it again when it has not arrived', async () => {
   await sendText()
   expect(send).toHaveBeenCalledTimes(2)
   expect(content.value).toBe('')
+})
+
+it('waits no longer than until the text stands in the conversation', async () => {
+  vi.spyOn($API.chat, 'getSendUserChat').mockReturnValue(new Promise(() => {}))
+  const { content, busy, sendText } = start()
+  content.value = '在吗'
+  const sent = sendText()
+  expect(busy.value).toBe(true)
+  rows.value = [...rows.value, row(2, '在吗')]
+  await sent
+  expect([busy.value, content.value]).toEqual([false, ''])
+})
+
+it.each([
+  ['is there all the same', true, 0, 1],
+  ['is found when he sends it again', false, 1, 1],
+  ['is not there', false, 1, 2],
+])('a picture without an answer %s', async (_, isThereAtOnce, warnings, messages) => {
+  const send = vi.spyOn($API.chat, 'sendImg').mockRejectedValueOnce(undefined)
+  send.mockResolvedValue(accepted)
+  // Each pick gives the same picture another address, and each upload another name.
+  http.mockResolvedValue({ status: 200, body: new Blob(['cat']) })
+  let names = 0
+  picked.mockReset().mockImplementation(async () => `blob:${++names}#/picture.jpg`)
+  upload.mockReset().mockImplementation(async () => `pictures.example/${++names}.jpg`)
+  const show = async () => {
+    const image = `${send.mock.calls[0][0].image}`
+    rows.value = [...rows.value, { id: 2, user_id: 5, image } as ChatMessage]
+    return true
+  }
+  const { sendPicture } = start()
+  if (isThereAtOnce) reload.mockImplementationOnce(show)
+  await sendPicture('album')
+  expect(toast).toHaveBeenCalledTimes(warnings)
+  if (isThereAtOnce) return
+  if (messages === 1) reload.mockImplementationOnce(show)
+  await sendPicture('album')
+  expect(send).toHaveBeenCalledTimes(messages)
+  expect([toast.mock.calls.length, upload.mock.calls.length]).toEqual([warnings, 1])
 })
 
 it('tells of a gift once, however often the answer is lost', async () => {

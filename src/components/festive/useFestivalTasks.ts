@@ -52,7 +52,7 @@ export const useFestivalTasks = ({ tasks, reload, close }: Options) => {
     await reload()
   }
 
-  const { run: claim } = useBusy(async (claimed: readonly FestivalTask[]) => {
+  const claim = async (claimed: readonly FestivalTask[]) => {
     try {
       const replies = await movesMoney(
         Promise.all(
@@ -64,24 +64,26 @@ export const useFestivalTasks = ({ tasks, reload, close }: Options) => {
     } finally {
       await reload()
     }
-  })
+  }
+  const { busy, run: claimAll } = useBusy(claim)
 
   const ways: Readonly<Record<number, () => unknown>> = {
     57: close,
     58: quickGame,
     59: () => navigateTo('/pages/affair/invitation/invitation'),
-    60: useBusy(shareFestival).run,
+    60: shareFestival,
     61: close,
   }
 
   return {
+    busy,
     act(task: FestivalTask) {
       if (!isSet(task.task_complete_status)) return ways[Number(task.task_id)]?.()
       if (isClaimable(task)) return claim([task])
     },
     allArawDown() {
       const claimable = tasks()?.filter(isClaimable)
-      return claimable?.length ? claim(claimable) : toast('暂无可领取任务')
+      return claimable?.length ? claimAll(claimable) : toast('暂无可领取任务')
     },
   }
 }

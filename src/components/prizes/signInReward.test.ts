@@ -41,14 +41,3 @@ test.each([
   expect(useUser().invitecodeRes.getBonusCount).toBe(getBonusCount)
   expect(onSignedIn).toHaveBeenCalledTimes(told)
 })
-
-test('after a lost answer the same sign-in is asked about, and then a new one', async () => {
-  signIn.mockRejectedValueOnce({}).mockResolvedValue(accepted)
-  const { tap } = place()
-  for (let taps = 0; taps < 3; taps++) {
-    tap('.primary')
-    await settle()
-  }
-  const [lost, again, next] = signIn.mock.calls.map(([params]) => params?.requestId)
-  expect([again === lost, next === lost]).toEqual([true, false])
-})

@@ -4,11 +4,11 @@ import { $API } from '@/api'
 import { knownDiamonds, loadProfile } from '@/account/profile'
 import { storage } from '@/kit'
 import type { ActivityBox } from '@/records'
-import { askEndpoint } from '@/server/endpoint'
+import { askEndpoint, claimAtEndpoint } from '@/server/endpoint'
 import { useActivityBoxes } from './useActivityBoxes'
 
 const ok = { error: { errno: 200, errmsg: '', usermsg: '' } }
-vi.mock('@/server/endpoint', () => ({ askEndpoint: vi.fn() }))
+vi.mock('@/server/endpoint', () => ({ askEndpoint: vi.fn(), claimAtEndpoint: vi.fn() }))
 
 const closed = { boxId: 1, rewardStatus: 0 } as ActivityBox
 
@@ -16,9 +16,10 @@ let scope: EffectScope
 beforeEach(() => {
   scope = effectScope()
   vi.mocked(askEndpoint).mockReset().mockResolvedValue(ok)
+  vi.mocked(claimAtEndpoint).mockReset().mockResolvedValue(ok)
 })
 afterEach(() => scope.stop())
-const open = () => scope.run(() => useActivityBoxes())!
+const open = (onClaimed?: () => void) => scope.run(() => useActivityBoxes(onClaimed))!
 
 it('knows the balance anew after a chest, or a lost purchase would be judged by the old one', async () => {
   storage.set('uid', 'me')
@@ -41,11 +42,20 @@ it('closes no chest again that was opened while the list was on its way', async 
   let answer: (reply: object) => void = () => {}
   vi.mocked(askEndpoint).mockReturnValueOnce(new Promise((resolve) => (answer = resolve as never)))
   const late = load()
-  vi.mocked(askEndpoint).mockImplementation(async (path) =>
-    path === 'task/taskactivityboxlist' ? list(1) : (ok as never),
-  )
+  vi.mocked(askEndpoint).mockResolvedValue(list(1))
   await claim(closed)
   answer(list(0))
   await late
   expect(boxes.value).toMatchObject([{ rewardStatus: 1 }])
+})
+
+it.each([
+  ['opened all the same', 1],
+  ['closed', 0],
+])('after silence a chest is %s: its prize is told %i times', async (_, rewardStatus) => {
+  const onClaimed = vi.fn()
+  vi.mocked(claimAtEndpoint).mockResolvedValue(undefined)
+  vi.mocked(askEndpoint).mockResolvedValue({ ...ok, boxList: [{ ...closed, rewardStatus } as ActivityBox] })
+  await open(onClaimed).claim(closed)
+  expect(onClaimed).toHaveBeenCalledTimes(rewardStatus)
 })

@@ -2,8 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { movesMoney } from '@/account/inquire'
 import { type ActivityBox, isAccepted, isSet } from '@/records'
 import { toast } from '@/kit'
-import { askEndpoint } from '@/server/endpoint'
-import { useBusy } from '@/utils/useBusy'
+import { askEndpoint, claimAtEndpoint } from '@/server/endpoint'
 import { useLatest } from '@/utils/useLatest'
 
 /** The chests that today's activity opens. */
@@ -20,12 +19,16 @@ export const useActivityBoxes = (onClaimed: (box: ActivityBox) => void = () => {
     activity.value = Number(reply.userActivity) || 0
   }
 
-  const { run: claim } = useBusy(async (box: ActivityBox) => {
+  const claim = async (box: ActivityBox) => {
     if (isSet(box.rewardStatus)) return
     const { boxId } = box
-    const reply = await movesMoney(askEndpoint('task/taskreceiveactivitybox', { boxId }))
-    // The chest may be open all the same.
-    if (!reply) return load()
+    const reply = await movesMoney(claimAtEndpoint('task/taskreceiveactivitybox', { boxId }))
+    if (!reply) {
+      // The chest may be open all the same: then he learns what was in it.
+      await load()
+      const isOpen = boxes.value.some((one) => one.boxId === boxId && isSet(one.rewardStatus))
+      return isOpen && onClaimed(box)
+    }
     if (!isAccepted(reply)) return toast(reply.error.usermsg || reply.error.errmsg)
     boxes.value = boxes.value.map((one) =>
       one.boxId === boxId ? { ...one, rewardStatus: 1 } : one,
@@ -33,7 +36,7 @@ export const useActivityBoxes = (onClaimed: (box: ActivityBox) => void = () => {
     onClaimed(box)
     // An answer that is on its way may still show the chest closed.
     void load()
-  })
+  }
 
   return { boxes, activity, load, claim }
 }

@@ -1,0 +1,19 @@
+import { expect, it, vi } from 'vitest'
+import { createApp, h, nextTick } from 'vue'
+import ActButton from './ActButton.vue'
+
+vi.mock('@/utils/effect', () => ({ clickSound: '', selectSound: '' }))
+
+it('a slow answer shows on its own button, and holds up no other', async () => {
+  const answers: (() => void)[] = []
+  const act = vi.fn(() => new Promise<void>((answer) => answers.push(answer)))
+  const host = document.createElement('div')
+  createApp(() => [1, 2].map((key) => h(ActButton, { key, act }, () => '领取'))).mount(host)
+  const buttons = [...host.querySelectorAll('button')]
+  buttons.forEach((button) => button.click())
+  await nextTick()
+  const busy = () => buttons.map((button) => button.ariaBusy ?? button.getAttribute('aria-busy'))
+  expect([act.mock.calls.length, busy()]).toEqual([2, ['true', 'true']])
+  answers[0]()
+  await vi.waitFor(() => expect(busy()).toEqual(['false', 'true']))
+})

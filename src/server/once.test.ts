@@ -1,0 +1,56 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { insist, requestOnce, requestReward } from './once'
+
+const http = vi.hoisted(() => vi.fn())
+vi.mock('@/kit', async (original) => ({ ...(await original<object>()), http }))
+
+const answer = { status: 200, body: { error: { errno: 200 } } }
+const switchTo = (young_status: number) => requestOnce('sync/youngpass', { young_status })
+const claim = (taskId: number) => requestReward('task/taskreceivereward', { taskId })
+const lose = async (ask: () => Promise<unknown>) => {
+  http.mockRejectedValue(new Error('lost'))
+  await Promise.all([expect(ask()).rejects.toThrow(), vi.runAllTimersAsync()])
+  http.mockResolvedValue(answer)
+  return idOf()
+}
+const idOf = () => http.mock.lastCall![0].query.requestId
+
+beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-05-01T12:00') }))
+afterEach(() => {
+  vi.useRealTimers()
+  vi.clearAllMocks()
+})
+
+test('what was done, undone and wanted again is asked for anew', async () => {
+  const on = await lose(() => switchTo(1))
+  await switchTo(2)
+  await switchTo(1)
+  expect(idOf()).not.toBe(on)
+})
+
+test('each reward stands for itself, and for one day', async () => {
+  const first = await lose(() => claim(1))
+  await claim(2)
+  await claim(1)
+  expect(idOf()).toBe(first)
+
+  const yesterday = await lose(() => claim(1))
+  vi.setSystemTime(new Date('2026-05-02T12:00'))
+  await claim(1)
+  expect(idOf()).not.toBe(yesterday)
+})
+
+test("one lost answer of a reward is nobody's business, but silence is", async () => {
+  http.mockRejectedValueOnce(new Error('lost')).mockResolvedValue(answer)
+  const reply = claim(3)
+  await vi.runAllTimersAsync()
+  await expect(reply).resolves.toMatchObject({ error: { errno: 200 } })
+  const [first, second] = http.mock.calls.map(([{ query }]) => query.requestId)
+  expect(second).toBe(first)
+})
+
+test('whoever insists gives up in the end', async () => {
+  const ask = vi.fn(async () => Promise.reject(new Error('lost')))
+  await Promise.all([expect(insist(ask, 3)).rejects.toThrow('lost'), vi.runAllTimersAsync()])
+  expect(ask).toHaveBeenCalledTimes(3)
+})

@@ -1,0 +1,69 @@
+/**
+ * For what the server does once and refuses the second time: whoever tries again after a lost answer
+ * asks under the same `requestId`, and hears what was done.
+ */
+import { storage } from '@/kit'
+import type { Replies } from '@/records'
+import { type Method, newRequestId, type Params, requestChange } from './request'
+
+const pause = 1500
+
+/**
+ * Asks again by itself when no answer came. All tries must carry the same `requestId` and account.
+ */
+export const insist = async <T>(ask: () => Promise<T>, tries = 2): Promise<T> => {
+  for (let left = tries; left > 1; left -= 1) {
+    const answer = await ask().catch(() => undefined)
+    if (answer) return answer
+    await new Promise((resolve) => setTimeout(resolve, pause))
+  }
+  return ask()
+}
+
+/** What was last asked for and has no answer yet. Never written down: codes and passwords are in it. */
+const lastWishes = new Map<string, { readonly wish: string; readonly requestId: string }>()
+
+/** The same again is the same request until an answer comes; something else is a new one. */
+export const requestOnce = async <Path extends keyof Replies>(
+  path: Path,
+  data: Params,
+  method?: Method,
+) => {
+  const wish = JSON.stringify(data)
+  const last = lastWishes.get(path)
+  const asked = last?.wish === wish ? last : { wish, requestId: newRequestId() }
+  lastWishes.set(path, asked)
+  const reply = await requestChange(path, { ...data, requestId: asked.requestId }, method)
+  if (lastWishes.get(path) === asked) lastWishes.delete(path)
+  return reply
+}
+
+type Ids = Readonly<Record<string, string | undefined>>
+const today = () => new Date().toDateString()
+
+/** The rewards of today that were asked for and have no answer yet. They outlive the app. */
+const unanswered = {
+  get(): Ids {
+    const { day, ids = {} } = storage.get<{ day: string; ids: Ids }>('unansweredRewards') || {}
+    return day === today() ? ids : {}
+  },
+  set: (ids: Ids) => storage.set('unansweredRewards', { day: today(), ids }),
+}
+
+/** Whether a reward of this kind may have come without the player's knowing. */
+export const hasUnanswered = (path: keyof Replies) =>
+  Object.keys(unanswered.get()).some((name) => name.startsWith(`${path} `))
+
+/**
+ * The same for a reward. Each stands for itself, and tomorrow's is another one. It is asked for once
+ * more before a loss is told: the player wants to know what he got.
+ */
+export const requestReward = async <Path extends keyof Replies>(path: Path, data: Params = {}) => {
+  const name = `${path} ${JSON.stringify(data)}`
+  const requestId = unanswered.get()[name] ?? newRequestId()
+  unanswered.set({ ...unanswered.get(), [name]: requestId })
+  const change = { ...data, requestId }
+  const reply = await insist(() => requestChange(path, change))
+  unanswered.set({ ...unanswered.get(), [name]: undefined })
+  return reply
+}
