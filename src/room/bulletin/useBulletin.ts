@@ -3,6 +3,8 @@ import { $API } from '@/api'
 import { toast } from '@/kit'
 import { useGame } from '@/store'
 import { isAccepted } from '@/records'
+import { tellNoAnswer } from '@/server/request'
+import { oneAtATime } from '@/utils/oneAtATime'
 
 export const longestBulletin = 1000
 
@@ -12,8 +14,11 @@ export const useBulletin = () => {
   const boardContent = ref('')
   /** The field has held what the server keeps. */
   let isLoaded = false
+  const { busy, run } = oneAtATime()
   return {
     boardContent,
+    /** It is being saved. */
+    busy,
     /** What is written meanwhile stays. */
     async load() {
       const before = boardContent.value
@@ -22,15 +27,18 @@ export const useBulletin = () => {
       boardContent.value = reply.bulletin ?? ''
       isLoaded = true
     },
-    /** Nothing when there was no answer. */
-    async save() {
-      // An empty field that was never filled would wipe the notice.
-      if (!isLoaded && !boardContent.value) return void toast('设置失败')
-      const reply = await $API.game
-        .bulletin({ zId: game.roomId, bulletin: boardContent.value })
-        .catch(() => undefined)
-      if (reply) toast(isAccepted(reply) ? '设置成功' : reply.error.usermsg || '设置失败')
-      return reply
-    },
+    /** Tells whether the field can go: the server has answered, and nothing was written meanwhile. */
+    save: () =>
+      run('正在保存公告', async () => {
+        const bulletin = boardContent.value
+        // An empty field that was never filled would wipe the notice.
+        if (!isLoaded && !bulletin) return void toast('设置失败')
+        const reply = await $API.game
+          .bulletin({ zId: game.roomId, bulletin })
+          .catch(() => undefined)
+        if (!reply) return tellNoAnswer()
+        toast(isAccepted(reply) ? '设置成功' : reply.error.usermsg || '设置失败')
+        return boardContent.value === bulletin
+      }),
   }
 }
