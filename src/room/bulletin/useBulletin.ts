@@ -3,8 +3,7 @@ import { $API } from '@/api'
 import { toast } from '@/kit'
 import { useGame } from '@/store'
 import { isAccepted } from '@/records'
-import { tellNoAnswer } from '@/server/request'
-import { oneAtATime } from '@/utils/oneAtATime'
+import { useBusy } from '@/utils/useBusy'
 
 export const longestBulletin = 1000
 
@@ -14,11 +13,17 @@ export const useBulletin = () => {
   const boardContent = ref('')
   /** The field has held what the server keeps. */
   let isLoaded = false
-  const { busy, run } = oneAtATime()
+  /** `done` follows once the server has answered, unless more was written meanwhile. */
+  const { busy, run: save } = useBusy(async (done: () => void = () => {}) => {
+    const bulletin = boardContent.value
+    // An empty field that was never filled would wipe the notice.
+    if (!isLoaded && !bulletin) return toast('设置失败')
+    const reply = await $API.game.bulletin({ zId: game.roomId, bulletin })
+    toast(isAccepted(reply) ? '设置成功' : reply.error.usermsg || '设置失败')
+    if (boardContent.value === bulletin) done()
+  })
   return {
     boardContent,
-    /** It is being saved. */
-    busy,
     /** What is written meanwhile stays. */
     async load() {
       const before = boardContent.value
@@ -27,18 +32,7 @@ export const useBulletin = () => {
       boardContent.value = reply.bulletin ?? ''
       isLoaded = true
     },
-    /** Tells whether the field can go: the server has answered, and nothing was written meanwhile. */
-    save: () =>
-      run('正在保存公告', async () => {
-        const bulletin = boardContent.value
-        // An empty field that was never filled would wipe the notice.
-        if (!isLoaded && !bulletin) return void toast('设置失败')
-        const reply = await $API.game
-          .bulletin({ zId: game.roomId, bulletin })
-          .catch(() => undefined)
-        if (!reply) return tellNoAnswer()
-        toast(isAccepted(reply) ? '设置成功' : reply.error.usermsg || '设置失败')
-        return boardContent.value === bulletin
-      }),
+    busy,
+    save,
   }
 }

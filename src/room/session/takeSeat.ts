@@ -2,8 +2,8 @@ import { $API } from '@/api'
 import { toast } from '@/kit'
 import { isAccepted, sameId } from '@/records'
 import { useGame } from '@/store'
-import { oneAtATime } from '@/utils/oneAtATime'
 import { answered } from './answered'
+import { oneAtATime } from './oneAtATime'
 import type { Room } from './roomContext'
 
 type Polled = Pick<Room, 'refreshStatus'>

@@ -2,9 +2,9 @@ import { $API } from '@/api'
 import { toast } from '@/kit'
 import { isAccepted, waitingPhase } from '@/records'
 import { answered } from '@/room/session/answered'
+import { oneAtATime } from '@/room/session/oneAtATime'
 import type { Room } from '@/room/session/roomContext'
 import { useGame } from '@/store'
-import { oneAtATime } from '@/utils/oneAtATime'
 
 const { busy, run } = oneAtATime()
 
