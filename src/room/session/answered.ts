@@ -11,6 +11,13 @@ const patience = 3000
 export const nextStatus = ({ refreshStatus }: Pick<Room, 'refreshStatus'>) =>
   Promise.race([refreshStatus(), new Promise((resolve) => setTimeout(resolve, patience))])
 
+/** Tells whether the player is still in the game that is open now. */
+export const markRoom = () => {
+  const game = useGame()
+  const { gameId } = game
+  return () => game.inGame && sameId(game.gameId, gameId)
+}
+
 const done: ApiReply = { error: { errno: ApiErrno.ok, errmsg: '', usermsg: '' } }
 
 /**
@@ -22,9 +29,7 @@ export const answered = async (
   request: Promise<ApiReply>,
   isDone: () => boolean,
 ): Promise<ApiReply | undefined> => {
-  const game = useGame()
-  const { gameId } = game
-  const isHere = () => sameId(game.gameId, gameId)
+  const isHere = markRoom()
   let stop = () => {}
   const shown = new Promise<undefined>((resolve) => {
     stop = watch(

@@ -13,6 +13,7 @@ beforeEach(() => {
   setActivePinia(createPinia())
   requests.length = 0
   taken = undefined
+  useGame().setInGame(true)
   vi.spyOn($API.game, 'submitAction').mockImplementation(async ({ actionType, seqId }) => {
     requests.push([actionType, seqId].join(' ').trim())
     const errno = seqId !== undefined && seqId === taken ? 500 : 200
@@ -39,9 +40,10 @@ test('a player gives up his seat for another, and gets it back when that was tak
 })
 
 test.each([
-  ['shows him on it', () => sitOn(5)],
-  ['comes from another room', () => useGame().setGameId(8)],
-])('a seat whose answer never comes locks no other once a status %s', async (_, tell) => {
+  ['a status shows him on it', () => sitOn(5)],
+  ['he is in another room', () => useGame().setGameId(8)],
+  ['he has left', () => useGame().setInGame(false)],
+])('a seat whose answer never comes locks no other once %s', async (_, tell) => {
   const game = useGame()
   game.setGameId(7)
   game.setBolSpectator(true)
@@ -52,6 +54,7 @@ test.each([
   game.setBolSpectator(false)
   tell()
   await first
+  game.setInGame(true)
   game.setBolSpectator(true)
   await takeSeat(room, 6)
   expect(requests).toEqual(['spectatesit 6'])

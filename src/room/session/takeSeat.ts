@@ -1,8 +1,8 @@
 import { $API } from '@/api'
 import { toast } from '@/kit'
-import { isAccepted, sameId } from '@/records'
+import { isAccepted } from '@/records'
 import { useGame } from '@/store'
-import { answered } from './answered'
+import { answered, markRoom } from './answered'
 import { oneAtATime } from './oneAtATime'
 import type { Room } from './roomContext'
 
@@ -43,7 +43,7 @@ export const standUp = (room: Polled) => move(room, '正在离开座位', () => 
  */
 export const takeSeat = (room: Polled, seat: number) =>
   move(room, '正在入座', async () => {
-    const { gameId } = useGame()
+    const isHere = markRoom()
     const own = ownSeat()
     if (own !== undefined) {
       const stood = await stand(room)
@@ -54,5 +54,5 @@ export const takeSeat = (room: Polled, seat: number) =>
     if (isAccepted(sat)) return
     if (sat) toast(sat.error.usermsg || '该座位不可用')
     // The server keeps a seat that he has after all.
-    if (own !== undefined && sameId(useGame().gameId, gameId)) await sit(room, own)
+    if (own !== undefined && isHere()) await sit(room, own)
   })

@@ -17,6 +17,7 @@ it('while a start is under way further taps are silent, and the game that begins
   vi.useFakeTimers()
   const game = useGame()
   game.setGameId(7)
+  game.setInGame(true)
   game.setGameStatus(1000)
   game.setGameSelf({ isHost: 1 } as SeatUser)
   game.setGameUserList({ userNum: 2, user: [player, player] })
