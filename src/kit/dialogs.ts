@@ -75,6 +75,28 @@ export const showWaiting = (text: string, { blocks = true } = {}) => {
   return () => waiting.close()
 }
 
+/** A slower server gets the player told that his tap was taken. ms */
+const patience = 400
+
+/**
+ * Gives the answer, and says meanwhile what the player waits for. Where he may do something else until
+ * then, the sign goes with the page.
+ */
+export const whileWaiting = async <T>(
+  text: string,
+  answer: Promise<T>,
+  { blocks = true } = {},
+): Promise<T> => {
+  let close = () => {}
+  const waiting = setTimeout(() => (close = showWaiting(text, { blocks })), patience)
+  const end = () => {
+    clearTimeout(waiting)
+    close()
+  }
+  if (!blocks) void topPageGoes().then(end)
+  return answer.finally(end)
+}
+
 export interface ModalOptions {
   readonly title?: string
   readonly content?: string

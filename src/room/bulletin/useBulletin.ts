@@ -3,6 +3,7 @@ import { $API } from '@/api'
 import { toast } from '@/kit'
 import { useGame } from '@/store'
 import { isAccepted } from '@/records'
+import { useBusy } from '@/utils/useBusy'
 
 export const longestBulletin = 1000
 
@@ -12,6 +13,15 @@ export const useBulletin = () => {
   const boardContent = ref('')
   /** The field has held what the server keeps. */
   let isLoaded = false
+  /** `done` follows once the server has answered, unless more was written meanwhile. */
+  const { busy, run: save } = useBusy(async (done: () => void = () => {}) => {
+    const bulletin = boardContent.value
+    // An empty field that was never filled would wipe the notice.
+    if (!isLoaded && !bulletin) return toast('设置失败')
+    const reply = await $API.game.bulletin({ zId: game.roomId, bulletin })
+    toast(isAccepted(reply) ? '设置成功' : reply.error.usermsg || '设置失败')
+    if (boardContent.value === bulletin) done()
+  })
   return {
     boardContent,
     /** What is written meanwhile stays. */
@@ -22,15 +32,7 @@ export const useBulletin = () => {
       boardContent.value = reply.bulletin ?? ''
       isLoaded = true
     },
-    /** Nothing when there was no answer. */
-    async save() {
-      // An empty field that was never filled would wipe the notice.
-      if (!isLoaded && !boardContent.value) return void toast('设置失败')
-      const reply = await $API.game
-        .bulletin({ zId: game.roomId, bulletin: boardContent.value })
-        .catch(() => undefined)
-      if (reply) toast(isAccepted(reply) ? '设置成功' : reply.error.usermsg || '设置失败')
-      return reply
-    },
+    busy,
+    save,
   }
 }

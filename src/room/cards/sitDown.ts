@@ -1,4 +1,5 @@
 import { useGame } from '@/store'
+import type { Room } from '@/room/session/roomContext'
 import { takeSeat } from '@/room/session/takeSeat'
 
 /** The seats that are neither taken nor locked. */
@@ -11,8 +12,8 @@ const openSeats = () => {
 }
 
 /** A spectator gets any of the free seats. */
-export const sitDown = async () => {
+export const sitDown = async (room: Pick<Room, 'refreshStatus'>) => {
   const free = openSeats()
   const seat = free[Math.floor(Math.random() * free.length)]
-  if (seat !== undefined) await takeSeat(seat)
+  if (seat !== undefined) await takeSeat(room, seat)
 }

@@ -29,11 +29,10 @@ export const usePartyRoom = () => {
       else voice.hearNobody()
     },
     /** Down from the own seat; up goes whoever taps a free one. */
-    async clickMai() {
+    clickMai() {
       if (isHost()) return toast('房主禁止下麦')
       if (!isSeated.value) return toast('请选择位置')
-      await standUp()
-      session.refreshStatus()
+      return standUp(session)
     },
   }
 }

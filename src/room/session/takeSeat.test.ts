@@ -7,11 +7,13 @@ import { takeSeat } from './takeSeat'
 
 const requests: string[] = []
 let taken: number | undefined
+const room = { refreshStatus: async () => {} }
 
 beforeEach(() => {
   setActivePinia(createPinia())
   requests.length = 0
   taken = undefined
+  useGame().setInGame(true)
   vi.spyOn($API.game, 'submitAction').mockImplementation(async ({ actionType, seqId }) => {
     requests.push([actionType, seqId].join(' ').trim())
     const errno = seqId !== undefined && seqId === taken ? 500 : 200
@@ -24,15 +26,36 @@ const sitOn = (seqId: number) => useGame().setGameSelf({ userGame: { seqId } } a
 test('a spectator only sits down', async () => {
   useGame().setBolSpectator(true)
   sitOn(-1)
-  await takeSeat(15)
+  await takeSeat(room, 15)
   expect(requests).toEqual(['spectatesit 15'])
 })
 
 test('a player gives up his seat for another, and gets it back when that was taken meanwhile', async () => {
   sitOn(3)
-  await Promise.all([takeSeat(15), takeSeat(15)])
+  await Promise.all([takeSeat(room, 15), takeSeat(room, 15)])
   expect(requests.splice(0)).toEqual(['spectatetree', 'spectatesit 15'])
   taken = 15
-  await takeSeat(15)
+  await takeSeat(room, 15)
   expect(requests).toEqual(['spectatetree', 'spectatesit 15', 'spectatesit 3'])
+})
+
+test.each([
+  ['a status shows him on it', () => sitOn(5)],
+  ['he is in another room', () => useGame().setGameId(8)],
+  ['he has left', () => useGame().setInGame(false)],
+])('a seat whose answer never comes locks no other once %s', async (_, tell) => {
+  const game = useGame()
+  game.setGameId(7)
+  game.setBolSpectator(true)
+  vi.spyOn($API.game, 'submitAction').mockReturnValueOnce(new Promise(() => {}))
+  const first = takeSeat(room, 5)
+  await takeSeat(room, 6)
+  expect(requests).toEqual([])
+  game.setBolSpectator(false)
+  tell()
+  await first
+  game.setInGame(true)
+  game.setBolSpectator(true)
+  await takeSeat(room, 6)
+  expect(requests).toEqual(['spectatesit 6'])
 })

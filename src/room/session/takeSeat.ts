@@ -1,42 +1,58 @@
 import { $API } from '@/api'
 import { toast } from '@/kit'
 import { isAccepted } from '@/records'
-import { tellNoAnswer } from '@/server/request'
 import { useGame } from '@/store'
+import { answered, markRoom } from './answered'
+import { oneAtATime } from './oneAtATime'
+import type { Room } from './roomContext'
 
-const ask = (actionType: 'spectatetree' | 'spectatesit', seqId?: number) =>
-  $API.game
-    .submitAction({ gId: useGame().gameId, actionType, ...(seqId !== undefined && { seqId }) })
-    .catch(() => undefined)
+type Polled = Pick<Room, 'refreshStatus'>
+
+const ownSeat = () => {
+  const { bolSpectator, gameSelf } = useGame()
+  const seat = bolSpectator ? undefined : gameSelf?.userGame?.seqId
+  return seat !== undefined && seat >= 0 ? seat : undefined
+}
+
+const stand = (room: Polled) =>
+  answered(
+    room,
+    $API.game.submitAction({ gId: useGame().gameId, actionType: 'spectatetree' }),
+    () => ownSeat() === undefined,
+  )
+const sit = (room: Polled, seqId: number) =>
+  answered(
+    room,
+    $API.game.submitAction({ gId: useGame().gameId, actionType: 'spectatesit', seqId }),
+    () => ownSeat() === seqId,
+  )
+
+const { run } = oneAtATime()
+
+const move = async (room: Polled, text: string, step: () => Promise<unknown>) => {
+  await run(text, step)
+  void room.refreshStatus()
+}
 
 /** From the own seat to the spectators; a refusal shows in the next status. */
-export const standUp = async () => void ((await ask('spectatetree')) ?? tellNoAnswer())
-
-let isMoving = false
+export const standUp = (room: Polled) => move(room, '正在离开座位', () => stand(room))
 
 /**
  * Takes a free seat before the game: a spectator sits down, a player changes his seat. Whoever finds
- * it taken gets his own back. The seats show with the next status.
+ * it taken gets his own back.
  */
-export const takeSeat = async (seat: number) => {
-  if (isMoving) return
-  isMoving = true
-  try {
-    const { bolSpectator, gameSelf } = useGame()
-    const own = bolSpectator ? undefined : gameSelf?.userGame?.seqId
-    const isSeated = own !== undefined && own >= 0
-    if (isSeated) {
-      const stood = await ask('spectatetree')
-      if (!stood) return void tellNoAnswer()
+export const takeSeat = (room: Polled, seat: number) =>
+  move(room, '正在入座', async () => {
+    const isHere = markRoom()
+    const own = ownSeat()
+    if (own !== undefined) {
+      const stood = await stand(room)
+      if (!stood) return
       if (!isAccepted(stood)) return toast(stood.error.usermsg || '操作失败')
     }
-    const sat = await ask('spectatesit', seat)
-    if (!sat) tellNoAnswer()
-    else if (!isAccepted(sat)) toast(sat.error.usermsg || '该座位不可用')
-    else return
+    const sat = await sit(room, seat)
+    if (isAccepted(sat)) return
+    if (sat) toast(sat.error.usermsg || '该座位不可用')
     // The server keeps a seat that he has after all.
-    if (isSeated) await ask('spectatesit', own)
-  } finally {
-    isMoving = false
-  }
-}
+    if (own !== undefined && isHere()) await sit(room, own)
+  })

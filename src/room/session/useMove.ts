@@ -37,6 +37,8 @@ export const useMove = (question: () => unknown = phaseNow) => {
       game.setSentMove(own)
       const who = { gId: game.gameId }
       const reply = await send(who).catch(() => undefined)
+      // The next status tells whether a lost one counted: until then nobody is asked again.
+      if (!reply) await room.refreshStatus()
       if (game.sentMove === own) game.setSentMove(null)
       if (isAccepted(reply)) room.refreshStatus()
       return Object.is(question(), asked) ? reply : undefined

@@ -11,6 +11,7 @@ import {
   toast,
   useNextShow,
   usePageQuery,
+  whileWaiting,
 } from '@/kit'
 import { type Id, isAccepted, sameId, waitingPhase } from '@/records'
 import { useDownload, useGame } from '@/store'
@@ -20,6 +21,7 @@ import { useDelay } from '@/utils/timers'
 import { tellNoAnswer } from '@/server/request'
 import { leaveVoice } from '@/room/voice/channel'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
+import { nextStatus } from './answered'
 import { clearAllStatus, clearGame } from './clearAllStatus'
 import { endHanging, hangRoom } from './hungRoom'
 import { kickTexts } from './kick'
@@ -196,6 +198,11 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   watch([isShown, swipesBack], ([shown, swipes]) => shown && setBackSwipe(swipes))
   onBackPress((from) => from === 'backbutton' && game.phase > waitingPhase && game.phase < noGame)
 
+  const letGo = async () => {
+    const reply = await leaveRoom(game.gameId)
+    if (!reply) await nextStatus(polls)
+    return reply
+  }
   /** Until the server refuses. */
   let isLeaving = false
   /** Asks the server to let the player go; when it refuses, he stays. */
@@ -203,13 +210,11 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     if (isLeaving) return
     isLeaving = true
     leaving = game.gameId
-    const reply = await leaveRoom(game.gameId)
+    const reply = await whileWaiting('正在离开房间', letGo(), { blocks: false })
     isLeaving = isAccepted(reply)
     if (isLeaving) return goHome()
     if (reply) leaving = undefined
-    if (leaving === undefined) return
-    tellNoAnswer()
-    polls.refreshStatus()
+    if (leaving !== undefined) tellNoAnswer()
   }
 
   const hang = () => {
@@ -239,6 +244,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     }
     keepAwake(false)
     polls.stop()
+    leaving = undefined
     // Somebody who moves with his room to another page stays in it.
     if (room.keepsSeat) game.setLoadBool(false)
     else if (!kind.isFollowed) void leaveRoom(game.gameId)

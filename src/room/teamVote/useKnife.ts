@@ -11,7 +11,6 @@ import { usePanel } from '@/room/frame/usePanel'
 import { phaseOfCaptain } from './phases'
 import { type KnifeLine, knifeLines } from './knives'
 import { currentVariant, isEvilNow } from './variant'
-import { useRoom } from '@/room/session/roomContext'
 import { useMove } from '@/room/session/useMove'
 
 interface KnifeResult {
@@ -30,7 +29,6 @@ export const useKnife = (emitClose: () => void) => {
   const game = useGame()
   const { move, choice } = useMove()
   const isHere = useIsOnTop()
-  const room = useRoom()
   const panel = usePanel(emitClose)
   const mode = ref<'' | 'selKill' | 'killPay' | 'killRes'>('')
   const result = shallowRef<KnifeResult>()
@@ -125,13 +123,10 @@ export const useKnife = (emitClose: () => void) => {
 
   const attack = async (pick: SeatPick) => {
     const isPaidStep = mode.value === 'killPay'
-    const send = (who: { gId: string | number }) =>
-      // The room shows whether a lost knife was placed: the buttons wait for it.
-      movesMoney($API.game.attack({ ...who, seqId: pick.index })).catch(async (failure) => {
-        await room.refreshStatus()
-        throw failure
-      })
-    const reply = await move(send, 'knife')
+    const reply = await move(
+      (who) => movesMoney($API.game.attack({ ...who, seqId: pick.index })),
+      'knife',
+    )
     if (!reply) return
     const isSent = handlePurchase(reply, {
       isHere,

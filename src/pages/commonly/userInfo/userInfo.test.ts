@@ -10,6 +10,22 @@ vi.mock('@/account/profile', () => ({
   ownProfile: () => undefined,
   refreshProfile: () => new Promise((resolve) => answers.push(resolve)),
 }))
+const server = vi.hoisted(() => ({ uploadAvatar: vi.fn(), askEndpoint: vi.fn() }))
+vi.mock('@/account/avatar', () => server)
+vi.mock('@/server/endpoint', () => server)
+/** Pickers that pick what the test tells them. */
+const { pickers, picker } = vi.hoisted(() => {
+  const pickers: Record<string, (value: string) => void> = {}
+  const picker = (name: string) => ({
+    default: (_: unknown, { emit }: { emit: (event: string, value: string) => void }) => {
+      pickers[name] = (value) => emit('pick', value)
+      return null
+    },
+  })
+  return { pickers, picker }
+})
+vi.mock('@/components/people/AvatarPicker.vue', () => picker('picture'))
+vi.mock('@/components/controls/BirthdayPicker.vue', () => picker('birthday'))
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
   onShow: (hook: () => void) => hook(),
@@ -35,4 +51,30 @@ test('an older answer takes back nothing that has been saved since', async () =>
   await new Promise((resolve) => setTimeout(resolve))
   await nextTick()
   expect(sex().textContent).toContain('女')
+})
+
+test('a birthday waits for the pictures on their way, and keeps the last one', async () => {
+  answers.length = 0
+  const uploads: (() => void)[] = []
+  server.uploadAvatar.mockImplementation(
+    () => new Promise((resolve) => uploads.push(() => resolve({}))),
+  )
+  createApp(UserInfo).mount(document.createElement('div'))
+  pickers.picture('first')
+  pickers.picture('second')
+  pickers.birthday('2001-02-03')
+  await vi.waitFor(() => expect(uploads).toHaveLength(1))
+  uploads[0]()
+  await vi.waitFor(() => expect(uploads).toHaveLength(2))
+  expect(server.uploadAvatar.mock.calls).toEqual([['first'], ['second']])
+  const asked = answers.length
+  uploads[1]()
+  await vi.waitFor(() => expect(answers.length).toBeGreaterThan(asked))
+  await nextTick()
+  answers.forEach((tell) => tell({ userBase: { nickName: 'me', cdnPortraitUrl: 'second' } }))
+  await vi.waitFor(() => expect(server.askEndpoint).toHaveBeenCalled())
+  expect(server.askEndpoint.mock.lastCall![1]).toMatchObject({
+    portraitUrl: 'second',
+    birthday: '2001-02-03',
+  })
 })

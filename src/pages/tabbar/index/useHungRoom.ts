@@ -1,4 +1,4 @@
-import { floatingBubble, modal } from '@/kit'
+import { floatingBubble, modal, whileWaiting } from '@/kit'
 import { dropHungRoom, leaveHungRoom } from '@/room/session/hungRoom'
 import { type HangingRoom, useGame } from '@/store'
 import { useBusy } from '@/utils/useBusy'
@@ -12,7 +12,8 @@ export const useHungRoom = (searchRoom: (zId: number | string) => unknown, left:
 
   const { run: askToLeave } = useBusy(async () => {
     const sure = await modal({ title: '关闭房间', content: '确定要关闭房间吗？' })
-    if (sure && (await leaveHungRoom())) void left()
+    if (sure && (await whileWaiting('正在离开房间', leaveHungRoom(), { blocks: false })))
+      void left()
   })
 
   const getInitLevitatedSphere = () => {

@@ -1,0 +1,37 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { $API } from '@/api'
+import type { ApiReply } from '@/records'
+import { mountPanel } from '@/room/testPanel'
+import Bulletin from './bulletin.vue'
+
+vi.mock('@/kit', async (original) => ({ ...(await original<object>()), toast: () => {} }))
+
+const error = { errno: 200, errmsg: '', usermsg: '' } as const
+
+it.each([
+  ['closes when his notice is saved', '', 1],
+  ['stays open with what he has added meanwhile', ' and more', 0],
+])('the host’s panel %s', async (_, added, closings) => {
+  setActivePinia(createPinia())
+  vi.spyOn($API.game, 'showBulletin').mockResolvedValue({ error, bulletin: '' })
+  let answer!: (reply: ApiReply) => void
+  vi.spyOn($API.game, 'bulletin').mockReturnValue(new Promise((resolve) => (answer = resolve)))
+  const onClose = vi.fn()
+  const { page, panel, unmount } = mountPanel(Bulletin, { canEdit: true, onClose })
+  ;(panel as { changeAllShow(): void }).changeAllShow()
+  await nextTick()
+  const field = page.querySelector('textarea')!
+  const write = (text: string) => {
+    field.value = text
+    field.dispatchEvent(new Event('input'))
+  }
+  write('rules')
+  page.querySelectorAll<HTMLElement>('footer button')[1].click()
+  write(`rules${added}`)
+  answer({ error })
+  await new Promise((resolve) => setTimeout(resolve))
+  expect([onClose.mock.calls.length, field.value]).toEqual([closings, `rules${added}`])
+  unmount()
+})

@@ -1,0 +1,43 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { $API } from '@/api'
+import type { ApiReply, SeatUser } from '@/records'
+import { mountPanel } from '@/room/testPanel'
+import { useGame } from '@/store'
+import ReadyBottom from './readyBottom.vue'
+
+const kit = vi.hoisted(() => ({ toast: vi.fn() }))
+vi.mock('@/kit', async (original) => ({ ...(await original<object>()), toast: kit.toast }))
+
+const player = { isEmpty: 0, userGame: { isReady: 1 } } as unknown as SeatUser
+
+it('while a start is under way further taps are silent, and the game that begins ends the wait', async () => {
+  setActivePinia(createPinia())
+  vi.useFakeTimers()
+  const game = useGame()
+  game.setGameId(7)
+  game.setInGame(true)
+  game.setGameStatus(1000)
+  game.setGameSelf({ isHost: 1 } as SeatUser)
+  game.setGameUserList({ userNum: 2, user: [player, player] })
+  const submit = vi.spyOn($API.game, 'submitAction')
+  submit.mockReturnValue(new Promise<ApiReply>(() => {}))
+  const { page, unmount } = mountPanel(ReadyBottom, { fewestPlayers: 2 })
+  const start = page.querySelector<HTMLElement>('.main')!
+  const waits = () => document.body.textContent?.includes('正在开始游戏')
+
+  start.click()
+  await vi.advanceTimersByTimeAsync(600)
+  start.click()
+  await vi.advanceTimersByTimeAsync(600)
+  expect([submit.mock.calls.length, waits()]).toEqual([1, true])
+
+  game.setGameStatus(1500)
+  await vi.advanceTimersByTimeAsync(600)
+  await nextTick()
+  expect([start.getAttribute('aria-busy'), waits()]).toEqual(['false', false])
+  expect(kit.toast).not.toHaveBeenCalled()
+  unmount()
+  vi.useRealTimers()
+})
