@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { $API, report } from '@/api'
+import { sendPurchase } from '@/account/consent'
 import { movesMoney } from '@/account/inquire'
 import { storage, useIsOnTop } from '@/kit'
 import { type AttackMark, TeamVotePhase as Phase, type TeamVoteStatusData } from '@/records'
@@ -125,9 +126,11 @@ export const useKnife = (emitClose: () => void) => {
 
   const attack = async (pick: SeatPick) => {
     const isPaidStep = mode.value === 'killPay'
-    const send = (who: { gId: string | number }) =>
+    const send = ({ gId }: { gId: string | number }) =>
       // The room shows whether a lost knife was placed: the buttons wait for it.
-      movesMoney($API.game.attack({ ...who, seqId: pick.index })).catch(async (failure) => {
+      sendPurchase(`knife ${gId} ${pick.index}`, (requestId) =>
+        movesMoney($API.game.attack({ gId, seqId: pick.index, requestId })),
+      ).catch(async (failure) => {
         await room.refreshStatus()
         throw failure
       })
