@@ -50,6 +50,12 @@ const lookAnew = async ({ means, before, move }: Doubt): Promise<Fate | undefine
   return isClear ? means.judge(before, now) : 'unknown'
 }
 
+const end = (key: string, doubt: Doubt, isPaid: boolean) => {
+  doubts.delete(key)
+  doubt.isPaid = isPaid
+  if (isPaid) closePurchase(doubt.what)
+}
+
 const tellDoubt = ({ look }: Doubt) => toast(`没有收到回复，请查看${look}`, { duration: 3000 })
 
 const mayRepeat = ({ look }: Doubt) =>
@@ -76,15 +82,40 @@ const clearDoubts = async (uId: unknown, repeated?: Doubt): Promise<boolean | 'p
     doubt.isDark = fate === 'unknown'
     if (doubt.isDark && !isRepeated) continue
     if (doubt.isDark && !(await mayRepeat(doubt))) return false
-    doubts.delete(key)
-    doubt.isPaid = fate === 'paid'
+    end(key, doubt, fate === 'paid')
     if (!doubt.isPaid) continue
-    closePurchase(doubt.what)
     if (isRepeated) return 'paid'
     doubt.late()
   }
   // Another tap has found it out while this one waited.
   return !repeated?.isPaid
+}
+
+let lastTurn: Promise<unknown> = Promise.resolve()
+
+/** Tells of what was paid while there was no line. What seems unpaid may still be booked. */
+const settleDoubts = async () => {
+  for (const [key, doubt] of doubts) {
+    if (doubt.uId !== storage.get('uid') || doubt.isDark) continue
+    const fate = await lookAnew(doubt)
+    if (doubt.uId !== storage.get('uid')) return
+    if (!fate) return settleLater()
+    doubt.isDark = fate === 'unknown'
+    if (fate !== 'paid') continue
+    end(key, doubt, true)
+    doubt.late()
+  }
+}
+/** In turn: money that a purchase moves meanwhile would prove nothing. */
+const settle = () => void (lastTurn = lastTurn.then(settleDoubts).catch(() => {}))
+watch(connections, settle)
+
+/** A line that is away for a short time doesn't cut the connection. ms */
+const pause = 5000
+let nextTry: ReturnType<typeof setTimeout> | undefined
+const settleLater = () => {
+  clearTimeout(nextTry)
+  nextTry = setTimeout(settle, pause)
 }
 
 const carryOut = async <Reply extends ApiReply>(
@@ -124,28 +155,10 @@ const carryOut = async <Reply extends ApiReply>(
   }
   doubt.isDark = fate === 'unknown'
   doubts.set(key, doubt)
+  if (!fate) settleLater()
   if (fate === 'unpaid') tellNoAnswer()
   else tellDoubt(doubt)
 }
-
-/** Tells of what was paid while there was no line. What seems unpaid may still be booked. */
-const settleDoubts = async () => {
-  for (const [key, doubt] of doubts) {
-    if (doubt.uId !== storage.get('uid') || doubt.isDark) continue
-    const fate = await lookAnew(doubt)
-    if (!fate || doubt.uId !== storage.get('uid')) return
-    doubt.isDark = fate === 'unknown'
-    if (fate !== 'paid') continue
-    doubts.delete(key)
-    doubt.isPaid = true
-    closePurchase(doubt.what)
-    doubt.late()
-  }
-}
-
-let lastTurn: Promise<unknown> = Promise.resolve()
-// In turn, for money that a purchase moves meanwhile would prove nothing.
-watch(connections, () => (lastTurn = lastTurn.then(settleDoubts).catch(() => {})))
 
 /**
  * The one way to pay with what the game server keeps. Purchases go out one after the other. Gives the

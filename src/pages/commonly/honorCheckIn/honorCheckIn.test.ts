@@ -87,7 +87,9 @@ it('shows it on the next visit to who went elsewhere', async () => {
 it('tells once that there is nothing to show', async () => {
   storage.set('unopenedBag', 'order')
   result.mockResolvedValue({ error: { errno: 500, errmsg: '', usermsg: '订单未支付' } })
-  const visits = [visit(), await settled(), visit(), await settled()]
-  visits.forEach((one) => one?.leave())
+  visit()
+  await settled()
+  visit()
+  await settled()
   expect(kit.toast.mock.calls).toEqual([['订单未支付']])
 })
