@@ -9,7 +9,8 @@ import { countForTournament } from './events/tournament'
 import { type Sandbox, startSandbox } from './server'
 import { doneEver } from './progress'
 import { outbox } from './sms'
-import { byTolvaneId, players } from './world'
+import { charge } from './wallet'
+import { byTolvaneId, players, Refusal } from './world'
 
 type Params = Record<string, string | number>
 
@@ -192,6 +193,9 @@ test('a purchase takes diamonds, then offers gold for the rest, then refuses', a
   expect(asset).toMatchObject({ coinNum: 45, goldCoinNum: 7 })
   // An offer that nobody took is none for what he buys later.
   skipTime(61_000)
+  expect((await draw()).error.errno).toBe(435)
+  // Nor is it one for something else at the same price.
+  expect(() => charge(player, 'roses', 100)).toThrow(Refusal)
   expect((await draw()).error.errno).toBe(435)
   expect((await draw()).error.errno).toBe(200)
   expect(asset).toMatchObject({ coinNum: 5, goldCoinNum: 1 })

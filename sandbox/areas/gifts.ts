@@ -89,7 +89,8 @@ function sendBatch(sender: Player, batch: readonly Entry[]): void {
   const bought = sends.filter(({ fromBag }) => !fromBag)
   const owned = sends.filter(({ fromBag }) => fromBag)
   checkBag(sender, owned)
-  charge(sender, total(bought, 'coin_num'), total(bought, 'gold_coin_num'))
+  const what = `gifts ${JSON.stringify(batch)}`
+  charge(sender, what, total(bought, 'coin_num'), total(bought, 'gold_coin_num'))
   for (const { gift, count, gId, fromBag, to } of sends) {
     if (fromBag) putInBag(sender, gift.gift_id, -count)
     addCharm(charmsGiver(gift) ? sender : to, gift.charm_num * count)

@@ -130,13 +130,14 @@ export const mall: Routes = {
   'mall/typelist': open(() => ({ typeList: goodsTypes })),
   'mall/shoplist': ({ player }) => ({ goodsList: shopFor(player) }),
   'mall/buy': ({ params, player }) => {
+    const { goods_id, time_type, goods_count } = params
     const { price, deliver } = order(
       player,
-      Number(params.goods_id),
-      Number(params.time_type),
-      Number(params.goods_count),
+      Number(goods_id),
+      Number(time_type),
+      Number(goods_count),
     )
-    charge(player, price)
+    charge(player, `goods ${[goods_id, time_type, goods_count].join()}`, price)
     deliver()
   },
   'u/userbag': ({ player }) => ({ bagList: bagFor(player) }),

@@ -75,7 +75,7 @@ export const wheel: Routes = {
   'g/raffle': ({ params, player }) => {
     const tickets = Number(params.raffle_nums)
     if (![1, 10, 100].includes(tickets)) throw new Refusal(500, '抽奖失败')
-    charge(player, tickets * ticketPrice)
+    charge(player, `wheel ${tickets}`, tickets * ticketPrice)
     const luck = luckOf(player)
     const won = new Map<Prize, number>()
     for (let ticket = 0; ticket < tickets; ticket += 1) {

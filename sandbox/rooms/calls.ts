@@ -44,7 +44,7 @@ export const roomCalls: RoomCalls = {
   'g/sdan'({ params, player }, { room, table }) {
     const content = (params.content ?? '').trim().slice(0, 100)
     if (!content) throw new Refusal(500, '请输入文字')
-    room.services.charge(player, barragePrice)
+    room.services.charge(player, `barrage ${content}`, barragePrice)
     table.messages.postBarrage(player, content)
   },
 

@@ -71,8 +71,8 @@ export interface GameHost {
   /** A robot, or a player who lost his connection: the robots' policy plays for him. */
   isAuto(seat: number): boolean
   hasShortSpeeches(): boolean
-  /** Throws a refusal when the player can't pay. */
-  charge(seat: number, price: number): void
+  /** Throws a refusal when the player can't pay for what is named. */
+  charge(seat: number, what: string, price: number): void
   /** Whether the player had a card that pays for extra time. */
   takeTimeCard(seat: number): boolean
   /** Without seats everybody may read it; the details join the message. */

@@ -325,7 +325,8 @@ export class Room {
         random: services.random,
         isAuto: (seat) => sitterAt(seat).player.isBot || this.presence.isOffline(sitterAt(seat)),
         hasShortSpeeches: () => this.hasShortSpeeches,
-        charge: (seat, price) => services.charge(sitterAt(seat).player, price),
+        charge: (seat, what, price) =>
+          services.charge(sitterAt(seat).player, `${table.gId} ${what}`, price),
         takeTimeCard: (seat) => services.takeTimeCard(sitterAt(seat).player),
         post: (kind, text, rest) => table.messages.post(kind, text, rest),
       },

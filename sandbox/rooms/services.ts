@@ -10,8 +10,8 @@ export interface Services {
   /** Epoch milliseconds on the wall: players poll in real time. */
   wallTime(): number
   readonly random: Random
-  /** Takes diamonds, or refuses. */
-  charge(player: Player, price: number): void
+  /** Takes diamonds for what is named, or refuses. */
+  charge(player: Player, what: string, price: number): void
   /** Takes a card for extra time, if the player has one. */
   takeTimeCard(player: Player): boolean
   newBot(): Player

@@ -25,7 +25,7 @@ export const testLobby = (seed = 1, kinds?: readonly RoomKind[]) => {
     wallTime: () => time.wall,
     random: chanceFrom(seed),
     takeTimeCard: () => false,
-    charge(player, price) {
+    charge(player, _what, price) {
       const { userAsset } = player.record
       if (userAsset.coinNum < price) throw new Refusal(433, '余额不足')
       userAsset.coinNum -= price

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { $API } from '@/api'
 import { storage } from '@/kit'
 import { tellNoAnswer } from '@/server/request'
+import { connections } from '@/server/webSocket'
 import type { ApiReply } from '@/records'
 import { movesMoney } from './inquire'
 import { diamonds, draws, founding, type Means, wealth, withdrawal } from './means'
@@ -139,6 +140,16 @@ test('while no answer comes at all, taps only ask', async () => {
   // Another purchase tells of it, and goes out.
   await buy(diamonds(1), 'beer')
   expect([send.mock.calls.length, late.mock.calls.length]).toEqual([2, 1])
+})
+
+test('what was paid without a line is told as soon as the line is back', async () => {
+  send.mockReset()
+  lose(change({ coinNum: 80 }))
+  vi.mocked($API.user.getUserInfo).mockRejectedValueOnce(undefined)
+  await buy()
+  connections.value += 1
+  await vi.waitFor(() => expect(late).toHaveBeenCalledTimes(1))
+  expect(storage.get('userInfo')).toMatchObject({ userAsset: { coinNum: 80 } })
 })
 
 test('purchases wait for each other, and none is dropped', async () => {

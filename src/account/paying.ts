@@ -1,6 +1,9 @@
+import { watch } from 'vue'
 import { modal, storage, toast } from '@/kit'
 import type { ApiReply, BalanceReply } from '@/records'
 import { tellNoAnswer } from '@/server/request'
+import { connections } from '@/server/webSocket'
+import { closePurchase, openRefusal, sendPurchase } from './consent'
 import { inquireMoney } from './inquire'
 import type { Fate, Means } from './means'
 import { keepBalance, lastMove, moneyMoved } from './profile'
@@ -9,7 +12,8 @@ export interface Purchase<Reply> {
   /** Names it: after a loss the same again is another try, not another purchase. */
   readonly what: string
   readonly means: Means
-  readonly send: () => Promise<Reply>
+  /** What may be paid with gold diamonds hands the id on, and has a name that tells all of it. */
+  readonly send: (requestId: string) => Promise<Reply>
   /** Where the player sees whether he has it. */
   readonly look: string
   /** Tells him that it was paid, when only a later purchase has found it out. */
@@ -46,6 +50,12 @@ const lookAnew = async ({ means, before, move }: Doubt): Promise<Fate | undefine
   return isClear ? means.judge(before, now) : 'unknown'
 }
 
+const end = (key: string, doubt: Doubt, isPaid: boolean) => {
+  doubts.delete(key)
+  doubt.isPaid = isPaid
+  if (isPaid) closePurchase(doubt.what)
+}
+
 const tellDoubt = ({ look }: Doubt) => toast(`没有收到回复，请查看${look}`, { duration: 3000 })
 
 const mayRepeat = ({ look }: Doubt) =>
@@ -72,14 +82,40 @@ const clearDoubts = async (uId: unknown, repeated?: Doubt): Promise<boolean | 'p
     doubt.isDark = fate === 'unknown'
     if (doubt.isDark && !isRepeated) continue
     if (doubt.isDark && !(await mayRepeat(doubt))) return false
-    doubts.delete(key)
-    doubt.isPaid = fate === 'paid'
+    end(key, doubt, fate === 'paid')
     if (!doubt.isPaid) continue
     if (isRepeated) return 'paid'
     doubt.late()
   }
   // Another tap has found it out while this one waited.
   return !repeated?.isPaid
+}
+
+let lastTurn: Promise<unknown> = Promise.resolve()
+
+/** Tells of what was paid while there was no line. What seems unpaid may still be booked. */
+const settleDoubts = async () => {
+  for (const [key, doubt] of doubts) {
+    if (doubt.uId !== storage.get('uid') || doubt.isDark) continue
+    const fate = await lookAnew(doubt)
+    if (doubt.uId !== storage.get('uid')) return
+    if (!fate) return settleLater()
+    doubt.isDark = fate === 'unknown'
+    if (fate !== 'paid') continue
+    end(key, doubt, true)
+    doubt.late()
+  }
+}
+/** In turn: money that a purchase moves meanwhile would prove nothing. */
+const settle = () => void (lastTurn = lastTurn.then(settleDoubts).catch(() => {}))
+watch(connections, settle)
+
+/** A line that is away for a short time doesn't cut the connection. ms */
+const pause = 5000
+let nextTry: ReturnType<typeof setTimeout> | undefined
+const settleLater = () => {
+  clearTimeout(nextTry)
+  nextTry = setTimeout(settle, pause)
 }
 
 const carryOut = async <Reply extends ApiReply>(
@@ -89,16 +125,19 @@ const carryOut = async <Reply extends ApiReply>(
   repeated?: Doubt,
 ): Promise<Paid<Reply> | undefined> => {
   const isGone = () => storage.get('uid') !== uId
+  if (isGone()) return
+  const refusal = !repeated && openRefusal(purchase.what)
+  if (refusal) return refusal as Paid<Reply>
   const goesOn = await clearDoubts(uId, repeated)
   if (goesOn !== true) return goesOn ? (paid as Paid<Reply>) : undefined
 
-  const { means, send } = purchase
+  const { what, means, send } = purchase
   if (means.left() === undefined) await means.ask().catch(() => {})
   if (isGone()) return
   const before = means.left()
   moneyMoved()
   const doubt: Doubt = { ...purchase, uId, before, move: lastMove() }
-  const reply = await send().catch(() => undefined)
+  const reply = await sendPurchase(what, send).catch(() => undefined)
   if (isGone()) return
   if (reply) {
     moneyMoved()
@@ -110,14 +149,16 @@ const carryOut = async <Reply extends ApiReply>(
 
   const fate = await lookAnew(doubt)
   if (isGone()) return
-  if (fate === 'paid') return paid as Paid<Reply>
+  if (fate === 'paid') {
+    closePurchase(what)
+    return paid as Paid<Reply>
+  }
   doubt.isDark = fate === 'unknown'
   doubts.set(key, doubt)
+  if (!fate) settleLater()
   if (fate === 'unpaid') tellNoAnswer()
   else tellDoubt(doubt)
 }
-
-let lastTurn: Promise<unknown> = Promise.resolve()
 
 /**
  * The one way to pay with what the game server keeps. Purchases go out one after the other. Gives the

@@ -54,9 +54,10 @@ export const game = {
     request('sync/status', own(sourced(signed(p))), 'GET', urgent),
   getGiftList: (p: Own<'page' | 'pageNum'>) => request('sys/giftlist', own(signed(p))),
   userGiftBag: (p: Own = {}) => request('u/usergiftbag', own(signed(p))),
-  sendGift: (p: Fields<'giftArr'>) => requestChange('g/sgift', signed(p), 'POST'),
-  sendDanMu: (p: Own<'gId' | 'content' | 'localMId'>) => requestChange('g/sdan', own(signed(p))),
-  sendProcess: (p: Own<'gId' | 'content' | 'localMId'>) =>
+  sendGift: (p: Fields<'giftArr', 'requestId'>) => requestChange('g/sgift', signed(p), 'POST'),
+  sendDanMu: (p: Own<'gId' | 'content' | 'localMId', 'requestId'>) =>
+    requestChange('g/sdan', own(signed(p))),
+  sendProcess: (p: Own<'gId' | 'content' | 'localMId', 'requestId'>) =>
     requestChange('g/ostravelspublic', own(signed(p))),
   interest: (p: Own<'yUId', 'gId' | 'option'> & { actionType: 'add' | 'report' }) =>
     requestChange('fl/flaction', own(signed(p))),
@@ -76,7 +77,8 @@ export const game = {
   getSpectateList: (gId: string | number) => request('g/spectatorlist', own(signed({ gId }))),
   Ostravelchangehost: (p: Own<'gId' | 'yUId'>) =>
     requestChange('g/Ostravelchangehost', own(signed(p))),
-  selectRole: (p: Own<'roleId' | 'gId'>) => requestChange('g/selectrole', own(signed(p))),
+  selectRole: (p: Own<'roleId' | 'gId', 'requestId'>) =>
+    requestChange('g/selectrole', own(signed(p))),
   tSubmit: (
     p: Own<'gId', 'seqIds' | 'vote'> & {
       actionType: 'tmsubmit' | 'tmconfirm' | 'tmvote' | 'tkvote'
@@ -88,11 +90,11 @@ export const game = {
     },
   ) => requestMove('g/Seqaction', own(p)),
   preAttack: (p: Own<'gId' | 'seqId'>) => requestMove('g/Preattack', own(signed(p))),
-  attack: (p: Own<'gId' | 'seqId'>) => requestChange('g/attack', own(signed(p))),
+  attack: (p: Own<'gId' | 'seqId', 'requestId'>) => requestChange('g/attack', own(signed(p))),
   godCheck: (p: Own<'gId' | 'seqId'>) => requestMove('g/check', own(signed(p))),
-  useAddTime: (p: Own<'gId'>) => requestChange('g/vaddtime', own(signed(p))),
+  useAddTime: (p: Own<'gId', 'requestId'>) => requestChange('g/vaddtime', own(signed(p))),
   getTurntable: (uId?: string) => request('g/turntable', own(signed({ uId }))),
-  lottery: (p: Own<'raffle_nums'>) => requestChange('g/raffle', own(signed(p))),
+  lottery: (p: Own<'raffle_nums', 'requestId'>) => requestChange('g/raffle', own(signed(p))),
   changeNeedTutorial: (uId?: string) => request('g/completeteach', own(signed({ uId }))),
   reportMedal: (id: number) => request('u/Clearmedalnotice', own(signed({ id }))),
   getDownloadData: () => request('sys/resources', signed()),

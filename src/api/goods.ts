@@ -4,7 +4,7 @@ import { type Own, own, signed } from './call'
 export const goods = {
   getGoodsType: () => request('mall/typelist', signed()),
   getGoodsList: (p: Own = {}) => request('mall/shoplist', own(signed(p))),
-  buyGoods: (p: Own<'goods_id' | 'time_type', 'goods_count'>) => {
+  buyGoods: (p: Own<'goods_id' | 'time_type', 'goods_count' | 'requestId'>) => {
     p.goods_count ??= 1
     return requestChange('mall/buy', own(signed(p)))
   },

@@ -4,7 +4,7 @@ import { requestChange, request } from '@/server/request'
 import { type Own, own, signed } from './call'
 
 export const jiazu = {
-  create: (p: Own<'family_name' | 'family_desc' | 'family_image'>) =>
+  create: (p: Own<'family_name' | 'family_desc' | 'family_image', 'requestId'>) =>
     requestChange('family/create', own(signed(p))),
   familylist: (p: Own<'page' | 'pageNum', 'keyword'>) =>
     request('family/familylist', own(signed(p))),
@@ -18,7 +18,8 @@ export const jiazu = {
     requestChange('family/detachment', own(signed(p))),
   commission: (p: Own<'yUId' | 'family_id'>) => requestChange('family/commission', own(signed(p))),
   signin: (p: Own<'family_id'>) => requestReward('family/signin', own(signed(p))),
-  refuel: (p: Own<'count' | 'family_id'>) => requestChange('family/refuel', own(signed(p))),
+  refuel: (p: Own<'count' | 'family_id', 'requestId'>) =>
+    requestChange('family/refuel', own(signed(p))),
   ranklist: (p: Own<'family_id' | 'time_type' | 'page'>) =>
     request('family/ranklist', own(signed(p))),
   taskfamilydailylist: (p: Own<'family_id'>) => request('task/taskfamilydailylist', own(signed(p))),

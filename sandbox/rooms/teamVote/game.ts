@@ -151,7 +151,7 @@ export class Game implements RoomGame {
   }
 
   play(seat: number, move: Move) {
-    this.make(seat, move, (price) => this.host.charge(seat, price))
+    this.make(seat, move, (price) => this.host.charge(seat, JSON.stringify(move), price))
     this.endWhenAllActed()
   }
 

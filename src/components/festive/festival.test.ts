@@ -26,7 +26,7 @@ const openPage = async (
   vi.spyOn($API.activity, 'getNewyeartasklist').mockResolvedValue(ok)
   const host = document.createElement('div')
   let festival!: ReturnType<typeof useFestival>
-  createApp(
+  const app = createApp(
     defineComponent({
       setup() {
         festival = useFestival({
@@ -44,10 +44,11 @@ const openPage = async (
           })
       },
     }),
-  ).mount(host)
+  )
+  app.mount(host)
   await vi.advanceTimersByTimeAsync(0)
   const angle = () => /\((\d+)/.exec(host.querySelector<HTMLElement>('.disc')!.style.transform)?.[1]
-  return { festival, angle }
+  return { festival, angle, leave: () => app.unmount() }
 }
 
 beforeEach(() => {
@@ -105,6 +106,14 @@ it.each([
   await vi.advanceTimersByTimeAsync(9000)
   expect([raffle.mock.calls.length, festival.isPrizeShown]).toEqual([asked, false])
   expect(vi.mocked(toast).mock.calls[0]?.[0] ?? '').toBe(said)
+})
+
+it('tells who leaves while the wheel turns that he has won', async () => {
+  const { festival, leave } = await openPage(async () => ({ ...ok, raffleList: [{ id: 2 }] }))
+  festival.drawPrize()
+  await vi.advanceTimersByTimeAsync(100)
+  leave()
+  expect(vi.mocked(toast).mock.calls).toEqual([['抽奖成功，奖品请在背包里查看']])
 })
 
 it('counts the draws by the newest answer, however late an older one comes', async () => {

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef, useTemplateRef } from 'vue'
+import { computed, onBeforeUnmount, reactive, ref, shallowRef, useTemplateRef } from 'vue'
 import { $API } from '@/api'
 import { draws } from '@/account/means'
 import { pay } from '@/account/paying'
@@ -77,6 +77,8 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
   onShow(reload)
 
   const tellDrawn = () => toast('抽奖成功，奖品请在背包里查看')
+  // He has paid for the prize that the wheel doesn't come to any more.
+  onBeforeUnmount(() => wheel.value?.isSpinning && tellDrawn())
   const { busy, run: askDraw } = useBusy(async () => {
     const reply = await pay({
       what: `draw ${name()}`,

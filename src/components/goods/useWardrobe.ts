@@ -44,9 +44,9 @@ export const useWardrobe = ({ tooPoor, reload, sheet, bought }: Options) => {
     const { time_type, goods_count, price } = option
     const { goods_id } = good
     const reply = await pay({
-      what: `goods ${goods_id}`,
+      what: `goods ${[goods_id, time_type, goods_count].join()}`,
       means: diamonds(price),
-      send: () => $API.goods.buyGoods({ goods_id, time_type, goods_count }),
+      send: (requestId) => $API.goods.buyGoods({ goods_id, time_type, goods_count, requestId }),
       look: '余额和背包',
       late: () => toast(`${good.name}购买成功`),
     })

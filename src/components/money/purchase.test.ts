@@ -67,8 +67,12 @@ test('the latest purchase is repeated when the player agrees to the mixed paymen
   await nextTick()
   expect(popup().textContent).toContain('本次购买还需55钻石')
   expect(popup().textContent).toContain('你的钻石余额：45')
+  const button = popup().querySelector('button')!
+  // It has opened under a finger that taps for something else.
+  button.click()
   expect(second).not.toHaveBeenCalled()
-  popup().querySelector('button')!.click()
+  await vi.waitFor(() => expect(button.disabled).toBe(false))
+  button.click()
   expect(second).toHaveBeenCalledOnce()
   expect(first).not.toHaveBeenCalled()
 })

@@ -1,11 +1,15 @@
 import { report } from '@/api'
 import { createApp } from 'vue'
+import { agreeTo } from '@/account/consent'
 import InsufficientMoney from './InsufficientMoney.vue'
 import { modal, navigateTo, toast } from '@/kit'
 import { ApiErrno, type ApiReply } from '@/records'
 
 export interface Sale {
-  /** Whether the player is still on the page on which he bought: otherwise he is told, but led nowhere. */
+  /**
+   * Whether the player is still on the page on which he bought: otherwise he is told, but led nowhere.
+   * Reactive: the offer of gold diamonds goes with the page.
+   */
   readonly isHere: () => boolean
   /** Repeats the purchase once the player agreed to pay the rest with gold diamonds. */
   readonly retry?: () => unknown
@@ -38,8 +42,13 @@ const offerRecharge = async ({ asksFirst, event }: Sale) => {
 }
 
 /** Leads the player on when the server refused a purchase; true when it went through. */
-export const handlePurchase = ({ error }: ApiReply, sale: Sale): boolean => {
-  const { isHere, retry, isOnSale, event, details, fallback, asksFirst } = sale
+export const handlePurchase = (reply: ApiReply, sale: Sale): boolean => {
+  const { error } = reply
+  const { isHere, retry, isOnSale = () => true, event, details, fallback, asksFirst } = sale
+  const agree = () => {
+    agreeTo(reply)
+    return retry?.()
+  }
   switch (error.errno) {
     case ApiErrno.ok:
       return true
@@ -52,7 +61,7 @@ export const handlePurchase = ({ error }: ApiReply, sale: Sale): boolean => {
       }
       break
     case ApiErrno.mixedPayment:
-      if (isHere()) mixedPayment().showPopup(error.data, retry, isOnSale)
+      if (isHere()) mixedPayment().showPopup(error.data, agree, () => isHere() && isOnSale())
       else toast(error.errmsg || '余额不足')
       break
     default:

@@ -24,15 +24,21 @@ const addGift = (batch: readonly GivenGift[], given: GivenGift): readonly GivenG
 /** Collects what is given within `window` ms after a first gift, and sends it as one batch. */
 export const giftBatches = (window: number, send: (batch: readonly GivenGift[]) => unknown) => {
   let batch: readonly GivenGift[] = []
-  return (given: GivenGift) => {
-    if (!batch.length) {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  return {
+    collect(given: GivenGift) {
       // It goes out even when the panel has closed by then.
-      setTimeout(() => {
+      timer ??= setTimeout(() => {
         const full = batch
         batch = []
-        send(full)
+        timer = undefined
+        if (full.length) send(full)
       }, window)
-    }
-    batch = addGift(batch, given)
+      batch = addGift(batch, given)
+    },
+    /** Leaves out what was just refused. */
+    drop(refused: readonly GivenGift[]) {
+      batch = batch.filter((given) => !refused.some((other) => goesWith(other, given)))
+    },
   }
 }

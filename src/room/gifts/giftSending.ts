@@ -48,14 +48,14 @@ export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSendi
   const isOnTop = useIsOnTop()
   let latest: readonly GivenGift[] | undefined
 
-  const collect = giftBatches(window, async (batch) => {
+  const send = async (batch: readonly GivenGift[]): Promise<void> => {
     latest = batch
     const patience = setTimeout(() => (isWaiting.value = true), impatience)
     const giftArr = JSON.stringify(batch.map(({ entry }) => entry))
     const reply = await pay({
       what: `gifts ${giftArr}`,
       means: meansOf(batch),
-      send: () => $API.game.sendGift({ giftArr }),
+      send: (requestId) => $API.game.sendGift({ giftArr, requestId }),
       look: '余额和礼物背包',
       late: () => onSent(batch),
     })
@@ -65,13 +65,16 @@ export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSendi
     if (!reply || (isLate?.() && !isAccepted(reply))) return
     const isPaid = handlePurchase(reply, {
       isHere: isOnTop,
-      retry: () => batch.forEach(collect),
+      retry: () => send(batch),
       event: tooLow,
       details: { ...batch[0].gift },
       fallback: '送礼失败',
     })
     if (isPaid) onSent(batch)
-  })
+    // The same tapped again before he could read the answer.
+    else drop(batch)
+  }
+  const { collect, drop } = giftBatches(window, send)
   return {
     isWaiting: readonly(isWaiting),
     give(given: GivenGift) {

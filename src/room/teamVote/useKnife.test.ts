@@ -13,6 +13,7 @@ const target: SeatPick = { index: 3, avat: '', border: '', id: 103 }
 
 let knife: ReturnType<typeof useKnife>
 let unmount: () => void
+let account = 0
 
 const answers = (...codes: number[]) => {
   const attack = vi.spyOn($API.game, 'attack')
@@ -32,6 +33,7 @@ const begin = async (attackCoin: number) => {
 beforeEach(() => {
   vi.useFakeTimers()
   setActivePinia(createPinia())
+  storage.set('uid', `player ${++account}`)
   storage.set('payAttackStatus', 0)
   vi.spyOn($API.user, 'getUserInfo').mockRejectedValue(undefined)
   vi.spyOn($API.statistics, 'submit').mockResolvedValue(undefined)
@@ -57,7 +59,7 @@ it('asks for the price of a knife and keeps its target until it is paid, also in
   await vi.advanceTimersByTimeAsync(500)
   expect([knife.show.value, knife.mode.value]).toEqual([true, 'killPay'])
   await knife.sureKillPay()
-  await vi.advanceTimersByTimeAsync(0)
+  await vi.advanceTimersByTimeAsync(400)
   document.querySelector<HTMLElement>('.mixed-payment button')!.click()
   await vi.advanceTimersByTimeAsync(0)
 

@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { $API, report } from '@/api'
+import { sendPurchase } from '@/account/consent'
 import { movesMoney } from '@/account/inquire'
 import { storage, useIsOnTop } from '@/kit'
 import { type AttackMark, TeamVotePhase as Phase, type TeamVoteStatusData } from '@/records'
@@ -124,7 +125,10 @@ export const useKnife = (emitClose: () => void) => {
   const attack = async (pick: SeatPick) => {
     const isPaidStep = mode.value === 'killPay'
     const reply = await move(
-      (who) => movesMoney($API.game.attack({ ...who, seqId: pick.index })),
+      ({ gId }) =>
+        sendPurchase(`knife ${gId} ${pick.index}`, (requestId) =>
+          movesMoney($API.game.attack({ gId, seqId: pick.index, requestId })),
+        ),
       'knife',
     )
     if (!reply) return

@@ -58,6 +58,7 @@ test('an answer that comes after the panel has closed starts no burst', async ()
 
 test.each([
   ['while the wheel turns', async () => (await wheel.draw(1), wheel.reset())],
+  ['with the room while the wheel turns', async () => (await wheel.draw(1), scope.stop())],
   [
     'before the answer',
     () => {

@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef } from 'vue'
 import { $API, report } from '@/api'
 import { diamonds } from '@/account/means'
 import { pay } from '@/account/paying'
@@ -51,12 +51,15 @@ export const useLuckyWheel = () => {
     won.value = undefined
   }
 
+  // A room may end without closing its panels.
+  onScopeDispose(reset)
+
   const isHere = useIsOnTop()
   const { busy, run: draw } = useBusy(async (nums: number): Promise<void> => {
     const reply = await pay({
-      what: 'wheel',
+      what: `wheel ${nums}`,
       means: diamonds(nums * ticketPrice),
-      send: () => $API.game.lottery({ raffle_nums: nums }),
+      send: (requestId) => $API.game.lottery({ raffle_nums: nums, requestId }),
       look: '余额和礼物背包',
       late: tellDrawn,
     })

@@ -1,53 +1,95 @@
 import { createPinia } from 'pinia'
-import { expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { createApp } from 'vue'
 import { $API } from '@/api'
+import { storage } from '@/kit'
 import HonorCheckIn from './honorCheckIn.vue'
 
 const kit = vi.hoisted(() => ({
   isOnTop: true,
-  onShow: (hook: () => void) => hook(),
-  onUnload: () => {},
-  useIsOnTop: () => () => kit.isOnTop,
+  shows: [] as (() => void)[],
+  toast: vi.fn(),
 }))
-vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
+vi.mock('@/kit', async (original) => ({
+  ...(await original<object>()),
+  toast: kit.toast,
+  onUnload: () => {},
+  onShow(hook: () => void) {
+    kit.shows.push(hook)
+    hook()
+  },
+  useNextShow: () => (step: () => void) => (kit.isOnTop ? step() : kit.shows.push(step)),
+}))
 vi.mock('@/payment/buyWithMoney', () => ({
   async buyWithMoney(_: unknown, { bought }: { bought: (order: string) => unknown }) {
     await Promise.resolve()
+    kit.isOnTop = false
     await bought('order')
   },
 }))
 
 const ok = { error: { errno: 200, errmsg: '', usermsg: '' } }
+const result = vi.spyOn($API.activity, 'getActivityresult')
 
-it('shows on the next visit what was in a lucky bag whose buyer left too early', async () => {
+beforeEach(() => {
+  storage.clear()
+  kit.toast.mockClear()
+  result.mockReset().mockResolvedValue({ ...ok, extra: ['心愿*1'] })
   const packs = [101, 102].map((itemId) => ({ itemId, payStatus: 0 as const }))
-  const result = vi.fn(async () => ({ ...ok, extra: ['心愿*1'] }))
   vi.spyOn($API.activity, 'getSignbonuslist').mockResolvedValue(ok)
   vi.spyOn($API.activity, 'getWarorderlist').mockResolvedValue({ ...ok, itemList: { item: packs } })
-  vi.spyOn($API.activity, 'getActivityresult').mockImplementation(result)
-  const visit = () => {
-    const page = document.createElement('div')
-    const app = createApp(HonorCheckIn).use(createPinia())
-    app.mount(page)
-    return { page, leave: () => app.unmount() }
-  }
+})
 
-  const first = visit()
-  await new Promise((resolve) => setTimeout(resolve))
-  kit.isOnTop = false
-  const button = [...first.page.querySelectorAll('button')].find(({ textContent }) =>
-    /开超级福袋/.test(textContent),
-  )
-  button!.click()
-  await vi.waitFor(() => expect(result).toHaveBeenCalledTimes(1))
-  first.leave()
-
+const visit = () => {
   kit.isOnTop = true
-  for (const shown of [true, false]) {
+  kit.shows = []
+  const page = document.createElement('div')
+  const app = createApp(HonorCheckIn).use(createPinia())
+  app.mount(page)
+  return { page, leave: () => app.unmount() }
+}
+const settled = () => new Promise((resolve) => setTimeout(resolve))
+
+/** The result of the payment opens over the page. */
+const buyBag = async () => {
+  const { page, leave } = visit()
+  await settled()
+  const buttons = [...page.querySelectorAll('button')]
+  buttons.find(({ textContent }) => /开超级福袋/.test(textContent))!.click()
+  await vi.waitFor(() => expect(result).toHaveBeenCalledTimes(1))
+  await settled()
+  expect(page.textContent).not.toContain('心愿*1')
+  return { page, leave }
+}
+
+it('shows what was in a lucky bag when its buyer comes back from paying', async () => {
+  const { page, leave } = await buyBag()
+  kit.isOnTop = true
+  kit.shows.forEach((step) => step())
+  await settled()
+  expect(page.textContent).toContain('心愿*1')
+  expect(result).toHaveBeenCalledTimes(1)
+  leave()
+})
+
+it('shows it on the next visit to who went elsewhere', async () => {
+  const { leave } = await buyBag()
+  leave()
+  for (const isNew of [true, false]) {
     const { page, leave } = visit()
-    if (shown) await vi.waitFor(() => expect(page.textContent).toContain('心愿*1'))
+    await settled()
+    expect(page.textContent.includes('心愿*1')).toBe(isNew)
     leave()
   }
   expect(result).toHaveBeenCalledTimes(2)
+})
+
+it('tells once that there is nothing to show', async () => {
+  storage.set('unopenedBag', 'order')
+  result.mockResolvedValue({ error: { errno: 500, errmsg: '', usermsg: '订单未支付' } })
+  visit()
+  await settled()
+  visit()
+  await settled()
+  expect(kit.toast.mock.calls).toEqual([['订单未支付']])
 })

@@ -1,0 +1,111 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { $API } from '@/api'
+import { storage } from '@/kit'
+import type { ApiReply } from '@/records'
+import { agreeTo, closePurchase, sendPurchase } from './consent'
+import { loadProfile } from './profile'
+
+const answer = (errno: number, data?: ApiReply['error']['data']): ApiReply => ({
+  error: { errno, errmsg: '', usermsg: '', data },
+})
+
+const price = 100
+let account = 0
+let asset: { coinNum: number; goldCoinNum: number }
+/** It takes the repeat of a refused purchase for consent, and knows what it has done by its id. */
+let offered: boolean
+let done: Map<string, ApiReply>
+
+const work = (): ApiReply => {
+  const missing = price - asset.coinNum
+  if (missing > 0 && !offered) {
+    offered = true
+    const needTransGoldCoinNums = Math.ceil(missing / 10)
+    return answer(435, { surplusNormalCoin: missing, needTransGoldCoinNums })
+  }
+  if (missing > 0) asset.goldCoinNum -= Math.ceil(missing / 10)
+  asset.coinNum = Math.max(0, -missing)
+  return answer(200)
+}
+const server = vi.fn(async (id: string) => {
+  if (!done.has(id)) done.set(id, work())
+  return done.get(id)!
+})
+const lost = async (id: string) => {
+  await server(id)
+  throw new Error('lost')
+}
+const buy = (send: typeof server | typeof lost = server) => sendPurchase('rose', send)
+
+beforeEach(async () => {
+  asset = { coinNum: 45, goldCoinNum: 50 }
+  offered = false
+  done = new Map()
+  server.mockClear()
+  storage.clear()
+  storage.set('uid', `buyer ${++account}`)
+  vi.spyOn($API.user, 'getUserInfo').mockImplementation(async () => {
+    const user = [{ userBase: {}, userAsset: { ...asset } }]
+    return { ...answer(200), userList: { user } } as never
+  })
+  await loadProfile()
+})
+
+test('quick and later taps get the refusal again, and consent pays once', async () => {
+  const both = await Promise.all([buy(), buy()])
+  const third = await buy()
+  expect([...both, third].map(({ error }) => error.errno)).toEqual([435, 435, 435])
+  expect(server).toHaveBeenCalledTimes(1)
+  agreeTo(third)
+  expect((await buy()).error.errno).toBe(200)
+  expect(asset).toEqual({ coinNum: 0, goldCoinNum: 44 })
+})
+
+test('a refusal that was never heard is heard by the next tap', async () => {
+  await expect(buy(lost)).rejects.toThrow()
+  expect((await buy()).error.errno).toBe(435)
+  expect(asset.goldCoinNum).toBe(50)
+})
+
+test('consent whose answer was lost pays once, and counts for no other purchase', async () => {
+  agreeTo(await buy())
+  await expect(buy(lost)).rejects.toThrow()
+  const again = await buy()
+  expect(again.error.errno).toBe(435)
+  agreeTo(again)
+  expect((await buy()).error.errno).toBe(200)
+  expect(asset.goldCoinNum).toBe(44)
+})
+
+test('once there are enough diamonds it goes out without a question', async () => {
+  await buy()
+  await loadProfile()
+  asset.coinNum = 100
+  await loadProfile()
+  expect((await buy()).error.errno).toBe(200)
+  expect(asset).toEqual({ coinNum: 0, goldCoinNum: 50 })
+})
+
+test('the offer keeps up with what was spent since', async () => {
+  await buy()
+  await loadProfile()
+  asset.coinNum = 15
+  await loadProfile()
+  const { error } = await buy()
+  expect(error.data).toEqual({ surplusNormalCoin: 85, needTransGoldCoinNums: 9 })
+})
+
+test('who agreed to an offer that the server has forgotten is not asked again', async () => {
+  agreeTo(await buy())
+  offered = false
+  expect((await buy()).error.errno).toBe(200)
+  expect(asset.goldCoinNum).toBe(44)
+})
+
+test('after one that he has, the same again is another purchase', async () => {
+  asset.coinNum = 1000
+  await expect(buy(lost)).rejects.toThrow()
+  closePurchase('rose')
+  await buy()
+  expect(done.size).toBe(2)
+})

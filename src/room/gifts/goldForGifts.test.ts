@@ -1,0 +1,69 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { $API } from '@/api'
+import { storage } from '@/kit'
+import type { ApiReply, BalanceReply, GiftCatalogItem } from '@/records'
+import { giftSending } from './giftSending'
+
+const gift = { gift_id: 1, name: '玫瑰', coin_num: 100, gold_coin_num: 0 } as GiftCatalogItem
+const given = {
+  gift,
+  entry: { uId: 'u', yUId: 7, gId: 3, giftId: 1, giftCount: 1, giftType: 1 } as const,
+}
+const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+const button = (name: string) =>
+  document.querySelector<HTMLElement>(`.mixed-payment ${name}`)! as HTMLButtonElement
+const isAsked = () =>
+  document.querySelector<HTMLElement>('.mixed-payment')!.style.display !== 'none'
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  document.body.innerHTML = '<div id="frame"></div>'
+})
+
+test('gold diamonds go only with 确认, though the server takes every repeat for a yes', async () => {
+  storage.set('uid', 'u')
+  const asset = { coinNum: 45, goldCoinNum: 50 }
+  const ok = { errno: 200, errmsg: '', usermsg: '' }
+  vi.spyOn($API.user, 'getUserInfo').mockImplementation(async () => {
+    const user = [{ userBase: {}, userAsset: { ...asset } }]
+    return { error: ok, userList: { user } } as never
+  })
+  let isRepeat = false
+  const server = vi.spyOn($API.game, 'sendGift').mockImplementation(async () => {
+    await wait(100)
+    const data = { surplusNormalCoin: 55, needTransGoldCoinNums: 6 }
+    const refusal = { error: { ...ok, errno: 435, data } } as ApiReply<BalanceReply>
+    if (!isRepeat) {
+      isRepeat = true
+      return refusal
+    }
+    Object.assign(asset, { coinNum: 5, goldCoinNum: asset.goldCoinNum - 6 })
+    return { error: ok, ...asset }
+  })
+  const onSent = vi.fn()
+  const { give } = effectScope().run(() => giftSending({ window: 20, onSent }))!
+
+  // The second goes out while the first waits, the third is collected when its answer comes.
+  give(given)
+  await wait(50)
+  give(given)
+  await wait(60)
+  give(given)
+  await vi.waitFor(() => expect(button('button').disabled).toBe(false))
+  expect([isAsked(), asset.goldCoinNum]).toEqual([true, 50])
+
+  button('.van-popup__close-icon').click()
+  await vi.waitFor(() => expect(isAsked()).toBe(false))
+  give(given)
+  await vi.waitFor(() => expect(isAsked()).toBe(true))
+  expect([server.mock.calls.length, asset.goldCoinNum]).toEqual([1, 50])
+
+  await vi.waitFor(() => expect(button('button').disabled).toBe(false))
+  button('button').click()
+  button('button').click()
+  await vi.waitFor(() => expect(onSent).toHaveBeenCalled())
+  await wait(200)
+  expect([server.mock.calls.length, asset.goldCoinNum]).toEqual([2, 44])
+})
