@@ -225,6 +225,17 @@ it.each([
   expect(permission.explainPermission).toHaveBeenCalledTimes(hasOther ? 0 : 1)
 })
 
+it('tells a player whose stored permission is gone, once, and that he is silent', async () => {
+  const voice = openRoom()
+  await voice.join()
+  permission.explainPermission.mockClear()
+  phone.state.hasMicrophone = false
+  void voice.open()
+  await vi.advanceTimersByTimeAsync(600)
+  expect(voice.isSay.value).toBe(false)
+  expect(permission.explainPermission).toHaveBeenCalledOnce()
+})
+
 it('looks for another microphone only where the player sees it', async () => {
   const voice = await speakInRoom()
   permission.explainPermission.mockClear()
