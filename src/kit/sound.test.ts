@@ -7,7 +7,25 @@ class FakeNode extends EventTarget {
   stop = () => {}
 }
 
-afterEach(() => vi.unstubAllGlobals())
+afterEach(() => {
+  vi.unstubAllGlobals()
+  vi.resetModules()
+})
+
+it('a device that refuses the speaker is woken by the next tap', async () => {
+  const context = {
+    state: 'suspended',
+    resume: vi.fn(() => Promise.reject(new DOMException('', 'InvalidStateError'))),
+  }
+  vi.stubGlobal('AudioContext', function () {
+    return context
+  })
+  vi.stubGlobal('DynamicsCompressorNode', FakeNode)
+  const { wakeSound } = await import('./sound')
+  expect(await wakeSound()).toBe(false)
+  globalThis.dispatchEvent(new Event('pointerdown'))
+  expect(context.resume).toHaveBeenCalledTimes(2)
+})
 
 it.each([
   [200, 'ended'],

@@ -46,7 +46,9 @@ export const audioContext = () => soundOutput().context
 export const wakeSound = async () => {
   const context = audioContext()
   if (context.state !== 'running') {
-    await Promise.race([context.resume(), new Promise((resolve) => setTimeout(resolve, 150))])
+    // Safari may refuse; the next tap asks again.
+    const woken = context.resume().catch(() => {})
+    await Promise.race([woken, new Promise((resolve) => setTimeout(resolve, 150))])
   }
   return context.state === 'running'
 }

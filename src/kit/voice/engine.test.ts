@@ -15,6 +15,8 @@ let options: LineOptions
 let sending: boolean
 let answerPrompt: () => void
 let open: number
+let takeAway: () => void
+let permission: boolean
 
 /** A service that joins and leaves in its own time. */
 const dial: Dial = async ({ channel }, given) => {
@@ -38,14 +40,19 @@ beforeEach(() => {
   log.length = 0
   sending = false
   open = 0
+  permission = true
   vi.stubGlobal('AnalyserNode', class {})
   vi.stubGlobal('navigator', {
     mediaDevices: {
       getUserMedia: () =>
-        new Promise((resolve) => {
+        new Promise((resolve, reject) => {
           answerPrompt = () => {
+            if (!permission) return reject(new DOMException('', 'NotAllowedError'))
             open++
-            const track = { stop: () => open--, addEventListener: () => {} }
+            const track = {
+              stop: () => open--,
+              addEventListener: (_: string, lost: () => void) => (takeAway = lost),
+            }
             resolve({ getTracks: () => [track], getAudioTracks: () => [track] })
           }
         }),
@@ -88,6 +95,27 @@ test('a permission that comes after the microphone was closed opens nothing', as
   answerPrompt()
   await late
   expect({ open, sending }).toEqual({ open: 0, sending: false })
+})
+
+test('says once that the microphone went away, and that there is no other', async () => {
+  const engine = createEngine(dial)
+  engine.addListener('MicrophoneLost', () => log.push('lost'))
+  engine.addListener('NoMicrophone', () => log.push('none'))
+  await engine.joinChannel(ticket)
+  const speak = async () => {
+    const opened = [engine.enableLocalAudio(true), engine.muteLocalAudioStream(false)]
+    answerPrompt()
+    await Promise.all(opened)
+    return sending
+  }
+  expect(await speak()).toBe(true)
+  takeAway()
+  expect(sending).toBe(false)
+  expect(await speak()).toBe(true)
+  takeAway()
+  permission = false
+  expect(await speak()).toBe(false)
+  expect(log).toEqual(['join 8264', 'lost', 'lost', 'none'])
 })
 
 test('unmuting one voice wins over muting all, until all are set again', async () => {

@@ -28,8 +28,8 @@ export const createEngine = (dial: Dial): VoiceEngine => {
   let reports: ReturnType<typeof setInterval> | undefined
 
   const microphone = createMicrophone(() => {
-    emit('Error', new Error('The microphone was taken away'))
     void applyMicrophone(false)
+    emit('MicrophoneLost')
   })
   const speaking = () => Boolean(capturing && !muted && broadcaster && microphone.track)
 
@@ -40,8 +40,11 @@ export const createEngine = (dial: Dial): VoiceEngine => {
       else microphone.close()
       await call?.line?.send(speaking() ? microphone : undefined)
     } catch (error) {
-      if (!microphone.track) capturing = false
       emit('Error', error)
+      // Several calls may have waited for the same microphone.
+      if (!capturing || microphone.track) return
+      capturing = false
+      emit('NoMicrophone')
     }
   }
 

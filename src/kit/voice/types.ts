@@ -48,6 +48,10 @@ export interface VoiceEvents {
   AudioVolumeIndication: [speakers: readonly Speaker[], totalVolume: number]
   AudioEffectFinished: [soundId: number]
   AudioMixingStateChanged: [state: number]
+  /** The open microphone went away; there may be another one. */
+  MicrophoneLost: []
+  /** No microphone could be opened: there is none, or the app may not use it. */
+  NoMicrophone: []
   Error: [error: unknown]
 }
 

@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { type EffectScope, effectScope, nextTick, ref } from 'vue'
+import { computed, type EffectScope, effectScope, nextTick, ref, watch } from 'vue'
 import { $API } from '@/api'
 import { setForeground } from '@/kit/pages'
 import { useGame } from '@/store'
@@ -8,12 +8,14 @@ import { useCampVoice } from './useCampVoice'
 
 const hears = vi.hoisted(() => ({ all: true }))
 vi.mock('@/room/voice/useRoomVoice', () => ({
-  useRoomVoice: ({ isBarred }: { isBarred: () => boolean }) => {
+  useRoomVoice: ({ isBarred, hasWord }: Record<'isBarred' | 'hasWord', () => boolean>) => {
     const isSay = ref(false)
+    watch(isBarred, (barred) => barred && close(), { flush: 'sync' })
     const open = () => void (isSay.value = !isBarred())
     const close = () => void (isSay.value = false)
     return {
       isSay,
+      hasWord: computed(hasWord),
       open,
       close,
       toggle: () => (isSay.value ? close() : open()),
@@ -81,10 +83,10 @@ it('opens the microphone of whose turn it is, the first time after the announcem
     [() => reply(200), true],
   ] as const) {
     over.mockImplementationOnce(answer)
-    voice.open()
-    voice.toggle()
+    void voice.overSay()
+    expect([voice.isSay.value, voice.hasWord.value]).toEqual([false, false])
     await vi.advanceTimersByTimeAsync(0)
-    expect(voice.isHeld.value).toBe(isOver)
+    expect([voice.isSay.value, voice.hasWord.value]).toEqual([!isOver, !isOver])
   }
 
   await enter(8000, 3)

@@ -50,7 +50,11 @@ export const useCampVoice = () => {
   /** The speaker is still being announced. */
   const ifAudioPlay = ref(false)
 
-  const voice = useRoomVoice({ isBarred: () => isHeld.value || game.bolSpectator })
+  const isOwnTurn = () => !game.bolSpectator && hasWord(game.gameSelf?.userGame?.seqId)
+  const voice = useRoomVoice({
+    isBarred: () => isHeld.value || game.bolSpectator,
+    hasWord: () => !isHeld.value && isOwnTurn(),
+  })
   const after = useTimers()
   let planned: (() => void)[] = []
   const plan = (ms: number, action: () => void) => void planned.push(after(ms, action))
@@ -61,7 +65,6 @@ export const useCampVoice = () => {
   }
   const isRunning = () => game.zroom.isStarted === 1
   const isEvil = () => !!game.badPerson && !game.bolSpectator
-  const isOwnTurn = () => hasWord(game.gameSelf?.userGame?.seqId)
 
   /** Nobody is heard who doesn't see the room: he gets the word when he is back. */
   const seesRoom = useSeesRoom()
@@ -126,27 +129,24 @@ export const useCampVoice = () => {
   )
   watch(hearsAll, (all) => (all ? voice.hearAll() : voice.hearNobody()), { immediate: true })
 
-  const finishMakeAstatement = async () => {
+  /** Ends the own speech before its time. */
+  const overSay = async () => {
     isHeld.value = true
     const phase = phaseNow()
     const { gameId: gId } = game
     const reply = await $API.gameC
       .submitAction({ gId, actionType: 'ostravelvover' })
       .catch(() => undefined)
-    // His time still runs: he can go on, or end it again.
+    // His time still runs: he goes on, and can end it again.
     if (isAccepted(reply) || phase !== phaseNow() || !isOwnTurn()) return
     if (!reply) tellNoAnswer()
-    isHeld.value = false
+    giveWord()
   }
 
   return {
     ...voice,
     isHeld,
     ifAudioPlay,
-    toggle() {
-      if (isHeld.value) return
-      if (voice.isSay.value && isOwnTurn()) void finishMakeAstatement()
-      else voice.toggle()
-    },
+    overSay,
   }
 }

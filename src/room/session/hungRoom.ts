@@ -1,10 +1,11 @@
-import { effectScope, type EffectScope, watch } from 'vue'
+import { effectScope, type EffectScope, onScopeDispose, watch } from 'vue'
 import { keepAwake, toast } from '@/kit'
 import { ApiErrno, type Id, isAccepted } from '@/records'
 import { useGame } from '@/store'
 import { stopPolls } from '@/server/poll'
 import { tellNoAnswer } from '@/server/request'
 import { leaveVoice } from '@/room/voice/channel'
+import type { RoomVoice } from '@/room/voice/useRoomVoice'
 import { clearAllStatus } from './clearAllStatus'
 import { kickTexts } from './kick'
 import { leaveRoom } from './leaveRoom'
@@ -77,6 +78,12 @@ export const hangRoom = () => {
       },
     ),
   )
+}
+
+/** The page of the hung room closes: who spoke is heard until he may not speak, or the bubble goes. */
+export const keepVoice = (voice: RoomVoice) => {
+  const end = voice.keepChannel()
+  caretaker?.run(() => onScopeDispose(end))
 }
 
 /** Leaves the room in the bubble and its voice channel; false when the player is still in it. */

@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { type EffectScope, effectScope, nextTick } from 'vue'
+import { type EffectScope, effectScope, nextTick, ref } from 'vue'
 import { $API } from '@/api'
 import { type GameOverRes, type ImReply, type RoomStatus, StorytellerPhase } from '@/records'
 import { setForeground } from '@/kit/pages'
@@ -38,7 +38,15 @@ vi.mock('@/kit', async (original) => {
 const raise = (name: string) => page.hooks[name]?.forEach((hook) => hook({ gId: '7', zId: '6001' }))
 const outcome = (errno: number) => ({ error: { errno, errmsg: '', usermsg: '' } })
 
-const voice = { join: vi.fn(), close: vi.fn(), mute: vi.fn(), renew() {}, keepChannel: vi.fn() }
+const closeMicrophone = vi.fn()
+const voice = {
+  join: vi.fn(),
+  close: vi.fn(),
+  mute: vi.fn(),
+  renew() {},
+  hasWord: ref(false),
+  keepChannel: vi.fn(() => closeMicrophone),
+}
 const submit = vi.spyOn($API.game, 'submitAction')
 const askStatus = vi.fn(async () => ({ code: 200, message: '', data: 'ping' as const }))
 const someStatus = { code: 200, message: '', data: { game: { gId: 7, serverTime: 0 } } } as never
@@ -113,13 +121,28 @@ it('a hung room keeps seat, voice and state without its page, until the server r
   expect([game.hangRoomBool, leaveChannel.mock.calls.length]).toEqual([false, 1])
 })
 
+it.each([
+  ['outside his turn', false, 1],
+  ['in his own turn', true, 0],
+])('during a game the arrow closes the microphone %s: %s', async (_, hasWord, times) => {
+  const room = openRoom()
+  useGame().setGameStatus(3000)
+  voice.hasWord.value = hasWord
+  room.onBack()
+  voice.hasWord.value = false
+  expect([voice.close, voice.mute].map(({ mock }) => mock.calls.length)).toEqual([times, 0])
+  expect(kit.switchTab).not.toHaveBeenCalled()
+})
+
 it('the screen stays on for a hung room, and links and updates wait, until it is closed', async () => {
   const game = useGame()
   openRoom().hang()
   closePage()
   game.setHangingRoom({ gId: 7 })
   expect([game.inGame, kit.keepAwake.mock.lastCall]).toEqual([true, [true]])
+  expect(closeMicrophone).not.toHaveBeenCalled()
   await leaveHungRoom()
+  expect(closeMicrophone).toHaveBeenCalledOnce()
   expect([game.inGame, kit.keepAwake.mock.lastCall]).toEqual([false, [false]])
 })
 

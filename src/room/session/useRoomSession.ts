@@ -23,7 +23,7 @@ import { leaveVoice } from '@/room/voice/channel'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
 import { nextStatus } from './answered'
 import { clearAllStatus, clearGame } from './clearAllStatus'
-import { endHanging, hangRoom } from './hungRoom'
+import { endHanging, hangRoom, keepVoice } from './hungRoom'
 import { kickTexts } from './kick'
 import { hasStatusIn } from './newStatus'
 import { leaveRoom } from './leaveRoom'
@@ -226,10 +226,10 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     goHome()
   }
 
-  /** The back arrow: during a game it only silences a player's microphone. */
+  /** The back arrow: during a game it only closes a player's microphone, and not in his own turn. */
   const onBack = () => {
     if (room.arrow === 'hang') return hang()
-    voice?.mute()
+    if (!voice?.hasWord.value) voice?.close()
     if (!canExit.value) return
     if (room.arrow === 'leave') return leave()
     goHome()
@@ -239,7 +239,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     // A sleeping phone would end the voice of a room that goes on: the screen stays on for it.
     if (game.hangRoomBool) {
       polls.keepStatus()
-      voice?.keepChannel()
+      if (voice) keepVoice(voice)
       return
     }
     keepAwake(false)

@@ -2,6 +2,7 @@ import { computed, onScopeDispose, watch } from 'vue'
 import { $API } from '@/api'
 import { onHide, onShow, vibrate } from '@/kit'
 import { isAccepted, TeamVotePhase } from '@/records'
+import { tellNoAnswer } from '@/server/request'
 import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
 import { useSeesRoom } from '@/room/session/useSeesRoom'
@@ -26,10 +27,11 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
     () => inTurns.value && !game.bolSpectator && game.gameSelf?.userGame?.seqId === game.videoSeqId,
   )
 
+  const turnNow = () => [phaseOfCaptain(), game.videoSeqId].join()
   /** The turn that the player was called to: a channel that is joined late calls him no second time. */
   let called = ''
   const call = () => {
-    const turn = [phaseOfCaptain(), game.videoSeqId].join()
+    const turn = turnNow()
     if (turn === called) return
     called = turn
     playLines('dd.mp3')
@@ -89,11 +91,18 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
   onHide(stopCheck)
   onScopeDispose(stopCheck)
 
+  /** The own turn whose end the server is being told. */
+  let ending = ''
+
   return {
+    isMyTurn,
     /** The channel knows nothing of the turn that runs. */
     afterJoin: () => (inTurns.value ? follow() : voice.hearAll()),
     /** Ends the own speech before its time. */
     async overSay() {
+      const turn = turnNow()
+      if (ending === turn) return
+      ending = turn
       const reply = await $API.game
         .submitAction({
           gId: game.gameId,
@@ -101,7 +110,10 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
           lastMId: game.lastGameMsgId,
         })
         .catch(() => undefined)
-      if (!isAccepted(reply) || !isMyTurn.value) return
+      if (ending === turn) ending = ''
+      if (turn !== turnNow()) return
+      if (!reply) tellNoAnswer()
+      if (!isAccepted(reply)) return
       voice.close()
       game.setIsBanned(true)
     },

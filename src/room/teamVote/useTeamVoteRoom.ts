@@ -14,7 +14,10 @@ import { currentVariant } from './variant'
 
 /** The voice channel of a room in which the players speak in turns. */
 const useVoice = () => {
-  const voice = useRoomVoice({ onJoined: () => turns.afterJoin() })
+  const voice = useRoomVoice({
+    hasWord: () => turns.isMyTurn.value && !useGame().isBanned,
+    onJoined: () => turns.afterJoin(),
+  })
   const turns = useSpeakingTurns(voice)
   return { voice, turns }
 }
@@ -43,6 +46,7 @@ export const useTeamVoteRoom = () => {
   return {
     ...session,
     isSay: computed(() => !!voice?.isSay.value),
+    hasWord: computed(() => !!voice?.hasWord.value),
     toggleMicrophone: () => voice?.toggle(),
     async overSay() {
       await turns?.overSay()

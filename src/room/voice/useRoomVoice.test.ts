@@ -3,16 +3,27 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { type EffectScope, effectScope } from 'vue'
 import { $API } from '@/api'
 import { storage, type VoiceEngine, type VoiceEvents } from '@/kit'
+import { setForeground } from '@/kit/pages'
 import { useGame } from '@/store'
 import { leaveVoice } from './channel'
 import { useRoomVoice } from './useRoomVoice'
 
-const permission = vi.hoisted(() => ({ ensurePermission: vi.fn(async () => true) }))
-vi.mock('@/utils/permission', () => ({ ...permission, explainPermission: vi.fn() }))
+const permission = vi.hoisted(() => ({
+  ensurePermission: vi.fn(async () => true),
+  explainPermission: vi.fn(),
+}))
+vi.mock('@/utils/permission', () => permission)
 
 /** A voice engine that only remembers whether the player can be heard, and where. */
 const fakeEngine = () => {
-  const state = { channel: '', token: '', captures: false, muted: true, hearsOthers: true }
+  const state = {
+    channel: '',
+    token: '',
+    hasMicrophone: true,
+    captures: false,
+    muted: true,
+    hearsOthers: true,
+  }
   const listeners = new Set<{ name: keyof VoiceEvents; listener: () => void }>()
   const emit = (event: keyof VoiceEvents) =>
     listeners.forEach(({ name, listener }) => name === event && listener())
@@ -22,7 +33,10 @@ const fakeEngine = () => {
     setClientRole: async () => {},
     enableAudio: async () => {},
     enableAudioVolumeIndication() {},
-    enableLocalAudio: async (on: boolean) => void (state.captures = on),
+    async enableLocalAudio(on: boolean) {
+      state.captures = on && state.hasMicrophone
+      if (on && !state.hasMicrophone) emit('NoMicrophone')
+    },
     muteLocalAudioStream: async (on: boolean) => void (state.muted = on),
     muteAllRemoteAudioStreams: (on: boolean) => void (state.hearsOthers = !on),
     async joinChannel({ channel, token }: { channel: string; token: string }) {
@@ -186,12 +200,66 @@ it('closes for whoever may no longer speak, and lets him open nothing', async ()
   expect([voice.isSay.value, phone.isHeard()]).toEqual([false, false])
 })
 
-it('a hung room is still heard, and hears nothing of the player', async () => {
+const speakInRoom = async () => {
   const voice = openRoom()
   await voice.join()
   void voice.open()
   await vi.advanceTimersByTimeAsync(600)
-  voice.keepChannel()
+  expect(phone.isHeard()).toBe(true)
+  return voice
+}
+const loseMicrophone = async (hasOther: boolean) => {
+  Object.assign(phone.state, { captures: false, hasMicrophone: hasOther })
+  phone.emit('MicrophoneLost')
+  await vi.advanceTimersByTimeAsync(600)
+}
+
+it.each([
+  ['speaks into the next one', true],
+  ['is told so when there is none, and reads that he is silent', false],
+])('a player whose microphone goes away %s', async (_, hasOther) => {
+  const voice = await speakInRoom()
+  permission.explainPermission.mockClear()
+  await loseMicrophone(hasOther)
+  expect([voice.isSay.value, phone.isHeard()]).toEqual([hasOther, hasOther])
+  expect(permission.explainPermission).toHaveBeenCalledTimes(hasOther ? 0 : 1)
+})
+
+it('tells a player whose stored permission is gone, once, and that he is silent', async () => {
+  const voice = openRoom()
+  await voice.join()
+  permission.explainPermission.mockClear()
+  phone.state.hasMicrophone = false
+  void voice.open()
+  await vi.advanceTimersByTimeAsync(600)
+  expect(voice.isSay.value).toBe(false)
+  expect(permission.explainPermission).toHaveBeenCalledOnce()
+})
+
+it('looks for another microphone only where the player sees it', async () => {
+  const voice = await speakInRoom()
+  permission.explainPermission.mockClear()
+  void setForeground(false)
+  await loseMicrophone(true)
+  expect(phone.isHeard()).toBe(false)
+  void setForeground(true)
+  voice.renew()
+  await vi.advanceTimersByTimeAsync(600)
+  expect(phone.isHeard()).toBe(true)
+  expect(permission.explainPermission).not.toHaveBeenCalled()
+})
+
+it.each([
+  ['he is silenced', () => useGame().setBolSpectator(true)],
+  ['the room hangs no more', (end: () => void) => end()],
+])('who speaks in a room that hangs is heard until %s', async (_, silence) => {
+  const voice = await speakInRoom()
+  const end = voice.keepChannel()
   scope.stop()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(phone.isHeard()).toBe(true)
+  silence(end)
+  await vi.advanceTimersByTimeAsync(0)
   expect([phone.state.channel, phone.isHeard()]).toEqual(['8264', false])
+  end()
 })

@@ -1,5 +1,5 @@
-import { onScopeDispose, ref, watch } from 'vue'
-import { toast, type VoiceEngine } from '@/kit'
+import { computed, effectScope, onScopeDispose, ref, watch } from 'vue'
+import { toast, useShown, type VoiceEngine } from '@/kit'
 import { useGame } from '@/store'
 import { ensurePermission, explainPermission } from '@/utils/permission'
 import { useTimers } from '@/utils/timers'
@@ -13,23 +13,22 @@ const wakingTime = 500
 interface VoiceOptions {
   /** Nobody opens his microphone while this holds, and an open one closes. */
   readonly isBarred?: () => boolean
+  /** It is his turn to speak, in rooms where one speaks after another. */
+  readonly hasWord?: () => boolean
   readonly onJoined?: () => void
 }
 
-/**
- * The room's voice channel and the own microphone. The page leaves the channel when it goes, unless
- * the room goes on in the bubble.
- */
-export const useRoomVoice = ({
+const createVoice = ({
   isBarred = () => useGame().bolSpectator,
+  hasWord = () => false,
   onJoined,
-}: VoiceOptions = {}) => {
+}: VoiceOptions) => {
   const game = useGame()
   const after = useTimers()
+  const isShown = useShown()
   const isSay = ref(false)
 
   let gone = false
-  let keepsChannel = false
   /** Number of the newest opening or closing of the microphone: it outdates those before. */
   let latest = 0
   let pending: (() => void)[] = []
@@ -44,12 +43,22 @@ export const useRoomVoice = ({
 
   const listen = (engine: VoiceEngine) => {
     stopListening()
-    stopListening = engine.addListener('JoinChannelSuccess', () => {
-      // A channel begins in silence: whoever has pressed the button meanwhile is heard from now on.
-      if (isSay.value || pending.length) startSpeaking()
-      else mute()
-      onJoined?.()
-    })
+    const listeners = [
+      engine.addListener('JoinChannelSuccess', () => {
+        // A channel begins in silence: whoever has pressed the button meanwhile is heard from now on.
+        if (isSay.value || pending.length) startSpeaking()
+        else mute()
+        onJoined?.()
+      }),
+      // While the page is hidden no other one opens: `renew` sees to it.
+      engine.addListener('MicrophoneLost', () => isSay.value && isShown.value && startSpeaking()),
+      engine.addListener('NoMicrophone', () => {
+        if (!isSay.value || !isShown.value || pending.length) return
+        close()
+        explainPermission('microphone')
+      }),
+    ]
+    stopListening = () => listeners.forEach((stop) => stop())
   }
 
   /** Joins the channel of the open room. */
@@ -99,7 +108,7 @@ export const useRoomVoice = ({
     const request = ++latest
     const allowed = await ensurePermission('microphone')
     if (request !== latest || gone) return
-    if (!allowed) return explainPermission('microphone')
+    if (!allowed) return void (isShown.value && explainPermission('microphone'))
     if (!game.engine) toast('声网初始化延迟')
     startSpeaking()
   }
@@ -110,19 +119,18 @@ export const useRoomVoice = ({
     gone = true
     close()
     stopListening()
-    if (!keepsChannel) void leaveVoice()
   })
 
   return {
     isSay,
+    /** The button ends his speech, whether the microphone is open or not. */
+    hasWord: computed(hasWord),
     join,
     open,
     close,
     mute,
     /** The system may have taken the microphone away while the page was hidden. */
     renew: () => after(wakingTime, () => isSay.value && capture()),
-    /** The room goes on without its page. */
-    keepChannel: () => void (keepsChannel = true),
     toggle: () => (isSay.value ? close() : void open()),
     hearAll: () => hear((engine) => engine.muteAllRemoteAudioStreams(false)),
     hearNobody: () => hear((engine) => engine.muteAllRemoteAudioStreams(true)),
@@ -131,6 +139,32 @@ export const useRoomVoice = ({
         engine.muteAllRemoteAudioStreams(true)
         engine.muteRemoteAudioStream(uid, false)
       }),
+  }
+}
+
+/**
+ * The room's voice channel and the own microphone. The page leaves the channel when it goes, unless
+ * the room goes on in the bubble.
+ */
+export const useRoomVoice = (options: VoiceOptions = {}) => {
+  const life = effectScope(true)
+  const voice = life.run(() => createVoice(options))!
+  let outlivesPage = false
+  onScopeDispose(() => {
+    if (outlivesPage) return
+    life.stop()
+    void leaveVoice()
+  })
+  return {
+    ...voice,
+    /**
+     * The room goes on without its page: he stays in the channel, and speaks if he did, until the
+     * returned function closes his microphone.
+     */
+    keepChannel() {
+      outlivesPage = true
+      return () => life.stop()
+    },
   }
 }
 
