@@ -1,4 +1,5 @@
 import { computed, onScopeDispose, ref, type Ref, shallowReactive, shallowRef, watch } from 'vue'
+import { useIsOnTop } from '@/kit'
 
 interface FrontPanel {
   /** Answers a tap beside it; false when that is meant for a panel below. */
@@ -8,11 +9,13 @@ interface FrontPanel {
 }
 interface OpenPanel extends FrontPanel {
   readonly level: Ref<number>
+  readonly isOnTop: () => boolean
 }
 
 const open = shallowReactive(new Set<OpenPanel>())
-/** The open panels, the one on top first. */
-const fromTop = () => [...open].sort((a, b) => b.level.value - a.level.value)
+/** The open panels of the page that the player sees, the one on top first. */
+const fromTop = () =>
+  [...open].filter(({ isOnTop }) => isOnTop()).sort((a, b) => b.level.value - a.level.value)
 const openings = shallowRef(0)
 
 /**
@@ -21,7 +24,7 @@ const openings = shallowRef(0)
  */
 export const useFront = (panel: FrontPanel) => {
   const level = ref(0)
-  const opened: OpenPanel = { ...panel, level }
+  const opened: OpenPanel = { ...panel, level, isOnTop: useIsOnTop() }
   const leaveFront = () => void open.delete(opened)
   onScopeDispose(leaveFront)
   return {
