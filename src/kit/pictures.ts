@@ -109,9 +109,11 @@ export const compressImage = async (
   { quality, width }: { readonly quality: number; readonly width: number },
 ) => redraw(await load(path), quality / 100, (image) => width / image.width)
 
-/** Shows pictures full screen. */
-export const previewImage = (...args: Parameters<typeof show>) =>
-  void import('./preview').then(({ show }) => show(...args))
+/** Shows pictures full screen, until the player or the returned function closes them. */
+export const previewImage = (...args: Parameters<typeof show>) => {
+  const shown = import('./preview').then(({ show }) => show(...args))
+  return () => void shown.then(({ close }) => close())
+}
 
 const toDataUrl = (picture: Blob) =>
   new Promise<string>((resolve, reject) => {

@@ -25,9 +25,11 @@ export const showPopUp = (popUp: Component, props: object) => {
       }),
       host,
     )
-  const close = () => draw(false)
+  const close = () => {
+    if (isOpen) draw(false)
+  }
   const uncover = coverPages(close)
   draw(true)
-  void topPageGoes().then(() => isOpen && close())
+  void topPageGoes().then(close)
   return { close, closed }
 }

@@ -4,7 +4,7 @@ import { showPopUp } from './popUp'
 
 /** Shows pictures full screen, until another page opens. */
 export const show = (urls: readonly string[], index = 0, onLongPress?: (index: number) => void) =>
-  void showPopUp(ImagePreview, {
+  showPopUp(ImagePreview, {
     images: [...urls],
     startPosition: index,
     showIndex: urls.length > 1,

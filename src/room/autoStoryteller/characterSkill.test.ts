@@ -2,11 +2,12 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { $API } from '@/api'
-import type { TakenSeat } from '@/records'
+import { pressBack } from '@/kit/pages'
+import { StoryRole, type TakenSeat } from '@/records'
 import { mountPanel } from '@/room/testPanel'
 import { useGame } from '@/store'
 import CharacterSkill from './characterSkill.vue'
-import { assassinate } from './night'
+import { assassinate, beginStep } from './night'
 
 beforeEach(() => setActivePinia(createPinia()))
 
@@ -40,5 +41,24 @@ it('leaves the seats to a nomination that the player begins meanwhile', async ()
   game.setShowVoteModal(true)
   await nextTick()
   expect([game.characterSkillShow, game.skillSelection]).toEqual([false, false])
+  unmount()
+})
+
+it.each([
+  ['takes no night from a role', () => beginStep(14_000), true],
+  ['puts the gun away', assassinate, false],
+  ['keeps the gun on its target', () => [assassinate(), useGame().setSelectCharacter([3])], true],
+])('the back key %s', async (_, begin, staysOpen) => {
+  const game = useGame()
+  const userGame = { seqId: 2, showRole: StoryRole.demon }
+  game.setGameSelf({ isSelf: 1, userBase: {}, userGame } as TakenSeat)
+  game.setPhaseLeft(60)
+  const { page, unmount } = mountPanel(CharacterSkill)
+  begin()
+  await nextTick()
+  expect(pressBack('backbutton')).toBe(true)
+  expect(game.characterSkillShow).toBe(staysOpen)
+  page.querySelector<HTMLElement>('[aria-label="关闭"]')!.click()
+  expect(game.characterSkillShow).toBe(false)
   unmount()
 })

@@ -1,7 +1,11 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createApp, h, nextTick, shallowReactive } from 'vue'
 import { pressBack } from '@/kit/pages'
+import UserProfile from '@/room/people/UserProfile.vue'
+import StrategyPicture from '@/room/storyteller/StrategyPicture.vue'
+import { mountPanel } from '@/room/testPanel'
 import RoomSheet from './RoomSheet.vue'
+import StopMask from './stopMask.vue'
 
 let unmount = () => {}
 beforeEach(() => void vi.useFakeTimers())
@@ -10,7 +14,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-const mount = (props: { onClose?: () => void } = {}) => {
+const mount = (props: { onClose?: () => void; keeps?: boolean } = {}) => {
   const state = shallowReactive({ allShow: true, show: true })
   const app = createApp(() => h(RoomSheet, { ...state, ...props }))
   const page = document.createElement('div')
@@ -33,16 +37,70 @@ it('takes no tap until the finger has rested, nor while it closes', async () => 
   expect(pane()).not.toBeNull()
 })
 
-it('closes on the back key only where the player may close it', async () => {
+it.each([
+  ['closes what the player may close', {}, 1],
+  ['leaves a sheet with picks', { keeps: true }, 0],
+  ['leaves what follows the phase', { onClose: undefined }, 0],
+])('%s on the back key, which goes no further', async (_, props, closed) => {
+  const below = vi.fn()
   const onClose = vi.fn()
-  const { state } = mount({ onClose })
-  expect([pressBack('backbutton'), onClose.mock.calls.length]).toEqual([true, 1])
+  mount({ onClose: below })
+  const removeBelow = unmount
+  const { state } = mount({ onClose, ...props })
+  expect(pressBack('backbutton')).toBe(true)
+  expect([onClose, below].map(({ mock }) => mock.calls.length)).toEqual([closed, 0])
   state.show = false
   await nextTick()
-  expect(pressBack('backbutton')).toBe(false)
-  unmount()
+  pressBack('backbutton')
+  expect(below).toHaveBeenCalledOnce()
+  removeBelow()
+})
+
+it('hears a tap beside the panels once, as the one on top that it may close', async () => {
+  const [bottom, middle] = [vi.fn(), vi.fn()]
+  const removals = [bottom, middle, undefined].map((onClose) => {
+    mount({ onClose })
+    return unmount
+  })
+  const page = document.createElement('div')
+  const mask = createApp(StopMask)
+  mask.mount(page)
+  const tap = (type = 'click') => page.firstElementChild!.dispatchEvent(new Event(type))
+  tap()
+  await vi.advanceTimersByTimeAsync(500)
+  expect(middle).not.toHaveBeenCalled()
+  for (const type of ['touchmove', 'touchmove', 'click']) tap(type)
+  expect([middle, bottom].map(({ mock }) => mock.calls.length)).toEqual([1, 0])
+
+  const { state } = mount({ onClose: vi.fn(), keeps: true })
+  await vi.advanceTimersByTimeAsync(500)
+  tap()
+  expect(middle).toHaveBeenCalledOnce()
+  state.show = false
+  await vi.advanceTimersByTimeAsync(500)
+  tap()
+  expect(middle).toHaveBeenCalledTimes(2)
+  mask.unmount()
+  for (const remove of removals) remove()
+})
+
+it('takes the place of a picture that the player looks at', async () => {
+  vi.useRealTimers()
+  const user = { userBase: { nickName: '小明', cdnPortraitUrl: 'a.png' } }
+  const profile = mountPanel(UserProfile, { user })
+  const { page, panel, unmount: remove } = mountPanel(StrategyPicture)
+  page.append(profile.page)
+  const pictures = () => [
+    !!page.querySelector('.strategy'),
+    !!document.querySelector('.van-image-preview:not([style*="none"], .van-fade-leave-active)'),
+  ]
+  ;(panel as { changeAllShow(): void }).changeAllShow()
+  profile.page.querySelector<HTMLElement>('.face')!.click()
+  await vi.waitFor(() => expect(pictures()).toEqual([true, true]))
   mount()
-  expect(pressBack('backbutton')).toBe(false)
+  await vi.waitFor(() => expect(pictures()).toEqual([false, false]))
+  remove()
+  profile.unmount()
 })
 
 it('lies over the panels that opened before it, until it closes', async () => {

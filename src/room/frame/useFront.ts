@@ -1,21 +1,54 @@
-import { onScopeDispose, type Ref, ref } from 'vue'
+import { computed, onScopeDispose, ref, type Ref, shallowReactive, shallowRef, watch } from 'vue'
+import { useIsOnTop } from '@/kit'
 
-const open = new Set<Ref<number>>()
+interface FrontPanel {
+  /** Answers a tap beside it; false when that is meant for a panel below. */
+  readonly leave: () => boolean
+  /** What a sheet does to the banners of gifts; a mere bar does nothing. */
+  readonly banners?: () => 'above' | 'behind'
+}
+interface OpenPanel extends FrontPanel {
+  readonly level: Ref<number>
+  readonly isOnTop: () => boolean
+}
+
+const open = shallowReactive(new Set<OpenPanel>())
+/** The open panels of the page that the player sees, the one on top first. */
+const fromTop = () =>
+  [...open].filter(({ isOnTop }) => isOnTop()).sort((a, b) => b.level.value - a.level.value)
+const openings = shallowRef(0)
 
 /**
  * The level of a panel among the open ones: what a player opens lies over what the game has opened
  * before, and the other way round.
  */
-export const useFront = () => {
+export const useFront = (panel: FrontPanel) => {
   const level = ref(0)
-  const leaveFront = () => void open.delete(level)
+  const opened: OpenPanel = { ...panel, level, isOnTop: useIsOnTop() }
+  const leaveFront = () => void open.delete(opened)
   onScopeDispose(leaveFront)
   return {
     level,
     comeToFront() {
-      level.value = Math.max(-1, ...[...open].map((other) => other.value)) + 1
-      open.add(level)
+      level.value = Math.max(-1, ...[...open].map((other) => other.level.value)) + 1
+      open.add(opened)
+      openings.value += 1
     },
     leaveFront,
   }
 }
+
+/** A tap on the mask that lies under the panels. */
+export const tapBeside = () => void fromTop().some(({ leave }) => leave())
+
+/** Banners of gifts would hide what the sheet on top says. */
+export const useHidesBanners = () =>
+  computed(
+    () =>
+      fromTop()
+        .find(({ banners }) => banners)
+        ?.banners?.() === 'behind',
+  )
+
+/** What a player only looks at closes when a panel opens below it. */
+export const useMakesWay = (close: () => void) => watch(openings, close, { flush: 'sync' })

@@ -24,11 +24,13 @@ beforeEach(() => {
 test.each([
   ['a seat', 'A', 3, '1号玩家 > 3号玩家'],
   ['himself', 'A', 1, '1号玩家 > 1号玩家'],
-  ['somebody who watches', 'A', 9, undefined],
+  ['somebody who watches', 'A', 9, '1号玩家 > [观众]P9'],
+  ['somebody who has gone', 'A', 8, undefined],
   ['the storyteller', 'B', 5, '1号玩家 > [说书人]P5'],
   ['the party host', 'E', 5, '1号玩家 > [房主]P5'],
 ])('a player gives to %s', (_, room, receiver, expected) => {
   if (room !== 'A') useGame().setStoryPlayer(seat(5, 15))
+  useGame().setCurrentGiftsUser(seat(9, -1))
   const parties = ownGiftParties(receiver, room)
   expect(parties && `${parties.fromUser} > ${parties.toUser}`).toBe(expected)
 })
@@ -49,13 +51,16 @@ test('a spectator is called by name', () => {
 
 test('the panel offers whoever opened it first, then the player and the seats', () => {
   const game = useGame()
-  const offered = () =>
-    giftReceivers().map((group) => group.map((user) => `${user.label}:${user.tolvaneId}`).join())
+  const offered = (room?: string) =>
+    giftReceivers(room).map((group) =>
+      group.map((user) => `${user.label}:${user.tolvaneId}`).join(),
+    )
   game.setCurrentGiftsUser(seat(1, 0))
   expect(offered()).toEqual(['自己:1', '1:1,3:3'])
   game.setCurrentGiftsUser(seat(9, -1))
   game.setStoryPlayer(seat(5, 15))
   expect(offered()).toEqual(['观众:9,自己:1', '1:1,3:3,说书:5'])
+  expect(offered('E')[1]).toBe('1:1,3:3,房主:5')
 })
 
 test('whoever watches a card game can give to its host, who is no opponent', () => {

@@ -16,17 +16,19 @@ export interface GiftReceiver {
   readonly name: string
 }
 
-const receiverLabel = (seqId = -1) => {
-  if (seqId === hostSeat) return '说书'
+const receiverLabel = (room: string, seqId = -1) => {
+  if (seqId === hostSeat) return room === 'E' ? '房主' : '说书'
   return seqId < 0 ? '观众' : `${seqId + 1}`
 }
 
-const toReceiver = ({ userBase, userGame }: TakenSeat): GiftReceiver => ({
-  tolvaneId: userBase.tolvaneId,
-  avat: userBase.cdnPortraitUrl,
-  label: receiverLabel(userGame?.seqId),
-  name: userBase.nickName,
-})
+const toReceiver =
+  (room: string) =>
+  ({ userBase, userGame }: TakenSeat): GiftReceiver => ({
+    tolvaneId: userBase.tolvaneId,
+    avat: userBase.cdnPortraitUrl,
+    label: receiverLabel(room, userGame?.seqId),
+    name: userBase.nickName,
+  })
 
 /** Who watches a card game sits in the place of its host, who then is no opponent. */
 const watchedHost = () => {
@@ -38,12 +40,13 @@ const watchedHost = () => {
  * Whom the gift panel offers, in two groups: whoever's card opened it and the player himself, then
  * everybody with a seat.
  */
-export const giftReceivers = (): readonly (readonly GiftReceiver[])[] => {
+export const giftReceivers = (room = 'A'): readonly (readonly GiftReceiver[])[] => {
   const { currentGiftsUser: current, gameSelf: self, gameUserList, storyPlayer } = useGame()
-  const seated = [...gameUserList.user, watchedHost(), storyPlayer].filter(isTaken).map(toReceiver)
-  const own = isTaken(self) ? [{ ...toReceiver(self), label: '自己' }] : []
+  const receiver = toReceiver(room)
+  const seated = [...gameUserList.user, watchedHost(), storyPlayer].filter(isTaken).map(receiver)
+  const own = isTaken(self) ? [{ ...receiver(self), label: '自己', name: '自己' }] : []
   const isOther = current && !own.some(({ tolvaneId }) => hasId(tolvaneId)(current))
-  return [isOther ? [toReceiver(current), ...own] : own, seated]
+  return [isOther ? [receiver(current), ...own] : own, seated]
 }
 
 /** Whom a gift banner can name. The card room lists only the player's opponents. */
@@ -62,18 +65,24 @@ const partyOf = (seat: TakenSeat, room: string) => {
   return { label: title ? title + nickName : `${seatNumber}号玩家`, portrait: portraitUrl }
 }
 
+const watcher = ({ nickName, portraitUrl }: TakenSeat['userBase']) => ({
+  label: `[观众]${nickName}`,
+  portrait: portraitUrl,
+})
+
 /**
- * How the banner of an own gift names the player and the receiver. Nothing when one of them has no
- * seat, unless it is the player who watches.
+ * How the banner of an own gift names the player and the receiver. Who watches has no seat to be
+ * found on: he is known as long as the panel is open that his card has opened.
  */
 export const ownGiftParties = (receiver: Id, room = 'A'): GiftParties | undefined => {
   const own = ownProfile()?.userBase
   if (!own) return
+  const { bolSpectator, currentGiftsUser: asked } = useGame()
   const party = (id: Id) => {
-    if (useGame().bolSpectator && `${id}` === `${own.tolvaneId}`)
-      return { label: `[观众]${own.nickName}`, portrait: own.portraitUrl }
+    if (bolSpectator && `${id}` === `${own.tolvaneId}`) return watcher(own)
     const seat = candidates(room).find(hasId(id))
-    return seat && partyOf(seat, room)
+    if (seat) return partyOf(seat, room)
+    return asked && hasId(id)(asked) ? watcher(asked.userBase) : undefined
   }
   const from = party(own.tolvaneId)
   const to = party(receiver)

@@ -1,9 +1,10 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { $API } from '@/api'
-import type { ApiReply, BalanceReply, GiftCatalogItem } from '@/records'
+import { storage } from '@/kit'
+import type { ApiReply, BalanceReply, GiftCatalogItem, TakenSeat } from '@/records'
 import { mountPanel } from '@/room/testPanel'
-import { useDialogue } from '@/store'
+import { useDialogue, useGame } from '@/store'
 import GiftsList from './giftsList.vue'
 
 vi.mock('@/kit', async (kit) => ({ ...(await kit<object>()), onShow() {} }))
@@ -12,8 +13,8 @@ const paid = { error: { errno: 200, errmsg: '', usermsg: '' }, coinNum: 1, goldC
 const onChatSend = vi.fn()
 let answer = () => {}
 
-const give = async () => {
-  const mounted = mountPanel(GiftsList, { isChat: true, chatId: 5, onChatSend })
+const give = async (props: object = { isChat: true, chatId: 5, onChatSend }) => {
+  const mounted = mountPanel(GiftsList, props)
   const panel = mounted.panel as Record<'changeAllShow' | 'close', () => void>
   panel.changeAllShow()
   await vi.advanceTimersByTimeAsync(500)
@@ -58,5 +59,22 @@ it('closes in a chat with the gift, unless it was opened for another one', async
   answer()
   await vi.advanceTimersByTimeAsync(500)
   expect(isOpen()).toBe(false)
+  unmount()
+})
+
+it('shows a gift to somebody who watches, also when the panel has closed before the answer', async () => {
+  const game = useGame()
+  storage.set('userInfo', { userBase: { tolvaneId: 1, nickName: '小明' } })
+  game.setBolSpectator(true)
+  game.setCurrentGiftsUser({
+    isEmpty: 0,
+    userBase: { tolvaneId: 9, nickName: '小红' },
+  } as TakenSeat)
+  const { panel, unmount } = await give({})
+  panel.close()
+  await vi.advanceTimersByTimeAsync(500)
+  answer()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(game.waitGiftList).toMatchObject([{ fromUser: '[观众]小明', toUser: '[观众]小红' }])
   unmount()
 })
