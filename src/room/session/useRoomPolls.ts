@@ -1,7 +1,7 @@
 import { useDelay } from '@/utils/timers'
 import { type Poll, startPoll } from '@/server/poll'
 import { useGame } from '@/store'
-import { clearMessages } from './clearAllStatus'
+import { clearLog } from './clearAllStatus'
 import { readMessages } from './messages'
 import type { Ask, RoomPollSpec } from './roomSpec'
 
@@ -40,20 +40,22 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
   return {
     start() {
       stop()
-      clearMessages()
+      clearLog()
       status = poll(room.askStatus, room.applyStatus, room.statusCursor)
       messages =
         room.askMessages &&
         poll(room.askMessages, ({ data }) => {
           if (data && data !== 'ping') readMessages(data, room.messageOptions)
         })
-      void status.ask()
+      void refreshAll()
     },
     stop,
     /** The room goes on without its page: only its state still counts. */
     keepStatus() {
       wake()
       messages?.stop()
+      // What is given now shows nowhere, nor when he is back.
+      useGame().setOnceMsg(true)
     },
     /** The page is hidden. */
     rest() {

@@ -91,6 +91,11 @@ it('asks for voice and wallet once the first status is there, or the server is s
   expect($API.user.getCoinNum).toHaveBeenCalledOnce()
 })
 
+it('asks at once for the messages of before: what is written from then on is news', () => {
+  openRoom()
+  expect(askMessages).toHaveBeenCalledOnce()
+})
+
 it('a hung room keeps seat, voice and state without its page, until the server removes him', async () => {
   const game = useGame()
   openRoom({ arrow: 'hang', restsHidden: true }).onBack()

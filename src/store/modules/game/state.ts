@@ -158,25 +158,21 @@ export const roomState = () => ({
   lastProduceCount: 0,
   queryListMsg: {} as Partial<GameMessage>,
 
-  // messages: cursors, first-batch flags, handled ids
+  // messages: cursors, first-batch flags
   lastMsgId: 0,
   lastGameMsgId: 0,
   lastProcessId: 0,
   lastProcessBId: 0,
-  lastDanMuId: 0,
-  lastGiftId: 0,
-  lastQueryId: 0,
   lastFKillId: 0,
   lastFailFKillId: 0,
   lastNoticeFKillId: 0,
   onceGameMsg: true,
+  /** Until the first answer that tells the messages of the room. */
   onceMsg: true,
   processList: [] as readonly GameMessage[],
   processBList: [] as readonly GameMessage[],
-  overDanMuIdList: [] as readonly Id[],
-  overGiftIdList: [] as readonly Id[],
-  overQueryIdList: [] as readonly Id[],
-  overSvgaGiftIdList: [] as readonly Id[],
+  /** Messages after `lastMsgId` that were pushed and taken. */
+  pushedMsgIds: [] as readonly number[],
   danmuTrack: 0,
 
   gameOverRes: null as GameOverRes | null,
