@@ -34,12 +34,18 @@ export interface IntakeOptions {
   readonly isCardGame?: boolean
 }
 
-const unseenIn = (list: Partial<Sent<MessageReply>>['msgList']) => {
-  const { lastMsgId, pushedMsgIds } = useGame()
-  return oldestFirst(list)
+type Sending = Partial<Sent<MessageReply>>
+
+/** How far the player has read. */
+interface Place {
+  readonly lastMsgId: number
+  readonly pushedMsgIds: readonly number[]
+}
+
+const unseenIn = ({ msgList }: Sending, { lastMsgId, pushedMsgIds }: Place = useGame()) =>
+  oldestFirst(msgList)
     .map((sent) => received<GameMessage>(decideScreen(sent)))
     .filter(({ mId }) => mId > lastMsgId && !pushedMsgIds.includes(mId))
-}
 
 /** Queues gifts, barrage lines and revealed cards for the screen. */
 const show = (messages: readonly GameMessage[], options: IntakeOptions = {}) => {
@@ -57,14 +63,12 @@ const show = (messages: readonly GameMessage[], options: IntakeOptions = {}) => 
  * Takes the messages of a poll or of a card game's status. The first answer after entering tells
  * what happened before the player came: that is history.
  */
-export const readMessages = (
-  { msgList, lastMId }: Partial<Sent<MessageReply>>,
-  options: IntakeOptions = {},
-) => {
+export const readMessages = (sending: Sending, options: IntakeOptions = {}) => {
+  const { lastMId } = sending
   if (typeof lastMId !== 'number') return
   const game = useGame()
   game.underLock('msgLock', () => {
-    const unseen = unseenIn(msgList)
+    const unseen = unseenIn(sending)
     if (options.isCardGame) takeChallenges(unseen)
     if (!game.onceMsg) show(unseen, options)
   })
@@ -77,12 +81,20 @@ export const readMessages = (
  * Takes messages that are pushed ahead of the next poll. They don't move its place: it may bring
  * others that came between them. Before the first answer nobody can tell what is history.
  */
-export const readPushed = ({ msgList }: Partial<Sent<MessageReply>>) => {
+export const readPushed = (sending: Sending) => {
   const game = useGame()
   if (game.onceMsg) return
-  const unseen = unseenIn(msgList)
+  const unseen = unseenIn(sending)
   game.setPushedMsgIds([...game.pushedMsgIds, ...unseen.map(({ mId }) => mId)])
   show(unseen)
+}
+
+/** A reader for the last messages of the present game, which come when the next one is there. */
+export const lastReader = (options?: IntakeOptions) => {
+  const { onceMsg, lastMsgId, pushedMsgIds } = useGame()
+  return (sending: Sending) => {
+    if (!onceMsg) show(unseenIn(sending, { lastMsgId, pushedMsgIds }), options)
+  }
 }
 
 /** Log entries of the storyteller family and the card game. */

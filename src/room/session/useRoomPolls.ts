@@ -1,8 +1,9 @@
+import { sameId } from '@/records'
 import { useDelay } from '@/utils/timers'
 import { type Poll, startPoll } from '@/server/poll'
 import { useGame } from '@/store'
 import { clearLog } from './clearAllStatus'
-import { readMessages } from './messages'
+import { lastReader, readMessages } from './messages'
 import type { Ask, RoomPollSpec } from './roomSpec'
 
 /** Keeps asking for the state and the messages of the store's game. */
@@ -50,6 +51,15 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
       void refreshAll()
     },
     stop,
+    /** The room goes on to its next game, and what was said last in this one still shows. */
+    async readLast() {
+      const game = useGame()
+      const { gameId } = game
+      const read = lastReader(room.messageOptions)
+      const reply = await room.askMessages?.({ gameId, lastMId: 0 }).catch(() => undefined)
+      const isHere = sameId(game.lastGameId, gameId)
+      if (isHere && reply?.data && reply.data !== 'ping') read(reply.data)
+    },
     /** The room goes on without its page: only its state still counts. */
     keepStatus() {
       wake()
