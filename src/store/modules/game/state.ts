@@ -68,6 +68,8 @@ export const roomState = () => ({
    * moment later.
    */
   announcedPhase: '',
+  /** The next phase is announced, and the panels still show this one. */
+  isPhasePast: false,
   /** Phase data of the running game; each family reads it by its own record. */
   statusData: null as unknown,
   round: 0,
