@@ -41,11 +41,12 @@ export const roomCalls: RoomCalls = {
     room.handOver(call.player, otherPlayer(call.params.yUId)),
 
   'g/spectatorlist': ({ player }, place) => ({ userList: spectatorList(place, player) }),
-  'g/sdan'({ params, player }, { room, table }) {
+  'g/sdan'({ params, player }, { room }) {
     const content = (params.content ?? '').trim().slice(0, 100)
     if (!content) throw new Refusal(500, '请输入文字')
     room.services.charge(player, `barrage ${content}`, barragePrice)
-    table.messages.postBarrage(player, content)
+    // Whose phone is still in the game that has ended writes to the people in the next one.
+    room.table.messages.postBarrage(player, content)
   },
 
   'z/changeroomtype': hostTool(({ params }, room) => {

@@ -75,7 +75,7 @@ it('shows everything once, however often the connection breaks and the server re
     lastMId: gifts.length,
   })
   const chance = chanceFrom(7)
-  game.setOnceGift(false)
+  game.setOnceMsg(false)
   game.setVideoSeqId(3)
   const talk: number[] = []
   watch(

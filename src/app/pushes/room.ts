@@ -4,7 +4,7 @@ import {
   type StorytellerStatus,
   type StorytellerVoteRound,
 } from '@/records'
-import { readMessages } from '@/room/session/messages'
+import { readPushed } from '@/room/session/messages'
 import { pushedStatus } from '@/room/session/newStatus'
 import { keepResult } from '@/room/session/nextGame'
 import { applyStoryteller } from '@/room/storyteller/status'
@@ -23,8 +23,8 @@ const resultSounds: Readonly<Record<string, string>> = {
 const soundDelay = 1000
 
 export const roomPushes: Handlers = {
-  TolvaneGameMsgResponse: (content) => readMessages(content),
-  OstravelGameMsgResponse: (content) => readMessages(content),
+  TolvaneGameMsgResponse: readPushed,
+  OstravelGameMsgResponse: readPushed,
   TolvaneGameOverResponse: whenOk((sent) => {
     const result = received<GameOverRes>(sent)
     const sound = resultSounds[result.gameResult]

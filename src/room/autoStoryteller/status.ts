@@ -147,8 +147,8 @@ export const gameCSBack = (sent: ApiReply<Sent<StorytellerStatus>>) => {
   if (phase >= Phase.roleDeal && isNewPhase && game.onceGameChat) void fetchTalks()
   takeLog(reply)
   takeRoom(reply)
-  // Gifts come as pushes alone: none of them is history.
-  if (game.onceGift) readMessages({ lastMId: reply.lastMId })
+  // Gifts come as pushes alone, from now on.
+  if (game.onceMsg) readMessages({ lastMId: reply.lastMId })
 
   // Once more when the vote is over: the last voices came with its end.
   const needsVotes = [phase, game.phase].includes(Phase.vote) || game.isHistoryRequested

@@ -59,7 +59,6 @@ export const useBarrage = () => {
     game.shiftWaitDanMuList,
     (line, done) => {
       add(line)
-      game.pushOverDanMuIdList(line.mId)
       turn.start(pause, done)
     },
   )

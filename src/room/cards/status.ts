@@ -39,10 +39,7 @@ const dropOldReveals = ({ round, status: phase }: CardGameStatus['game']) => {
   if (round === game.round) return
   const reveals = game.waitQueryList
   game.claerWaitQueryList()
-  reveals.forEach((reveal, index) => {
-    if (phase > Phase.play && index === reveals.length - 1) game.pushWaitQueryList(reveal)
-    else game.pushOverQueryIdList(reveal.mId)
-  })
+  if (phase > Phase.play) reveals.slice(-1).forEach(game.pushWaitQueryList)
 }
 
 interface Sign {

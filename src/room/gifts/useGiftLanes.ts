@@ -14,7 +14,7 @@ export interface GiftQueue {
   /** How long a banner stays. ms */
   readonly duration: number
   readonly onTake?: (gift: GiftShowItem) => void
-  readonly onTaken: (gift: GiftShowItem) => void
+  readonly onTaken?: () => void
 }
 
 export interface GiftBanner {
@@ -48,7 +48,7 @@ export const useGiftLanes = ({ waiting, shift, clear, duration, onTake, onTaken 
     onTake?.(gift)
     show(gift)
     next.start(pause, () => {
-      onTaken(gift)
+      onTaken?.()
       done()
     })
   })

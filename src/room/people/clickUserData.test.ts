@@ -56,6 +56,11 @@ it.each([
   ['the host before a game', { host: 1, runs: false, seat: 3 }, all],
   ['the host, of a spectator', { host: 1, runs: false, seat: -1 }, all.slice(0, 2)],
   ['the host during a game', { host: 1, runs: true, seat: 3 }, all.slice(0, 1)],
+  [
+    'the host while the roles are picked',
+    { host: 1, runs: false, seat: 3, phase: 3000 },
+    all.slice(0, 1),
+  ],
   ['a player', { host: 0, runs: false, seat: 3 }, all.slice(0, 1)],
   [
     'the host of a room that removes spectators at any time',
@@ -66,6 +71,7 @@ it.each([
   mount('props' in rest ? rest.props : {})
   useGame().setGameSelf(person(1, 0, host))
   useGame().setStart(runs)
+  if ('phase' in rest) useGame().setGameStatus(rest.phase)
   await open(person(2, seat))
   expect(tools()).toEqual(expected)
   await open(person(1, 0, host))

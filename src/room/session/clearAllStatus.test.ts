@@ -10,8 +10,8 @@ it('forgets the last room', () => {
   game.setGameUserList({ userNum: 1, user: [{}] } as unknown as SeatList)
   game.pushProcessBList({ mId: 4, mType: 1, content: '' })
   game.setLastProcessBId(4)
-  game.setOnceGift(false)
-  game.setLastGiftId(9)
+  game.setOnceMsg(false)
+  game.setLastMsgId(9)
   game.setNewGameId(8)
   game.setShowVoteModal(true)
   game.setLocalChatDataSon({ key: 5, data: [] })
@@ -22,8 +22,8 @@ it('forgets the last room', () => {
     gameUserList: { userNum: 1, user: [] },
     processBList: [],
     lastProcessBId: 0,
-    onceGift: true,
-    lastGiftId: 0,
+    onceMsg: true,
+    lastMsgId: 0,
     newGameId: '',
     showVoteModal: false,
     localChatData: {},

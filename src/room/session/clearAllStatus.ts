@@ -3,26 +3,19 @@ import { useGame } from '@/store'
 /** Drops what is still on its way to the screen: it must not show in the next game. */
 const clearShows = () => {
   const game = useGame()
-  game.clearWatiDanMuList()
   game.clearWaitSvgaGiftList()
   game.clearWaitFullSvgaGiftList()
   game.claerWaitQueryList()
-  game.resetFields('overDanMuIdList', 'overGiftIdList', 'overSvgaGiftIdList', 'overQueryIdList')
 }
 
-/** The messages of a game count from its beginning. */
-export const clearMessages = () => {
+/** The log of a game counts from its beginning. */
+export const clearLog = () => {
   const game = useGame()
-  game.setOnceDanMu(true)
-  game.setOnceGift(true)
   game.setOnceFKill(true)
   game.setOnceFailFKill(true)
   game.setOnceNoticeFKill(true)
-  game.clearWatiDanMuList()
-  game.clearWatiGiftList()
   game.clearProcessList()
   game.clearProcessBList()
-  game.setLastMsgId(0)
   game.setLastGameMsgId(0)
 }
 
@@ -32,6 +25,8 @@ export const clearGame = () => {
   clearShows()
   game.clearShareOverList()
   game.resetFields(
+    'lastMsgId',
+    'pushedMsgIds',
     'voteRecordList',
     'selVotePlayer',
     'showVoteModal',
@@ -58,7 +53,9 @@ export const clearAllStatus = () => {
   const game = useGame()
   game.resetRoom()
   clearShows()
-  clearMessages()
+  clearLog()
+  game.clearWatiDanMuList()
+  game.clearWatiGiftList()
   game.clearWaitPlayAudio()
   game.clearShareOverList()
   game.setStart(false)
@@ -67,7 +64,6 @@ export const clearAllStatus = () => {
   game.setVoteCountDownTime(-1)
   game.setTipB('游戏即将开始，请准备')
   game.setOfflinePlayer([])
-  game.setOnceQuery(true)
   game.free('msgLock')
   game.free('gameMsgLock')
   game.free('isSvgaLock')

@@ -9,7 +9,8 @@ import {
   type Sent,
 } from '@/records'
 import { useGame } from '@/store'
-import { readLog, readMessages } from './messages'
+import { clearGame } from './clearAllStatus'
+import { readLog, readMessages, readPushed } from './messages'
 
 const portrait = (isSelf: 0 | 1 = 0) => ({ isSelf, userBase: { cdnPortraitUrl: 'face.png' } })
 
@@ -49,6 +50,7 @@ const reply = <Message extends Sent<GameMessage>>(
 })
 
 const shownGifts = () => useGame().waitGiftList.map(({ mId }) => mId)
+const shownLines = () => useGame().waitDanMuList.map(({ mId }) => mId)
 
 beforeEach(() => {
   localStorage.clear()
@@ -56,17 +58,15 @@ beforeEach(() => {
 })
 
 describe('gifts and barrage', () => {
-  it('counts the first batch as seen and shows what comes afterwards, oldest first', () => {
+  it('counts the first answer as history and shows what comes afterwards, oldest first', () => {
     const game = useGame()
+    // A server may push all that it knows.
+    readPushed(reply([gift(1), line(2)]))
     readMessages(reply([gift(1), line(2), gift(3, { isSvga: 1, isFull: 1 })]))
     expect([game.waitGiftList, game.waitFullSvgaGiftList, game.waitDanMuList]).toEqual([[], [], []])
-    expect(game.overGiftIdList).toEqual(['1'])
-    expect(game.overSvgaGiftIdList).toEqual(['3'])
-    expect(game.overDanMuIdList).toEqual(['2'])
 
     readMessages(reply([gift(1), line(2), gift(4), gift(5), line(6)]))
-    expect(shownGifts()).toEqual([4, 5])
-    expect(game.waitDanMuList.map(({ mId }) => mId)).toEqual([6])
+    expect([shownGifts(), shownLines()]).toEqual([[4, 5], [6]])
   })
 
   it('shows the first messages of a room that had none', () => {
@@ -75,28 +75,21 @@ describe('gifts and barrage', () => {
     expect(shownGifts()).toEqual([1, 2])
   })
 
-  it('shows a gift once although a push overtakes the poll', () => {
-    readMessages(reply([gift(1), line(2)]))
-    readMessages(reply([gift(3)]))
-    readMessages(reply([gift(1), line(2)]))
-    readMessages(reply([gift(1), line(2), gift(3)]))
-    expect(shownGifts()).toEqual([3])
-
-    useGame().pushOverGiftIdList(3)
-    useGame().shiftWaitGiftList()
-    readMessages(reply([gift(1), line(2)]))
-    readMessages(reply([gift(1), line(2), gift(3), gift(4)]))
-    expect(shownGifts()).toEqual([4])
+  it('shows everything once, also the lines that a pushed gift overtakes', () => {
+    readMessages(reply([], 0))
+    readPushed(reply([gift(2)]))
+    readPushed(reply([gift(2)]))
+    readMessages(reply([line(1)]))
+    readMessages(reply([line(1), gift(2), line(3)]))
+    readPushed(reply([gift(2)]))
+    expect([shownGifts(), shownLines()]).toEqual([[2], [1, 3]])
   })
 
-  it('follows the ids back to the beginning of the next game', () => {
-    const game = useGame()
-    readMessages(reply([gift(80), gift(81)]))
-    game.setOverGiftIdList([])
-    game.setOnceGift(true)
-    game.setLastMsgId(0)
-    readMessages(reply([gift(1)]))
-    expect(shownGifts()).toEqual([1])
+  it('who goes on to the next game misses nothing that is said there', () => {
+    readMessages(reply([line(80)]))
+    clearGame()
+    readMessages(reply([line(1), line(2)]))
+    expect(shownLines()).toEqual([1, 2])
   })
 
   it('ignores a frame that has nothing to tell, and keeps its place', () => {
@@ -109,13 +102,13 @@ describe('gifts and barrage', () => {
   })
 
   it('skips a gift that names no players, and only that one', () => {
-    useGame().setOnceGift(false)
+    useGame().setOnceMsg(false)
     readMessages(reply([gift(1, { yuser: undefined }), gift(2)]))
     expect(shownGifts()).toEqual([2])
   })
 
   it('leaves out own gifts on request', () => {
-    useGame().setOnceGift(false)
+    useGame().setOnceMsg(false)
     readMessages(reply([gift(1, { user: portrait(1) }), gift(2)]), { skipsOwnGifts: true })
     readMessages(reply([gift(3, { user: portrait(1) })]))
     expect(shownGifts()).toEqual([2, 3])
@@ -127,14 +120,14 @@ describe('gifts and barrage', () => {
     ['[观众] 小明 送给 小红', true, '[观众]小明', '小红'],
     ['小明 送给 小红', true, '小明', '小红'],
   ])('names the players of "%s" (labels: %s)', (content, hasLabels, fromUser, toUser) => {
-    useGame().setOnceGift(false)
+    useGame().setOnceMsg(false)
     readMessages(reply([gift(1, { content })]), { hasLabels })
     expect(useGame().waitGiftList[0]).toMatchObject({ fromUser, toUser })
   })
 
   it('sends a full-screen gift to both of its queues, with the address of its file', () => {
     const game = useGame()
-    game.setOnceGift(false)
+    game.setOnceMsg(false)
     readMessages(reply([gift(1, { isSvga: 1, isFull: '1' }), gift(2, { isSvga: '1', isFull: 1 })]))
     expect(game.waitSvgaGiftList).toEqual(game.waitFullSvgaGiftList)
     expect(game.waitFullSvgaGiftList).toMatchObject([{ mId: 1, picUrl: 'https://cdn/rose.svga' }])
@@ -143,7 +136,7 @@ describe('gifts and barrage', () => {
 
   it('takes the reveals of the card game only there', () => {
     const game = useGame()
-    game.setOnceQuery(false)
+    game.setOnceMsg(false)
     const reveal = { mId: 1, mType: 32, content: '', produce: ['Q'] }
     readMessages(reply([reveal]))
     expect(game.waitQueryList).toEqual([])

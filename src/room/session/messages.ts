@@ -3,7 +3,6 @@ import {
   type GameMessage,
   type GameMessageList,
   type GiftMessage,
-  type Id,
   type MessageReply,
   MessageType,
   received,
@@ -11,7 +10,7 @@ import {
 } from '@/records'
 import { useGame } from '@/store'
 import { takeChallenges } from '@/room/cards/challenges'
-import { decideScreen, fillsScreen, receivedGift, showGift } from '@/room/gifts/giftItem'
+import { decideScreen, receivedGift, showGift } from '@/room/gifts/giftItem'
 
 /** The messages in the order in which they happened; the servers send the newest first. */
 export const oldestFirst = <Message = GameMessage>(
@@ -26,8 +25,6 @@ export const ofKind = <Message extends GameMessage>(list: readonly GameMessage[]
 export const newestId = (list: readonly GameMessage[]) =>
   list.reduce((id, { mId }) => Math.max(id, mId), 0)
 
-const idOf = ({ mId }: { readonly mId: Id }) => `${mId}`
-
 export interface IntakeOptions {
   /** Gift banners carry a label before the sender's name. */
   readonly hasLabels?: boolean
@@ -37,125 +34,67 @@ export interface IntakeOptions {
   readonly isCardGame?: boolean
 }
 
-/** Where the messages of one kind go. */
-interface Channel<Message> {
-  readonly kind: number
-  /** The first batch after entering is history. */
-  readonly isFirst: boolean
-  readonly newest: number
-  readonly setNewest: (mId: number) => void
-  readonly shown: readonly Id[]
-  readonly waiting: readonly { readonly mId: Id }[]
-  readonly show: (message: Message) => void
-  readonly countAsSeen: (history: readonly Message[]) => void
+type Sending = Partial<Sent<MessageReply>>
+
+/** How far the player has read. */
+interface Place {
+  readonly lastMsgId: number
+  readonly pushedMsgIds: readonly number[]
 }
 
-const gifts = ({ hasLabels, skipsOwnGifts }: IntakeOptions): Channel<GiftMessage> => {
+const unseenIn = ({ msgList }: Sending, { lastMsgId, pushedMsgIds }: Place = useGame()) =>
+  oldestFirst(msgList)
+    .map((sent) => received<GameMessage>(decideScreen(sent)))
+    .filter(({ mId }) => mId > lastMsgId && !pushedMsgIds.includes(mId))
+
+/** Queues gifts, barrage lines and revealed cards for the screen. */
+const show = (messages: readonly GameMessage[], options: IntakeOptions = {}) => {
   const game = useGame()
-  return {
-    kind: MessageType.gift,
-    isFirst: game.onceGift,
-    newest: game.lastGiftId,
-    setNewest: game.setLastGiftId,
-    shown: [...game.overGiftIdList, ...game.overSvgaGiftIdList],
-    waiting: [...game.waitGiftList, ...game.waitSvgaGiftList],
-    show(gift) {
-      if (!gift.user || !gift.yuser) return
-      if (!(gift.user.isSelf && skipsOwnGifts)) showGift(receivedGift(gift, hasLabels))
-    },
-    countAsSeen(history) {
-      game.setOverGiftIdList(history.filter((gift) => !fillsScreen(gift)).map(idOf))
-      game.setOverSvgaGiftIdList(history.filter(fillsScreen).map(idOf))
-      game.setOnceGift(false)
-    },
+  for (const gift of ofKind<GiftMessage>(messages, MessageType.gift)) {
+    if (!gift.user || !gift.yuser || (gift.user.isSelf && options.skipsOwnGifts)) continue
+    showGift(receivedGift(gift, options.hasLabels))
   }
-}
-
-const barrage = (): Channel<BarrageMessage> => {
-  const game = useGame()
-  return {
-    kind: MessageType.barrage,
-    isFirst: game.onceDanMu,
-    newest: game.lastDanMuId,
-    setNewest: game.setLastDanMuId,
-    shown: game.overDanMuIdList,
-    waiting: game.waitDanMuList,
-    show: game.pushWaitDanMuList,
-    countAsSeen(history) {
-      game.setOverDanMuIdList(history.map(idOf))
-      game.setOnceDanMu(false)
-    },
-  }
-}
-
-const reveals = (): Channel<GameMessage> => {
-  const game = useGame()
-  return {
-    kind: MessageType.challengeReveal,
-    isFirst: game.onceQuery,
-    newest: game.lastQueryId,
-    setNewest: game.setLastQueryId,
-    shown: game.overQueryIdList,
-    waiting: game.waitQueryList,
-    show: game.pushWaitQueryList,
-    countAsSeen(history) {
-      game.setOverQueryIdList(history.map(idOf))
-      game.setOnceQuery(false)
-    },
-  }
-}
-
-const takeMessages = (messages: readonly GameMessage[], options: IntakeOptions) => {
-  const game = useGame()
-  const unseen = messages.filter(({ mId }) => mId > game.lastMsgId)
-  /** A message that comes all by itself is news even in the first batch. */
-  const isAlone = messages.length === 1 && !game.onceMsg
-
-  const take = <Message extends GameMessage>(channel: Channel<Message>) => {
-    const list = ofKind<Message>(unseen, channel.kind)
-    // A reply that a push has overtaken moves the cursor back: only the ids tell what was shown.
-    const isHandled = (message: Message) =>
-      channel.shown.some((id) => `${id}` === idOf(message)) ||
-      channel.waiting.some((item) => idOf(item) === idOf(message))
-    const news = list.filter(
-      (message) =>
-        (channel.isFirst ? isAlone : message.mId > channel.newest) && !isHandled(message),
-    )
-    channel.setNewest(newestId(list))
-    news.forEach(channel.show)
-    if (channel.isFirst) channel.countAsSeen(list)
-  }
-  take(gifts(options))
-  take(barrage())
-  if (!options.isCardGame) return
-  takeChallenges(unseen)
-  take(reveals())
-}
-
-/** After an empty list nothing that comes is history. */
-const expectNews = () => {
-  const game = useGame()
-  game.setOnceGift(false)
-  game.setOnceDanMu(false)
-  game.setOnceQuery(false)
+  ofKind<BarrageMessage>(messages, MessageType.barrage).forEach(game.pushWaitDanMuList)
+  if (options.isCardGame)
+    ofKind(messages, MessageType.challengeReveal).forEach(game.pushWaitQueryList)
 }
 
 /**
- * Queues the new gifts and barrage lines of a message poll, a push or a card game's status. What
- * comes by two ways shows once, and what happened before the player came does not show.
+ * Takes the messages of a poll or of a card game's status. The first answer after entering tells
+ * what happened before the player came: that is history.
  */
-export const readMessages = (
-  { msgList, lastMId }: Partial<Sent<MessageReply>>,
-  options: IntakeOptions = {},
-) => {
+export const readMessages = (sending: Sending, options: IntakeOptions = {}) => {
+  const { lastMId } = sending
   if (typeof lastMId !== 'number') return
   const game = useGame()
-  const messages = oldestFirst(msgList).map((sent) => received<GameMessage>(decideScreen(sent)))
-  if (messages.length) game.underLock('msgLock', () => takeMessages(messages, options))
-  else expectNews()
-  // Ids begin anew with each game, so the cursor also moves back.
-  game.setLastMsgId(lastMId)
+  game.underLock('msgLock', () => {
+    const unseen = unseenIn(sending)
+    if (options.isCardGame) takeChallenges(unseen)
+    if (!game.onceMsg) show(unseen, options)
+  })
+  game.setLastMsgId(Math.max(game.lastMsgId, lastMId))
+  game.setPushedMsgIds(game.pushedMsgIds.filter((mId) => mId > lastMId))
   game.setOnceMsg(false)
+}
+
+/**
+ * Takes messages that are pushed ahead of the next poll. They don't move its place: it may bring
+ * others that came between them. Before the first answer nobody can tell what is history.
+ */
+export const readPushed = (sending: Sending) => {
+  const game = useGame()
+  if (game.onceMsg) return
+  const unseen = unseenIn(sending)
+  game.setPushedMsgIds([...game.pushedMsgIds, ...unseen.map(({ mId }) => mId)])
+  show(unseen)
+}
+
+/** A reader for the last messages of the present game, which come when the next one is there. */
+export const lastReader = (options?: IntakeOptions) => {
+  const { onceMsg, lastMsgId, pushedMsgIds } = useGame()
+  return (sending: Sending) => {
+    if (!onceMsg) show(unseenIn(sending, { lastMsgId, pushedMsgIds }), options)
+  }
 }
 
 /** Log entries of the storyteller family and the card game. */

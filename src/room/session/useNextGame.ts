@@ -13,8 +13,8 @@ const mostRefusals = 3
 const farewellTime = 1500
 
 interface NextGameEvents {
-  /** The store holds the new game's id; the player is not in it yet. */
-  readonly onBegin: (gId: Id) => void
+  /** The store still holds the game that has ended. */
+  readonly onBegin: () => void
   readonly onJoined: () => void
   readonly onGiveUp: () => void
 }
@@ -56,9 +56,9 @@ export const useNextGame = (
     () => game.newGameId,
     (gId) => {
       if (!gId || gId === game.gameId) return
+      onBegin()
       clearGame()
       game.setGameId(gId)
-      onBegin(gId)
       void join(gId)
     },
   )

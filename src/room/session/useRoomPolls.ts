@@ -1,8 +1,9 @@
+import { sameId } from '@/records'
 import { useDelay } from '@/utils/timers'
 import { type Poll, startPoll } from '@/server/poll'
 import { useGame } from '@/store'
-import { clearMessages } from './clearAllStatus'
-import { readMessages } from './messages'
+import { clearLog } from './clearAllStatus'
+import { lastReader, readMessages } from './messages'
 import type { Ask, RoomPollSpec } from './roomSpec'
 
 /** Keeps asking for the state and the messages of the store's game. */
@@ -40,20 +41,31 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
   return {
     start() {
       stop()
-      clearMessages()
+      clearLog()
       status = poll(room.askStatus, room.applyStatus, room.statusCursor)
       messages =
         room.askMessages &&
         poll(room.askMessages, ({ data }) => {
           if (data && data !== 'ping') readMessages(data, room.messageOptions)
         })
-      void status.ask()
+      void refreshAll()
     },
     stop,
+    /** The room goes on to its next game, and what was said last in this one still shows. */
+    async readLast() {
+      const game = useGame()
+      const { gameId } = game
+      const read = lastReader(room.messageOptions)
+      const reply = await room.askMessages?.({ gameId, lastMId: 0 }).catch(() => undefined)
+      const isHere = sameId(game.lastGameId, gameId)
+      if (isHere && reply?.data && reply.data !== 'ping') read(reply.data)
+    },
     /** The room goes on without its page: only its state still counts. */
     keepStatus() {
       wake()
       messages?.stop()
+      // What is given now shows nowhere, nor when he is back.
+      useGame().setOnceMsg(true)
     },
     /** The page is hidden. */
     rest() {

@@ -99,6 +99,28 @@ it('asks for voice and wallet once the first status is there, or the server is s
   expect($API.user.getCoinNum).toHaveBeenCalledOnce()
 })
 
+it('asks at once for the messages of before: what is written from then on is news', () => {
+  openRoom()
+  expect(askMessages).toHaveBeenCalledOnce()
+})
+
+it('a line from the last moment of a game flies though the next one is there', async () => {
+  const game = useGame()
+  const told = (...ids: number[]) => {
+    const msg = ids.reverse().map((mId) => ({ mId, mType: 4, content: 'gg' }))
+    return { code: 200, message: '', data: { msgList: { msgNum: msg.length, msg }, lastMId: 9 } }
+  }
+  askMessages.mockResolvedValueOnce(told() as never)
+  openRoom()
+  await vi.advanceTimersByTimeAsync(100)
+  askMessages.mockResolvedValueOnce(told(10) as never)
+  game.setLastGameId(7)
+  game.setNewGameId(8)
+  await vi.advanceTimersByTimeAsync(100)
+  expect(game.gameId).toBe(8)
+  expect(game.waitDanMuList.map(({ mId }) => mId)).toEqual([10])
+})
+
 it('a hung room keeps seat, voice and state without its page, until the server removes him', async () => {
   const game = useGame()
   openRoom({ arrow: 'hang', restsHidden: true }).onBack()

@@ -170,6 +170,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
 
   useNextGame(room.join, {
     onBegin() {
+      void polls.readLast()
       if (room.waitsInSilence) voice?.close()
     },
     onJoined() {

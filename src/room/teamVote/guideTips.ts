@@ -23,8 +23,8 @@ const showNext = () => {
 /** Takes in the server's tips, newest first, and brings up the next one that was not shown. */
 export const takeGuideTips = (guide: readonly GuideTip[]) => {
   const game = useGame()
-  if (game.gId !== '') {
-    // A resumed game: its tips of before count as known.
+  if (game.gId !== '' || game.phase < 0) {
+    // He comes back, perhaps by a reload: the tips of before count as known.
     game.setTipList(guide)
     game.setgId('')
   }

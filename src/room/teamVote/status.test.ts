@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { $API } from '@/api'
 import { storage } from '@/kit'
 import {
@@ -14,8 +15,10 @@ import {
 } from '@/records'
 import { useGame } from '@/store'
 import { clearAllStatus } from '@/room/session/clearAllStatus'
+import { mountPanel } from '@/room/testPanel'
 import { faceToFace } from './faceToFace/variant'
 import { gameOBack } from './result'
+import EndSpeeches from './screen/EndSpeeches.vue'
 import { gameSBack } from './status'
 import { typed } from './typed/variant'
 import { flagship, setVariant } from './variant'
@@ -202,6 +205,25 @@ describe('a phone that narrates', () => {
     expect(clips()).toHaveLength(2)
   })
 
+  it('ends a talk at once, though the panels of the next phase wait', async () => {
+    const { page, unmount } = mountPanel(EndSpeeches, { lit: true })
+    const hasButton = async () => {
+      await nextTick()
+      return !!page.querySelector('button')
+    }
+    const shown = []
+    for (const phase of [Phase.speeches, Phase.teamVote]) {
+      poll(phase)
+      vi.advanceTimersByTime(900)
+      shown.push(useGame().phase)
+      shown.push(await hasButton())
+      vi.advanceTimersByTime(100)
+      shown.push(await hasButton())
+    }
+    expect(shown).toEqual([-1, false, true, Phase.speeches, false, false])
+    unmount()
+  })
+
   it('says throughout what is talked about, since it names no speaker', () => {
     for (const videoSeqId of [0, 0, 1]) {
       poll(Phase.evilDiscussion, { data: { videoSeqId } })
@@ -325,6 +347,19 @@ it('a proposal whose message comes with the end of the game opens nothing over t
   poll(Phase.missionResult, { messages: [message(1, 1)] })
   poll(Phase.over, { messages: [message(2, 7)] })
   expect(useGame().killModalType).toBe('')
+})
+
+it('shows only tips that come while the player is there', () => {
+  vi.useFakeTimers()
+  const guide = [2, 1].map((gmsg_id) => ({ gmsg_id, content: '' }))
+  const tell = (count: number) => {
+    poll(Phase.speeches, { status: { guideList: { guide: guide.slice(-count) } } })
+    vi.advanceTimersByTime(1000)
+    return useGame().tipObj.gmsg_id
+  }
+  // He has loaded the page anew.
+  expect([tell(1), tell(2)]).toEqual([undefined, 2])
+  vi.useRealTimers()
 })
 
 it('goes on with the next reply after one that cannot be read', () => {

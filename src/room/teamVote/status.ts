@@ -129,14 +129,17 @@ const takeOwnPart = ({ game: { status }, user }: TeamVoteStatus) => {
 }
 
 /** Captain, team and missions change together with the phase: panels compare them. */
-const beginPhase = (status: TeamVoteStatus, captain?: number) =>
+const beginPhase = (status: TeamVoteStatus, captain?: number) => {
+  const game = useGame()
+  game.setIsPhasePast(true)
   afterAnnouncement(status, () => {
-    const game = useGame()
+    game.setIsPhasePast(false)
     if (captain !== undefined) game.setCurrentCaptain(captain)
     game.setGameStatus(status.game.status)
     game.setTaskResult(status.game.taskResult)
     takeOwnPart(status)
   })
+}
 
 const takePhase = (status: TeamVoteStatus) => {
   const game = useGame()

@@ -64,9 +64,6 @@ export const useGame = defineStore('game', () => {
     }
     return { flag, set }
   }
-  const onceGift = firstBatch(refs.lastGiftId)
-  const onceDanMu = firstBatch(refs.lastDanMuId)
-  const onceQuery = firstBatch(refs.lastQueryId)
   const onceFKill = firstBatch(refs.lastFKillId)
   const onceFailFKill = firstBatch(refs.lastFailFKillId)
   const onceNoticeFKill = firstBatch(refs.lastNoticeFKillId)
@@ -176,17 +173,6 @@ export const useGame = defineStore('game', () => {
     shiftWaitPlayAudio: clips.shift,
     clearWaitPlayAudio: clips.clear,
 
-    pushOverGiftIdList: append<Id>(refs.overGiftIdList),
-    pushOverSvgaGiftIdList: append<Id>(refs.overSvgaGiftIdList),
-    pushOverDanMuIdList: append<Id>(refs.overDanMuIdList),
-    pushOverQueryIdList: append<Id>(refs.overQueryIdList),
-
-    onceGift: onceGift.flag,
-    setOnceGift: onceGift.set,
-    onceDanMu: onceDanMu.flag,
-    setOnceDanMu: onceDanMu.set,
-    onceQuery: onceQuery.flag,
-    setOnceQuery: onceQuery.set,
     onceFKill: onceFKill.flag,
     setOnceFKill: onceFKill.set,
     onceFailFKill: onceFailFKill.flag,

@@ -68,6 +68,8 @@ export const roomState = () => ({
    * moment later.
    */
   announcedPhase: '',
+  /** The next phase is announced, and the panels still show this one. */
+  isPhasePast: false,
   /** Phase data of the running game; each family reads it by its own record. */
   statusData: null as unknown,
   round: 0,
@@ -158,25 +160,21 @@ export const roomState = () => ({
   lastProduceCount: 0,
   queryListMsg: {} as Partial<GameMessage>,
 
-  // messages: cursors, first-batch flags, handled ids
+  // messages: cursors, first-batch flags
   lastMsgId: 0,
   lastGameMsgId: 0,
   lastProcessId: 0,
   lastProcessBId: 0,
-  lastDanMuId: 0,
-  lastGiftId: 0,
-  lastQueryId: 0,
   lastFKillId: 0,
   lastFailFKillId: 0,
   lastNoticeFKillId: 0,
   onceGameMsg: true,
+  /** Until the first answer that tells the messages of the room. */
   onceMsg: true,
   processList: [] as readonly GameMessage[],
   processBList: [] as readonly GameMessage[],
-  overDanMuIdList: [] as readonly Id[],
-  overGiftIdList: [] as readonly Id[],
-  overQueryIdList: [] as readonly Id[],
-  overSvgaGiftIdList: [] as readonly Id[],
+  /** Messages after `lastMsgId` that were pushed and taken. */
+  pushedMsgIds: [] as readonly number[],
   danmuTrack: 0,
 
   gameOverRes: null as GameOverRes | null,

@@ -1,0 +1,54 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { setForeground } from '@/kit/pages'
+import type { GameOverRes } from '@/records'
+import GameFinish from '@/room/cards/screen/GameFinish.vue'
+import { storyResult } from '@/room/storyteller/resultKind'
+import { mountPanel } from '@/room/testPanel'
+import { useGame } from '@/store'
+import GameOver from './gameOver.vue'
+import GameRes from './gameRes.vue'
+
+const result = { gameResult: 1, user: { userGame: { gId: 7 } } } as unknown as GameOverRes
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  setActivePinia(createPinia())
+})
+afterEach(() => {
+  void setForeground(true)
+  vi.useRealTimers()
+})
+
+it.each([
+  ['card', GameOver, { kind: storyResult }],
+  ['table', GameRes, { kind: storyResult }],
+  ['ranking', GameFinish, {}],
+])('the %s waits for who is elsewhere, and goes with the next game', async (_, part, props) => {
+  const { page, panel, unmount } = mountPanel(part, props)
+  const isOpen = () => !!page.querySelector('[role="dialog"]')
+  const end = async () => {
+    useGame().setGameOverRes(result)
+    await nextTick()
+    if (part === GameRes) (panel as { changeAllShow(): void }).changeAllShow()
+    await vi.advanceTimersByTimeAsync(2000)
+  }
+  await end()
+  void setForeground(false)
+  await vi.advanceTimersByTimeAsync(30_000)
+  void setForeground(true)
+  await vi.advanceTimersByTimeAsync(2900)
+  expect(isOpen()).toBe(true)
+  await vi.advanceTimersByTimeAsync(400)
+  expect(isOpen()).toBe(false)
+
+  useGame().setGameOverRes(null)
+  await nextTick()
+  await end()
+  expect(isOpen()).toBe(true)
+  useGame().setGameOverRes(null)
+  await vi.advanceTimersByTimeAsync(300)
+  expect(isOpen()).toBe(false)
+  unmount()
+})

@@ -1,0 +1,40 @@
+import { watch } from 'vue'
+import { useShown } from '@/kit'
+import { useDelay } from './timers'
+
+/** One pending step whose time runs only while the player sees the page. */
+export const useSeenDelay = () => {
+  const isShown = useShown()
+  const delay = useDelay()
+  let step: (() => void) | undefined
+  let left = 0
+  let since = 0
+
+  const run = () => {
+    since = Date.now()
+    delay.start(left, () => {
+      const due = step
+      step = undefined
+      due?.()
+    })
+  }
+  const rest = () => {
+    delay.cancel()
+    left = Math.max(0, left - (Date.now() - since))
+  }
+  // At once: a phone that is locked sleeps before anything else happens.
+  watch(isShown, (shown) => step && (shown ? run() : rest()), { flush: 'sync' })
+
+  return {
+    start(ms: number, action: () => void) {
+      step = action
+      left = ms
+      if (isShown.value) run()
+      else delay.cancel()
+    },
+    cancel() {
+      step = undefined
+      delay.cancel()
+    },
+  }
+}
