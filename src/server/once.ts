@@ -12,8 +12,12 @@ const pause = 1500
  * Asks again by itself when no answer came. All tries must carry the same `requestId` and account.
  */
 export const insist = async <T>(ask: () => Promise<T>, tries = 2): Promise<T> => {
+  const uId = storage.get('uid')
   for (let left = tries; left > 1; left -= 1) {
-    const answer = await ask().catch(() => undefined)
+    const answer = await ask().catch((failure: unknown) => {
+      // Whoever has signed out meanwhile wants it no more.
+      if (storage.get('uid') !== uId) throw failure
+    })
     if (answer) return answer
     await new Promise((resolve) => setTimeout(resolve, pause))
   }
@@ -59,7 +63,8 @@ export const hasUnanswered = (path: keyof Replies) =>
  * more before a loss is told: the player wants to know what he got.
  */
 export const requestReward = async <Path extends keyof Replies>(path: Path, data: Params = {}) => {
-  const name = `${path} ${JSON.stringify(data)}`
+  // The account key has no place in a name that is written down.
+  const name = `${path} ${JSON.stringify({ ...data, uId: undefined })}`
   const requestId = unanswered.get()[name] ?? newRequestId()
   unanswered.set({ ...unanswered.get(), [name]: requestId })
   const change = { ...data, requestId }
