@@ -55,7 +55,10 @@ it.each([
 ])('after silence a chest is %s: its prize is told %i times', async (_, rewardStatus) => {
   const onClaimed = vi.fn()
   vi.mocked(claimAtEndpoint).mockResolvedValue(undefined)
-  vi.mocked(askEndpoint).mockResolvedValue({ ...ok, boxList: [{ ...closed, rewardStatus } as ActivityBox] })
+  vi.mocked(askEndpoint).mockResolvedValue({
+    ...ok,
+    boxList: [{ ...closed, rewardStatus } as ActivityBox],
+  })
   await open(onClaimed).claim(closed)
   expect(onClaimed).toHaveBeenCalledTimes(rewardStatus)
 })
