@@ -12,16 +12,15 @@ const pause = 1500
  * Asks again by itself when no answer came. All tries must carry the same `requestId` and account.
  */
 export const insist = async <T>(ask: () => Promise<T>, tries = 2): Promise<T> => {
-  const uId = storage.get('uid')
-  for (let left = tries; left > 1; left -= 1) {
-    const answer = await ask().catch((failure: unknown) => {
-      // Whoever has signed out meanwhile wants it no more.
-      if (storage.get('uid') !== uId) throw failure
-    })
-    if (answer) return answer
-    await new Promise((resolve) => setTimeout(resolve, pause))
+  const player = storage.get('uid')
+  try {
+    return await ask()
+  } catch (failure) {
+    // Nobody waits for an account that has gone.
+    if (tries < 2 || storage.get('uid') !== player) throw failure
   }
-  return ask()
+  await new Promise((resolve) => setTimeout(resolve, pause))
+  return insist(ask, tries - 1)
 }
 
 /** What was last asked for and has no answer yet. Never written down: codes and passwords are in it. */
