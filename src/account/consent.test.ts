@@ -67,6 +67,17 @@ test('a refusal that was never heard is heard by the next tap', async () => {
   expect(asset.goldCoinNum).toBe(50)
 })
 
+test('a refusal of a try that was lost is not told after its reason has gone', async () => {
+  await expect(
+    buy(async (id) => {
+      done.set(id, answer(500))
+      throw new Error('lost')
+    }),
+  ).rejects.toThrow()
+  asset.coinNum = 100
+  expect((await buy()).error.errno).toBe(200)
+})
+
 test('consent whose answer was lost pays once, and counts for no other purchase', async () => {
   agreeTo(await buy())
   await expect(buy(lost)).rejects.toThrow()

@@ -1,5 +1,5 @@
 import { storage } from '@/kit'
-import { ApiErrno, type ApiReply, type MixedPaymentOffer } from '@/records'
+import { ApiErrno, type ApiReply, isAccepted, type MixedPaymentOffer } from '@/records'
 import { newRequestId } from '@/server/request'
 import { loadMoney } from './inquire'
 import { goldRate, ownMoney } from './profile'
@@ -90,9 +90,13 @@ export const sendPurchase = <Reply extends ApiReply>(
     if (refusal) return refusal as Reply
     const agreed = wish.offer?.isAgreed && wish.offer
     if (agreed) agreed.isAgreed = false
+    const isRepeated = !!wish.requestId
     const reply = await ask()
+    if (isAccepted(reply)) return reply
     // It has forgotten what it had offered, and the player has agreed to just that.
-    return agreed && wish.offer && isNoMore(reply, agreed.reply) ? ask() : reply
+    if (wish.offer) return agreed && isNoMore(reply, agreed.reply) ? ask() : reply
+    // What kept the first try from succeeding may be over.
+    return isRepeated ? ask() : reply
   }
   const answer = wish.lastTry ? wish.lastTry.then(attempt) : attempt()
   const end = () => {
