@@ -98,9 +98,6 @@ export const startStage = async () => {
     })
     const page = await context.newPage()
     page.setDefaultTimeout(40_000)
-    // The app gives an answer up after 2.5 seconds, which a busy machine may need.
-    const retry = page.getByRole('button', { name: '重试', exact: true }).last()
-    await page.addLocatorHandler(retry, () => tapWhileThere(retry), { noWaitAfter: true })
     await page.goto(sandbox.url + path)
     return { page, context }
   }
