@@ -54,6 +54,7 @@ export default defineConfig({
           include: ['{src,sandbox,build,tests}/**/*.test.ts'],
           environment: 'happy-dom',
           setupFiles: 'tests/unitSetup.ts',
+          env: { SERVES_LOCALLY: 'true' },
           testTimeout: 30_000,
           sequence: { groupOrder: 0 },
           alias: [

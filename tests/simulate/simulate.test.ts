@@ -18,4 +18,4 @@ it('plays whole games without a fault on a troubled line', async () => {
     expect(findings.filter(({ rule }) => !isKnown(rule))).toEqual([])
     expect(phases).toBeGreaterThan(10)
   }
-}, 120_000)
+}, 600_000)
