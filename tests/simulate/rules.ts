@@ -37,6 +37,8 @@ export const ownGifts = 1000
 
 /** Seconds for which a player looks at his result before he does anything else. */
 const reading = 3
+/** Seconds of good line until what others write or give shows: it waits its turn. */
+const longestWay = 10
 
 type Duties = Readonly<Record<number, readonly [isMine: (now: Own) => boolean, at: string]>>
 
@@ -109,6 +111,10 @@ export class Rules {
   /** How often something has appeared on the screen, and what is there now. */
   private readonly shown = new Map<string, number>()
   private visible = new Set<string>()
+  /** Seconds for which the player has had the room before him. */
+  private thereFor = 0
+  /** What must still show, with the game it belongs to and the seconds for which it could have. */
+  private readonly awaited = new Map<string, { readonly gId: number; seconds: number }>()
 
   constructor(
     private readonly find: (rule: string, detail: string) => void,
@@ -118,6 +124,17 @@ export class Rules {
   hear(event: string) {
     if (isMove.test(event)) this.hasMoved = true
     if (event.includes('speak-button')) this.hasTouchedMicrophone = true
+  }
+
+  /** Somebody writes a line or gives something: it shows to who is there. */
+  expect(what: string, gId: number) {
+    if (this.thereFor) this.awaited.set(what, { gId, seconds: 0 })
+  }
+
+  /** The app begins anew: all until now is history. */
+  forget() {
+    this.thereFor = 0
+    this.awaited.clear()
   }
 
   isStill(now: RoomStatus) {
@@ -139,6 +156,8 @@ export class Rules {
 
   check(scene: Scene) {
     const { phone, calm } = scene
+    const isThere = !phone.machine.isAsleep && isInRoom(phone) && phone.game.phase >= 0
+    this.thereFor = isThere ? this.thereFor + 1 : 0
     if (phone.machine.isAsleep) return
     const parts = partsOf(phone)
     this.checkLocks(phone, parts)
@@ -150,6 +169,7 @@ export class Rules {
     this.isBehind = serverTime < this.behindUntil
     if (calm < recovery) return
     if (lag > recovery) this.find('the room stands still', `for ${lag} s`)
+    this.checkAwaited(phone)
     if (this.isBehind) return
     this.checkCountdown(scene)
     if (this.turnFor < delay) return
@@ -200,6 +220,11 @@ export class Rules {
       const count = /×(\d+)$/.exec(part.textContent.trim())?.[1]
       if (Number(count) > ownGifts) visible.add(`gift ${count}`)
     }
+    const lines = parts.find(({ classList }) => classList.contains('barrage'))
+    for (const { textContent } of lines?.querySelectorAll('span') ?? []) {
+      if (visible.has(`line ${textContent}`)) this.find('something shows twice', textContent)
+      visible.add(`line ${textContent}`)
+    }
     if (parts.some((part) => part.matches('.card:not(.leaving), .game-finish:not(.leaving)')))
       visible.add(`result of ${game.resultGId}`)
     for (const what of visible) {
@@ -209,8 +234,19 @@ export class Rules {
       if (times > 1) this.find('something shows twice', what)
     }
     this.visible = visible
+    visible.forEach((what) => this.awaited.delete(what))
     const ids = game.processBList.map(({ mId }) => mId)
     if (new Set(ids).size < ids.length) this.find('a log line shows twice', `${ids}`)
+  }
+
+  private checkAwaited(phone: Phone) {
+    if (!isInRoom(phone)) return
+    for (const [what, state] of this.awaited) {
+      // What was said in the last moment of a game stays there.
+      if (state.gId < Number(phone.game.gameId)) this.awaited.delete(what)
+      else if (++state.seconds === longestWay)
+        this.find(`what others do never shows: a ${what.split(' ')[0]}`, what)
+    }
   }
 
   private checkCountdown({ phone: { game }, now }: Scene) {
