@@ -1,6 +1,7 @@
+import type { RoomStatus } from '../../src/records'
 import type { Person } from './person'
 import { recovery, type Rules } from './rules'
-import { closePanels, difference, textsOn } from './screen'
+import { closePanels, difference, seatsOn, textsOn } from './screen'
 
 /** Seconds that a phase must still last: its panels go by themselves before its end. */
 const rest = 8
@@ -43,7 +44,9 @@ export class Comparison {
     }
     await closePanels(person.phone, pass, () => rules.isReading)
     // Closing took some time, and the game may have gone on.
-    const isStill = rules.isStill(person.truth())
+    const now = person.truth()
+    const isStill = rules.isStill(now)
+    if (isStill) this.checkSeats(now)
     const different = isStill ? difference(textsOn(person.phone), await person.joinAfresh()) : []
     // What the next poll mends is no fault: it must differ twice.
     const lasting = different.filter((text) => suspects.includes(text))
@@ -53,5 +56,16 @@ export class Comparison {
     const places = new Set(lasting.map((text) => /[\w-]{2,}/.exec(text)?.[0]))
     if (places.size)
       this.find(`differs from a fresh client in ${[...places].slice(0, 3)}`, lasting.join('\n'))
+  }
+
+  /** Whom the referee has on a seat, the phone must have there. */
+  private checkSeats({ userList }: RoomStatus) {
+    const seated = userList.user.flatMap((seat) =>
+      seat.isEmpty ? [] : `${seat.userGame!.seqId + 1}号 ${seat.userBase.nickName}`,
+    )
+    // Who speaks may stand apart once more.
+    const shown = seatsOn(this.person.phone)
+    const wrong = difference([...new Set(shown)], seated)
+    if (wrong.length) this.find('the seats are wrong', wrong.join('\n'))
   }
 }

@@ -105,6 +105,8 @@ export class Rules {
   private endFor = 0
   /** For how long the result has shown. */
   private resultSeconds = 0
+  /** Seconds for which his button has said that he speaks, while his microphone is closed. */
+  private unheardFor = 0
   private hasMoved = false
   private hasTouchedMicrophone = false
   private readonly locked = new Map<string, number>()
@@ -171,6 +173,7 @@ export class Rules {
     if (lag > recovery) this.find('the room stands still', `for ${lag} s`)
     this.checkAwaited(phone)
     if (this.isBehind) return
+    this.checkWord(phone, parts)
     this.checkCountdown(scene)
     if (this.turnFor < delay) return
     this.checkDuty(scene)
@@ -219,6 +222,7 @@ export class Rules {
     for (const part of parts.filter(({ classList }) => classList.contains('gift-banner'))) {
       const count = /×(\d+)$/.exec(part.textContent.trim())?.[1]
       if (Number(count) > ownGifts) visible.add(`gift ${count}`)
+      else visible.add(presentIn(part.textContent))
     }
     const lines = parts.find(({ classList }) => classList.contains('barrage'))
     for (const { textContent } of lines?.querySelectorAll('span') ?? []) {
@@ -231,7 +235,8 @@ export class Rules {
       if (this.visible.has(what)) continue
       const times = (this.shown.get(what) ?? 0) + 1
       this.shown.set(what, times)
-      if (times > 1) this.find('something shows twice', what)
+      // Nobody can tell two of them apart.
+      if (times > 1 && !what.startsWith('present')) this.find('something shows twice', what)
     }
     this.visible = visible
     visible.forEach((what) => this.awaited.delete(what))
@@ -247,6 +252,15 @@ export class Rules {
       else if (++state.seconds === longestWay)
         this.find(`what others do never shows: a ${what.split(' ')[0]}`, what)
     }
+  }
+
+  /** Who reads that he speaks is heard by the others. */
+  private checkWord(phone: Phone, parts: readonly HTMLElement[]) {
+    const button = parts.find(({ classList }) => classList.contains('speak-button'))
+    const saysSo = !!button?.textContent.includes('发言中')
+    this.unheardFor = saysSo && !phone.isHeard ? this.unheardFor + 1 : 0
+    if (this.unheardFor > delay)
+      this.find('"发言中..." stands there, and nobody hears him', this.turn)
   }
 
   private checkCountdown({ phone: { game }, now }: Scene) {
@@ -265,7 +279,13 @@ export class Rules {
     const own = { ...now.user.userGame }
     const [isMine, at] = duties[this.family][now.game.status] ?? []
     const left = now.game.overTime - now.game.serverTime
-    if (this.hasMoved || left < 2 || !isMine?.({ own, speaker: speakerIn(now) })) return
+    if (
+      this.hasMoved ||
+      left < 2 ||
+      own.seqId === -1 ||
+      !isMine?.({ own, speaker: speakerIn(now) })
+    )
+      return
     if (!phone.document.querySelector(`${at} button:not([disabled])`))
       this.find(`who must act in ${this.family} has no button`, `${at} in ${this.turn}`)
   }
@@ -281,6 +301,10 @@ export class Rules {
       this.find(`the microphone is ${isMine ? 'closed' : 'open'}`, `in ${this.turn}`)
   }
 }
+
+/** A gift by the words of its banner or message; the giver reads the storyteller's name as well. */
+export const presentIn = (text: string) =>
+  `present ${text.replace(/\s|×\d+/g, '').replace(/\[说书人\][^送]*/, '说书人')}`
 
 /** The seat that has the word or the turn. */
 const speakerIn = ({ game: { status, statusData } }: RoomStatus) => {

@@ -33,6 +33,19 @@ export const textsOn = (phone: Phone) => {
   return texts
 }
 
+/** Who sits where, by the number on his portrait. */
+export const seatsOn = (phone: Phone) => {
+  const faces = [...phone.document.querySelectorAll('.seat-face')] as HTMLElement[]
+  return faces.flatMap((face) => {
+    const [badge, portrait] = ['.badge', '.portrait'].map((part) =>
+      face.querySelector(part)?.getAttribute('alt'),
+    )
+    return badge && portrait && isShown(face) && !face.closest('.sheet')
+      ? `${badge} ${portrait}`
+      : []
+  })
+}
+
 /** Closes what the player has opened, unless a result comes meanwhile; what follows the phase stays. */
 export const closePanels = async (
   phone: Phone,
