@@ -15,9 +15,11 @@ import { Troubles } from './trouble'
 const names = ['甲', '乙', '丙', '丁']
 /** seconds */
 const length = 300
-/** Then and when nobody does anything, and the phones are compared. */
+/** At the end of each round nobody does anything, and the phones are compared. */
 const round = 30
-const isQuiet = (second: number) => second % round >= 18
+const quietFrom = 18
+/** Seconds of good line until a phone leaves a room in which its player no longer is. */
+const farewell = 20
 
 /** Somebody in the room, and what is known of him. */
 const invite = async (
@@ -49,6 +51,9 @@ const invite = async (
     troubles: new Troubles(person, forTrouble, note),
     habits: new Habits(name, room.zId, forHabits),
     comparison: new Comparison(person, rules, find, (ms) => clock.pass(ms)),
+    find,
+    /** Seconds for which his phone has shown the room without him. */
+    strangeFor: 0,
   }
 }
 
@@ -87,7 +92,9 @@ export const playTogether = async (
       if (mId <= lastId) continue
       const isLine = mType === MessageType.barrage
       const what = isLine ? `line ${content}` : presentIn(content)
-      for (const { rules } of people) rules.expect(what, table.gId)
+      // Gifts may come as pushes alone, and what an outage swallows of those is lost.
+      for (const { rules, troubles } of people)
+        if (isLine || troubles.areOver) rules.expect(what, table.gId)
     }
     lastId = table.messages.lastId
   }
@@ -96,14 +103,20 @@ export const playTogether = async (
     for (const { rules, troubles, comparison } of people) {
       const { begins } = await troubles.step(second, rules.isReading)
       if (begins === 'reload') rules.forget()
-      if (second % round === 18) comparison.plan(second)
+      if (second % round === quietFrom) comparison.plan(second)
     }
     await clock.pass(1000)
     announce()
-    for (const { person, rules, troubles, habits, comparison, note } of people) {
+    for (const member of people) {
+      const { person, rules, troubles, habits, comparison, note, find } = member
       const { phone } = person
       const isInside = phone.app.pageStack().some((page) => /game.?$/.test(page))
-      if (!isInside || !room.table.has(person.player)) {
+      const isThere = room.table.has(person.player)
+      const isStrange = isInside && !isThere && troubles.calmFor(second) > 0
+      member.strangeFor = isStrange ? member.strangeFor + 1 : 0
+      if (member.strangeFor === farewell)
+        find('a phone shows a room without its player', rules.turn)
+      if (!isInside || !isThere) {
         rules.forget()
         const done = !phone.machine.isAsleep && (await habits.step(phone))
         if (done) note(done)
@@ -113,7 +126,7 @@ export const playTogether = async (
       if (rules.follow(now)) note(`game, phase, speaker: ${rules.turn}`)
       rules.check({ phone, now, calm: troubles.calmFor(second) })
       if (troubles.areOver && comparison.isDue(second)) await comparison.make(second)
-      else if (!isQuiet(second) && !phone.machine.isAsleep && !rules.isReading) {
+      else if (second % round < quietFrom && !phone.machine.isAsleep && !rules.isReading) {
         const done = await habits.step(phone)
         if (done) note(done)
       }

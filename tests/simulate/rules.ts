@@ -302,9 +302,9 @@ export class Rules {
   }
 }
 
-/** A gift by the words of its banner or message; the giver reads the storyteller's name as well. */
+/** A gift by its giver, from its banner or message: who gets it may just have changed his seat. */
 export const presentIn = (text: string) =>
-  `present ${text.replace(/\s|×\d+/g, '').replace(/\[说书人\][^送]*/, '说书人')}`
+  `present of ${text.replace(/\s|送给.*/g, '').replace(/^\[说书人\].*/, '说书人')}`
 
 /** The seat that has the word or the turn. */
 const speakerIn = ({ game: { status, statusData } }: RoomStatus) => {
