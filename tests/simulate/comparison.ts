@@ -42,10 +42,10 @@ export class Comparison {
       await this.pass(ms)
       rules.look(person.phone)
     }
-    await closePanels(person.phone, pass, () => rules.isReading)
+    const isClear = await closePanels(person.phone, pass, () => rules.isReading)
     // Closing took some time, and the game may have gone on.
     const now = person.truth()
-    const isStill = rules.isStill(now)
+    const isStill = isClear && rules.isStill(now)
     if (isStill) this.checkSeats(now)
     const different = isStill ? difference(textsOn(person.phone), await person.joinAfresh()) : []
     // What the next poll mends is no fault: it must differ twice.
