@@ -7,14 +7,16 @@ export interface Family {
   readonly letter: string
   /** fewest and most robots at the table */
   readonly robots: readonly [number, number]
+  /** Lines fly across the room; elsewhere they stand in its log. */
+  readonly hasBarrage?: boolean
   readonly options?: Partial<RoomOptions>
 }
 
 export const families = {
-  team: { zType: 0, gameType: 1, letter: '', robots: [4, 9] },
+  team: { zType: 0, gameType: 1, letter: '', robots: [4, 9], hasBarrage: true },
   typed: { zType: 0, gameType: 3, letter: 'D', robots: [4, 9] },
   face: { zType: 0, gameType: 2, letter: 'F', robots: [4, 9] },
-  lancelot: { zType: 1, gameType: 1, letter: 'G', robots: [7, 9] },
+  lancelot: { zType: 1, gameType: 1, letter: 'G', robots: [7, 9], hasBarrage: true },
   story: {
     zType: 2,
     gameType: 1,
@@ -23,7 +25,7 @@ export const families = {
     options: { hasRobotStoryteller: true },
   },
   auto: { zType: 2, gameType: 2, letter: 'C', robots: [6, 11] },
-  cards: { zType: 3, gameType: 1, letter: 'H', robots: [1, 3] },
+  cards: { zType: 3, gameType: 1, letter: 'H', robots: [1, 3], hasBarrage: true },
 } satisfies Record<string, Family>
 
 export type FamilyName = keyof typeof families

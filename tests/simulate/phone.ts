@@ -1,4 +1,4 @@
-import { Window } from 'happy-dom'
+import { type HTMLElement, Window } from 'happy-dom'
 import { type Chance, mathOf } from './chance'
 import type { Clock, Machine } from './clock'
 import type { Line } from './line'
@@ -198,7 +198,8 @@ export const startPhone = async (around: Surroundings) => {
     machine,
     app,
     game: app.useGame(),
-    takesTaps: (element: object) => withTaps.has(element),
+    takesTaps: (element: HTMLElement) =>
+      withTaps.has(element) || element.getAttribute('type') === 'submit',
     get address() {
       return window.location.href
     },

@@ -15,7 +15,7 @@ export const isShown = (element: HTMLElement) => {
 }
 
 const isPart =
-  /(?:^| )(?:sheet|stop-mask|van-dialog|van-image-preview|van-toast|gift-banner)(?: |$)/
+  /(?:^| )(?:sheet|stop-mask|van-dialog|van-image-preview|van-toast|gift-banner|barrage)(?: |$)/
 
 /** The visible buttons, and all that lies over the page. Selectors would take most of a run's time. */
 export const partsOf = ({ document }: Phone) => {

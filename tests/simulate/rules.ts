@@ -37,6 +37,8 @@ export const ownGifts = 1000
 
 /** Seconds for which a player looks at his result before he does anything else. */
 const reading = 3
+/** Seconds of good line until what others write or give shows: it waits its turn. */
+const longestWay = 10
 
 type Duties = Readonly<Record<number, readonly [isMine: (now: Own) => boolean, at: string]>>
 
@@ -103,12 +105,18 @@ export class Rules {
   private endFor = 0
   /** For how long the result has shown. */
   private resultSeconds = 0
+  /** Seconds for which his button has said that he speaks, while his microphone is closed. */
+  private unheardFor = 0
   private hasMoved = false
   private hasTouchedMicrophone = false
   private readonly locked = new Map<string, number>()
   /** How often something has appeared on the screen, and what is there now. */
   private readonly shown = new Map<string, number>()
   private visible = new Set<string>()
+  /** Seconds for which the player has had the room before him. */
+  private thereFor = 0
+  /** What must still show, with the game it belongs to and the seconds for which it could have. */
+  private readonly awaited = new Map<string, { readonly gId: number; seconds: number }>()
 
   constructor(
     private readonly find: (rule: string, detail: string) => void,
@@ -118,6 +126,17 @@ export class Rules {
   hear(event: string) {
     if (isMove.test(event)) this.hasMoved = true
     if (event.includes('speak-button')) this.hasTouchedMicrophone = true
+  }
+
+  /** Somebody writes a line or gives something: it shows to who is there. */
+  expect(what: string, gId: number) {
+    if (this.thereFor) this.awaited.set(what, { gId, seconds: 0 })
+  }
+
+  /** The app begins anew: all until now is history. */
+  forget() {
+    this.thereFor = 0
+    this.awaited.clear()
   }
 
   isStill(now: RoomStatus) {
@@ -139,6 +158,8 @@ export class Rules {
 
   check(scene: Scene) {
     const { phone, calm } = scene
+    const isThere = !phone.machine.isAsleep && isInRoom(phone) && phone.game.phase >= 0
+    this.thereFor = isThere ? this.thereFor + 1 : 0
     if (phone.machine.isAsleep) return
     const parts = partsOf(phone)
     this.checkLocks(phone, parts)
@@ -150,7 +171,9 @@ export class Rules {
     this.isBehind = serverTime < this.behindUntil
     if (calm < recovery) return
     if (lag > recovery) this.find('the room stands still', `for ${lag} s`)
+    this.checkAwaited(phone)
     if (this.isBehind) return
+    this.checkWord(phone, parts)
     this.checkCountdown(scene)
     if (this.turnFor < delay) return
     this.checkDuty(scene)
@@ -199,6 +222,12 @@ export class Rules {
     for (const part of parts.filter(({ classList }) => classList.contains('gift-banner'))) {
       const count = /×(\d+)$/.exec(part.textContent.trim())?.[1]
       if (Number(count) > ownGifts) visible.add(`gift ${count}`)
+      else visible.add(presentIn(part.textContent))
+    }
+    const lines = parts.find(({ classList }) => classList.contains('barrage'))
+    for (const { textContent } of lines?.querySelectorAll('span') ?? []) {
+      if (visible.has(`line ${textContent}`)) this.find('something shows twice', textContent)
+      visible.add(`line ${textContent}`)
     }
     if (parts.some((part) => part.matches('.card:not(.leaving), .game-finish:not(.leaving)')))
       visible.add(`result of ${game.resultGId}`)
@@ -206,11 +235,32 @@ export class Rules {
       if (this.visible.has(what)) continue
       const times = (this.shown.get(what) ?? 0) + 1
       this.shown.set(what, times)
-      if (times > 1) this.find('something shows twice', what)
+      // Nobody can tell two of them apart.
+      if (times > 1 && !what.startsWith('present')) this.find('something shows twice', what)
     }
     this.visible = visible
+    visible.forEach((what) => this.awaited.delete(what))
     const ids = game.processBList.map(({ mId }) => mId)
     if (new Set(ids).size < ids.length) this.find('a log line shows twice', `${ids}`)
+  }
+
+  private checkAwaited(phone: Phone) {
+    if (!isInRoom(phone)) return
+    for (const [what, state] of this.awaited) {
+      // What was said in the last moment of a game stays there.
+      if (state.gId < Number(phone.game.gameId)) this.awaited.delete(what)
+      else if (++state.seconds === longestWay)
+        this.find(`what others do never shows: a ${what.split(' ')[0]}`, what)
+    }
+  }
+
+  /** Who reads that he speaks is heard by the others. */
+  private checkWord(phone: Phone, parts: readonly HTMLElement[]) {
+    const button = parts.find(({ classList }) => classList.contains('speak-button'))
+    const saysSo = !!button?.textContent.includes('发言中')
+    this.unheardFor = saysSo && !phone.isHeard ? this.unheardFor + 1 : 0
+    if (this.unheardFor > delay)
+      this.find('"发言中..." stands there, and nobody hears him', this.turn)
   }
 
   private checkCountdown({ phone: { game }, now }: Scene) {
@@ -229,7 +279,13 @@ export class Rules {
     const own = { ...now.user.userGame }
     const [isMine, at] = duties[this.family][now.game.status] ?? []
     const left = now.game.overTime - now.game.serverTime
-    if (this.hasMoved || left < 2 || !isMine?.({ own, speaker: speakerIn(now) })) return
+    if (
+      this.hasMoved ||
+      left < 2 ||
+      own.seqId === -1 ||
+      !isMine?.({ own, speaker: speakerIn(now) })
+    )
+      return
     if (!phone.document.querySelector(`${at} button:not([disabled])`))
       this.find(`who must act in ${this.family} has no button`, `${at} in ${this.turn}`)
   }
@@ -245,6 +301,10 @@ export class Rules {
       this.find(`the microphone is ${isMine ? 'closed' : 'open'}`, `in ${this.turn}`)
   }
 }
+
+/** A gift by its giver, from its banner or message: who gets it may just have changed his seat. */
+export const presentIn = (text: string) =>
+  `present of ${text.replace(/\s|送给.*/g, '').replace(/^\[说书人\].*/, '说书人')}`
 
 /** The seat that has the word or the turn. */
 const speakerIn = ({ game: { status, statusData } }: RoomStatus) => {

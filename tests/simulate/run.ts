@@ -3,13 +3,22 @@ import { availableParallelism } from 'node:os'
 import { fileURLToPath } from 'node:url'
 import { bundlePrograms, type Programs } from './bundle'
 import { families, type FamilyName } from './families'
-import { playGame, type Report } from './game'
+import { type GameOptions, playGame, type Report } from './game'
 import { isKnown } from './known'
+import { playTogether } from './people'
 
 const asWorker = 'worker'
 
+/** Games of one kind with one phone, or rooms of all kinds with several. */
+type Kind = FamilyName | 'people'
+
+const play = (programs: Programs, kind: Kind, seed: number, options: GameOptions) =>
+  kind === 'people'
+    ? playTogether(programs, seed, options)
+    : playGame(programs, kind, seed, options)
+
 interface Task {
-  readonly family: FamilyName
+  readonly kind: Kind
   readonly seed: number
   readonly sendsTexts: boolean
 }
@@ -38,8 +47,9 @@ const playAll = (programs: Programs, tasks: Task[], take: (task: Task, report: R
 }
 
 const main = async ([name = 'all', range = '1-10', ...switches]: readonly string[]) => {
-  const names = Object.keys(families) as FamilyName[]
-  const chosen = name === 'all' ? names : names.filter((family) => family === name)
+  const ofOne = Object.keys(families) as FamilyName[]
+  const names: readonly Kind[] = [...ofOne, 'people']
+  const chosen = name === 'all' ? ofOne : names.filter((kind) => kind === name)
   const [from, to = from] = range.split('-').map(Number)
   if (!chosen.length || !(from <= to))
     throw new Error(
@@ -48,24 +58,24 @@ const main = async ([name = 'all', range = '1-10', ...switches]: readonly string
   const sendsTexts = switches.includes('texts')
   const programs = await bundlePrograms()
   if (switches.includes('log'))
-    return void (await playGame(programs, chosen[0], from, { sendsTexts, tell: console.log }))
+    return void (await play(programs, chosen[0], from, { sendsTexts, tell: console.log }))
 
   const seeds = Array.from({ length: to - from + 1 }, (_, index) => from + index)
-  const tasks = seeds.flatMap((seed) => chosen.map((family) => ({ family, seed, sendsTexts })))
+  const tasks = seeds.flatMap((seed) => chosen.map((kind) => ({ kind, seed, sendsTexts })))
   const count = tasks.length
   const start = Date.now()
   const found = new Map<string, string[]>()
-  const clean = new Map(chosen.map((family) => [family, 0]))
+  const clean = new Map(chosen.map((kind) => [kind, 0]))
   let seconds = 0
-  await playAll(programs, tasks, ({ family, seed }, report) => {
+  await playAll(programs, tasks, ({ kind, seed }, report) => {
     seconds += report.seconds
     for (const { rule, detail, events } of report.findings) {
       const games = found.get(rule) ?? []
-      found.set(rule, [...games, `${family} ${seed}`])
+      found.set(rule, [...games, `${kind} ${seed}`])
       if (games.length || isKnown(rule)) continue
-      console.log(`\n■ ${rule}: ${family} ${seed}\n  ${detail}\n\n    ${events.join('\n    ')}`)
+      console.log(`\n■ ${rule}: ${kind} ${seed}\n  ${detail}\n\n    ${events.join('\n    ')}`)
     }
-    if (!report.findings.length) clean.set(family, clean.get(family)! + 1)
+    if (!report.findings.length) clean.set(kind, clean.get(kind)! + 1)
   })
   console.log(
     `\n${count} games, ${Math.round(seconds / 60)} minutes of play in ${(Date.now() - start) / 1000} s`,
@@ -83,7 +93,7 @@ const serve = (send: (report: Report) => void) => {
   let programs: Programs
   process.on('message', async (message: Programs | Task) => {
     if ('app' in message) programs = message
-    else send(await playGame(programs, message.family, message.seed, message))
+    else send(await play(programs, message.kind, message.seed, message))
   })
 }
 

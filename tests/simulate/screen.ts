@@ -33,14 +33,30 @@ export const textsOn = (phone: Phone) => {
   return texts
 }
 
-/** Closes what the player has opened, unless a result comes meanwhile; what follows the phase stays. */
+/** Who sits where, by the number on his portrait. */
+export const seatsOn = (phone: Phone) => {
+  const faces = [...phone.document.querySelectorAll('.seat-face')] as HTMLElement[]
+  return faces.flatMap((face) => {
+    const [badge, portrait] = ['.badge', '.portrait'].map((part) =>
+      face.querySelector(part)?.getAttribute('alt'),
+    )
+    return badge && portrait && isShown(face) && !face.closest('.sheet')
+      ? `${badge} ${portrait}`
+      : []
+  })
+}
+
+/**
+ * Closes what the player has opened, unless a result comes meanwhile; what follows the phase stays.
+ * False when something keeps the back key from what lies below, like picks that would be lost.
+ */
 export const closePanels = async (
   phone: Phone,
   pass: (ms: number) => Promise<void>,
   isReading = () => false,
 ) => {
-  for (let tries = 0; tries < 8 && !isReading() && phone.app.backFromCover(); tries++)
-    await pass(500)
+  let tries = 0
+  for (; tries < 8 && !isReading() && phone.app.backFromCover(); tries++) await pass(500)
   // How a vote ended stays for a moment; who comes afterwards sees none of it.
   const vote = phone.document.querySelector('.vote-player > .close') as HTMLElement | null
   if (vote && phone.game.gameStatus !== 12000) {
@@ -50,6 +66,7 @@ export const closePanels = async (
   const cancel = controls(phone).find((element) => labelOf(element) === '取消')
   cancel?.click()
   if (cancel) await pass(500)
+  return tries < 8
 }
 
 /** What only one of two screens says. */

@@ -1,10 +1,10 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { AutoStorytellerPhase as Phase, type StorytellerStatus } from '../../../src/records'
 import { createPlayer } from '../../accounts'
 import { testLobby } from '../testLobby'
 import { autoStoryteller } from '.'
 import type { AutoGame } from './autoGame'
-import { Role } from './roles'
+import { Role, roleIds, roleName } from './roles'
 import { camp } from './talks'
 
 const start = (seed: number, robots = 8) => {
@@ -137,4 +137,17 @@ it('tells a phone that slept until its room was gone', () => {
   const { gId } = room.table
   expect(call(player, 'g/ostravelstatus', { gId })).toMatchObject({ bolKickOut: 1 })
   expect(call(createPlayer(), 'g/ostravelstatus', { gId })).toBe(500)
+})
+
+it('lets robots speak as their roles, and the evil ones as somebody who is not there', () => {
+  const { game, passUntil } = start(5, 11)
+  const speak = vi.spyOn(game, 'speak')
+  passUntil(Phase.freeTalk)
+  const { town } = game
+  expect(speak.mock.calls.length).toBeGreaterThan(8)
+  for (const [seat, text] of speak.mock.calls) {
+    const claimed = roleIds.find((role) => text.startsWith(`我是${roleName(role)}，`))!
+    if (town.isEvil(seat)) expect(town.board).not.toContain(claimed)
+    else expect(claimed).toBe(town.person(seat).shown)
+  }
 })

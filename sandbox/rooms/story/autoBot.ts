@@ -2,6 +2,7 @@ import { AutoStorytellerPhase as Phase } from '../../../src/records'
 import { oneOf, shuffled } from '../chance'
 import type { AutoGame } from './autoGame'
 import { chooseTargets, picksTonight } from './choices'
+import { claimOf, disguiseOf, type Lesson } from './claims'
 import { actionOf, nightActions } from './nightActions'
 import { isEvilRole, Role, roleIds, roleName, seatName, seatsIn } from './roles'
 
@@ -13,6 +14,8 @@ const evilNames = roleIds.filter(isEvilRole).map(roleName)
 export class AutoPlayers {
   /** Seats that a player's information speaks against. */
   private readonly suspects = new Map<number, Set<number>>()
+  /** By seat, for what he tells the others. */
+  private readonly lessons = new Map<number, Lesson>()
   private readonly tested = new Map<number, Set<number>>()
   private day = 0
   private nominationsLeft = 0
@@ -36,14 +39,26 @@ export class AutoPlayers {
     game.inPhase(1, () => {
       if (!game.isBot(seat)) return
       const { nomination, phase } = game
-      const isDefence = phase === Phase.nomineeSpeaks
-      const suspect = phase === Phase.nominatorSpeaks ? nomination!.seat : this.target(seat)
-      game.speak(seat, isDefence ? '我是好人，别投我' : `我怀疑${seatName(suspect)}`)
+      const claim = this.claim(seat)
+      const texts: Readonly<Record<number, () => string>> = {
+        [Phase.nominatorSpeaks]: () => `我提名${seatName(nomination!.seat)}，${claim}`,
+        [Phase.nomineeSpeaks]: () => `${claim}，别投我`,
+      }
+      const text = texts[phase]?.() ?? `${claim}，我怀疑${seatName(this.target(seat))}`
+      game.speak(seat, text)
     })
+  }
+
+  /** Who he is and what he knows; the evil ones lie. */
+  private claim(seat: number) {
+    const { town } = this.game
+    if (town.isEvil(seat)) return claimOf(disguiseOf(seat, town.board))
+    return claimOf(town.person(seat).shown, this.lessons.get(seat))
   }
 
   /** Remembers what a player learnt. */
   learn(seat: number, text: string, targets: readonly number[] = []) {
+    this.lessons.set(seat, { text, targets })
     const known = this.suspects.get(seat) ?? new Set()
     this.suspects.set(seat, known)
     const isAgainst =
