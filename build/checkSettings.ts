@@ -38,12 +38,12 @@ export const leftovers = (settings: Settings, local: Settings) => {
 
 /**
  * Tells the code for whom it is built, so that an operator's build leaves out what only the local
- * servers need. His are known by the "wss:" of their long connection.
+ * servers need.
  */
 export const localPart = (): Plugin => ({
   name: 'local-part',
   config(_, { mode }) {
-    const isLocal = !loadEnv(mode, process.cwd()).VITE_WS?.startsWith('wss:')
+    const isLocal = !isOperators(loadEnv(mode, process.cwd()))
     return { define: { 'import.meta.env.SERVES_LOCALLY': JSON.stringify(isLocal) } }
   },
 })

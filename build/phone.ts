@@ -19,7 +19,10 @@ const project = {
   android: 'android/app/build.gradle',
   ios: 'ios/App/App.xcodeproj/project.pbxproj',
 }[platform]
-if (existsSync(project) && !readFileSync(project, 'utf8').includes(appId)) {
+// In quotes or not, but whole: another one may begin with it.
+const names = [`"${appId}"`, ` ${appId};`]
+const isForIt = (text: string) => names.some((name) => text.includes(name))
+if (existsSync(project) && !isForIt(readFileSync(project, 'utf8'))) {
   throw new Error(
     `The project in ${platform}/ was made for another appId than ${appId}. Save what you added to it, delete the folder, and run this again.`,
   )

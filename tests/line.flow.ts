@@ -39,3 +39,12 @@ test('a page that failed loads by itself when the line is back', async () => {
   control.reset()
   await shop.getByText('月下密语').first().waitFor()
 })
+
+test('a kept page whose scripts an update has replaced is loaded anew', async () => {
+  const { page } = await stage.phone()
+  const button = page.getByRole('button', { name: '获取验证码' })
+  await button.waitFor()
+  await page.route(/assets\/index-/, (route) => route.fulfill({ status: 404 }), { times: 1 })
+  await page.reload()
+  await button.waitFor()
+})

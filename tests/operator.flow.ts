@@ -11,7 +11,6 @@ test("an operator's build has nothing of the local servers", async () => {
   const built = process.env.APP_BUILD
   for (const name of Object.keys(local)) process.env[name] = ''
   process.env.VITE_HOST = process.env.VITE_IM_HOST = 'https://api.example'
-  process.env.VITE_WS = 'wss://ws.example'
   const remove = await buildApp()
   const folder = `${process.env.APP_BUILD}/assets`
   process.env.APP_BUILD = built

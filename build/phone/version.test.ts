@@ -14,7 +14,7 @@ const name = `"${version}"`
 const number = packageNumber(version)
 
 it.each([
-  ['Gradle', 'code 1\nname "1.0"', `code ${number}\nname ${name}`],
+  ['Gradle', 'code 1\nname "1.0-beta.2"', `code ${number}\nname ${name}`],
   [
     'Xcode',
     'code = 7;\nname = 0.9;\ncode = 7;',

@@ -10,7 +10,7 @@ export const packageNumber = (name: string) =>
 
 /** Writes the app's version into a project, also over an older one. */
 export const writeVersion = (file: string, nameField: string, numberField: string) => {
-  const field = (name: string) => new RegExp(`(?<=\\b${name} (?:= )?)"?[\\d.]+"?`, 'g')
+  const field = (name: string) => new RegExp(`(?<=\\b${name} (?:= )?)(?:"[^"]*"|[\\d.]+)`, 'g')
   replaceAll(file, field(nameField), `"${version}"`)
   replaceAll(file, field(numberField), `${packageNumber(version)}`)
 }

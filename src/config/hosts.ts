@@ -5,7 +5,7 @@ export const absolute = (address: string, scheme = location.protocol) =>
 const env = import.meta.env
 
 /** Paths are added behind one. */
-const withoutSlash = (address: string) => address.replace(/\/+$/, '')
+export const withoutSlash = (address: string) => address.replace(/\/+$/, '')
 
 export const $config = {
   host: withoutSlash(absolute(env.VITE_HOST)),

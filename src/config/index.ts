@@ -1,4 +1,4 @@
-import { $config, absolute } from './hosts'
+import { $config, absolute, withoutSlash } from './hosts'
 
 /** Settings of the build: see `.env` for what each one is. */
 const env = import.meta.env
@@ -29,15 +29,15 @@ export const keyHosts: readonly string[] = env.VITE_KEY_HOSTS.split(',').filter(
 export const shareImageUrl = absolute(env.VITE_SHARE_IMAGE)
 export const shaerGroup = absolute(env.VITE_GROUP_PAGE)
 /** The clips of rooms without a voice channel lie in its folder "audio". */
-export const musicUrl = absolute(env.VITE_MUSIC_URL)
+export const musicUrl = withoutSlash(absolute(env.VITE_MUSIC_URL))
 export const tournamentPage = absolute(env.VITE_TOURNAMENT_PAGE)
 export const newbieGiftPack = absolute(env.VITE_NEWBIE_PAGE)
 export const newYearPage = absolute(env.VITE_NEW_YEAR_PAGE)
 export const firstBag = absolute(env.VITE_FIRST_BAG)
 export const otherBags = absolute(env.VITE_OTHER_BAGS)
-export const luckyBagPrizes: readonly string[] = env.VITE_PASS_PRIZES.split(',').map(
-  (address: string) => absolute(address),
-)
+export const luckyBagPrizes: readonly string[] = env.VITE_PASS_PRIZES.split(',')
+  .filter(Boolean)
+  .map((address: string) => absolute(address))
 export const lotteryOdds = absolute(env.VITE_LOTTERY_ODDS)
 export const appYsZc = absolute(env.VITE_PRIVACY_PAGE)
 export const appYhXy = absolute(env.VITE_AGREEMENT_PAGE)

@@ -53,8 +53,9 @@ const stagePhones: Record<string, DeviceFacts> = {
 }
 
 /**
- * In a build for the local servers a browser can pass for a phone, so that what only iPhones or Android phones do can be walked
- * through: open it with "?platform=ios" or "?platform=android". It lasts until the tab closes.
+ * In a build for the local servers a browser can pass for a phone, so that what only iPhones or
+ * Android phones do can be walked through: open it with "?platform=ios" or "?platform=android". It
+ * lasts until the tab closes.
  */
 const stagePhone = () => {
   const asked = new URLSearchParams(location.search).get('platform')

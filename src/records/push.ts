@@ -6,8 +6,9 @@ import type { Sent } from './sent'
 import type { ChatMessage } from './talk'
 
 /**
- * What the phone says on the long connection every 6 s. A frame of the event "heartbeat" answers it: a
- * phone that gets none within 6 s opens a new connection.
+ * What the phone says every 6 s on the long connection, whose address names the player by his key
+ * (`uId`), as requests do. A frame of the event "heartbeat" answers it: a phone that gets none within
+ * 6 s opens a new connection.
  */
 export interface Heartbeat {
   readonly type: 'heart'
@@ -18,7 +19,14 @@ export interface Heartbeat {
   readonly deviceId?: string
 }
 
-/** One frame of the long connection. */
+/** The phone asks so for the votes of a storyteller's game; `OstravelGameVoteDataResponse` brings them. */
+export interface VoteRequest {
+  readonly type: 'OstravelGameVoteDataRequest'
+  readonly event: 'OstravelGameVoteDataRequest'
+  readonly content: 'ping'
+}
+
+/** One frame that the server sends. */
 export interface PushFrame {
   /** "heartbeat", "loginout" once the account has signed in on another phone, or one of `PushContents` */
   readonly event: string
@@ -62,7 +70,7 @@ export interface PushContents {
   readonly PushNotice: PushNotice
 }
 
-/** A frame whose content fits its event. */
+/** A frame whose content fits its event, as the local servers write it: they add the `code`. */
 export type Push = {
   readonly [Event in keyof PushContents]: Partial<PushFrame> & {
     readonly event: Event

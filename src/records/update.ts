@@ -17,6 +17,7 @@ export interface ResourcesReply {
   readonly staticVersion: string
 }
 
+/** The app offers a version only when the first or else the last of its numbers has grown. */
 export interface VersionReply {
   readonly upgradeNotice: readonly string[]
   /** Another value than last time: the resource list has changed. */

@@ -3,6 +3,7 @@ import {
   received,
   type StorytellerStatus,
   type StorytellerVoteRound,
+  type VoteRequest,
 } from '@/records'
 import { readPushed } from '@/room/session/messages'
 import { pushedStatus } from '@/room/session/newStatus'
@@ -14,7 +15,11 @@ import { useGame } from '@/store'
 import { type Handlers, whenOk } from './handler'
 
 const voteEvent = 'OstravelGameVoteDataRequest'
-const voteRequest = JSON.stringify({ type: voteEvent, event: voteEvent, content: 'ping' })
+const voteRequest = JSON.stringify({
+  type: voteEvent,
+  event: voteEvent,
+  content: 'ping',
+} satisfies VoteRequest)
 
 const resultSounds: Readonly<Record<string, string>> = {
   0: 'bad_success.mp3',

@@ -1,7 +1,8 @@
 import { registerPlugin } from '@capacitor/core'
 
 // What the app needs of each provider's SDK. The native halves need the operator's own accounts with
-// the providers, so they belong to his phone shell. In a build for the local servers `browser.ts` plays their part.
+// the providers, so they belong to his phone shell. In a build for the local servers `browser.ts`
+// plays their part.
 // Every call rejects when the player cancels or the provider refuses.
 
 export interface WeixinCredential {
