@@ -89,10 +89,16 @@ const pressFocused = (event: KeyboardEvent) => {
 
 /** The keyboard reaches what a mouse reaches; Escape closes what the back key would, but no page. */
 export const followKeyboard = () => {
-  addEventListener('focusout', ({ target, relatedTarget }) =>
-    scrollBack(target as Element, relatedTarget),
-  )
-  addEventListener('click', () => scrollBack(focused()), true)
+  addEventListener('focusout', ({ target, relatedTarget }) => {
+    // An element keeps the focus that only the window has lost.
+    if (target !== document.activeElement) scrollBack(target as Element, relatedTarget)
+  })
+  const afterPress = () => {
+    const pressed = focused()
+    // A phone has moved a text above its keyboard.
+    if (!pressed?.matches(texts)) scrollBack(pressed)
+  }
+  addEventListener('click', afterPress, true)
   addEventListener(
     'keydown',
     (event) => {
