@@ -1,7 +1,6 @@
 import type { Plugin } from 'postcss'
 
 const length = /(-?\d*\.?\d+)rpx\b/g
-const smallestText = '11px'
 
 /**
  * Turns `rpx` lengths (750 = width of the app's frame) into a length that follows the frame. Text
@@ -13,6 +12,7 @@ export const rpx = (): Plugin => ({
     const value = declaration.value.replace(length, 'calc($1 * var(--rpx))')
     // A changed declaration comes again.
     if (value === declaration.value) return
-    declaration.value = declaration.prop === 'font-size' ? `max(${smallestText}, ${value})` : value
+    declaration.value =
+      declaration.prop === 'font-size' ? `max(var(--smallest-text), ${value})` : value
   },
 })

@@ -67,8 +67,17 @@ test('a mouse moves what a finger moves, and the keyboard stays with what is on 
   const talks = page.locator('.talk')
   await talks.first().waitFor()
   const count = await talks.count()
+  // Tab shows what lies beside a row, and leaves it as it was.
+  const remove = page.getByRole('button', { name: '删除' })
+  const edge = await rightOf(talks.first())
+  await talks.first().focus()
+  await keyboard.press('Tab')
+  await expect.poll(() => rightOf(remove.first())).toBe(edge)
+  await keyboard.press('Tab')
+  await expect.poll(() => rightOf(talks.first())).toBe(edge)
+
   await drag(talks.first(), -150)
-  await page.getByRole('button', { name: '删除' }).first().click()
+  await remove.first().click()
   await expect.poll(() => talks.count()).toBe(count - 1)
 
   // The portrait shows the part of the picture that was moved under the frame.
@@ -86,6 +95,25 @@ test('a mouse moves what a finger moves, and the keyboard stays with what is on 
   await confirm.click()
   await cropper.waitFor({ state: 'detached' })
   await expect.poll(() => colourOf(page.locator('.profile .portrait'))).toBe('100')
+
+  // The birthday shows what it stores, however it was turned.
+  await page.getByText('生日').click()
+  const years = page.locator('.van-picker-column').first()
+  const chosen = years.locator('[class*=selected]')
+  await chosen.getByText('2000年').hover()
+  await page.mouse.wheel(0, 100)
+  await chosen.getByText('2001年').waitFor()
+  await years.getByRole('button', { name: '2009年' }).focus()
+  await keyboard.press('Tab')
+  await keyboard.press('Enter')
+  await chosen.getByText('2010年').waitFor()
+  const middle = async (part: Locator) => {
+    const { y, height } = (await part.boundingBox())!
+    return y + height / 2
+  }
+  const shown = await middle(page.locator('.van-picker__frame'))
+  await expect.poll(() => middle(chosen)).toBeCloseTo(shown, -1)
+  await keyboard.press('Escape')
   await page.getByRole('button', { name: '返回' }).click()
 
   // The wheel brings whoever sits at the end of the row, and he gets the gift.
@@ -96,7 +124,20 @@ test('a mouse moves what a finger moves, and the keyboard stays with what is on 
   await room.locator('.seats .avatar').nth(9).waitFor()
   await keyboard.press('Escape')
   await room.getByText('添加机器人').waitFor({ state: 'detached' })
-  await room.getByRole('button', { name: '礼物' }).click()
+  const gifts = room.getByRole('button', { name: '礼物' })
+  const shelf = room.getByRole('dialog', { name: '礼物' })
+  const hasFocus = (part: Locator) => part.evaluate((it) => it === document.activeElement)
+
+  // An open panel is the next thing that the keyboard reaches, and then what opened it.
+  await gifts.press('Enter')
+  await expect.poll(() => hasFocus(shelf)).toBe(true)
+  await keyboard.press('Tab')
+  expect(await hasFocus(shelf.getByRole('button').first())).toBe(true)
+  await keyboard.press('Escape')
+  await expect.poll(() => hasFocus(gifts)).toBe(true)
+  await shelf.waitFor({ state: 'detached' })
+
+  await gifts.click()
   const receivers = room.locator('.receivers')
   await receivers.hover()
   await page.mouse.wheel(0, 2000)

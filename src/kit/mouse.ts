@@ -45,11 +45,29 @@ const dropClick = (event: MouseEvent) => {
   event.preventDefault()
 }
 
+let turned = 0
+
+/** A notch of the wheel, or as much on a touchpad, is one option. px */
+const notch = 50
+
+/** A wheel of options, such as years, goes on by one. */
+const turnOptions = (column: Element, deltaY: number) => {
+  turned = turned * deltaY < 0 ? deltaY : turned + deltaY
+  if (Math.abs(turned) < notch) return
+  const chosen = column.querySelector('.van-picker-column__item--selected')
+  const next = turned > 0 ? chosen?.nextElementSibling : chosen?.previousElementSibling
+  if (next instanceof HTMLElement) next.click()
+  turned = 0
+}
+
 /** The wheel moves a row, which has more beside it than below, until its end. */
 const turn = (event: WheelEvent) => {
   const { deltaX, deltaY } = event
   if (event.ctrlKey || Math.abs(deltaX) > Math.abs(deltaY)) return
-  for (let box = event.target as Element | null; box; box = box.parentElement) {
+  const target = event.target as Element
+  const options = target.closest('.van-picker-column')
+  if (options) return turnOptions(options, deltaY)
+  for (let box: Element | null = target; box; box = box.parentElement) {
     const { overflowX, overflowY } = getComputedStyle(box)
     const beside = /auto|scroll/.test(overflowX) ? box.scrollWidth - box.clientWidth : 0
     const below = /auto|scroll/.test(overflowY) ? box.scrollHeight - box.clientHeight : 0

@@ -42,6 +42,7 @@ const createSpeaker = ({ sounds }: Movie) => {
  * part of a page: it makes no sound, and rests while nobody sees it.
  */
 const show = (canvas: HTMLCanvasElement, movie: Movie, loops: number, onEnd: () => void) => {
+  canvas.style.visibility = ''
   fit(canvas, movie)
   const draw = createPainter(canvas, movie)
   const speaker = loops ? createSpeaker(movie) : undefined
@@ -72,6 +73,8 @@ const show = (canvas: HTMLCanvasElement, movie: Movie, loops: number, onEnd: () 
     sight.disconnect()
     speaker?.close()
     canvas.width = 0
+    // WebKit goes on showing the last picture of an empty canvas.
+    canvas.style.visibility = 'hidden'
     releaseMovie(movie)
   }
 }

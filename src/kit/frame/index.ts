@@ -18,6 +18,7 @@ import { address, followHistory } from './history'
 import { followKeyboard } from './keyboard'
 
 export { default as AppFrame } from './AppFrame.vue'
+export { lendFocus } from './keyboard'
 
 export const frameElement = () => document.querySelector<HTMLElement>('#frame') ?? document.body
 

@@ -38,6 +38,35 @@ const focused = () => {
   return element instanceof HTMLElement && element !== document.body ? element : undefined
 }
 
+/** What has the focus is brought into sight even where nobody could scroll back. */
+const scrollBack = (from: Element | undefined, next?: EventTarget | null) => {
+  for (let box = from?.parentElement; box; box = box.parentElement) {
+    if (!box.scrollLeft && !box.scrollTop) continue
+    if (next instanceof Node && box.contains(next)) return
+    const { overflowX, overflowY } = getComputedStyle(box)
+    if (overflowX === 'hidden') box.scrollLeft = 0
+    if (overflowY === 'hidden') box.scrollTop = 0
+  }
+}
+
+const texts = 'input, textarea'
+
+/**
+ * Gives the focus to what has opened, unless the player writes or something lies over it. The
+ * returned function gives it back, if it is still there.
+ */
+export const lendFocus = (opened: HTMLElement) => {
+  const before = focused()
+  if (before?.matches(texts) || isCovered(opened)) return () => {}
+  opened.focus({ preventScroll: true })
+  return () => {
+    const now = focused()
+    if (now && !opened.contains(now)) return
+    now?.blur()
+    before?.focus({ preventScroll: true })
+  }
+}
+
 const followTab = ({ shiftKey }: KeyboardEvent) =>
   // The browser moves the focus first.
   setTimeout(() => {
@@ -48,7 +77,7 @@ const followTab = ({ shiftKey }: KeyboardEvent) =>
 /** Enter and the space bar press what has the focus, once, and only if a mouse could press it. */
 const pressFocused = (event: KeyboardEvent) => {
   const element = focused()
-  if (!element || element.matches('input, textarea')) return
+  if (!element || element.matches(texts)) return
   const isBehind = isCovered(element)
   const isDrawn = element.matches(drawnControls)
   if (!isBehind && !isDrawn && !event.repeat) return
@@ -59,7 +88,17 @@ const pressFocused = (event: KeyboardEvent) => {
 }
 
 /** The keyboard reaches what a mouse reaches; Escape closes what the back key would, but no page. */
-export const followKeyboard = () =>
+export const followKeyboard = () => {
+  addEventListener('focusout', ({ target, relatedTarget }) => {
+    // An element keeps the focus that only the window has lost.
+    if (target !== document.activeElement) scrollBack(target as Element, relatedTarget)
+  })
+  const afterPress = () => {
+    const pressed = focused()
+    // A phone has moved a text above its keyboard.
+    if (!pressed?.matches(texts)) scrollBack(pressed)
+  }
+  addEventListener('click', afterPress, true)
   addEventListener(
     'keydown',
     (event) => {
@@ -72,3 +111,4 @@ export const followKeyboard = () =>
     },
     true,
   )
+}
