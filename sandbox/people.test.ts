@@ -110,7 +110,7 @@ it('decides on those who still wait, and keeps an applicant whom a full family h
   const [late, last] = [createPlayer(), createPlayer()]
   const { club, ids, decide } = family(other, late, last)
   decide(2, ids[0])
-  expect(decide(1, ids[0], ids[1])).toBeUndefined()
+  expect(decide(1, ids[0], ids[1])).toBe('部分申请已被处理')
   expect([club.members.has(other), club.members.has(late)]).toEqual([false, true])
 
   while (club.members.size < 60) club.members.add(createPlayer())

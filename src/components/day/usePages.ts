@@ -62,6 +62,24 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
     isLast: computed(() => isLast.value && !hasFailed.value),
     /** Begins anew; what is shown stays until the answer. */
     reload: () => loadPage(1),
+    /**
+     * Asks for all pages that are there: each row is up to date and keeps its place. A failure leaves
+     * what is shown.
+     */
+    async renew() {
+      const last = page.value
+      if (!last) return loadPage(1)
+      const isWanted = ask()
+      isLoading.value = true
+      const wanted = Array.from({ length: last }, (_, index) => load(index + 1))
+      const found = await Promise.all(wanted).catch(() => [undefined])
+      if (!isWanted()) return
+      isLoading.value = false
+      if (!found.every((one) => !!one)) return
+      hasFailed.value = false
+      rows.value = found.reduce<readonly Row[]>((all, one) => merge(all, one.rows, idOf), [])
+      isLast.value = found[last - 1].isLast
+    },
     /** Asks for the last page again, to which rows may have come. */
     refresh: () => loadPage(Math.max(1, page.value)),
     more: async () => {
