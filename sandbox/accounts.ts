@@ -154,6 +154,7 @@ export const findAccount = (matches: (account: Account) => boolean): Player | un
 /** The operator's own account, number 100000: the first one made. */
 export const service = createPlayer({
   nickName: 'Morvanti官方客服',
+  sex: 0,
   portrait: '/static/logo.png',
   isBot: true,
 })

@@ -168,6 +168,9 @@ export function order(player: Player, id: number, period: number, count: number)
   }
 }
 
+export const giveTimeCards = (player: Player, count: number): void =>
+  order(player, timeCard, 1, count).deliver()
+
 /** Takes a card for extra time, if the player has one. */
 export function takeTimeCard(player: Player): boolean {
   const owned = bagOf(player).get(timeCard)

@@ -11,10 +11,19 @@ interface MedalDesign {
   readonly desc: string
   /** How often it takes for level 1; level n takes n² times as much. */
   readonly first: number
+  /** What it is for can be done only once: it has no other levels. */
+  readonly isSingle?: true
 }
 
 export const medalDesigns: readonly MedalDesign[] = [
-  { name: '初来乍到', icon: 'castle', colour: '#8fb7ff', desc: '完善个人资料', first: 1 },
+  {
+    name: '初来乍到',
+    icon: 'castle',
+    colour: '#8fb7ff',
+    desc: '完善个人资料',
+    first: 1,
+    isSingle: true,
+  },
   { name: '慷慨之心', icon: 'shining-heart', colour: '#ff7b93', desc: '送出礼物', first: 1 },
   { name: '初战告捷', icon: 'laurel-crown', colour: '#6fd08c', desc: '赢得游戏', first: 1 },
   { name: '常胜将军', icon: 'laurels-trophy', colour: '#ffcc4d', desc: '赢得50局游戏', first: 50 },
@@ -73,7 +82,8 @@ export function countMedal(player: Player, id: number, more = 1): MedalNoticeIte
   const medal = medalDesigns[id - 1]
   const count = (countsOf(player).get(id) ?? 0) + more
   countsOf(player).set(id, count)
-  const medalLevel = Math.min(highestLevel, Math.floor(Math.sqrt(count / medal.first)))
+  const highest = medal.isSingle ? 1 : highestLevel
+  const medalLevel = Math.min(highest, Math.floor(Math.sqrt(count / medal.first)))
   const old = userMedal.achievedMedal.find(({ medalId }) => medalId === id)
   if (medalLevel <= (old?.medalLevel ?? 0)) return
   const achieved: AchievedMedal = {
@@ -94,7 +104,7 @@ export function countMedal(player: Player, id: number, more = 1): MedalNoticeIte
     color_pic: pictureOf(medal),
     medal_level: medalLevel,
     desc: medal.desc,
-    surplus_num: medal.first * (medalLevel + 1) ** 2 - count,
+    surplus_num: medalLevel < highest ? medal.first * (medalLevel + 1) ** 2 - count : 0,
   }
 }
 

@@ -6,6 +6,7 @@ import { routes } from './areas'
 import { signin } from './areas/signin'
 import { setClockSpeed, skipTime } from './clock'
 import { admit, clubOf, foundNew } from './families'
+import { offerPrize } from './prizes'
 import { lobby } from './rooms'
 import { outbox } from './sms'
 import { push } from './sockets'
@@ -78,9 +79,35 @@ it.each([
   ask(one, 'fl/flaction', follow)
   ask(one, 'fl/flaction', follow)
   const invitation = { receiver_id: idOf(other), talk_type: 1, game_id: room.table.gId }
-  ask(one, 'api/v1/talk/message/invite', invitation)
+  const refusal = isBlocked ? '对方暂时无法收到你的邀请' : undefined
+  expect(ask(one, 'api/v1/talk/message/invite', invitation)).toBe(refusal)
   const notices = vi.mocked(push).mock.calls.filter(([, { event }]) => event === 'PushNotice')
   expect(notices.map(([player]) => player)).toEqual(Array(count).fill(other))
+})
+
+it('puts a prize into the bag of the shop, once', () => {
+  const { id } = offerPrize(one, '新人注册', 2)
+  const claim = () => ask(one, 'u/receivebonus', { id })
+  expect([claim(), claim()]).toEqual([undefined, '奖品已领取'])
+  const { bagList } = ask<{ bagList: object[] }>(one, 'u/userbag')
+  expect(bagList).toEqual([expect.objectContaining({ name: '加时卡', nums: 2 })])
+})
+
+it.each([
+  ['a robot who sits in a room invites there', true, 12],
+  ['a robot who sits nowhere only answers', false, 1],
+])('asked for a game, %s', async (_, sits, type) => {
+  const robot = createPlayer({ isBot: true })
+  const room = lobby.open()
+  // Robots stay for a person.
+  if (sits) for (const player of [one, robot]) lobby.enter(player, room, 'join')
+  ask(one, 'api/v1/talk/message/text', { receiver_id: idOf(robot), talk_type: 1, text: '开局吗' })
+  skipTime(2000)
+  const records = () =>
+    ask<TalkRecords>(one, 'api/v1/talk/records', { receiver_id: idOf(robot), talk_type: 1 })
+  await vi.waitFor(() => expect(records().rows).toHaveLength(2))
+  const [{ msg_type, zroom_id }] = records().rows
+  expect([msg_type, zroom_id]).toEqual([type, sits ? room.zId : undefined])
 })
 
 it('gives an hour a day to a player in teen mode', () => {
@@ -110,7 +137,7 @@ it('decides on those who still wait, and keeps an applicant whom a full family h
   const [late, last] = [createPlayer(), createPlayer()]
   const { club, ids, decide } = family(other, late, last)
   decide(2, ids[0])
-  expect(decide(1, ids[0], ids[1])).toBeUndefined()
+  expect(decide(1, ids[0], ids[1])).toBe('部分申请已被处理')
   expect([club.members.has(other), club.members.has(late)]).toEqual([false, true])
 
   while (club.members.size < 60) club.members.add(createPlayer())

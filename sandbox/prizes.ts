@@ -1,32 +1,25 @@
 import type { BonusNoticeItem } from '../src/records'
-import { gifts, putInBag } from './gifts'
+import { giveTimeCards } from './goods'
 import { type Player, Refusal } from './world'
 
 interface Prize {
   readonly player: Player
-  readonly giftId: number
-  readonly count: number
+  readonly cards: number
 }
 
 const unclaimed = new Map<number, Prize>()
 let lastId = 0
 
-/** A gift that reaches the bag when the player claims it. */
-export function offerPrize(
-  player: Player,
-  title: string,
-  giftId: number,
-  count: number,
-): BonusNoticeItem {
+/** Cards for extra time, which lie in the shop's bag once the player has claimed them. */
+export function offerPrize(player: Player, title: string, cards: number): BonusNoticeItem {
   const id = ++lastId
-  unclaimed.set(id, { player, giftId, count })
-  const name = gifts().find(({ gift_id }) => gift_id === giftId)?.name ?? ''
-  return { id, bonus_title: title, bonus_list: [`${name} ×${count}`] }
+  unclaimed.set(id, { player, cards })
+  return { id, bonus_title: title, bonus_list: [`加时卡 ×${cards}`] }
 }
 
 export function claimPrize(player: Player, id: number): void {
   const prize = unclaimed.get(id)
   if (prize?.player !== player) throw new Refusal(500, '奖品已领取')
   unclaimed.delete(id)
-  putInBag(player, prize.giftId, prize.count)
+  giveTimeCards(player, prize.cards)
 }

@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto'
 import type { ChatMessage, TalkItem, Zroom } from '../src/records'
-import { accountOf } from './accounts'
+import { accountOf, service } from './accounts'
 import { after, now } from './clock'
 import { keptFor } from './kept'
 import { did } from './progress'
@@ -40,9 +40,6 @@ interface Talk {
   updated: number
   isListed: boolean
 }
-
-/** Where robots meet. */
-const testRoom = 8264
 
 const talksOf = keptFor<Player, Map<Partner, Talk>>(() => new Map())
 let lastId = 0
@@ -117,6 +114,11 @@ function keep(player: Player, partner: Partner, row: ChatMessage, summary: strin
 }
 
 const answers = ['来一局吗？', '哈哈哈', '等我上线就来！', '上一局你演得真像', '开黑叫我～', '收到']
+const serviceAnswers = [
+  '您好，已收到您的留言，我们会尽快核实',
+  '您好，请告诉我们发生的时间和房间号，方便查询',
+  '感谢您的反馈，祝您游戏愉快！',
+]
 const answerTime = 1500
 
 /** An invitation into a room, or nothing when there is no such room. */
@@ -140,9 +142,11 @@ function answer(from: Player, to: Partner, kind: Kind, fields: Fields): void {
     const comes = rooms.invite(from, Number(fields.game_id))
     return say(from, to, 'text', { content: comes ? '来了！' : '这会儿来不了，下次叫我' })
   }
-  const card = /局|房/.test(`${fields.content ?? ''}`) && invitation(rooms.byNumber(testRoom))
+  // To where he sits himself.
+  const card = /局|房/.test(`${fields.content ?? ''}`) && invitation(rooms.of(from))
   if (card) return say(from, to, 'invite', card)
-  const content = kind === 'gift' ? '谢谢你的礼物！' : answers[randomInt(answers.length)]
+  const texts = from === service ? serviceAnswers : answers
+  const content = kind === 'gift' ? '谢谢你的礼物！' : texts[randomInt(texts.length)]
   say(from, to, 'text', { content })
 }
 

@@ -55,7 +55,6 @@ const glyphs: [string, string, string][] = [
   ['guanfangtuichu', 'exit-door', gold.light],
   ['heat', 'flame', '#ff7a4a'],
   ['user', 'character', night.mist],
-  ['copyLink', 'linked-rings', '#6b7fd6'],
 ]
 
 /** Icons on a coloured tile or disc: path, ground, colours, icon. */
@@ -65,6 +64,8 @@ const grounds: [string, typeof disc, Hue, string][] = [
   ['static1/game/share_wx', disc, leaf, 'talk'],
   ['static1/game/share_qq', disc, sky, 'penguin'],
   ['pengyouquan', tile, amber, 'james-bond-aperture'],
+  ['copyLink', tile, sky, 'linked-rings'],
+  ['sharePicture', tile, lilac, 'portrait'],
   ['static1/my/nan', disc, sky, 'male'],
   ['static1/my/nv', disc, rose, 'female'],
   ['static1/game/sex_man_icon', disc, sky, 'male'],

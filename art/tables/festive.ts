@@ -27,7 +27,29 @@ interface Festival {
   readonly sectors: readonly string[]
   readonly lamp: string
   /** Clockwise from the top; without them the sectors stay empty. */
-  readonly prizes: readonly (readonly [name: string, icon: string, hue: Hue])[]
+  readonly prizes: readonly (readonly [name: string, icon: string | Drawing, hue: Hue])[]
+}
+
+/** Where no icon will do: drawn on a field of 100 x 100. */
+interface Drawing {
+  readonly body: string
+}
+
+const racer: Drawing = {
+  body:
+    path(
+      'M24 66C6 68-4 58-8 44C0 50 6 48 8 44C0 34 2 22 10 12C12 24 20 26 24 24C24 16 30 8 38 4C36 18 48 26 54 40Z',
+      paint('v', '#ffd25e', '#ff7a2f'),
+      edge(line, 4),
+    ) +
+    path(
+      'M8 76C4 62 10 56 26 54L38 42Q42 38 50 38H62Q69 38 74 44L82 54L98 58Q106 61 104 76Z',
+      paint('v', '#fff0c4', '#f5b544'),
+      edge(line, 4),
+    ) +
+    path('M38 54L46 45H56V54ZM61 45H64Q68 45 75 54H61Z', '#cdefff', edge(line, 2.5)) +
+    path('M24 68C34 60 44 68 54 64C48 72 36 74 24 68Z', '#ff7a2f') +
+    [28, 84].map((x) => circle(x, 77, 11, line) + circle(x, 77, 5, '#dfe3ee')).join(''),
 }
 
 const newYear: Festival = {
@@ -43,7 +65,7 @@ const newYear: Festival = {
     ['钻石', 'cut-diamond', sky],
     ['花海城堡', 'castle', lilac],
     ['宝箱', 'open-treasure-chest', leaf],
-    ['烈焰跑车', 'f1-car', amber],
+    ['烈焰跑车', racer, amber],
     ['烟花', 'firework-rocket', sky],
     ['玫瑰', 'rose', rose],
   ],
@@ -131,8 +153,10 @@ const wheel = ({ name, sectors, dark, prizes, lamp }: Festival): Picture => {
     return (
       sector +
       text(words, 300, 76, 28, { fill: i % 2 ? white : dark }) +
-      icon(glyph, 300, 152, 104, line, edge(line, 34)) +
-      icon(glyph, 300, 152, 104, paint('v', hue.light, hue.main))
+      (typeof glyph === 'string'
+        ? icon(glyph, 300, 152, 104, line, edge(line, 34)) +
+          icon(glyph, 300, 152, 104, paint('v', hue.light, hue.main))
+        : `<g transform="translate(247 100) scale(1.04)">${glyph.body}</g>`)
     )
   })
   return {

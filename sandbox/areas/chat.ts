@@ -1,5 +1,5 @@
 import type { Friend, TalkRecords } from '../../src/records'
-import { friendsOf } from '../accounts'
+import { accountOf, friendsOf } from '../accounts'
 import { isPaid } from '../gifts'
 import { tellInvitation } from '../notices'
 import { otherPlayer } from '../people'
@@ -57,6 +57,8 @@ function invite(call: Call): void {
   const card = invitation(rooms.byGame(Number(call.params.game_id)))
   if (!card) throw new Refusal(500, '房间不存在')
   const to = partner(call)
+  if ('record' in to && accountOf(to).blocked.has(call.player))
+    throw new Refusal(500, '对方暂时无法收到你的邀请')
   say(call.player, to, 'invite', card)
   if ('record' in to) tellInvitation(to, call.player, card.zroom_id)
 }

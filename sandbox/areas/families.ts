@@ -46,18 +46,23 @@ function create({ params, player }: Call): void {
   foundNew(player, name, notice.slice(0, 200), picture)
 }
 
-/** Another manager may have decided on some of them meanwhile: those no longer wait. */
+/** What another manager has decided meanwhile stays so, and this one hears of it. */
 function examine({ params, player }: Call): void {
   const ids = (params.examine_ids ?? '').split(',').filter(Boolean).map(Number)
   if (!ids.length) throw new Refusal(500, '请选择申请')
+  let late = 0
   for (const id of ids) {
     const club = [...clubs.values()].find(({ applications }) => applications.has(id))
-    if (!club) continue
+    if (!club) {
+      late += 1
+      continue
+    }
     if (!isManager(club, player)) throw new Refusal(500, '申请不存在')
     // Whom a full family can't take goes on waiting.
     if (params.examine_status === '1') admit(club, club.applications.get(id)!.player)
     else club.applications.delete(id)
   }
+  if (late) throw new Refusal(500, late === ids.length ? '申请已被处理' : '部分申请已被处理')
 }
 
 function update({ params, player }: Call): void {

@@ -53,7 +53,7 @@ export function signinReward(player: Player): InviteReward {
       .slice(-mostFaces)
       .map(({ record }) => record.userBase.cdnPortraitUrl),
     bonusList: pack,
-    bonusData: [offerPrize(player, '新人注册', 1, 5)],
+    bonusData: [offerPrize(player, '新人注册', 2)],
   }
 }
 

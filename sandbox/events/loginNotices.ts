@@ -39,6 +39,6 @@ onConnect((player) => {
   if (greeted.get(player) === today()) return
   greeted.set(player, today())
   if (accountOf(player).needsTutorial && take(player, 'registration'))
-    push(player, { event: 'RegBonusNotice', content: [offerPrize(player, '新人注册', 1, 5)] })
+    push(player, { event: 'RegBonusNotice', content: [offerPrize(player, '新人注册', 2)] })
   for (const notice of noticesFor(player)) push(player, { event: 'LoginNotice', content: [notice] })
 })

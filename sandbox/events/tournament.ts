@@ -5,7 +5,6 @@ import { push } from '../sockets'
 import type { Player } from '../world'
 
 const gamesToPlay = 3
-const lantern = 4
 
 /** On Saturdays and Sundays from 19:00 to 22:00, as the lobby announces it. */
 const isOpen = () => {
@@ -19,6 +18,6 @@ export function countForTournament(player: Player): void {
   if (!isOpen()) return
   did(player, 'tournament')
   if (doneToday(player, 'tournament') !== gamesToPlay) return
-  const prize = offerPrize(player, '周末奖金赛', lantern, 3)
+  const prize = offerPrize(player, '周末奖金赛', 5)
   push(player, { event: 'BonusNotice', content: [prize] })
 }

@@ -9,7 +9,7 @@ import type { MedalNoticeItem } from '@/records'
 import { useDialogue, useGame, useUser } from '@/store'
 import { startPoll } from '@/server/poll'
 import { startSession } from './session'
-import { endSession, forgetAccount } from './signOut'
+import { deleteAccount, endSession, forgetAccount } from './signOut'
 
 const kit = vi.hoisted(() => ({
   openSocket: vi.fn(),
@@ -176,6 +176,15 @@ it('keeps notices, medals and the lock of teen mode from the next account', asyn
   signIn('you', 6)
   await nextTick()
   expect([game.waitMedalArr, game.overMedalArr]).toEqual([[], []])
+
+  push({ event: 'MedalNotice', content: [medal(3)] })
+  http.mockResolvedValue({ status: 200, headers: {}, body: { error: { errno: 200 } } })
+  const gone = deleteAccount({ telNum: '', verifyCode: '', reason: '' })
+  await vi.advanceTimersByTimeAsync(2000)
+  await gone
+  signIn('next', 7)
+  await nextTick()
+  expect(game.waitMedalArr).toEqual([])
 })
 
 it('keeps what comes before the profile for this account alone', async () => {

@@ -57,7 +57,8 @@ export const useConversation = (talk: OpenTalk) => {
     hasFailed.value = reply?.code !== ImCode.ok || reply.data === 'ping'
     if (!reply || reply.code !== ImCode.ok || reply.data === 'ping') return false
 
-    const { rows: page = [], record_id: next } = reply.data
+    const { record_id: next } = reply.data
+    const page = reply.data.rows ?? []
     const goesOn = page.some(({ id }) => same(id, joint))
     // A newest page without the joint replaces what is shown: that was deleted, or others are missing
     // in between. What was pushed since the request stays.

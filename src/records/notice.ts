@@ -6,6 +6,7 @@ export interface MedalNoticeItem {
   readonly color_pic: string
   readonly medal_level: number
   readonly desc: string
+  /** what the next level still takes; 0 = there is none */
   readonly surplus_num: number
 }
 

@@ -104,3 +104,26 @@ it('drops what comes after a reload or after the list was left', async () => {
   expect(shown()).toEqual([])
   expect(list.page.value).toBe(0)
 })
+
+it('renews all pages at once, or keeps them as they are', async () => {
+  const { list, asked, settle, shown } = open()
+  void list.renew()
+  asked[0].answer({ rows: ids(1, 2), isLast: false })
+  await settle()
+  void list.more()
+  asked[1].answer({ rows: ids(3), isLast: true })
+  await settle()
+
+  void list.renew()
+  asked[2].answer({ rows: ids(9), isLast: false })
+  asked[3].lose()
+  await settle()
+  expect([shown(), list.hasFailed.value]).toEqual([[1, 2, 3], false])
+
+  void list.renew()
+  asked[5].answer({ rows: ids(3, 4), isLast: false })
+  asked[4].answer({ rows: [{ id: 1, text: 'new' }, { id: 2 }], isLast: false })
+  await settle()
+  expect(list.rows.value).toEqual([{ id: 1, text: 'new' }, ...ids(2, 3, 4)])
+  expect(list.isLast.value).toBe(false)
+})

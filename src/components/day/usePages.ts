@@ -39,6 +39,17 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
     return found && { ...found, rows: merge(wanted === 1 ? [] : rows.value, found.rows, idOf) }
   }
 
+  /** The pages up to this one, if all of them came. */
+  const loadUpTo = async (last: number): Promise<Page<Row> | undefined> => {
+    const wanted = Array.from({ length: last }, (_, index) => load(index + 1))
+    let all: Page<Row> | undefined
+    for (const found of await Promise.all(wanted)) {
+      if (!found) return
+      all = { ...found, rows: merge(all?.rows ?? [], found.rows, idOf) }
+    }
+    return all
+  }
+
   const loadPage = async (wanted: number) => {
     const isWanted = ask()
     asked = wanted
@@ -62,6 +73,22 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
     isLast: computed(() => isLast.value && !hasFailed.value),
     /** Begins anew; what is shown stays until the answer. */
     reload: () => loadPage(1),
+    /**
+     * Asks for all pages that are there: each row is up to date and keeps its place. A failure leaves
+     * what is shown.
+     */
+    async renew() {
+      if (!page.value) return loadPage(1)
+      const isWanted = ask()
+      isLoading.value = true
+      const found = await loadUpTo(page.value).catch(() => undefined)
+      if (!isWanted()) return
+      isLoading.value = false
+      if (!found) return
+      hasFailed.value = false
+      rows.value = found.rows
+      isLast.value = found.isLast
+    },
     /** Asks for the last page again, to which rows may have come. */
     refresh: () => loadPage(Math.max(1, page.value)),
     more: async () => {

@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { type App, createApp, nextTick, ref } from 'vue'
+import { noteFollow } from '@/account/follow'
 import type { PushNotice } from '@/records'
 import { useUser } from '@/store'
 import NoticeConetnt from './NoticeConetnt.vue'
@@ -78,4 +79,21 @@ it.each([
     join_user_list,
   } as const
   expect(viewOf(notice, turn)?.text).toBe(text)
+})
+
+it('knows whom the player has followed while it waited', () => {
+  const notice = {
+    type: 1,
+    friend_user_id: 5,
+    friend_user_nick_name: '小满',
+    friend_user_portrait: '',
+    friend_user_sex: 2,
+    has_follow: 0,
+  } as const
+  useUser().setPushNoticeConetnt(notice)
+  const told = [() => {}, () => noteFollow(6, true), () => noteFollow('5', true)].map((follow) => {
+    follow()
+    return viewOf(notice, 0)?.follow
+  })
+  expect(told).toEqual(['关注Ta', '关注Ta', '已关注'])
 })

@@ -1,4 +1,5 @@
-import { isSet, type PushNotice } from '@/records'
+import { followsBack } from '@/account/follow'
+import type { PushNotice } from '@/records'
 
 interface Person {
   readonly portrait?: string
@@ -28,7 +29,7 @@ export const viewOf = (notice: PushNotice, turn: number): NoticeView | undefined
         name: notice.friend_user_nick_name,
         sex: notice.friend_user_sex,
         text: `${notice.friend_user_nick_name}关注了你`,
-        follow: isSet(notice.has_follow) ? '已关注' : '关注Ta',
+        follow: followsBack(notice) ? '已关注' : '关注Ta',
         answer: '去聊聊',
       }
     case 2:

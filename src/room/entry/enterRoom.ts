@@ -49,6 +49,8 @@ interface Entrance {
   readonly partyByNumber: 'joinroom' | 'ostraveljoin'
   /** the text that a refused spectator is shown */
   readonly spectateRefusal: 'usermsg' | 'errmsg'
+  /** Whoever was invited hears that the room has closed. */
+  readonly isInvitation?: true
   /** From here on the lobby does not bring the player back into a running game by itself. */
   readonly endsResume?: true
 }
@@ -76,7 +78,12 @@ const entrances = {
     spectateRefusal: 'usermsg',
   },
   /** An invitation in a private chat. */
-  invitation: { ownPartyRoom: true, partyByNumber: 'ostraveljoin', spectateRefusal: 'usermsg' },
+  invitation: {
+    ownPartyRoom: true,
+    partyByNumber: 'ostraveljoin',
+    spectateRefusal: 'usermsg',
+    isInvitation: true,
+  },
   activity: { ownPartyRoom: true, partyByNumber: 'ostraveljoin', spectateRefusal: 'usermsg' },
   notice: { ownPartyRoom: false, partyByNumber: 'ostraveljoin', spectateRefusal: 'usermsg' },
 } satisfies Record<string, Entrance>
@@ -181,7 +188,8 @@ export const enterRoom = (
     // A link to this room has been followed.
     if (reply && `${zId}` === `${game.appOpenZoomId}`) game.setAppOpenZoomId('')
     if (reply && !isAccepted(reply)) {
-      toast(reply.error.usermsg || '房间不存在')
+      const { errmsg, usermsg } = reply.error
+      toast(entrance.isInvitation ? errmsg || '该房间已关闭' : usermsg || '房间不存在')
       return false
     }
     if (!reply?.zroom) return tellNoAnswer()

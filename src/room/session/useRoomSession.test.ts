@@ -2,9 +2,15 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { type EffectScope, effectScope, nextTick, ref } from 'vue'
 import { $API } from '@/api'
-import { type GameOverRes, type ImReply, type RoomStatus, StorytellerPhase } from '@/records'
+import {
+  type GameOverRes,
+  type ImReply,
+  type PushNotice,
+  type RoomStatus,
+  StorytellerPhase,
+} from '@/records'
 import { setForeground } from '@/kit/pages'
-import { useGame } from '@/store'
+import { useGame, useUser } from '@/store'
 import { stopPolls } from '@/server/poll'
 import { leaveHungRoom } from './hungRoom'
 import { newStatus } from './newStatus'
@@ -97,6 +103,20 @@ it('asks for voice and wallet once the first status is there, or the server is s
   await vi.advanceTimersByTimeAsync(1)
   expect([isReady.value, voice.join.mock.calls.length]).toEqual([true, 1])
   expect($API.user.getCoinNum).toHaveBeenCalledOnce()
+})
+
+it.each([
+  [6001, false],
+  [6002, true],
+])('an invitation to room %i outlives the way into 6001: %s', async (zroom_id, stays) => {
+  const user = useUser()
+  const invite = () => user.setPushNoticeConetnt({ type: 2, zroom_id } as PushNotice)
+  invite()
+  openRoom()
+  expect(!!user.PushNoticeConetnt).toBe(stays)
+  invite()
+  await nextTick()
+  expect(!!user.PushNoticeConetnt).toBe(stays)
 })
 
 it('asks at once for the messages of before: what is written from then on is news', () => {

@@ -14,7 +14,7 @@ import {
   whileWaiting,
 } from '@/kit'
 import { type Id, isAccepted, sameId, waitingPhase } from '@/records'
-import { useDownload, useGame } from '@/store'
+import { useDownload, useGame, useUser } from '@/store'
 import { $Socket } from '@/server/webSocket'
 import { useRoomPool } from '@/room/people/useRoomPool'
 import { useDelay } from '@/utils/timers'
@@ -51,6 +51,7 @@ const strangersReplies = 5
  */
 export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) => {
   const game = useGame()
+  const user = useUser()
   const setQuery = usePageQuery()
   /** Who is paying on another page, or has the phone in his pocket, is not torn away. */
   const onceShown = useNextShow()
@@ -113,12 +114,20 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
 
   const goHome = () => onceShown(() => void switchTab(home))
 
+  /** An invitation into this room, which waits for its page, has become untrue. */
+  const dropInvitation = () => {
+    const notice = user.PushNoticeConetnt
+    if (notice?.type === 2 && sameId(notice.zroom_id, game.roomId)) user.setPushNoticeConetnt(null)
+  }
+  watch(() => user.PushNoticeConetnt, dropInvitation)
+
   const open = (gId: Id, zId: Id) => {
     endHanging()
     if (!sameId(gId, game.gameId)) clearGame()
     clearAllStatus()
     game.setGameId(gId)
     game.setRoomId(zId)
+    dropInvitation()
     game.setInGame(true)
     polls.start()
   }

@@ -9,6 +9,7 @@ const share = vi.hoisted(() => vi.fn())
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
   onShow: (hook: () => void) => hook(),
+  hasApp: async () => true,
   share,
 }))
 vi.mock('@/server/endpoint', () => ({ askEndpoint: async () => {} }))
@@ -36,7 +37,7 @@ test('a task leads to where it is done, and then to its reward', async () => {
   }))
   vi.spyOn($API.jiazu, 'taskfamilydailylist').mockResolvedValue({ error, taskList } as never)
   const host = open()
-  await vi.waitFor(() => expect(host.textContent).toMatch(/0\/1.*前往.*1\/1.*领取.*1\/1.*已领取/s))
+  await vi.waitFor(() => expect(host.textContent).toMatch(/0\/1.*前往.*1\/1.*前往.*1\/1.*已领取/s))
 })
 
 test.each([

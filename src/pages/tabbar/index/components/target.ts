@@ -1,18 +1,14 @@
 import { withQuery } from '@/kit'
 import type { BannerEntry } from '@/records'
 
-interface Visitor {
-  readonly appSource: number
-  /** The player's public id: an address that came from a server must not get his key. */
-  readonly uId: string
-}
-
-/** The page that a banner opens; none when its target is neither a web address nor a page. */
-export const bannerTarget = (banner: BannerEntry, { appSource, uId }: Visitor) => {
+/**
+ * The page that a banner opens; none when its target is neither a web address nor a page. Who the
+ * player is a web page learns once it is open: the browser's address must not show it.
+ */
+export const bannerTarget = (banner: BannerEntry, appSource: number) => {
   const target = appSource === 1 ? banner.tolvane_link_url : banner.ostravel_link_url
   if (/^https?:\/\//.test(target)) {
-    const url = withQuery(target, { uId })
-    return withQuery('/pages/activity/activityWeb/activityWeb', { url, appSource })
+    return withQuery('/pages/activity/activityWeb/activityWeb', { url: target, appSource })
   }
   if (!target.startsWith('/pages')) return
   const { acitivity_id } = banner
