@@ -20,7 +20,6 @@ const accountKeys = [
   'unopenedBag',
   'unansweredRewards',
   'isNewcomer',
-  'unansweredRewards',
 ]
 export const forgetAccount = () => accountKeys.forEach((key) => storage.remove(key))
 
