@@ -50,6 +50,11 @@ test('a new player signs in by phone, chooses his profile and comes home connect
   const { userBase } = await stored(page, 'userInfo')
   expect(userBase).toMatchObject({ nickName: '小明', sex: 2 })
   expect(userBase.cdnPortraitUrl).toContain('/storage/')
+
+  // The second of two quick taps doesn't answer the next question.
+  await page.getByText('知道了').dblclick({ delay: 80 })
+  await page.getByText('跳过').click()
+  expect(page.url()).toMatch(/tabbar\/index\/index$/)
 })
 
 test('a number that is refused or mistyped can be corrected at once', async () => {
