@@ -42,9 +42,10 @@ export type LobbyAction =
 
 export const game = {
   submitAction: (
-    p: Own<never, 'gId' | 'zId' | 'seqId' | 'yUId' | 'ySeqId' | 'vote' | 'lastMId' | 'source'> & {
-      actionType: RoomAction
-    },
+    p: Own<
+      never,
+      'gId' | 'zId' | 'seqId' | 'yUId' | 'ySeqId' | 'vote' | 'lastMId' | 'source' | 'requestId'
+    > & { actionType: RoomAction },
   ) => requestAction(p.actionType, own(signed(p))),
   roomAction: (
     p: Own<never, 'zId' | 'fastType' | 'source' | 'gameType'> & { actionType: LobbyAction },
