@@ -41,6 +41,10 @@ export const on = (page: Page, route: string) => page.locator(`[data-route="page
 export const stored = (page: Page, key: string) =>
   page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? '""'), key)
 
+/** Tapped by itself, until a test removes its locator handler. */
+export const retryButton = (page: Page) =>
+  page.getByRole('button', { name: '重试', exact: true }).last()
+
 /** Does what the app answers with a toast, which may be gone before a busy machine looks for it. */
 export const toasted = (page: Page, text: string, step: () => Promise<unknown>) =>
   Promise.all([page.getByText(text, { exact: true }).last().waitFor(), step()])
@@ -98,8 +102,8 @@ export const startStage = async () => {
     })
     const page = await context.newPage()
     page.setDefaultTimeout(40_000)
-    // The app gives an answer up after 2.5 seconds, which a busy machine may need.
-    const retry = page.getByRole('button', { name: '重试', exact: true }).last()
+    // The app gives an answer up after ten seconds, which a busy machine may need.
+    const retry = retryButton(page)
     await page.addLocatorHandler(retry, () => tapWhileThere(retry), { noWaitAfter: true })
     await page.goto(sandbox.url + path)
     return { page, context }

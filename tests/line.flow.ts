@@ -1,5 +1,5 @@
 import { afterAll, afterEach, expect, test } from 'vitest'
-import { enterTestRoom, on, startStage, stored } from './browser'
+import { enterTestRoom, on, retryButton, startStage, stored } from './browser'
 
 const stage = await startStage()
 const { control, url } = stage.sandbox
@@ -32,6 +32,7 @@ test('an answer that never comes holds up neither the way into a room nor the ro
 
 test('a page that failed loads by itself when the line is back', async () => {
   const page = await stage.player('13800000003')
+  await page.removeLocatorHandler(retryButton(page))
   control.down({ ms: '60000' })
   await page.getByRole('button', { name: '商城' }).click()
   const shop = on(page, 'goods/index/index')
