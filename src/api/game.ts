@@ -29,13 +29,12 @@ const moves: readonly RoomAction[] = [
   'fattack',
   'fattackvote',
 ]
-const entries: readonly RoomAction[] = ['join', 'joinroom', 'ostraveljoin', 'spectate']
 
 /** A phase of the game waits for the moves; the others lead into the room, through it and out of it. */
-const requestAction = (action: RoomAction, data: Params) => {
-  if (moves.includes(action)) return requestMove('g/submitaction', data)
-  return requestChange('g/submitaction', data, 'GET', entries.includes(action) ? urgent : {})
-}
+const requestAction = (action: RoomAction, data: Params) =>
+  moves.includes(action)
+    ? requestMove('g/submitaction', data)
+    : requestChange('g/submitaction', data, 'GET', urgent)
 
 /** How the lobby finds or founds a room. */
 export type LobbyAction =
@@ -43,9 +42,10 @@ export type LobbyAction =
 
 export const game = {
   submitAction: (
-    p: Own<never, 'gId' | 'zId' | 'seqId' | 'yUId' | 'ySeqId' | 'vote' | 'lastMId' | 'source'> & {
-      actionType: RoomAction
-    },
+    p: Own<
+      never,
+      'gId' | 'zId' | 'seqId' | 'yUId' | 'ySeqId' | 'vote' | 'lastMId' | 'source' | 'requestId'
+    > & { actionType: RoomAction },
   ) => requestAction(p.actionType, own(signed(p))),
   roomAction: (
     p: Own<never, 'zId' | 'fastType' | 'source' | 'gameType'> & { actionType: LobbyAction },

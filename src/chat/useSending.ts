@@ -114,7 +114,9 @@ export const useSending = (
     async tellGift(given: { gift_id: number; gift_count: number }) {
       const isTaken = expectPush()
       const told = { receiver_id, talk_type, requestId: newRequestId(), ...given }
-      const reply = await insist(() => $API.chat.sendGift(told), giftTries).catch(() => undefined)
+      const reply = await insist(() => $API.chat.sendGift(told), { tries: giftTries }).catch(
+        () => undefined,
+      )
       if (reply) isTaken()
     },
   }

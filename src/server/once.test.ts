@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { storage } from '@/kit'
 import { insist, requestOnce, requestReward } from './once'
 
 const http = vi.hoisted(() => vi.fn())
@@ -51,6 +52,19 @@ test("one lost answer of a reward is nobody's business, but silence is", async (
 
 test('whoever insists gives up in the end', async () => {
   const ask = vi.fn(async () => Promise.reject(new Error('lost')))
-  await Promise.all([expect(insist(ask, 3)).rejects.toThrow('lost'), vi.runAllTimersAsync()])
+  await Promise.all([
+    expect(insist(ask, { tries: 3 })).rejects.toThrow('lost'),
+    vi.runAllTimersAsync(),
+  ])
   expect(ask).toHaveBeenCalledTimes(3)
+})
+
+test('nobody is asked for an account that signs out between two tries', async () => {
+  storage.set('uid', 'one')
+  const ask = vi.fn(async () => Promise.reject(new Error('lost')))
+  const answer = expect(insist(ask)).rejects.toThrow('lost')
+  await vi.advanceTimersByTimeAsync(100)
+  storage.set('uid', 'another')
+  await Promise.all([answer, vi.runAllTimersAsync()])
+  expect(ask).toHaveBeenCalledTimes(1)
 })

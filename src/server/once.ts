@@ -8,19 +8,34 @@ import { type Method, newRequestId, type Params, requestChange } from './request
 
 const pause = 1500
 
+interface Insistence {
+  readonly tries?: number
+  /** Whether somebody still waits for the answer. */
+  readonly isWanted?: () => boolean
+  /** No answer came, and it is asked for again. */
+  readonly onLoss?: () => void
+}
+
 /**
  * Asks again by itself when no answer came. All tries must carry the same `requestId` and account.
  */
-export const insist = async <T>(ask: () => Promise<T>, tries = 2): Promise<T> => {
+export const insist = async <T>(
+  ask: () => Promise<T>,
+  { tries = 2, isWanted = () => true, onLoss }: Insistence = {},
+): Promise<T> => {
   const player = storage.get('uid')
-  try {
-    return await ask()
-  } catch (failure) {
-    // Nobody waits for an account that has gone.
-    if (tries < 2 || storage.get('uid') !== player) throw failure
+  // Nobody waits for an account that has gone.
+  const goesOn = () => isWanted() && storage.get('uid') === player
+  for (let tried = 1; ; tried++) {
+    try {
+      return await ask()
+    } catch (failure) {
+      if (tried >= tries || !goesOn()) throw failure
+      onLoss?.()
+      await new Promise((resolve) => setTimeout(resolve, pause))
+      if (!goesOn()) throw failure
+    }
   }
-  await new Promise((resolve) => setTimeout(resolve, pause))
-  return insist(ask, tries - 1)
 }
 
 /** What was last asked for and has no answer yet. Never written down: codes and passwords are in it. */

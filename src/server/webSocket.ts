@@ -1,6 +1,14 @@
 import { ref } from 'vue'
 import { $config, appSource } from '@/config'
-import { type SocketTask, modal, openSocket, reLaunch, storage, withQuery } from '@/kit'
+import {
+  type SocketTask,
+  modal,
+  onNetworkChange,
+  openSocket,
+  reLaunch,
+  storage,
+  withQuery,
+} from '@/kit'
 import type { Heartbeat, PushFrame } from '@/records'
 
 type Timer = ReturnType<typeof setTimeout>
@@ -132,8 +140,21 @@ export class WebSocketClient {
 /** The long connection; undefined until somebody signed in. */
 export let $Socket: WebSocketClient | undefined
 
+/**
+ * A connection may outlive a short time without any network, in which all else has failed: a new one
+ * tells everybody that the line is back.
+ */
+const replaceAfterOutages = () => {
+  let wasAway = false
+  onNetworkChange(({ isConnected }) => {
+    if (isConnected && wasAway && storage.get('uid')) $Socket?.connectSocketInit()
+    wasAway = !isConnected
+  })
+}
+
 /** Connects the signed-in player. What comes is handed on as the first call says. */
 export const connect = (...handlers: ConstructorParameters<typeof WebSocketClient>) => {
-  if ($Socket) $Socket.connectSocketInit()
-  else $Socket = new WebSocketClient(...handlers)
+  if ($Socket) return $Socket.connectSocketInit()
+  $Socket = new WebSocketClient(...handlers)
+  replaceAfterOutages()
 }

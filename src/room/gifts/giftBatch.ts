@@ -21,19 +21,28 @@ const addGift = (batch: readonly GivenGift[], given: GivenGift): readonly GivenG
     ? batch.map((other) => (goesWith(other, given) ? sum(other, given) : other))
     : [...batch, given]
 
-/** Collects what is given within `window` ms after a first gift, and sends it as one batch. */
-export const giftBatches = (window: number, send: (batch: readonly GivenGift[]) => unknown) => {
+/**
+ * Collects what is given within `window` ms after a first gift, or while the last batch has no answer,
+ * and sends it as one batch.
+ */
+export const giftBatches = (
+  window: number,
+  send: (batch: readonly GivenGift[]) => Promise<unknown>,
+) => {
   let batch: readonly GivenGift[] = []
   let timer: ReturnType<typeof setTimeout> | undefined
+  let lastAnswer: Promise<unknown> | undefined
+  const sendAll = async () => {
+    await lastAnswer
+    const full = batch
+    batch = []
+    timer = undefined
+    if (full.length) lastAnswer = Promise.allSettled([send(full)])
+  }
   return {
     collect(given: GivenGift) {
       // It goes out even when the panel has closed by then.
-      timer ??= setTimeout(() => {
-        const full = batch
-        batch = []
-        timer = undefined
-        if (full.length) send(full)
-      }, window)
+      timer ??= setTimeout(sendAll, window)
       batch = addGift(batch, given)
     },
     /** Leaves out what was just refused. */

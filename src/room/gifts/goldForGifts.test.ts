@@ -45,7 +45,8 @@ test('gold diamonds go only with 确认, though the server takes every repeat fo
   const onSent = vi.fn()
   const { give } = effectScope().run(() => giftSending({ window: 20, onSent }))!
 
-  // The second goes out while the first waits, the third is collected when its answer comes.
+  // The first two are one purchase; the others come before its answer, and would be another one.
+  give(given)
   give(given)
   await wait(50)
   give(given)
@@ -56,6 +57,7 @@ test('gold diamonds go only with 确认, though the server takes every repeat fo
 
   button('.van-popup__close-icon').click()
   await vi.waitFor(() => expect(isAsked()).toBe(false))
+  give(given)
   give(given)
   await vi.waitFor(() => expect(isAsked()).toBe(true))
   expect([server.mock.calls.length, asset.goldCoinNum]).toEqual([1, 50])

@@ -3,7 +3,8 @@ import { $API } from '@/api'
 import { pageStack, redirectTo, toast, withQuery } from '@/kit'
 import { type Id, isAccepted, type RoomPoolOffer, type Zroom } from '@/records'
 import { roomPage } from '@/room/entry/roomKinds'
-import { tellNoAnswer } from '@/server/request'
+import { insist } from '@/server/once'
+import { newRequestId, tellNoAnswer } from '@/server/request'
 import { useGame } from '@/store'
 import { useLatest } from '@/utils/useLatest'
 
@@ -30,27 +31,24 @@ export const useRoomPool = () => {
 const findRoom = async ({ zRoomId = 0 }: RoomPoolOffer): Promise<Zroom | undefined> =>
   (await $API.game.roomAction({ zId: zRoomId, actionType: 'search' })).zroom
 
-const retryDelay = 2000
+type Step = Parameters<typeof $API.game.submitAction>[0]
 
 /**
  * Asks until there is an answer: without one nobody knows in which of the two rooms he is, and the
  * server tells nothing of the other.
  */
-const insist = async <Reply>(ask: () => Promise<Reply>, isWanted: () => boolean) => {
-  for (;;) {
-    const reply = await ask().catch(() => undefined)
-    if (reply || !isWanted()) return reply
-    tellNoAnswer()
-    await new Promise((resolve) => setTimeout(resolve, retryDelay))
-    if (!isWanted()) return
-  }
+const settle = (step: Step, isWanted: () => boolean) => {
+  const asked = { ...step, requestId: newRequestId() }
+  const ask = () => $API.game.submitAction(asked)
+  const untilAnswered = { tries: Infinity, isWanted, onLoss: tellNoAnswer }
+  return insist(ask, untilAnswered).catch(() => undefined)
 }
 
-const joinRoom = ({ gId, zId, zType }: Zroom) => {
+const entryInto = ({ gId, zId, zType }: Zroom): Step => {
   const isStory = Number(zType) === 2
   const where = Number(gId) ? { gId } : { zId }
   const byName = Number(gId) ? 'join' : 'joinroom'
-  return $API.game.submitAction({ actionType: isStory ? 'ostraveljoin' : byName, ...where })
+  return { actionType: isStory ? 'ostraveljoin' : byName, ...where }
 }
 
 /** Takes the spectator out of the open room into the one that he was offered. */
@@ -74,14 +72,13 @@ export const usePoolJoin = (moveTo: MoveTo) => {
     const room = await findRoom(offer).catch(() => null)
     if (!isWanted()) return
     if (room === null) return void tellNoAnswer()
-    const reply = room && (await insist(() => joinRoom(room), isWanted))
+    const reply = room && (await settle(entryInto(room), isWanted))
     const gId = reply?.gId || room?.gId || ''
     // Nobody must sit in a room that he doesn't see, and without an answer he may.
     if (!isWanted()) return void (gId && gId !== game.gameId && leave('leave', gId))
     if (!isAccepted(reply) || !room) {
       pool.stop()
-      const watchOn = () => $API.game.submitAction({ actionType: 'spectate', gId: left })
-      void insist(watchOn, isWanted)
+      void settle({ actionType: 'spectate', gId: left }, isWanted)
       return toast(reply?.error.usermsg || '加入房间失败')
     }
     const page = roomPage(room)
