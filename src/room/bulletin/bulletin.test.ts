@@ -3,6 +3,8 @@ import { expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { $API } from '@/api'
 import type { ApiReply } from '@/records'
+import { pressBack } from '@/kit/pages'
+import { tapBeside } from '@/room/frame/useFront'
 import { mountPanel } from '@/room/testPanel'
 import Bulletin from './bulletin.vue'
 
@@ -28,6 +30,11 @@ it.each([
     field.dispatchEvent(new Event('input'))
   }
   write('rules')
+  await nextTick()
+  // Neither the back key nor a tap beside the panel takes away what he has written.
+  pressBack('backbutton')
+  tapBeside()
+  expect(onClose).not.toHaveBeenCalled()
   page.querySelectorAll<HTMLElement>('footer button')[1].click()
   write(`rules${added}`)
   answer({ error })

@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { $API } from '@/api'
 import { toast } from '@/kit'
 import { useGame } from '@/store'
@@ -11,26 +11,27 @@ export const longestBulletin = 1000
 export const useBulletin = () => {
   const game = useGame()
   const boardContent = ref('')
-  /** The field has held what the server keeps. */
-  let isLoaded = false
+  /** What the server keeps, once the field has held it. */
+  const kept = ref<string>()
   /** `done` follows once the server has answered, unless more was written meanwhile. */
   const { busy, run: save } = useBusy(async (done: () => void = () => {}) => {
     const bulletin = boardContent.value
     // An empty field that was never filled would wipe the notice.
-    if (!isLoaded && !bulletin) return toast('设置失败')
+    if (kept.value === undefined && !bulletin) return toast('设置失败')
     const reply = await $API.game.bulletin({ zId: game.roomId, bulletin })
+    if (isAccepted(reply)) kept.value = bulletin
     toast(isAccepted(reply) ? '设置成功' : reply.error.usermsg || '设置失败')
     if (boardContent.value === bulletin) done()
   })
   return {
     boardContent,
+    isChanged: computed(() => boardContent.value !== (kept.value ?? '')),
     /** What is written meanwhile stays. */
     async load() {
       const before = boardContent.value
       const reply = await $API.game.showBulletin({ zId: game.roomId }).catch(() => undefined)
       if (!isAccepted(reply) || boardContent.value !== before) return
-      boardContent.value = reply.bulletin ?? ''
-      isLoaded = true
+      kept.value = boardContent.value = reply.bulletin ?? ''
     },
     busy,
     save,
