@@ -1,6 +1,6 @@
 import { webAddress } from '@/components/controls/webAddress'
 import { keyHosts } from '@/config'
-import { type Fields, storage, withQuery } from '@/kit'
+import { storage, withQuery } from '@/kit'
 import { ownProfile } from './profile'
 
 /**
@@ -16,7 +16,10 @@ const identityFor = ({ protocol, host }: URL): string => {
  * The address of a web page, with the player in it; none for what is no web page. It may hold his
  * account key: it belongs into the frame that shows the page, never into an address of the app.
  */
-export const pageForPlayer = (address: string, fields: Fields = {}): string => {
+export const pageForPlayer = (
+  address: string,
+  fields: Readonly<Record<string, unknown>> = {},
+): string => {
   const url = webAddress(address)
   return url ? withQuery(address, { uId: identityFor(url), ...fields }) : ''
 }
