@@ -3,5 +3,6 @@ import '@/main'
 
 export { navigateBack, pageStack } from '@/kit'
 export { backFromCover } from '@/kit/covers'
+export { tapBeside } from '@/room/frame/useFront'
 export { useGame } from '@/store'
 export { phaseNow } from '@/room/session/useMove'

@@ -56,7 +56,11 @@ export const closePanels = async (
   isReading = () => false,
 ) => {
   let tries = 0
-  for (; tries < 8 && !isReading() && phone.app.backFromCover(); tries++) await pass(500)
+  for (; tries < 8 && !isReading() && phone.app.backFromCover(); tries++) {
+    // The back key goes no further than a sheet that follows the phase; a tap beside it does.
+    phone.app.tapBeside()
+    await pass(500)
+  }
   // How a vote ended stays for a moment; who comes afterwards sees none of it.
   const vote = phone.document.querySelector('.vote-player > .close') as HTMLElement | null
   if (vote && phone.game.gameStatus !== 12000) {
