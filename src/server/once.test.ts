@@ -50,6 +50,16 @@ test("one lost answer of a reward is nobody's business, but silence is", async (
   expect(second).toBe(first)
 })
 
+test('a reward on a line that hangs is given up after one request, which was sent twice', async () => {
+  http.mockImplementation(async ({ timeout }) => {
+    await new Promise((resolve) => setTimeout(resolve, timeout))
+    throw new Error('timeout')
+  })
+  await Promise.all([expect(claim(4)).rejects.toThrow('timeout'), vi.runAllTimersAsync()])
+  expect(http).toHaveBeenCalledOnce()
+  expect(http.mock.lastCall![0].again).toBeGreaterThan(0)
+})
+
 test('whoever insists gives up in the end', async () => {
   const ask = vi.fn(async () => Promise.reject(new Error('lost')))
   await Promise.all([

@@ -4,7 +4,7 @@
  */
 import { storage } from '@/kit'
 import type { Replies } from '@/records'
-import { type Method, newRequestId, type Params, requestChange } from './request'
+import { type Method, newRequestId, type Params, requestChange, urgent } from './request'
 
 const pause = 1500
 
@@ -51,7 +51,8 @@ export const requestOnce = async <Path extends keyof Replies>(
   const last = lastWishes.get(path)
   const asked = last?.wish === wish ? last : { wish, requestId: newRequestId() }
   lastWishes.set(path, asked)
-  const reply = await requestChange(path, { ...data, requestId: asked.requestId }, method)
+  const change = { ...data, requestId: asked.requestId }
+  const reply = await requestChange(path, change, method, urgent)
   if (lastWishes.get(path) === asked) lastWishes.delete(path)
   return reply
 }
@@ -82,7 +83,11 @@ export const requestReward = async <Path extends keyof Replies>(path: Path, data
   const requestId = unanswered.get()[name] ?? newRequestId()
   unanswered.set({ ...unanswered.get(), [name]: requestId })
   const change = { ...data, requestId }
-  const reply = await insist(() => requestChange(path, change))
+  // A line that hangs has had its second try by the time it is given up.
+  const end = Date.now() + urgent.again
+  const reply = await insist(() => requestChange(path, change, undefined, urgent), {
+    isWanted: () => Date.now() < end,
+  })
   unanswered.set({ ...unanswered.get(), [name]: undefined })
   return reply
 }

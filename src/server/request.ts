@@ -14,8 +14,11 @@ type Timing = Pick<HttpRequest, 'timeout' | 'again'>
 const patience = 10_000
 /** A phase of a game lasts no longer than a few tries. ms */
 const movePatience = 2500
-/** For the way into a room, through it and out of it: one lost answer is soon made up for. */
-export const urgent: Timing = { again: 5000 }
+/**
+ * For the way into a room, through it and out of it, and for what is done once: one lost answer is soon
+ * made up for.
+ */
+export const urgent = { again: 5000 } satisfies Timing
 
 /** Whoever waited for an account that has gone hears that no answer came: he tells nobody. */
 let isSilent = false

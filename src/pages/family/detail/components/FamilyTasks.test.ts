@@ -8,6 +8,7 @@ import FamilyTasks from './FamilyTasks.vue'
 const share = vi.hoisted(() => vi.fn())
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
+  hasApp: async () => true,
   onShow: (hook: () => void) => hook(),
   hasApp: async () => true,
   share,
