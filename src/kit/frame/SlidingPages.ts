@@ -6,6 +6,7 @@ import {
   setTransitionHooks,
   useTransitionState,
 } from 'vue'
+import { top } from '../stack'
 
 const slide = [{ transform: 'translateX(100%)' }, { transform: 'none' }]
 
@@ -33,17 +34,22 @@ const run = (page: Element, direction: 'normal' | 'reverse', done: () => void) =
 export const SlidingPages = defineComponent((_, { slots }) => {
   const instance = getCurrentInstance()!
   const state = useTransitionState()
-  const hooks = {
+  /** Ids grow with each page that opens. */
+  const hooksOf = (id: number) => ({
     onEnter: (page: Element, done: () => void) => run(page, 'normal', done),
     onLeave(page: Element, done: () => void) {
+      // One that a newer page replaces stays below it until that has come in.
+      if (top.value && top.value.id > id) return void setTimeout(done, slideTime + 40)
       page.classList.add('leaving')
       run(page, 'reverse', done)
     },
-  }
+  })
   return () => {
     const pages = getTransitionRawChildren(slots.default?.() ?? [])
-    for (const page of pages)
+    for (const page of pages) {
+      const hooks = hooksOf(Number(page.key))
       setTransitionHooks(page, resolveTransitionHooks(page, hooks, state, instance))
+    }
     return pages
   }
 })
