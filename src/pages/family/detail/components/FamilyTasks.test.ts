@@ -10,7 +10,6 @@ vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
   hasApp: async () => true,
   onShow: (hook: () => void) => hook(),
-  hasApp: async () => true,
   share,
 }))
 vi.mock('@/server/endpoint', () => ({ askEndpoint: async () => {} }))
