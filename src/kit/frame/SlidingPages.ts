@@ -39,8 +39,9 @@ export const SlidingPages = defineComponent((_, { slots }) => {
     onEnter: (page: Element, done: () => void) => run(page, 'normal', done),
     onLeave(page: Element, done: () => void) {
       // One that a newer page replaces stays below it until that has come in.
-      if (top.value && top.value.id > id) return void setTimeout(done, slideTime + 40)
-      page.classList.add('leaving')
+      const isReplaced = !!top.value && top.value.id > id
+      page.classList.add(isReplaced ? 'replaced' : 'leaving')
+      if (isReplaced) return void setTimeout(done, slideTime + 40)
       run(page, 'reverse', done)
     },
   })

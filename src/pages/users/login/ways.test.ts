@@ -36,7 +36,7 @@ setActivePinia(pinia)
 createApp(AppFrame).use(pinia).mount('#frame')
 
 const find = <T extends HTMLElement>(selector: string) =>
-  document.querySelector<T>(`.page-view:not(.leaving) ${selector}`)!
+  document.querySelector<T>(`.page-view:not(.leaving, .replaced) ${selector}`)!
 const tap = async (selector: string) => {
   await vi.waitFor(() => expect(find(selector)).toBeTruthy())
   find(selector).click()
