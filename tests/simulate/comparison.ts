@@ -47,10 +47,11 @@ export class Comparison {
     const now = person.truth()
     const isStill = isClear && rules.isStill(now)
     if (isStill) this.checkSeats(now)
-    const different = isStill ? difference(textsOn(person.phone), await person.joinAfresh()) : []
+    const afresh = isStill ? await person.joinAfresh() : undefined
+    const different = afresh ? difference(textsOn(person.phone), afresh) : []
     // What the next poll mends is no fault: it must differ twice.
     const lasting = different.filter((text) => suspects.includes(text))
-    this.isDone = isStill && (!different.length || suspects.length > 0)
+    this.isDone = !!afresh && (!different.length || suspects.length > 0)
     this.suspects = different
     this.next = second + 3
     const places = new Set(lasting.map((text) => /[\w-]{2,}/.exec(text)?.[0]))

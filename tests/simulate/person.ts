@@ -105,7 +105,10 @@ export class Person {
     return { ...status, votes: servers.rooms.votesSeenBy(this.player) }
   }
 
-  /** The same screen on a phone that joins now, while the servers' time stands still. */
+  /**
+   * The same screen on a phone that joins now, while the servers' time stands still. Nothing when a panel
+   * has opened there that only its own button closes, as the player may have done.
+   */
   async joinAfresh() {
     const { programs, clock, servers, sendsTexts } = this.stage
     const own = new Clock(clock.now)
@@ -119,9 +122,9 @@ export class Person {
       complain: () => {},
     })
     await own.pass(6000)
-    await closePanels(fresh, (ms) => own.pass(ms))
+    const isClear = await closePanels(fresh, (ms) => own.pass(ms))
     const texts = textsOn(fresh)
     await fresh.end()
-    return texts
+    return isClear ? texts : undefined
   }
 }
