@@ -19,7 +19,7 @@ export const decideScreen = (message: Sent<GameMessage>): Sent<GameMessage> => {
   return typeof isSvga === 'string' ? { ...message, ...{ isFull: 0 } } : message
 }
 
-export const fillsScreen = ({ isSvga, isFull }: GiftMessage) => isSvga === 1 && isFull === 1
+const fillsScreen = ({ isSvga, isFull }: GiftMessage) => isSvga === 1 && isFull === 1
 
 /** The message tells the names as a sentence: sender, verb, receiver. */
 const plainNames = ([fromUser = '', , toUser = '']: readonly string[]) => ({ fromUser, toUser })
