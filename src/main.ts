@@ -38,6 +38,7 @@ closeSplash()
 await idle()
 void fetchPart(() => import('./app/session')).then(({ startSession }) => startSession())
 void fetchVoice()
+void fetchPart(() => import('./kit/desk')).then(({ followDesk }) => followDesk())
 // It has to be there when the line breaks.
 void document.fonts?.load('1em vant-icon').catch(() => {})
 void preloadAllPages()

@@ -3,7 +3,9 @@ export * from './events'
 export * from './http'
 export * from './storage'
 export * from './dialogs'
+export { actionSheet } from './actionSheet'
 export * from './frame'
+export { lendFocus } from './frame/keyboard'
 export {
   closeOnBack,
   closeOnError,

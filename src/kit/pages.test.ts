@@ -2,7 +2,8 @@ import { createApp, defineComponent, h, nextTick, ref } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import AppFrame from './frame/AppFrame.vue'
 import { coverPages } from './covers'
-import { actionSheet, modal } from './dialogs'
+import { actionSheet } from './actionSheet'
+import { modal } from './dialogs'
 import {
   closeOnBack,
   onBackPress,

@@ -76,7 +76,7 @@ export async function* benchApp(stage: Stage): AsyncIterable<Measure> {
     scripts = first.bytes
   }
   yield { name: 'home tab usable, median', value: median(times), limit: 1000, unit: 'ms' }
-  yield { name: 'JavaScript before it, compressed', value: scripts / 1000, limit: 100, unit: 'kB' }
+  yield { name: 'JavaScript before it, compressed', value: scripts / 1000, limit: 90, unit: 'kB' }
 
   await page.getByText('我的', { exact: true }).click()
   const settings = page.getByText('设置', { exact: true })

@@ -11,14 +11,11 @@ import {
   pressBack,
   setForeground,
 } from '../pages'
-import { followMouse } from '../mouse'
 import { quitApp } from '../runtime'
 import { colourSystemBars } from '../screen'
 import { address, followHistory } from './history'
-import { followKeyboard } from './keyboard'
 
 export { default as AppFrame } from './AppFrame.vue'
-export { lendFocus } from './keyboard'
 
 export const frameElement = () => document.querySelector<HTMLElement>('#frame') ?? document.body
 
@@ -48,8 +45,6 @@ export const preloadFirstPage = () => preloadPage(address() || pagesView.tabs.va
  */
 export const startPages = async (admits: (url: string) => boolean) => {
   const follow = (url: string) => openLink(admits(url) ? url : '')
-  followMouse()
-  followKeyboard()
 
   if (Capacitor.isNativePlatform()) {
     void Shell.addListener('backButton', () => pressBack('backbutton') || quitApp())
