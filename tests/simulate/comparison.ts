@@ -1,5 +1,6 @@
 import type { RoomStatus } from '../../src/records'
 import type { Person } from './person'
+import { isInRoom } from './player'
 import { recovery, type Rules } from './rules'
 import { closePanels, difference, seatsOn, textsOn } from './screen'
 
@@ -43,9 +44,9 @@ export class Comparison {
       rules.look(person.phone)
     }
     const isClear = await closePanels(person.phone, pass, () => rules.isReading)
-    // Closing took some time, and the game may have gone on.
+    // Closing took some time: the game may have gone on, or a page have opened that a gift asked for.
     const now = person.truth()
-    const isStill = isClear && rules.isStill(now)
+    const isStill = isClear && isInRoom(person.phone) && rules.isStill(now)
     if (isStill) this.checkSeats(now)
     const afresh = isStill ? await person.joinAfresh() : undefined
     const different = afresh ? difference(textsOn(person.phone), afresh) : []

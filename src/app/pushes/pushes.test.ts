@@ -154,6 +154,11 @@ describe('in-game chat', () => {
     await catchUpTalks()
     expect(game.gameChatPlayerList.map(({ unread_num }) => unread_num)).toEqual([0, 3])
     expect(game.localChatData).toEqual({ 6: [row(1), row(4)] })
+
+    // A line that crossed the list counts there already.
+    push('event_game_talk', line(5, 6, 2, 90))
+    await settle()
+    expect(game.gameChatPlayerList[1].unread_num).toBe(3)
   })
 })
 

@@ -34,12 +34,19 @@ const isOpen = (talk: Id) => `${useGame().currentReceiverId}` === `${talk}`
 
 const retryDelay = 2000
 
+/** ms */
+const crossing = 1000
+/** Until then a pushed line may have crossed the list, and nobody knows whether it counts there. */
+let mayCrossUntil = 0
+
 /** Fetches the conversations of this game, again when the answer is lost. */
 export const fetchTalks = async () => {
   const game = useGame()
   const isSame = sameGame()
   game.setOnceGameChat(false)
+  mayCrossUntil = Infinity
   const reply = await $API.chat.getGameChatList(own()).catch(() => undefined)
+  mayCrossUntil = Date.now() + crossing
   if (!isSame()) return
   const rows =
     reply?.code === ImCode.ok && Array.isArray(reply.data) ? received<TalkItem[]>(reply.data) : []
@@ -119,7 +126,9 @@ export const takeTalk = (sent: Sent<TalkPush>) => {
   const talk = ofGroup || isOwn ? push.receiver_id : push.sender_id
   keepLine(talk, push).catch(() => {})
   if (isOpen(talk)) markRead().catch(() => {})
-  else if (!isOwn) setUnread(talk, (unread) => unread + 1)
+  else if (isOwn) return
+  else if (Date.now() < mayCrossUntil) void fetchTalks()
+  else setUnread(talk, (unread) => unread + 1)
 }
 
 /** Lines that were pushed while there was no connection: somebody's only information, perhaps. */
