@@ -31,6 +31,7 @@ export const recovery = 8
 const delay = 4
 /** Seconds before the first speech of a day. */
 const announcement = 10
+/** Seconds of good line. */
 const longestLock = 12
 /** The player gives fewer at once; others' gifts are known by their number. */
 export const ownGifts = 1000
@@ -162,7 +163,7 @@ export class Rules {
     this.thereFor = isThere ? this.thereFor + 1 : 0
     if (phone.machine.isAsleep) return
     const parts = partsOf(phone)
-    this.checkLocks(phone, parts)
+    this.checkLocks(scene, parts)
     this.look(phone, parts)
     if (this.showsResult) this.resultSeconds += 1
     const lag = scene.now.game.serverTime - phone.game.newestStatus.serverTime
@@ -196,7 +197,7 @@ export class Rules {
     return true
   }
 
-  private checkLocks({ game, app }: Phone, parts: readonly HTMLElement[]) {
+  private checkLocks({ phone: { game, app }, calm }: Scene, parts: readonly HTMLElement[]) {
     const names = parts
       .filter(
         (part) =>
@@ -207,7 +208,8 @@ export class Rules {
     if (game.sentMove?.phase === app.phaseNow()) names.push(`the move ${game.sentMove?.choice}`)
     for (const name of this.locked.keys()) if (!names.includes(name)) this.locked.delete(name)
     for (const name of new Set(names)) {
-      const seconds = (this.locked.get(name) ?? 0) + 1
+      // What a dead line doesn't tell, nobody can know.
+      const seconds = (this.locked.get(name) ?? 0) + (calm ? 1 : 0)
       this.locked.set(name, seconds)
       if (seconds > longestLock) this.find('a button stays locked', name)
     }
