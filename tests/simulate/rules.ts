@@ -161,7 +161,8 @@ export class Rules {
     const { phone, calm } = scene
     const isThere = !phone.machine.isAsleep && isInRoom(phone) && phone.game.phase >= 0
     this.thereFor = isThere ? this.thereFor + 1 : 0
-    if (phone.machine.isAsleep) return
+    // What has just come flies past a phone that nobody looks at.
+    if (phone.machine.isAsleep) return this.awaited.clear()
     const parts = partsOf(phone)
     this.checkLocks(scene, parts)
     this.look(phone, parts)
@@ -296,7 +297,7 @@ export class Rules {
     if (!speeches[this.family]?.includes(now.game.status)) return
     const { currentSpeakerStartTime: from = 0 } = now.game.statusData as { [name: string]: unknown }
     // He is announced first, and a page over the room silences it.
-    if (now.game.serverTime < Number(from) + announcement + delay || !isInRoom(phone)) return
+    if (now.game.serverTime < Number(from) + announcement + delay || this.thereFor < delay) return
     const isMine = now.user.userGame?.seqId === speakerIn(now)
     if (isMine && this.hasTouchedMicrophone) return
     if (phone.isHeard !== isMine)
