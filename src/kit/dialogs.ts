@@ -32,15 +32,17 @@ const announce = () =>
 /** Above all pop-ups, also those that open while it is shown. */
 const onTop = 7000
 
-/** When the last text will have been read. */
-let readAt = 0
+/** So long a text fades. ms */
+const fadeTime = 300
+/** When the last text will have gone. */
+let goneAt = 0
 /** ms */
-export const toastTime = () => Math.max(0, readAt - Date.now())
+export const toastTime = () => Math.max(0, goneAt - Date.now())
 
 /** Shows a short text; the newest replaces the last. */
 export const toast = (text: string, { duration = 2000, icon = 'none' }: ToastOptions = {}) => {
   shownToast?.close()
-  readAt = text ? Date.now() + duration : 0
+  goneAt = text ? Date.now() + duration + fadeTime : 0
   if (!text) return
   shownToast = showToast({
     message: text,

@@ -14,12 +14,15 @@ vi.mock('@/kit', async (original) => ({
   onHide: (hook: () => void) => hooks.hide.push(hook),
 }))
 
+/** The card, unless it fades or is gone. */
+const open = '.van-popup:not(.van-fade-leave-active, [style*=none])'
+
 const place = () => {
   const host = document.createElement('div')
   createApp(WinningPrizes).mount(host)
   return {
     claim: () => host.querySelector<HTMLElement>('.primary')!.click(),
-    shown: () => /获得(.+?)活动/.exec(host.textContent)?.[1],
+    shown: () => /获得(.+?)活动/.exec(host.querySelector(open)?.textContent ?? '')?.[1],
   }
 }
 
