@@ -103,6 +103,10 @@ test('a mouse moves what a finger moves, and the keyboard stays with what is on 
   await chosen.getByText('2000年').hover()
   await page.mouse.wheel(0, 100)
   await chosen.getByText('2001年').waitFor()
+  // The keyboard stops at no year that nobody sees.
+  await page.getByRole('button', { name: '确定' }).focus()
+  await keyboard.press('Tab')
+  await expect.poll(() => page.locator('li:focus').textContent()).toBe('1998年')
   await years.getByRole('button', { name: '2009年' }).focus()
   await keyboard.press('Tab')
   await keyboard.press('Enter')
