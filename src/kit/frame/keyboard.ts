@@ -82,7 +82,8 @@ let following: ReturnType<typeof setTimeout>
 const followTab = ({ shiftKey }: KeyboardEvent) => {
   // What asks something comes first, also when it was covered as it opened.
   const start = focused()
-  if (!start || isCovered(start)) openDialog()?.focus({ preventScroll: true })
+  const isLost = !start || isCovered(start)
+  if (isLost && !shiftKey) openDialog()?.focus({ preventScroll: true })
   // The browser moves the focus first.
   following = setTimeout(() => {
     const element = focused()
