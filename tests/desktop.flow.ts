@@ -1,7 +1,7 @@
 import type { Locator } from 'playwright-core'
 import sharp from 'sharp'
 import { afterAll, expect, test } from 'vitest'
-import { desktop, enterTestRoom, startStage } from './browser'
+import { desktop, enterRoom, enterTestRoom, on, startStage } from './browser'
 
 const stage = await startStage()
 afterAll(() => stage.close())
@@ -103,6 +103,10 @@ test('a mouse moves what a finger moves, and the keyboard stays with what is on 
   await chosen.getByText('2000年').hover()
   await page.mouse.wheel(0, 100)
   await chosen.getByText('2001年').waitFor()
+  // The keyboard stops at no year that nobody sees.
+  await page.getByRole('button', { name: '确定' }).focus()
+  await keyboard.press('Tab')
+  await expect.poll(() => page.locator('li:focus').textContent()).toBe('1998年')
   await years.getByRole('button', { name: '2009年' }).focus()
   await keyboard.press('Tab')
   await keyboard.press('Enter')
@@ -146,6 +150,17 @@ test('a mouse moves what a finger moves, and the keyboard stays with what is on 
   await last.click()
   await room.getByRole('button', { name: '送Ta' }).click()
   await page.getByText('送给 10号玩家').first().waitFor()
+})
+
+test('the whole app shrinks in a browser that enlarges its pages', async () => {
+  const twice = { viewport: { width: 640, height: 400 }, deviceScaleFactor: 2 }
+  const page = await stage.player('13800000002', twice)
+  await enterRoom(page, '6001')
+  await on(page, 'affair/gameB/gameB').getByRole('button', { name: '返回' }).click()
+  const room = await enterTestRoom(page)
+  await page.getByText('确定进入吗？').waitFor()
+  await page.getByRole('button', { name: '确定' }).click()
+  await room.waitFor()
 })
 
 test('a low window shows a wide phone, and an old browser what is wrong with it', async () => {

@@ -14,12 +14,11 @@ const pressedAt = (element: Element) => {
   return document.elementFromPoint(x + width / 2, y + height / 2)
 }
 
-/** Something lies over it, or nothing can be pressed at all. */
+/** Something lies over it, it lies where nobody sees it, or nothing can be pressed at all. */
 const isCovered = (element: Element) => {
   if (element.matches(ground)) return true
   const pressed = pressedAt(element)
-  if (!pressed || element.contains(pressed)) return false
-  return pressed === document.documentElement || !pressed.contains(element)
+  return !pressed?.closest('#frame') || !(element.contains(pressed) || pressed.contains(element))
 }
 
 /** Takes the focus from what is covered to the next control that is not. */
@@ -49,6 +48,11 @@ const scrollBack = (from: Element | undefined, next?: EventTarget | null) => {
   }
 }
 
+const openDialog = () =>
+  [...document.querySelectorAll<HTMLElement>('[role="dialog"]')].find((it) =>
+    it.contains(pressedAt(it)),
+  )
+
 const texts = 'input, textarea'
 
 /**
@@ -57,7 +61,9 @@ const texts = 'input, textarea'
  */
 export const lendFocus = (opened: HTMLElement) => {
   const before = focused()
-  if (before?.matches(texts) || isCovered(opened)) return () => {}
+  // On a busy machine it may still have to slide into the window.
+  const isUnder = !!pressedAt(opened) && isCovered(opened)
+  if (before?.matches(texts) || isUnder) return () => {}
   opened.focus({ preventScroll: true })
   return () => {
     const now = focused()
@@ -67,17 +73,32 @@ export const lendFocus = (opened: HTMLElement) => {
   }
 }
 
-const followTab = ({ shiftKey }: KeyboardEvent) =>
+/** Browsers are content with a part of what has the focus, or with its edge. */
+const bringIntoSight = (element: Element) =>
+  element.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+
+let following: ReturnType<typeof setTimeout>
+
+const followTab = ({ shiftKey }: KeyboardEvent) => {
+  // What asks something comes first, also when it was covered as it opened.
+  const start = focused()
+  const isLost = !start || isCovered(start)
+  if (isLost && !shiftKey) openDialog()?.focus({ preventScroll: true })
   // The browser moves the focus first.
-  setTimeout(() => {
+  following = setTimeout(() => {
     const element = focused()
-    if (element && isCovered(element)) leaveCovered(element, shiftKey)
+    if (!element) return
+    bringIntoSight(element)
+    if (isCovered(element)) leaveCovered(element, shiftKey)
   })
+}
 
 /** Enter and the space bar press what has the focus, once, and only if a mouse could press it. */
 const pressFocused = (event: KeyboardEvent) => {
   const element = focused()
   if (!element || element.matches(texts)) return
+  clearTimeout(following)
+  bringIntoSight(element)
   const isBehind = isCovered(element)
   const isDrawn = element.matches(drawnControls)
   if (!isBehind && !isDrawn && !event.repeat) return
