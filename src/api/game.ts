@@ -78,7 +78,7 @@ export const game = {
   Ostravelchangehost: (p: Own<'gId' | 'yUId'>) =>
     requestChange('g/Ostravelchangehost', own(signed(p))),
   selectRole: (p: Own<'roleId' | 'gId', 'requestId'>) =>
-    requestChange('g/selectrole', own(signed(p))),
+    requestChange('g/selectrole', own(signed(p)), 'GET', urgent),
   tSubmit: (
     p: Own<'gId', 'seqIds' | 'vote'> & {
       actionType: 'tmsubmit' | 'tmconfirm' | 'tmvote' | 'tkvote'
@@ -90,9 +90,11 @@ export const game = {
     },
   ) => requestMove('g/Seqaction', own(p)),
   preAttack: (p: Own<'gId' | 'seqId'>) => requestMove('g/Preattack', own(signed(p))),
-  attack: (p: Own<'gId' | 'seqId', 'requestId'>) => requestChange('g/attack', own(signed(p))),
+  attack: (p: Own<'gId' | 'seqId', 'requestId'>) =>
+    requestChange('g/attack', own(signed(p)), 'GET', urgent),
   godCheck: (p: Own<'gId' | 'seqId'>) => requestMove('g/check', own(signed(p))),
-  useAddTime: (p: Own<'gId', 'requestId'>) => requestChange('g/vaddtime', own(signed(p))),
+  useAddTime: (p: Own<'gId', 'requestId'>) =>
+    requestChange('g/vaddtime', own(signed(p)), 'GET', urgent),
   getTurntable: (uId?: string) => request('g/turntable', own(signed({ uId }))),
   lottery: (p: Own<'raffle_nums', 'requestId'>) => requestChange('g/raffle', own(signed(p))),
   changeNeedTutorial: (uId?: string) => request('g/completeteach', own(signed({ uId }))),
