@@ -90,11 +90,9 @@ export const game = {
     },
   ) => requestMove('g/Seqaction', own(p)),
   preAttack: (p: Own<'gId' | 'seqId'>) => requestMove('g/Preattack', own(signed(p))),
-  attack: (p: Own<'gId' | 'seqId', 'requestId'>) =>
-    requestChange('g/attack', own(signed(p)), 'GET', urgent),
+  attack: (p: Own<'gId' | 'seqId', 'requestId'>) => requestChange('g/attack', own(signed(p))),
   godCheck: (p: Own<'gId' | 'seqId'>) => requestMove('g/check', own(signed(p))),
-  useAddTime: (p: Own<'gId', 'requestId'>) =>
-    requestChange('g/vaddtime', own(signed(p)), 'GET', urgent),
+  useAddTime: (p: Own<'gId', 'requestId'>) => requestChange('g/vaddtime', own(signed(p))),
   getTurntable: (uId?: string) => request('g/turntable', own(signed({ uId }))),
   lottery: (p: Own<'raffle_nums', 'requestId'>) => requestChange('g/raffle', own(signed(p))),
   changeNeedTutorial: (uId?: string) => request('g/completeteach', own(signed({ uId }))),
