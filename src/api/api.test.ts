@@ -55,6 +55,7 @@ test.each([
 const phone = { telNum: '13900000001', verifyCode: '1234', deviceId: '', deviceOs: '' }
 test.each([
   ['invite code', () => $API.user.bindInviteCode({ inviteCode: 'ABC' })],
+  ['SMS code', () => $API.user.getAuthCode({ telNum: phone.telNum, areaCode: 86 })],
   ['sign-in by SMS', () => $API.user.sendCode({ ...phone, type: 4, areaCode: 86 })],
   ['binding of a number', () => $API.user.wehcatBindPhone({ ...phone, type: 1, code: 'wx-1' })],
   ['sex', () => $API.user.updateSex({ sex: 2 })],
@@ -64,6 +65,7 @@ test.each([
   ['day of the sign-in card', () => $API.activity.getSignin()],
   ['day of the pass', () => $API.activity.getSignwarorder({ bonus_id: 7 })],
   ['task', () => $API.activity.getTaskreceivereward({ taskId: 7 })],
+  ['party room', () => $API.leisure.Createamuse({ roomName: '', roomTag: '', roomPic: '' })],
   ["family's sign-in", () => $API.jiazu.signin({ family_id: 7 })],
 ])('who tries again after a lost answer hears what was done: %s', async (_, ask) => {
   vi.useFakeTimers()

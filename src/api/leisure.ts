@@ -1,10 +1,11 @@
 /** Calls for lounge rooms. */
-import { requestChange, request } from '@/server/request'
+import { requestOnce } from '@/server/once'
+import { request } from '@/server/request'
 import { type Own, own, signed, sourced } from './call'
 
 export const leisure = {
   Amuseroomlist: (p: Own<'page' | 'firendStatus'>) =>
     request('z/Amuseroomlist', own(sourced(signed(p)))),
   Createamuse: (p: Own<'roomName' | 'roomTag' | 'roomPic'>) =>
-    requestChange('z/Createamuse', own(signed(p))),
+    requestOnce('z/Createamuse', own(signed(p))),
 }

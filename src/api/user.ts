@@ -13,7 +13,7 @@ export const user = {
   getCoinNum: (uId?: string) => request('u/wallet', own(signed({ uId }))),
   sendCode: (p: Fields<'type' | 'areaCode' | 'telNum' | 'verifyCode' | 'deviceId' | 'deviceOs'>) =>
     requestOnce('sys/login', signed(p), 'POST'),
-  getAuthCode: (p: Fields<'telNum' | 'areaCode'>) => requestChange('sys/vcode', signed(p), 'POST'),
+  getAuthCode: (p: Fields<'telNum' | 'areaCode'>) => requestOnce('sys/vcode', signed(p), 'POST'),
   authLogin: (p: Fields<'access_token' | 'openid' | 'deviceId' | 'deviceOs'>) =>
     requestChange('Sys/Onclicklogin', p),
   wechatLogin: (p: Fields<'code' | 'type' | 'deviceId' | 'deviceOs' | 'appSource'>) =>

@@ -2,6 +2,7 @@ import { createPinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createApp } from 'vue'
 import { $API } from '@/api'
+import { storage } from '@/kit'
 import { askEndpoint } from '@/server/endpoint'
 import Contest from './activity/clearBright/clearBright.vue'
 import Tasks from './affair/task/task.vue'
@@ -88,6 +89,18 @@ it.each([
   answers[0]({ error, ...reply('old') })
   await new Promise((resolve) => setTimeout(resolve))
   expect(host.textContent).toContain('new')
+  app.unmount()
+})
+
+it('whoever waits for the prizes of his lucky bag sees them, though an answer got lost', async () => {
+  storage.set('unopenedBag', 'order')
+  vi.spyOn($API.activity, 'getActivityresult')
+    .mockRejectedValueOnce('lost')
+    .mockResolvedValue({ error, extra: ['钻石*100'] })
+  const app = createApp(Pass).use(createPinia())
+  app.mount(host)
+  show()
+  await vi.waitFor(() => expect(host.textContent).toContain('钻石*100'), 5000)
   app.unmount()
 })
 

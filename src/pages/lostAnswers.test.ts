@@ -122,3 +122,23 @@ it.each([
     app.unmount()
   },
 )
+
+it('whoever hears late that he has paid is not asked to pay again', async () => {
+  const ask = vi.mocked($API.user.getUserInfo)
+  const answer = ask.getMockImplementation()!
+  purchase.send().mockImplementationOnce(async () => {
+    asset.coinNum -= 20
+    ask.mockRejectedValue('lost')
+    throw new Error('lost')
+  })
+  const app = await open(purchase.page)
+  await purchase.start()
+  const sheet = () => document.querySelector<HTMLElement>('.van-popup')!.style.display
+  await tap(purchase.button)
+  expect(sheet()).toBe('')
+  ask.mockImplementation(answer)
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(kit.toast).toHaveBeenLastCalledWith('加时卡购买成功')
+  expect(sheet()).toBe('none')
+  app.unmount()
+})

@@ -75,11 +75,15 @@ it.each<[string, () => Promise<unknown>, string | undefined]>([
   expect(bought.mock.calls).toEqual(order ? [[order]] : [])
 })
 
+const success = '/pages/affair/rechargeSuccess/rechargeSuccess'
 it.each([
-  ['the page that bought', true, ['/pages/affair/rechargeSuccess/rechargeSuccess'], []],
-  ['another page', false, [], ['支付成功']],
-])('one that is confirmed after the silence tells so on %s', async (_, isHere, pages, texts) => {
+  ['the page that bought', true, true, [success], []],
+  ['the same without a line for the next page', true, false, [success], ['支付成功']],
+  ['another page', false, true, [], ['支付成功']],
+])('one that is confirmed after the silence tells so on %s', async (...row) => {
+  const [, isHere, opens, pages, texts] = row
   phone.isHere = isHere
+  phone.navigateTo.mockResolvedValue(opens)
   const bought = [vi.fn(), vi.fn()]
   const buy = (paid: () => void) => buyByWallet({ itemId: 1 } as RechargeItem, paid, 3)
   const first = buy(bought[0])

@@ -82,10 +82,11 @@ const orderBy = async (channel: WalletChannel, { itemId }: RechargeItem) => {
 }
 
 /** However late it ends, the player hears how; who does something else by then is not torn away. */
-const tellResult = ({ serviceReady }: PaymentResult, isHere: boolean) => {
-  if (!isHere) return toast(serviceReady ? '支付成功' : '支付失败')
+const tellResult = async ({ serviceReady }: PaymentResult, isHere: boolean) => {
   const page = serviceReady ? 'rechargeSuccess' : 'rechargeFail'
-  void navigateTo(`/pages/affair/${page}/${page}`)
+  // Without a line the page may be missing.
+  if (isHere && (await navigateTo(`/pages/affair/${page}/${page}`))) return
+  toast(serviceReady ? '支付成功' : '支付失败')
 }
 
 const choose = async (): Promise<WalletChannel | undefined> =>
@@ -107,7 +108,7 @@ export const buyByWallet = async (
   if (!order) return given || !isHere() ? undefined : buyByWallet(item, paid)
   const pay = async () => {
     const result = await channels[channel].pay(orderInfo(order))
-    tellResult(result, isHere())
+    void tellResult(result, isHere())
     if (result.serviceReady) await paid(order.orderId ?? '')
   }
   // Whoever cancels has nothing to be told.

@@ -41,6 +41,15 @@ test('each reward stands for itself, and for one day', async () => {
   expect(idOf()).not.toBe(yesterday)
 })
 
+test('an invite code counts once in a life: its answer is still to be had on another day', async () => {
+  const bind = () => requestReward('U/bindInviteCode', { inviteCode: 'ABC' })
+  const first = await lose(bind)
+  vi.setSystemTime(new Date('2026-05-03T12:00'))
+  await claim(5)
+  await bind()
+  expect(idOf()).toBe(first)
+})
+
 test("one lost answer of a reward is nobody's business, but silence is", async () => {
   http.mockRejectedValueOnce(new Error('lost')).mockResolvedValue(answer)
   const reply = claim(3)

@@ -60,11 +60,14 @@ export const requestOnce = async <Path extends keyof Replies>(
 type Ids = Readonly<Record<string, string | undefined>>
 const today = () => new Date().toDateString()
 
+/** A reward may come again tomorrow, but nobody is invited twice. */
+const isLasting = ([name]: [string, unknown]) => name.startsWith('U/bindInviteCode ')
+
 /** The rewards of today that were asked for and have no answer yet. They outlive the app. */
 const unanswered = {
   get(): Ids {
     const { day, ids = {} } = storage.get<{ day: string; ids: Ids }>('unansweredRewards') || {}
-    return day === today() ? ids : {}
+    return day === today() ? ids : Object.fromEntries(Object.entries(ids).filter(isLasting))
   },
   set: (ids: Ids) => storage.set('unansweredRewards', { day: today(), ids }),
 }

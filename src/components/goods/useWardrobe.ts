@@ -48,7 +48,10 @@ export const useWardrobe = ({ tooPoor, reload, sheet, bought }: Options) => {
       means: diamonds(price),
       send: (requestId) => $API.goods.buyGoods({ goods_id, time_type, goods_count, requestId }),
       look: '余额和背包',
-      late: () => toast(`${good.name}购买成功`),
+      late() {
+        close()
+        toast(`${good.name}购买成功`)
+      },
     })
     void tryRefresh()
     if (!reply) return

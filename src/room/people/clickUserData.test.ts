@@ -2,11 +2,13 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { $API } from '@/api'
-import { storage } from '@/kit'
+import { storage, toast } from '@/kit'
 import type { TakenSeat } from '@/records'
 import { mountPanel } from '@/room/testPanel'
 import { useGame } from '@/store'
 import ClickUserData from './clickUserData.vue'
+
+vi.mock('@/kit', async (original) => ({ ...(await original<object>()), toast: vi.fn() }))
 
 let page: HTMLElement
 let unmount = () => {}
@@ -94,6 +96,31 @@ it('keeps a refused report open, and leaves the next card alone when it closes',
   await vi.advanceTimersByTimeAsync(2000)
   expect(useGame().showUserData?.userBase.tolvaneId).toBe(3)
   expect(page.textContent).not.toContain('举报原因')
+})
+
+it('says what became of a kick whose answer never came', async () => {
+  const game = useGame()
+  const guest = person(2, 3)
+  const sit = (...user: TakenSeat[]) => game.setGameUserList({ userNum: user.length, user })
+  const send = vi.spyOn($API.game, 'submitAction')
+  mount()
+  game.setInGame(true)
+  game.setGameSelf(person(1, 0, 1))
+  sit(guest)
+  await open(guest)
+
+  send.mockRejectedValueOnce('lost')
+  await tap('踢出')
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(toast).toHaveBeenLastCalledWith('网络状况不佳，请检查后重试')
+
+  send.mockReturnValueOnce(new Promise(() => {}))
+  await tap('踢出')
+  await tap('踢出')
+  expect(send).toHaveBeenCalledTimes(2)
+  sit()
+  await vi.advanceTimersByTimeAsync(10)
+  expect(toast).toHaveBeenLastCalledWith('踢出房间成功！')
 })
 
 it('shows a late answer only on the card that asked', async () => {

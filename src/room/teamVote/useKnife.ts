@@ -4,6 +4,7 @@ import { sendPurchase } from '@/account/consent'
 import { movesMoney } from '@/account/inquire'
 import { storage, useIsOnTop } from '@/kit'
 import { type AttackMark, TeamVotePhase as Phase, type TeamVoteStatusData } from '@/records'
+import { tellNoAnswer } from '@/server/request'
 import { type SeatPick, useGame } from '@/store'
 import { handlePurchase } from '@/components/money/purchase'
 import { pickAt, toSeatPick } from '@/room/frame/pickedSeat'
@@ -131,7 +132,10 @@ export const useKnife = (emitClose: () => void) => {
         ),
       'knife',
     )
-    if (!reply) return
+    if (!reply) {
+      if (isPicking() && !game.isLockKill) tellNoAnswer()
+      return
+    }
     const isSent = handlePurchase(reply, {
       isHere,
       retry: () => attack(pick),

@@ -1,4 +1,4 @@
-import { onScopeDispose, type Ref } from 'vue'
+import { onScopeDispose, readonly, ref, type Ref } from 'vue'
 import { $API } from '@/api'
 import {
   pushClientId,
@@ -68,14 +68,18 @@ export const useCodeSignIn = (number: Ref<PhoneNumber>, binding: Ref<Binding | u
   let endWaiting = () => {}
   onScopeDispose(() => endWaiting())
 
-  return useBusy(async (code: string) => {
+  /** The last code had no answer: it may be tried again as it stands. */
+  const isLost = ref(false)
+  const step = useBusy(async (code: string) => {
     // What was said of the code before would cover it.
     toast('')
     endWaiting = showWaiting('登录中...')
+    isLost.value = true
     try {
       const reply = binding.value
         ? await bindPhone(number.value, code, binding.value)
         : await signInByPhone(number.value, code)
+      isLost.value = false
       if (!isOnTop()) return
       if (isAccepted(reply)) return await accept(reply)
       toast(reply.error.usermsg || (binding.value ? '绑定失败' : ''))
@@ -83,4 +87,5 @@ export const useCodeSignIn = (number: Ref<PhoneNumber>, binding: Ref<Binding | u
       endWaiting()
     }
   })
+  return { ...step, isLost: readonly(isLost) }
 }

@@ -95,3 +95,15 @@ test.each<[string, string, () => Promise<void>, keyof typeof $API.user, object, 
     expect(startSession).toHaveBeenCalledTimes(!leaves && uid ? 1 : 0)
   }
 })
+
+test('a code whose answer was lost is tried again as it stands', async () => {
+  await reLaunch(`/${login}/authCode`)
+  const refusal = { error: { ...error, errno: 500 } } as never
+  const asked = vi.spyOn($API.user, 'sendCode').mockReset()
+  asked.mockRejectedValueOnce('lost').mockResolvedValue(refusal)
+  await type('1234')
+  await tap('.primary')
+  await vi.waitFor(() => expect(asked).toHaveBeenCalledTimes(2))
+  expect(asked.mock.calls[1]).toEqual(asked.mock.calls[0])
+  await vi.waitFor(() => expect(find('.primary')).toBeNull())
+})

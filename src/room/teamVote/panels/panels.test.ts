@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { $API } from '@/api'
+import { toast } from '@/kit'
 import { type GameOverRes, type SeatUser, TeamVotePhase as Phase } from '@/records'
 import { useGame } from '@/store'
 import GameOver from '@/room/result/gameOver.vue'
@@ -13,6 +14,8 @@ import ChooseTeamer from './chooseTeamer.vue'
 import GodModal from './godModal.vue'
 import KillBottomModal from './killBottomModal.vue'
 import TeamResults from './teamResults.vue'
+
+vi.mock('@/kit', async (original) => ({ ...(await original<object>()), toast: vi.fn() }))
 
 let unmount = () => {}
 
@@ -101,6 +104,10 @@ describe('the team panel', () => {
     expect(submit).toHaveBeenCalledOnce()
     lose()
     await vi.advanceTimersByTimeAsync(0)
+    // The first one has counted.
+    submit.mockResolvedValueOnce({ error: { errno: 500, errmsg: '你已经投过票了', usermsg: '' } })
+    await tap('反对')
+    expect(toast).toHaveBeenLastCalledWith('你已经投过票了')
     await tap('反对')
     expect(sent).toEqual(['tmvote 2'])
   })

@@ -29,6 +29,7 @@ beforeEach(async () => {
   vi.useFakeTimers()
   setActivePinia(createPinia())
   vi.mocked(kit.navigateTo).mockReset()
+  vi.mocked(kit.toast).mockImplementation(() => {})
   answers = []
   vi.spyOn($API.statistics, 'submit').mockRejectedValue('nobody listens')
   vi.spyOn($API.game, 'selectRole').mockImplementation(
@@ -68,4 +69,16 @@ it.each([200, 433])('drops an answer %i that comes after the deal', async (errno
   await enter(Phase.roleGrab)
   expect(marks()).toEqual([undefined, undefined, undefined])
   expect(kit.navigateTo).not.toHaveBeenCalled()
+})
+
+it('asks again for an answer that was lost, and tells it even after the deal', async () => {
+  vi.mocked($API.game.selectRole).mockRejectedValueOnce('lost')
+  await tap(0)
+  await enter(Phase.roleDeal)
+  await vi.advanceTimersByTimeAsync(1500)
+  answers[0](200)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(kit.toast).toHaveBeenLastCalledWith('抢到了梅林')
+  const calls = vi.mocked($API.game.selectRole).mock.calls.slice(-2)
+  expect(calls[0]).toEqual(calls[1])
 })
