@@ -78,7 +78,7 @@ export const game = {
   Ostravelchangehost: (p: Own<'gId' | 'yUId'>) =>
     requestChange('g/Ostravelchangehost', own(signed(p))),
   selectRole: (p: Own<'roleId' | 'gId', 'requestId'>) =>
-    requestChange('g/selectrole', own(signed(p)), 'GET', urgent),
+    requestChange('g/selectrole', own(signed(p))),
   tSubmit: (
     p: Own<'gId', 'seqIds' | 'vote'> & {
       actionType: 'tmsubmit' | 'tmconfirm' | 'tmvote' | 'tkvote'

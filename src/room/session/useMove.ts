@@ -3,7 +3,7 @@ import { type ApiReply, isAccepted } from '@/records'
 import { useGame } from '@/store'
 import { useRoom } from './roomContext'
 
-type Send = (who: { gId: string | number }) => Promise<ApiReply>
+type Send = (who: { gId: string | number }) => Promise<ApiReply | undefined>
 type Choice = string | number
 
 /** The phase that runs: the same one of another game, round or captain is another. */

@@ -29,7 +29,6 @@ beforeEach(async () => {
   vi.useFakeTimers()
   setActivePinia(createPinia())
   vi.mocked(kit.navigateTo).mockReset()
-  vi.mocked(kit.toast).mockImplementation(() => {})
   answers = []
   vi.spyOn($API.statistics, 'submit').mockRejectedValue('nobody listens')
   vi.spyOn($API.game, 'selectRole').mockImplementation(
@@ -71,14 +70,16 @@ it.each([200, 433])('drops an answer %i that comes after the deal', async (errno
   expect(kit.navigateTo).not.toHaveBeenCalled()
 })
 
-it('asks again for an answer that was lost, and tells it even after the deal', async () => {
-  vi.mocked($API.game.selectRole).mockRejectedValueOnce('lost')
+it('tells by the balance who has bought a role although the answer was lost', async () => {
+  const ok = { errno: 200, errmsg: '', usermsg: '' }
+  const balances = [100, 50]
+  vi.spyOn($API.user, 'getUserInfo').mockImplementation(async () => {
+    const userAsset = { coinNum: balances.shift(), goldCoinNum: 0 }
+    return { error: ok, userList: { user: [{ userBase: {}, userAsset }] } } as never
+  })
+  const bought = vi.mocked($API.game.selectRole).mockClear()
+  bought.mockRejectedValueOnce('lost')
   await tap(0)
-  await enter(Phase.roleDeal)
-  await vi.advanceTimersByTimeAsync(1500)
-  answers[0](200)
-  await vi.advanceTimersByTimeAsync(0)
-  expect(kit.toast).toHaveBeenLastCalledWith('抢到了梅林')
-  const calls = vi.mocked($API.game.selectRole).mock.calls.slice(-2)
-  expect(calls[0]).toEqual(calls[1])
+  expect(marks()).toEqual(['抢到了', undefined, undefined])
+  expect(bought).toHaveBeenCalledOnce()
 })
