@@ -1,5 +1,6 @@
 import type { RoomStatus } from '../../src/records'
 import type { Person } from './person'
+import { isInRoom } from './player'
 import { recovery, type Rules } from './rules'
 import { closePanels, difference, seatsOn, textsOn } from './screen'
 
@@ -46,7 +47,7 @@ export class Comparison {
     // Closing took some time, and the game may have gone on.
     const now = person.truth()
     const isStill = isClear && rules.isStill(now)
-    if (isStill) this.checkSeats(now)
+    if (isStill && isInRoom(person.phone)) this.checkSeats(now)
     const afresh = isStill ? await person.joinAfresh() : undefined
     const different = afresh ? difference(textsOn(person.phone), afresh) : []
     // What the next poll mends is no fault: it must differ twice.

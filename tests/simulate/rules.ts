@@ -7,6 +7,8 @@ import {
   TeamVotePhase as Phase,
   type TeamVoteStatusData,
 } from '../../src/records'
+import { familyOf } from './families'
+import type { Room } from './person'
 import type { Phone } from './phone'
 import { isInRoom, partsOf } from './player'
 
@@ -120,8 +122,12 @@ export class Rules {
 
   constructor(
     private readonly find: (rule: string, detail: string) => void,
-    private readonly family: string,
+    private readonly room: Room,
   ) {}
+
+  private get family() {
+    return familyOf(this.room)
+  }
 
   hear(event: string) {
     if (isMove.test(event)) this.hasMoved = true
