@@ -33,7 +33,8 @@ export const recovery = 8
 const delay = 4
 /** Seconds before the first speech of a day. */
 const announcement = 10
-const longestLock = 12
+/** Ten for an answer, and three for the status that tells what became of a lost one. */
+const longestLock = 14
 /** The player gives fewer at once; others' gifts are known by their number. */
 export const ownGifts = 1000
 
