@@ -20,6 +20,8 @@ const round = 30
 const quietFrom = 18
 /** Seconds of good line until a phone leaves a room in which its player no longer is. */
 const farewell = 20
+/** Banners of gifts that a room shows at once. */
+const lanes = 2
 
 /** Somebody in the room, and what is known of him. */
 const invite = async (stage: Stage, diary: Diary, name: string, seed: number) => {
@@ -82,15 +84,18 @@ export const playTogether = async (
   const announce = (second: number) => {
     if (room.table !== table) lastId = 0
     table = room.table
-    for (const { mId, mType, content } of table.messages.shownTo(people[0].person.player).msg) {
-      if (mId <= lastId) continue
+    const { msg } = table.messages.shownTo(people[0].person.player)
+    const news = msg.filter(({ mId }) => mId > lastId)
+    const gifts = news.filter(({ mType }) => mType === MessageType.gift)
+    for (const { mType, content } of news) {
       const isLine = mType === MessageType.barrage
       const what = isLine ? `line ${content}` : presentIn(content)
-      // Gifts may come as pushes alone, which are lost without a connection. Of those that an outage
-      // held back, each may have only a moment.
-      for (const { person, rules, troubles } of people)
-        if (isLine || (troubles.calmFor(second) && person.line.isConnected))
-          rules.expect(what, table.gId)
+      // Of more gifts than there are lanes, or after an outage, each may have only a moment. They may
+      // come as pushes alone, which are lost without a connection.
+      for (const { person, rules, troubles } of people) {
+        const isSeen = gifts.length <= lanes && troubles.calmFor(second) && person.line.isConnected
+        if (isLine || isSeen) rules.expect(what, table.gId)
+      }
     }
     lastId = table.messages.lastId
   }
