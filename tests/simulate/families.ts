@@ -29,3 +29,9 @@ export const families = {
 } satisfies Record<string, Family>
 
 export type FamilyName = keyof typeof families
+
+/** What a room plays now: its host may turn it into another kind. */
+export const familyOf = ({ kind }: { readonly kind: Pick<Family, 'zType' | 'gameType'> }) =>
+  (Object.keys(families) as FamilyName[]).find(
+    (name) => families[name].zType === kind.zType && families[name].gameType === kind.gameType,
+  )!

@@ -42,12 +42,6 @@ export const playGame = async (
   const chances = Array.from({ length: 6 }, (_, index) => chanceFrom(seed * 6 + index))
   const [forServers, forLine, forPhone, forPlayer, forTrouble, forPlan] = chances
   const { find, findings, complain, note: write } = new Diary(clock, tell)
-  const rules = new Rules(find, name)
-  const note = (what: string) => {
-    write(what)
-    rules.hear(what)
-  }
-
   const servers = startServers(programs.servers, clock, forServers)
   const player = servers.createPlayer({ nickName: '我', coins: 2000 })
   const room = servers.lobby.open({
@@ -59,6 +53,11 @@ export const playGame = async (
     isPermanent: true,
     ...family.options,
   })
+  const rules = new Rules(find, room)
+  const note = (what: string) => {
+    write(what)
+    rules.hear(what)
+  }
   const stage = { programs, clock, servers, room, letter: family.letter, sendsTexts }
   const person = new Person(stage, { player, forLine, forPhone, note, complain })
   servers.lobby.enter(player, room, 'join')

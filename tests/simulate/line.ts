@@ -28,6 +28,8 @@ export class Line {
   /** What waits for the end of an outage. */
   private held: (() => void)[] = []
   private readonly far: Machine
+  /** Ends the one over which the servers push. */
+  private hangUp?: () => void
 
   constructor(
     clock: Clock,
@@ -37,6 +39,11 @@ export class Line {
     private readonly sendsTexts = false,
   ) {
     this.far = clock.machine()
+  }
+
+  /** What the servers push now reaches the phone. */
+  get isConnected() {
+    return !!this.hangUp && this.cut.has(this.hangUp)
   }
 
   private get isOpen() {
@@ -152,6 +159,7 @@ export class Line {
           const { pathname, search, searchParams } = new URL(address)
           // Nobody listens to what is said.
           if (searchParams.has('voice')) return
+          line.hangUp = this.hangUp
           line.servers.acceptSocket(
             { url: pathname + search } as Accept[0],
             this.farEnd() as unknown as Accept[1],

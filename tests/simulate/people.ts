@@ -20,15 +20,11 @@ const round = 30
 const quietFrom = 18
 /** Seconds of good line until a phone leaves a room in which its player no longer is. */
 const farewell = 20
+/** Banners of gifts that a room shows at once. */
+const lanes = 2
 
 /** Somebody in the room, and what is known of him. */
-const invite = async (
-  stage: Stage,
-  diary: Diary,
-  family: FamilyName,
-  name: string,
-  seed: number,
-) => {
+const invite = async (stage: Stage, diary: Diary, name: string, seed: number) => {
   const { servers, room, clock } = stage
   const [forLine, forPhone, forTrouble, forHabits] = Array.from({ length: 4 }, (_, index) =>
     chanceFrom(seed * 4 + index),
@@ -38,7 +34,7 @@ const invite = async (
     rules.hear(what)
   }
   const find = (rule: string, detail: string) => diary.find(rule, `${name}: ${detail}`)
-  const rules = new Rules(find, family)
+  const rules = new Rules(find, room)
   const player = servers.createPlayer({ nickName: name, coins: 2000 })
   const { complain } = diary
   const person = new Person(stage, { player, forLine, forPhone, note, complain })
@@ -80,21 +76,26 @@ export const playTogether = async (
   const count = 2 + (Math.floor(seed / kinds.length) % 3)
   const people: Awaited<ReturnType<typeof invite>>[] = []
   for (const [index, who] of names.slice(0, count).entries())
-    people.push(await invite(stage, diary, name, who, seed * 4 + index))
+    people.push(await invite(stage, diary, who, seed * 4 + index))
 
   let { table } = room
   let lastId = 0
   /** Whatever somebody writes or gives shows to all who are there. */
-  const announce = () => {
+  const announce = (second: number) => {
     if (room.table !== table) lastId = 0
     table = room.table
-    for (const { mId, mType, content } of table.messages.shownTo(people[0].person.player).msg) {
-      if (mId <= lastId) continue
+    const { msg } = table.messages.shownTo(people[0].person.player)
+    const news = msg.filter(({ mId }) => mId > lastId)
+    const gifts = news.filter(({ mType }) => mType === MessageType.gift)
+    for (const { mType, content } of news) {
       const isLine = mType === MessageType.barrage
       const what = isLine ? `line ${content}` : presentIn(content)
-      // Gifts may come as pushes alone, and what an outage swallows of those is lost.
-      for (const { rules, troubles } of people)
-        if (isLine || troubles.areOver) rules.expect(what, table.gId)
+      // Of more gifts than there are lanes, or after an outage, each may have only a moment. They may
+      // come as pushes alone, which are lost without a connection.
+      for (const { person, rules, troubles } of people) {
+        const isSeen = gifts.length <= lanes && troubles.calmFor(second) && person.line.isConnected
+        if (isLine || isSeen) rules.expect(what, table.gId)
+      }
     }
     lastId = table.messages.lastId
   }
@@ -106,7 +107,7 @@ export const playTogether = async (
       if (second % round === quietFrom) comparison.plan(second)
     }
     await clock.pass(1000)
-    announce()
+    announce(second)
     for (const member of people) {
       const { person, rules, troubles, habits, comparison, note, find } = member
       const { phone } = person

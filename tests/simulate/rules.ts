@@ -7,6 +7,8 @@ import {
   TeamVotePhase as Phase,
   type TeamVoteStatusData,
 } from '../../src/records'
+import { familyOf } from './families'
+import type { Room } from './person'
 import type { Phone } from './phone'
 import { isInRoom, partsOf } from './player'
 
@@ -31,8 +33,11 @@ export const recovery = 8
 const delay = 4
 /** Seconds before the first speech of a day. */
 const announcement = 10
-/** Seconds of good line. */
-const longestLock = 12
+/**
+ * Seconds of good line: ten for an answer, and three for the status that tells what became of a lost
+ * one.
+ */
+const longestLock = 14
 /** The player gives fewer at once; others' gifts are known by their number. */
 export const ownGifts = 1000
 
@@ -121,8 +126,12 @@ export class Rules {
 
   constructor(
     private readonly find: (rule: string, detail: string) => void,
-    private readonly family: string,
+    private readonly room: Room,
   ) {}
+
+  private get family() {
+    return familyOf(this.room)
+  }
 
   hear(event: string) {
     if (isMove.test(event)) this.hasMoved = true

@@ -11,6 +11,8 @@ export interface AnimationOptions extends StageEvents {
   /** Pixels from the top of the frame, in place of the place that `gravity` gives. */
   readonly marginTop?: number
   readonly loops?: number
+  /** Holds the view, and says what lies over it. Without one nothing does. */
+  readonly holder?: HTMLElement | null
 }
 
 export interface AnimationPlayer {
@@ -20,9 +22,9 @@ export interface AnimationPlayer {
   remove(): void
 }
 
-/** A view above the page that takes no taps. */
+/** A view that takes no taps. */
 export const createAnimationPlayer = (options: AnimationOptions = {}): AnimationPlayer => {
-  const { width, height, gravity = 'bottom', marginTop, loops = 1, ...events } = options
+  const { width, height, gravity = 'bottom', marginTop, loops = 1, holder, ...events } = options
   const canvas = document.createElement('canvas')
   const length = (pixels?: number) => (pixels === undefined ? '100%' : `${pixels}px`)
   const place = gravity === 'centre' ? 'auto' : 'auto auto 0'
@@ -38,7 +40,7 @@ export const createAnimationPlayer = (options: AnimationOptions = {}): Animation
     objectPosition: gravity === 'centre' ? 'center' : 'bottom',
     pointerEvents: 'none',
   })
-  frameElement().append(canvas)
+  ;(holder ?? frameElement()).append(canvas)
   const stage = fetchPart(() => import('./stage')).then(({ createStage }) =>
     createStage(canvas, loops, events),
   )

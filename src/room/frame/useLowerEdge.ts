@@ -5,9 +5,9 @@ import { useGame } from '@/store'
 
 /**
  * What stands at the lower edge of a room page: the writing bar leaves with the keyboard, and
- * banners of gifts stay above the gift panel.
+ * banners of gifts stay above the gift panel and the player's own moves.
  */
-export const useLowerEdge = ({ isOpen, close }: SharedPanels) => {
+export const useLowerEdge = ({ isOpen, close }: SharedPanels, moves: () => boolean) => {
   const game = useGame()
   onScopeDispose(
     onKeyboardHeight((height) => {
@@ -17,7 +17,7 @@ export const useLowerEdge = ({ isOpen, close }: SharedPanels) => {
   )
   return {
     giftBottom: computed(
-      () => `calc(${isOpen('giftsList') ? 880 : 350} * var(--rpx) + var(--safe-bottom))`,
+      () => `calc(${isOpen('giftsList') || moves() ? 880 : 350} * var(--rpx) + var(--safe-bottom))`,
     ),
   }
 }

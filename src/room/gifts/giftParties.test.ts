@@ -25,14 +25,19 @@ test.each([
   ['a seat', 'A', 3, '1号玩家 > 3号玩家'],
   ['himself', 'A', 1, '1号玩家 > 1号玩家'],
   ['somebody who watches', 'A', 9, '1号玩家 > [观众]P9'],
-  ['somebody who has gone', 'A', 8, undefined],
+  ['somebody who watches since the panel opened', 'A', 4, '1号玩家 > [观众]P4'],
   ['the storyteller', 'B', 5, '1号玩家 > [说书人]P5'],
   ['the party host', 'E', 5, '1号玩家 > [房主]P5'],
 ])('a player gives to %s', (_, room, receiver, expected) => {
   if (room !== 'A') useGame().setStoryPlayer(seat(5, 15))
-  useGame().setCurrentGiftsUser(seat(9, -1))
-  const parties = ownGiftParties(receiver, room)
-  expect(parties && `${parties.fromUser} > ${parties.toUser}`).toBe(expected)
+  const game = useGame()
+  game.setCurrentGiftsUser(seat(9, -1))
+  game.setGameUserList({ userNum: 3, user: [seat(1, 0), seat(4, 1), seat(3, 2)] })
+  const offered = giftReceivers(room).flat()
+  game.setGameUserList({ userNum: 2, user: [seat(1, 0), free, seat(3, 2)] })
+  const who = offered.find(({ tolvaneId }) => tolvaneId === receiver)
+  const parties = ownGiftParties(receiver, room, who)
+  expect(`${parties?.fromUser} > ${parties?.toUser}`).toBe(expected)
 })
 
 test('the card room lists only the opponents', () => {

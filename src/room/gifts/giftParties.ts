@@ -65,27 +65,27 @@ const partyOf = (seat: TakenSeat, room: string) => {
   return { label: title ? title + nickName : `${seatNumber}号玩家`, portrait: portraitUrl }
 }
 
-const watcher = ({ nickName, portraitUrl }: TakenSeat['userBase']) => ({
-  label: `[观众]${nickName}`,
-  portrait: portraitUrl,
-})
+const watcher = (name: string, portrait: string) => ({ label: `[观众]${name}`, portrait })
 
 /**
- * How the banner of an own gift names the player and the receiver. Who watches has no seat to be
- * found on: he is known as long as the panel is open that his card has opened.
+ * How the banner of an own gift names the player and the receiver. Who watches, maybe only since the
+ * gift panel opened, has no seat to be found on: he is called as he was `offered` there.
  */
-export const ownGiftParties = (receiver: Id, room = 'A'): GiftParties | undefined => {
+export const ownGiftParties = (
+  receiver: Id,
+  room = 'A',
+  offered?: GiftReceiver,
+): GiftParties | undefined => {
   const own = ownProfile()?.userBase
   if (!own) return
-  const { bolSpectator, currentGiftsUser: asked } = useGame()
   const party = (id: Id) => {
-    if (bolSpectator && `${id}` === `${own.tolvaneId}`) return watcher(own)
+    if (useGame().bolSpectator && `${id}` === `${own.tolvaneId}`)
+      return watcher(own.nickName, own.portraitUrl)
     const seat = candidates(room).find(hasId(id))
-    if (seat) return partyOf(seat, room)
-    return asked && hasId(id)(asked) ? watcher(asked.userBase) : undefined
+    return seat && partyOf(seat, room)
   }
   const from = party(own.tolvaneId)
-  const to = party(receiver)
+  const to = party(receiver) ?? (offered && watcher(offered.name, offered.avat))
   if (!from || !to) return
   return {
     fromUser: from.label,

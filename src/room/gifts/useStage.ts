@@ -11,8 +11,8 @@ import { type GiftShowItem, useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
 
 /**
- * An animation view that is made for the first file and goes some time after the last. It lies over
- * all pages: what plays ends when the player leaves the room's page.
+ * An animation view that is made for the first file and goes some time after the last. It may
+ * lie over all pages: what plays ends when the player leaves the room's page.
  */
 export const useStage = (
   options: () => AnimationOptions,
@@ -45,10 +45,16 @@ export const useStage = (
   }
 }
 
-/** The animations of gifts in banners, in the middle of the room. */
-export const useCentredStage = () => {
+/** The animations of gifts in banners, in the middle of the room in which `holder` lies. */
+export const useCentredStage = (holder: () => HTMLElement | null) => {
   const play = useStage(
-    () => ({ gravity: 'centre', width: rpx(550), height: rpx(550), marginTop: rpx(240) }),
+    () => ({
+      holder: holder(),
+      gravity: 'centre',
+      width: rpx(550),
+      height: rpx(550),
+      marginTop: rpx(240),
+    }),
     { kept: 3000, onEnd: () => useGame().free('isSvgaLock') },
   )
   return {

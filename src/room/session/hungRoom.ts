@@ -1,9 +1,10 @@
 import { effectScope, type EffectScope, onScopeDispose, watch } from 'vue'
-import { keepAwake, toast } from '@/kit'
+import { keepAwake, toast, useShown } from '@/kit'
 import { ApiErrno, type Id, isAccepted } from '@/records'
 import { useGame } from '@/store'
 import { stopPolls } from '@/server/poll'
 import { tellNoAnswer } from '@/server/request'
+import { useDelay } from '@/utils/timers'
 import { leaveVoice } from '@/room/voice/channel'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
 import { clearAllStatus } from './clearAllStatus'
@@ -80,10 +81,21 @@ export const hangRoom = () => {
   )
 }
 
-/** The page of the hung room closes: who spoke is heard until he may not speak, or the bubble goes. */
-export const keepVoice = (voice: RoomVoice) => {
+/**
+ * The page of the hung room closes: who spoke is heard until he may not speak, the bubble goes, or the
+ * app has been in the background for as long as the page would bear it.
+ */
+export const keepVoice = (voice: RoomVoice, closeMicrophoneAfter?: number) => {
   const end = voice.keepChannel()
-  caretaker?.run(() => onScopeDispose(end))
+  caretaker?.run(() => {
+    onScopeDispose(end)
+    const hiding = useDelay()
+    watch(useShown(), (isShown) => {
+      hiding.cancel()
+      if (isShown) voice.renew()
+      else if (closeMicrophoneAfter) hiding.start(closeMicrophoneAfter, voice.close)
+    })
+  })
 }
 
 /** Leaves the room in the bubble and its voice channel; false when the player is still in it. */

@@ -188,6 +188,20 @@ it('the screen stays on for a hung room, and links and updates wait, until it is
   expect([game.inGame, kit.keepAwake.mock.lastCall]).toEqual([false, [false]])
 })
 
+it('a hung room silences who has gone to another app for as long as its page would', async () => {
+  openRoom({ closeMicrophoneAfter: 15_000 }).hang()
+  closePage()
+  await vi.advanceTimersByTimeAsync(60_000)
+  const away = async (ms: number) => {
+    void setForeground(false)
+    await vi.advanceTimersByTimeAsync(ms)
+    void setForeground(true)
+    await vi.advanceTimersByTimeAsync(60_000)
+    return voice.close.mock.calls.length
+  }
+  expect([await away(14_000), await away(15_000)]).toEqual([0, 1])
+})
+
 it('a room page that opened while the bubble was being closed goes on', async () => {
   openRoom().hang()
   closePage()

@@ -249,7 +249,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     // A sleeping phone would end the voice of a room that goes on: the screen stays on for it.
     if (game.hangRoomBool) {
       polls.keepStatus()
-      if (voice) keepVoice(voice)
+      if (voice) keepVoice(voice, room.closeMicrophoneAfter)
       return
     }
     keepAwake(false)

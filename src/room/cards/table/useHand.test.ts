@@ -76,6 +76,16 @@ it('takes one card of two alike, though a status is faster than the answer', asy
   expect(onPlay.mock.calls).toEqual([[['K']]])
 })
 
+it('a play that is never answered locks no later turn', async () => {
+  pick(0)
+  vi.spyOn($API.gameH, 'produce').mockReturnValueOnce(new Promise(() => {}))
+  void table.produce()
+  expect(table.choice('produce')).toEqual({ disabled: true, 'aria-busy': true })
+  await tell('Joker,A,K,Q', 1)
+  await tell('Joker,A,K,Q')
+  expect(table.choice('produce')).toEqual({ disabled: false, 'aria-busy': false })
+})
+
 it('leaves a refused play as it was picked, three cards at most', async () => {
   pick(0, 1, 2, 3)
   expect(picked()).toBe(3)

@@ -74,6 +74,8 @@ export const useHand = (onPlay: (cards: readonly string[]) => void) => {
   }
   watch([() => game.videoSeqId, () => game.gameStatus], () => {
     hasChallenged.value = false
+    // All turns of a round are one phase: an answer that never came must not lock the next one.
+    game.setSentMove(null)
     deselect()
   })
 
