@@ -67,6 +67,8 @@ const visit = async (page: Page, numbers: readonly string[]) => {
     if (line.text().startsWith('a component failed')) problems.push(`${place}: ${line.text()}`)
   })
   await page.addScriptTag({ path: axe })
+  // A text that fades has the colours of what lies behind it.
+  await page.addStyleTag({ content: '.van-toast { animation: none !important }' })
   const open = (route: string) =>
     page.evaluate((hash) => void (location.hash = hash), `#/${route}?${queries[route] ?? ''}`)
 
