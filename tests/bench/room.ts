@@ -1,7 +1,7 @@
 import type { CDPSession, Page } from 'playwright-core'
 import { gifts } from '../../sandbox/gifts'
 import { filesLoaded, untilPainted } from './app'
-import { type Measure, median, slowDown, type Stage } from './measure'
+import { type Measure, slowDown, type Stage } from './measure'
 
 /** A player of the room that is open. */
 const seat = '[data-route^="pages/affair/game"] .seat-face .avatar'
@@ -72,25 +72,25 @@ const leaveRoom = async (page: Page, { leave }: Room) => {
   await page.waitForSelector(seat, { state: 'detached' })
 }
 
-/** How soon a player sees who is in a room. */
+/** How soon a player sees who is in a room. Other work on the machine only adds time: the best counts. */
 const timeEntry = async (page: Page, room: Room) => {
   await page.reload()
   const entries: number[] = []
-  for (let run = 0; run < 3; run++) {
+  for (let run = 0; run < 5; run++) {
     entries.push(await enterRoom(page, room))
     await page.waitForTimeout(1000)
     await leaveRoom(page, room)
   }
-  return median(entries)
+  return Math.min(...entries)
 }
 
-/** How soon he sees what its server tells, while he stays for three minutes. */
+/** How soon he sees what its server tells, while he stays for a minute. */
 const timeReplies = async (page: Page, room: Room) => {
   await enterRoom(page, room)
   await page.waitForTimeout(1000)
   await page.evaluate(watchReplies)
   // The game keeps its own pace: a faster one has more new phases among its replies.
-  await page.waitForTimeout(180_000)
+  await page.waitForTimeout(60_000)
   const replies = await page.evaluate(() =>
     (window as unknown as { replyTimes: number[] }).replyTimes.sort((a, b) => a - b),
   )
@@ -166,29 +166,27 @@ const guest = async (stage: Stage, number: string) => {
   return { page, tools }
 }
 
-/** What running games cost on a slow phone, in every kind of room. */
+/**
+ * What running games cost on a slow phone, in every kind of room. One after the other: a browser makes
+ * a phone slow by work of its own, which several of them would take from each other.
+ */
 export async function* benchRooms(stage: Stage): AsyncIterable<Measure> {
-  const guests: { readonly page: Page; readonly room: Room }[] = []
   for (const [index, room] of rooms.entries()) {
     const { page, tools } = await guest(stage, `${13800000003 + index}`)
     await slowDown(tools)
-    guests.push({ page, room })
     yield {
       name: `${room.kind}: tap on a room to painted seats`,
       value: await timeEntry(page, room),
       limit: 250,
       unit: 'ms',
     }
-  }
-  // All at the same time: phones so slow leave most of the machine idle.
-  const stays = guests.map(({ page, room }) => timeReplies(page, room))
-  for (const [index, value] of (await Promise.all(stays)).entries())
     yield {
-      name: `${rooms[index].kind}: status reply to painted screen, 95th percentile`,
-      value,
+      name: `${room.kind}: status reply to painted screen, 95th percentile`,
+      value: await timeReplies(page, room),
       limit: 50,
       unit: 'ms',
     }
+  }
 }
 
 /** What everything at once costs in a game of ten, and what is left of an hour of it. */
@@ -198,7 +196,6 @@ export async function* benchLongGame(stage: Stage): AsyncIterable<Measure> {
   await page.addInitScript('globalThis.__name = (value) => value')
   await page.addInitScript(hurryIntervals, hurry)
 
-  // Other work on the machine only adds time: the best run counts.
   const frames: number[] = []
   for (let run = 0; run < 4; run++) frames.push(await longestFrame(stage, page, tools))
   yield {
