@@ -1,29 +1,74 @@
-import { readdir, readFile } from 'node:fs/promises'
-import { parseEnv } from 'node:util'
-import { expect, test } from 'vitest'
-import { buildApp } from './build'
+import { execFile } from 'node:child_process'
+import { cp, mkdtemp, readdir, readFile, rm, symlink, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { promisify } from 'node:util'
+import { expect, onTestFinished, test } from 'vitest'
+import { buildWith, localSettings } from './build'
+
+const remove = (folder: string) => rm(folder, { recursive: true, force: true })
+
+const scriptsOf = async (build: string) => {
+  const files = await readdir(`${build}/assets`)
+  const scripts = files.filter((file) => file.endsWith('.js'))
+  const code = await Promise.all(scripts.map((file) => readFile(`${build}/assets/${file}`, 'utf8')))
+  return code.join('\n')
+}
+
+const local = localSettings()
+const operators = {
+  ...Object.fromEntries(Object.keys(local).map((name) => [name, ''])),
+  VITE_HOST: 'https://api.example',
+  VITE_IM_HOST: 'https://api.example',
+}
 
 /** Pictures that the app ships, and words that the code has for other reasons. */
 const harmless = ['/static/', '1', 'sandbox']
 
 test("an operator's build has nothing of the local servers", async () => {
-  const local = parseEnv(await readFile('.env', 'utf8'))
-  const built = process.env.APP_BUILD
-  for (const name of Object.keys(local)) process.env[name] = ''
-  process.env.VITE_HOST = process.env.VITE_IM_HOST = 'https://api.example'
-  const remove = await buildApp()
-  const folder = `${process.env.APP_BUILD}/assets`
-  process.env.APP_BUILD = built
-  const scripts = (await readdir(folder)).filter((file) => file.endsWith('.js'))
-  const code = await Promise.all(scripts.map((file) => readFile(`${folder}/${file}`, 'utf8')))
-  await remove()
+  const build = await buildWith(operators)
+  onTestFinished(() => remove(build))
+  const code = await scriptsOf(build)
 
   const marks = Object.values(local)
     .flatMap((value) => value?.split(',') ?? [])
     .filter((value) => value && !harmless.some((word) => value.startsWith(word)))
-  const isIn = (text: string) => code.some((script) => script.includes(text))
-  expect(isIn('https://api.example')).toBe(true)
+  expect(code.includes(operators.VITE_HOST)).toBe(true)
   const quoted = marks.flatMap((value) => [`"${value}"`, `'${value}'`, `\`${value}\``])
   // The last is what a browser says that plays a provider's part.
-  expect([...quoted, '浏览器中的演示'].filter(isIn)).toEqual([])
+  expect([...quoted, '浏览器中的演示'].filter((text) => code.includes(text))).toEqual([])
+})
+
+/** What `npm run bench` and `npm run simulate` build. */
+const buildAll = `
+  import { buildApp } from './tests/build.ts'
+  import { bundlePrograms } from './tests/simulate/bundle.ts'
+  await buildApp()
+  const { app } = await bundlePrograms()
+  process.stdout.write(JSON.stringify({ folder: process.env.APP_BUILD, app }))`
+
+test('speed and simulated games are measured far from the servers of an operator', async () => {
+  const project = await mkdtemp(join(tmpdir(), 'operator-'))
+  onTestFinished(() => remove(project))
+  const left = /^(?:node_modules|dist|android|ios|\.git|.*\.local)$/
+  for (const name of await readdir('.'))
+    if (!left.test(name)) await cp(name, join(project, name), { recursive: true })
+  await symlink(join(process.cwd(), 'node_modules'), join(project, 'node_modules'))
+  const lines = Object.entries(operators).map((setting) => setting.join('='))
+  await writeFile(join(project, '.env.production.local'), lines.join('\n'))
+
+  // Vitest hands its own settings on, and they would hide the file.
+  const env = { PATH: process.env.PATH, HOME: process.env.HOME }
+  const { stdout } = await promisify(execFile)(
+    'npx',
+    ['tsx', '--input-type=module', '--eval', buildAll],
+    { cwd: project, env, maxBuffer: Infinity },
+  )
+  const { folder, app } = JSON.parse(stdout) as { folder: string; app: string }
+  onTestFinished(() => remove(folder))
+  for (const code of [await scriptsOf(folder), app])
+    expect([operators.VITE_HOST, `${local.VITE_SIG}`].map((text) => code.includes(text))).toEqual([
+      false,
+      true,
+    ])
 })

@@ -3,6 +3,7 @@ import type { Page } from 'playwright-core'
 import { type InlineConfig, build } from 'vite'
 import { TeamVotePhase } from '../../src/records'
 import { players } from '../../sandbox/world'
+import { localSettings } from '../build'
 import type { Measure, Stage } from './measure'
 import type { bench } from './storePage'
 
@@ -23,6 +24,7 @@ const quantile = (values: readonly number[], part: number) =>
 
 /** The store and its reducers as production code, in one script. */
 const bundle = async () => {
+  Object.assign(process.env, localSettings())
   const config: InlineConfig = {
     root: here('../..'),
     logLevel: 'error',

@@ -1,5 +1,6 @@
 import { fileURLToPath } from 'node:url'
 import { build, type InlineConfig, loadConfigFromFile, type Rolldown } from 'vite'
+import { localSettings } from '../build'
 
 /** Both as the body of a function: each call of it loads the whole program anew. */
 export interface Programs {
@@ -54,6 +55,7 @@ const asBody = (code: string) =>
     .replaceAll('import.meta.', 'importMeta.')
 
 export const bundlePrograms = async (): Promise<Programs> => {
+  Object.assign(process.env, localSettings())
   const loaded = await loadConfigFromFile({ command: 'build', mode: 'production' })
   const [app, servers] = await Promise.all([
     bundle(loaded!.config, './app.ts', { modulePreload: false }),
