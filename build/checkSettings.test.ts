@@ -18,11 +18,21 @@ const own = {
 
 it.each([
   ['the local servers', {}, []],
+  [
+    'the local servers, as phones in the same network reach them',
+    { VITE_HOST: 'http://192.168.1.5:8080/api', VITE_WS: 'ws://10.0.2.2:8080/wss' },
+    [],
+  ],
   ['an operator who forgot nothing', { ...own, VITE_TEST_TOOLS: '' }, []],
   [
     'one who set one address',
     { VITE_WS: own.VITE_WS },
     ['HOST', 'UPDATE_KEY', 'TEST_TOOLS', 'LOTTERY_ODDS'],
+  ],
+  [
+    'one whose servers are not encrypted',
+    { VITE_HOST: 'http://10.example', VITE_WS: 'ws://10.example' },
+    ['UPDATE_KEY', 'TEST_TOOLS', 'LOTTERY_ODDS'],
   ],
   [
     'one who left a try',

@@ -6,6 +6,10 @@ type Settings = Readonly<Record<string, string | undefined>>
 
 const loopback = /^(?:https?|wss?):\/\/(?:localhost|127\.\d+\.\d+\.\d+|\[::1\])(?=[:/]|$)/
 
+/** Where a phone on the desk finds the local servers. */
+const nearby =
+  /^(?:http|ws):\/\/(?:(?:10\.\d+|172\.(?:1[6-9]|2\d|3[01])|192\.168)\.\d+\.\d+|\[f[cd][\da-f]{2}:[\da-f:]+\])(?=[:/]|$)/
+
 /** Requests carry the account key: a build must not send them over plain http or ws. */
 const plainAddresses = (settings: Settings) =>
   Object.entries(settings)
@@ -20,7 +24,7 @@ const decoration = ['VITE_SHARE_IMAGE', 'VITE_FIRST_BAG', 'VITE_OTHER_BAGS']
 const isOperators = (settings: Settings) =>
   servers.some((name) => {
     const address = settings[name] ?? ''
-    return /^(?:https|wss):/.test(address) && !loopback.test(address)
+    return /^(?:https?|wss?):/.test(address) && !loopback.test(address) && !nearby.test(address)
   })
 
 /**
