@@ -269,6 +269,20 @@ export const shop: Picture[] = [
   ),
   headline('pass/title.png', '荣耀签到', lilac, ['忠臣', '梅林']),
   headline('contest/title.png', '王者之战', evil, ['好兰斯洛特', '莫甘娜']),
+  // What the packs of the contest hold.
+  ...(
+    [
+      ['kiss', 'lips', rose],
+      ['doom', 'death-skull', steel],
+      ['cheers', 'glass-celebration', amber],
+    ] as const
+  ).map(([name, glyph, hue]) =>
+    small(
+      `contest/${name}.png`,
+      sign(glyph, line, 88, line) + sign(glyph, paint('v', hue.light, hue.main)),
+      200,
+    ),
+  ),
   {
     path: 'pass/bag.png',
     width: 702,
