@@ -1,5 +1,11 @@
 /// <reference types="vite/client" />
 
+/** Names that stand nowhere below are no settings. */
+interface ViteTypeOptions {
+  strictImportMetaEnv: true
+}
+
+/** The settings of `.env`, which says what each one is. */
 type Setting =
   | 'HOST'
   | 'IM_HOST'
@@ -16,6 +22,10 @@ type Setting =
   | 'GROUP_PAGE'
   | 'TOURNAMENT_PAGE'
   | 'NEWBIE_PAGE'
+  | 'NEW_YEAR_PAGE'
+  | 'FIRST_BAG'
+  | 'OTHER_BAGS'
+  | 'PASS_PRIZES'
   | 'MUSIC_URL'
   | 'LOTTERY_ODDS'
   | 'PRIVACY_PAGE'
@@ -29,7 +39,7 @@ type Setting =
   | 'UPDATE_KEY'
   | 'TEST_TOOLS'
 
-type ImportMetaEnv = Readonly<Record<`VITE_${Setting}`, string>> & {
+interface ImportMetaEnv extends Readonly<Record<`VITE_${Setting}`, string>> {
   /** The build is for the local servers, which play everybody's part. */
   readonly SERVES_LOCALLY: boolean
 }
