@@ -14,7 +14,7 @@ import { askUsers } from '@/server/endpoint'
  * The own record, and with it the one truth about the own money; missing before the first sign-in.
  * Reactive: screens keep no copy, but a computed value.
  */
-export const ownProfile = () => (storage.get('userInfo') || undefined) as UserRecord | undefined
+export const ownProfile = () => storage.get('userInfo') || undefined
 
 const moneyNames = ['coinNum', 'goldCoinNum', 'wealthNum'] as const
 type MoneyName = (typeof moneyNames)[number]

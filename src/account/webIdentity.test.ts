@@ -18,7 +18,7 @@ it.each([
   ['/web/group', '?uId=public'],
 ])('the page %s gets %s', (address, query) => {
   storage.set('uid', 'key')
-  storage.set('userInfo', { userBase: { yUId: 'public' } })
+  storage.set('userInfo', { userBase: { yUId: 'public' } } as never)
   expect(pageForPlayer(address)).toBe(address + query)
 })
 

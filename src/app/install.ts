@@ -79,13 +79,8 @@ export const offerStore = async (url: string) => {
   if (!(await openAddress(url))) dialogue.setUpdateLock(false)
 }
 
-interface PatchTries {
-  readonly version: string
-  readonly times: number
-}
-
 const triesOf = (version: string) => {
-  const tries = storage.get<PatchTries>('patchTries')
+  const tries = storage.get('patchTries')
   return tries && tries.version === version ? tries.times : 0
 }
 

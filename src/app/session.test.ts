@@ -32,7 +32,7 @@ const openLines = () => lines.filter((line) => line.isOpen)
 const push = (frame: object) => lines.at(-1)!.onMessage?.(JSON.stringify(frame))
 const signIn = (uid: string, tolvaneId = 5) => {
   storage.set('uid', uid)
-  storage.set('userInfo', { userBase: { tolvaneId } })
+  storage.set('userInfo', { userBase: { tolvaneId } } as never)
   storage.set('deviceId', 'phone')
   startSession()
 }
@@ -199,7 +199,7 @@ it('keeps what comes before the profile for this account alone', async () => {
   forgetAccount()
   come('you', 2)
   expect(useUser().winningPrizesList).toEqual([])
-  storage.set('userInfo', { userBase: { tolvaneId: 6 } })
+  storage.set('userInfo', { userBase: { tolvaneId: 6 } } as never)
   await nextTick()
   expect(useUser().winningPrizesList).toMatchObject([{ id: 2 }])
 })

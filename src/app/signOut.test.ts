@@ -18,7 +18,7 @@ const phone = { canChangeSex: 1, staticVersion: '7' }
 const proof = { telNum: '13800000003', verifyCode: '1234', reason: '我想休息很长一段时间' }
 
 const stored = () =>
-  Object.fromEntries(Object.keys(localStorage).map((key) => [key, storage.get<unknown>(key)]))
+  Object.fromEntries(Object.keys(localStorage).map((key) => [key, storage.get(key as 'uid')]))
 const answer = (errno: number, errmsg = '') =>
   kit.http.mockResolvedValue({ status: 200, headers: {}, body: { error: { errno, errmsg } } })
 
@@ -26,7 +26,9 @@ beforeEach(() => {
   vi.useFakeTimers()
   storage.clear()
   setActivePinia(createPinia())
-  Object.entries({ ...account, ...phone }).forEach(([key, value]) => storage.set(key, value))
+  Object.entries({ ...account, ...phone }).forEach(([key, value]) =>
+    storage.set(key as 'uid', value as never),
+  )
   kit.networkType.mockResolvedValue('wifi')
   answer(200)
 })

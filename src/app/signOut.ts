@@ -5,23 +5,9 @@ import { isAccepted } from '@/records'
 import { closeHungRoom } from '@/room/session/hungRoom'
 import { $Socket } from '@/server/webSocket'
 import { useDialogue, useGame, useUser } from '@/store'
+import { accountNames } from '@/store/stored'
 
-/** What the phone stores about an account. The rest serves whoever signs in next. */
-const accountKeys = [
-  'uid',
-  'userInfo',
-  'deviceId',
-  'payAttackStatus',
-  'realNameStatus',
-  'canFillInviteCodeStatus',
-  'youngStatus',
-  'tecent_sig',
-  'oldDate',
-  'unopenedBag',
-  'unansweredRewards',
-  'isNewcomer',
-]
-export const forgetAccount = () => accountKeys.forEach((key) => storage.remove(key))
+export const forgetAccount = () => accountNames.forEach((name) => storage.remove(name))
 
 /** Leaves whatever outlives its page: polls, voice, the hung room, the connection, and what the stores hold. */
 export const endSession = () => {

@@ -13,13 +13,21 @@ vi.mock('@capacitor/preferences', () => ({
   },
 }))
 
+/** Any names will do. */
+interface Loose {
+  get(key: string): unknown
+  set(key: string, value: unknown): void
+  remove(key: string): void
+  clear(): void
+}
+
 /** A fresh start of the app. */
 const start = async (onPhone: boolean) => {
   vi.resetModules()
   vi.doMock('@capacitor/core', () => ({ Capacitor: { isNativePlatform: () => onPhone } }))
   const { loadStorage, storage } = await import('./storage')
   await loadStorage()
-  return storage
+  return storage as Loose
 }
 
 afterEach(() => {
@@ -44,8 +52,8 @@ describe.each([
 
     const storage = await start(onPhone)
     for (const [key, value] of Object.entries(values)) expect(storage.get(key)).toEqual(value)
-    const copy = storage.get<{ list: unknown[] }>('record')
-    if (copy) copy.list.length = 0
+    const copy = storage.get('record') as typeof values.record
+    copy.list.length = 0
     expect(storage.get('record')).toEqual(values.record)
   })
 

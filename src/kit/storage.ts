@@ -1,6 +1,15 @@
 import { Capacitor } from '@capacitor/core'
 import { Preferences } from '@capacitor/preferences'
 import { type Ref, ref } from 'vue'
+import type { AppleTransaction } from './providers/plugins'
+
+/** What each name holds: here the part that a browser plays of the providers. The app adds its own. */
+export interface Stored {
+  'wx-identity': string
+  'qq-identity': string
+  'apple-identity': string
+  'apple-transactions': readonly AppleTransaction[]
+}
 
 type Shelf = Pick<Storage, 'getItem' | 'setItem' | 'removeItem' | 'clear'>
 
@@ -54,7 +63,7 @@ const changesOf = (key: string) => {
  */
 export const storage = {
   /** The stored value, or "" when there is none. */
-  get<T = string>(key: string): T | '' {
+  get<Name extends keyof Stored>(key: Name): Stored[Name] | '' {
     void changesOf(key).value
     const text = shelf.getItem(key)
     if (text === null) return ''
@@ -64,7 +73,7 @@ export const storage = {
       return ''
     }
   },
-  set(key: string, value: unknown) {
+  set<Name extends keyof Stored>(key: Name, value: Stored[Name] | undefined) {
     const text = JSON.stringify(value)
     if (text === undefined) return storage.remove(key)
     if (text === shelf.getItem(key)) return
@@ -75,7 +84,7 @@ export const storage = {
       lost(error)
     }
   },
-  remove(key: string) {
+  remove(key: keyof Stored) {
     shelf.removeItem(key)
     changesOf(key).value += 1
   },

@@ -66,7 +66,7 @@ const isLasting = ([name]: [string, unknown]) => name.startsWith('U/bindInviteCo
 /** The rewards of today that were asked for and have no answer yet. They outlive the app. */
 const unanswered = {
   get(): Ids {
-    const { day, ids = {} } = storage.get<{ day: string; ids: Ids }>('unansweredRewards') || {}
+    const { day, ids = {} } = storage.get('unansweredRewards') || {}
     return day === today() ? ids : Object.fromEntries(Object.entries(ids).filter(isLasting))
   },
   set: (ids: Ids) => storage.set('unansweredRewards', { day: today(), ids }),

@@ -1,5 +1,5 @@
 import { type ShallowRef, shallowRef } from 'vue'
-import { storage } from '@/kit'
+import { storage, type Stored } from '@/kit'
 import { shareEqual } from './share'
 
 type SetterName<Name extends string> = `set${Capitalize<Name>}`
@@ -52,10 +52,14 @@ export const events = <State extends object>(initial: State) =>
   make(initial, (field, value) => void (field.value = value))
 
 /** A field that survives a restart under its own name. */
-export const persisted = <T>(name: string, accept: (stored: unknown) => stored is T, empty: T) => {
+export const persisted = <Name extends keyof Stored>(
+  name: Name,
+  accept: (stored: unknown) => stored is Stored[Name],
+  empty: Stored[Name],
+) => {
   const stored: unknown = storage.get(name)
-  const field = shallowRef<T>(accept(stored) ? stored : empty)
-  const set = (value: T) => {
+  const field = shallowRef<Stored[Name]>(accept(stored) ? stored : empty)
+  const set = (value: Stored[Name]) => {
     storage.set(name, value)
     field.value = value
   }

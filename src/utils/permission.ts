@@ -1,11 +1,20 @@
 import { shallowReactive } from 'vue'
-import { type PermissionName, openAppSettings, requestPermission, storage, systemInfo } from '@/kit'
+import {
+  openAppSettings,
+  type PermissionName,
+  requestPermission,
+  storage,
+  type Stored,
+  systemInfo,
+} from '@/kit'
+
+type Asked = PermissionName & keyof Stored
 
 interface Permission {
   /** Android's name, under which its last answer is stored. */
-  readonly name: PermissionName
+  readonly name: Asked
   /** Storage flag: the reason was shown on this phone. */
-  readonly once: string
+  readonly once: keyof Stored & `once${string}And`
   /** Shown while the system asks for the first time. */
   readonly reason: string
   /** Place in the list of `MicrophoneTip`. */
@@ -91,7 +100,7 @@ export const explainPermission = (kind: PermissionKind) => {
 }
 
 /** Opens the system's settings of the app; afterwards Android is asked anew. */
-export const changePermission = (name: string) => {
+export const changePermission = (name: Asked) => {
   void openAppSettings()
   if (isAndroid()) storage.remove(name)
 }

@@ -25,7 +25,7 @@ beforeEach(() => {
   setActivePinia(createPinia())
   storage.clear()
   storage.set('uid', 'me')
-  storage.set('userInfo', { userBase: { tolvaneId: 5 } })
+  storage.set('userInfo', { userBase: { tolvaneId: 5 } } as never)
   fetchList.mockResolvedValue(answer([{ unread_num: '2' }, { unread_num: 1 }]))
   markRead.mockResolvedValue(answer(null))
 })

@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { storage } from '@/kit'
 import { noteSearch, searchHistory } from './history'
 
-const signIn = (tolvaneId: number) => storage.set('userInfo', { userBase: { tolvaneId } })
+const signIn = (tolvaneId: number) => storage.set('userInfo', { userBase: { tolvaneId } } as never)
 
 beforeEach(() => {
   storage.clear()

@@ -8,7 +8,7 @@ const player = () => `${ownProfile()?.userBase.tolvaneId}`
 /** The numbers that the player last searched for, the newest first. Others may have used the phone. */
 export const searchHistory = (): readonly string[] => {
   const isOwn = ['', player()].includes(storage.get('searchListOwner'))
-  const numbers = storage.get<unknown>('searchList')
+  const numbers: unknown = storage.get('searchList')
   return isOwn && Array.isArray(numbers) ? numbers : []
 }
 

@@ -62,7 +62,7 @@ test('the latest purchase is repeated when the player agrees to the mixed paymen
   const [first, second] = [vi.fn(), vi.fn()]
   const offer = { surplusNormalCoin: 55, needTransGoldCoinNums: 6 }
   handlePurchase(reply(435, '', offer), { isHere, retry: first, fallback: '' })
-  storage.set('userInfo', { userAsset: { coinNum: 45 } })
+  storage.set('userInfo', { userAsset: { coinNum: 45 } } as never)
   handlePurchase(reply(435, '', offer), { isHere, retry: second, fallback: '' })
   await nextTick()
   expect(popup().textContent).toContain('本次购买还需55钻石')

@@ -24,7 +24,7 @@ const random = () =>
 
 /** The player whom a provider knows in this browser. */
 const identity = (prefix: 'wx' | 'qq' | 'apple') => {
-  const key = `${prefix}-identity`
+  const key = `${prefix}-identity` as const
   if (!storage.get(key)) storage.set(key, `${prefix}-${random()}`)
   return storage.get(key)
 }
@@ -96,7 +96,7 @@ export const alipay: AlipayPlugin = {
 }
 
 const openKey = 'apple-transactions'
-const openTransactions = () => storage.get<AppleTransaction[]>(openKey) || []
+const openTransactions = () => storage.get(openKey) || []
 
 export const apple: ApplePlugin = {
   async signIn() {

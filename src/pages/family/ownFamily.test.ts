@@ -30,10 +30,10 @@ const open = (page: Component, props = {}) => {
 
 test('who has founded a family finds it above the others', async () => {
   vi.spyOn($API.jiazu, 'familylist').mockResolvedValue({ error, familyList: [] })
-  storage.set('userInfo', { userBase: { family_id: 0 } })
+  storage.set('userInfo', { userBase: { family_id: 0 } } as never)
   const host = open(FamilyList)
   expect(host.textContent).toContain('成为族长')
-  storage.set('userInfo', { userBase: { family_id: 7 } })
+  storage.set('userInfo', { userBase: { family_id: 7 } } as never)
   await vi.waitFor(() => expect(host.textContent).toContain('我的家族'))
 })
 

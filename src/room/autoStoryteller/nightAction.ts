@@ -11,7 +11,7 @@ const key = 'roleInfo'
 
 export const storedAction = (): NightAction | undefined => {
   const { gameId, round } = useGame()
-  const action = storage.get<Partial<NightAction>>(key)
+  const action: Partial<NightAction> | '' = storage.get(key)
   if (!action || !action.step || !Array.isArray(action.targets)) return undefined
   const { gId, round: night } = action.step
   return `${gId}` === `${gameId}` && night === round ? (action as NightAction) : undefined

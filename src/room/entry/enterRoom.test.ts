@@ -39,7 +39,7 @@ beforeEach(() => {
   setActivePinia(createPinia())
   storage.clear()
   storage.set('uid', 'me')
-  storage.set('userInfo', { userBase: { tolvaneId: 5 } })
+  storage.set('userInfo', { userBase: { tolvaneId: 5 } } as never)
   submit = vi.spyOn($API.game, 'submitAction').mockResolvedValue({ error: error(200), gId: 99 })
   search = vi.spyOn($API.game, 'roomAction')
   report = vi.spyOn($API.statistics, 'submit').mockResolvedValue({} as ApiReply)

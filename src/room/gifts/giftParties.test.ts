@@ -15,7 +15,7 @@ const free = { isSelf: 0, isEmpty: 1, isHost: 0, userBase: {} } as const
 
 beforeEach(() => {
   setActivePinia(createPinia())
-  storage.set('userInfo', { userBase: seat(1, 0).userBase })
+  storage.set('userInfo', { userBase: seat(1, 0).userBase } as never)
   const game = useGame()
   game.setGameSelf(seat(1, 0))
   game.setGameUserList({ userNum: 2, user: [seat(1, 0), free, seat(3, 2)] })

@@ -64,7 +64,7 @@ it('closes in a chat with the gift, unless it was opened for another one', async
 
 it('shows a gift to somebody who watches, also when the panel has closed before the answer', async () => {
   const game = useGame()
-  storage.set('userInfo', { userBase: { tolvaneId: 1, nickName: '小明' } })
+  storage.set('userInfo', { userBase: { tolvaneId: 1, nickName: '小明' } } as never)
   game.setBolSpectator(true)
   game.setCurrentGiftsUser({
     isEmpty: 0,

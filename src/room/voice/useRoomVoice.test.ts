@@ -78,7 +78,7 @@ const openRoom = () => scope.run(() => useRoomVoice())!
 beforeEach(() => {
   vi.useFakeTimers()
   setActivePinia(createPinia())
-  storage.set('userInfo', { userBase: { tolvaneId: 5 } })
+  storage.set('userInfo', { userBase: { tolvaneId: 5 } } as never)
   tokens.mockReset().mockResolvedValue(answer('token'))
   phone = fakeEngine()
   useGame().bindEngine(phone.engine)

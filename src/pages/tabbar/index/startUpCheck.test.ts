@@ -47,7 +47,7 @@ beforeEach(() => {
   vi.spyOn($API.user, 'getUserInfo').mockRejectedValue({})
   storage.clear()
   storage.set('uid', 'me')
-  storage.set('userInfo', host)
+  storage.set('userInfo', host as never)
   game = useGame()
   check = effectScope().run(() => useStartUpCheck(actions))!
 })

@@ -31,8 +31,8 @@ export const useGame = defineStore('game', () => {
   const notes = seatNotes()
   const medals = medalQueue()
 
-  const gameId = persisted<Id>('gameId', isId, '')
-  const roomId = persisted<Id>('roomId', isId, '')
+  const gameId = persisted('gameId', isId, '')
+  const roomId = persisted('roomId', isId, '')
 
   const tip = shallowRef('游戏快开始啦，请尽快准备')
   const tipB = shallowRef('游戏即将开始，请准备')

@@ -11,8 +11,8 @@ const areMedals = (stored: unknown): stored is readonly MedalNoticeItem[] =>
 
 /** Medals waiting to be shown, and the ids of shown ones that the server has not been told of. */
 export const medalQueue = () => {
-  const wait = persisted<readonly MedalNoticeItem[]>('waitMedalArr', areMedals, [])
-  const over = persisted<readonly string[]>('overMedalArr', isList, [])
+  const wait = persisted('waitMedalArr', areMedals, [])
+  const over = persisted('overMedalArr', isList, [])
   const shown = shallowRef<MedalNoticeItem | null>(null)
   const setShown = (medal: MedalNoticeItem | null) => void (shown.value = medal)
   const isOver = ({ id }: MedalNoticeItem) => over.field.value.includes(`${id}`)
@@ -22,7 +22,7 @@ export const medalQueue = () => {
   return {
     /** Medals outlive a sign-out, but another player gets none of them. */
     keepMedalsOf(player: number) {
-      const owner = storage.get<unknown>('medalOwner')
+      const owner = storage.get('medalOwner')
       if (owner === player) return
       if (owner) {
         wait.set([])

@@ -1,0 +1,101 @@
+import type { Flag, Id, MedalNoticeItem, UserRecord } from '@/records'
+import type { RoleStep } from './modules/game/types'
+
+interface Value<T> {
+  readonly isAccounts: boolean
+  /** Never there: it only carries the type. */
+  readonly holds?: T
+}
+/** Signing out removes it. */
+const ofAccount = <T>(): Value<T> => ({ isAccounts: true })
+/** It serves whoever signs in next. */
+const ofPhone = <T>(): Value<T> => ({ isAccounts: false })
+
+type PermissionAnswer = 'OK' | 'NO' | 'EVER'
+
+/**
+ * All that the app keeps in `storage`. Phones have these names, so they stay; an older version may
+ * have stored something else under one.
+ */
+const stored = {
+  /** The account key. */
+  uid: ofAccount<string>(),
+  userInfo: ofAccount<UserRecord>(),
+  /** The push service's id of this phone. */
+  deviceId: ofAccount<string>(),
+  payAttackStatus: ofAccount<Flag>(),
+  realNameStatus: ofAccount<Flag>(),
+  canFillInviteCodeStatus: ofAccount<Flag>(),
+  /** 1 = teen mode is on, 2 = off */
+  youngStatus: ofAccount<Id>(),
+  /** Only earlier versions wrote it. */
+  tecent_sig: ofAccount<string>(),
+  /** The day on which the home tab last greeted him. */
+  oldDate: ofAccount<string>(),
+  /** The order of a super lucky bag that was paid for and not opened. */
+  unopenedBag: ofAccount<string>(),
+  /** Requests for rewards that have no answer yet, by what they ask for. */
+  unansweredRewards: ofAccount<{
+    readonly day: string
+    readonly ids: Readonly<Record<string, string | undefined>>
+  }>(),
+  /** He has registered and not completed his profile. */
+  isNewcomer: ofAccount<boolean>(),
+
+  canChangeSex: ofPhone<boolean>(),
+  needTutorial: ofPhone<boolean>(),
+  /** The number to which the last code went. */
+  phone: ofPhone<string>(),
+  phoneRegion: ofPhone<string>(),
+  /** The portrait that was cut out for a new profile. */
+  titleImage: ofPhone<string>(),
+  /** Times, in epoch ms: of the first start, of the day's first one, and of the settings' reminder. */
+  firstCidTime: ofPhone<number>(),
+  lastFirstOpenTime: ofPhone<number>(),
+  noticeSettingLastShow: ofPhone<number>(),
+  lastRecordDate: ofPhone<string>(),
+  isIphoneX: ofPhone<boolean>(),
+
+  gameId: ofPhone<Id>(),
+  roomId: ofPhone<Id>(),
+  /** When he began to wait for a game. epoch ms */
+  initiateTimestamp: ofPhone<number>(),
+  /** What he did this night with the automatic storyteller. */
+  roleInfo: ofPhone<{ readonly step: RoleStep; readonly targets: readonly number[] }>(),
+  searchList: ofPhone<readonly string[]>(),
+  searchListOwner: ofPhone<string>(),
+  /** The conversation that was opened last. */
+  chatId: ofPhone<Id>(),
+  waitMedalArr: ofPhone<readonly MedalNoticeItem[]>(),
+  overMedalArr: ofPhone<readonly string[]>(),
+  medalOwner: ofPhone<number>(),
+
+  staticVersion: ofPhone<string>(),
+  patchTries: ofPhone<{ readonly version: string; readonly times: number }>(),
+  updateLock: ofPhone<boolean>(),
+
+  /** Was told, or asked. */
+  onceIOSModal: ofPhone<boolean>(),
+  onceMicrophoneAnd: ofPhone<boolean>(),
+  onceCameraAnd: ofPhone<boolean>(),
+  onceReadAnd: ofPhone<boolean>(),
+  onceLocationAnd: ofPhone<boolean>(),
+  positionAvailableStatusLocation: ofPhone<boolean>(),
+  /** Android's last answers. */
+  'android.permission.RECORD_AUDIO': ofPhone<PermissionAnswer>(),
+  'android.permission.CAMERA': ofPhone<PermissionAnswer>(),
+  'android.permission.READ_EXTERNAL_STORAGE': ofPhone<PermissionAnswer>(),
+  'android.permission.WRITE_EXTERNAL_STORAGE': ofPhone<PermissionAnswer>(),
+  'android.permission.ACCESS_FINE_LOCATION': ofPhone<PermissionAnswer>(),
+}
+
+type Types = {
+  [Name in keyof typeof stored]: (typeof stored)[Name] extends Value<infer T> ? T : never
+}
+declare module '@/kit/storage' {
+  // eslint-disable-next-line @typescript-eslint/no-empty-object-type -- it adds the table
+  interface Stored extends Types {}
+}
+
+const names = Object.keys(stored) as (keyof typeof stored)[]
+export const accountNames = names.filter((name) => stored[name].isAccounts)
