@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { shallowRef } from 'vue'
 import { $API } from '@/api'
+import { storage } from '@/kit'
 import type { ChatMessage } from '@/records'
 import type { useConversation } from './useConversation'
 import { useSending } from './useSending'
@@ -140,14 +141,17 @@ it.each([
   expect([toast.mock.calls.length, upload.mock.calls.length]).toEqual([warnings, 1])
 })
 
-it('tells of a gift once, however often the answer is lost', async () => {
+it.each([
+  ['again where that tells of it once', true, 2],
+  ['once where each time would tell of another', false, 1],
+])('tells of a gift without an answer %s', async (_, isOnce, times) => {
   vi.useFakeTimers()
+  storage.set('doesOnce', { im: isOnce })
   const send = vi.spyOn($API.chat, 'sendGift').mockRejectedValueOnce(undefined)
   send.mockResolvedValue(accepted)
   void start().tellGift({ gift_id: 1, gift_count: 2 })
   await vi.advanceTimersByTimeAsync(5000)
   vi.useRealTimers()
-  const [first, second, ...others] = send.mock.calls.map(([{ requestId }]) => requestId)
-  expect(first).toBeTruthy()
-  expect([second, others]).toEqual([first, []])
+  const ids = send.mock.calls.map(([{ requestId }]) => requestId)
+  expect([ids.length, new Set(ids).size]).toEqual([times, 1])
 })

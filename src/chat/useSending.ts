@@ -6,6 +6,7 @@ import { ownProfile } from '@/account/profile'
 import { http, showWaiting, toast } from '@/kit'
 import { type ChatMessage, ImCode, type ImReply } from '@/records'
 import { insist } from '@/server/once'
+import { doesOnce } from '@/server/repeats'
 import { newRequestId, tellNoAnswer } from '@/server/request'
 import type { OpenTalk } from './openTalk'
 import type { useConversation } from './useConversation'
@@ -140,10 +141,10 @@ export const useSending = (
     async tellGift(given: { gift_id: number; gift_count: number }) {
       const isTaken = expectPush()
       const told = { receiver_id, talk_type, requestId: newRequestId(), ...given }
-      const reply = await insist(() => $API.chat.sendGift(told), { tries: giftTries }).catch(
-        () => undefined,
-      )
-      if (reply) isTaken()
+      // Each time a server that knows no ids would tell of another gift.
+      const isWanted = () => doesOnce('im')
+      await insist(() => $API.chat.sendGift(told), { tries: giftTries, isWanted }).catch(() => {})
+      isTaken()
     },
   }
 }
