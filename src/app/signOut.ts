@@ -87,9 +87,11 @@ export const deleteAccount = async (proof: Parameters<typeof $API.user.loginoff>
     storage.clear()
     await signOut('注销成功', 1500)
   }
+  const earlier = leaving
   isLeavingBy(leave)
   const { error } = await $API.user.loginoff(proof)
   if (isAccepted({ error })) return leave()
-  leaving = undefined
+  // An earlier try without an answer may have succeeded.
+  leaving = earlier
   toast(error.errmsg)
 }
