@@ -7,7 +7,7 @@ import { useGame } from '@/store'
 import { getChatList } from '@/chat/chatList'
 import { connect, type WebSocketClient } from '@/server/webSocket'
 import { applyPush } from './pushes'
-import { leaveToOtherPhone } from './signOut'
+import { obeySignOut } from './signOut'
 
 /**
  * Pushes that came before the own profile, which they need, each with the account that they were for.
@@ -25,7 +25,7 @@ const receive = (frame: PushFrame, socket: WebSocketClient) => {
   // A later heartbeat tells the same again.
   else if (frame.event !== 'heartbeat')
     early.push({ uId: storage.get('uid'), apply: () => applyPush(frame, socket) })
-  if (frame.event === 'loginout') void leaveToOtherPhone()
+  if (frame.event === 'loginout') void obeySignOut()
 }
 
 const catchUp = () => {

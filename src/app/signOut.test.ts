@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { storage } from '@/kit'
 import type { MedalNoticeItem } from '@/records'
 import { useGame } from '@/store'
-import { deleteAccount, leaveToOtherPhone, logOut } from './signOut'
+import { deleteAccount, logOut, obeySignOut } from './signOut'
 
 const kit = vi.hoisted(() => ({
   http: vi.fn(),
@@ -49,7 +49,7 @@ it.each([
   ],
   [
     'leaves to another phone',
-    leaveToOtherPhone,
+    obeySignOut,
     ...(['您的账号已经在别的设备上登录', 1500, { ...account, ...phone }, phone] as const),
   ],
   ['deletes his account', () => deleteAccount(proof), '注销成功', 1500, {}, {}],
@@ -62,6 +62,23 @@ it.each([
   await vi.advanceTimersByTimeAsync(1)
   expect(stored()).toEqual(after)
   expect(kit.reLaunch.mock.calls).toEqual([['/pages/users/login/index']])
+})
+
+it.each([
+  ['logs out', logOut, '退出登录成功'],
+  ['deletes his account', () => deleteAccount(proof), '注销成功'],
+])('who %s may hear only that his session has ended', async (_, leave, notice) => {
+  kit.http.mockReturnValue(new Promise((_answer, lose) => setTimeout(lose, 10_000)))
+  leave().catch(() => {})
+  await vi.advanceTimersByTimeAsync(2000)
+  void obeySignOut()
+  await vi.advanceTimersByTimeAsync(2000)
+  // He signs in again, and the late loss disturbs nobody.
+  storage.set('uid', 'next')
+  await vi.runAllTimersAsync()
+  expect(kit.toast.mock.calls).toEqual([[notice]])
+  expect(kit.reLaunch).toHaveBeenCalledTimes(1)
+  expect(storage.get('uid')).toBe('next')
 })
 
 it.each([

@@ -19,8 +19,17 @@ export const endSession = () => {
   useUser().forget()
 }
 
+type Leave = () => Promise<void>
+
+/** How the player himself is about to leave. */
+let leaving: { readonly leave: Leave; readonly since: number } | undefined
+const isLeavingBy = (leave: Leave) => void (leaving = { leave, since: Date.now() })
+/** Who has got no answer for so long has stayed. ms */
+const leavingTime = 60_000
+
 /** Ends everything, and opens the sign-in page once the player has read why, whatever page is on top. */
 const signOut = async (reason: string, readingTime: number) => {
+  leaving = undefined
   toast(reason)
   endSession()
   await new Promise((resolve) => setTimeout(resolve, readingTime))
@@ -30,25 +39,45 @@ const signOut = async (reason: string, readingTime: number) => {
   await reLaunch('/pages/users/login/index')
 }
 
+/** The page behind the notice shows the account until it goes. */
+const leaveToOtherPhone = () => signOut('您的账号已经在别的设备上登录', 1500)
+
+/**
+ * The server ends the session. Another phone has taken the account over, unless the player himself is
+ * leaving: then this is the answer that he waits for, and may be the only one.
+ */
+export const obeySignOut = () =>
+  leaving && Date.now() - leaving.since < leavingTime ? leaving.leave() : leaveToOtherPhone()
+
 /** The player goes, also when the server doesn't hear of it. */
 export const logOut = async () => {
   if ((await networkType()) === 'none') return toast('网络状况不佳，请检查后重试')
   const uId = storage.get('uid')
+  const leave = async () => {
+    // Who has left already may be signing in.
+    if (storage.get('uid') !== uId) return
+    forgetAccount()
+    await signOut('退出登录成功', 1000)
+  }
+  isLeavingBy(leave)
   if (uId) await $API.user.getSysLogout({ uId }).catch(() => console.warn('no answer to log-out'))
-  forgetAccount()
-  await signOut('退出登录成功', 1000)
+  await leave()
 }
-
-/** Another phone has taken the account over. The page behind the notice shows it until it goes. */
-export const leaveToOtherPhone = () => signOut('您的账号已经在别的设备上登录', 1500)
 
 /** Deletes the account; nothing is left of it, nor of anything else that the phone stored. */
 export const deleteAccount = async (proof: Parameters<typeof $API.user.loginoff>[0]) => {
+  const leave = async () => {
+    // The store would hand them to the next player.
+    useGame().setWaitMedalArr([])
+    useGame().setOverMedalArr([])
+    storage.clear()
+    await signOut('注销成功', 1500)
+  }
+  const earlier = leaving
+  isLeavingBy(leave)
   const { error } = await $API.user.loginoff(proof)
-  if (!isAccepted({ error })) return toast(error.errmsg)
-  // The store would hand them to the next player.
-  useGame().setWaitMedalArr([])
-  useGame().setOverMedalArr([])
-  storage.clear()
-  await signOut('注销成功', 1500)
+  if (isAccepted({ error })) return leave()
+  // An earlier try without an answer may have succeeded.
+  leaving = earlier
+  toast(error.errmsg)
 }

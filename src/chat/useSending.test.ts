@@ -1,6 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { shallowRef } from 'vue'
 import { $API } from '@/api'
+import { storage } from '@/kit'
 import type { ChatMessage } from '@/records'
 import type { useConversation } from './useConversation'
 import { useSending } from './useSending'
@@ -23,10 +24,12 @@ const accepted = { code: 200, message: '', data: undefined }
 const row = (id: number, content: string) => ({ id, user_id: 5, content }) as ChatMessage
 
 const rows = shallowRef<readonly ChatMessage[]>([])
+const hasAll = shallowRef(false)
 const reload = vi.fn(async () => true)
 const start = () =>
   useSending({ receiver_id: 6, talk_type: 1, name: '' }, {
     rows,
+    hasAll,
     reload,
     expectPush: () => () => {},
   } as unknown as ReturnType<typeof useConversation>)
@@ -61,6 +64,41 @@ it('sends it again when it has not arrived', async () => {
   await sendText()
   await sendText()
   expect(send).toHaveBeenCalledTimes(2)
+  expect(content.value).toBe('')
+})
+
+it('takes no old text of the same words for a lost one, while the history is on its way', async () => {
+  const history = rows.value
+  rows.value = []
+  vi.spyOn($API.chat, 'getSendUserChat').mockRejectedValueOnce(undefined)
+  reload.mockImplementationOnce(async () => {
+    rows.value = history
+    return true
+  })
+  const { content, sendText } = start()
+  content.value = '在吗'
+  await sendText()
+  expect([content.value, toast.mock.calls.length]).toEqual(['在吗', 1])
+})
+
+it('lets the next text go while one has no answer, and gives back each that is lost', async () => {
+  const losses: (() => void)[] = []
+  const send = vi.spyOn($API.chat, 'getSendUserChat')
+  send.mockImplementation(() => new Promise((_, lose) => losses.push(lose)))
+  const { content, busy, sendText } = start()
+  const write = (text: string) => {
+    content.value = text
+    return sendText()
+  }
+  const sent = [write('在吗'), write('在吗'), write('一起玩吗')]
+  expect(send.mock.calls.map(([{ text }]) => text)).toEqual(['在吗', '一起玩吗'])
+  rows.value = [...rows.value, row(2, '一起玩吗')]
+  await sent[2]
+  expect([busy.value, content.value]).toEqual([false, ''])
+  losses[0]()
+  await sent[0]
+  expect(content.value).toBe('在吗')
+  rows.value = [...rows.value, row(3, '在吗')]
   expect(content.value).toBe('')
 })
 
@@ -103,14 +141,17 @@ it.each([
   expect([toast.mock.calls.length, upload.mock.calls.length]).toEqual([warnings, 1])
 })
 
-it('tells of a gift once, however often the answer is lost', async () => {
+it.each([
+  ['again where that tells of it once', true, 2],
+  ['once where each time would tell of another', false, 1],
+])('tells of a gift without an answer %s', async (_, isOnce, times) => {
   vi.useFakeTimers()
+  storage.set('doesOnce', { im: isOnce })
   const send = vi.spyOn($API.chat, 'sendGift').mockRejectedValueOnce(undefined)
   send.mockResolvedValue(accepted)
   void start().tellGift({ gift_id: 1, gift_count: 2 })
   await vi.advanceTimersByTimeAsync(5000)
   vi.useRealTimers()
-  const [first, second, ...others] = send.mock.calls.map(([{ requestId }]) => requestId)
-  expect(first).toBeTruthy()
-  expect([second, others]).toEqual([first, []])
+  const ids = send.mock.calls.map(([{ requestId }]) => requestId)
+  expect([ids.length, new Set(ids).size]).toEqual([times, 1])
 })

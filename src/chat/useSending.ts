@@ -1,4 +1,4 @@
-import { ref, watch } from 'vue'
+import { computed, ref, shallowReactive, watch } from 'vue'
 import { $API } from '@/api'
 import { uploadFileToTencentClound } from '@/api/upload-pictures/Cos'
 import { pickPicture, type PictureSource } from '@/account/avatar'
@@ -6,8 +6,8 @@ import { ownProfile } from '@/account/profile'
 import { http, showWaiting, toast } from '@/kit'
 import { type ChatMessage, ImCode, type ImReply } from '@/records'
 import { insist } from '@/server/once'
+import { doesOnce } from '@/server/repeats'
 import { newRequestId, tellNoAnswer } from '@/server/request'
-import { useBusy } from '@/utils/useBusy'
 import type { OpenTalk } from './openTalk'
 import type { useConversation } from './useConversation'
 
@@ -22,11 +22,11 @@ const contentOf = async (path: string) =>
 
 /**
  * What the player sends into a conversation. It shows once it comes back as a push, of which
- * `expectPush` of the conversation takes care.
+ * `expectPush` of the conversation takes care. Nothing waits for what was sent before.
  */
 export const useSending = (
   talk: OpenTalk,
-  { rows, reload, expectPush }: ReturnType<typeof useConversation>,
+  { rows, hasAll, reload, expectPush }: ReturnType<typeof useConversation>,
 ) => {
   const { receiver_id, talk_type } = talk
   const content = ref('')
@@ -35,6 +35,12 @@ export const useSending = (
   const clear = (text: string) => {
     // He may be writing the next one already.
     if (content.value === text) content.value = ''
+  }
+  /** What has not got through comes back, unless he is writing something else. */
+  const keep = (text: string) => void (content.value ||= text)
+  const tellLost = (text: string) => {
+    keep(text)
+    toast('发送失败，请检查网络！')
   }
 
   /** The message itself tells as well as its answer that it was sent, and may come long before. */
@@ -55,69 +61,90 @@ export const useSending = (
   }
 
   /** Without an answer they may have got through: the conversation tells before one is sent again. */
-  let lostText: { readonly text: string; readonly isIt: IsIt } | undefined
-  /** `image` is its address in the storage. */
-  let lostPicture: (Record<'path' | 'image', string> & { readonly isIt: IsIt }) | undefined
+  const lostTexts = new Map<string, IsIt>()
+  /** By their address in the storage. */
+  const lostPictures = new Map<string, { readonly path: string; readonly isIt: IsIt }>()
   const findLost = (now: readonly ChatMessage[]) => {
-    if (lostPicture && now.some(lostPicture.isIt)) lostPicture = undefined
-    if (!lostText || !now.some(lostText.isIt)) return
-    clear(lostText.text)
-    lostText = undefined
+    lostPictures.forEach(({ isIt }, image) => now.some(isIt) && lostPictures.delete(image))
+    lostTexts.forEach((isIt, text) => {
+      if (!now.some(isIt)) return
+      lostTexts.delete(text)
+      clear(text)
+    })
   }
   watch(rows, findLost, { flush: 'sync' })
   const look = () => Promise.race([reload(), new Promise((end) => setTimeout(end, lookTime))])
 
-  const { busy, run: sendText } = useBusy(async () => {
-    const text = content.value
-    if (lostText?.text === text) {
-      if (!(await reload())) return toast('发送失败，请检查网络！')
-      if (!lostText) return
+  /** Only a later row can be the text. While none is known, nobody can tell which ones are. */
+  const newestId = () => rows.value.at(-1)?.id ?? (hasAll.value ? 0 : Infinity)
+
+  const postText = async (text: string) => {
+    if (lostTexts.has(text)) {
+      if (!(await reload())) return tellLost(text)
+      if (!lostTexts.delete(text)) return
     }
-    const after = rows.value.at(-1)?.id ?? 0
+    const after = newestId()
     const isIt: IsIt = (row) => row.id > after && row.content === text && `${row.user_id}` === self
     const end = await deliver(isIt, $API.chat.getSendUserChat({ receiver_id, talk_type, text }))
-    if (end === 'refused') return
+    if (end === 'refused') return keep(text)
     if (end !== 'lost') return clear(text)
-    lostText = { text, isIt }
+    lostTexts.set(text, isIt)
     await look()
-    if (lostText) toast('发送失败，请检查网络！')
-  })
-
-  const postPicture = async (path: string) => {
-    const isSame = lostPicture && (await contentOf(lostPicture.path)) === (await contentOf(path))
-    if (isSame && !(await reload())) return tellNoAnswer()
-    if (isSame && !lostPicture) return
-    // Each upload gets a new name.
-    const name = path.slice(path.lastIndexOf('/') + 1)
-    const image = (isSame && lostPicture?.image) || (await uploadFileToTencentClound(name, path))
-    const isIt: IsIt = (row) => !!row.image?.endsWith(image.slice(image.lastIndexOf('/')))
-    const end = await deliver(isIt, $API.chat.sendImg({ receiver_id, talk_type, image }))
-    lostPicture = end === 'lost' ? { path, image, isIt } : undefined
-    if (!lostPicture) return
-    await look()
-    if (lostPicture) tellNoAnswer()
+    if (lostTexts.has(text)) tellLost(text)
   }
 
-  const { run: sendPicture } = useBusy(async (source: PictureSource) => {
+  /** The field keeps a text until it has arrived: the same again is another tap. */
+  const underWay = shallowReactive(new Set<string>())
+  const sendText = async () => {
+    const text = content.value
+    if (underWay.has(text)) return
+    underWay.add(text)
+    await postText(text).finally(() => underWay.delete(text))
+  }
+
+  const findSame = async (path: string) => {
+    if (!lostPictures.size) return
+    const picture = await contentOf(path)
+    for (const [image, lost] of lostPictures)
+      if ((await contentOf(lost.path)) === picture) return image
+  }
+
+  const postPicture = async (path: string) => {
+    const lost = await findSame(path)
+    if (lost && !(await reload())) return tellNoAnswer()
+    if (lost && !lostPictures.delete(lost)) return
+    // Each upload gets a new name.
+    const name = path.slice(path.lastIndexOf('/') + 1)
+    const image = lost ?? (await uploadFileToTencentClound(name, path))
+    const isIt: IsIt = (row) => !!row.image?.endsWith(image.slice(image.lastIndexOf('/')))
+    const end = await deliver(isIt, $API.chat.sendImg({ receiver_id, talk_type, image }))
+    if (end !== 'lost') return
+    lostPictures.set(image, { path, isIt })
+    await look()
+    if (lostPictures.has(image)) tellNoAnswer()
+  }
+
+  const sendPicture = async (source: PictureSource) => {
     const path = await pickPicture(source)
     if (!path) return
     const endWaiting = showWaiting('发送中...', { blocks: false })
-    await postPicture(path).finally(endWaiting)
-  })
+    await postPicture(path).catch(tellNoAnswer).finally(endWaiting)
+  }
 
   return {
     content,
-    busy,
+    /** What stands in the field is on its way. */
+    busy: computed(() => underWay.has(content.value)),
     sendText,
     sendPicture,
     /** Tells of a gift that is paid already: it is only told again, never bought again. */
     async tellGift(given: { gift_id: number; gift_count: number }) {
       const isTaken = expectPush()
       const told = { receiver_id, talk_type, requestId: newRequestId(), ...given }
-      const reply = await insist(() => $API.chat.sendGift(told), { tries: giftTries }).catch(
-        () => undefined,
-      )
-      if (reply) isTaken()
+      // Each time a server that knows no ids would tell of another gift.
+      const isWanted = () => doesOnce('im')
+      await insist(() => $API.chat.sendGift(told), { tries: giftTries, isWanted }).catch(() => {})
+      isTaken()
     },
   }
 }

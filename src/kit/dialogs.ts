@@ -7,6 +7,7 @@ import {
 } from 'vant'
 import 'vant/es/dialog/style/index'
 import 'vant/es/toast/style/index'
+import { shallowRef, watch } from 'vue'
 import { coverPages } from './covers'
 import { topPageGoes } from './stack'
 
@@ -15,7 +16,6 @@ allowMultipleToast()
 
 const teleport = '#frame'
 let shownToast: ToastWrapperInstance | undefined
-let loading: ToastWrapperInstance | undefined
 
 export interface ToastOptions {
   readonly duration?: number
@@ -55,30 +55,43 @@ export const toast = (text: string, { duration = 2000, icon = 'none' }: ToastOpt
   announce()
 }
 
-const indicator = (text: string, forbidClick = true) => {
-  announce()
-  return showToast({ type: 'loading', message: text, duration: 0, forbidClick, teleport })
+interface Wait {
+  readonly text: string
+  readonly blocks: boolean
 }
+
+/** What is waited for, the newest last. One sign tells of it: several would lie over each other. */
+const waits = shallowRef<readonly Wait[]>([])
+watch(
+  [() => waits.value.at(-1)?.text, () => waits.value.some(({ blocks }) => blocks)],
+  ([message, forbidClick], _, onCleanup) => {
+    if (message === undefined) return
+    const sign = showToast({ type: 'loading', message, duration: 0, forbidClick, teleport })
+    announce()
+    onCleanup(() => sign.close())
+  },
+  { flush: 'sync' },
+)
+
+/**
+ * Says what is waited for until the function that it returns is called. Nothing can be tapped
+ * meanwhile, unless it only tells of something that nobody has to wait for.
+ */
+export const showWaiting = (text: string, { blocks = true } = {}) => {
+  const wait = { text, blocks }
+  waits.value = [...waits.value, wait]
+  return () => void (waits.value = waits.value.filter((other) => other !== wait))
+}
+
+let endLoading = () => {}
 
 /** The one loading indicator of the app. */
 export const showLoading = (text = '加载中') => {
-  loading?.close()
-  loading = indicator(text)
+  endLoading()
+  endLoading = showWaiting(text)
 }
 
-export const hideLoading = () => {
-  loading?.close()
-  loading = undefined
-}
-
-/**
- * An indicator of its own, closed by the function that it returns. Nothing can be tapped meanwhile,
- * unless it only tells of something that nobody has to wait for.
- */
-export const showWaiting = (text: string, { blocks = true } = {}) => {
-  const waiting = indicator(text, blocks)
-  return () => waiting.close()
-}
+export const hideLoading = () => endLoading()
 
 /** A slower server gets the player told that his tap was taken. ms */
 const patience = 400

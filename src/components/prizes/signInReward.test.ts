@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp } from 'vue'
 import { $API } from '@/api'
+import { backFromCover } from '@/kit/covers'
 import { useUser } from '@/store'
 import SignInReward from './SignInReward.vue'
 
@@ -14,7 +15,7 @@ const place = (onSignedIn = () => {}) => {
   const app = createApp(SignInReward, { show: true, onSignedIn })
   app.mount(host)
   const tap = (button: string) => host.querySelector<HTMLElement>(button)!.click()
-  return { app, tap }
+  return { app, host, tap }
 }
 
 beforeEach(() => {
@@ -40,4 +41,14 @@ test.each([
   await settle()
   expect(useUser().invitecodeRes.getBonusCount).toBe(getBonusCount)
   expect(onSignedIn).toHaveBeenCalledTimes(told)
+})
+
+test('the back key closes the card, and a tap beside it does not', async () => {
+  const { app, host, tap } = place()
+  await vi.waitFor(() => expect(host.querySelector('.pane')).toBeNull())
+  tap('.van-overlay')
+  expect(useUser().invitecodeRes.getBonusCount).toBe(2)
+  backFromCover()
+  expect(useUser().invitecodeRes).toEqual({})
+  app.unmount()
 })

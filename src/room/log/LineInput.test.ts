@@ -46,14 +46,30 @@ test('a refused line comes back and goes out again after the payment is agreed',
   expect(field().value).toBe('')
 })
 
+const chat = { mType: 11, content: '你好', publicSeqId: 2, publicName: '我' }
+const barrage = { mType: 4, content: '你好', danName: '我' }
+
 test.each([
-  ['stands in the room does not come back', [{ mId: 1, content: '你好' }], ''],
-  ['is nowhere comes back', [], '你好'],
-])('a line without an answer that %s', async (_, lines, left) => {
-  vi.mocked($API.game.sendDanMu).mockImplementation(async () => {
-    lines.forEach((line) => useGame().pushWaitDanMuList(line as never))
+  ['chatInput', 'stands in the room', { ...chat, mId: 8 }, ''],
+  ['chatInput', 'somebody else says as well', { ...chat, mId: 8, publicSeqId: 3 }, '你好'],
+  ['chatInput', 'he had said before', { ...chat, mId: 6 }, '你好'],
+  ['danmuInput', 'flies across the room', { ...barrage, mId: 8 }, ''],
+  ['danmuInput', 'somebody else writes as well', { ...barrage, mId: 8, danName: '你' }, '你好'],
+  ['danmuInput', 'he had written before', { ...barrage, mId: 6 }, '你好'],
+] as const)('%s without an answer, which %s', async (kind, _, line, left) => {
+  const game = useGame()
+  const seat = { userBase: { nickName: '我' }, userGame: { seqId: 2 } }
+  game.$patch({ gameStatus: 1000, gameSelf: seat, lastMsgId: 5, pushedMsgIds: [7] } as never)
+  game.setProcessBList([{ mType: 1, mId: 7, content: '天亮了' }])
+  const lose = async () => {
+    if (kind === 'danmuInput') game.pushWaitDanMuList(line as never)
+    else game.setProcessBList([...game.processBList, line])
     throw new Error('lost')
-  })
+  }
+  vi.spyOn($API.game, 'sendProcess').mockImplementation(lose)
+  vi.mocked($API.game.sendDanMu).mockImplementation(lose)
+  const { panel } = mountPanel(LineInput, { kind })
+  await (panel as InstanceType<typeof LineInput>).changeAllShow()
   field().value = '你好'
   field().dispatchEvent(new Event('input'))
   field().form!.dispatchEvent(new Event('submit'))

@@ -1,6 +1,6 @@
 import { type Ref, shallowRef, watch } from 'vue'
 import { useGame } from '@/store'
-import { isOwnLine } from './ownLines'
+import { isOwnLine } from '@/room/log/ownLines'
 
 interface Line {
   readonly content: string
