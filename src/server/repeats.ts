@@ -2,9 +2,7 @@ import { type Host, hostOf } from '@/config'
 import { storage } from '@/kit'
 import type { ImReplies, Replies } from '@/records'
 
-type Known = Readonly<Partial<Record<Host, boolean>>>
-
-const known = () => storage.get<Known>('doesOnce') || {}
+const known = () => storage.get('doesOnce') || {}
 
 /**
  * A server may not know the `requestId` of a change, and do it again with each request. So the app
@@ -20,5 +18,5 @@ export const noteReply = (
 ) => {
   if (!requestId || typeof body !== 'object' || !body) return
   const isNamed = (body as { readonly requestId?: unknown }).requestId === requestId
-  storage.set('doesOnce', { ...known(), [hostOf(path)]: isNamed } satisfies Known)
+  storage.set('doesOnce', { ...known(), [hostOf(path)]: isNamed })
 }

@@ -1,3 +1,4 @@
+import type { Host } from '@/config'
 import type { Flag, Id, MedalNoticeItem, UserRecord } from '@/records'
 import type { RoleStep } from './modules/game/types'
 
@@ -70,6 +71,8 @@ const stored = {
   overMedalArr: ofPhone<readonly string[]>(),
   medalOwner: ofPhone<number>(),
 
+  /** Which servers do a change once, however often it comes. */
+  doesOnce: ofPhone<Readonly<Partial<Record<Host, boolean>>>>(),
   staticVersion: ofPhone<string>(),
   patchTries: ofPhone<{ readonly version: string; readonly times: number }>(),
   updateLock: ofPhone<boolean>(),
