@@ -26,6 +26,9 @@ export const control = {
   },
   pay: ({ ready = '1' }: Params) => void (switches.paymentReady = ready === '1'),
   notices: ({ on = '1' }: Params) => void (switches.loginNotices = on === '1'),
+  servers({ forgets }: Params) {
+    if (forgets !== undefined) switches.forgetsRequests = forgets === '1'
+  },
   latency: ({ ms = '0', path = '' }: Params) =>
     void switches.latency.push({ path: path.toLowerCase(), ms: Number(ms) }),
   fail: ({ path = '', errno, status, text, after, hang, times = '1' }: Params) =>

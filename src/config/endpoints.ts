@@ -1,5 +1,13 @@
 import type { ImReplies, Replies } from '@/records'
 import { $config } from './hosts'
 
-export const addressOf = (path: keyof Replies | keyof ImReplies) =>
-  `${path.startsWith('api/v1/') ? $config.imHost : $config.host}/${path}`
+type Path = keyof Replies | keyof ImReplies
+
+/** The game server or the messaging server. */
+export type Host = 'api' | 'im'
+
+export const hostOf = (path: Path): Host => (path.startsWith('api/v1/') ? 'im' : 'api')
+
+const addresses: Readonly<Record<Host, string>> = { api: $config.host, im: $config.imHost }
+
+export const addressOf = (path: Path) => `${addresses[hostOf(path)]}/${path}`

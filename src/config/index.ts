@@ -47,5 +47,5 @@ export const appCorpid: string = env.VITE_CORPID
 export const supportMail: string = env.VITE_SUPPORT_MAIL
 export const officialAccount: string = env.VITE_OFFICIAL_ACCOUNT
 
-export { addressOf } from './endpoints'
+export { addressOf, type Host, hostOf } from './endpoints'
 export { $config } from './hosts'

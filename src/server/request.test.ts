@@ -4,7 +4,7 @@ import { requestIM } from './request-IM'
 
 const http = vi.hoisted(() => vi.fn())
 const hideLoading = vi.hoisted(() => vi.fn())
-vi.mock('@/kit', () => ({ http, hideLoading }))
+vi.mock('@/kit', async (original) => ({ ...(await original<object>()), http, hideLoading }))
 
 const answerAfter = (ms: number, status: number, body: unknown) =>
   http.mockImplementation(async () => {

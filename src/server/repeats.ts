@@ -1,0 +1,24 @@
+import { type Host, hostOf } from '@/config'
+import { storage } from '@/kit'
+import type { ImReplies, Replies } from '@/records'
+
+type Known = Readonly<Partial<Record<Host, boolean>>>
+
+const known = () => storage.get<Known>('doesOnce') || {}
+
+/**
+ * A server may not know the `requestId` of a change, and do it again with each request. So the app
+ * sends one again by itself only where the last reply has returned the id: there it is done once.
+ */
+export const doesOnce = (host: Host) => known()[host] === true
+
+/** Reads that in the reply to a change. The phone remembers it: after a start the line is no better. */
+export const noteReply = (
+  path: keyof Replies | keyof ImReplies,
+  requestId: unknown,
+  body: unknown,
+) => {
+  if (!requestId || typeof body !== 'object' || !body) return
+  const isNamed = (body as { readonly requestId?: unknown }).requestId === requestId
+  storage.set('doesOnce', { ...known(), [hostOf(path)]: isNamed } satisfies Known)
+}
