@@ -16,6 +16,8 @@ const kit = vi.hoisted(() => ({
 }))
 const mayPlay = vi.hoisted(() => vi.fn())
 vi.mock('@/room/entry/entryGate', () => ({ mayPlay }))
+const isOpenStep = vi.hoisted(() => vi.fn(() => true))
+vi.mock('@/server/steps', async (original) => ({ ...(await original<object>()), isOpenStep }))
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
 
 const outcome = (errno: number, usermsg = '') => ({ error: { errno, errmsg: '', usermsg } })
@@ -88,6 +90,17 @@ it('asks again after a lost answer, which may have moved him', async () => {
   expect(moves().slice(0, 3)).toEqual(Array(3).fill(['join', 40]))
   expect(moveTo).toHaveBeenCalledOnce()
   vi.useRealTimers()
+})
+
+it('asks no more for a seat elsewhere once he has found one here', async () => {
+  submit.mockRejectedValueOnce({})
+  isOpenStep.mockReturnValueOnce(false)
+  await join().done
+  expect(moves()).toEqual([
+    ['join', 40],
+    ['leave', 40],
+  ])
+  expect(moveTo).not.toHaveBeenCalled()
 })
 
 it('asks for no seat once he has left the page, and gives back the one that he got', async () => {

@@ -72,12 +72,15 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   let emptyReplies = 0
   /** The game that he wants to leave: a status may tell that he has, before the answer or without it. */
   let leaving: Id | undefined
+  /** The game that he has left: its page closes without leaving it again. */
+  let left: Id | undefined
   const polls = useRoomPolls({
     ...room,
     applyStatus(reply) {
       // The polls go on until the page of that kind opens: they keep the seat.
       if (kind.isOther) return
       if (leaving === game.gameId && !hasStatusIn(reply)) {
+        left = leaving
         leaving = undefined
         goHome()
       }
@@ -219,10 +222,14 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const leave = async () => {
     if (isLeaving) return
     isLeaving = true
-    leaving = game.gameId
+    const { gameId } = game
+    leaving = gameId
     const reply = await whileWaiting('正在离开房间', letGo(), { blocks: false })
     isLeaving = isAccepted(reply)
-    if (isLeaving) return goHome()
+    if (isLeaving) {
+      left = gameId
+      return goHome()
+    }
     if (reply) leaving = undefined
     if (leaving !== undefined) tellNoAnswer()
   }
@@ -257,7 +264,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     leaving = undefined
     // Somebody who moves with his room to another page stays in it.
     if (room.keepsSeat) game.setLoadBool(false)
-    else if (!kind.isFollowed) void leaveRoom(game.gameId)
+    else if (!kind.isFollowed && left !== game.gameId) void leaveRoom(game.gameId)
     clearAllStatus()
   })
 
