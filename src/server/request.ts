@@ -6,7 +6,7 @@ import { doesOnce, noteReply } from './repeats'
 export type Params = Record<string, string | number | boolean | undefined>
 export type Method = 'GET' | 'POST'
 
-export type Timing = Pick<HttpRequest, 'timeout' | 'again' | 'mayRepeat'>
+type Timing = Pick<HttpRequest, 'timeout' | 'again' | 'mayRepeat'>
 
 /**
  * The game server counts as unreachable when it takes this long, even if it did the work. On a slow

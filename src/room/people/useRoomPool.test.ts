@@ -4,6 +4,7 @@ import { effectScope, nextTick } from 'vue'
 import { $API } from '@/api'
 import type { ApiReply, RoomReply, Zroom } from '@/records'
 import { mountPanel } from '@/room/testPanel'
+import { requestStep } from '@/server/steps'
 import { useGame } from '@/store'
 import PoolOffer from './PoolOffer.vue'
 import { usePoolJoin } from './useRoomPool'
@@ -16,8 +17,6 @@ const kit = vi.hoisted(() => ({
 }))
 const mayPlay = vi.hoisted(() => vi.fn())
 vi.mock('@/room/entry/entryGate', () => ({ mayPlay }))
-const isOpenStep = vi.hoisted(() => vi.fn(() => true))
-vi.mock('@/server/steps', async (original) => ({ ...(await original<object>()), isOpenStep }))
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
 
 const outcome = (errno: number, usermsg = '') => ({ error: { errno, errmsg: '', usermsg } })
@@ -93,8 +92,11 @@ it('asks again after a lost answer, which may have moved him', async () => {
 })
 
 it('asks no more for a seat elsewhere once he has found one here', async () => {
-  submit.mockRejectedValueOnce({})
-  isOpenStep.mockReturnValueOnce(false)
+  submit.mockImplementationOnce(async () => {
+    await nextTick()
+    requestStep({ actionType: 'spectatesit' }).catch(() => {})
+    throw new Error('lost')
+  })
   await join().done
   expect(moves()).toEqual([
     ['join', 40],

@@ -5,7 +5,7 @@ import { type Id, isAccepted, type RoomPoolOffer, type Zroom } from '@/records'
 import { roomPage } from '@/room/entry/roomKinds'
 import { insist } from '@/server/once'
 import { newRequestId, tellNoAnswer } from '@/server/request'
-import { isOpenStep } from '@/server/steps'
+import { markStep } from '@/server/steps'
 import { useGame } from '@/store'
 import { useLatest } from '@/utils/useLatest'
 
@@ -39,9 +39,14 @@ type Step = Parameters<typeof $API.game.submitAction>[0]
  * server tells nothing of the other. Whatever he does meanwhile counts more.
  */
 const settle = (step: Step, isHere: () => boolean) => {
-  const requestId = newRequestId()
-  const ask = () => $API.game.submitAction({ ...step, requestId })
-  const isWanted = () => isHere() && isOpenStep(requestId)
+  const asked = { ...step, requestId: newRequestId() }
+  let isLast = () => true
+  const ask = () => {
+    const answer = $API.game.submitAction(asked)
+    isLast = markStep()
+    return answer
+  }
+  const isWanted = () => isHere() && isLast()
   const untilAnswered = { tries: Infinity, isWanted, onLoss: tellNoAnswer }
   return insist(ask, untilAnswered).catch(() => undefined)
 }
