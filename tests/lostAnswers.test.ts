@@ -126,6 +126,14 @@ test.each(changes)('others are asked again when the first request is lost: %s', 
   expect([isAccepted(reply as never), sent.length]).toEqual([true, 2])
 })
 
+test('a search goes out again to any server', async () => {
+  control.servers({ forgets: '1' })
+  await getToKnow()
+  trouble = 'lost'
+  const reply = await outcome($API.game.roomAction({ actionType: 'search', zId: rooms.a.zId }))
+  expect(isAccepted(reply)).toBe(true)
+})
+
 test.each([
   ['has come back', ['join a'], 'leave a', ['join a'], 'a'],
   ['has come back by the number of the room', ['join a'], 'leave a', ['joinroom a'], 'a'],

@@ -49,16 +49,13 @@ export const game = {
     > & { actionType: RoomAction },
     zId?: Id,
   ) => requestAction(p.actionType, own(signed(p)), zId),
-  roomAction: (
+  roomAction(
     p: Own<never, 'zId' | 'fastType' | 'source' | 'gameType'> & { actionType: LobbyAction },
-  ) =>
+  ) {
     // A search changes nothing.
-    (p.actionType === 'search' ? request : requestChange)(
-      'z/zroomaction',
-      own(signed(p)),
-      'GET',
-      urgent,
-    ),
+    const ask = p.actionType === 'search' ? request : requestChange
+    return ask('z/zroomaction', own(signed(p)), 'GET', urgent)
+  },
   checkStartGame: (p: Own<'deviceId'>) =>
     request('sync/status', own(sourced(signed(p))), 'GET', urgent),
   getGiftList: (p: Own<'page' | 'pageNum'>) => request('sys/giftlist', own(signed(p))),

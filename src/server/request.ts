@@ -56,7 +56,7 @@ export const send = async (
       ...(method === 'GET' ? { query: data } : { form: data }),
     }),
   )
-  if (requestId) noteReply(path, requestId, answer.body)
+  noteReply(path, requestId, answer.body)
   return answer
 }
 

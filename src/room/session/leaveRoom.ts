@@ -11,6 +11,7 @@ export const leaveRoom = async (gId: number | string) => {
   game.setExiting(true)
   try {
     const actionType = game.bolSpectator ? 'spectateout' : 'leave'
+    // The room in the bubble, or the open one.
     const zId = game.hangingRoom.zId ?? game.roomId
     const reply = await $API.game.submitAction({ gId, actionType }, zId)
     // The answer may come when the player sits in another room already.
