@@ -26,9 +26,6 @@ export const control = {
   },
   pay: ({ ready = '1' }: Params) => void (switches.paymentReady = ready === '1'),
   notices: ({ on = '1' }: Params) => void (switches.loginNotices = on === '1'),
-  servers({ forgets }: Params) {
-    if (forgets !== undefined) switches.forgetsRequests = forgets === '1'
-  },
   latency: ({ ms = '0', path = '' }: Params) =>
     void switches.latency.push({ path: path.toLowerCase(), ms: Number(ms) }),
   fail: ({ path = '', errno, status, text, after, hang, times = '1' }: Params) =>
@@ -59,6 +56,10 @@ export const control = {
           content: parsed(content),
           ...(young_limit === '0' && { young_limit: 0 }),
         } as Push)
+  },
+  /** What other servers may do less for the app; a setting that isn't named stays. */
+  servers({ forgets }: Params) {
+    if (forgets) switches.forgetsRequests = forgets === '1'
   },
   version: (fields: Params) => void Object.assign(switches.version, fields),
   bindphone: ({ on = '1' }: Params) => void (switches.bindPhone = on === '1'),
