@@ -57,6 +57,10 @@ export const control = {
           ...(young_limit === '0' && { young_limit: 0 }),
         } as Push)
   },
+  /** What other servers may do less for the app; a setting that isn't named stays. */
+  servers({ forgets }: Params) {
+    if (forgets) switches.forgetsRequests = forgets === '1'
+  },
   version: (fields: Params) => void Object.assign(switches.version, fields),
   bindphone: ({ on = '1' }: Params) => void (switches.bindPhone = on === '1'),
   reset() {

@@ -3,7 +3,7 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import { routes } from './areas'
 import { readBody, sendJson } from './http'
 import { once } from './repeats'
-import { isDown, latencyOf, nextFault, unlucky } from './switches'
+import { isDown, latencyOf, nextFault, switches, unlucky } from './switches'
 import { type Call, type Handler, Refusal, signedIn } from './world'
 
 /** Everything else is a GET; the profile is asked for both ways. */
@@ -63,6 +63,12 @@ function refuseUnknown(path: string): never {
   throw new Refusal(404, '服务暂未开放')
 }
 
+/** The name of a change, by which it is known when it comes again. */
+async function nameOf(form: Promise<string>): Promise<string | undefined> {
+  if (switches.forgetsRequests) return undefined
+  return new URLSearchParams(await form.catch(() => '')).get('requestId') ?? undefined
+}
+
 async function answer(
   host: Host,
   path: string,
@@ -73,7 +79,7 @@ async function answer(
   const route = (belongsHere && handlers.get(path)) || refuseUnknown(path)
   if (!takes(path, method)) throw new Refusal(405, `${method} not allowed`)
   const params = Object.fromEntries(new URLSearchParams(await form))
-  return once(`${path} ${params.uId}`, params.requestId, () =>
+  return once(`${path} ${params.uId}`, await nameOf(form), () =>
     route('open' in route ? ({ params } as Call) : { params, player: signedIn(params.uId) }),
   )
 }
@@ -111,12 +117,15 @@ export async function serveCall(
     response.writeHead(fault.status).end()
     return
   }
+  // Whoever gets the name back knows that he may send the same again.
+  const reply = async (body: object) =>
+    sendJson(response, { ...body, requestId: await nameOf(form) })
   try {
     if (fault) throw new Refusal(fault.errno ?? 500, fault.text ?? '服务器繁忙')
-    sendJson(response, envelope(200, '', undefined, await answer(host, path, request.method, form)))
+    await reply(envelope(200, '', undefined, await answer(host, path, request.method, form)))
   } catch (error) {
     if (error instanceof Refusal) {
-      sendJson(response, envelope(error.code, error.text, error.data))
+      await reply(envelope(error.code, error.text, error.data))
       return
     }
     console.error(`sandbox: ${path} failed`, error)

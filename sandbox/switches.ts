@@ -26,6 +26,8 @@ export const switches = {
   paymentReady: true,
   /** whether the day's first connection brings the notices of the lobby */
   loginNotices: false,
+  /** requests that come again are done again, and no reply returns a `requestId` */
+  forgetsRequests: false,
   /** replaces fields of the version reply */
   version: {} as Record<string, unknown>,
 }

@@ -1,4 +1,6 @@
+import type { Id } from '@/records'
 import { requestChange, requestMove, type Params, request, urgent } from '@/server/request'
+import { requestStep } from '@/server/steps'
 import { type Fields, type Own, own, signed, sourced } from './call'
 
 /** What somebody in a room, or at its door, wants to do. */
@@ -31,25 +33,29 @@ const moves: readonly RoomAction[] = [
 ]
 
 /** A phase of the game waits for the moves; the others lead into the room, through it and out of it. */
-const requestAction = (action: RoomAction, data: Params) =>
-  moves.includes(action)
-    ? requestMove('g/submitaction', data)
-    : requestChange('g/submitaction', data, 'GET', urgent)
+const requestAction = (action: RoomAction, data: Params, zId?: Id) =>
+  moves.includes(action) ? requestMove('g/submitaction', data) : requestStep(data, zId)
 
 /** How the lobby finds or founds a room. */
 export type LobbyAction =
   '' | 'search' | 'fast' | 'fastOstravel' | 'fastMorvanti' | 'create' | 'createostravel'
 
 export const game = {
+  /** `zId` beside it is the number of a room that the call itself names by its game. */
   submitAction: (
     p: Own<
       never,
       'gId' | 'zId' | 'seqId' | 'yUId' | 'ySeqId' | 'vote' | 'lastMId' | 'source' | 'requestId'
     > & { actionType: RoomAction },
-  ) => requestAction(p.actionType, own(signed(p))),
-  roomAction: (
+    zId?: Id,
+  ) => requestAction(p.actionType, own(signed(p)), zId),
+  roomAction(
     p: Own<never, 'zId' | 'fastType' | 'source' | 'gameType'> & { actionType: LobbyAction },
-  ) => requestChange('z/zroomaction', own(signed(p)), 'GET', urgent),
+  ) {
+    // A search changes nothing.
+    const ask = p.actionType === 'search' ? request : requestChange
+    return ask('z/zroomaction', own(signed(p)), 'GET', urgent)
+  },
   checkStartGame: (p: Own<'deviceId'>) =>
     request('sync/status', own(sourced(signed(p))), 'GET', urgent),
   getGiftList: (p: Own<'page' | 'pageNum'>) => request('sys/giftlist', own(signed(p))),

@@ -1,7 +1,7 @@
 import { appSource } from '@/config'
 import { pushClientId, storage, systemInfo } from '@/kit'
 import type { ApiReply } from '@/records'
-import { request } from '@/server/request'
+import { requestChange } from '@/server/request'
 import { signed } from './call'
 
 type Details = Record<string, unknown> & { stay?: number | string }
@@ -34,7 +34,7 @@ export const statistics = {
       event,
       ...params,
     })
-    return request(
+    return requestChange(
       'sys/report',
       signed({ uId: storage.get('uid') || '', appSource, json }) as Record<string, string>,
       'POST',

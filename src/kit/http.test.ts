@@ -36,3 +36,27 @@ it.each([
   expect(ended).toHaveBeenCalledTimes(1)
   expect(fetching).toHaveBeenCalledTimes(requests)
 })
+
+const after = <T>(ms: number, outcome: () => Promise<T>) =>
+  new Promise((resolve) => setTimeout(resolve, ms)).then(outcome)
+
+it.each([
+  ['is cut at once', () => Promise.reject(new TypeError())],
+  ['meets a server that is down', async () => new Response('', { status: 503 })],
+])('waits for the first answer when the repeat %s', async (_, second) => {
+  fetching.mockImplementationOnce(() => after(7000, answer)).mockImplementationOnce(second)
+  const asked = http({ url: 'https://a/x', again: 5000, timeout: 10_000 })
+  await vi.advanceTimersByTimeAsync(7000)
+  await expect(asked).resolves.toMatchObject({ status: 200, body: { coinNum: 5 } })
+})
+
+it.each([
+  ['the phone has slept', () => vi.setSystemTime(Date.now() + 60_000), () => true],
+  ['nobody wants it any more', () => {}, () => false],
+])('sends nothing again when %s', async (_, pass, mayRepeat) => {
+  fetching.mockImplementation(never)
+  http({ url: 'https://a/x', again: 5000, mayRepeat, timeout: 10_000 }).catch(() => {})
+  pass()
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(fetching).toHaveBeenCalledOnce()
+})

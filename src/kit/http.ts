@@ -9,10 +9,12 @@ export interface HttpRequest {
   readonly body?: BodyInit
   readonly timeout?: number
   /**
-   * While there is no answer, the same request is sent once more after this time; the first one that
-   * ends counts for both. ms
+   * While there is no answer, the same request is sent once more after this time; the first answer
+   * counts for both. ms
    */
   readonly again?: number
+  /** Asked when that time has come. */
+  readonly mayRepeat?: () => boolean
   /** The answer's body comes as a `Blob`, in place of text or what its JSON says. */
   readonly asBlob?: boolean
 }
@@ -58,12 +60,17 @@ const exchange = async <T>(request: HttpRequest, signal: AbortSignal): Promise<H
   }
 }
 
+/** A timer that comes later than this has slept with the phone: much may have happened since. ms */
+const lateness = 2000
+
 /**
  * Resolves with every answer, whatever its status; rejects with an `HttpFailure` when there is none
  * in time.
  */
 export const http = <T = unknown>(request: HttpRequest): Promise<HttpAnswer<T>> =>
   new Promise((resolve, reject) => {
+    const { timeout = 100_000, again = 0, mayRepeat = () => true } = request
+    const start = Date.now()
     const fail = (errMsg: string) => reject({ errMsg } satisfies HttpFailure)
     const abort = new AbortController()
     const end = () => {
@@ -71,14 +78,24 @@ export const http = <T = unknown>(request: HttpRequest): Promise<HttpAnswer<T>> 
       clearTimeout(later)
       abort.abort()
     }
-    const send = () =>
-      void exchange<T>(request, abort.signal)
-        .then(resolve, () => fail('request:fail'))
-        .finally(end)
+    let underWay = 0
+    const send = async () => {
+      underWay += 1
+      const answer = await exchange<T>(request, abort.signal).catch(() => undefined)
+      underWay -= 1
+      // The other one may still bring what it was sent for.
+      if (answer?.status !== 200 && underWay) return
+      if (answer) resolve(answer)
+      else fail('request:fail')
+      end()
+    }
+    const repeat = () => {
+      if (Date.now() < start + again + lateness && mayRepeat()) void send()
+    }
     const timer = setTimeout(() => {
       fail('request:fail timeout')
       end()
-    }, request.timeout ?? 100_000)
-    const later = request.again ? setTimeout(send, request.again) : undefined
-    send()
+    }, timeout)
+    const later = again ? setTimeout(repeat, again) : undefined
+    void send()
   })

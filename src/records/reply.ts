@@ -31,11 +31,19 @@ interface Outcome {
   readonly data?: MixedPaymentOffer
 }
 
-interface Accepted {
+interface Named {
+  /**
+   * The one that a change came with, from a server that does the change once, however often it comes.
+   * Only such a server is sent it again by the app itself.
+   */
+  readonly requestId?: string
+}
+
+interface Accepted extends Named {
   readonly error: Outcome & { readonly errno: typeof ApiErrno.ok }
 }
 
-interface Refused {
+interface Refused extends Named {
   readonly error: Outcome
 }
 
@@ -56,7 +64,7 @@ export const isAccepted = <Reply extends ApiReply>(
 export const ImCode = { ok: 200, kickedOut: 440, offlineTooLong: 441 } as const
 
 /** Envelope of every reply of the messaging server; "ping" means that there is nothing new. */
-export interface ImReply<T = unknown> {
+export interface ImReply<T = unknown> extends Named {
   readonly code: number
   readonly message: string
   readonly data: T | 'ping'

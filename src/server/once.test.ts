@@ -1,17 +1,23 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { storage } from '@/kit'
-import { insist, requestOnce, requestReward } from './once'
+import type { Params } from './request'
+import { hasUnanswered, insist, requestOnce, requestReward } from './once'
 
 const http = vi.hoisted(() => vi.fn())
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), http }))
 
-const answer = { status: 200, body: { error: { errno: 200 } } }
+/** The server knows a change by its name, and shows that. */
+const answer = async ({ query: { requestId } }: { query: Params }) => ({
+  status: 200,
+  body: { error: { errno: 200 }, requestId },
+})
 const switchTo = (young_status: number) => requestOnce('sync/youngpass', { young_status })
 const claim = (taskId: number) => requestReward('task/taskreceivereward', { taskId })
+const bind = (inviteCode: string) => requestReward('U/bindInviteCode', { inviteCode })
 const lose = async (ask: () => Promise<unknown>) => {
   http.mockRejectedValue(new Error('lost'))
   await Promise.all([expect(ask()).rejects.toThrow(), vi.runAllTimersAsync()])
-  http.mockResolvedValue(answer)
+  http.mockImplementation(answer)
   return idOf()
 }
 const idOf = () => http.mock.lastCall![0].query.requestId
@@ -29,6 +35,20 @@ test('what was done, undone and wanted again is asked for anew', async () => {
   expect(idOf()).not.toBe(on)
 })
 
+test.each([
+  [59_000, true],
+  [60_000, false],
+])('%i ms after the first try a party room is still the same: %s', async (ms, isSame) => {
+  const found = () => requestOnce('z/Createamuse', { roomName: '树洞' })
+  const start = Date.now()
+  const first = await lose(found)
+  vi.setSystemTime(start + 30_000)
+  await lose(found)
+  vi.setSystemTime(start + ms)
+  await found()
+  expect(idOf() === first).toBe(isSame)
+})
+
 test('each reward stands for itself, and for one day', async () => {
   const first = await lose(() => claim(1))
   await claim(2)
@@ -42,21 +62,42 @@ test('each reward stands for itself, and for one day', async () => {
 })
 
 test('an invite code counts once in a life: its answer is still to be had on another day', async () => {
-  const bind = () => requestReward('U/bindInviteCode', { inviteCode: 'ABC' })
-  const first = await lose(bind)
+  const first = await lose(() => bind('ABC'))
   vi.setSystemTime(new Date('2026-05-03T12:00'))
   await claim(5)
-  await bind()
+  await bind('ABC')
   expect(idOf()).toBe(first)
 })
 
-test("one lost answer of a reward is nobody's business, but silence is", async () => {
-  http.mockRejectedValueOnce(new Error('lost')).mockResolvedValue(answer)
-  const reply = claim(3)
+test('an accepted invite code ends those without an answer, and a refused one does not', async () => {
+  await lose(() => bind('ABC'))
+  http.mockResolvedValueOnce({ status: 200, body: { error: { errno: 500 } } })
+  await bind('DEF')
+  expect(hasUnanswered('U/bindInviteCode')).toBe(true)
+  await bind('GHI')
+  expect(hasUnanswered('U/bindInviteCode')).toBe(false)
+})
+
+test.each([
+  ["nobody's business where a second request does no harm", answer, 'heard', 2],
+  [
+    'told where the server may refuse a second request',
+    async () => ({ status: 200, body: { error: { errno: 200 } } }),
+    'lost',
+    1,
+  ],
+])('one lost answer of a reward is %s', async (_, server, end, requests) => {
+  http.mockImplementation(server)
+  await switchTo(1)
+  http.mockClear().mockRejectedValueOnce(new Error('lost'))
+  const heard = claim(3).then(
+    () => 'heard',
+    () => 'lost',
+  )
   await vi.runAllTimersAsync()
-  await expect(reply).resolves.toMatchObject({ error: { errno: 200 } })
-  const [first, second] = http.mock.calls.map(([{ query }]) => query.requestId)
-  expect(second).toBe(first)
+  expect(await heard).toBe(end)
+  const ids = http.mock.calls.map(([{ query }]) => query.requestId)
+  expect([ids.length, new Set(ids).size]).toEqual([requests, 1])
 })
 
 test('a reward on a line that hangs is given up after one request, which was sent twice', async () => {

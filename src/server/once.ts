@@ -3,7 +3,8 @@
  * asks under the same `requestId`, and hears what was done.
  */
 import { storage } from '@/kit'
-import type { Replies } from '@/records'
+import { isAccepted, type Replies } from '@/records'
+import { doesOnce } from './repeats'
 import { type Method, newRequestId, type Params, requestChange, urgent } from './request'
 
 const pause = 1500
@@ -38,8 +39,18 @@ export const insist = async <T>(
   }
 }
 
+interface Wish {
+  readonly wish: string
+  readonly requestId: string
+  readonly since: number
+}
+
 /** What was last asked for and has no answer yet. Never written down: codes and passwords are in it. */
-const lastWishes = new Map<string, { readonly wish: string; readonly requestId: string }>()
+const lastWishes = new Map<string, Wish>()
+
+/** After this time the player wants another SMS, and not the party room that has closed. ms */
+const freshness = 60_000
+const isFleeting = (path: keyof Replies) => ['sys/vcode', 'z/Createamuse'].includes(path)
 
 /** The same again is the same request until an answer comes; something else is a new one. */
 export const requestOnce = async <Path extends keyof Replies>(
@@ -49,7 +60,9 @@ export const requestOnce = async <Path extends keyof Replies>(
 ) => {
   const wish = JSON.stringify(data)
   const last = lastWishes.get(path)
-  const asked = last?.wish === wish ? last : { wish, requestId: newRequestId() }
+  const since = Date.now()
+  const isSame = last?.wish === wish && !(isFleeting(path) && since - last.since >= freshness)
+  const asked = isSame ? last : { wish, requestId: newRequestId(), since }
   lastWishes.set(path, asked)
   const change = { ...data, requestId: asked.requestId }
   const reply = await requestChange(path, change, method, urgent)
@@ -61,13 +74,15 @@ type Ids = Readonly<Record<string, string | undefined>>
 const today = () => new Date().toDateString()
 
 /** A reward may come again tomorrow, but nobody is invited twice. */
-const isLasting = ([name]: [string, unknown]) => name.startsWith('U/bindInviteCode ')
+const isInvitation = (name: string) => name.startsWith('U/bindInviteCode ')
+const pick = (ids: Ids, isWanted: (name: string) => boolean): Ids =>
+  Object.fromEntries(Object.entries(ids).filter(([name]) => isWanted(name)))
 
 /** The rewards of today that were asked for and have no answer yet. They outlive the app. */
 const unanswered = {
   get(): Ids {
     const { day, ids = {} } = storage.get('unansweredRewards') || {}
-    return day === today() ? ids : Object.fromEntries(Object.entries(ids).filter(isLasting))
+    return day === today() ? ids : pick(ids, isInvitation)
   },
   set: (ids: Ids) => storage.set('unansweredRewards', { day: today(), ids }),
 }
@@ -77,8 +92,8 @@ export const hasUnanswered = (path: keyof Replies) =>
   Object.keys(unanswered.get()).some((name) => name.startsWith(`${path} `))
 
 /**
- * The same for a reward. Each stands for itself, and tomorrow's is another one. It is asked for once
- * more before a loss is told: the player wants to know what he got.
+ * The same for a reward. Each stands for itself, and tomorrow's is another one. Where that does no harm
+ * it is asked for once more before a loss is told: the player wants to know what he got.
  */
 export const requestReward = async <Path extends keyof Replies>(path: Path, data: Params = {}) => {
   // The account key has no place in a name that is written down.
@@ -89,8 +104,10 @@ export const requestReward = async <Path extends keyof Replies>(path: Path, data
   // A line that hangs has had its second try by the time it is given up.
   const end = Date.now() + urgent.again
   const reply = await insist(() => requestChange(path, change, undefined, urgent), {
-    isWanted: () => Date.now() < end,
+    isWanted: () => Date.now() < end && doesOnce('api'),
   })
-  unanswered.set({ ...unanswered.get(), [name]: undefined })
+  const endsAll = isInvitation(name) && isAccepted(reply)
+  const isOver = (other: string) => other === name || (endsAll && isInvitation(other))
+  unanswered.set(pick(unanswered.get(), (other) => !isOver(other)))
   return reply
 }

@@ -17,6 +17,7 @@ export const noteReply = (
   body: unknown,
 ) => {
   if (!requestId || typeof body !== 'object' || !body) return
+  const host = hostOf(path)
   const isNamed = (body as { readonly requestId?: unknown }).requestId === requestId
-  storage.set('doesOnce', { ...known(), [hostOf(path)]: isNamed })
+  if (isNamed !== doesOnce(host)) storage.set('doesOnce', { ...known(), [host]: isNamed })
 }

@@ -1,10 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { requestChange, requestMove, request } from './request'
+import { doesOnce } from './repeats'
+import { type Params, requestChange, requestMove, request } from './request'
 import { requestIM } from './request-IM'
 
 const http = vi.hoisted(() => vi.fn())
 const hideLoading = vi.hoisted(() => vi.fn())
-vi.mock('@/kit', () => ({ http, hideLoading }))
+vi.mock('@/kit', async (original) => ({ ...(await original<object>()), http, hideLoading }))
 
 const answerAfter = (ms: number, status: number, body: unknown) =>
   http.mockImplementation(async () => {
@@ -59,4 +60,23 @@ test('the messaging server may take its time, and leaves the loading indicator a
   http.mockRejectedValue({ errMsg: 'no network' })
   await expect(requestIM('api/v1/talk/list')).rejects.toEqual({ errMsg: 'no network' })
   expect(hideLoading).toHaveBeenCalled()
+})
+
+test('each server shows for itself, and with each reply, whether it does a change once', async () => {
+  const sends = (returnsName: boolean) =>
+    http.mockImplementation(async ({ query, form }: { query?: Params; form?: Params }) => {
+      const { requestId } = { ...query, ...form }
+      return { status: 200, body: { ...ok, code: 200, ...(returnsName && { requestId }) } }
+    })
+  const known = () => [doesOnce('api'), doesOnce('im')]
+  sends(true)
+  await requestIM('api/v1/talk/create', {}, 'POST')
+  expect(known()).toEqual([false, true])
+  await requestChange('mall/buy')
+  expect(known()).toEqual([true, true])
+  sends(false)
+  await request('u/wallet')
+  expect(known()).toEqual([true, true])
+  await requestChange('mall/buy')
+  expect(known()).toEqual([false, true])
 })

@@ -1,11 +1,12 @@
-import { addressOf } from '@/config'
+import { addressOf, hostOf } from '@/config'
 import { type HttpAnswer, type HttpRequest, hideLoading, http, storage, toast } from '@/kit'
 import type { ApiReply, ImReplies, Replies } from '@/records'
+import { doesOnce, noteReply } from './repeats'
 
 export type Params = Record<string, string | number | boolean | undefined>
 export type Method = 'GET' | 'POST'
 
-type Timing = Pick<HttpRequest, 'timeout' | 'again'>
+type Timing = Pick<HttpRequest, 'timeout' | 'again' | 'mayRepeat'>
 
 /**
  * The game server counts as unreachable when it takes this long, even if it did the work. On a slow
@@ -37,21 +38,27 @@ const forAccount = async <T>(uId: unknown, answer: Promise<T>): Promise<T> => {
   throw new Error('its account has signed out')
 }
 
-export const send = (
+export const send = async (
   path: keyof Replies | keyof ImReplies,
   data: Params,
   method: Method,
-  timing: Timing,
-) =>
-  forAccount(
-    data.uId,
+  { mayRepeat = () => true, ...timing }: Timing,
+) => {
+  const { uId, requestId } = data
+  const answer = await forAccount(
+    uId,
     http({
       url: addressOf(path),
       method,
       ...timing,
+      // A question may come twice.
+      mayRepeat: () => (!requestId || doesOnce(hostOf(path))) && mayRepeat(),
       ...(method === 'GET' ? { query: data } : { form: data }),
     }),
   )
+  noteReply(path, requestId, answer.body)
+  return answer
+}
 
 /** The reply with its outcome as a number: the server may send it as a text. */
 export const readReply = <Payload>(body: unknown): ApiReply<Payload> | undefined => {
@@ -68,13 +75,13 @@ export const request = async <Path extends keyof Replies>(
   path: Path,
   data: Params = {},
   method: Method = 'GET',
-  { timeout = patience, again }: Timing = {},
+  { timeout = patience, ...repeat }: Timing = {},
 ): Promise<ApiReply<Replies[Path]>> => {
   const start = Date.now()
   let answer: HttpAnswer
   try {
     // A later answer counts for nothing, and whoever waits for it keeps a button locked.
-    answer = await send(path, data, method, { timeout, again })
+    answer = await send(path, data, method, { timeout, ...repeat })
   } finally {
     hideLoading()
   }

@@ -87,7 +87,7 @@ describe('a search', () => {
     })
     expect(await enterRoom(from, askToSwitch).searchRoom(8264)).toBe(true)
     expect(watches).toBe(actionType === 'spectate')
-    expect(submit).toHaveBeenCalledWith(expect.objectContaining({ actionType, gId: 31 }))
+    expect(submit).toHaveBeenCalledWith(expect.objectContaining({ actionType, gId: 31 }), 8264)
     const letter = zroom.zType === 2 ? 'E' : ''
     expect(kit.navigateTo).toHaveBeenCalledWith(
       `/pages/affair/game${letter}/game${letter}?gId=31&zId=8264`,
@@ -116,7 +116,7 @@ it.each([
   'from the %s, room %s %s is joined by number',
   async (from, zType, gameType, action) => {
     await enterRoom(from, askToSwitch).joinRoom({ zId: 8264, zType, gameType })
-    expect(submit).toHaveBeenCalledWith({ actionType: action, zId: 8264 })
+    expect(submit).toHaveBeenCalledWith({ actionType: action, zId: 8264 }, 8264)
     expect(kit.navigateTo).toHaveBeenCalledWith(expect.stringContaining('?gId=99&zId=8264'))
   },
 )

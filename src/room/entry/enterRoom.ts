@@ -130,7 +130,7 @@ export const enterRoom = (
     if (entering) return false
     entering = true
     try {
-      const reply = await $API.game.submitAction(action)
+      const reply = await $API.game.submitAction(action, room.zId)
       if (!isAccepted(reply)) {
         const refusal = role === 'joined' ? 'usermsg' : entrance.spectateRefusal
         toast(reply.error[refusal] || '加入房间失败')

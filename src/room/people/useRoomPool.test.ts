@@ -4,6 +4,7 @@ import { effectScope, nextTick } from 'vue'
 import { $API } from '@/api'
 import type { ApiReply, RoomReply, Zroom } from '@/records'
 import { mountPanel } from '@/room/testPanel'
+import { requestStep } from '@/server/steps'
 import { useGame } from '@/store'
 import PoolOffer from './PoolOffer.vue'
 import { usePoolJoin } from './useRoomPool'
@@ -88,6 +89,20 @@ it('asks again after a lost answer, which may have moved him', async () => {
   expect(moves().slice(0, 3)).toEqual(Array(3).fill(['join', 40]))
   expect(moveTo).toHaveBeenCalledOnce()
   vi.useRealTimers()
+})
+
+it('asks no more for a seat elsewhere once he has found one here', async () => {
+  submit.mockImplementationOnce(async () => {
+    await nextTick()
+    requestStep({ actionType: 'spectatesit' }).catch(() => {})
+    throw new Error('lost')
+  })
+  await join().done
+  expect(moves()).toEqual([
+    ['join', 40],
+    ['leave', 40],
+  ])
+  expect(moveTo).not.toHaveBeenCalled()
 })
 
 it('asks for no seat once he has left the page, and gives back the one that he got', async () => {

@@ -5,6 +5,7 @@ import { type Id, isAccepted, type RoomPoolOffer, type Zroom } from '@/records'
 import { roomPage } from '@/room/entry/roomKinds'
 import { insist } from '@/server/once'
 import { newRequestId, tellNoAnswer } from '@/server/request'
+import { markStep } from '@/server/steps'
 import { useGame } from '@/store'
 import { useLatest } from '@/utils/useLatest'
 
@@ -35,11 +36,17 @@ type Step = Parameters<typeof $API.game.submitAction>[0]
 
 /**
  * Asks until there is an answer: without one nobody knows in which of the two rooms he is, and the
- * server tells nothing of the other.
+ * server tells nothing of the other. Whatever he does meanwhile counts more.
  */
-const settle = (step: Step, isWanted: () => boolean) => {
+const settle = (step: Step, isHere: () => boolean) => {
   const asked = { ...step, requestId: newRequestId() }
-  const ask = () => $API.game.submitAction(asked)
+  let isLast = () => true
+  const ask = () => {
+    const answer = $API.game.submitAction(asked)
+    isLast = markStep()
+    return answer
+  }
+  const isWanted = () => isHere() && isLast()
   const untilAnswered = { tries: Infinity, isWanted, onLoss: tellNoAnswer }
   return insist(ask, untilAnswered).catch(() => undefined)
 }
@@ -75,7 +82,8 @@ export const usePoolJoin = (moveTo: MoveTo) => {
     const reply = room && (await settle(entryInto(room), isWanted))
     const gId = reply?.gId || room?.gId || ''
     // Nobody must sit in a room that he doesn't see, and without an answer he may.
-    if (!isWanted()) return void (gId && gId !== game.gameId && leave('leave', gId))
+    if (!isWanted() || (room && !reply))
+      return void (gId && gId !== game.gameId && leave('leave', gId))
     if (!isAccepted(reply) || !room) {
       pool.stop()
       void settle({ actionType: 'spectate', gId: left }, isWanted)

@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { ApiErrno, type ApiReply, sameId } from '@/records'
 import { tellNoAnswer } from '@/server/request'
+import { callOff } from '@/server/steps'
 import { useGame } from '@/store'
 import type { Room } from './roomContext'
 
@@ -40,6 +41,7 @@ export const answered = async (
   const answer = request.catch(async () => void (await nextStatus(room)))
   const reply = await Promise.race([answer, shown])
   stop()
+  callOff(request)
   if (!isHere()) return
   if (reply) return reply
   if (isDone()) return done

@@ -10,10 +10,10 @@ export const leaveRoom = async (gId: number | string) => {
   const game = useGame()
   game.setExiting(true)
   try {
-    const reply = await $API.game.submitAction({
-      gId,
-      actionType: game.bolSpectator ? 'spectateout' : 'leave',
-    })
+    const actionType = game.bolSpectator ? 'spectateout' : 'leave'
+    // The room in the bubble, or the open one.
+    const zId = game.hangingRoom.zId ?? game.roomId
+    const reply = await $API.game.submitAction({ gId, actionType }, zId)
     // The answer may come when the player sits in another room already.
     const isOpen = `${game.gameId}` === `${gId}`
     if (isOpen && isAccepted(reply)) game.setGameUserList(emptySeats)

@@ -239,6 +239,18 @@ it.each([
 })
 
 it.each([
+  ['who was let go', 200, 1],
+  ['who was refused', 451, 2],
+])('a page that closes leaves the room, but not once more for %s', async (_, errno, times) => {
+  const room = openRoom({ arrow: 'leave' })
+  submit.mockResolvedValueOnce(outcome(errno))
+  room.onBack()
+  await vi.advanceTimersByTimeAsync(100)
+  closePage()
+  expect(moves()).toEqual(Array(times).fill('leave'))
+})
+
+it.each([
   ['is of another kind now', () => useGame().setZType(3), kit.redirectTo],
   ['has removed him', () => useGame().setBolKickOut(1), kit.switchTab],
 ])('a room that %s waits for who is elsewhere, and keeps his seat', async (_, change, open) => {

@@ -19,6 +19,7 @@ import { $Socket } from '@/server/webSocket'
 import { useRoomPool } from '@/room/people/useRoomPool'
 import { useDelay } from '@/utils/timers'
 import { tellNoAnswer } from '@/server/request'
+import { markStep } from '@/server/steps'
 import { leaveVoice } from '@/room/voice/channel'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
 import { nextStatus } from './answered'
@@ -215,13 +216,18 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   }
   /** Until the server refuses. */
   let isLeaving = false
+  /** The server has let him go, and he has done nothing since he asked for it. */
+  let isOut = () => false
   /** Asks the server to let the player go; when it refuses, he stays. */
   const leave = async () => {
     if (isLeaving) return
     isLeaving = true
     leaving = game.gameId
-    const reply = await whileWaiting('正在离开房间', letGo(), { blocks: false })
+    const answer = letGo()
+    const isLastStep = markStep()
+    const reply = await whileWaiting('正在离开房间', answer, { blocks: false })
     isLeaving = isAccepted(reply)
+    if (isLeaving) isOut = isLastStep
     if (isLeaving) return goHome()
     if (reply) leaving = undefined
     if (leaving !== undefined) tellNoAnswer()
@@ -257,7 +263,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     leaving = undefined
     // Somebody who moves with his room to another page stays in it.
     if (room.keepsSeat) game.setLoadBool(false)
-    else if (!kind.isFollowed) void leaveRoom(game.gameId)
+    else if (!kind.isFollowed && !isOut()) void leaveRoom(game.gameId)
     clearAllStatus()
   })
 

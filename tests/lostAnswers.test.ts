@@ -1,0 +1,180 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { nextTick, ref } from 'vue'
+import { $API, type RoomAction } from '@/api'
+import { storage } from '@/kit'
+import { isAccepted } from '@/records'
+import { answered } from '@/room/session/answered'
+import { useGame } from '@/store'
+import { createPlayer } from '../sandbox/accounts'
+import { control } from '../sandbox/control'
+import { lobby } from '../sandbox/rooms'
+import { serveCall } from '../sandbox/router'
+import { signIn } from '../sandbox/signIn'
+import { outbox, sendSms } from '../sandbox/sms'
+import type { Player } from '../sandbox/world'
+
+// A file of the servers, which no test of the app can read.
+vi.mock('../sandbox/releases', () => ({ version() {} }))
+vi.mock('node:timers/promises', () => {
+  const timers = { setTimeout: async () => {} }
+  return { ...timers, default: timers }
+})
+
+/** What happens to the next request: it never arrives, or its answer comes so many ms later. */
+let trouble: 'lost' | number | undefined
+/** What has gone out. */
+const sent: string[] = []
+
+type Served = Parameters<typeof serveCall>
+
+const serve = ({ pathname, search }: URL, method: string, body: string) =>
+  new Promise<string>((end) => {
+    const request = {
+      url: pathname + search,
+      method,
+      async *[Symbol.asyncIterator]() {
+        yield Buffer.from(body)
+      },
+    }
+    const response = { setHeader() {}, end }
+    void serveCall('api', request as unknown as Served[1], response as unknown as Served[2])
+  })
+
+const fetchFromServers = async (address: string, { method = 'GET', body = '' }) => {
+  const url = new URL(address, 'http://phone.test')
+  sent.push(url.searchParams.get('actionType') ?? url.pathname)
+  const now = trouble
+  trouble = undefined
+  if (now === 'lost') return new Promise<never>(() => {})
+  const text = await serve(url, method, `${body}`)
+  await new Promise((resolve) => setTimeout(resolve, now ?? 20))
+  return new Response(text)
+}
+
+const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
+/** What comes of a request in the time for which a phone waits. */
+const outcome = async <T>(asked: Promise<T>) => {
+  const end = asked.catch(() => undefined)
+  await pass(11_000)
+  return end
+}
+
+const telNum = '13900000077'
+let player: Player
+let rooms: Record<string, ReturnType<typeof lobby.open>>
+
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
+  vi.stubGlobal('fetch', fetchFromServers)
+  setActivePinia(createPinia())
+  storage.clear()
+  player = createPlayer({ nickName: '甲' })
+  storage.set('uid', signIn(player, 'phone'))
+  rooms = { a: lobby.open(), b: lobby.open() }
+  sendSms('86', telNum)
+  sent.length = 0
+})
+afterEach(() => {
+  control.reset()
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+/** "join a" */
+const take = (step: string, more: { yUId?: number } = {}) => {
+  const [actionType, name] = step.split(' ') as [RoomAction, string]
+  const { zId, table } = rooms[name]
+  const where = actionType === 'joinroom' ? { zId } : { gId: table.gId }
+  return $API.game.submitAction({ actionType, ...where, ...more }, zId)
+}
+/** From then on the app knows what the servers do with a request that comes again. */
+const getToKnow = () => outcome($API.user.reportShare())
+
+const changes: [string, () => Promise<object>][] = [
+  ['SMS code', () => $API.user.getAuthCode({ telNum, areaCode: 86 })],
+  [
+    'sign-in',
+    () => {
+      const verifyCode = /\d{4}/.exec(outbox[0].text)![0]
+      const device = { deviceId: 'phone', deviceOs: '' }
+      return $API.user.sendCode({ type: 4, areaCode: 86, telNum, verifyCode, ...device })
+    },
+  ],
+  ['reward', () => $API.activity.getSignin()],
+  ['way into a room', () => take('join a')],
+  ['way out of it', () => take('leave a')],
+]
+
+test.each(changes)(
+  'servers that do everything again are asked once for it, however late they answer: %s',
+  async (_, ask) => {
+    control.servers({ forgets: '1' })
+    await getToKnow()
+    sent.length = 0
+    trouble = 6000
+    const reply = await outcome(ask())
+    expect([isAccepted(reply as never), sent.length]).toEqual([true, 1])
+  },
+)
+
+test.each(changes)('others are asked again when the first request is lost: %s', async (_, ask) => {
+  await getToKnow()
+  sent.length = 0
+  trouble = 'lost'
+  const reply = await outcome(ask())
+  expect([isAccepted(reply as never), sent.length]).toEqual([true, 2])
+})
+
+test('a search goes out again to any server', async () => {
+  control.servers({ forgets: '1' })
+  await getToKnow()
+  trouble = 'lost'
+  const reply = await outcome($API.game.roomAction({ actionType: 'search', zId: rooms.a.zId }))
+  expect(isAccepted(reply)).toBe(true)
+})
+
+test.each([
+  ['has come back', ['join a'], 'leave a', ['join a'], 'a'],
+  ['has come back by the number of the room', ['join a'], 'leave a', ['joinroom a'], 'a'],
+  ['has gone into another room', [], 'join a', ['leave a', 'join b'], 'b'],
+  ['has left, and come back to a seat', ['join a'], 'spectatetree a', ['leave a', 'join a'], 'a'],
+])('a lost step comes to nothing once he %s', async (_, before, lost, since, where) => {
+  await getToKnow()
+  for (const step of before) await outcome(take(step))
+  trouble = 'lost'
+  void take(lost).catch(() => {})
+  for (const step of since) {
+    void take(step)
+    await pass(1000)
+  }
+  await pass(10_000)
+  const seats = Object.keys(rooms).filter((name) => rooms[name].table.sitterOf(player))
+  expect(seats).toEqual([where])
+})
+
+test('who goes on elsewhere is still taken out of the room that he left', async () => {
+  await getToKnow()
+  sent.length = 0
+  trouble = 'lost'
+  void take('leave a').catch(() => {})
+  await outcome(take('join b'))
+  expect(sent).toEqual(['leave', 'join', 'leave'])
+})
+
+test('a guest who had gone before he could be removed may come back', async () => {
+  await getToKnow()
+  const guest = createPlayer({ nickName: '乙' })
+  await outcome(take('join a'))
+  lobby.enter(guest, rooms.a, 'join')
+  useGame().setInGame(true)
+  const isThere = ref(true)
+  trouble = 'lost'
+  const kick = take('kickout a', { yUId: guest.record.userBase.tolvaneId })
+  const done = answered({ refreshStatus: async () => {} }, kick, () => !isThere.value)
+  isThere.value = false
+  await nextTick()
+  expect(isAccepted(await done)).toBe(true)
+  await pass(10_000)
+  expect(rooms.a.table.sitterOf(guest)).toBeDefined()
+})
