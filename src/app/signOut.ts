@@ -18,6 +18,7 @@ const accountKeys = [
   'tecent_sig',
   'oldDate',
   'unopenedBag',
+  'refusedBag',
   'unansweredRewards',
   'isNewcomer',
 ]
