@@ -144,7 +144,8 @@ const carryOut = async <Reply extends ApiReply>(
   const refusal = !repeated && openRefusal(request)
   if (refusal) return refusal as Paid<Reply>
   const goesOn = await clearDoubts(uId, repeated)
-  if (goesOn === 'paid' && repeated && requestOf(repeated) !== request) return tellEarlier(repeated)
+  if (goesOn === 'paid' && repeated && repeated.amount !== purchase.amount)
+    return tellEarlier(repeated)
   if (goesOn !== true) return goesOn ? (paid as Paid<Reply>) : undefined
 
   const { means, send } = purchase
