@@ -12,7 +12,7 @@ interface AppleOrder {
 type Orders = Readonly<Record<string, AppleOrder | undefined>>
 
 /** They outlive the app and the session: somebody has paid for them. */
-const orders = () => storage.get<Orders>('appleOrders') || {}
+const orders = (): Orders => storage.get('appleOrders') || {}
 const keep = (id: string, order?: AppleOrder) =>
   storage.set('appleOrders', { ...orders(), [id]: order })
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { storage } from '@/kit'
-import type { RechargeItem } from '@/records'
+import type { RechargeItem, UserRecord } from '@/records'
 import { handInOpenPurchases } from './apple'
 import { buyWithMoney, resumePurchases } from './buyWithMoney'
 
@@ -42,7 +42,7 @@ const buy = async (options = {}) => {
 /** Each sign-in brings another key. */
 const signIn = (tolvaneId: number) => {
   storage.set('uid', `key ${Math.random()}`)
-  storage.set('userInfo', { userBase: { tolvaneId } })
+  storage.set('userInfo', { userBase: { tolvaneId } } as UserRecord)
 }
 
 beforeEach(() => {
