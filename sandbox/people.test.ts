@@ -133,6 +133,14 @@ const family = (...applicants: readonly Player[]) => {
   return { club, ids, decide }
 }
 
+it('sells packs for a family for gold diamonds to who asks again', () => {
+  const { club } = family()
+  const asset = Object.assign(one.record.userAsset, { coinNum: 145, goldCoinNum: 50 })
+  const buy = () => ask(one, 'family/refuel', { family_id: club.id, count: 1 })
+  expect([buy(), asset.goldCoinNum]).toEqual(['钻石不足，可使用金钻混合支付', 50])
+  expect([buy(), asset.goldCoinNum]).toEqual([undefined, 14])
+})
+
 it('decides on those who still wait, and keeps an applicant whom a full family has no place for', () => {
   const [late, last] = [createPlayer(), createPlayer()]
   const { club, ids, decide } = family(other, late, last)

@@ -19,7 +19,8 @@ import {
 } from '../families'
 import { otherPlayer } from '../people'
 import { uploadedPicture } from '../storage'
-import { type Call, type Player, Refusal, type Routes } from '../world'
+import { charge } from '../wallet'
+import { type Call, Refusal, type Routes } from '../world'
 
 const pageLength = 20
 const price = 1999
@@ -30,19 +31,13 @@ const page = <Row>(rows: readonly Row[], { params }: Pick<Call, 'params'>) => {
   return rows.slice(from, from + pageLength)
 }
 
-/** Blue diamonds only: the offer to pay with gold would be taken as consent when repeated. */
-function pay({ record: { userAsset } }: Player, diamonds: number): void {
-  if (userAsset.coinNum < diamonds) throw new Refusal(433, '钻石不足，请充值')
-  userAsset.coinNum -= diamonds
-}
-
 function create({ params, player }: Call): void {
   const { family_name: name = '', family_desc: notice = '', family_image = '' } = params
   const picture = uploadedPicture(family_image)
   if (clubOf(player)) throw new Refusal(500, '你已经加入了家族')
   if (!name.trim() || name.length > 12) throw new Refusal(500, '家族名称不能为空')
   if (!picture) throw new Refusal(500, '家族头像不能为空')
-  pay(player, price)
+  charge(player, 'family', price)
   foundNew(player, name, notice.slice(0, 200), picture)
 }
 
@@ -140,7 +135,7 @@ export const familyCalls: Routes = {
     const packs = Number(params.count)
     if (!club.members.has(player)) throw new Refusal(500, '你不是家族成员')
     if (![1, 10, 100].includes(packs)) throw new Refusal(500, '加油包数量不正确')
-    pay(player, packs * packPrice)
+    charge(player, `refuel ${club.id} ${packs}`, packs * packPrice)
     refuel(club, player, packs)
   },
   'family/update': update,

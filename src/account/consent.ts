@@ -64,6 +64,9 @@ const refusalOf = (wish: Wish) => {
 /** The refusal with which a purchase would come back at once. */
 export const openRefusal = (what: string) => refusalOf(wishFor(what))
 
+/** No answer has told what came of the last try: the next one may only hear of it. */
+export const isUnanswered = (what: string) => !!wishFor(what).requestId
+
 const isNoMore = (reply: ApiReply, agreed: ApiReply) =>
   Number(termsOf(reply).needTransGoldCoinNums) <= Number(termsOf(agreed).needTransGoldCoinNums)
 

@@ -37,10 +37,14 @@ beforeEach(async () => {
 })
 
 const change = (changes: Partial<typeof server>) => () => void Object.assign(server, changes)
-const send = vi.fn<() => Promise<ApiReply>>()
+const send = vi.fn<(requestId: string) => Promise<ApiReply>>()
 const late = vi.fn()
-const buy = (means: Means = diamonds(20), what = 'rose') =>
-  pay({ what, means, send, look: '背包', late })
+const buy = (means: Means = diamonds(20), what = 'rose', amount?: number) =>
+  pay({ what, amount, means, send, look: '背包', late })
+const sell = async () => {
+  server.coinNum -= 20
+  return ok
+}
 /** The answer to the next purchase is lost, after the server did this. */
 const lose = (work: () => unknown = () => {}) =>
   send.mockImplementationOnce(async () => {
@@ -111,7 +115,7 @@ test.each<[string, () => void, boolean, number]>([
   ['still unpaid, it goes out again', change({}), true, 2],
   ['nobody can know, the player is asked first', change({ coinNum: 85 }), false, 1],
 ])('the next tap finds out what became of the first: %s', async (_, happen, isPaid, sent) => {
-  send.mockReset().mockResolvedValue(ok)
+  send.mockReset().mockImplementation(sell)
   lose()
   await buy()
   happen()
@@ -120,15 +124,34 @@ test.each<[string, () => void, boolean, number]>([
   expect(kit.modal).toHaveBeenCalledTimes(isPaid ? 0 : 1)
 })
 
-test('whoever chose to repeat what nobody knows of pays again', async () => {
-  send.mockReset().mockResolvedValue(ok)
-  lose(change({ coinNum: 280 }))
+test('whoever chose to repeat what nobody knows of hears when he had it, and then buys anew', async () => {
+  let done = ''
+  send.mockReset().mockImplementation(async (id) => (id === done ? ok : sell()))
+  send.mockImplementationOnce(async (id) => {
+    done = id
+    server.coinNum = 280
+    throw new Error('lost')
+  })
   await buy()
   await buy()
   expect(send).toHaveBeenCalledTimes(1)
   kit.modal.mockResolvedValueOnce(true)
-  await buy()
-  expect(send).toHaveBeenCalledTimes(2)
+  expect(await buy()).toBeUndefined()
+  expect([late.mock.calls.length, server.coinNum]).toEqual([1, 280])
+  expect(await buy()).toBeDefined()
+  expect(server.coinNum).toBe(260)
+})
+
+test('another amount is another request, but one wish with the first', async () => {
+  send.mockReset().mockRejectedValue(new Error('lost'))
+  const exchange = (amount: number) => buy(wealth(amount), 'exchange', amount)
+  for (const amount of [4, 4, 6]) await exchange(amount)
+  const [first, again, other] = send.mock.calls.map(([id]) => id)
+  expect([again === first, other === first]).toEqual([true, false])
+  // The six are booked late: who now wants four learns of it, and hasn't exchanged ten.
+  server.wealthNum = 94
+  expect(await exchange(4)).toBeUndefined()
+  expect([late.mock.calls.length, send.mock.calls.length]).toEqual([1, 3])
 })
 
 test('while no answer comes at all, taps only ask', async () => {

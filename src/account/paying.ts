@@ -1,9 +1,9 @@
 import { watch } from 'vue'
 import { modal, storage, toast } from '@/kit'
-import type { ApiReply, BalanceReply } from '@/records'
+import { type ApiReply, type BalanceReply, isAccepted } from '@/records'
 import { tellNoAnswer } from '@/server/request'
 import { connections } from '@/server/webSocket'
-import { closePurchase, openRefusal, sendPurchase } from './consent'
+import { closePurchase, isUnanswered, openRefusal, sendPurchase } from './consent'
 import { inquireMoney } from './inquire'
 import type { Fate, Means } from './means'
 import { keepBalance, lastMove, moneyMoved } from './profile'
@@ -11,8 +11,10 @@ import { keepBalance, lastMove, moneyMoved } from './profile'
 export interface Purchase<Reply> {
   /** Names it: after a loss the same again is another try, not another purchase. */
   readonly what: string
+  /** Chosen by the player: another one is another request, though it may be the same wish. */
+  readonly amount?: number
   readonly means: Means
-  /** What may be paid with gold diamonds hands the id on, and has a name that tells all of it. */
+  /** Hands the id on. What may be paid with gold diamonds has a name that tells all of it. */
   readonly send: (requestId: string) => Promise<Reply>
   /** Where the player sees whether he has it. */
   readonly look: string
@@ -23,6 +25,9 @@ export interface Purchase<Reply> {
 /** The reply. Where it was lost, nothing but the success is known. */
 type Paid<Reply> = ApiReply & Partial<Reply> & { readonly isLost?: true }
 const paid = { error: { errno: 200, errmsg: '', usermsg: '' }, isLost: true } as const
+
+const requestOf = ({ what, amount }: Pick<Purchase<unknown>, 'what' | 'amount'>) =>
+  amount === undefined ? what : `${what} ${amount}`
 
 /** A purchase whose answer was lost, with what there was when it went out. */
 interface Doubt extends Purchase<ApiReply> {
@@ -50,10 +55,19 @@ const lookAnew = async ({ means, before, move }: Doubt): Promise<Fate | undefine
   return isClear ? means.judge(before, now) : 'unknown'
 }
 
+const hasCostNothing = async (doubt: Doubt) =>
+  !!(await lookAnew(doubt)) && doubt.means.left() === doubt.before
+
 const end = (key: string, doubt: Doubt, isPaid: boolean) => {
   doubts.delete(key)
   doubt.isPaid = isPaid
-  if (isPaid) closePurchase(doubt.what)
+  if (isPaid) closePurchase(requestOf(doubt))
+}
+
+/** He wanted another one, and has only heard of the one before: the next tap buys. */
+const tellEarlier = ({ late }: Purchase<ApiReply>): undefined => {
+  late()
+  toast('上次已经成功，这次没有重复提交', { duration: 3000 })
 }
 
 const tellDoubt = ({ look }: Doubt) => toast(`没有收到回复，请查看${look}`, { duration: 3000 })
@@ -126,31 +140,38 @@ const carryOut = async <Reply extends ApiReply>(
 ): Promise<Paid<Reply> | undefined> => {
   const isGone = () => storage.get('uid') !== uId
   if (isGone()) return
-  const refusal = !repeated && openRefusal(purchase.what)
+  const request = requestOf(purchase)
+  const refusal = !repeated && openRefusal(request)
   if (refusal) return refusal as Paid<Reply>
   const goesOn = await clearDoubts(uId, repeated)
+  if (goesOn === 'paid' && repeated && repeated.amount !== purchase.amount)
+    return tellEarlier(repeated)
   if (goesOn !== true) return goesOn ? (paid as Paid<Reply>) : undefined
 
-  const { what, means, send } = purchase
+  const { means, send } = purchase
   if (means.left() === undefined) await means.ask().catch(() => {})
   if (isGone()) return
   const before = means.left()
   moneyMoved()
   const doubt: Doubt = { ...purchase, uId, before, move: lastMove() }
-  const reply = await sendPurchase(what, send).catch(() => undefined)
+  const isRepeat = isUnanswered(request)
+  const reply = await sendPurchase(request, send).catch(() => undefined)
   if (isGone()) return
   if (reply) {
     moneyMoved()
     const { coinNum, goldCoinNum } = reply as Partial<BalanceReply>
-    if (coinNum === undefined || goldCoinNum === undefined) void inquireMoney()
+    // The answer to an earlier try names the balance of that time.
+    if (isRepeat || coinNum === undefined || goldCoinNum === undefined) void inquireMoney()
     else keepBalance({ coinNum, goldCoinNum })
-    return reply
+    const isOld = isRepeat && isAccepted(reply) && (await hasCostNothing(doubt))
+    if (isGone()) return
+    return isOld ? tellEarlier(purchase) : reply
   }
 
   const fate = await lookAnew(doubt)
   if (isGone()) return
   if (fate === 'paid') {
-    closePurchase(what)
+    closePurchase(request)
     return paid as Paid<Reply>
   }
   doubt.isDark = fate === 'unknown'

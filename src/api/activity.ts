@@ -11,8 +11,9 @@ export const activity = {
   getWithdrawalinfo: (
     p: Own<'realName' | 'idCard' | 'telphone' | 'startDate' | 'endDate' | 'alipayAcount'>,
   ) => requestChange('u/Withdrawalinfo', own(signed(p))),
-  getWithdrawal: (p: Own<'money'>) => requestChange('u/Withdrawal', own(signed(p))),
-  getExchange: (p: Own<'exchangeCount'>) => requestChange('u/Exchange', own(signed(p))),
+  getWithdrawal: (p: Own<'money', 'requestId'>) => requestChange('u/Withdrawal', own(signed(p))),
+  getExchange: (p: Own<'exchangeCount', 'requestId'>) =>
+    requestChange('u/Exchange', own(signed(p))),
   getSignin: (p: Own = {}) => requestReward('u/Signin', own(signed(p))),
   getSignbonuslist: (p: Own = {}) => request('u/signbonuslist', own(signed(p))),
   getWarorderlist: (p: Own = {}) => request('mall/warorderlist', own(sourced(signed(p)))),
@@ -22,10 +23,11 @@ export const activity = {
   getSharebonus: (p: Own<never, 'id'> = {}) => requestChange('u/Sharebonus', own(signed(p))),
   getNewyeartypeactivity: (p: Fields<'id'>) =>
     request('g/Newyeartypeactivity', own(sourced(signed(p)))),
-  getNewyeartyperaffle: (p: Own<'raffle_nums' | 'id'>) =>
+  getNewyeartyperaffle: (p: Own<'raffle_nums' | 'id', 'requestId'>) =>
     requestChange('g/Newyeartyperaffle', own(sourced(signed(p)))),
   getNewyearturntable: (p: Own = {}) => request('g/Newyearturntable', own(sourced(signed(p)))),
-  getNewyearraffle: (p: Own<'raffle_nums'>) => requestChange('g/Newyearraffle', own(signed(p))),
+  getNewyearraffle: (p: Own<'raffle_nums', 'requestId'>) =>
+    requestChange('g/Newyearraffle', own(signed(p))),
   getNewyeartasklist: (p: Own = {}) => request('task/Newyeartasklist', own(signed(p))),
   sharetaskreport: (p: Own = {}) => requestChange('task/Sharetaskreport', own(signed(p))),
   getTaskreceivereward: (p: Own<'taskId'>) =>

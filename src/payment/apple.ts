@@ -11,6 +11,7 @@ import {
   toast,
 } from '@/kit'
 import { isAccepted, type RechargeItem } from '@/records'
+import { forgetOrder, noteOrder, noteReceipt, ownOrders, unansweredReceipt } from './appleOrders'
 import { Channel, createOrder, textOf, verifyReceipt } from './order'
 import { reportError } from './reportError'
 
@@ -20,40 +21,78 @@ const waiting = ['0', '4']
 const orderApi = `API|${addressOf('pay/new')}`
 const receiptApi = `API|${addressOf('pay/apple/verify')}`
 
-/** Orders whose buyer was told that they weren't credited, each with him and what he bought. */
-const owed = new Map<string, string>()
-const purchaseOf = (productId: string) => `${storage.get('uid')} ${productId}`
-
-/** A purchase ends only once the server has credited it: until then the phone keeps it. */
+/** Whether Apple has dropped it: until then the phone keeps it, and the product isn't sold again. */
 const finish = (transaction: AppleTransaction) =>
-  appleStore
-    .finish(transaction)
-    .catch((error) => reportError('API|finishTransaction 队列关闭订单失败', error))
+  appleStore.finish(transaction).then(
+    () => true,
+    (error) => {
+      reportError('API|finishTransaction 队列关闭订单失败', error)
+      return false
+    },
+  )
 
-/** Has a receipt credited; the answer names the new balance. */
-const credit = async ({ transactionReceipt, payment }: AppleTransaction) => {
+/** A refusal after a lost answer leaves open whether it was credited before. */
+type Outcome = 'credited' | 'refused' | 'unclear'
+
+/** Has a receipt credited; the answer names the new balance. Rejects without an answer. */
+const handIn = async (order: string, receipt: string) => {
   const uId = storage.get('uid')
-  const reply = await verifyReceipt(transactionReceipt, payment.username)
-  if (!isAccepted(reply)) return reply
-  owed.delete(payment.username)
-  if (reply.userAsset && storage.get('uid') === uId) keepBalance(reply.userAsset)
-  return reply
+  const isOwn = ownOrders().some(({ id }) => id === order)
+  const wasLost = !!unansweredReceipt(order)
+  noteReceipt(order, receipt)
+  const reply = await verifyReceipt(receipt, order)
+  let outcome: Outcome = wasLost && isOwn ? 'unclear' : 'refused'
+  if (isAccepted(reply)) {
+    outcome = 'credited'
+    if (reply.userAsset && storage.get('uid') === uId) keepBalance(reply.userAsset)
+  } else if (!wasLost) noteReceipt(order)
+  return { outcome, reply }
 }
 
-const handInOne = async (transaction: AppleTransaction) => {
-  const { transactionState: state } = transaction
-  if (state === purchased) {
-    if (!isAccepted(await credit(transaction))) return
-  } else if (waiting.includes(state)) return
-  await finish(transaction)
+/**
+ * The same for a purchase that Apple keeps. It ends once the server has credited it, or may have: the
+ * product can be bought again then, and the receipt goes on being handed in.
+ */
+const settle = async (transaction: AppleTransaction) => {
+  const { transactionReceipt: receipt, payment } = transaction
+  const order = payment.username
+  const answer = await handIn(order, receipt)
+  const { outcome, reply } = answer
+  if (outcome === 'unclear') reportError(`${receiptApi} 凭证未入账`, { order, receipt, reply })
+  const isEnded = outcome !== 'refused' && (await finish(transaction))
+  if (isEnded && outcome === 'credited') forgetOrder(order)
+  return answer
 }
 
-/** Hands in what was paid and not credited yet. Refusals are silent and hold up nothing. */
-export const handInOpenPurchases = async () => {
-  if (!hasProvider('apple')) return
+const handInAll = async () => {
+  const outcomes = new Map<string, Outcome>()
   const open = await appleStore.openTransactions().catch(() => [])
-  for (const transaction of open)
-    await handInOne(transaction).catch((error) => console.warn('a purchase stays open', error))
+  const isOpen = (order: string) => open.some(({ payment }) => payment.username === order)
+  const look = async (transaction: AppleTransaction) => {
+    const { transactionState: state, payment } = transaction
+    if (state === purchased) outcomes.set(payment.username, (await settle(transaction)).outcome)
+    else if (!waiting.includes(state) && (await finish(transaction))) forgetOrder(payment.username)
+  }
+  const lookAgain = async (order: string, receipt: string) => {
+    if ((await handIn(order, receipt)).outcome !== 'credited') return
+    outcomes.set(order, 'credited')
+    forgetOrder(order)
+  }
+  const tell = (error: unknown) => console.warn('a purchase stays open', error)
+  for (const transaction of open) await look(transaction).catch(tell)
+  for (const { id, receipt } of ownOrders())
+    if (receipt && !isOpen(id)) await lookAgain(id, receipt).catch(tell)
+  return outcomes
+}
+
+let underWay: ReturnType<typeof handInAll> | undefined
+/**
+ * Hands in what was paid and not credited yet; gives what has become of it. Refusals are silent and
+ * hold up nothing.
+ */
+export const handInOpenPurchases = async () => {
+  if (!hasProvider('apple')) return new Map<string, Outcome>()
+  return (underWay ??= handInAll().finally(() => (underWay = undefined)))
 }
 
 /** Stops the purchase after the player was told why. */
@@ -77,30 +116,31 @@ const orderFor = async ({ itemId }: RechargeItem, productId: string): Promise<st
   return tell(textOf(reply) || '接口状态异常', kind, reply)
 }
 
+const tellUncredited = (content: string) => {
+  toast('')
+  return modal({ title: '提示', content, showCancel: false, until: 'never' })
+}
+const unclear = '支付状态同步失败，请稍后检查账户余额'
+
 /**
  * The order that was credited. It may be an earlier one: Apple answers a new purchase with one that is
  * still open.
  */
-const verify = async (transaction: AppleTransaction, purchase: string) => {
+const verify = async (transaction: AppleTransaction) => {
   const orderId = transaction.payment.username
   toast('支付完成，正在验证...', { duration: 3000 })
   const about = `请求参数如下:orderId:${orderId}`
-  const reply = await credit(transaction).catch((error) => {
+  const answer = await settle(transaction).catch((error) => {
     reportError(`${receiptApi} 接口异常|${about}`, error)
     return undefined
   })
-  if (isAccepted(reply)) {
-    await finish(transaction)
+  if (answer?.outcome === 'credited') {
     toast('支付成功', { icon: 'success' })
     return orderId
   }
-  owed.set(orderId, purchase)
-  if (reply) reportError(`${receiptApi} 接口返回异常|状态码不为200|${about}`, reply)
-  const content = reply
-    ? `支付验证失败：${textOf(reply) || '请联系客服'}`
-    : '支付状态同步失败，请稍后检查账户余额'
-  toast('')
-  await modal({ title: '提示', content, showCancel: false, until: 'never' })
+  if (answer?.outcome !== 'refused') return void (await tellUncredited(unclear))
+  reportError(`${receiptApi} 接口返回异常|状态码不为200|${about}`, answer.reply)
+  await tellUncredited(`支付验证失败：${textOf(answer.reply) || '请联系客服'}`)
 }
 
 /** The order of a purchase from Apple that was paid and credited. */
@@ -114,14 +154,18 @@ export const buyFromApple = async (item: RechargeItem): Promise<string | undefin
     if (!hasProvider('apple')) return tell('支付渠道异常', '无法获取支付渠道')
     const { productId } = item
     if (!productId) return tell('商品信息异常', '无法从apple获取商品列表')
-    const purchase = purchaseOf(productId)
-    const orders = [...owed.keys()].filter((order) => owed.get(order) === purchase)
-    await handInOpenPurchases()
-    const paid = orders.find((order) => !owed.has(order))
+    const before = ownOrders().filter((order) => order.productId === productId)
+    const outcomes = await handInOpenPurchases()
+    const earlier = (outcome: Outcome) => before.find(({ id }) => outcomes.get(id) === outcome)
+    const paid = earlier('credited')
     if (paid) {
       // He tries again what he has paid for: it has just come, and costs nothing more.
       toast('支付成功', { icon: 'success' })
-      return paid
+      return paid.id
+    }
+    if (earlier('unclear')) {
+      endWaiting()
+      return void (await tellUncredited(unclear))
     }
     await appleStore
       .requestProducts([productId])
@@ -130,17 +174,20 @@ export const buyFromApple = async (item: RechargeItem): Promise<string | undefin
     wait('创建订单中...')
     const username = await orderFor(item, productId)
     wait('支付中...')
+    noteOrder(username, productId)
     const about = `productid:${productId}|username:${username}|quantity:1|manualFinishTransaction:true`
-    const transaction = await pay('apple', { productId, username }).catch((error) =>
-      tell('支付失败', `API|requestPayment 支付失败|请求参数:${about}`, error),
-    )
+    const transaction = await pay('apple', { productId, username }).catch((error) => {
+      forgetOrder(username)
+      return tell('支付失败', `API|requestPayment 支付失败|请求参数:${about}`, error)
+    })
+    if (transaction.payment.username !== username) forgetOrder(username)
     const state = transaction.transactionState
     if (state !== purchased) {
       const kind = `API|requestPayment 支付调用成功,状态码异常-transactionState:${state}`
       return tell(`支付状态为:${state}`, `${kind}|请求参数:${about}`)
     }
     endWaiting()
-    return await verify(transaction, purchase)
+    return await verify(transaction)
   } catch (error) {
     if (!(error instanceof Told)) throw error
     return undefined

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { storage } from '@/kit'
-import type { RechargeItem } from '@/records'
+import type { RechargeItem, UserRecord } from '@/records'
 import { handInOpenPurchases } from './apple'
 import { buyWithMoney, resumePurchases } from './buyWithMoney'
 
@@ -39,8 +39,16 @@ const buy = async (options = {}) => {
   return order
 }
 
+/** Each sign-in brings another key. */
+const signIn = (tolvaneId: number) => {
+  storage.set('uid', `key ${Math.random()}`)
+  storage.set('userInfo', { userBase: { tolvaneId } } as UserRecord)
+}
+
 beforeEach(() => {
   vi.resetAllMocks()
+  storage.clear()
+  signIn(1)
   phone.platform = 'ios'
   phone.appleStore.openTransactions.mockResolvedValue([])
   phone.appleStore.requestProducts.mockResolvedValue(undefined)
@@ -79,15 +87,47 @@ it('has an earlier purchase credited by its own order when Apple answers with th
 })
 
 it('sells to a player what another one on this phone has paid and waits for', async () => {
-  storage.set('uid', 'me')
   server.verifyReceipt.mockResolvedValueOnce(refused)
   await buy()
-  storage.set('uid', 'you')
+  signIn(2)
   phone.appleStore.openTransactions.mockResolvedValue([bought()])
   server.createOrder.mockResolvedValue({ ...accepted, orderId: 'his own' })
   phone.pay.mockResolvedValue(bought('1', 'his own'))
   expect(await buy()).toBe('his own')
   expect(phone.pay).toHaveBeenCalledTimes(2)
+})
+
+it('sells again what may have been credited, and hands the receipt in until it surely was', async () => {
+  server.verifyReceipt.mockRejectedValueOnce(new Error('lost')).mockResolvedValue(refused)
+  await buy()
+  phone.appleStore.openTransactions.mockResolvedValue([bought()])
+  // Another player's refusal tells nothing.
+  signIn(2)
+  await handInOpenPurchases()
+  expect(phone.appleStore.finish).not.toHaveBeenCalled()
+
+  signIn(1)
+  expect(await buy()).toBeUndefined()
+  expect(JSON.stringify(phone.modal.mock.lastCall)).toContain('请稍后检查账户余额')
+  expect(phone.appleStore.finish.mock.calls).toEqual([[bought()]])
+  expect(phone.pay).toHaveBeenCalledTimes(1)
+
+  phone.appleStore.openTransactions.mockResolvedValue([])
+  server.createOrder.mockResolvedValue({ ...accepted, orderId: 'second' })
+  phone.pay.mockResolvedValue(bought('1', 'second'))
+  server.verifyReceipt.mockImplementation(async (_, order) =>
+    order === 'second' ? accepted : refused,
+  )
+  expect(await buy()).toBe('second')
+
+  const handedIn = async () => {
+    server.verifyReceipt.mockClear()
+    await handInOpenPurchases()
+    return server.verifyReceipt.mock.calls
+  }
+  server.verifyReceipt.mockResolvedValue(accepted)
+  expect(await handedIn()).toEqual([['receipt', 'order']])
+  expect(await handedIn()).toEqual([])
 })
 
 it('hands in what was paid before, and drops only what has failed', async () => {

@@ -12,6 +12,15 @@ const ofAccount = <T>(): Value<T> => ({ isAccounts: true })
 /** It serves whoever signs in next. */
 const ofPhone = <T>(): Value<T> => ({ isAccounts: false })
 
+/** Ordered from Apple, and not yet known to be credited. */
+export interface AppleOrder {
+  /** The public number: the key of an account changes with each sign-in, and is a secret. */
+  readonly buyer: string
+  readonly productId: string
+  /** Was handed in, and no answer told that it was credited or why not. */
+  readonly receipt?: string
+}
+
 type PermissionAnswer = 'OK' | 'NO' | 'EVER'
 
 /**
@@ -35,6 +44,8 @@ const stored = {
   oldDate: ofAccount<string>(),
   /** The order of a super lucky bag that was paid for and not opened. */
   unopenedBag: ofAccount<string>(),
+  /** Such an order that the server has refused once. */
+  refusedBag: ofAccount<string>(),
   /** Requests for rewards that have no answer yet, by what they ask for. */
   unansweredRewards: ofAccount<{
     readonly day: string
@@ -43,6 +54,8 @@ const stored = {
   /** He has registered and not completed his profile. */
   isNewcomer: ofAccount<boolean>(),
 
+  /** By Apple's number of the purchase. */
+  appleOrders: ofPhone<Readonly<Record<string, AppleOrder | undefined>>>(),
   canChangeSex: ofPhone<boolean>(),
   needTutorial: ofPhone<boolean>(),
   /** The number to which the last code went. */

@@ -24,7 +24,7 @@ interface Options<Reply> {
   /** Tells the festival from others, once its page has loaded. */
   readonly name: () => string
   readonly ask: () => Promise<Reply>
-  readonly raffle: () => Promise<ApiReply<FestivalRaffleReply>>
+  readonly raffle: (requestId: string) => Promise<ApiReply<FestivalRaffleReply>>
   /** Said to who draws again while a draw runs. */
   readonly spinning?: string
 }

@@ -32,6 +32,9 @@ const mixedPayment = () =>
     onInsufficientMoneyOk: (retry?: () => unknown) => retry?.(),
   }).mount(document.createElement('div')) as InstanceType<typeof InsufficientMoney>)
 
+/** The player is being asked whether to pay with gold diamonds. */
+export const isGoldOffered = () => !!popup?.isOpen
+
 const offerRecharge = async ({ asksFirst, event }: Sale) => {
   const question = { title: '提示', content: '余额不足，请前往充值', confirmText: '去充值' }
   const goes = await modal(question)

@@ -6,7 +6,10 @@ import type { GiftCatalogItem, GiftSendEntry, UserRecord } from '@/records'
 import { handlePurchase } from '@/components/money/purchase'
 import { giftSending } from './giftSending'
 
-vi.mock('@/components/money/purchase', () => ({ handlePurchase: vi.fn() }))
+vi.mock('@/components/money/purchase', () => ({
+  handlePurchase: vi.fn(),
+  isGoldOffered: () => false,
+}))
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), toast: vi.fn() }))
 
 const gift = { gift_id: 1, name: '玫瑰' } as GiftCatalogItem

@@ -5,7 +5,7 @@ import { type GiftCatalogItem, isAccepted } from '@/records'
 import { bagGift, diamonds } from '@/account/means'
 import { pay } from '@/account/paying'
 import { goldRate } from '@/account/profile'
-import { handlePurchase } from '@/components/money/purchase'
+import { handlePurchase, isGoldOffered } from '@/components/money/purchase'
 import { giftBatches, type GivenGift } from './giftBatch'
 
 export interface GiftSending {
@@ -49,6 +49,8 @@ export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSendi
   let latest: readonly GivenGift[] | undefined
 
   const send = async (batch: readonly GivenGift[]): Promise<void> => {
+    // Tapped before he saw the question: a server could take it for his yes.
+    if (isGoldOffered()) return
     latest = batch
     const patience = setTimeout(() => (isWaiting.value = true), impatience)
     const giftArr = JSON.stringify(batch.map(({ entry }) => entry))

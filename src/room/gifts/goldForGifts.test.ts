@@ -50,7 +50,7 @@ test('gold diamonds go only with 确认, though the server takes every repeat fo
   give(given)
   await wait(50)
   give(given)
-  await wait(60)
+  await wait(160)
   give(given)
   await vi.waitFor(() => expect(button('button').disabled).toBe(false))
   expect([isAsked(), asset.goldCoinNum]).toEqual([true, 50])

@@ -84,12 +84,25 @@ it('shows it on the next visit to who went elsewhere', async () => {
   expect(result).toHaveBeenCalledTimes(2)
 })
 
-it('tells once that there is nothing to show', async () => {
+const unpaid = { error: { errno: 500, errmsg: '', usermsg: '订单未支付' } }
+
+it('asks again for a bag that the server books after the phone has heard of it', async () => {
+  result.mockResolvedValueOnce(unpaid)
+  const { page, leave } = await buyBag()
+  kit.isOnTop = true
+  kit.shows.forEach((step) => step())
+  await vi.waitFor(() => expect(page.textContent).toContain('心愿*1'))
+  expect(kit.toast).not.toHaveBeenCalled()
+  leave()
+})
+
+it('tells once, and on a later visit, that there is nothing to show', async () => {
   storage.set('unopenedBag', 'order')
-  result.mockResolvedValue({ error: { errno: 500, errmsg: '', usermsg: '订单未支付' } })
-  visit()
-  await settled()
-  visit()
-  await settled()
-  expect(kit.toast.mock.calls).toEqual([['订单未支付']])
+  result.mockResolvedValue(unpaid)
+  for (const told of [0, 1, 1]) {
+    const { leave } = visit()
+    await settled()
+    expect(kit.toast).toHaveBeenCalledTimes(told)
+    leave()
+  }
 })
