@@ -88,7 +88,7 @@ it('a declaration counts once, and can be repeated when it was lost', async () =
   const game = useGame()
   game.setStart(true)
   game.setGameStatus(Phase.speeches)
-  game.setGameSelf({ userGame: { overSpeech: 0 } } as SeatUser)
+  game.setGameSelf({ userBase: {}, userGame: { overSpeech: 0 } } as SeatUser)
   const end = vi.spyOn($API.gameD, 'Overspeech').mockRejectedValueOnce(new Error())
   end.mockResolvedValue(reply(200))
   const { page } = mount()
