@@ -20,6 +20,7 @@ import { useRoomPool } from '@/room/people/useRoomPool'
 import { useDelay } from '@/utils/timers'
 import { tellNoAnswer } from '@/server/request'
 import { leaveVoice } from '@/room/voice/channel'
+import { closeWhenAway } from '@/room/voice/closeWhenAway'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
 import { nextStatus } from './answered'
 import { clearAllStatus, clearGame } from './clearAllStatus'
@@ -56,7 +57,6 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   /** Who is paying on another page, or has the phone in his pocket, is not torn away. */
   const onceShown = useNextShow()
   const isShown = ref(false)
-  const hiding = useDelay()
   const readiness = useDelay()
   const farewell = useDelay()
   const { haveRecharge, refreshWallet } = useWallet()
@@ -156,7 +156,6 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
 
   onShow(() => {
     isShown.value = true
-    hiding.cancel()
     polls.wake()
     if (room.waitsInSilence && game.phase === waitingPhase) voice?.close()
     voice?.renew()
@@ -168,8 +167,9 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     if (!game.hangRoomBool) polls.rest()
     $Socket?.start()
     if (room.hasPooling !== false) useRoomPool().stop()
-    if (room.closeMicrophoneAfter) hiding.start(room.closeMicrophoneAfter, () => voice?.close())
   })
+
+  if (voice && room.closeMicrophoneAfter) closeWhenAway(voice.close, room.closeMicrophoneAfter)
 
   if (room.hasNetworkTips !== false)
     useNetworkTips(() => {
