@@ -29,7 +29,8 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
   }
   const goOn = () => {
     resting = false
-    void refreshAll()
+    void status?.askAnew()
+    void messages?.ask()
   }
   const wake = () => {
     waking.cancel()
