@@ -110,7 +110,7 @@ export interface RoomKind {
   readonly resultPath: string
   /** The push that brings everybody his result. */
   readonly resultEvent?: 'TolvaneGameOverResponse' | 'OstravelGameOverResponse'
-  /** The push that brings a gift to all who didn't give it. */
+  /** The push that brings a gift to the whole room, its giver too. */
   readonly giftEvent?: 'TolvaneGameMsgResponse' | 'OstravelGameMsgResponse'
   /** Milliseconds without a poll after which a player counts as offline. */
   readonly offlineAfter?: number

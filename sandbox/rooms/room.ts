@@ -287,7 +287,7 @@ export class Room {
     this.kind.takeGift?.(this, given)
     const { giftEvent: event } = this.kind
     if (!event) return
-    for (const player of this.presence.audience(table).filter((player) => player !== given.from))
+    for (const player of this.presence.audience(table))
       this.services.push(player, { event, content: table.messages.newestFor(player) })
   }
 

@@ -93,3 +93,13 @@ it('tells when a status has come that was asked for by then, though others are l
   await vi.advanceTimersByTimeAsync(1)
   expect(told).toHaveBeenCalled()
 })
+
+it('takes no answer that has waited through a sleep', async () => {
+  const running = poll(500)
+  await vi.advanceTimersByTimeAsync(2100)
+  void running.askAnew()
+  await vi.advanceTimersByTimeAsync(450)
+  expect(taken).toEqual([])
+  await vi.advanceTimersByTimeAsync(50)
+  expect(taken).toEqual(['game 1'])
+})

@@ -14,6 +14,8 @@ export interface Poll {
    * a reply was taken that was asked for by then, or the poll has ended.
    */
   ask(): Promise<void>
+  /** The same after a sleep: an answer that waited through it tells of a time that has passed. */
+  askAnew(): Promise<void>
   stop(): void
 }
 
@@ -37,6 +39,8 @@ export const startPoll = <Subject extends string | number, Reply>({
   let asked = 0
   let ended = 0
   let taken = 0
+  /** Replies to earlier requests no longer count. */
+  let oldest = 0
   let askedAt = 0
   /** Whoever waits for the reply to his request, or to a later one. */
   const waiting = new Map<() => void, number>()
@@ -51,7 +55,8 @@ export const startPoll = <Subject extends string | number, Reply>({
     // A slow line loses many an answer: the next turn asks again.
     const reply = await ask(about, isTurn).catch(() => undefined)
     ended = Math.max(ended, number)
-    if (reply === undefined || !running.has(poll) || subject() !== about || number < taken) return
+    if (reply === undefined || !running.has(poll) || subject() !== about) return
+    if (number < Math.max(taken, oldest)) return
     taken = number
     try {
       take(reply)
@@ -67,6 +72,10 @@ export const startPoll = <Subject extends string | number, Reply>({
       await request(false)
       if (taken < number && running.has(poll))
         await new Promise<void>((done) => waiting.set(done, number))
+    },
+    askAnew() {
+      oldest = asked + 1
+      return poll.ask()
     },
     stop() {
       clearInterval(timer)

@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { type NetworkState, storage } from '@/kit'
-import { connect, connections } from './webSocket'
+import { setForeground } from '@/kit/pages'
+import { $Socket, connect, connections } from './webSocket'
 
 const kit = vi.hoisted(() => ({ openSocket: vi.fn(), onNetworkChange: vi.fn() }))
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
@@ -25,4 +26,25 @@ it('opens anew after a moment without a network, which the old connection has ou
   turn(false)
   turn(true)
   expect(kit.openSocket).toHaveBeenCalledTimes(2)
+})
+
+it.each([
+  ['keeps the connection that answers', true, 0],
+  ['replaces the connection that is silent', false, 1],
+])('asks on a return, and %s', (_, answers, replaced) => {
+  vi.useFakeTimers()
+  const send = vi.fn()
+  kit.openSocket.mockReset().mockImplementation(() => ({ send, close() {} }))
+  storage.set('uid', 'u')
+  connect(() => {})
+  const task = kit.openSocket.mock.results[0].value
+  task.onOpen()
+  setForeground(false)
+  setForeground(true)
+  expect(JSON.parse(send.mock.lastCall![0])).toMatchObject({ event: 'heartbeat' })
+  if (answers) task.onMessage('{"event":"heartbeat"}')
+  vi.advanceTimersByTime(4001)
+  expect(kit.openSocket).toHaveBeenCalledTimes(1 + replaced)
+  $Socket!.close()
+  vi.useRealTimers()
 })

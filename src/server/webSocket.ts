@@ -3,6 +3,7 @@ import { $config, appSource } from '@/config'
 import {
   type SocketTask,
   modal,
+  onAppShow,
   onNetworkChange,
   openSocket,
   reLaunch,
@@ -12,6 +13,9 @@ import {
 import type { Heartbeat, PushFrame } from '@/records'
 
 type Timer = ReturnType<typeof setTimeout>
+
+/** Who is back waits for so long until a connection that doesn't answer is replaced. ms */
+const returnPatience = 4000
 
 /** Counts the connections: what was pushed between two of them never came. */
 export const connections = ref(0)
@@ -83,17 +87,17 @@ export class WebSocketClient {
     this.reset()
     if (!this.socketTask) return
     this.timeoutObj = setTimeout(() => {
-      this.send(
-        JSON.stringify({
-          type: 'heart',
-          msg: '心跳检测',
-          event: 'heartbeat',
-          content: 'ping',
-          deviceId: storage.get('deviceId'),
-        } satisfies Heartbeat),
-      )
+      this.beat()
       this.awaitAnswer()
     }, this.timeout)
+  }
+
+  /** Whether the connection still lives: it may have died without a word while the phone slept. */
+  check() {
+    if (!this.socketTask) return
+    this.reset()
+    this.beat()
+    this.serverTimeoutObj = setTimeout(() => this.replace(0), returnPatience)
   }
 
   /** Lost without a word when there is no connection. */
@@ -107,6 +111,18 @@ export class WebSocketClient {
     clearTimeout(this.reconnectTimeOut)
     this.socketTask?.close()
     this.socketTask = undefined
+  }
+
+  private beat() {
+    this.send(
+      JSON.stringify({
+        type: 'heart',
+        msg: '心跳检测',
+        event: 'heartbeat',
+        content: 'ping',
+        deviceId: storage.get('deviceId'),
+      } satisfies Heartbeat),
+    )
   }
 
   private reset() {
@@ -126,14 +142,11 @@ export class WebSocketClient {
     this.serverTimeoutObj ??= setTimeout(() => this.replace(), this.timeout)
   }
 
-  private replace() {
+  private replace(pause = this.reconnectTime) {
     this.close()
-    if (storage.get('uid')) this.reconnect()
+    if (storage.get('uid'))
+      this.reconnectTimeOut = setTimeout(() => this.connectSocketInit(), pause)
     else setTimeout(askToSignIn, 1500)
-  }
-
-  private reconnect() {
-    this.reconnectTimeOut = setTimeout(() => this.connectSocketInit(), this.reconnectTime)
   }
 }
 
@@ -157,4 +170,5 @@ export const connect = (...handlers: ConstructorParameters<typeof WebSocketClien
   if ($Socket) return $Socket.connectSocketInit()
   $Socket = new WebSocketClient(...handlers)
   replaceAfterOutages()
+  onAppShow(() => $Socket?.check())
 }

@@ -71,6 +71,20 @@ it.each([1, 2, 3])('game %i finds its end, and tells nobody more than he may kno
   })
 })
 
+it.each([
+  ['three minutes for his board', true, 180],
+  ['less when he is away', false, 40],
+])('gives a host %s', (_, polls, seconds) => {
+  const { status, time, pass, game } = start(1)
+  let passed = 0
+  for (; game.phase === Phase.roleBoard; passed++) {
+    time.wall += 1000
+    pass(1)
+    if (polls) status()
+  }
+  expect(passed).toBe(seconds)
+})
+
 it('takes each step of the night once, from the role that it belongs to', () => {
   const { act, status, passUntil, game } = start(4)
   passUntil(Phase.roleDeal)
@@ -137,6 +151,17 @@ it('tells a phone that slept until its room was gone', () => {
   const { gId } = room.table
   expect(call(player, 'g/ostravelstatus', { gId })).toMatchObject({ bolKickOut: 1 })
   expect(call(createPlayer(), 'g/ostravelstatus', { gId })).toBe(500)
+})
+
+it('lets a robot stand by its nomination', () => {
+  const votes = [1, 2, 3, 4, 5, 6].map((seed) => {
+    const { game, passUntil, passEach } = start(seed)
+    passUntil(Phase.vote)
+    const { by } = game.nomination!
+    passEach(10)
+    return game.ballot.last!.list.voteTrue.includes(by)
+  })
+  expect(votes).not.toContain(false)
 })
 
 it('lets robots speak as their roles, and the evil ones as somebody who is not there', () => {

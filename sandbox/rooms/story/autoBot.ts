@@ -121,13 +121,13 @@ export class AutoPlayers {
   }
 
   private vote(seat: number) {
-    const { town, ballot, host } = this.game
+    const { town, ballot, host, nomination } = this.game
     const nominee = ballot.last!.beVoteSeqId
     const { canVote, isDead } = town.person(seat)
     if (!canVote || ballot.hasVoted(seat)) return
-    const isKnown = this.known(seat).includes(nominee)
+    const isSure = nomination?.by === seat || this.known(seat).includes(nominee)
     const isSpared = seat === nominee || (town.isEvil(seat) && town.isEvil(nominee))
-    const agrees = !isSpared && (isKnown || host.random() < (isDead ? 0.1 : 0.35))
+    const agrees = !isSpared && (isSure || host.random() < (isDead ? 0.1 : 0.35))
     this.game.play(seat, { do: 'vote', agrees })
   }
 

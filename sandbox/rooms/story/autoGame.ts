@@ -22,7 +22,7 @@ export type AutoMove =
 
 /** Seconds of the phases. Each lasts as long without its role, or its length would tell. */
 const times: Readonly<Record<number, number>> = {
-  [Phase.roleBoard]: 40,
+  [Phase.roleBoard]: 180,
   [Phase.roleDeal]: 12,
   [Phase.firstPoison]: 25,
   [Phase.firstInformation]: 30,
@@ -39,6 +39,8 @@ const times: Readonly<Record<number, number>> = {
 /** Time to read an answer, and the least of a night phase. */
 const readingTime = 8
 const robotsBoardTime = 7
+/** Nobody waits any longer for a host who is away. */
+const boardTimeAway = 40
 const speech = { person: 30, robot: 4, short: 5, opening: 10 }
 const defence = { person: 25, robot: 13 }
 /** The share of the free talk that passes before nominations. */
@@ -75,6 +77,7 @@ export class AutoGame extends StoryGame {
   constructor(host: GameHost, now: number, place: Place) {
     super(host, now, place)
     this.enter(Phase.roleBoard, place.room.host?.isBot ? robotsBoardTime : times[Phase.roleBoard])
+    this.inPhase(boardTimeAway, () => this.endBoardOfAbsent())
   }
 
   get nomination() {
@@ -244,6 +247,13 @@ export class AutoGame extends StoryGame {
   private executionText() {
     const { executed } = this.town
     return executed === undefined ? '今天没有人被处决' : `${seatName(executed)}玩家被处决`
+  }
+
+  private endBoardOfAbsent() {
+    const { room, table } = this.place
+    const seat = room.host && table.seatOf(room.host)
+    if (seat === undefined || this.host.isAuto(seat)) this.endPhase()
+    else this.inPhase(1, () => this.endBoardOfAbsent())
   }
 
   private dealBoard(seat: number, board: readonly number[], drunkShown: number) {

@@ -4,8 +4,8 @@ import { ApiErrno, type Id, isAccepted } from '@/records'
 import { useGame } from '@/store'
 import { stopPolls } from '@/server/poll'
 import { tellNoAnswer } from '@/server/request'
-import { useDelay } from '@/utils/timers'
 import { leaveVoice } from '@/room/voice/channel'
+import { closeWhenAway } from '@/room/voice/closeWhenAway'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
 import { clearAllStatus } from './clearAllStatus'
 import { kickTexts } from './kick'
@@ -89,12 +89,8 @@ export const keepVoice = (voice: RoomVoice, closeMicrophoneAfter?: number) => {
   const end = voice.keepChannel()
   caretaker?.run(() => {
     onScopeDispose(end)
-    const hiding = useDelay()
-    watch(useShown(), (isShown) => {
-      hiding.cancel()
-      if (isShown) voice.renew()
-      else if (closeMicrophoneAfter) hiding.start(closeMicrophoneAfter, voice.close)
-    })
+    if (closeMicrophoneAfter) closeWhenAway(voice.close, closeMicrophoneAfter)
+    watch(useShown(), (isShown) => isShown && voice.renew())
   })
 }
 

@@ -10,7 +10,7 @@ import {
 } from '@/records'
 import { useGame } from '@/store'
 import { clearGame } from './clearAllStatus'
-import { readLog, readMessages, readPushed } from './messages'
+import { lastReader, readLog, readMessages, readPushed } from './messages'
 
 const portrait = (isSelf: 0 | 1 = 0) => ({ isSelf, userBase: { cdnPortraitUrl: 'face.png' } })
 
@@ -92,6 +92,17 @@ describe('gifts and barrage', () => {
     expect(shownLines()).toEqual([1, 2])
   })
 
+  it('shows a gift that is pushed after the change to the next game once, and takes no number there', () => {
+    readMessages(reply([], 0))
+    const readLast = lastReader()
+    clearGame()
+    readPushed(reply([gift(2)]))
+    readLast(reply([gift(2)]))
+    readMessages(reply([line(1)]))
+    readPushed(reply([line(2)]))
+    expect([shownGifts(), shownLines()]).toEqual([[2], [1, 2]])
+  })
+
   it('ignores a frame that has nothing to tell, and keeps its place', () => {
     const game = useGame()
     readMessages(reply([gift(1), gift(2)]))
@@ -112,6 +123,8 @@ describe('gifts and barrage', () => {
     readMessages(reply([gift(1, { user: portrait(1) }), gift(2)]), { skipsOwnGifts: true })
     readMessages(reply([gift(3, { user: portrait(1) })]))
     expect(shownGifts()).toEqual([2, 3])
+    readPushed(reply([gift(4, { user: portrait(1) }), gift(5)]))
+    expect(shownGifts()).toEqual([2, 3, 5])
   })
 
   it.each([

@@ -75,23 +75,30 @@ export const readMessages = (sending: Sending, options: IntakeOptions = {}) => {
   game.setLastMsgId(Math.max(game.lastMsgId, lastMId))
   game.setPushedMsgIds(game.pushedMsgIds.filter((mId) => mId > lastMId))
   game.setOnceMsg(false)
+  game.setLeavesPushes(false)
 }
+
+const isOwnGift = ({ mType, user }: GameMessage & Partial<Pick<GiftMessage, 'user'>>) =>
+  mType === MessageType.gift && !!user?.isSelf
 
 /**
  * Takes messages that are pushed ahead of the next poll. They don't move its place: it may bring
- * others that came between them. Before the first answer nobody can tell what is history.
+ * others that came between them. Before the first answer nobody can tell what is history. Own gifts
+ * are left to the poll, which knows whether they show already.
  */
 export const readPushed = (sending: Sending) => {
   const game = useGame()
-  if (game.onceMsg) return
-  const unseen = unseenIn(sending)
+  if (game.onceMsg || game.leavesPushes) return
+  const unseen = unseenIn(sending).filter((message) => !isOwnGift(message))
   game.setPushedMsgIds([...game.pushedMsgIds, ...unseen.map(({ mId }) => mId)])
   show(unseen)
 }
 
 /** A reader for the last messages of the present game, which come when the next one is there. */
 export const lastReader = (options?: IntakeOptions) => {
-  const { onceMsg, lastMsgId, pushedMsgIds } = useGame()
+  const game = useGame()
+  const { onceMsg, lastMsgId, pushedMsgIds } = game
+  game.setLeavesPushes(true)
   return (sending: Sending) => {
     if (!onceMsg) show(unseenIn(sending, { lastMsgId, pushedMsgIds }), options)
   }

@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { expect, it } from 'vitest'
-import { defineComponent } from 'vue'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { defineComponent, nextTick } from 'vue'
+import { setForeground } from '@/kit/pages'
 import type { ApiReply } from '@/records'
 import { mountPanel } from '@/room/testPanel'
 import { useGame } from '@/store'
@@ -47,4 +48,57 @@ it('the answer to the newest move frees the choices, though an earlier one has n
   await second
   expect(moves.isMoving.value).toBe(false)
   unmount()
+})
+
+const mountMove = () => {
+  let moves!: ReturnType<typeof useMove>
+  const Panel = defineComponent(() => {
+    moves = useMove()
+    return () => null
+  })
+  return { ...mountPanel(Panel), moves }
+}
+
+describe('after a return', () => {
+  beforeEach(() => {
+    vi.useFakeTimers()
+    setActivePinia(createPinia())
+  })
+  afterEach(() => {
+    setForeground(true)
+    vi.useRealTimers()
+  })
+
+  const tell = (phase: number, captain: number) => {
+    const game = useGame()
+    game.setNewestStatus({ gId: 1, serverTime: 0 })
+    game.setGameStatus(phase)
+    game.setCurrentCaptain(captain)
+  }
+
+  it.each<[string, () => void, number]>([
+    ['the same question', () => tell(9000, 3), 1],
+    ['the same phase for another team', () => tell(9000, 4), 0],
+    [
+      'a phase that its panels show later',
+      () => (tell(9000, 3), useGame().setIsPhasePast(true)),
+      0,
+    ],
+    ['nothing on a slow line', () => {}, 1],
+    ['nothing, and he has left again', () => setForeground(false), 0],
+  ])('a move waits for what the room tells: %s', async (_, happens, sent) => {
+    const { moves, unmount } = mountMove()
+    tell(9000, 3)
+    await nextTick()
+    setForeground(false)
+    setForeground(true)
+    const send = vi.fn(async () => ok)
+    void moves.move(send, 'agree')
+    await vi.advanceTimersByTimeAsync(900)
+    expect([send.mock.calls.length, moves.isMoving.value]).toEqual([0, true])
+    happens()
+    await vi.advanceTimersByTimeAsync(200)
+    expect([send.mock.calls.length, moves.isMoving.value]).toEqual([sent, false])
+    unmount()
+  })
 })

@@ -1,7 +1,9 @@
-import { computed } from 'vue'
+import { computed, watch } from 'vue'
+import { useShown } from '@/kit'
 import { type ApiReply, isAccepted } from '@/records'
 import { useGame } from '@/store'
 import { useRoom } from './roomContext'
+import { useSeesRoom } from './useSeesRoom'
 
 type Send = (who: { gId: string | number }) => Promise<ApiReply | undefined>
 type Choice = string | number
@@ -10,6 +12,29 @@ type Choice = string | number
 export const phaseNow = () => {
   const { gameId, gameStatus, currentRound, currentCaptain } = useGame()
   return [gameId, gameStatus, currentRound, currentCaptain].join()
+}
+
+/** A slow line must not cost him his move. ms */
+const longestWait = 1000
+
+/**
+ * Whoever is back sees an old question until the first status comes, and his tap would answer the newer
+ * one. `untilSeen` settles with that status, or when it is late; false when he has left again.
+ */
+const useReturn = () => {
+  const isShown = useShown()
+  const seesRoom = useSeesRoom()
+  const untilSeen = () =>
+    new Promise<boolean>((resolve) => {
+      const settle = (isHere: boolean) => {
+        stop()
+        clearTimeout(timer)
+        resolve(isHere)
+      }
+      const stop = watch([seesRoom, isShown], () => settle(isShown.value))
+      const timer = setTimeout(settle, longestWait, true)
+    })
+  return { seesRoom, untilSeen }
 }
 
 /**
@@ -24,24 +49,30 @@ export const phaseNow = () => {
 export const useMove = (question: () => unknown = phaseNow) => {
   const game = useGame()
   const room = useRoom()
+  const { seesRoom, untilSeen } = useReturn()
+  /** The panels of some rooms follow the phase a moment later; a question of its own may outlast it. */
+  const isPast = () => question === phaseNow && game.isPhasePast
   /** A new phase asks something new: what the last one left unanswered locks nothing. */
   const sent = computed(() => (game.sentMove?.phase === phaseNow() ? game.sentMove : null))
   return {
     /**
-     * A lost move has no reply, nor has one whose question is over. What an accepted one changed shows
-     * at once.
+     * A lost move has no reply, nor has one whose question is over; when that is known before, it isn't
+     * sent. What an accepted one changed shows at once.
      */
     async move(send: Send, choice?: Choice): Promise<ApiReply | undefined> {
       const own = { choice, phase: phaseNow() }
       const asked = question()
       game.setSentMove(own)
       const who = { gId: game.gameId }
-      const reply = await send(who).catch(() => undefined)
+      const isOpen = () => Object.is(question(), asked)
+      const isHere = seesRoom.value || (await untilSeen())
+      const isDue = isHere && isOpen() && !isPast()
+      const reply = isDue ? await send(who).catch(() => undefined) : undefined
       // The next status tells whether a lost one counted: until then nobody is asked again.
-      if (!reply) await room.refreshStatus()
+      if (isDue && !reply) await room.refreshStatus()
       if (game.sentMove === own) game.setSentMove(null)
       if (isAccepted(reply)) room.refreshStatus()
-      return Object.is(question(), asked) ? reply : undefined
+      return isOpen() ? reply : undefined
     },
     isMoving: computed(() => !!sent.value),
     /** Attributes of a button; one that sends nothing has no name. */

@@ -29,7 +29,8 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
   }
   const goOn = () => {
     resting = false
-    void refreshAll()
+    void status?.askAnew()
+    void messages?.ask()
   }
   const wake = () => {
     waking.cancel()
@@ -53,10 +54,11 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
     stop,
     /** The room goes on to its next game, and what was said last in this one still shows. */
     async readLast() {
+      if (!room.askMessages) return
       const game = useGame()
       const { gameId } = game
       const read = lastReader(room.messageOptions)
-      const reply = await room.askMessages?.({ gameId, lastMId: 0 }).catch(() => undefined)
+      const reply = await room.askMessages({ gameId, lastMId: 0 }).catch(() => undefined)
       const isHere = sameId(game.lastGameId, gameId)
       if (isHere && reply?.data && reply.data !== 'ping') read(reply.data)
     },

@@ -188,18 +188,30 @@ it('the screen stays on for a hung room, and links and updates wait, until it is
   expect([game.inGame, kit.keepAwake.mock.lastCall]).toEqual([false, [false]])
 })
 
-it('a hung room silences who has gone to another app for as long as its page would', async () => {
-  openRoom({ closeMicrophoneAfter: 15_000 }).hang()
-  closePage()
+it.each([
+  ['an open', false],
+  ['a hung', true],
+])('%s room silences who is away for long, also when his phone sleeps', async (_, hangs) => {
+  const room = openRoom({ closeMicrophoneAfter: 15_000 })
+  if (hangs) {
+    room.hang()
+    closePage()
+  }
   await vi.advanceTimersByTimeAsync(60_000)
-  const away = async (ms: number) => {
+  const away = async (pass: () => unknown) => {
     void setForeground(false)
-    await vi.advanceTimersByTimeAsync(ms)
+    await nextTick()
+    await pass()
     void setForeground(true)
     await vi.advanceTimersByTimeAsync(60_000)
     return voice.close.mock.calls.length
   }
-  expect([await away(14_000), await away(15_000)]).toEqual([0, 1])
+  const runs = (ms: number) => () => vi.advanceTimersByTimeAsync(ms)
+  const sleeps = (ms: number) => () => vi.setSystemTime(Date.now() + ms)
+  expect(await away(runs(14_000))).toBe(0)
+  expect(await away(runs(15_000))).toBe(1)
+  expect(await away(sleeps(14_000))).toBe(1)
+  expect(await away(sleeps(15_000))).toBe(2)
 })
 
 it('a room page that opened while the bubble was being closed goes on', async () => {

@@ -17,6 +17,7 @@ import { type Id, isAccepted, sameId, waitingPhase } from '@/records'
 import { useDownload, useGame, useUser } from '@/store'
 import { $Socket } from '@/server/webSocket'
 import { useRoomPool } from '@/room/people/useRoomPool'
+import { closeWhenAway } from '@/room/voice/closeWhenAway'
 import { useDelay } from '@/utils/timers'
 import { tellNoAnswer } from '@/server/request'
 import { markStep } from '@/server/steps'
@@ -57,7 +58,6 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   /** Who is paying on another page, or has the phone in his pocket, is not torn away. */
   const onceShown = useNextShow()
   const isShown = ref(false)
-  const hiding = useDelay()
   const readiness = useDelay()
   const farewell = useDelay()
   const { haveRecharge, refreshWallet } = useWallet()
@@ -157,7 +157,6 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
 
   onShow(() => {
     isShown.value = true
-    hiding.cancel()
     polls.wake()
     if (room.waitsInSilence && game.phase === waitingPhase) voice?.close()
     voice?.renew()
@@ -169,8 +168,9 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     if (!game.hangRoomBool) polls.rest()
     $Socket?.start()
     if (room.hasPooling !== false) useRoomPool().stop()
-    if (room.closeMicrophoneAfter) hiding.start(room.closeMicrophoneAfter, () => voice?.close())
   })
+
+  if (voice && room.closeMicrophoneAfter) closeWhenAway(voice.close, room.closeMicrophoneAfter)
 
   if (room.hasNetworkTips !== false)
     useNetworkTips(() => {

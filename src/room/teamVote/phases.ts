@@ -134,10 +134,13 @@ const captain = () => own()?.isCaptain === 1
 /** Whom a phase gives something to do or to see in the room, whatever else he reads. */
 const called: Readonly<Partial<Record<number, () => boolean>>> = {
   [TeamVotePhase.captainPicks]: captain,
+  [TeamVotePhase.swordGive]: captain,
   [TeamVotePhase.captainConfirms]: captain,
+  [TeamVotePhase.swordConfirm]: captain,
   [TeamVotePhase.teamVote]: everybody,
   [TeamVotePhase.teamVoteResult]: everybody,
   [TeamVotePhase.missionCards]: () => own()?.isMember === 1,
+  [TeamVotePhase.swordCut]: () => own()?.isSwordHolder === 1,
   [TeamVotePhase.missionResult]: everybody,
   [TeamVotePhase.goddessPick]: () => own()?.isGoddess === 1,
   [TeamVotePhase.goddessResult]: everybody,

@@ -40,6 +40,9 @@ export const roles: Readonly<Record<number, Role>> = {
 /** A role that somebody plays, and no mere suspicion. */
 export const isDealt = (role: number) => !!roles[role]?.stem
 
+/** The roles that a room's setting lists; one that the app doesn't know plays without being told of. */
+export const listedRoles = (list = '') => list.split(',').map(Number).filter(isDealt)
+
 export const roleNames = (ids: readonly number[]) => ids.map((id) => roles[id].name).join('，')
 
 /** The side on which a role begins. */

@@ -261,6 +261,18 @@ describe('a phone that narrates', () => {
     expect([game.gameStatus, game.isCaptain]).toEqual([Phase.captainPicks, 1])
   })
 
+  it('knows at once that the vote on a team is over, and that one told again still runs', () => {
+    const game = useGame()
+    poll(Phase.teamVote, { captain: 1 })
+    vi.advanceTimersByTime(1000)
+    const isPast = [1, 2].map((captain) => {
+      game.setAnnouncedPhase('')
+      poll(Phase.teamVote, { captain })
+      return game.isPhasePast
+    })
+    expect(isPast).toEqual([false, true])
+  })
+
   it('opens no panels of a phase that is over, or of a room that was left', () => {
     poll(Phase.speeches)
     vi.advanceTimersByTime(600)

@@ -131,7 +131,11 @@ const takeOwnPart = ({ game: { status }, user }: TeamVoteStatus) => {
 /** Captain, team and missions change together with the phase: panels compare them. */
 const beginPhase = (status: TeamVoteStatus, captain?: number) => {
   const game = useGame()
-  game.setIsPhasePast(true)
+  const { currentCaptain, gameStatus } = game
+  // A room that tells its phase again still shows it.
+  game.setIsPhasePast(
+    gameStatus !== status.game.status || (captain ?? currentCaptain) !== currentCaptain,
+  )
   afterAnnouncement(status, () => {
     game.setIsPhasePast(false)
     if (captain !== undefined) game.setCurrentCaptain(captain)

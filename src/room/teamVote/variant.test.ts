@@ -9,5 +9,6 @@ test('every line-up fills its seats', () => {
     expect(good.length + evil.length + servants).toBe(players)
   }
   expect(lineUp(10, roleSet).evil).toEqual([5, 4, 2, 6])
+  expect(lineUp(7, { 7: '99,2,x' }).evil).toEqual([5, 4, 2])
   expect(lineUp(5, {})).toEqual({ good: [1, 3], evil: [5, 4], servants: 1 })
 })

@@ -13,7 +13,7 @@ import type { RoomSpec } from '@/room/session/roomSpec'
 import { useGame } from '@/store'
 import type { PlayedMission } from './missions'
 import type { EnterPhase } from './phases'
-import { isDealt, isEvil, isOfEvilCamp, roleNames } from './roles'
+import { isDealt, isEvil, isOfEvilCamp, listedRoles, roleNames } from './roles'
 import { type RoleText, type Strategy, roleTexts, strategyArr } from './roleSheet/texts'
 import type { PickRule } from './seatRules'
 import { playLines } from './voiceLines'
@@ -170,11 +170,7 @@ export const flagship: Variant = {
   sizes: [5, 6, 7, 8, 9, 10],
   lineUp: (players, roleSet) => ({
     good: [Role.merlin, Role.percival],
-    evil: [
-      Role.assassin,
-      Role.morgana,
-      ...(roleSet[players] ?? '').split(',').filter(Boolean).map(Number),
-    ],
+    evil: [Role.assassin, Role.morgana, ...listedRoles(roleSet[players])],
     servants: servants[players] ?? 1,
   }),
   roleLines(players, roleSet) {

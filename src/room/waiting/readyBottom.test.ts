@@ -41,3 +41,19 @@ it('while a start is under way further taps are silent, and the game that begins
   unmount()
   vi.useRealTimers()
 })
+
+it('tells that somebody is not ready, also when he is offline', async () => {
+  setActivePinia(createPinia())
+  vi.useFakeTimers()
+  const game = useGame()
+  game.setGameStatus(1000)
+  game.setGameSelf({ isHost: 1 } as SeatUser)
+  const offline = { isEmpty: 0, userGame: { isReady: 0, isOffline: 1 } } as unknown as SeatUser
+  game.setGameUserList({ userNum: 3, user: [player, player, offline] })
+  game.setOfflinePlayer([offline])
+  const { page, unmount } = mountPanel(ReadyBottom, { fewestPlayers: 2 })
+  page.querySelector<HTMLElement>('.main')!.click()
+  expect(kit.toast).toHaveBeenCalledWith('有玩家未准备/房间玩家不足')
+  unmount()
+  vi.useRealTimers()
+})

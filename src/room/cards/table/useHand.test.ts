@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { defineComponent, nextTick } from 'vue'
 import { $API } from '@/api'
+import { setForeground } from '@/kit/pages'
 import type { TakenSeat } from '@/records'
 import { mountPanel } from '@/room/testPanel'
 import { useGame } from '@/store'
@@ -84,6 +85,17 @@ it('a play that is never answered locks no later turn', async () => {
   await tell('Joker,A,K,Q', 1)
   await tell('Joker,A,K,Q')
   expect(table.choice('produce')).toEqual({ disabled: false, 'aria-busy': false })
+})
+
+it('challenges no play that came while he was away, though it is his turn again', async () => {
+  const question = vi.spyOn($API.gameH, 'question')
+  setForeground(false)
+  setForeground(true)
+  const challenged = table.question()
+  useGame().setNewestStatus({ gId: 1, serverTime: 1 })
+  await tell('Joker,A,K,Q')
+  await challenged
+  expect(question).not.toHaveBeenCalled()
 })
 
 it('leaves a refused play as it was picked, three cards at most', async () => {

@@ -2,7 +2,7 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { $API } from '@/api'
 import { toast } from '@/kit'
 import { CardGamePhase as Phase, isAccepted } from '@/records'
-import { useMove } from '@/room/session/useMove'
+import { phaseNow, useMove } from '@/room/session/useMove'
 import { useGame } from '@/store'
 import { playSelect } from '@/utils/tap'
 import { missing } from '../cards'
@@ -28,7 +28,8 @@ const withoutHand: readonly unknown[] = [
 /** The player's own cards, and what he does with them. `onPlay` gets the cards that leave his hand. */
 export const useHand = (onPlay: (cards: readonly string[]) => void) => {
   const game = useGame()
-  const { move, choice } = useMove()
+  // All turns of a round are one phase: that his own has passed shows in his cards.
+  const { move, choice } = useMove(() => [phaseNow(), ...served.value].join())
   const hand = shallowRef<readonly HandCardItem[]>([])
   /** An accepted play, until a status knows of it. */
   const played = shallowRef<{ readonly round: number; readonly left: number }>()

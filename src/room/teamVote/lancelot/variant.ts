@@ -1,6 +1,6 @@
 import { $API } from '@/api'
 import { TeamVotePhase as Phase, TeamVoteRole as Role } from '@/records'
-import { roleNames } from '../roles'
+import { listedRoles, roleNames } from '../roles'
 import { type LineUp, type Variant, flagship } from '../variant'
 import { currentRole, isLancelot, isSwapMission, takeCamps } from './camps'
 import { swordPick } from './sword'
@@ -41,7 +41,7 @@ export const lancelot: Variant = {
   sizes: [8, 9, 10],
   lineUp,
   roleLines(players, roleSet) {
-    const extras = (roleSet[players] ?? '').split(',').filter(Boolean).map(Number)
+    const extras = listedRoles(roleSet[players])
     const evil = [Role.morgana, Role.evilLancelot, ...extras.filter((role) => role !== Role.minion)]
     return [
       `坏人：${roleNames(evil)}`,

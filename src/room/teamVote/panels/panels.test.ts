@@ -13,6 +13,7 @@ import { flagship } from '../variant'
 import ChooseTeamer from './chooseTeamer.vue'
 import GodModal from './godModal.vue'
 import KillBottomModal from './killBottomModal.vue'
+import RoleDetail from './roleDetail.vue'
 import TeamResults from './teamResults.vue'
 
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), toast: vi.fn() }))
@@ -176,6 +177,25 @@ describe('an answer that comes when the next phase has begun', () => {
     await vi.advanceTimersByTimeAsync(600)
     expect(game.killModalType).toBe('')
   })
+})
+
+it.each([
+  ['the captain', Phase.swordGive, { isCaptain: 1 }, false],
+  ['the captain', Phase.swordConfirm, { isCaptain: 1 }, false],
+  ['its holder', Phase.swordCut, { isSwordHolder: 1 }, false],
+  ['who reads on', Phase.swordGive, {}, true],
+])('the role sheet leaves the seats and the sword to %s (%i)', async (_, phase, own, stays) => {
+  const game = useGame()
+  game.setGameSelf({ userGame: { selfRole: 8, ...own } } as SeatUser)
+  game.setGameStatus(Phase.captainPicks - 1)
+  const sheet = mountPanel(RoleDetail)
+  unmount = sheet.unmount
+  ;(sheet.panel as { changeAllShow: () => void }).changeAllShow()
+  await vi.advanceTimersByTimeAsync(500)
+  expect(sheet.page.querySelector('.sheet')).not.toBeNull()
+  game.setGameStatus(phase)
+  await vi.advanceTimersByTimeAsync(500)
+  expect(!!sheet.page.querySelector('.sheet')).toBe(stays)
 })
 
 it('a question that nobody answered goes before the assassination, the notice of it stays', async () => {

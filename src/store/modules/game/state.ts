@@ -175,6 +175,8 @@ export const roomState = () => ({
   processBList: [] as readonly GameMessage[],
   /** Messages after `lastMsgId` that were pushed and taken. */
   pushedMsgIds: [] as readonly number[],
+  /** From the change to the next game until its first messages: a push may still be of the last one. */
+  leavesPushes: false,
   danmuTrack: 0,
 
   gameOverRes: null as GameOverRes | null,
