@@ -57,6 +57,11 @@ export const control = {
           ...(young_limit === '0' && { young_limit: 0 }),
         } as Push)
   },
+  /** What other servers may do less for the app; a setting that isn't named stays. */
+  servers({ seats, leaving }: Params) {
+    if (seats) switches.unseatsSpectators = seats === '1'
+    if (leaving) switches.refusesSecondLeave = leaving === '1'
+  },
   version: (fields: Params) => void Object.assign(switches.version, fields),
   bindphone: ({ on = '1' }: Params) => void (switches.bindPhone = on === '1'),
   reset() {

@@ -26,6 +26,10 @@ export const switches = {
   paymentReady: true,
   /** whether the day's first connection brings the notices of the lobby */
   loginNotices: false,
+  /** whether a waiting player who asks to watch loses his seat */
+  unseatsSpectators: false,
+  /** whether who has left already is refused when he leaves again */
+  refusesSecondLeave: false,
   /** replaces fields of the version reply */
   version: {} as Record<string, unknown>,
 }
