@@ -58,8 +58,10 @@ export const control = {
         } as Push)
   },
   /** What other servers may do less for the app; a setting that isn't named stays. */
-  servers({ forgets }: Params) {
+  servers({ forgets, seats, leaving }: Params) {
     if (forgets) switches.forgetsRequests = forgets === '1'
+    if (seats) switches.unseatsSpectators = seats === '1'
+    if (leaving) switches.refusesSecondLeave = leaving === '1'
   },
   version: (fields: Params) => void Object.assign(switches.version, fields),
   bindphone: ({ on = '1' }: Params) => void (switches.bindPhone = on === '1'),

@@ -20,6 +20,10 @@ export const switches = {
   dropRate: 0,
   /** wall-clock time until which the servers answer nobody */
   downUntil: 0,
+  /** whether a waiting player who asks to watch loses his seat */
+  unseatsSpectators: false,
+  /** whether who has left already is refused when he leaves again */
+  refusesSecondLeave: false,
   /** whether a new WeChat, QQ or Apple identity needs a phone number */
   bindPhone: true,
   /** whether WeChat and Alipay carry out what they took */

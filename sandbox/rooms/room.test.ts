@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { afterEach, describe, expect, it } from 'vitest'
 import {
   type GiftMessage,
   hostSeat,
@@ -7,6 +7,8 @@ import {
   type TeamVoteStatus,
 } from '../../src/records'
 import { createPlayer } from '../accounts'
+import { control } from '../control'
+import { resetSwitches } from '../switches'
 import type { Player } from '../world'
 import { isEvil } from './teamVote/lineUp'
 import type { Game } from './teamVote/game'
@@ -253,6 +255,44 @@ it('seats the players again in the next game once they join it', () => {
   act(people[2], 'leave', { gId })
   expect(room.table.seatOf(people[2])).toBeUndefined()
   expect(poll(people[3], gId)).toMatchObject({ game: { status: Phase.over } })
+})
+
+it('tells who came too late for the next game why his seat has gone', () => {
+  const { people, room, gId, toPhase, act, call, time, pass } = playTo(Phase.teamVote)
+  toPhase(Phase.over)
+  const next = room.table.gId
+  for (const player of people.slice(0, 3)) act(player, 'join', { gId: next })
+  act(people[0], 'kickout', { gId: next, yUId: people[3].record.userBase.tolvaneId })
+  time.wall += 100_000
+  for (const player of people.slice(0, 3)) act(player, 'ready', { gId: next })
+  time.wall += 30_000
+  pass(1)
+  const poll = (player: Player) => call(player, 'api/v1/game/status', { gameId: next })
+  expect([poll(people[3]), poll(people[4])]).toEqual([440, 441])
+  expect(call(people[4], 'api/v1/game/status', { gameId: gId })).toMatchObject({ nextGId: next })
+})
+
+describe('servers that promise less', () => {
+  afterEach(resetSwitches)
+
+  it('take a waiting player his seat when he asks to watch, and a running game keeps it', () => {
+    const { people, act, room } = seatPlayers(6)
+    act(people[5], 'spectate')
+    expect(room.table.seatOf(people[5])).toBe(5)
+    control.servers({ seats: '1' })
+    act(people[5], 'spectate')
+    expect(room.table.seatOf(people[5])).toBeUndefined()
+    act(people[0], 'start')
+    act(people[4], 'spectate')
+    expect(room.table.seatOf(people[4])).toBe(4)
+  })
+
+  it('refuse who has left already', () => {
+    const { people, act } = seatPlayers(3)
+    control.servers({ leaving: '1' })
+    const codes = ['leave', 'leave', 'spectateout'].map((way) => act(people[1], way))
+    expect(codes).toEqual([200, 500, 500])
+  })
 })
 
 it('plays on without a host who deleted his account, and gives the next game to another', () => {

@@ -1,11 +1,12 @@
 import { hostSeat, type TeamVoteRoleSet } from '../../src/records'
+import { switches } from '../switches'
 import { type GiftGiven, type Player, Refusal } from '../world'
 import type { Move, RoomConfig, RoomGame, RoomKind } from './kind'
 import { Presence } from './presence'
 import { resultFor } from './result'
 import { Robots } from './robots'
 import type { Services } from './services'
-import { hasGone, Removal, type Sitter, Table } from './table'
+import { hasGone, Removal, removalText, type Sitter, Table } from './table'
 
 const emptyRoomStays = 60_000
 const keptTables = 20
@@ -130,7 +131,10 @@ export class Room {
       this.presence.see(table, player)
       return
     }
-    if (table.isRunning) throw new Refusal(500, '游戏已经开始，无法加入')
+    if (table.isRunning) {
+      const why = table.removed.get(player)
+      throw new Refusal(500, why ? removalText(why) : '游戏已经开始，无法加入')
+    }
     const seat = this.kind.joinsOn?.(this) ?? this.freeSeat()
     if (seat === undefined) throw new Refusal(500, '房间已满')
     this.seat(player, seat)
@@ -138,8 +142,9 @@ export class Room {
 
   spectate(player: Player) {
     const { table } = this
-    if (table.sitterOf(player)?.hasJoined) return
-    table.drop(player)
+    const keepsSeat = table.isRunning || !switches.unseatsSpectators
+    if (keepsSeat && table.sitterOf(player)?.hasJoined) return
+    this.vacate(player)
     table.removed.delete(player)
     table.spectators.set(player, this.services.wallTime())
   }
@@ -346,7 +351,8 @@ export class Room {
 
   /** Takes a player out of the room and tells him why. */
   remove(player: Player, why: number) {
-    if (this.table.has(player)) this.table.removed.set(player, why)
+    const { table } = this
+    if (table.sitterOf(player) || table.has(player)) table.removed.set(player, why)
     this.vacate(player)
   }
 

@@ -1,4 +1,5 @@
 import type { RoomActionReply, RoomReply } from '../../src/records'
+import { switches } from '../switches'
 import { type Call, ownEntry, type Player, Refusal, type Routes } from '../world'
 import { roomCalls } from './calls'
 import type { Lobby, Place } from './lobby'
@@ -57,6 +58,8 @@ export const roomRoutes = (lobby: Lobby): Routes => {
 
   const leave = (call: Call) => {
     const place = lobby.find(Number(call.params.gId))
+    if (switches.refusesSecondLeave && !place?.table.holds(call.player))
+      throw new Refusal(500, removalText(place?.table.removed.get(call.player)))
     place?.room.leave(place.table, call.player)
     lobby.setPooling(call.player, false)
   }
@@ -119,10 +122,11 @@ export const roomRoutes = (lobby: Lobby): Routes => {
 
   /** The game server has no codes for who was removed: its replies say so themselves. */
   const statusBesideOutcome = (call: Call) => {
-    const closed = lobby.closedPlaceOf(Number(call.params.gId), call.player)
-    const place = closed ?? placeOf(call)
-    const removed = closed ? Removal.offline : place.table.removed.get(call.player)
-    if (!removed && !place.table.has(call.player)) throw new Refusal(500, '你不在该房间')
+    const gId = Number(call.params.gId)
+    const closed = lobby.closedPlaceOf(gId, call.player)
+    const place = closed ?? lobby.find(gId)
+    const removed = closed ? Removal.offline : place?.table.removed.get(call.player)
+    if (!place || !(removed || place.table.has(call.player))) return {}
     place.room.presence.see(place.table, call.player)
     return {
       ...statusFor(lobby, place, call.player),

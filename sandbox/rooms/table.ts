@@ -75,6 +75,12 @@ export class Table {
     return !!this.sitterOf(player)?.hasJoined || this.spectators.has(player)
   }
 
+  /** Can he leave? Also a seat that is only kept can be given up. */
+  holds(player: Player) {
+    const sitter = this.sitterOf(player)
+    return sitter ? sitter.seenAt !== hasGone : this.spectators.has(player)
+  }
+
   showGift(given: GiftGiven, hostTitle?: (host: Player) => string) {
     const nameOf = (player: Player) => this.nameOf(player, hostTitle)
     this.messages.postGift(given, nameOf(given.from), nameOf(given.to))

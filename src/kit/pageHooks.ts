@@ -107,7 +107,7 @@ export const closeOnError = (close: () => void) =>
     if (!/event handler|#runtime-[56]$/.test(where)) close()
   })
 
-const always = () => true
+const always = (): boolean => true
 
 /**
  * Whether the component's page is on top: an answer that comes after the player left opens nothing.
@@ -124,18 +124,22 @@ export const useShown = () => {
   return computed(() => inForeground.value && isOnTop())
 }
 
-/** Runs a step at once, or when the player is back on the page; the newest replaces one that waits. */
-export const useNextShow = () => {
+/**
+ * Runs a step at once, or when the player is back on the page, and free for it; the newest replaces one
+ * that waits.
+ */
+export const useNextShow = (isFree = always) => {
   const isShown = useShown()
+  const isDue = computed(() => isShown.value && isFree())
   let waiting: (() => void) | undefined
-  watch(isShown, (shown) => {
-    if (!shown) return
+  watch(isDue, (due) => {
+    if (!due) return
     const step = waiting
     waiting = undefined
     step?.()
   })
   return (step: () => void) => {
-    if (isShown.value) {
+    if (isDue.value) {
       waiting = undefined
       step()
     } else waiting = step

@@ -192,7 +192,8 @@ export interface Replies {
   'g/overbaddis': void
 
   // Storyteller games and parties
-  'g/ostravelstatus': Sent<StorytellerStatus>
+  /** Empty for who isn't in the room. */
+  'g/ostravelstatus': Sent<StorytellerStatus> | { readonly game?: undefined }
   'g/getroleinfo': ScriptConfig
   'g/ostravelrolerandom': RoleBoardReply
   'z/changeostravelroomrole': void

@@ -150,7 +150,7 @@ it('tells a phone that slept until its room was gone', () => {
   expect(lobby.rooms.has(room.zId)).toBe(false)
   const { gId } = room.table
   expect(call(player, 'g/ostravelstatus', { gId })).toMatchObject({ bolKickOut: 1 })
-  expect(call(createPlayer(), 'g/ostravelstatus', { gId })).toBe(500)
+  expect(call(createPlayer(), 'g/ostravelstatus', { gId })).toEqual({})
 })
 
 it('lets a robot stand by its nomination', () => {

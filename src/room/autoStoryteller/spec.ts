@@ -1,10 +1,10 @@
 import { $API } from '@/api'
-import { type ApiReply, type Sent, StorytellerPhase, type StorytellerStatus } from '@/records'
+import { type ApiReply, type Replies, StorytellerPhase } from '@/records'
 import type { RoomSpec } from '@/room/session/roomSpec'
 import { gameCSBack } from './status'
 
 /** The game without a storyteller: the game server tells its state, and messages come as pushes. */
-export const autoStorytellerRoom: RoomSpec<ApiReply<Sent<StorytellerStatus>>> = {
+export const autoStorytellerRoom: RoomSpec<ApiReply<Replies['g/ostravelstatus']>> = {
   askStatus: ({ gameId, lastMId }) => $API.gameC.getOstravelStatus({ gId: gameId, lastMId }),
   applyStatus: gameCSBack,
   overPhase: StorytellerPhase.over,

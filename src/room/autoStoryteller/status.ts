@@ -7,7 +7,7 @@ import {
   ImCode,
   isAccepted,
   received,
-  type Sent,
+  type Replies,
   type StorytellerStatus,
 } from '@/records'
 import { clearGame } from '@/room/session/clearAllStatus'
@@ -134,8 +134,8 @@ const beginPhase = ({ game: state }: StorytellerStatus) => {
  * Applies a reply of the status poll of a room without a storyteller: the room, its seats, the log,
  * the phase, and what it brings the player's role.
  */
-export const gameCSBack = (sent: ApiReply<Sent<StorytellerStatus>>) => {
-  if (!isAccepted(sent)) return
+export const gameCSBack = (sent: ApiReply<Replies['g/ostravelstatus']>) => {
+  if (!isAccepted(sent) || !sent.game) return
   const reply = received<StorytellerStatus>(sent)
   takeKick(kickIn(reply))
   if (isOutdated(reply.game)) return

@@ -147,6 +147,27 @@ it('asks before another room is left, and not on the way back into the hung one'
   expect(askToSwitch).toHaveBeenCalledTimes(2)
 })
 
+it.each([
+  ['lets him', { error: error(200) }, ['ostraveljoin']],
+  ['refuses', { error: error(500) }, ['ostraveljoin', 'spectate']],
+  ['gives no answer', undefined, ['ostraveljoin']],
+])('the bubble leads a player back to his seat; the server %s', async (_, reply, actions) => {
+  const game = useGame()
+  search.mockResolvedValue({ error: error(200), zroom: partyRoom(6) })
+  game.setHangingRoom({ gId: 31, zId: 8264 })
+  if (reply) submit.mockResolvedValueOnce(reply)
+  else submit.mockRejectedValueOnce('lost')
+  const { searchRoom } = enterRoom('lobby', askToSwitch)
+  expect(await searchRoom(8264)).toBe(!!reply)
+  expect(submit.mock.calls.map(([{ actionType }]) => actionType)).toEqual(actions)
+
+  submit.mockClear()
+  game.setHangingRoom({ gId: 31, zId: 8264 })
+  game.setBolSpectator(true)
+  await searchRoom(8264)
+  expect(submit.mock.calls.map(([{ actionType }]) => actionType)).toEqual(['spectate'])
+})
+
 it('opens one room for two taps, and the next one after a failure', async () => {
   const { joinRoom } = enterRoom('lobby', askToSwitch)
   submit.mockRejectedValueOnce({})

@@ -121,6 +121,7 @@ export const enterRoom = (
     action: Parameters<typeof $API.game.submitAction>[0],
     role: 'joined' | 'watched',
     admitted: (reply: RoomActionReply) => { kind: RoomKind; gId?: Id; zId: Id },
+    refused: (why: string) => void = toast,
   ) => {
     if (!isWanted()) return false
     if (!checkLevitatedSphere(room)) {
@@ -133,7 +134,7 @@ export const enterRoom = (
       const reply = await $API.game.submitAction(action, room.zId)
       if (!isAccepted(reply)) {
         const refusal = role === 'joined' ? 'usermsg' : entrance.spectateRefusal
-        toast(reply.error[refusal] || '加入房间失败')
+        refused(reply.error[refusal] || '加入房间失败')
         return false
       }
       const { kind, gId, zId } = admitted(reply)
@@ -152,17 +153,18 @@ export const enterRoom = (
     }
   }
 
-  const joinRoom = async (room: RoomAddress) => {
+  const joinRoom = async (room: RoomAddress, refused?: (why: string) => void) => {
     const kind = kindOf(room) ?? (entrance.anyKind && teamVote)
     if (!kind) {
       toast('暂无房间类型')
       return false
     }
-    return enter(room, joinAction(room, kind, entrance), 'joined', ({ zroom }) => {
+    const admitted = ({ zroom }: RoomActionReply) => {
       if (!kind.letter) game.setCurrentRoomBg(zroom?.backGroundIndex || 1)
       if (entrance.endsResume) game.setLoadBool(false)
       return { kind, gId: room.gId, zId: room.zId }
-    })
+    }
+    return enter(room, joinAction(room, kind, entrance), 'joined', admitted, refused)
   }
 
   /** Joins the room that the server made or found; the player is told `refusal` when there is none. */
@@ -177,6 +179,13 @@ export const enterRoom = (
       const kind = kindOf({ ...room, ...zroom }) ?? teamVote
       return { kind, gId: zroom?.gId || room.gId, zId: zroom?.zId || room.zId }
     })
+
+  /** Back to the own seat in the room that hangs: whoever asks to watch may lose it. */
+  const resumeSeat = async (room: Zroom) => {
+    let hasSeat = true
+    const entered = await joinRoom(room, () => (hasSeat = false))
+    return hasSeat ? entered : spectateRoom(room)
+  }
 
   /** Joins the room with this number, or watches it when there is no place in it. */
   const searchRoom = async (zId: Id) => {
@@ -193,6 +202,8 @@ export const enterRoom = (
       return false
     }
     if (!reply?.zroom) return tellNoAnswer()
+    const sitsThere = !game.bolSpectator && `${game.hangingRoom.zId}` === `${zId}`
+    if (sitsThere) return resumeSeat(reply.zroom)
     return canJoin(reply.zroom, entrance) ? joinRoom(reply.zroom) : spectateRoom(reply.zroom)
   }
 

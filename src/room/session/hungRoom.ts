@@ -1,15 +1,19 @@
 import { effectScope, type EffectScope, onScopeDispose, watch } from 'vue'
 import { keepAwake, toast, useShown } from '@/kit'
-import { ApiErrno, type Id, isAccepted } from '@/records'
-import { useGame } from '@/store'
-import { stopPolls } from '@/server/poll'
+import { type Id, type ImReply, sameId } from '@/records'
+import { type HangingRoom, useGame } from '@/store'
+import { startPoll, stopPolls } from '@/server/poll'
 import { tellNoAnswer } from '@/server/request'
 import { leaveVoice } from '@/room/voice/channel'
 import { closeWhenAway } from '@/room/voice/closeWhenAway'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
 import { clearAllStatus } from './clearAllStatus'
-import { kickTexts } from './kick'
-import { leaveRoom } from './leaveRoom'
+import { kickTexts, takeKick } from './kick'
+import { isLetOut, leaveRoom } from './leaveRoom'
+import { isWithoutNews } from './newStatus'
+import type { Ask } from './roomSpec'
+
+const pollEvery = 2000
 
 /**
  * May the player enter this room without leaving the one that hangs in the bubble? That one may have
@@ -35,6 +39,8 @@ export const dropHungRoom = () => {
 
 /** Does what a room page does for the player, while there is none. */
 let caretaker: EffectScope | undefined
+/** Asks the hung room for its state in one of its games. */
+let ask: (gameId: Id) => Promise<unknown>
 /** Tells apart the rooms that hang one after another. */
 let ended = 0
 
@@ -46,6 +52,9 @@ export const endHanging = () => {
   dropHungRoom()
 }
 
+/** A room goes on without its page. */
+export const isHanging = () => !!caretaker?.active
+
 /** The player is in no room any more, though no page closes. */
 export const closeHungRoom = () => {
   endHanging()
@@ -54,22 +63,32 @@ export const closeHungRoom = () => {
   void leaveVoice()
 }
 
+/** What this phone knows of the room that hangs. */
+export const heldRoom = (): HangingRoom => {
+  const { storyPlayer, gameId: gId, roomId: zId } = useGame()
+  const { portraitUrl: logo = '', nickName: title = '' } = storyPlayer?.userBase ?? {}
+  return { logo, title, gId, zId }
+}
+
+/** Nobody joins the next game from here, though it alone tells who has lost his seat in it. */
+const nextGame = () => {
+  const { newGameId, gameId } = useGame()
+  return sameId(newGameId, gameId) ? '' : newGameId
+}
+
 /**
  * The open room goes on without its page: the player stays in it and hears it. The home tab shows
  * the bubble; what a spectator watches only this phone knows.
  */
-export const hangRoom = () => {
+export const hangRoom = (askStatus: Ask<unknown>) => {
   const game = useGame()
-  const { storyPlayer, gameId: gId, roomId: zId } = game
   game.setHangRoomBool(true)
   game.setLoadBool(false)
-  if (game.bolSpectator) {
-    const { portraitUrl: logo = '', nickName: title = '' } = storyPlayer?.userBase ?? {}
-    game.setHangingRoom({ logo, title, gId, zId })
-  }
+  if (game.bolSpectator) game.setHangingRoom(heldRoom())
+  ask = (gameId) => askStatus({ gameId, lastMId: 0 })
   caretaker?.stop()
   caretaker = effectScope(true)
-  caretaker.run(() =>
+  caretaker.run(() => {
     watch(
       () => game.bolKickOut,
       (kick) => {
@@ -77,8 +96,29 @@ export const hangRoom = () => {
         toast(kickTexts[kick])
         closeHungRoom()
       },
-    ),
-  )
+    )
+    const poll = startPoll({
+      every: pollEvery,
+      subject: () => nextGame() || undefined,
+      ask,
+      take: (reply) => takeKick((reply as ImReply).code),
+    })
+    onScopeDispose(poll.stop)
+  })
+}
+
+/**
+ * The server names no game of the player. When the hung room doesn't know him either, he has lost his
+ * seat: nobody may hear him there.
+ */
+export const checkHungRoom = async () => {
+  const own = ended
+  const reply = await ask(nextGame() || useGame().gameId).catch(() => undefined)
+  if (!reply || own !== ended) return
+  takeKick((reply as ImReply).code)
+  if (!isWithoutNews(reply)) return
+  toast('您已离开房间')
+  closeHungRoom()
 }
 
 /**
@@ -99,8 +139,10 @@ export const leaveHungRoom = async () => {
   const own = ended
   const reply = await leaveRoom(useGame().hangingRoom.gId ?? '')
   if (!reply) return tellNoAnswer()
-  if (reply.error.errno === ApiErrno.gameRunning) toast(reply.error.errmsg)
-  if (!isAccepted(reply)) return false
+  if (!isLetOut(reply)) {
+    toast(reply.error.errmsg)
+    return false
+  }
   // Whoever has opened a room page meanwhile goes on there.
   if (own === ended) closeHungRoom()
   return true

@@ -1,5 +1,5 @@
 import { $API } from '@/api'
-import { isAccepted } from '@/records'
+import { ApiErrno, type ApiReply, isAccepted } from '@/records'
 import { emptySeats, useGame } from '@/store'
 
 /**
@@ -24,3 +24,9 @@ export const leaveRoom = async (gId: number | string) => {
     game.setExiting(false)
   }
 }
+
+/**
+ * Only a running game keeps a player in. Servers may refuse who is no longer in the room; where he is,
+ * the home tab asks.
+ */
+export const isLetOut = ({ error }: ApiReply) => error.errno !== ApiErrno.gameRunning

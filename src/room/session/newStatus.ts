@@ -1,4 +1,5 @@
 import {
+  type ApiReply,
   type GameState,
   ImCode,
   type ImReply,
@@ -20,10 +21,17 @@ export const isOutdated = ({ gId, serverTime }: GameState) => {
   return false
 }
 
-/** Who is no longer in a room gets replies without its state. */
-export const hasStatusIn = (reply: unknown) => {
-  const { data, game = data } = reply as { readonly data?: unknown; readonly game?: unknown }
-  return typeof game === 'object' && game !== null
+/** The state in a reply, whatever kind of room sent it. */
+export const stateIn = (reply: unknown) => {
+  const { data = reply } = reply as { readonly data?: unknown }
+  const state = data as Partial<Sent<RoomStatus>> | null
+  return state?.game ? (state as Sent<RoomStatus>) : undefined
+}
+
+/** So the servers answer who isn't in the room. An error tells nothing of him. */
+export const isWithoutNews = (reply: unknown) => {
+  const { code, error } = reply as Partial<ImReply & ApiReply>
+  return Number(code ?? error?.errno) === ImCode.ok && !stateIn(reply)
 }
 
 type Reply<Status> = Pick<ImReply<Sent<Status>>, 'code' | 'data'>

@@ -4,7 +4,7 @@ import { effectScope } from 'vue'
 import { $API } from '@/api'
 import type { GameOverRes } from '@/records'
 import { useGame } from '@/store'
-import { keepResult, takeNextGame } from './nextGame'
+import { isResultOpen, keepResult, takeNextGame } from './nextGame'
 import { useNextGame } from './useNextGame'
 
 vi.mock('@/kit', async (kit) => ({ ...(await kit<object>()), toast: vi.fn() }))
@@ -37,7 +37,10 @@ it.each([
   game.setGameId(8)
   game.setNewestStatus({ gId, serverTime: 2 })
   game.setStart(isStart)
+  // Whoever is led out of the room meanwhile waits for it.
+  expect(isResultOpen()).toBe(true)
   await vi.advanceTimersByTimeAsync(1000)
+  expect(isResultOpen()).toBe(isShown)
   expect([!!game.gameOverRes, take.mock.calls.length]).toEqual([isShown, Number(isShown)])
   expect(game.waitMedalArr).toEqual([{ id: 4 }])
 })
@@ -51,7 +54,7 @@ it.each([
   const scope = effectScope()
   scope.run(() => useNextGame({}, { onBegin() {}, onJoined() {}, onGiveUp }))
   useGame().setNewGameId(8)
-  await vi.advanceTimersByTimeAsync(6500)
+  await vi.advanceTimersByTimeAsync(5500)
   const tries = join.mock.calls.length
   expect(tries).toBeGreaterThan(2)
   useGame().setGameId(40)

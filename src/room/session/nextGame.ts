@@ -42,6 +42,25 @@ export const keepResult = (result: GameOverRes) => {
   return true
 }
 
+/** How the last game ended stands before the player, or is on its way to him. */
+export const isResultOpen = () => {
+  const { gameOverRes, awaitedResult } = useGame()
+  return !!(gameOverRes || awaitedResult)
+}
+
+/**
+ * A game may end while its room hangs in the bubble. The way back clears the room of all but that; how
+ * it ended the returned function shows.
+ */
+export const keepMissedResult = (clear: () => void) => {
+  const game = useGame()
+  const { lastGameId, awaitedResult, gameOverRes } = game
+  clear()
+  game.setLastGameId(lastGameId)
+  game.setAwaitedResult(awaitedResult)
+  return () => game.setGameOverRes(gameOverRes)
+}
+
 type AskResult = (ended: { gameId: Id }) => Promise<ImReply<Sent<GameOverRes>>>
 
 /** Nothing when there is no result after several tries, or it came as a push meanwhile. */
@@ -70,7 +89,9 @@ export const takeNextGame = (
   // Joining the next game starts as soon as its id is known, and changes `gameId`.
   game.setLastGameId(ended)
   game.setNewGameId(nextGId)
+  game.setAwaitedResult(ended)
   void fetchResult(ask, ended).then((result) => {
+    if (sameId(game.awaitedResult, ended)) game.setAwaitedResult('')
     if (!result) return
     // Elsewhere its sounds would be out of place.
     if (isDue(ended)) take(result)

@@ -1,7 +1,6 @@
-import { watch } from 'vue'
+import { shallowRef, watch } from 'vue'
 import { $API } from '@/api'
-import { toast } from '@/kit'
-import { type Id, isAccepted } from '@/records'
+import { type Id, isAccepted, sameId } from '@/records'
 import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
 import { useLatest } from '@/utils/useLatest'
@@ -10,13 +9,13 @@ import type { RoomSpec } from './roomSpec'
 
 const retryDelay = 2000
 const mostRefusals = 3
-const farewellTime = 1500
 
 interface NextGameEvents {
   /** The store still holds the game that has ended. */
   readonly onBegin: () => void
   readonly onJoined: () => void
-  readonly onGiveUp: () => void
+  /** The room goes on without him; the server may have said why. */
+  readonly onGiveUp: (reason: string) => void
 }
 
 /** Follows the room from a finished game into its next one. */
@@ -27,6 +26,7 @@ export const useNextGame = (
   const game = useGame()
   const next = useDelay()
   const ask = useLatest(() => game.gameId)
+  const joined = shallowRef<Id>('')
   // Who sits in another room by now must not be pulled out of it.
   watch(() => game.gameId, next.cancel)
 
@@ -41,15 +41,18 @@ export const useNextGame = (
       .catch(() => undefined)
     if (!isWanted()) return
     if (isAccepted(reply)) {
+      joined.value = gId
+      // He was told so before he came back.
+      game.setBolKickOut(0)
       const background = reply.zroom?.backGroundIndex
       if (background !== undefined) game.setCurrentRoomBg(background)
       return onJoined()
     }
     // A lost answer says nothing of the room: only refusals count.
     const refused = refusals + (reply ? 1 : 0)
-    if (refused <= mostRefusals) return next.start(retryDelay, () => void join(gId, refused))
-    toast('游戏链接异常，请重新连接')
-    next.start(farewellTime, onGiveUp)
+    const isOut = refused > mostRefusals || game.bolKickOut
+    if (!reply || !isOut) return next.start(retryDelay, () => void join(gId, refused))
+    onGiveUp(reply.error.usermsg || '游戏链接异常，请重新连接')
   }
 
   watch(
@@ -62,4 +65,8 @@ export const useNextGame = (
       void join(gId)
     },
   )
+
+  /** The last game has ended, and the player isn't in the next one yet. */
+  const isBetweenGames = () => !!game.newGameId && !sameId(game.newGameId, joined.value)
+  return { isBetweenGames }
 }

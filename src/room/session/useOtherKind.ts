@@ -1,36 +1,58 @@
-import { watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { redirectTo, withQuery } from '@/kit'
+import { received, type RoomStatus, waitingPhase } from '@/records'
 import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
+import { stateIn } from './newStatus'
+import { isResultOpen } from './nextGame'
 import type { RoomSpec } from './roomSpec'
 
 const retryDelay = 2000
 
+interface Conditions {
+  readonly onceShown: (step: () => void) => void
+  readonly isBetweenGames: () => boolean
+}
+
 /**
  * The host may turn the room into another kind: its players follow to the page of that, each once he
- * sees the room.
+ * sees the room. How the last game ended he reads before, unless the next one begins.
  */
 export const useOtherKind = (
   pages: RoomSpec<never>['typePages'] = {},
-  onceShown: (step: () => void) => void,
+  { onceShown, isBetweenGames }: Conditions,
 ) => {
   const game = useGame()
   const retry = useDelay()
-  const kind = { isOther: false, isFollowed: false }
+  const hasBegun = ref(false)
+  const page = computed(() => pages[game.zType ?? -1])
+  const isDue = computed(
+    () =>
+      !!page.value && !game.bolKickOut && !isBetweenGames() && (hasBegun.value || !isResultOpen()),
+  )
+  const kind = {
+    isFollowed: false,
+    /**
+     * This page can't show the state of another kind of room: it only sees what becomes of it. False
+     * for every other reply.
+     */
+    takeOther(reply: unknown) {
+      const state = stateIn(reply)
+      if (!page.value || !state) return false
+      const { zroom, game: now } = received<RoomStatus>(state)
+      game.setZType(zroom.zType)
+      hasBegun.value = now.status > waitingPhase
+      return !!page.value
+    },
+  }
 
   const follow = async () => {
-    const page = pages[game.zType ?? -1]
-    if (!page) return
+    if (!isDue.value) return
     kind.isFollowed = true
-    kind.isFollowed = await redirectTo(withQuery(page, { gId: game.gameId, zId: game.roomId }))
+    const query = { gId: game.gameId, zId: game.roomId }
+    kind.isFollowed = await redirectTo(withQuery(page.value, query))
     if (!kind.isFollowed) retry.start(retryDelay, () => onceShown(follow))
   }
-  watch(
-    () => game.zType,
-    (zType) => {
-      kind.isOther = !!pages[zType ?? -1]
-      if (kind.isOther) onceShown(follow)
-    },
-  )
+  watch(isDue, (due) => due && onceShown(follow))
   return kind
 }

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { type EffectScope, effectScope, nextTick, ref } from 'vue'
 import { $API } from '@/api'
 import {
+  type ApiReply,
   type GameOverRes,
   type ImReply,
   type PushNotice,
@@ -11,8 +12,7 @@ import {
 } from '@/records'
 import { setForeground } from '@/kit/pages'
 import { useGame, useUser } from '@/store'
-import { stopPolls } from '@/server/poll'
-import { leaveHungRoom } from './hungRoom'
+import { checkHungRoom, endHanging, leaveHungRoom } from './hungRoom'
 import { newStatus } from './newStatus'
 import { keepResult, takeNextGame } from './nextGame'
 import type { RoomSpec } from './roomSpec'
@@ -55,8 +55,17 @@ const voice = {
 }
 const submit = vi.spyOn($API.game, 'submitAction')
 const askStatus = vi.fn(async () => ({ code: 200, message: '', data: 'ping' as const }))
-const someStatus = { code: 200, message: '', data: { game: { gId: 7, serverTime: 0 } } } as never
+const statusOf = (game: object = {}, zroom: object = {}) =>
+  ({ code: 200, message: '', data: { game: { gId: 7, serverTime: 0, ...game }, zroom } }) as never
+const someStatus = statusOf()
 const askMessages = vi.fn(async () => ({ code: 200, message: '', data: 'ping' as const }))
+
+const result = (gId: number, gameResult = 1) =>
+  ({
+    gameResult,
+    user: { userGame: { gId } },
+    medalCompleteList: [{ id: gId }],
+  }) as unknown as GameOverRes
 
 let scope: EffectScope
 const openRoom = (changes: Partial<RoomSpec<ImReply<RoomStatus>>> = {}) => {
@@ -82,6 +91,7 @@ const moves = () => submit.mock.calls.map(([{ actionType }]) => actionType)
 beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
+  askStatus.mockReset()
   page.hooks = {}
   setActivePinia(createPinia())
   scope = effectScope()
@@ -91,7 +101,7 @@ beforeEach(() => {
 })
 afterEach(() => {
   scope.stop()
-  stopPolls()
+  endHanging()
   vi.useRealTimers()
 })
 
@@ -174,6 +184,54 @@ it.each([
   voice.hasWord.value = false
   expect([voice.close, voice.mute].map(({ mock }) => mock.calls.length)).toEqual([times, 0])
   expect(kit.switchTab).not.toHaveBeenCalled()
+})
+
+it.each([
+  ['has removed him between two games', 440, '您已被踢出房间'],
+  ['does not know him, nor does the lobby', 200, '您已离开房间'],
+])('nobody is heard from the bubble in a room that %s', async (_, code, reason) => {
+  const game = useGame()
+  openRoom().hang()
+  closePage()
+  game.setNewGameId(8)
+  askStatus.mockImplementation((async ({ gameId }: { gameId: number }) =>
+    gameId === 8 ? { code, message: '', data: 'ping' } : someStatus) as never)
+  await (code === 200 ? checkHungRoom() : vi.advanceTimersByTimeAsync(2000))
+  await nextTick()
+  expect(page.toast.mock.calls).toEqual([[reason]])
+  expect([game.inGame, closeMicrophone.mock.calls.length]).toEqual([false, 1])
+})
+
+it.each([
+  ['is lost', () => Promise.reject('lost')],
+  ['is an error', async () => ({ code: 500, message: '', data: {} })],
+  ['knows him', async () => someStatus],
+])('a hung room goes on when its answer %s', async (_, answer) => {
+  openRoom().hang()
+  closePage()
+  askStatus.mockImplementation(answer as never)
+  await checkHungRoom()
+  expect([useGame().inGame, closeMicrophone.mock.calls.length]).toEqual([true, 0])
+})
+
+it('shows how a game ended while its room hung, unless the next one runs', async () => {
+  const game = useGame()
+  const comeBack = async (phase: number) => {
+    openRoom().hang()
+    closePage()
+    game.setGameOverRes(result(7))
+    page.hooks = {}
+    scope = effectScope()
+    askStatus.mockImplementationOnce(async () => {
+      game.setGameStatus(phase)
+      return someStatus
+    })
+    openRoom()
+    await vi.advanceTimersByTimeAsync(100)
+    return game.gameOverRes
+  }
+  expect(await comeBack(3000)).toBeNull()
+  expect(await comeBack(1000)).toEqual(result(7))
 })
 
 it('the screen stays on for a hung room, and links and updates wait, until it is closed', async () => {
@@ -266,7 +324,9 @@ it.each([
   ['is of another kind now', () => useGame().setZType(3), kit.redirectTo],
   ['has removed him', () => useGame().setBolKickOut(1), kit.switchTab],
 ])('a room that %s waits for who is elsewhere, and keeps his seat', async (_, change, open) => {
+  askStatus.mockResolvedValueOnce(someStatus)
   openRoom({ typePages: { 3: '/cards' } })
+  await vi.advanceTimersByTimeAsync(0)
   void setForeground(false)
   change()
   await vi.advanceTimersByTimeAsync(10_000)
@@ -275,6 +335,93 @@ it.each([
   void setForeground(true)
   await vi.advanceTimersByTimeAsync(1500)
   expect(open).toHaveBeenCalledOnce()
+})
+
+const otherKind = (gId: number, status = 1000) => statusOf({ gId, status }, { zType: 3 })
+
+it.each([
+  ['once he has read how the last one ended', 1000],
+  ['at once when that begins', 3000],
+])('follows a room of another kind into its next game, %s', async (_, phase) => {
+  const game = useGame()
+  openRoom({ typePages: { 3: '/cards' } })
+  // All that he missed comes at once.
+  let join: (reply: ApiReply) => void = () => {}
+  submit.mockReturnValueOnce(new Promise((resolve) => (join = resolve)))
+  game.setZType(3)
+  game.setNewGameId(8)
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(kit.redirectTo).not.toHaveBeenCalled()
+  game.setGameOverRes(result(7))
+  askStatus.mockResolvedValue(otherKind(8, phase))
+  join(outcome(200))
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(kit.redirectTo).toHaveBeenCalledTimes(phase === 1000 ? 0 : 1)
+  game.setGameOverRes(null)
+  await nextTick()
+  expect(kit.redirectTo.mock.calls).toEqual([['/cards?gId=8&zId=6001']])
+})
+
+it('stays where he is when the room is turned back before he has followed', async () => {
+  const game = useGame()
+  openRoom({ typePages: { 3: '/cards' } })
+  game.setGameOverRes(result(7))
+  game.setZType(3)
+  askStatus.mockResolvedValue(statusOf({}, { zType: 0 }))
+  await vi.advanceTimersByTimeAsync(2000)
+  game.setGameOverRes(null)
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(kit.redirectTo).not.toHaveBeenCalled()
+})
+
+it.each([
+  ['the server says', 0, '游戏已经开始，无法加入'],
+  ['he was removed', 2, '因长时间离线，您已离开房间'],
+] as const)('reads his result before he hears why he is out: %s', async (_, kick, reason) => {
+  const game = useGame()
+  askStatus.mockResolvedValueOnce(someStatus)
+  openRoom()
+  await vi.advanceTimersByTimeAsync(0)
+  game.setGameOverRes(result(7))
+  const error = { errno: 500, errmsg: '', usermsg: '游戏已经开始，无法加入' }
+  submit.mockResolvedValue({ error })
+  game.setNewGameId(8)
+  await nextTick()
+  game.setBolKickOut(kick)
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect([page.toast.mock.calls, kit.switchTab.mock.calls]).toEqual([[], []])
+  game.setGameOverRes(null)
+  await vi.advanceTimersByTimeAsync(1500)
+  expect([page.toast.mock.calls, kit.switchTab.mock.calls.length]).toEqual([[[reason]], 1])
+})
+
+it('whose seat was given up is let into the next game all the same', async () => {
+  const game = useGame()
+  openRoom()
+  submit.mockRejectedValueOnce('lost')
+  game.setNewGameId(8)
+  await nextTick()
+  game.setBolKickOut(2)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([game.bolKickOut, page.toast.mock.calls]).toEqual([0, []])
+})
+
+it.each([
+  ['a running game keeps him', 451, false],
+  ['the server no longer knows him', 500, true],
+])('%s when he leaves: %i', async (_, errno, isOut) => {
+  submit.mockResolvedValue(outcome(errno))
+  askStatus.mockResolvedValue(someStatus)
+  const room = openRoom({ arrow: 'leave' })
+  room.onBack()
+  await vi.advanceTimersByTimeAsync(100)
+  expect(kit.switchTab).toHaveBeenCalledTimes(Number(isOut))
+  scope.stop()
+  scope = effectScope()
+  openRoom().hang()
+  useGame().setHangingRoom({ gId: 7 })
+  expect(await leaveHungRoom()).toBe(isOut)
+  expect(useGame().inGame).toBe(!isOut)
 })
 
 it.each([
@@ -297,10 +444,19 @@ it('polls rest while the page is hidden, for as long as the room says', async ()
 })
 
 it.each([
-  ['a stranger, whom a copied address led here, is taken home', 'ping', 1],
-  ['who has seen the room stays, whatever comes next', 'a status', 0],
-])('%s', async (_, first, timesHome) => {
-  if (first !== 'ping') askStatus.mockResolvedValueOnce(someStatus)
+  ['a stranger, whom a copied address led here, is taken home', () => {}, 1],
+  [
+    'who has seen the room stays, whatever comes next',
+    () => askStatus.mockResolvedValueOnce(someStatus),
+    0,
+  ],
+  [
+    'a server that fails sends nobody home',
+    () => askStatus.mockResolvedValue({ code: 500, message: '' } as never),
+    0,
+  ],
+])('%s', async (_, prepare, timesHome) => {
+  prepare()
   openRoom()
   await vi.advanceTimersByTimeAsync(20_000)
   expect(kit.switchTab).toHaveBeenCalledTimes(timesHome)
@@ -330,13 +486,6 @@ it('follows the room into its next game through a dead line; only refusals end t
   expect(page.toast).toHaveBeenCalledWith('游戏链接异常，请重新连接')
   expect(kit.switchTab).toHaveBeenCalledOnce()
 })
-
-const result = (gId: number, gameResult = 1) =>
-  ({
-    gameResult,
-    user: { userGame: { gId } },
-    medalCompleteList: [{ id: gId }],
-  }) as unknown as GameOverRes
 
 it('asks for a result until it comes, and shows it once, and in its own room only', async () => {
   const game = useGame()

@@ -21,16 +21,16 @@ import { closeWhenAway } from '@/room/voice/closeWhenAway'
 import { useDelay } from '@/utils/timers'
 import { tellNoAnswer } from '@/server/request'
 import { markStep } from '@/server/steps'
-import { leaveVoice } from '@/room/voice/channel'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
 import { nextStatus } from './answered'
 import { clearAllStatus, clearGame } from './clearAllStatus'
 import { endHanging, hangRoom, keepVoice } from './hungRoom'
 import { kickTexts } from './kick'
-import { hasStatusIn } from './newStatus'
-import { leaveRoom } from './leaveRoom'
-import { isPlaying } from './nextGame'
+import { isWithoutNews, stateIn } from './newStatus'
+import { isLetOut, leaveRoom } from './leaveRoom'
+import { isPlaying, keepMissedResult } from './nextGame'
 import type { RoomSpec } from './roomSpec'
+import { useFarewell } from './useFarewell'
 import { useNetworkTips } from './useNetworkTips'
 import { useNextGame } from './useNextGame'
 import { useOtherKind } from './useOtherKind'
@@ -41,7 +41,6 @@ import { useWallet } from './useWallet'
 const home = '/pages/tabbar/index/index'
 /** Above the last phase of every game. */
 const noGame = 19_000
-const kickDelay = 1500
 /** The first seats stand by then, or the server is slow. */
 const firstStatusTime = 1000
 /** Replies without a status, until it is clear that a copied or kept address led him here. */
@@ -59,9 +58,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const onceShown = useNextShow()
   const isShown = ref(false)
   const readiness = useDelay()
-  const farewell = useDelay()
   const { haveRecharge, refreshWallet } = useWallet()
-  const kind = useOtherKind(room.typePages, onceShown)
 
   /**
    * The first seats are there. What the player does not see at once waits for them: panels, wallet
@@ -71,24 +68,31 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const getReady = (ms: number) => readiness.start(ms, () => (isReady.value = true))
   let hasStatus = false
   let emptyReplies = 0
+  /** How a game ended while the room hung. */
+  let showMissed: (() => void) | undefined
   /** The game that he wants to leave: a status may tell that he has, before the answer or without it. */
   let leaving: Id | undefined
+  /** The room does not know him. */
+  const missPlayer = () => {
+    const hasLeft = leaving === game.gameId
+    if (!hasLeft && ++emptyReplies !== strangersReplies) return
+    if (!hasLeft) toast('你不在该房间')
+    leaving = undefined
+    goHome()
+  }
   const polls = useRoomPolls({
     ...room,
     applyStatus(reply) {
       // The polls go on until the page of that kind opens: they keep the seat.
-      if (kind.isOther) return
-      if (leaving === game.gameId && !hasStatusIn(reply)) {
-        leaving = undefined
-        goHome()
-      }
+      if (kind.takeOther(reply)) return
       room.applyStatus(reply)
-      if (hasStatusIn(reply)) emptyReplies = -Infinity
-      if (++emptyReplies === strangersReplies) {
-        toast('你不在该房间')
-        goHome()
-      }
       game.setVideo(false)
+      if (isWithoutNews(reply)) missPlayer()
+      if (stateIn(reply)) {
+        emptyReplies = -Infinity
+        if (!isRunning.value) showMissed?.()
+        showMissed = undefined
+      }
       // After the frame that shows the seats.
       if (!hasStatus) requestAnimationFrame(() => getReady(0))
       hasStatus = true
@@ -114,6 +118,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   )
 
   const goHome = () => onceShown(() => void switchTab(home))
+  const sendHome = useFarewell(goHome)
 
   /** An invitation into this room, which waits for its page, has become untrue. */
   const dropInvitation = () => {
@@ -125,7 +130,8 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const open = (gId: Id, zId: Id) => {
     endHanging()
     if (!sameId(gId, game.gameId)) clearGame()
-    clearAllStatus()
+    if (sameId(zId, game.roomId)) showMissed = keepMissedResult(clearAllStatus)
+    else clearAllStatus()
     game.setGameId(gId)
     game.setRoomId(zId)
     dropInvitation()
@@ -178,7 +184,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
       polls.refreshStatus()
     })
 
-  useNextGame(room.join, {
+  const { isBetweenGames } = useNextGame(room.join, {
     onBegin() {
       void polls.readLast()
       if (room.waitsInSilence) voice?.close()
@@ -189,19 +195,14 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
       polls.start()
       if (room.rejoinsVoice) void voice?.join()
     },
-    onGiveUp: goHome,
+    onGiveUp: (reason) => sendHome(game.bolKickOut ? kickTexts[game.bolKickOut] : reason),
   })
+  const kind = useOtherKind(room.typePages, { onceShown, isBetweenGames })
 
+  // Whose seat was given up may still be let into the next game.
   watch(
-    () => game.bolKickOut,
-    (kick) => {
-      if (!kick) return
-      void leaveVoice()
-      onceShown(() => {
-        toast(kickTexts[kick])
-        farewell.start(kickDelay, goHome)
-      })
-    },
+    () => (isBetweenGames() ? 0 : game.bolKickOut),
+    (kick) => kick && sendHome(kickTexts[kick]),
   )
 
   // Before the first reply nobody knows whether a game runs.
@@ -226,8 +227,8 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     const answer = letGo()
     const isLastStep = markStep()
     const reply = await whileWaiting('正在离开房间', answer, { blocks: false })
-    isLeaving = isAccepted(reply)
-    if (isLeaving) isOut = isLastStep
+    isLeaving = !!reply && isLetOut(reply)
+    if (isAccepted(reply)) isOut = isLastStep
     if (isLeaving) return goHome()
     if (reply) leaving = undefined
     if (leaving !== undefined) tellNoAnswer()
@@ -238,7 +239,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     if (game.bolKickOut || isLeaving) return
     // After this nobody is left to do it.
     if (!isReady.value) void voice?.join()
-    hangRoom()
+    hangRoom(room.askStatus)
     goHome()
   }
 

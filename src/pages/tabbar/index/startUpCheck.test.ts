@@ -4,6 +4,7 @@ import { effectScope } from 'vue'
 import { $API } from '@/api'
 import { storage } from '@/kit'
 import type { ApiReply, SyncStatus } from '@/records'
+import { closeHungRoom, hangRoom } from '@/room/session/hungRoom'
 import { useGame } from '@/store'
 import { useStartUpCheck } from './useStartUpCheck'
 
@@ -11,6 +12,7 @@ const page = vi.hoisted(() => ({ load: () => {}, show: () => {}, hide: () => {} 
 const kit = vi.hoisted(() => ({
   reLaunch: vi.fn(),
   networkType: vi.fn(async () => 'none'),
+  modal: vi.fn(async () => true),
   floatingBubble: vi.fn(() => ({ hide: vi.fn() })),
 }))
 vi.mock('@/kit', async (original) => ({
@@ -149,6 +151,36 @@ it('keeps the bubble of a spectator, of whom the server tells no game', async ()
     expect(game.hangingRoom).toEqual(room)
     expect(game.myInitLevitatedSphere).toBeTruthy()
   }
+})
+
+it.each([
+  ['a player', false, 1],
+  ['a spectator', true, 0],
+])(
+  'asks the hung room of %s whether he is still there, when the server names none',
+  async (_, watches, times) => {
+    const askStatus = vi.fn(async () => ({ code: 200, message: '', data: 'ping' }))
+    game.setBolSpectator(watches)
+    hangRoom(askStatus)
+    await showAgain({ gId: 0 })
+    expect(askStatus).toHaveBeenCalledTimes(times)
+    expect(!!game.myInitLevitatedSphere).toBe(watches)
+    closeHungRoom()
+  },
+)
+
+it('asks where the player is when he has closed the bubble', async () => {
+  game.setLoadBool(false)
+  await showAgain({ ...party, user: host })
+  const [, { jieshuClick }] = kit.floatingBubble.mock.lastCall as never as [
+    object,
+    { jieshuClick(): void },
+  ]
+  vi.spyOn($API.game, 'submitAction').mockResolvedValue(answer({ error: { ...error, errno: 500 } }))
+  sync.mockClear()
+  jieshuClick()
+  await settle()
+  expect([sync.mock.calls.length, kit.floatingBubble.mock.calls.length]).toEqual([1, 2])
 })
 
 it('tries again until the player is in his game', async () => {

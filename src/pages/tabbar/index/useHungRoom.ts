@@ -1,5 +1,11 @@
 import { floatingBubble, modal, whileWaiting } from '@/kit'
-import { dropHungRoom, leaveHungRoom } from '@/room/session/hungRoom'
+import {
+  checkHungRoom,
+  dropHungRoom,
+  heldRoom,
+  isHanging,
+  leaveHungRoom,
+} from '@/room/session/hungRoom'
 import { type HangingRoom, useGame } from '@/store'
 import { useBusy } from '@/utils/useBusy'
 
@@ -23,6 +29,12 @@ export const useHungRoom = (searchRoom: (zId: number | string) => unknown, left:
     )
   }
 
+  const showPlayed = (room: HangingRoom) => {
+    if (game.myInitLevitatedSphere) return
+    game.setHangingRoom(room)
+    getInitLevitatedSphere()
+  }
+
   return {
     /** Until the server told where the player is. What a spectator watches it does not tell. */
     hideBubble() {
@@ -35,10 +47,12 @@ export const useHungRoom = (searchRoom: (zId: number | string) => unknown, left:
       const hangs = game.bolSpectator && Object.keys(game.hangingRoom).length > 0
       if (hangs && !game.myInitLevitatedSphere) getInitLevitatedSphere()
     },
-    showPlayed(room: HangingRoom) {
-      if (game.myInitLevitatedSphere) return
-      game.setHangingRoom(room)
-      getInitLevitatedSphere()
+    showPlayed,
+    /** The server names no room, and one hangs: the player closes it, or it ends without him. */
+    showUnnamed() {
+      if (!isHanging() || game.bolSpectator) return
+      showPlayed(heldRoom())
+      void checkHungRoom()
     },
   }
 }

@@ -28,8 +28,8 @@ const canHang = ({ zroomZtype, zroomGametype }: SyncStatus) =>
  */
 export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit }: Options) => {
   const game = useGame()
-  // The lists lack the room in which he sat.
-  const hungRoom = useHungRoom(searchRoom, roomListInit)
+  // The lists lack the room in which he sat; and he may sit there still, whatever its server answered.
+  const hungRoom = useHungRoom(searchRoom, () => ifLogin())
   const again = useDelay()
 
   const isLogin = ref(false)
@@ -97,7 +97,10 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     if (needTutorial.value) report('首页-弹窗-新手指引-弹出')
     hungRoom.showWatched()
     if (status.gId) await resume(status, status.gId, exiting)
-    else await followLink()
+    else {
+      hungRoom.showUnnamed()
+      await followLink()
+    }
     return !pageShow.value || roomListInit()
   }
 

@@ -57,6 +57,8 @@ export const roomState = () => ({
 
   /** The game that ended before the present one. */
   lastGameId: '' as Id,
+  /** The game whose result is on its way. */
+  awaitedResult: '' as Id,
   /** Which status was applied last; server time in seconds. */
   newestStatus: { gId: 0 as Id, serverTime: 0 },
 
