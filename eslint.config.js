@@ -14,7 +14,7 @@ const floors = [
   'payment',
   'chat',
   'account',
-  'components/controls',
+  'controls',
   'utils',
   'api',
   'server',
@@ -25,9 +25,6 @@ const floors = [
 ]
 /** What runs up all the same. */
 const exceptions = [
-  // avatars, badges and the pop-up of purchases
-  ['room/', 'components/people/'],
-  ['room/', 'components/money/'],
   // These stores ask the servers.
   ['store/modules/common.ts', 'api'],
   ['store/modules/download', 'api'],

@@ -21,10 +21,9 @@ const pageOf = (place) => /^pages\/[^/]+\/[^/]+\//.exec(place)?.[0]
  * from importing another one. Files right in `src` may import everything, and nobody imports them.
  */
 export const importsRunDown = (floors, exceptions) => {
-  const folders = floors
-    .flatMap((floor, depth) => [floor].flat().map((folder) => ({ folder, depth })))
-    // A folder within another one may have a floor of its own.
-    .sort((one, other) => other.folder.length - one.folder.length)
+  const folders = floors.flatMap((floor, depth) =>
+    [floor].flat().map((folder) => ({ folder, depth })),
+  )
   const floorOf = (place) => folders.find(({ folder }) => `${place}/`.startsWith(`${folder}/`))
 
   const mayImport = (from, to) => {

@@ -1,4 +1,4 @@
-import { webAddress } from '@/components/controls/webAddress'
+import { webAddress } from '@/controls/webAddress'
 import { keyHosts } from '@/config'
 import { storage, withQuery } from '@/kit'
 import { ownProfile } from './profile'

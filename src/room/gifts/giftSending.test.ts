@@ -3,10 +3,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { $API } from '@/api'
 import { storage } from '@/kit'
 import type { GiftCatalogItem, GiftSendEntry, UserRecord } from '@/records'
-import { handlePurchase } from '@/components/money/purchase'
+import { handlePurchase } from '@/payment/purchase'
 import { giftSending } from './giftSending'
 
-vi.mock('@/components/money/purchase', () => ({
+vi.mock('@/payment/purchase', () => ({
   handlePurchase: vi.fn(),
   isGoldOffered: () => false,
 }))

@@ -5,7 +5,7 @@ import { type GiftCatalogItem, isAccepted } from '@/records'
 import { bagGift, diamonds } from '@/account/means'
 import { pay } from '@/account/paying'
 import { goldRate } from '@/account/profile'
-import { handlePurchase, isGoldOffered } from '@/components/money/purchase'
+import { handlePurchase, isGoldOffered } from '@/payment/purchase'
 import { giftBatches, type GivenGift } from './giftBatch'
 
 export interface GiftSending {

@@ -2,12 +2,12 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { $API } from '@/api'
-import { handlePurchase } from '@/components/money/purchase'
+import { handlePurchase } from '@/payment/purchase'
 import { mountPanel } from '@/room/testPanel'
 import { useGame } from '@/store'
 import LineInput from './LineInput.vue'
 
-vi.mock('@/components/money/purchase', () => ({ handlePurchase: vi.fn() }))
+vi.mock('@/payment/purchase', () => ({ handlePurchase: vi.fn() }))
 
 const accepted = { error: { errno: 200, errmsg: '', usermsg: '' } }
 const field = () => document.querySelector('input')!

@@ -25,7 +25,7 @@ const { pickers, picker } = vi.hoisted(() => {
   return { pickers, picker }
 })
 vi.mock('@/components/people/AvatarPicker.vue', () => picker('picture'))
-vi.mock('@/components/controls/BirthdayPicker.vue', () => picker('birthday'))
+vi.mock('@/controls/BirthdayPicker.vue', () => picker('birthday'))
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
   onShow: (hook: () => void) => hook(),
