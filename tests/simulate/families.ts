@@ -30,8 +30,17 @@ export const families = {
 
 export type FamilyName = keyof typeof families
 
+/** Where several people meet: also in a game whose story one of them tells, and at his party. */
+export const gatherings = {
+  ...families,
+  told: { zType: 2, gameType: 1, letter: 'B', robots: [0, 0] },
+  party: { zType: 2, gameType: 4, letter: 'E', robots: [0, 0], options: { residents: 2 } },
+} satisfies Record<string, Family>
+
+export type GatheringName = keyof typeof gatherings
+
 /** What a room plays now: its host may turn it into another kind. */
 export const familyOf = ({ kind }: { readonly kind: Pick<Family, 'zType' | 'gameType'> }) =>
-  (Object.keys(families) as FamilyName[]).find(
-    (name) => families[name].zType === kind.zType && families[name].gameType === kind.gameType,
+  (Object.keys(gatherings) as GatheringName[]).find(
+    (name) => gatherings[name].zType === kind.zType && gatherings[name].gameType === kind.gameType,
   )!

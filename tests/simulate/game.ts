@@ -7,7 +7,7 @@ import { families, type Family, type FamilyName } from './families'
 import { Person } from './person'
 import { act } from './player'
 import { type Finding, ownGifts, recovery, Rules } from './rules'
-import { startServers } from './server'
+import { promiseLess, startServers } from './server'
 import { Troubles } from './trouble'
 
 export const start = Date.UTC(2027, 0, 5, 12)
@@ -43,6 +43,7 @@ export const playGame = async (
   const [forServers, forLine, forPhone, forPlayer, forTrouble, forPlan] = chances
   const { find, findings, complain, note: write } = new Diary(clock, tell)
   const servers = startServers(programs.servers, clock, forServers)
+  write(`switches: ${promiseLess(servers, seed)}`)
   const player = servers.createPlayer({ nickName: '我', coins: 2000 })
   const room = servers.lobby.open({
     zType: family.zType,
@@ -59,7 +60,7 @@ export const playGame = async (
     rules.hear(what)
   }
   const stage = { programs, clock, servers, room, letter: family.letter, sendsTexts }
-  const person = new Person(stage, { player, forLine, forPhone, note, complain })
+  const person = new Person(stage, { player, forLine, forPhone, note, find, complain })
   servers.lobby.enter(player, room, 'join')
   await person.open()
 

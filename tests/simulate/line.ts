@@ -1,13 +1,16 @@
 import { between, type Chance } from './chance'
 import type { Clock, Machine } from './clock'
 import type { Answer, Servers } from './server'
+import type { Steps } from './steps'
 import { withTexts } from './texts'
 
 /**
  * What a line does to a call: nothing, it takes long, it never brings the call to the servers or
- * never their answer back, or it is dead and says so at once.
+ * never their answer back, or it is dead and says so at once. One that loses steps does so with the
+ * first try of many a step into a room or out of it, and with nothing else.
  */
-export type State = 'good' | 'slow' | 'losesCalls' | 'losesAnswers' | 'dead'
+export type State = 'good' | 'slow' | 'losesSteps' | 'losesCalls' | 'losesAnswers' | 'dead'
+const openStates: readonly State[] = ['good', 'slow', 'losesSteps']
 
 type Accept = Parameters<Servers['acceptSocket']>
 
@@ -23,16 +26,19 @@ interface Socket {
 /** The network between one phone and the servers. */
 export class Line {
   state: State = 'good'
+  steps?: Steps
   /** Ends each long connection. */
   private readonly cut = new Set<() => void>()
   /** What waits for the end of an outage. */
   private held: (() => void)[] = []
   private readonly far: Machine
+  /** When the last call reaches the servers. */
+  private arrival = 0
   /** Ends the one over which the servers push. */
   private hangUp?: () => void
 
   constructor(
-    clock: Clock,
+    private readonly clock: Clock,
     private readonly servers: Servers,
     private readonly chance: Chance,
     private readonly note: (what: string) => void,
@@ -47,7 +53,7 @@ export class Line {
   }
 
   private get isOpen() {
-    return this.state === 'good' || this.state === 'slow'
+    return openStates.includes(this.state)
   }
 
   /** What an outage swallowed mostly comes once it is over; sometimes it is lost for good. */
@@ -85,6 +91,11 @@ export class Line {
     const ask = async (url: URL, method: string, body: string): Promise<Answer> => {
       const name = `${method} ${url.pathname.slice(1)} ${shortened(url.search || body)}`
       const isMove = !/status|\/msg|profile/i.test(name)
+      const step = this.steps?.send(url)
+      if (step?.isFirst && this.state === 'losesSteps' && this.chance() < 0.6) {
+        this.note(`lost step ${name}`)
+        await new Promise(() => {})
+      }
       if (this.state === 'dead') {
         await new Promise((resolve) => phone.setTimeout(resolve, 20))
         throw new TypeError('Failed to fetch')
@@ -95,8 +106,12 @@ export class Line {
       }
       const there = this.latency()
       const losesAnswer = this.state === 'losesAnswers'
-      await new Promise((resolve) => this.far.setTimeout(resolve, there / 2))
-      const answer = await this.servers.call(url, method, body)
+      // Calls share a connection: none overtakes another.
+      this.arrival = Math.max(this.arrival, this.clock.now + there / 2)
+      const way = this.arrival - this.clock.now
+      await new Promise((resolve) => this.far.setTimeout(resolve, way))
+      const serve = () => this.servers.call(url, method, body)
+      const answer = await (this.steps?.carryOut(step, serve) ?? serve())
       if (isMove) this.note(`${losesAnswer ? 'lost answer ' : ''}${name} → ${outcome(answer)}`)
       if (!answer) throw new TypeError('Failed to fetch')
       await new Promise((resolve) => phone.setTimeout(resolve, there / 2))

@@ -3,8 +3,10 @@ import { chanceFrom, type Chance } from './chance'
 import { Clock } from './clock'
 import { Line } from './line'
 import { type Phone, startPhone } from './phone'
+import { act, isInRoom } from './player'
 import { closePanels, textsOn } from './screen'
 import type { Servers } from './server'
+import { Steps } from './steps'
 import type { Trouble } from './trouble'
 
 export type Room = ReturnType<Servers['lobby']['open']>
@@ -26,6 +28,7 @@ interface Traits {
   readonly forLine: Chance
   readonly forPhone: Chance
   readonly note: (what: string) => void
+  readonly find: (rule: string, detail: string) => void
   readonly complain: (text: string) => void
 }
 
@@ -52,6 +55,8 @@ export class Person {
     }
     for (const [key, value] of Object.entries(kept)) this.storage.set(key, JSON.stringify(value))
     this.line = new Line(clock, servers, traits.forLine, traits.note, sendsTexts)
+    const roomOf = (gId: number) => servers.lobby.find(gId)?.room.zId
+    this.line.steps = new Steps(roomOf, () => this.place, traits.find)
   }
 
   /** Opens the app in the room, or where it was when it ended. */
@@ -93,8 +98,18 @@ export class Person {
     if (kind === 'locked') {
       this.phone.machine.isAsleep = false
       await this.phone.setHidden(false)
+      // He answers the question that stood there when he locked it.
+      if (this.phone.game.isStart && isInRoom(this.phone))
+        this.traits.note(`at once: ${await act(this.phone, this.traits.forPhone)}`)
     }
     this.line.setState('good')
+  }
+
+  /** Where the servers have him. */
+  private get place() {
+    const { room, table } = this.stage.servers.lobby.placeOf(this.player) ?? {}
+    if (!room) return 'out'
+    return `${table!.sitterOf(this.player) ? 'seated' : 'watching'} in ${room.zId}`
   }
 
   /** What the servers would tell him now. */

@@ -3,7 +3,8 @@ import type { Chance } from './chance'
 import type { Phone } from './phone'
 
 /** These lead out of the game, or change the room for everybody. */
-const forbidden = /返回|观战|离开|退出|邀请|分享|充值|购买|切换|举报|拉黑|静音|拼房|关注|私密|公开/
+const forbidden =
+  /返回|观战|离开|退出|挂房|退房|邀请|分享|充值|购买|切换|举报|拉黑|静音|拼房|关注|私密|公开/
 
 export const labelOf = (element: HTMLElement) =>
   (element.getAttribute('aria-label') || element.textContent).replace(/\s+/g, ' ').trim()
@@ -51,7 +52,7 @@ export const controls = (phone: Phone) => {
       phone.takesTaps(element) &&
       !element.hasAttribute('disabled') &&
       // A fresh client knows no notes of the player's own, and a vote opens no second time.
-      !element.closest('.leaving, .tab-bar, .seat-notes, .guess-tags') &&
+      !element.closest('.leaving, .tab-bar.gone, .seat-notes, .guess-tags') &&
       !element.matches('.vote-player > .close') &&
       // A sheet that has just opened takes no taps yet.
       !element.closest('.sheet')?.querySelector(':scope > .pane'),

@@ -3,9 +3,11 @@ import {
   AutoStorytellerPhase as Auto,
   CardGamePhase,
   type RoomStatus,
+  sameId,
   StorytellerPhase,
   TeamVotePhase as Phase,
   type TeamVoteStatusData,
+  waitingPhase,
 } from '../../src/records'
 import { familyOf } from './families'
 import type { Room } from './person'
@@ -41,8 +43,12 @@ const longestLock = 14
 /** The player gives fewer at once; others' gifts are known by their number. */
 export const ownGifts = 1000
 
+/** Seconds after a game in which the host sees to his room. */
+const betweenGames = 15
 /** Seconds for which a player looks at his result before he does anything else. */
 const reading = 3
+/** The servers have at least so many lines for a phone that comes back. */
+const kept = 20
 /** Seconds of good line until what others write or give shows: it waits its turn. */
 const longestWay = 10
 
@@ -65,6 +71,7 @@ const duties: Readonly<Record<string, Duties>> = {
     [Phase.swordCut]: [({ own }) => own.isSwordHolder === 1, '.sword-sheet'],
   },
   story: { [StorytellerPhase.vote]: [({ own }) => own.canVote === 1, '.vote-player footer'] },
+  party: {},
   auto: { [Auto.vote]: [({ own }) => own.canVote === 1, '.vote-player footer'] },
   cards: {
     [CardGamePhase.play]: [
@@ -95,6 +102,9 @@ const tellingOf = (now: RoomStatus) =>
 const isMove =
   /g\/(?:submitaction|tsubmit|produce|question|check|attack|selectrole|seqaction|over\w+)\b.*→ 200/i
 
+/** Those that name no question. */
+const isAnswer = /actionType=t[mk]vote|g\/question/i
+
 /** What must hold in every second of every game. */
 export class Rules {
   /** Seconds for which the servers have told the same. */
@@ -109,11 +119,19 @@ export class Rules {
   private end = 0
   /** Seconds since the servers last moved the end of the phase. */
   private endFor = 0
+  /** Seconds for which the phone has been in a game that is over. */
+  private overFor = 0
   /** For how long the result has shown. */
   private resultSeconds = 0
   /** Seconds for which his button has said that he speaks, while his microphone is closed. */
   private unheardFor = 0
   private hasMoved = false
+  /** How many phases the game had begun when the phone fell asleep; nothing once it shows the newest. */
+  private sleptIn?: number
+  /** That of the room's kind. */
+  private page?: string
+  /** When the phone last heard of the room. */
+  private newest = 0
   private hasTouchedMicrophone = false
   private readonly locked = new Map<string, number>()
   /** How often something has appeared on the screen, and what is there now. */
@@ -135,12 +153,17 @@ export class Rules {
 
   hear(event: string) {
     if (isMove.test(event)) this.hasMoved = true
+    const isOld = this.sleptIn !== undefined && this.sleptIn !== this.phases
+    if (isOld && isAnswer.test(event))
+      this.find('a tap answers a question that he has not seen', `${this.turn}: ${event}`)
     if (event.includes('speak-button')) this.hasTouchedMicrophone = true
   }
 
   /** Somebody writes a line or gives something: it shows to who is there. */
   expect(what: string, gId: number) {
     if (this.thereFor) this.awaited.set(what, { gId, seconds: 0 })
+    const [oldest] = this.awaited.keys()
+    if (this.awaited.size > kept) this.awaited.delete(oldest)
   }
 
   /** The app begins anew: all until now is history. */
@@ -151,6 +174,12 @@ export class Rules {
 
   isStill(now: RoomStatus) {
     return tellingOf(now) === this.told
+  }
+
+  /** A game has just ended. */
+  get isBetweenGames() {
+    const [, phase] = this.turn.split(' ')
+    return Number(phase) === waitingPhase && this.phases > 1 && this.turnFor < betweenGames
   }
 
   get isResultRead() {
@@ -168,20 +197,31 @@ export class Rules {
 
   check(scene: Scene) {
     const { phone, calm } = scene
+    const page = phone.app.pageStack().at(-1)
+    // The host has turned the room into another kind.
+    if (isInRoom(phone) && page !== this.page) this.forget()
+    if (isInRoom(phone)) this.page = page
     const isThere = !phone.machine.isAsleep && isInRoom(phone) && phone.game.phase >= 0
     this.thereFor = isThere ? this.thereFor + 1 : 0
-    // What has just come flies past a phone that nobody looks at.
-    if (phone.machine.isAsleep) return this.awaited.clear()
+    if (phone.machine.isAsleep) {
+      this.sleptIn ??= this.phases
+      // What has just come flies past a phone that nobody looks at.
+      return this.awaited.clear()
+    }
+    this.sleptIn = undefined
     const parts = partsOf(phone)
     this.checkLocks(scene, parts)
     this.look(phone, parts)
     if (this.showsResult) this.resultSeconds += 1
-    const lag = scene.now.game.serverTime - phone.game.newestStatus.serverTime
     const { serverTime } = scene.now.game
+    // A page that has just opened knows nothing yet.
+    this.newest = phone.game.newestStatus.serverTime || this.newest || serverTime
+    const lag = serverTime - this.newest
     if (lag > delay) this.behindUntil = serverTime + delay
     this.isBehind = serverTime < this.behindUntil
     if (calm < recovery) return
     if (lag > recovery) this.find('the room stands still', `for ${lag} s`)
+    this.checkGame(scene)
     this.checkAwaited(phone)
     if (this.isBehind) return
     this.checkWord(phone, parts)
@@ -254,6 +294,14 @@ export class Rules {
     visible.forEach((what) => this.awaited.delete(what))
     const ids = game.processBList.map(({ mId }) => mId)
     if (new Set(ids).size < ids.length) this.find('a log line shows twice', `${ids}`)
+  }
+
+  /** The room goes on with its next game, also for who still reads how the last one ended. */
+  private checkGame({ phone: { game }, now }: Scene) {
+    const isOver = !sameId(game.gameId, now.game.gId)
+    this.overFor = isOver ? this.overFor + 1 : 0
+    if (this.overFor === longestWay)
+      this.find('a phone stays in a game that is over', `${game.gameId} in ${this.turn}`)
   }
 
   private checkAwaited(phone: Phone) {

@@ -95,4 +95,13 @@ export const startServers = (program: string, clock: Clock, chance: Chance) => {
   }
 }
 
+/** What other servers need not do. */
+const switchable = ['forgetsRequests', 'unseatsSpectators', 'refusesSecondLeave'] as const
+
+/** In seven of eight games, by their seeds, the servers promise less; tells the switches. */
+export const promiseLess = ({ switches }: Servers, seed: number) => {
+  for (const [index, name] of switchable.entries()) switches[name] = !!((seed >> index) & 1)
+  return switchable.filter((name) => switches[name])
+}
+
 export type Servers = ReturnType<typeof startServers>

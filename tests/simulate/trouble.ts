@@ -14,10 +14,12 @@ const kinds: readonly (readonly [kind: Trouble['kind'], from: number, to: number
   ['losesCalls', 1, 12],
   ['losesAnswers', 1, 6],
   ['losesAnswers', 1, 4],
+  ['losesSteps', 10, 40],
   ['dead', 2, 15],
+  ['dead', 3, 150],
   ['slow', 5, 20],
   ['locked', 3, 30],
-  ['locked', 20, 120],
+  ['locked', 20, 150],
   ['reload', 0, 0],
 ]
 
