@@ -1,4 +1,4 @@
-import { computed, ref, shallowReactive, watch, watchSyncEffect } from 'vue'
+import { computed, ref, shallowReactive, watch } from 'vue'
 import { $API } from '@/api'
 import { uploadFileToTencentClound } from '@/api/upload-pictures/Cos'
 import { pickPicture, type PictureSource } from '@/account/avatar'
@@ -8,6 +8,7 @@ import { type ChatMessage, ImCode, type ImReply } from '@/records'
 import { insist } from '@/server/once'
 import { doesOnce } from '@/server/repeats'
 import { newRequestId, tellNoAnswer } from '@/server/request'
+import { useReturning } from '@/utils/useReturning'
 import type { OpenTalk } from './openTalk'
 import type { useConversation } from './useConversation'
 
@@ -32,22 +33,7 @@ export const useSending = (
   const content = ref('')
   const self = `${ownProfile()?.userBase.tolvaneId}`
 
-  /** What has not got through comes back as soon as nothing else stands in the field. */
-  const returning = shallowReactive(new Set<string>())
-  watchSyncEffect(() => {
-    if (content.value) return
-    const [text = ''] = returning
-    returning.delete(text)
-    content.value = text
-  })
-  const keep = (text: string) => {
-    if (content.value !== text) returning.add(text)
-  }
-  const clear = (text: string) => {
-    returning.delete(text)
-    // He may be writing the next one already.
-    if (content.value === text) content.value = ''
-  }
+  const { keep, clear } = useReturning(content)
   const tellLost = (text: string) => {
     keep(text)
     toast('发送失败，请检查网络！')
