@@ -12,7 +12,7 @@ vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
   toast,
   http,
-  showWaiting: () => () => {},
+  whileWaiting: (_: string, answer: Promise<unknown>) => answer,
 }))
 const picked = vi.hoisted(() => vi.fn())
 vi.mock('@/account/avatar', () => ({ pickPicture: picked }))

@@ -3,7 +3,7 @@ import { $API } from '@/api'
 import { uploadFileToTencentClound } from '@/api/upload-pictures/Cos'
 import { pickPicture, type PictureSource } from '@/account/avatar'
 import { ownProfile } from '@/account/profile'
-import { http, showWaiting, toast } from '@/kit'
+import { http, toast, whileWaiting } from '@/kit'
 import { type ChatMessage, ImCode, type ImReply } from '@/records'
 import { insist } from '@/server/once'
 import { doesOnce } from '@/server/repeats'
@@ -123,8 +123,7 @@ export const useSending = (
   const sendPicture = async (source: PictureSource) => {
     const path = await pickPicture(source)
     if (!path) return
-    const endWaiting = showWaiting('发送中...', { blocks: false })
-    await postPicture(path).catch(tellNoAnswer).finally(endWaiting)
+    await whileWaiting('发送中...', postPicture(path).catch(tellNoAnswer), { blocks: false })
   }
 
   return {
