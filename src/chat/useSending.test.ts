@@ -12,7 +12,7 @@ vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
   toast,
   http,
-  showWaiting: () => () => {},
+  whileWaiting: (_: string, answer: Promise<unknown>) => answer,
 }))
 const picked = vi.hoisted(() => vi.fn())
 vi.mock('@/account/avatar', () => ({ pickPicture: picked }))
@@ -95,10 +95,14 @@ it('lets the next text go while one has no answer, and gives back each that is l
   rows.value = [...rows.value, row(2, '一起玩吗')]
   await sent[2]
   expect([busy.value, content.value]).toEqual([false, ''])
+  const next = write('三缺一')
   losses[0]()
   await sent[0]
+  expect(content.value).toBe('三缺一')
+  rows.value = [...rows.value, row(3, '三缺一')]
+  await next
   expect(content.value).toBe('在吗')
-  rows.value = [...rows.value, row(3, '在吗')]
+  rows.value = [...rows.value, row(4, '在吗')]
   expect(content.value).toBe('')
 })
 

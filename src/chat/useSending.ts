@@ -3,11 +3,12 @@ import { $API } from '@/api'
 import { uploadFileToTencentClound } from '@/api/upload-pictures/Cos'
 import { pickPicture, type PictureSource } from '@/account/avatar'
 import { ownProfile } from '@/account/profile'
-import { http, showWaiting, toast } from '@/kit'
+import { http, toast, whileWaiting } from '@/kit'
 import { type ChatMessage, ImCode, type ImReply } from '@/records'
 import { insist } from '@/server/once'
 import { doesOnce } from '@/server/repeats'
 import { newRequestId, tellNoAnswer } from '@/server/request'
+import { useReturning } from '@/utils/useReturning'
 import type { OpenTalk } from './openTalk'
 import type { useConversation } from './useConversation'
 
@@ -32,12 +33,7 @@ export const useSending = (
   const content = ref('')
   const self = `${ownProfile()?.userBase.tolvaneId}`
 
-  const clear = (text: string) => {
-    // He may be writing the next one already.
-    if (content.value === text) content.value = ''
-  }
-  /** What has not got through comes back, unless he is writing something else. */
-  const keep = (text: string) => void (content.value ||= text)
+  const { keep, clear } = useReturning(content)
   const tellLost = (text: string) => {
     keep(text)
     toast('发送失败，请检查网络！')
@@ -127,8 +123,7 @@ export const useSending = (
   const sendPicture = async (source: PictureSource) => {
     const path = await pickPicture(source)
     if (!path) return
-    const endWaiting = showWaiting('发送中...', { blocks: false })
-    await postPicture(path).catch(tellNoAnswer).finally(endWaiting)
+    await whileWaiting('发送中...', postPicture(path).catch(tellNoAnswer), { blocks: false })
   }
 
   return {

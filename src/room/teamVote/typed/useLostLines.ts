@@ -1,6 +1,7 @@
-import { type Ref, shallowRef, watch } from 'vue'
-import { useGame } from '@/store'
+import { type Ref, watch } from 'vue'
 import { isOwnLine } from '@/room/log/ownLines'
+import { useGame } from '@/store'
+import { useReturning } from '@/utils/useReturning'
 
 interface Line {
   readonly content: string
@@ -9,30 +10,28 @@ interface Line {
 }
 
 /**
- * Lines that were not taken, or got no answer, come back into the field, one after the other, unless
- * they have got through: then they stand in the log, at once or a while later.
+ * Lines that were not taken, or got no answer, come back into the field, unless they have got through:
+ * then they stand in the log, at once or a while later.
  */
 export const useLostLines = (field: Ref<string>) => {
   const game = useGame()
-  const lost = shallowRef<readonly Line[]>([])
-  let shown: Line | undefined
+  const { keep, clear } = useReturning(field)
+  const lost = new Set<Line>()
 
   const isThere = ({ content, after }: Line) =>
     game.processBList.some(
       (line) => line.mId > after && line.content === content && isOwnLine(line),
     )
+  watch(
+    () => game.processBList,
+    () => lost.forEach((line) => isThere(line) && lost.delete(line) && clear(line.content)),
+  )
 
-  watch([lost, field, () => game.processBList], () => {
-    if (shown && isThere(shown)) {
-      if (field.value === shown.content) field.value = ''
-      shown = undefined
-    }
-    const [next, ...others] = lost.value.filter((line) => !isThere(line))
-    if (!next || field.value) return
-    shown = next
-    field.value = next.content
-    lost.value = others
-  })
-
-  return { takeBack: (line: Line) => void (lost.value = [...lost.value, line]) }
+  return {
+    takeBack(line: Line) {
+      if (isThere(line)) return
+      lost.add(line)
+      keep(line.content)
+    },
+  }
 }

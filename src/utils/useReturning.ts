@@ -1,0 +1,23 @@
+import { type Ref, shallowReactive, watchSyncEffect } from 'vue'
+
+/** Texts that have not got through come back into their field as soon as nothing else stands in it. */
+export const useReturning = (field: Ref<string>) => {
+  const texts = shallowReactive(new Set<string>())
+  watchSyncEffect(() => {
+    if (field.value) return
+    const [text = ''] = texts
+    texts.delete(text)
+    field.value = text
+  })
+  return {
+    keep(text: string) {
+      if (field.value !== text) texts.add(text)
+    },
+    /** It has got through, or is on its way again. */
+    clear(text: string) {
+      texts.delete(text)
+      // He may be writing the next one already.
+      if (field.value === text) field.value = ''
+    },
+  }
+}
