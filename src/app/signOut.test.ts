@@ -94,6 +94,15 @@ it.each([
   expect(kit.reLaunch).not.toHaveBeenCalled()
 })
 
+it('tells who was refused the deletion when another phone takes his account', async () => {
+  answer(500, '验证码错误')
+  await deleteAccount(proof)
+  void obeySignOut()
+  await vi.runAllTimersAsync()
+  expect(kit.toast).toHaveBeenLastCalledWith('您的账号已经在别的设备上登录')
+  expect(stored()).toEqual(phone)
+})
+
 it('hands the medals of a deleted account to nobody', async () => {
   const game = useGame()
   game.keepMedalsOf(5)

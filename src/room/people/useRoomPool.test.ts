@@ -124,6 +124,18 @@ it('asks for no seat once he has left the page, and gives back the one that he g
   expect(moveTo).not.toHaveBeenCalled()
 })
 
+it('takes no seat from who has gone there by himself while the answer was lost', async () => {
+  const late = join()
+  submit.mockImplementationOnce(async () => {
+    late.leavePage()
+    // As it stands in the address of a room page.
+    useGame().setGameId('40')
+    throw new Error('lost')
+  })
+  await late.done
+  expect(moves()).toEqual([['join', 40]])
+})
+
 it('leaves him where he is when he declines while the phone asks whether he may play', async () => {
   vi.useFakeTimers()
   const game = useGame()

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { $API } from '@/api'
 import { pageStack, redirectTo, toast, withQuery } from '@/kit'
-import { type Id, isAccepted, type RoomPoolOffer, type Zroom } from '@/records'
+import { type Id, isAccepted, type RoomPoolOffer, sameId, type Zroom } from '@/records'
 import { roomPage } from '@/room/entry/roomKinds'
 import { insist } from '@/server/once'
 import { newRequestId, tellNoAnswer } from '@/server/request'
@@ -83,7 +83,7 @@ export const usePoolJoin = (moveTo: MoveTo) => {
     const gId = reply?.gId || room?.gId || ''
     // Nobody must sit in a room that he doesn't see, and without an answer he may.
     if (!isWanted() || (room && !reply))
-      return void (gId && gId !== game.gameId && leave('leave', gId))
+      return void (gId && !sameId(gId, game.gameId) && leave('leave', gId))
     if (!isAccepted(reply) || !room) {
       pool.stop()
       void settle({ actionType: 'spectate', gId: left }, isWanted)
