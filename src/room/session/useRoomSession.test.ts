@@ -234,6 +234,21 @@ it('shows how a game ended while its room hung, unless the next one runs', async
   expect(await comeBack(1000)).toEqual(result(7))
 })
 
+it('a result that comes on the way back into the room shows as well', async () => {
+  const game = useGame()
+  openRoom().hang()
+  closePage()
+  page.hooks = {}
+  scope = effectScope()
+  askStatus.mockImplementationOnce(async () => {
+    game.setGameOverRes(result(7))
+    return someStatus
+  })
+  openRoom()
+  await vi.advanceTimersByTimeAsync(100)
+  expect(game.gameOverRes).toEqual(result(7))
+})
+
 it('the screen stays on for a hung room, and links and updates wait, until it is closed', async () => {
   const game = useGame()
   openRoom().hang()
