@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { redirectTo, withQuery } from '@/kit'
-import { received, type RoomStatus, waitingPhase } from '@/records'
+import { waitingPhase } from '@/records'
 import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
 import { stateIn } from './newStatus'
@@ -19,7 +19,7 @@ interface Conditions {
  * sees the room. How the last game ended he reads before, unless the next one begins.
  */
 export const useOtherKind = (
-  pages: RoomSpec<never>['typePages'] = {},
+  { typePages: pages = {}, overPhase }: Pick<RoomSpec<never>, 'typePages' | 'overPhase'>,
   { onceShown, isBetweenGames }: Conditions,
 ) => {
   const game = useGame()
@@ -38,11 +38,18 @@ export const useOtherKind = (
      */
     takeOther(reply: unknown) {
       const state = stateIn(reply)
-      if (!page.value || !state) return false
-      const { zroom, game: now } = received<RoomStatus>(state)
-      game.setZType(zroom.zType)
-      hasBegun.value = now.status > waitingPhase
-      return !!page.value
+      if (!state) return false
+      const { zroom, game: now, nextGId } = state
+      const isPlayed = now.status > waitingPhase
+      if (page.value) {
+        game.setZType(zroom.zType)
+        hasBegun.value = isPlayed
+      }
+      if (page.value) return true
+      // Turned into another kind and back while he was away: what has ended is a game of that kind.
+      const isOthersEnd = !pages[zroom.zType] && isPlayed && !!nextGId && now.status !== overPhase
+      if (isOthersEnd) game.setNewGameId(nextGId)
+      return isOthersEnd
     },
   }
 

@@ -55,8 +55,10 @@ const voice = {
 }
 const submit = vi.spyOn($API.game, 'submitAction')
 const askStatus = vi.fn(async () => ({ code: 200, message: '', data: 'ping' as const }))
-const statusOf = (game: object = {}, zroom: object = {}) =>
-  ({ code: 200, message: '', data: { game: { gId: 7, serverTime: 0, ...game }, zroom } }) as never
+const statusOf = (game: object = {}, zroom: object = {}, others: object = {}) => {
+  const data = { game: { gId: 7, serverTime: 0, ...game }, zroom, ...others }
+  return { code: 200, message: '', data } as never
+}
 const someStatus = statusOf()
 const askMessages = vi.fn(async () => ({ code: 200, message: '', data: 'ping' as const }))
 
@@ -375,6 +377,14 @@ it.each([
   game.setGameOverRes(null)
   await nextTick()
   expect(kit.redirectTo.mock.calls).toEqual([['/cards?gId=8&zId=6001']])
+})
+
+it('goes on from a game of another kind that he has missed: the room was turned back since', async () => {
+  const game = useGame()
+  askStatus.mockResolvedValue(statusOf({ status: 8000 }, { zType: 0 }, { nextGId: 8 }))
+  openRoom({ typePages: { 3: '/cards' }, overPhase: 19_000 })
+  await vi.advanceTimersByTimeAsync(100)
+  expect([game.gameId, moves()]).toEqual([8, ['join']])
 })
 
 it('stays where he is when the room is turned back before he has followed', async () => {

@@ -182,7 +182,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     },
     onGiveUp: (reason) => sendHome(game.bolKickOut ? kickTexts[game.bolKickOut] : reason),
   })
-  const kind = useOtherKind(room.typePages, { onceShown, isBetweenGames })
+  const kind = useOtherKind(room, { onceShown, isBetweenGames })
 
   // Whose seat was given up may still be let into the next game.
   watch(
