@@ -14,13 +14,18 @@ const readingTime = 1500
 export const useFarewell = (goHome: () => void) => {
   const onceRead = useNextShow(() => !isResultOpen())
   const leaving = useDelay()
-  return (reason: string) => {
-    const isHere = markRoom()
-    void leaveVoice()
-    onceRead(() => {
-      if (!isHere()) return
-      toast(reason)
-      leaving.start(readingTime, () => isHere() && goHome())
-    })
+  let isSaid = () => false
+  return {
+    isSaid: () => isSaid(),
+    say(reason: string) {
+      const isHere = markRoom()
+      isSaid = isHere
+      void leaveVoice()
+      onceRead(() => {
+        if (!isHere()) return
+        toast(reason)
+        leaving.start(readingTime, () => isHere() && goHome())
+      })
+    },
   }
 }

@@ -420,6 +420,24 @@ it.each([
   expect([page.toast.mock.calls, kit.switchTab.mock.calls.length]).toEqual([[[reason]], 1])
 })
 
+it.each(['hang', 'leave', 'home'] as const)(
+  'who is out need not wait for his result: the arrow that would %s takes him home',
+  async (arrow) => {
+    const game = useGame()
+    askStatus.mockResolvedValueOnce(someStatus)
+    const room = openRoom({ arrow })
+    await vi.advanceTimersByTimeAsync(0)
+    game.setAwaitedResult(7)
+    submit.mockResolvedValue(outcome(500))
+    game.setNewGameId(8)
+    await vi.advanceTimersByTimeAsync(10_000)
+    submit.mockReturnValue(new Promise(() => {}))
+    room.onBack()
+    await nextTick()
+    expect([kit.switchTab.mock.calls.length, game.hangRoomBool]).toEqual([1, false])
+  },
+)
+
 it('whose seat was given up is let into the next game all the same', async () => {
   const game = useGame()
   openRoom()

@@ -103,7 +103,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     (isLate) => isLate && game.setGameOverRes(null),
   )
 
-  const sendHome = useFarewell(goHome)
+  const farewell = useFarewell(goHome)
 
   /** An invitation into this room, which waits for its page, has become untrue. */
   const dropInvitation = () => {
@@ -180,14 +180,14 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
       polls.start()
       if (room.rejoinsVoice) void voice?.join()
     },
-    onGiveUp: (reason) => sendHome(game.bolKickOut ? kickTexts[game.bolKickOut] : reason),
+    onGiveUp: (reason) => farewell.say(game.bolKickOut ? kickTexts[game.bolKickOut] : reason),
   })
   const kind = useOtherKind(room, { onceShown, isBetweenGames })
 
   // Whose seat was given up may still be let into the next game.
   watch(
     () => (isBetweenGames() ? 0 : game.bolKickOut),
-    (kick) => kick && sendHome(kickTexts[kick]),
+    (kick) => kick && farewell.say(kickTexts[kick]),
   )
 
   // Before the first reply nobody knows whether a game runs.
@@ -206,6 +206,8 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
 
   /** The back arrow: during a game it only closes a player's microphone, and not in his own turn. */
   const onBack = () => {
+    // Who is out may not want to wait until he has read how the game ended.
+    if (farewell.isSaid()) return goHome()
     if (room.arrow === 'hang') return hang()
     if (!voice?.hasWord.value) voice?.close()
     if (!canExit.value) return
