@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { redirectTo, withQuery } from '@/kit'
-import { waitingPhase } from '@/records'
+import { received, type RoomStatus, waitingPhase } from '@/records'
 import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
 import { stateIn } from './newStatus'
@@ -48,7 +48,10 @@ export const useOtherKind = (
       if (page.value) return true
       // Turned into another kind and back while he was away: what has ended is a game of that kind.
       const isOthersEnd = !pages[zroom.zType] && isPlayed && !!nextGId && now.status !== overPhase
-      if (isOthersEnd) game.setNewGameId(nextGId)
+      if (isOthersEnd) {
+        game.setBolSpectator(received<RoomStatus>(state).bolSpectator === 1)
+        game.setNewGameId(nextGId)
+      }
       return isOthersEnd
     },
   }

@@ -379,12 +379,16 @@ it.each([
   expect(kit.redirectTo.mock.calls).toEqual([['/cards?gId=8&zId=6001']])
 })
 
-it('goes on from a game of another kind that he has missed: the room was turned back since', async () => {
+it.each([
+  [0, 'join'],
+  [1, 'spectate'],
+])('a missed game of another kind leads to the next: %i, %s', async (bolSpectator, action) => {
   const game = useGame()
-  askStatus.mockResolvedValue(statusOf({ status: 8000 }, { zType: 0 }, { nextGId: 8 }))
+  const ended = { nextGId: 8, bolSpectator }
+  askStatus.mockResolvedValue(statusOf({ status: 8000 }, { zType: 0 }, ended))
   openRoom({ typePages: { 3: '/cards' }, overPhase: 19_000 })
   await vi.advanceTimersByTimeAsync(100)
-  expect([game.gameId, moves()]).toEqual([8, ['join']])
+  expect([game.gameId, moves()]).toEqual([8, [action]])
 })
 
 it('stays where he is when the room is turned back before he has followed', async () => {
