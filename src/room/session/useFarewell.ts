@@ -14,18 +14,25 @@ const readingTime = 1500
 export const useFarewell = (goHome: () => void) => {
   const onceRead = useNextShow(() => !isResultOpen())
   const leaving = useDelay()
-  let isSaid = () => false
+  let isHere = () => false
+  let why = ''
   return {
-    isSaid: () => isSaid(),
     say(reason: string) {
-      const isHere = markRoom()
-      isSaid = isHere
+      isHere = markRoom()
+      why = reason
       void leaveVoice()
       onceRead(() => {
         if (!isHere()) return
-        toast(reason)
+        toast(why)
         leaving.start(readingTime, () => isHere() && goHome())
       })
+    },
+    /** He does not want to wait for how the game ended. False for who is still in the room. */
+    cutShort() {
+      if (!isHere()) return false
+      toast(why)
+      goHome()
+      return true
     },
   }
 }

@@ -439,6 +439,7 @@ it.each(['hang', 'leave', 'home'] as const)(
     room.onBack()
     await nextTick()
     expect([kit.switchTab.mock.calls.length, game.hangRoomBool]).toEqual([1, false])
+    expect(page.toast.mock.calls).toEqual([['游戏链接异常，请重新连接']])
   },
 )
 

@@ -206,8 +206,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
 
   /** The back arrow: during a game it only closes a player's microphone, and not in his own turn. */
   const onBack = () => {
-    // Who is out may not want to wait until he has read how the game ended.
-    if (farewell.isSaid()) return goHome()
+    if (farewell.cutShort()) return
     if (room.arrow === 'hang') return hang()
     if (!voice?.hasWord.value) voice?.close()
     if (!canExit.value) return
