@@ -168,6 +168,12 @@ it.each([
   expect(submit.mock.calls.map(([{ actionType }]) => actionType)).toEqual(['spectate'])
 })
 
+it('so does a tap on his party in a list', async () => {
+  useGame().setHangingRoom({ gId: 31, zId: 8264 })
+  await enterRoom('leisure', askToSwitch).spectateRoom(partyRoom(6))
+  expect(submit.mock.calls.map(([{ actionType }]) => actionType)).toEqual(['ostraveljoin'])
+})
+
 it('opens one room for two taps, and the next one after a failure', async () => {
   const { joinRoom } = enterRoom('lobby', askToSwitch)
   submit.mockRejectedValueOnce({})

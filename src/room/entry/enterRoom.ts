@@ -8,7 +8,7 @@ import {
   type RoomReply,
   type Zroom,
 } from '@/records'
-import { checkLevitatedSphere, dropHungRoom } from '@/room/session/hungRoom'
+import { checkLevitatedSphere, dropHungRoom, isSeatHeld } from '@/room/session/hungRoom'
 import { useGame } from '@/store'
 import { reportNewcomer } from '@/account/newcomer'
 import { ownProfile } from '@/account/profile'
@@ -174,17 +174,17 @@ export const enterRoom = (
     return false
   }
 
-  const spectateRoom = (room: RoomAddress) =>
+  const watchRoom = (room: RoomAddress) =>
     enter(room, { actionType: 'spectate', gId: room.gId }, 'watched', ({ zroom }) => {
       const kind = kindOf({ ...room, ...zroom }) ?? teamVote
       return { kind, gId: zroom?.gId || room.gId, zId: zroom?.zId || room.zId }
     })
 
-  /** Back to the own seat in the room that hangs: whoever asks to watch may lose it. */
-  const resumeSeat = async (room: Zroom) => {
-    let hasSeat = true
-    const entered = await joinRoom(room, () => (hasSeat = false))
-    return hasSeat ? entered : spectateRoom(room)
+  /** Whoever sits in the room that hangs goes back to his seat: he may lose it when he asks to watch. */
+  const spectateRoom = async (room: RoomAddress) => {
+    let hasSeat = isSeatHeld(room.zId)
+    const entered = hasSeat && (await joinRoom(room, () => (hasSeat = false)))
+    return hasSeat ? entered : watchRoom(room)
   }
 
   /** Joins the room with this number, or watches it when there is no place in it. */
@@ -202,8 +202,6 @@ export const enterRoom = (
       return false
     }
     if (!reply?.zroom) return tellNoAnswer()
-    const sitsThere = !game.bolSpectator && `${game.hangingRoom.zId}` === `${zId}`
-    if (sitsThere) return resumeSeat(reply.zroom)
     return canJoin(reply.zroom, entrance) ? joinRoom(reply.zroom) : spectateRoom(reply.zroom)
   }
 

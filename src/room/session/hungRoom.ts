@@ -55,6 +55,12 @@ export const endHanging = () => {
 /** A room goes on without its page. */
 export const isHanging = () => !!caretaker?.active
 
+/** The player sits in this room, which goes on without its page. The bubble may come later. */
+export const isSeatHeld = (zId: Id) => {
+  const { bolSpectator, hangingRoom, roomId } = useGame()
+  return !bolSpectator && sameId(isHanging() ? roomId : (hangingRoom.zId ?? ''), zId)
+}
+
 /** The player is in no room any more, though no page closes. */
 export const closeHungRoom = () => {
   endHanging()

@@ -58,7 +58,8 @@ export const keepMissedResult = (clear: () => void) => {
   clear()
   game.setLastGameId(lastGameId)
   game.setAwaitedResult(awaitedResult)
-  return () => game.setGameOverRes(gameOverRes)
+  // It may have come meanwhile.
+  return () => gameOverRes && game.setGameOverRes(gameOverRes)
 }
 
 type AskResult = (ended: { gameId: Id }) => Promise<ImReply<Sent<GameOverRes>>>

@@ -14,13 +14,25 @@ const readingTime = 1500
 export const useFarewell = (goHome: () => void) => {
   const onceRead = useNextShow(() => !isResultOpen())
   const leaving = useDelay()
-  return (reason: string) => {
-    const isHere = markRoom()
-    void leaveVoice()
-    onceRead(() => {
-      if (!isHere()) return
-      toast(reason)
-      leaving.start(readingTime, () => isHere() && goHome())
-    })
+  let isHere = () => false
+  let why = ''
+  return {
+    say(reason: string) {
+      isHere = markRoom()
+      why = reason
+      void leaveVoice()
+      onceRead(() => {
+        if (!isHere()) return
+        toast(why)
+        leaving.start(readingTime, () => isHere() && goHome())
+      })
+    },
+    /** He does not want to wait for how the game ended. False for who is still in the room. */
+    cutShort() {
+      if (!isHere()) return false
+      toast(why)
+      goHome()
+      return true
+    },
   }
 }

@@ -19,7 +19,7 @@ interface Conditions {
  * sees the room. How the last game ended he reads before, unless the next one begins.
  */
 export const useOtherKind = (
-  pages: RoomSpec<never>['typePages'] = {},
+  { typePages: pages = {}, overPhase }: Pick<RoomSpec<never>, 'typePages' | 'overPhase'>,
   { onceShown, isBetweenGames }: Conditions,
 ) => {
   const game = useGame()
@@ -38,11 +38,21 @@ export const useOtherKind = (
      */
     takeOther(reply: unknown) {
       const state = stateIn(reply)
-      if (!page.value || !state) return false
-      const { zroom, game: now } = received<RoomStatus>(state)
-      game.setZType(zroom.zType)
-      hasBegun.value = now.status > waitingPhase
-      return !!page.value
+      if (!state) return false
+      const { zroom, game: now, nextGId } = state
+      const isPlayed = now.status > waitingPhase
+      if (page.value) {
+        game.setZType(zroom.zType)
+        hasBegun.value = isPlayed
+      }
+      if (page.value) return true
+      // Turned into another kind and back while he was away: what has ended is a game of that kind.
+      const isOthersEnd = !pages[zroom.zType] && isPlayed && !!nextGId && now.status !== overPhase
+      if (isOthersEnd) {
+        game.setBolSpectator(received<RoomStatus>(state).bolSpectator === 1)
+        game.setNewGameId(nextGId)
+      }
+      return isOthersEnd
     },
   }
 

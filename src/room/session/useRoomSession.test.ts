@@ -55,8 +55,10 @@ const voice = {
 }
 const submit = vi.spyOn($API.game, 'submitAction')
 const askStatus = vi.fn(async () => ({ code: 200, message: '', data: 'ping' as const }))
-const statusOf = (game: object = {}, zroom: object = {}) =>
-  ({ code: 200, message: '', data: { game: { gId: 7, serverTime: 0, ...game }, zroom } }) as never
+const statusOf = (game: object = {}, zroom: object = {}, others: object = {}) => {
+  const data = { game: { gId: 7, serverTime: 0, ...game }, zroom, ...others }
+  return { code: 200, message: '', data } as never
+}
 const someStatus = statusOf()
 const askMessages = vi.fn(async () => ({ code: 200, message: '', data: 'ping' as const }))
 
@@ -234,6 +236,21 @@ it('shows how a game ended while its room hung, unless the next one runs', async
   expect(await comeBack(1000)).toEqual(result(7))
 })
 
+it('a result that comes on the way back into the room shows as well', async () => {
+  const game = useGame()
+  openRoom().hang()
+  closePage()
+  page.hooks = {}
+  scope = effectScope()
+  askStatus.mockImplementationOnce(async () => {
+    game.setGameOverRes(result(7))
+    return someStatus
+  })
+  openRoom()
+  await vi.advanceTimersByTimeAsync(100)
+  expect(game.gameOverRes).toEqual(result(7))
+})
+
 it('the screen stays on for a hung room, and links and updates wait, until it is closed', async () => {
   const game = useGame()
   openRoom().hang()
@@ -362,6 +379,18 @@ it.each([
   expect(kit.redirectTo.mock.calls).toEqual([['/cards?gId=8&zId=6001']])
 })
 
+it.each([
+  [0, 'join'],
+  [1, 'spectate'],
+])('a missed game of another kind leads to the next: %i, %s', async (bolSpectator, action) => {
+  const game = useGame()
+  const ended = { nextGId: 8, bolSpectator }
+  askStatus.mockResolvedValue(statusOf({ status: 8000 }, { zType: 0 }, ended))
+  openRoom({ typePages: { 3: '/cards' }, overPhase: 19_000 })
+  await vi.advanceTimersByTimeAsync(100)
+  expect([game.gameId, moves()]).toEqual([8, [action]])
+})
+
 it('stays where he is when the room is turned back before he has followed', async () => {
   const game = useGame()
   openRoom({ typePages: { 3: '/cards' } })
@@ -394,6 +423,25 @@ it.each([
   await vi.advanceTimersByTimeAsync(1500)
   expect([page.toast.mock.calls, kit.switchTab.mock.calls.length]).toEqual([[[reason]], 1])
 })
+
+it.each(['hang', 'leave', 'home'] as const)(
+  'who is out need not wait for his result: the arrow that would %s takes him home',
+  async (arrow) => {
+    const game = useGame()
+    askStatus.mockResolvedValueOnce(someStatus)
+    const room = openRoom({ arrow })
+    await vi.advanceTimersByTimeAsync(0)
+    game.setAwaitedResult(7)
+    submit.mockResolvedValue(outcome(500))
+    game.setNewGameId(8)
+    await vi.advanceTimersByTimeAsync(10_000)
+    submit.mockReturnValue(new Promise(() => {}))
+    room.onBack()
+    await nextTick()
+    expect([kit.switchTab.mock.calls.length, game.hangRoomBool]).toEqual([1, false])
+    expect(page.toast.mock.calls).toEqual([['游戏链接异常，请重新连接']])
+  },
+)
 
 it('whose seat was given up is let into the next game all the same', async () => {
   const game = useGame()

@@ -8,29 +8,25 @@ import {
   onUnload,
   setBackSwipe,
   switchTab,
-  toast,
   useNextShow,
   usePageQuery,
-  whileWaiting,
 } from '@/kit'
-import { type Id, isAccepted, sameId, waitingPhase } from '@/records'
+import { type Id, sameId, waitingPhase } from '@/records'
 import { useDownload, useGame, useUser } from '@/store'
 import { $Socket } from '@/server/webSocket'
 import { useRoomPool } from '@/room/people/useRoomPool'
 import { closeWhenAway } from '@/room/voice/closeWhenAway'
 import { useDelay } from '@/utils/timers'
-import { tellNoAnswer } from '@/server/request'
-import { markStep } from '@/server/steps'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
-import { nextStatus } from './answered'
 import { clearAllStatus, clearGame } from './clearAllStatus'
 import { endHanging, hangRoom, keepVoice } from './hungRoom'
 import { kickTexts } from './kick'
 import { isWithoutNews, stateIn } from './newStatus'
-import { isLetOut, leaveRoom } from './leaveRoom'
+import { leaveRoom } from './leaveRoom'
 import { isPlaying, keepMissedResult } from './nextGame'
 import type { RoomSpec } from './roomSpec'
 import { useFarewell } from './useFarewell'
+import { useLeaving } from './useLeaving'
 import { useNetworkTips } from './useNetworkTips'
 import { useNextGame } from './useNextGame'
 import { useOtherKind } from './useOtherKind'
@@ -43,8 +39,6 @@ const home = '/pages/tabbar/index/index'
 const noGame = 19_000
 /** The first seats stand by then, or the server is slow. */
 const firstStatusTime = 1000
-/** Replies without a status, until it is clear that a copied or kept address led him here. */
-const strangersReplies = 5
 
 /**
  * Everything that lasts as long as the player is in a room: entry, the polls, the next game of the
@@ -67,19 +61,11 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const isReady = ref(false)
   const getReady = (ms: number) => readiness.start(ms, () => (isReady.value = true))
   let hasStatus = false
-  let emptyReplies = 0
   /** How a game ended while the room hung. */
   let showMissed: (() => void) | undefined
-  /** The game that he wants to leave: a status may tell that he has, before the answer or without it. */
-  let leaving: Id | undefined
-  /** The room does not know him. */
-  const missPlayer = () => {
-    const hasLeft = leaving === game.gameId
-    if (!hasLeft && ++emptyReplies !== strangersReplies) return
-    if (!hasLeft) toast('你不在该房间')
-    leaving = undefined
-    goHome()
-  }
+
+  const goHome = () => onceShown(() => void switchTab(home))
+  const leaving = useLeaving({ refreshStatus: () => polls.refreshStatus() }, goHome)
   const polls = useRoomPolls({
     ...room,
     applyStatus(reply) {
@@ -87,9 +73,9 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
       if (kind.takeOther(reply)) return
       room.applyStatus(reply)
       game.setVideo(false)
-      if (isWithoutNews(reply)) missPlayer()
+      if (isWithoutNews(reply)) leaving.miss()
       if (stateIn(reply)) {
-        emptyReplies = -Infinity
+        leaving.see()
         if (!isRunning.value) showMissed?.()
         showMissed = undefined
       }
@@ -117,8 +103,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     (isLate) => isLate && game.setGameOverRes(null),
   )
 
-  const goHome = () => onceShown(() => void switchTab(home))
-  const sendHome = useFarewell(goHome)
+  const farewell = useFarewell(goHome)
 
   /** An invitation into this room, which waits for its page, has become untrue. */
   const dropInvitation = () => {
@@ -195,14 +180,14 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
       polls.start()
       if (room.rejoinsVoice) void voice?.join()
     },
-    onGiveUp: (reason) => sendHome(game.bolKickOut ? kickTexts[game.bolKickOut] : reason),
+    onGiveUp: (reason) => farewell.say(game.bolKickOut ? kickTexts[game.bolKickOut] : reason),
   })
-  const kind = useOtherKind(room.typePages, { onceShown, isBetweenGames })
+  const kind = useOtherKind(room, { onceShown, isBetweenGames })
 
   // Whose seat was given up may still be let into the next game.
   watch(
     () => (isBetweenGames() ? 0 : game.bolKickOut),
-    (kick) => kick && sendHome(kickTexts[kick]),
+    (kick) => kick && farewell.say(kickTexts[kick]),
   )
 
   // Before the first reply nobody knows whether a game runs.
@@ -210,33 +195,9 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   watch([isShown, swipesBack], ([shown, swipes]) => shown && setBackSwipe(swipes))
   onBackPress((from) => from === 'backbutton' && game.phase > waitingPhase && game.phase < noGame)
 
-  const letGo = async () => {
-    const reply = await leaveRoom(game.gameId)
-    if (!reply) await nextStatus(polls)
-    return reply
-  }
-  /** Until the server refuses. */
-  let isLeaving = false
-  /** The server has let him go, and he has done nothing since he asked for it. */
-  let isOut = () => false
-  /** Asks the server to let the player go; when it refuses, he stays. */
-  const leave = async () => {
-    if (isLeaving) return
-    isLeaving = true
-    leaving = game.gameId
-    const answer = letGo()
-    const isLastStep = markStep()
-    const reply = await whileWaiting('正在离开房间', answer, { blocks: false })
-    isLeaving = !!reply && isLetOut(reply)
-    if (isAccepted(reply)) isOut = isLastStep
-    if (isLeaving) return goHome()
-    if (reply) leaving = undefined
-    if (leaving !== undefined) tellNoAnswer()
-  }
-
   const hang = () => {
     // Nobody keeps a room in which he no longer is.
-    if (game.bolKickOut || isLeaving) return
+    if (game.bolKickOut || leaving.isLeaving()) return
     // After this nobody is left to do it.
     if (!isReady.value) void voice?.join()
     hangRoom(room.askStatus)
@@ -245,10 +206,11 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
 
   /** The back arrow: during a game it only closes a player's microphone, and not in his own turn. */
   const onBack = () => {
+    if (farewell.cutShort()) return
     if (room.arrow === 'hang') return hang()
     if (!voice?.hasWord.value) voice?.close()
     if (!canExit.value) return
-    if (room.arrow === 'leave') return leave()
+    if (room.arrow === 'leave') return leaving.leave()
     goHome()
   }
 
@@ -261,10 +223,9 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     }
     keepAwake(false)
     polls.stop()
-    leaving = undefined
     // Somebody who moves with his room to another page stays in it.
     if (room.keepsSeat) game.setLoadBool(false)
-    else if (!kind.isFollowed && !isOut()) void leaveRoom(game.gameId)
+    else if (!kind.isFollowed && !leaving.isOut()) void leaveRoom(game.gameId)
     clearAllStatus()
   })
 
@@ -274,7 +235,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     canExit,
     onBack,
     leadsBack: () => room.arrow === 'hang' || canExit.value,
-    leave,
+    leave: leaving.leave,
     hang,
     /** Another room of the same kind takes this one's place on the page; the player is in it. */
     moveTo({ gId, zId }: { gId: Id; zId: Id }) {

@@ -1,0 +1,63 @@
+import { onUnload, toast, whileWaiting } from '@/kit'
+import { type Id, isAccepted } from '@/records'
+import { tellNoAnswer } from '@/server/request'
+import { markStep } from '@/server/steps'
+import { useGame } from '@/store'
+import { nextStatus } from './answered'
+import { isLetOut, leaveRoom } from './leaveRoom'
+import type { Room } from './roomContext'
+
+/** Replies without a status, until it is clear that a copied or kept address led him here. */
+const strangersReplies = 5
+
+/**
+ * The way out of a room that has to let the player go. He is out with the answer, or as soon as the room
+ * does not know him any more; nor does it know whom a copied address led here.
+ */
+export const useLeaving = (room: Pick<Room, 'refreshStatus'>, goHome: () => void) => {
+  const game = useGame()
+  let emptyReplies = 0
+  /** The game that he wants to leave: a status may tell that he has, before the answer or without it. */
+  let leaving: Id | undefined
+  /** Until the server refuses. */
+  let isLeaving = false
+  /** The server has let him go, and he has done nothing since he asked for it. */
+  let isOut = () => false
+
+  const letGo = async () => {
+    const reply = await leaveRoom(game.gameId)
+    if (!reply) await nextStatus(room)
+    return reply
+  }
+
+  onUnload(() => (leaving = undefined))
+
+  return {
+    isLeaving: () => isLeaving,
+    isOut: () => isOut(),
+    /** Asks the server to let the player go; when it refuses, he stays. */
+    async leave() {
+      if (isLeaving) return
+      isLeaving = true
+      leaving = game.gameId
+      const answer = letGo()
+      const isLastStep = markStep()
+      const reply = await whileWaiting('正在离开房间', answer, { blocks: false })
+      isLeaving = !!reply && isLetOut(reply)
+      if (isAccepted(reply)) isOut = isLastStep
+      if (isLeaving) return goHome()
+      if (reply) leaving = undefined
+      if (leaving !== undefined) tellNoAnswer()
+    },
+    /** A status has shown him in the room. */
+    see: () => void (emptyReplies = -Infinity),
+    /** The room does not know him. */
+    miss() {
+      const hasLeft = leaving === game.gameId
+      if (!hasLeft && ++emptyReplies !== strangersReplies) return
+      if (!hasLeft) toast('你不在该房间')
+      leaving = undefined
+      goHome()
+    },
+  }
+}
