@@ -125,6 +125,7 @@ test.each<[string, () => void, boolean, number]>([
 })
 
 test('whoever chose to repeat what nobody knows of hears when he had it, and then buys anew', async () => {
+  storage.set('doesOnce', { api: true })
   let done = ''
   send.mockReset().mockImplementation(async (id) => (id === done ? ok : sell()))
   send.mockImplementationOnce(async (id) => {
@@ -140,6 +141,14 @@ test('whoever chose to repeat what nobody knows of hears when he had it, and the
   expect([late.mock.calls.length, server.coinNum]).toEqual([1, 280])
   expect(await buy()).toBeDefined()
   expect(server.coinNum).toBe(260)
+})
+
+test('a server that does everything again is believed, though it books later', async () => {
+  send.mockReset().mockResolvedValue(ok)
+  lose()
+  await buy(withdrawal)
+  kit.modal.mockResolvedValueOnce(true)
+  expect(await buy(withdrawal)).toBeDefined()
 })
 
 test('another amount is another request, but one wish with the first', async () => {

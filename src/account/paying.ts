@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { modal, storage, toast } from '@/kit'
 import { type ApiReply, type BalanceReply, isAccepted } from '@/records'
+import { doesOnce } from '@/server/repeats'
 import { tellNoAnswer } from '@/server/request'
 import { connections } from '@/server/webSocket'
 import { closePurchase, isUnanswered, openRefusal, sendPurchase } from './consent'
@@ -163,7 +164,9 @@ const carryOut = async <Reply extends ApiReply>(
     // The answer to an earlier try names the balance of that time.
     if (isRepeat || coinNum === undefined || goldCoinNum === undefined) void inquireMoney()
     else keepBalance({ coinNum, goldCoinNum })
-    const isOld = isRepeat && isAccepted(reply) && (await hasCostNothing(doubt))
+    // A server that does everything again has done this, too, though it may book it later.
+    const mayBeOld = isRepeat && isAccepted(reply) && doesOnce('api')
+    const isOld = mayBeOld && (await hasCostNothing(doubt))
     if (isGone()) return
     return isOld ? tellEarlier(purchase) : reply
   }

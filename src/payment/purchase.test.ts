@@ -86,3 +86,14 @@ test('an offer of gold diamonds goes when the sale is over', async () => {
   isOpen.value = false
   await vi.waitFor(() => expect(isShown()).toBe(false))
 })
+
+test('whoever taps on and on sees the offer all the same', async () => {
+  handlePurchase(reply(435), { isHere, fallback: '' })
+  await nextTick()
+  const beside = document.querySelector<HTMLElement>('.van-overlay')!
+  for (let taps = 0; taps < 6; taps++) {
+    beside.click()
+    await new Promise((resolve) => setTimeout(resolve, 100))
+  }
+  expect(popup().style.display).not.toBe('none')
+})

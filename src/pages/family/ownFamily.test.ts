@@ -9,10 +9,8 @@ import RefuelSheet from './detail/components/RefuelSheet.vue'
 import FamilyList from './index/index.vue'
 
 const error = { errno: 200, errmsg: '', usermsg: '' }
-vi.mock('@/account/paying', async (original) => ({
-  ...(await original<object>()),
-  pay: async () => ({ error }),
-}))
+const pay = vi.hoisted(() => vi.fn())
+vi.mock('@/account/paying', async (original) => ({ ...(await original<object>()), pay }))
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
   onLoad: (hook: (query: object) => void) => hook({ family_id: '7' }),
@@ -37,7 +35,11 @@ test('who has founded a family finds it above the others', async () => {
   await vi.waitFor(() => expect(host.textContent).toContain('我的家族'))
 })
 
-test('bought activity shows at once', async () => {
+test.each([
+  ['bought', { error }],
+  ['perhaps bought', undefined],
+])('activity that was %s shows at once', async (_, reply) => {
+  pay.mockResolvedValue(reply)
   const onBought = vi.fn()
   const host = open(RefuelSheet, { show: true, info: {}, onBought })
   host.querySelector<HTMLElement>('.primary')!.click()

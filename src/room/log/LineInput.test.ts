@@ -76,3 +76,25 @@ test.each([
   await new Promise((resolve) => setTimeout(resolve))
   expect(field().value).toBe(left)
 })
+
+test('whose line came after its answer was lost may say the same again', async () => {
+  vi.mocked(handlePurchase).mockReturnValue(true)
+  const game = useGame()
+  const seat = { userBase: { nickName: '我' }, userGame: { seqId: 2 } }
+  game.$patch({ gameStatus: 1000, gameSelf: seat } as never)
+  const post = vi.spyOn($API.game, 'sendProcess').mockReset().mockResolvedValue(accepted)
+  post.mockRejectedValueOnce(new Error('lost'))
+  const { panel } = mountPanel(LineInput, { kind: 'chatInput' })
+  await (panel as InstanceType<typeof LineInput>).changeAllShow()
+  field().value = '好'
+  field().dispatchEvent(new Event('input'))
+  field().form!.dispatchEvent(new Event('submit'))
+  await vi.waitFor(() => expect(field().value).toBe('好'))
+  await new Promise((resolve) => setTimeout(resolve))
+  game.setProcessBList([{ ...chat, content: '好', mId: 8 }])
+  await nextTick()
+  expect(field().value).toBe('')
+  await write('好')
+  const [first, second] = post.mock.calls.map(([{ requestId }]) => requestId)
+  expect(second).not.toBe(first)
+})

@@ -36,18 +36,26 @@ const newestOf = (kind: LineKind) => {
 
 /**
  * Listens from now on for a line that the player sends: lanes take one away as soon as it flies. What
- * it returns ends that, and tells whether the line has come.
+ * it returns tells whether the line has come. If not, it goes on listening for `onLate` as long as the
+ * game lasts.
  */
 export const listenForOwn = (kind: LineKind, content: string) => {
+  const { gameId } = useGame()
   const newest = newestOf(kind)
+  const isThere = () => ownLines(kind).some((line) => line.mId > newest && line.content === content)
   let isHeard = false
+  let late = () => {}
   const stop = watch(
-    () => ownLines(kind).some((line) => line.mId > newest && line.content === content),
-    (isThere) => (isHeard ||= isThere),
-    { flush: 'sync' },
+    () => isThere() || useGame().gameId !== gameId,
+    () => {
+      isHeard = isThere()
+      if (isHeard) late()
+    },
+    { flush: 'sync', once: true },
   )
-  return () => {
-    stop()
+  return (onLate?: () => void) => {
+    if (onLate) late = onLate
+    else stop()
     return isHeard
   }
 }
