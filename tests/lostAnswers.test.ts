@@ -21,8 +21,8 @@ vi.mock('node:timers/promises', () => {
   return { ...timers, default: timers }
 })
 
-/** What happens to the next request: it never arrives, or its answer comes so many ms later. */
-let trouble: 'lost' | number | undefined
+/** What happens to the next request: it never arrives, or late, or its answer comes so many ms later. */
+let trouble: 'lost' | 'slow' | number | undefined
 /** What has gone out. */
 const sent: string[] = []
 
@@ -47,8 +47,9 @@ const fetchFromServers = async (address: string, { method = 'GET', body = '' }) 
   const now = trouble
   trouble = undefined
   if (now === 'lost') return new Promise<never>(() => {})
+  if (now === 'slow') await new Promise((resolve) => setTimeout(resolve, 1500))
   const text = await serve(url, method, `${body}`)
-  await new Promise((resolve) => setTimeout(resolve, now ?? 20))
+  await new Promise((resolve) => setTimeout(resolve, typeof now === 'number' ? now : 20))
   return new Response(text)
 }
 
@@ -151,6 +152,15 @@ test.each([
   await pass(10_000)
   const seats = Object.keys(rooms).filter((name) => rooms[name].table.sitterOf(player))
   expect(seats).toEqual([where])
+})
+
+test('a way out that arrives late takes no seat from who has come back', async () => {
+  await outcome(take('join a'))
+  trouble = 'slow'
+  void take('leave a')
+  await pass(500)
+  expect(isAccepted(await outcome(take('join a')))).toBe(true)
+  expect(rooms.a.table.sitterOf(player)).toBeDefined()
 })
 
 test('who goes on elsewhere is still taken out of the room that he left', async () => {

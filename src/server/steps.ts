@@ -4,11 +4,15 @@
  */
 import { type Params, requestChange, urgent } from './request'
 
+/** After this time a way out without an answer is lost, or has arrived. ms */
+const longestWait = 2500
+
 interface Step {
   readonly isWayOut: boolean
   readonly gId: unknown
   /** A room goes on with other games. */
   readonly zId: unknown
+  isAnswered?: Promise<unknown>
 }
 
 /** Those that may be sent again. */
@@ -26,16 +30,24 @@ export const requestStep = (data: Params, zId: unknown = data.zId) => {
   const { actionType, gId } = data
   const step: Step = { isWayOut: /^(leave|spectateout)$/.test(`${actionType}`), gId, zId }
   taken += 1
+  const left =
+    !step.isWayOut && [...open].find((earlier) => earlier.isWayOut && isSameRoom(earlier, step))
   open.forEach((earlier) => {
     // Whoever goes on elsewhere still wants to be out of the room that he left.
     if (!earlier.isWayOut || isSameRoom(earlier, step)) open.delete(earlier)
   })
   open.add(step)
   const mayRepeat = () => open.has(step)
-  const answer = requestChange('g/submitaction', data, 'GET', { ...urgent, mayRepeat })
+  const ask = () => requestChange('g/submitaction', data, 'GET', { ...urgent, mayRepeat })
+  // On a line of its own the way back could arrive before the way out, which would undo it.
+  const answer = left && left.isAnswered ? left.isAnswered.then(ask) : ask()
   steps.set(answer, step)
   const end = () => callOff(answer)
-  answer.then(end, end)
+  const ended = answer.then(end, end)
+  step.isAnswered = Promise.race([
+    ended,
+    new Promise((resolve) => setTimeout(resolve, longestWait)),
+  ])
   return answer
 }
 
