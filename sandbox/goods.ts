@@ -85,7 +85,7 @@ const shop: readonly Good[] = [
     timeCard,
     Type.prop,
     '加时卡',
-    '发言时多说三十秒',
+    '发言时多说三四十秒',
     20,
     {
       goods_thumb: '/static/static1/game/time_card.png',

@@ -1,6 +1,6 @@
 import { type OpenPage, top } from './stack'
 
-/** What lies over the pages takes the back key first, the newest before the others. */
+/** What takes the back key before the pages, the newest last. */
 const covers: { readonly back: () => void; readonly page?: OpenPage }[] = []
 
 /**
@@ -16,8 +16,11 @@ export const coverPages = (back: () => void, page?: OpenPage) => {
   }
 }
 
+/** What lies over all pages goes before what has opened on one of them, perhaps later. */
 export const backFromCover = () => {
-  const cover = covers.filter(({ page }) => !page || page === top.value).at(-1)
+  const overAll = covers.filter(({ page }) => !page)
+  const onTop = covers.filter(({ page }) => page === top.value)
+  const cover = overAll.at(-1) ?? onTop.at(-1)
   cover?.back()
   return !!cover
 }

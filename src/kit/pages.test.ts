@@ -142,6 +142,17 @@ test.each([
   expect(pageStack()).toEqual(['home', 'a'])
 })
 
+test('the back key closes what lies over all pages before a sheet that has opened below it', async () => {
+  await navigateTo('/a')
+  const uncover = coverPages(() => uncover())
+  sheets.value = ['a 1']
+  await nextTick()
+  pressBack('backbutton')
+  expect(sheets.value).toEqual(['a 1'])
+  pressBack('backbutton')
+  expect(sheets.value).toEqual([])
+})
+
 test('the address keeps each of its changes', async () => {
   await navigateTo('/a?gId=1&zId=5')
   setQuery({ gId: '2', zId: '6' })

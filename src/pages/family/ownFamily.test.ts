@@ -54,22 +54,26 @@ test('what was chosen for the title of elder stands there the next time', () => 
 })
 
 test.each([
-  [0, '已成功申请，请等待审核'],
-  [7, '已加入家族'],
-])('who applies and then belongs to family %i reads %s', async (family_id, text) => {
+  [0, 'comes', '已成功申请，请等待审核'],
+  [7, 'comes', '已加入家族'],
+  [0, 'is lost', '已成功申请，请等待审核'],
+])('who applies and then belongs to family %i, and the answer %s, reads', async (...row) => {
+  const [family_id, answer, text] = row
   storage.set('uid', 'x')
-  const info = { cur_user_canjoin: 1, family_master_member: [], family_medal: [] }
-  const replies = {
-    familyinfo: { familyInfo: info },
-    memberlist: { memberList: [] },
-    join: {},
-  }
+  const familyInfo = { cur_user_canjoin: 1, family_master_member: [], family_medal: [] }
+  const replies = { familyinfo: { familyInfo }, memberlist: { memberList: [] } }
   for (const [call, reply] of Object.entries(replies))
     vi.spyOn($API.jiazu, call as 'join').mockResolvedValue({ error, ...reply })
+  vi.spyOn($API.jiazu, 'join').mockImplementation(async () => {
+    familyInfo.cur_user_canjoin = 0
+    if (answer === 'is lost') throw { errMsg: 'request:fail' }
+    return { error }
+  })
   const user = [{ userBase: { family_id }, userAsset: {} }]
   vi.spyOn($API.user, 'getUserInfo').mockResolvedValue({ error, userList: { user } } as never)
   const host = open(FamilyPage)
   await vi.waitFor(() => expect(host.querySelector('.primary')).toBeTruthy())
   host.querySelector<HTMLElement>('.primary')!.click()
   await vi.waitFor(() => expect(toast).toHaveBeenLastCalledWith(text))
+  vi.mocked(toast).mockClear()
 })

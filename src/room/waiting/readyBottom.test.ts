@@ -57,3 +57,23 @@ it('tells that somebody is not ready, also when he is offline', async () => {
   unmount()
   vi.useRealTimers()
 })
+
+it.each([
+  ['starts', [player, player], 1],
+  ['waits for one more', [{ isEmpty: 1 } as SeatUser, player], 0],
+  ['waits for the first seat', [{ ...player, userGame: { isReady: 0 } } as SeatUser, player], 0],
+])('a host who counts as ready and sits last %s', async (_, others, starts) => {
+  setActivePinia(createPinia())
+  const game = useGame()
+  game.setGameStatus(1000)
+  game.setGameSelf({ isHost: 1 } as SeatUser)
+  const host = { isSelf: 1, isEmpty: 0, userGame: { isReady: 0 } } as unknown as SeatUser
+  game.setGameUserList({ userNum: 3, user: [...others, host] })
+  const submit = vi.spyOn($API.game, 'submitAction').mockReset()
+  submit.mockReturnValue(new Promise<ApiReply>(() => {}))
+  const { page, unmount } = mountPanel(ReadyBottom, { fewestPlayers: 3, isHostReady: true })
+  page.querySelector<HTMLElement>('.main')!.click()
+  await nextTick()
+  expect(submit).toHaveBeenCalledTimes(starts)
+  unmount()
+})
