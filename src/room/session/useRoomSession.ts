@@ -18,7 +18,7 @@ import { useDownload, useGame, useUser } from '@/store'
 import { $Socket } from '@/server/webSocket'
 import { useRoomPool } from '@/room/people/useRoomPool'
 import { closeWhenAway } from '@/room/voice/closeWhenAway'
-import { useDelay } from '@/utils/timers'
+import { framePainted, useDelay } from '@/utils/timers'
 import { tellNoAnswer } from '@/server/request'
 import { markStep } from '@/server/steps'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
@@ -94,7 +94,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
         showMissed = undefined
       }
       // After the frame that shows the seats.
-      if (!hasStatus) requestAnimationFrame(() => getReady(0))
+      if (!hasStatus) void framePainted().then(() => getReady(0))
       hasStatus = true
     },
   })
