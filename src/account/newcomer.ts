@@ -1,5 +1,6 @@
 import { report } from '@/api'
 import { storage } from '@/kit'
+import { framePainted } from '@/utils/timers'
 
 const day = 24 * 60 * 60 * 1000
 
@@ -17,10 +18,12 @@ export const reportNewcomer = (
   timeName: 'openAppTime' | 'joinTime' | 'StartTime',
 ) => {
   if (daysHere() > 7) return false
-  report(event, {
+  const details = {
     deviceId: storage.get('deviceId'),
     firstCidTime: firstOpen(),
     [timeName]: Date.now(),
-  })
+  }
+  // It often tells of a moment that changes the whole screen.
+  void framePainted().then(() => report(event, details))
   return true
 }

@@ -57,14 +57,23 @@ export const useRest = () => {
   }
 }
 
-/** By then the screen shows what had to change at once. ms */
-export const frameTime = 50
+/** A page that nobody sees paints no frame. ms */
+const longestFrame = 250
+
+/** The screen shows by then what had to change at once, however slow the phone is. */
+export const framePainted = () =>
+  new Promise<void>((resolve) => {
+    requestAnimationFrame(() => setTimeout(resolve))
+    setTimeout(resolve, longestFrame)
+  })
 
 /** Follows a value a frame behind: a phase that begins changes much, and not all of it hurries. */
 export const useFrameLater = <T>(source: () => T) => {
   const value = shallowRef(source())
-  const wait = useDelay()
-  watch(source, () => wait.start(frameTime, () => (value.value = source())))
+  watch(source, async () => {
+    await framePainted()
+    value.value = source()
+  })
   return value
 }
 

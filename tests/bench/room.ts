@@ -1,7 +1,7 @@
 import type { CDPSession, Page } from 'playwright-core'
 import { gifts } from '../../sandbox/gifts'
 import { filesLoaded, untilPainted } from './app'
-import { type Measure, slowDown, type Stage } from './measure'
+import { type Bench, type Measure, slowDown, type Stage } from './measure'
 
 /** A player of the room that is open. */
 const seat = '[data-route^="pages/affair/game"] .seat-face .avatar'
@@ -166,12 +166,8 @@ const guest = async (stage: Stage, number: string) => {
   return { page, tools }
 }
 
-/**
- * What running games cost on a slow phone, in every kind of room. One after the other: a browser makes
- * a phone slow by work of its own, which several of them would take from each other.
- */
-export async function* benchRooms(stage: Stage): AsyncIterable<Measure> {
-  for (const [index, room] of rooms.entries()) {
+const benchRoom = (room: Room, index: number): Bench =>
+  async function* (stage) {
     const { page, tools } = await guest(stage, `${13800000003 + index}`)
     await slowDown(tools)
     yield {
@@ -187,7 +183,14 @@ export async function* benchRooms(stage: Stage): AsyncIterable<Measure> {
       unit: 'ms',
     }
   }
-}
+
+/**
+ * What running games cost on a slow phone, by the kind of room. One after the other: a browser makes a
+ * phone slow by work of its own, which several of them would take from each other.
+ */
+export const roomKinds: Readonly<Record<string, Bench>> = Object.fromEntries(
+  rooms.map((room, index) => [room.kind, benchRoom(room, index)]),
+)
 
 /** What everything at once costs in a game of ten, and what is left of an hour of it. */
 export async function* benchLongGame(stage: Stage): AsyncIterable<Measure> {

@@ -4,23 +4,25 @@ import { benchApp } from './app'
 import { benchFirstCode } from './firstCode'
 import { benchLists } from './lists'
 import { type Bench, startPace } from './measure'
-import { benchLongGame, benchRooms } from './room'
+import { benchLongGame, roomKinds } from './room'
 import { benchStore } from './store'
 
 const groups: Readonly<Record<string, readonly Bench[]>> = {
   start: [benchFirstCode, benchApp],
   lists: [benchLists],
   store: [benchStore],
-  rooms: [benchRooms, benchLongGame],
+  rooms: [...Object.values(roomKinds), benchLongGame],
 }
+const benches = (name: string) => groups[name] ?? [roomKinds[name]]
 
 const print = console.log
 // The local servers name the codes that they send.
 console.log = () => {}
 
 const names = process.argv.slice(2)
-if (!names.every((name) => Object.hasOwn(groups, name))) {
+if (!names.every((name) => Object.hasOwn({ ...groups, ...roomKinds }, name))) {
   console.error(`npm run bench -- ${Object.keys(groups).join('|')}, or nothing for all`)
+  console.error(`one kind of room: ${Object.keys(roomKinds).join('|')}`)
   process.exit(1)
 }
 
@@ -30,7 +32,7 @@ const stage = await startStage()
 let missed = 0
 try {
   const pace = await startPace(stage)
-  for (const bench of (names.length ? names : Object.keys(groups)).flatMap((name) => groups[name]))
+  for (const bench of (names.length ? names : Object.keys(groups)).flatMap(benches))
     for await (const { name, value, limit, unit } of bench(stage)) {
       const scaled = /^m?s$/.test(unit) ? limit * (await pace()) : limit
       const [measured, allowed] = [value, scaled].map(

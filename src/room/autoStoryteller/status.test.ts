@@ -1,8 +1,9 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { $API } from '@/api'
 import type { GameMessage, Sent, StorytellerStatus } from '@/records'
 import { useGame } from '@/store'
+import { framePainted } from '@/utils/timers'
 import { storeAction } from './nightAction'
 import { gameCSBack } from './status'
 
@@ -38,6 +39,9 @@ const poll = ({
 const answer = (data: unknown) => ({ code: 200, message: '', data: data as never })
 const votes = vi.spyOn($API.chat, 'OstravelGameVoteDataRequest')
 
+// The last replies still ask for more.
+afterEach(framePainted)
+
 beforeEach(() => {
   vi.clearAllMocks()
   localStorage.clear()
@@ -64,7 +68,7 @@ it.each([
   expect(useGame().bolKickOut).toBe(state)
 })
 
-it('replaces the log when it has changed, and asks for the votes while they come in', () => {
+it('replaces the log when it has changed, and asks for the votes while they come in', async () => {
   const game = useGame()
   const line = (mId: number) => ({ mId, mType: 1, content: `${mId}` })
   poll({ messages: [line(1), line(2)], statusData: { roundExecutionStr: 'a' } })
@@ -81,6 +85,7 @@ it('replaces the log when it has changed, and asks for the votes while they come
   // The last voices come with the end of the vote.
   poll({ phase: 12100 })
   poll({ phase: 9100 })
+  await framePainted()
   expect(votes).toHaveBeenCalledTimes(4)
 })
 

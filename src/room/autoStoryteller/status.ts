@@ -22,6 +22,7 @@ import { isEvilRole } from '@/room/storyteller/roles'
 import { fetchTalks } from '@/room/storyteller/talks/talks'
 import { fetchVotes } from '@/room/storyteller/votes/votes'
 import { useGame } from '@/store'
+import { framePainted } from '@/utils/timers'
 import { askRole, beginStep } from './night'
 import { forgetAction } from './nightAction'
 import { seatIn, signsOf } from './signs'
@@ -130,6 +131,17 @@ const beginPhase = ({ game: state }: StorytellerStatus) => {
   if (phase === Phase.roleBoard) reportNewcomer('新用户-开始-Ostravel(AI)', 'StartTime')
 }
 
+/** What other requests tell of a phase; the screen doesn't wait until they are out. */
+const askMore = async (needsTalks: boolean, needsVotes: boolean) => {
+  const game = useGame()
+  const { gameId } = game
+  await framePainted()
+  if (game.gameId !== gameId) return
+  if (needsTalks) void fetchTalks()
+  if (needsVotes) void fetchVotes()
+  void askRole()
+}
+
 /**
  * Applies a reply of the status poll of a room without a storyteller: the room, its seats, the log,
  * the phase, and what it brings the player's role.
@@ -144,7 +156,7 @@ export const gameCSBack = (sent: ApiReply<Replies['g/ostravelstatus']>) => {
   // A phone that slept may find the same phase of another day.
   const isNewPhase = phase !== game.phase || round !== game.round
   game.setZType(reply.zroom.zType)
-  if (phase >= Phase.roleDeal && isNewPhase && game.onceGameChat) void fetchTalks()
+  const needsTalks = phase >= Phase.roleDeal && isNewPhase && game.onceGameChat
   takeLog(reply)
   takeRoom(reply)
   // Gifts come as pushes alone, from now on.
@@ -161,6 +173,5 @@ export const gameCSBack = (sent: ApiReply<Replies['g/ostravelstatus']>) => {
   takeSigns(reply)
   takeBlock(reply.game)
   if (isNewPhase) beginPhase(reply)
-  if (needsVotes) void fetchVotes()
-  void askRole()
+  void askMore(needsTalks, needsVotes)
 }

@@ -4,6 +4,7 @@ import { $API } from '@/api'
 import { storage } from '@/kit'
 import type { ApiReply, Zroom } from '@/records'
 import { useGame } from '@/store'
+import { framePainted } from '@/utils/timers'
 import { enterRoom } from './enterRoom'
 import { roomPageLetter } from './roomKinds'
 
@@ -193,5 +194,6 @@ it.each([
 ] as const)('from the %s after %s days reports %s', async (from, days, event) => {
   storage.set('firstCidTime', Date.now() - days * day)
   await enterRoom(from, askToSwitch).spectateRoom(room({ zType: 3 }))
+  await framePainted()
   expect(report.mock.calls[0]?.[0]).toBe(event)
 })

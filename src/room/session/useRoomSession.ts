@@ -16,7 +16,7 @@ import { useDownload, useGame, useUser } from '@/store'
 import { $Socket } from '@/server/webSocket'
 import { useRoomPool } from '@/room/people/useRoomPool'
 import { closeWhenAway } from '@/room/voice/closeWhenAway'
-import { useDelay } from '@/utils/timers'
+import { framePainted, useDelay } from '@/utils/timers'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
 import { clearAllStatus, clearGame } from './clearAllStatus'
 import { endHanging, hangRoom, keepVoice } from './hungRoom'
@@ -80,7 +80,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
         showMissed = undefined
       }
       // After the frame that shows the seats.
-      if (!hasStatus) requestAnimationFrame(() => getReady(0))
+      if (!hasStatus) void framePainted().then(() => getReady(0))
       hasStatus = true
     },
   })

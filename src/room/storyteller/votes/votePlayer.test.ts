@@ -25,7 +25,8 @@ const tellVotes = async (...nominees: readonly number[]) => {
 }
 const enter = async (phase: number) => {
   useGame().setGameStatus(phase)
-  await nextTick()
+  // The sheet comes a frame later.
+  await vi.advanceTimersByTimeAsync(20)
 }
 const nominee = () => panel.page.querySelector('strong')!.textContent
 const agree = async () => {
