@@ -23,7 +23,8 @@ test('the host of a party silences a guest and sends him away, also from the bub
   await guests.getByPlaceholder('请输入文字').fill('大家好')
   await guests.getByRole('button', { name: '发送' }).click()
   await hosts.getByText('大家好').waitFor()
-  await guest.mouse.click(195, 300)
+  // A tap beside the line would come too soon after it has opened, and count as a slip.
+  await guest.keyboard.press('Escape')
 
   await hosts.getByRole('button', { name: /^8号 / }).click()
   await hosts.getByRole('button', { name: '禁言' }).click()
