@@ -258,7 +258,7 @@ export function seedFamilies(
       `/static/static1/AIHead/${index % 2 ? 'nv' : 'nan'}/${10 + index}.jpg`,
     )
     club.isOpen = index % 3 === 2
-    club.experience = 900 * (names.length - index) + 340
+    club.experience = 750 * (names.length - index) + 340
     club.activity.set(today(), 60 * (names.length - index))
     const size = index === 0 ? 45 : 3 + ((index * 5) % 9)
     for (const regular of regulars.slice(2 * index, 2 * index + 2)) admit(club, regular)

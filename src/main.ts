@@ -5,6 +5,7 @@ import { usePushService } from './config'
 import {
   closeSplash,
   fetchPart,
+  fetchQuestion,
   fetchVoice,
   idle,
   preloadAllPages,
@@ -39,6 +40,7 @@ await idle()
 void fetchPart(() => import('./app/session')).then(({ startSession }) => startSession())
 void fetchVoice()
 void fetchPart(() => import('./kit/desk')).then(({ followDesk }) => followDesk())
-// It has to be there when the line breaks.
+// These have to be there when the line breaks.
+void fetchQuestion()
 void document.fonts?.load('1em vant-icon').catch(() => {})
 void preloadAllPages()

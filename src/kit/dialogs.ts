@@ -1,14 +1,8 @@
-import {
-  allowMultipleToast,
-  closeDialog,
-  showDialog,
-  showToast,
-  type ToastWrapperInstance,
-} from 'vant'
-import 'vant/es/dialog/style/index'
+import { allowMultipleToast, showToast, type ToastWrapperInstance } from 'vant'
 import 'vant/es/toast/style/index'
 import { shallowRef, watch } from 'vue'
 import { coverPages } from './covers'
+import { fetchPart } from './lazy'
 import { topPageGoes } from './stack'
 
 // A toast and the loading indicator are two things: neither may close the other.
@@ -128,6 +122,9 @@ export interface ModalOptions {
   readonly until?: Promise<void> | 'never'
 }
 
+/** The first picture asks nothing. */
+export const fetchQuestion = () => fetchPart(() => import('./question'))
+
 let lastModal: Promise<unknown> = Promise.resolve()
 
 /** Asks with one or two buttons; true when the player confirmed. A second one waits its turn. */
@@ -136,7 +133,8 @@ export const modal = (options: ModalOptions): Promise<boolean> => {
   const { until = topPageGoes() } = options
   let isOver = false
   const end = until === 'never' ? undefined : until.then(() => (isOver = true))
-  const answer = lastModal.then(() => {
+  const answer = lastModal.then(async () => {
+    const { closeDialog, showDialog } = await fetchQuestion()
     if (isOver) return false
     // A question waits for its answer: the page behind it must not go.
     const uncover = coverPages(() => {})
