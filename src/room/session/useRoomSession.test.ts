@@ -216,6 +216,18 @@ it.each([
   expect([useGame().inGame, closeMicrophone.mock.calls.length]).toEqual([true, 0])
 })
 
+it.each([
+  ['has let him go', { code: 200, message: '', data: 'ping' } as const, true],
+  ['holds him still', someStatus, false],
+])('who closes the bubble without an answer is out when the room %s', async (_, status, isOut) => {
+  openRoom().hang()
+  closePage()
+  submit.mockRejectedValueOnce('lost')
+  askStatus.mockResolvedValue(status)
+  expect(await leaveHungRoom()).toBe(isOut)
+  expect([useGame().inGame, closeMicrophone.mock.calls.length]).toEqual([!isOut, Number(isOut)])
+})
+
 it('shows how a game ended while its room hung, unless the next one runs', async () => {
   const game = useGame()
   const comeBack = async (phase: number) => {
@@ -289,9 +301,14 @@ it.each([
   expect(await away(sleeps(15_000))).toBe(2)
 })
 
-it('a room page that opened while the bubble was being closed goes on', async () => {
+it.each([
+  ['came', async () => outcome(200)],
+  ['was lost', () => Promise.reject('lost')],
+])('a room page that opened before the answer to the bubble %s goes on', async (_, answer) => {
   openRoom().hang()
   closePage()
+  submit.mockImplementationOnce(answer)
+  askStatus.mockResolvedValue({ code: 200, message: '', data: 'ping' })
   const left = leaveHungRoom()
   scope = effectScope()
   openRoom()
