@@ -19,7 +19,11 @@ import type { RoomSpec } from './roomSpec'
 import { useRoomSession } from './useRoomSession'
 
 type Hook = (query: { gId: string; zId: string }) => void
-const page = vi.hoisted(() => ({ hooks: {} as Record<string, Hook[]>, toast: vi.fn() }))
+const page = vi.hoisted(() => ({
+  hooks: {} as Record<string, Hook[]>,
+  back: (from: string): unknown => from,
+  toast: vi.fn(),
+}))
 const kit = vi.hoisted(() => ({
   switchTab: vi.fn(async () => true),
   redirectTo: vi.fn(async () => true),
@@ -36,7 +40,7 @@ vi.mock('@/kit', async (original) => {
     onShow: on('show'),
     onHide: on('hide'),
     onUnload: on('unload'),
-    onBackPress() {},
+    onBackPress: (hook: typeof page.back) => (page.back = hook),
     usePageQuery: () => kit.setQuery,
   }
 })
@@ -316,6 +320,17 @@ it.each([
   askStatus.mockClear()
   await vi.advanceTimersByTimeAsync(2000)
   expect([useGame().inGame, askStatus.mock.calls.length]).toEqual([true, 1])
+})
+
+it.each([
+  ['hangs a party, in silence, for who sits there', true, false, true],
+  ['closes it for a spectator', true, true, false],
+  ['closes another waiting room', false, false, false],
+])('the back key %s', (_, keepsSeat, watches, hangs) => {
+  openRoom({ keepsSeat })
+  useGame().setBolSpectator(watches)
+  expect([!!page.back('backbutton'), useGame().hangRoomBool]).toEqual([hangs, hangs])
+  expect(voice.close).toHaveBeenCalledTimes(Number(hangs))
 })
 
 it.each([
