@@ -133,6 +133,11 @@ it.each([
   invite()
   await nextTick()
   expect(!!user.PushNoticeConetnt).toBe(stays)
+  // It leads back into the room that has just removed him.
+  useGame().setBolKickOut(1)
+  invite()
+  await nextTick()
+  expect(!!user.PushNoticeConetnt).toBe(true)
 })
 
 it('asks at once for the messages of before: what is written from then on is news', () => {

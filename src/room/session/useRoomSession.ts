@@ -105,8 +105,9 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
 
   const farewell = useFarewell(goHome)
 
-  /** An invitation into this room, which waits for its page, has become untrue. */
+  /** An invitation into this room, which waits for its page, has become untrue, unless he is out. */
   const dropInvitation = () => {
+    if (game.bolKickOut) return
     const notice = user.PushNoticeConetnt
     if (notice?.type === 2 && sameId(notice.zroom_id, game.roomId)) user.setPushNoticeConetnt(null)
   }
