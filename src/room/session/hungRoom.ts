@@ -137,7 +137,12 @@ export const keepVoice = (voice: RoomVoice, closeMicrophoneAfter?: number) => {
   caretaker?.run(() => {
     onScopeDispose(end)
     if (closeMicrophoneAfter) closeWhenAway(voice.close, closeMicrophoneAfter)
-    watch(useShown(), (isShown) => isShown && voice.renew())
+    const isShown = useShown()
+    const renew = () => isShown.value && voice.renew()
+    watch(isShown, renew)
+    // Another microphone may be there, once the headset is unplugged.
+    const stopListening = useGame().engine?.addListener('MicrophoneLost', renew)
+    if (stopListening) onScopeDispose(stopListening)
   })
 }
 

@@ -12,7 +12,7 @@ import {
 } from '@/records'
 import { setForeground } from '@/kit/pages'
 import { useGame, useUser } from '@/store'
-import { checkHungRoom, endHanging, leaveHungRoom } from './hungRoom'
+import { checkHungRoom, closeHungRoom, endHanging, leaveHungRoom } from './hungRoom'
 import { newStatus } from './newStatus'
 import { keepResult, takeNextGame } from './nextGame'
 import type { RoomSpec } from './roomSpec'
@@ -53,7 +53,7 @@ const voice = {
   join: vi.fn(),
   close: vi.fn(),
   mute: vi.fn(),
-  renew() {},
+  renew: vi.fn(),
   hasWord: ref(false),
   keepChannel: vi.fn(() => closeMicrophone),
 }
@@ -308,6 +308,24 @@ it.each([
   expect(await away(runs(15_000))).toBe(1)
   expect(await away(sleeps(14_000))).toBe(1)
   expect(await away(sleeps(15_000))).toBe(2)
+})
+
+it('who speaks from the bubble goes on with another microphone when his headset goes', async () => {
+  const lose: (() => void)[] = []
+  useGame().bindEngine({
+    addListener: (name: string, listener: () => void) => {
+      if (name === 'MicrophoneLost') lose.push(listener)
+      return () => lose.splice(0)
+    },
+    leaveChannel() {},
+  } as never)
+  openRoom().hang()
+  closePage()
+  voice.renew.mockClear()
+  lose.forEach((listener) => listener())
+  expect(voice.renew).toHaveBeenCalledOnce()
+  closeHungRoom()
+  expect(lose).toEqual([])
 })
 
 it.each([
