@@ -61,11 +61,13 @@ it('takes the room, the role and its rights, and nothing from a refusal', () => 
 })
 
 it.each([
-  [1, 1, 1],
-  [0, '1', 2],
-])('kicked out %s, offline %s: kick state %s', (bolActiveKickOut, bolKickOut, state) => {
-  poll({ bolActiveKickOut, bolKickOut } as Changes)
-  expect(useGame().bolKickOut).toBe(state)
+  [1, 1, 1, {}],
+  [0, '1', 2, {}],
+  [0, 1, 2, { game: undefined }],
+])('kicked out %s, offline %s: kick state %s, and no spectator', (kicked, offline, state, rest) => {
+  poll({ bolActiveKickOut: kicked, bolKickOut: offline, bolSpectator: 1, ...rest } as Changes)
+  const { bolKickOut, bolSpectator, gameStatus } = useGame()
+  expect([bolKickOut, bolSpectator, gameStatus]).toEqual([state, false, ''])
 })
 
 it('replaces the log when it has changed, and asks for the votes while they come in', async () => {

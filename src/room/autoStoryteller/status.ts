@@ -8,6 +8,7 @@ import {
   isAccepted,
   received,
   type Replies,
+  type Sent,
   type StorytellerStatus,
 } from '@/records'
 import { clearGame } from '@/room/session/clearAllStatus'
@@ -147,10 +148,12 @@ const askMore = async (needsTalks: boolean, needsVotes: boolean) => {
  * the phase, and what it brings the player's role.
  */
 export const gameCSBack = (sent: ApiReply<Replies['g/ostravelstatus']>) => {
-  if (!isAccepted(sent) || !sent.game) return
-  const reply = received<StorytellerStatus>(sent)
-  takeKick(kickIn(reply))
-  if (isOutdated(reply.game)) return
+  if (!isAccepted(sent)) return
+  const reply = received<StorytellerStatus>(sent as Sent<StorytellerStatus>)
+  const kick = kickIn(reply)
+  takeKick(kick)
+  // To the room he only watches by now: he would be let into its next game as a spectator.
+  if (kick !== ImCode.ok || !reply.game || isOutdated(reply.game)) return
   const game = useGame()
   const { status: phase, statusData, round } = reply.game
   // A phone that slept may find the same phase of another day.

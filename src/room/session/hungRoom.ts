@@ -7,6 +7,7 @@ import { tellNoAnswer } from '@/server/request'
 import { leaveVoice } from '@/room/voice/channel'
 import { closeWhenAway } from '@/room/voice/closeWhenAway'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
+import { nextStatus } from './answered'
 import { clearAllStatus } from './clearAllStatus'
 import { kickTexts, takeKick } from './kick'
 import { isLetOut, leaveRoom } from './leaveRoom'
@@ -136,7 +137,12 @@ export const keepVoice = (voice: RoomVoice, closeMicrophoneAfter?: number) => {
   caretaker?.run(() => {
     onScopeDispose(end)
     if (closeMicrophoneAfter) closeWhenAway(voice.close, closeMicrophoneAfter)
-    watch(useShown(), (isShown) => isShown && voice.renew())
+    const isShown = useShown()
+    const renew = () => isShown.value && voice.renew()
+    watch(isShown, renew)
+    // Another microphone may be there, once the headset is unplugged.
+    const stopListening = useGame().engine?.addListener('MicrophoneLost', renew)
+    if (stopListening) onScopeDispose(stopListening)
   })
 }
 
@@ -144,7 +150,12 @@ export const keepVoice = (voice: RoomVoice, closeMicrophoneAfter?: number) => {
 export const leaveHungRoom = async () => {
   const own = ended
   const reply = await leaveRoom(useGame().hangingRoom.gId ?? '')
-  if (!reply) return tellNoAnswer()
+  if (!reply) {
+    if (!isHanging()) return tellNoAnswer()
+    // The server may have let him go all the same: then the room does not know him any more.
+    await nextStatus({ refreshStatus: checkHungRoom })
+    return !useGame().inGame || tellNoAnswer()
+  }
   if (!isLetOut(reply)) {
     toast(reply.error.errmsg)
     return false

@@ -35,7 +35,7 @@ export interface RoomSpec<Reply> extends RoomPollSpec<Reply> {
   readonly arrow?: 'home' | 'leave' | 'hang'
   /** The back gesture closes the page whenever the player may leave. */
   readonly hasBackSwipe?: boolean
-  /** Closing the page leaves the player in his seat. */
+  /** Closing the page leaves the player in his seat: for him the back key hangs the room. */
   readonly keepsSeat?: boolean
 
   // voice

@@ -12,14 +12,18 @@ import {
 } from '@/records'
 import { setForeground } from '@/kit/pages'
 import { useGame, useUser } from '@/store'
-import { checkHungRoom, endHanging, leaveHungRoom } from './hungRoom'
+import { checkHungRoom, closeHungRoom, endHanging, leaveHungRoom } from './hungRoom'
 import { newStatus } from './newStatus'
 import { keepResult, takeNextGame } from './nextGame'
 import type { RoomSpec } from './roomSpec'
 import { useRoomSession } from './useRoomSession'
 
 type Hook = (query: { gId: string; zId: string }) => void
-const page = vi.hoisted(() => ({ hooks: {} as Record<string, Hook[]>, toast: vi.fn() }))
+const page = vi.hoisted(() => ({
+  hooks: {} as Record<string, Hook[]>,
+  back: (from: string): unknown => from,
+  toast: vi.fn(),
+}))
 const kit = vi.hoisted(() => ({
   switchTab: vi.fn(async () => true),
   redirectTo: vi.fn(async () => true),
@@ -36,7 +40,7 @@ vi.mock('@/kit', async (original) => {
     onShow: on('show'),
     onHide: on('hide'),
     onUnload: on('unload'),
-    onBackPress() {},
+    onBackPress: (hook: typeof page.back) => (page.back = hook),
     usePageQuery: () => kit.setQuery,
   }
 })
@@ -49,7 +53,7 @@ const voice = {
   join: vi.fn(),
   close: vi.fn(),
   mute: vi.fn(),
-  renew() {},
+  renew: vi.fn(),
   hasWord: ref(false),
   keepChannel: vi.fn(() => closeMicrophone),
 }
@@ -129,6 +133,11 @@ it.each([
   invite()
   await nextTick()
   expect(!!user.PushNoticeConetnt).toBe(stays)
+  // It leads back into the room that has just removed him.
+  useGame().setBolKickOut(1)
+  invite()
+  await nextTick()
+  expect(!!user.PushNoticeConetnt).toBe(true)
 })
 
 it('asks at once for the messages of before: what is written from then on is news', () => {
@@ -216,6 +225,18 @@ it.each([
   expect([useGame().inGame, closeMicrophone.mock.calls.length]).toEqual([true, 0])
 })
 
+it.each([
+  ['has let him go', { code: 200, message: '', data: 'ping' } as const, true],
+  ['holds him still', someStatus, false],
+])('who closes the bubble without an answer is out when the room %s', async (_, status, isOut) => {
+  openRoom().hang()
+  closePage()
+  submit.mockRejectedValueOnce('lost')
+  askStatus.mockResolvedValue(status)
+  expect(await leaveHungRoom()).toBe(isOut)
+  expect([useGame().inGame, closeMicrophone.mock.calls.length]).toEqual([!isOut, Number(isOut)])
+})
+
 it('shows how a game ended while its room hung, unless the next one runs', async () => {
   const game = useGame()
   const comeBack = async (phase: number) => {
@@ -289,9 +310,32 @@ it.each([
   expect(await away(sleeps(15_000))).toBe(2)
 })
 
-it('a room page that opened while the bubble was being closed goes on', async () => {
+it('who speaks from the bubble goes on with another microphone when his headset goes', async () => {
+  const lose: (() => void)[] = []
+  useGame().bindEngine({
+    addListener: (name: string, listener: () => void) => {
+      if (name === 'MicrophoneLost') lose.push(listener)
+      return () => lose.splice(0)
+    },
+    leaveChannel() {},
+  } as never)
   openRoom().hang()
   closePage()
+  voice.renew.mockClear()
+  lose.forEach((listener) => listener())
+  expect(voice.renew).toHaveBeenCalledOnce()
+  closeHungRoom()
+  expect(lose).toEqual([])
+})
+
+it.each([
+  ['came', async () => outcome(200)],
+  ['was lost', () => Promise.reject('lost')],
+])('a room page that opened before the answer to the bubble %s goes on', async (_, answer) => {
+  openRoom().hang()
+  closePage()
+  submit.mockImplementationOnce(answer)
+  askStatus.mockResolvedValue({ code: 200, message: '', data: 'ping' })
   const left = leaveHungRoom()
   scope = effectScope()
   openRoom()
@@ -299,6 +343,17 @@ it('a room page that opened while the bubble was being closed goes on', async ()
   askStatus.mockClear()
   await vi.advanceTimersByTimeAsync(2000)
   expect([useGame().inGame, askStatus.mock.calls.length]).toEqual([true, 1])
+})
+
+it.each([
+  ['hangs a party, in silence, for who sits there', true, false, true],
+  ['closes it for a spectator', true, true, false],
+  ['closes another waiting room', false, false, false],
+])('the back key %s', (_, keepsSeat, watches, hangs) => {
+  openRoom({ keepsSeat })
+  useGame().setBolSpectator(watches)
+  expect([!!page.back('backbutton'), useGame().hangRoomBool]).toEqual([hangs, hangs])
+  expect(voice.close).toHaveBeenCalledTimes(Number(hangs))
 })
 
 it.each([

@@ -105,8 +105,9 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
 
   const farewell = useFarewell(goHome)
 
-  /** An invitation into this room, which waits for its page, has become untrue. */
+  /** An invitation into this room, which waits for its page, has become untrue, unless he is out. */
   const dropInvitation = () => {
+    if (game.bolKickOut) return
     const notice = user.PushNoticeConetnt
     if (notice?.type === 2 && sameId(notice.zroom_id, game.roomId)) user.setPushNoticeConetnt(null)
   }
@@ -193,7 +194,15 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   // Before the first reply nobody knows whether a game runs.
   const swipesBack = computed(() => !!room.hasBackSwipe && canExit.value && game.phase >= 0)
   watch([isShown, swipesBack], ([shown, swipes]) => shown && setBackSwipe(swipes))
-  onBackPress((from) => from === 'backbutton' && game.phase > waitingPhase && game.phase < noGame)
+  onBackPress((from) => {
+    if (from !== 'backbutton') return
+    if (game.phase > waitingPhase && game.phase < noGame) return true
+    if (!room.keepsSeat || game.bolSpectator) return
+    // His seat is kept only while somebody asks for him.
+    voice?.close()
+    hang()
+    return game.hangRoomBool
+  })
 
   const hang = () => {
     // Nobody keeps a room in which he no longer is.

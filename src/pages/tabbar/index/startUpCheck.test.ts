@@ -183,6 +183,14 @@ it('asks where the player is when he has closed the bubble', async () => {
   expect([sync.mock.calls.length, kit.floatingBubble.mock.calls.length]).toEqual([1, 2])
 })
 
+it('brings a player back whose game had begun when he wanted to leave', async () => {
+  game.setExiting(true)
+  await appear(tolvane)
+  game.setExiting(false)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(actions.joinRoom).toHaveBeenCalledTimes(1)
+})
+
 it('tries again until the player is in his game', async () => {
   await appear(tolvane)
   actions.joinRoom.mockImplementationOnce(async () => page.hide())

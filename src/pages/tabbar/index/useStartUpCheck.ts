@@ -61,7 +61,8 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     const { zId = '', zroomZtype: zType, zroomGametype: gameType, user } = status
     game.setgId(gId)
     game.setVideo(true)
-    if (exiting) return
+    // The game may have begun before he left: then the server refuses to let him go.
+    if (exiting) return tryAgain()
     if (!game.loadBool && canHang(status)) {
       const { portraitUrl: logo = '', nickName: title = '' } = user?.userBase ?? {}
       return hungRoom.showPlayed({ logo, title, gId, zId })
