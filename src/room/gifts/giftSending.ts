@@ -53,9 +53,11 @@ export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSendi
     if (isGoldOffered()) return
     latest = batch
     const patience = setTimeout(() => (isWaiting.value = true), impatience)
-    const giftArr = JSON.stringify(batch.map(({ entry }) => entry))
+    const entries = batch.map(({ entry }) => entry)
+    const giftArr = JSON.stringify(entries)
     const reply = await pay({
-      what: `gifts ${giftArr}`,
+      // The account key has no place in a name that is written down.
+      what: `gifts ${JSON.stringify(entries.map((entry) => ({ ...entry, uId: undefined })))}`,
       means: meansOf(batch),
       send: (requestId) => $API.game.sendGift({ giftArr, requestId }),
       look: '余额和礼物背包',
