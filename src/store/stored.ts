@@ -14,8 +14,11 @@ const ofPhone = <T>(): Value<T> => ({ isAccounts: false })
 
 /** Ordered from Apple, and not yet known to be credited. */
 export interface AppleOrder {
-  /** The public number: the key of an account changes with each sign-in, and is a secret. */
-  readonly buyer: string
+  /**
+   * The public number: the key of an account changes with each sign-in, and is a secret. Missing where
+   * Apple kept a purchase that the phone knew nothing of: anybody here may have paid for it.
+   */
+  readonly buyer?: string
   readonly productId: string
   /** Was handed in, and no answer told that it was credited or why not. */
   readonly receipt?: string
