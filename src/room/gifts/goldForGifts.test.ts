@@ -54,13 +54,15 @@ test('gold diamonds go only with 确认, though the server takes every repeat fo
   give(given)
   await vi.waitFor(() => expect(button('button').disabled).toBe(false))
   expect([isAsked(), asset.goldCoinNum]).toEqual([true, 50])
-  const kept = JSON.stringify(storage.get('goldOffers'))
-  expect([kept.includes('giftId'), kept.includes('secret')]).toEqual([true, false])
 
   button('.van-popup__close-icon').click()
   await vi.waitFor(() => expect(isAsked()).toBe(false))
-  give(given)
-  give(given)
+  // As after a reload and another sign-in.
+  expect(JSON.stringify(storage.get('goldOffers'))).not.toContain('secret')
+  storage.set('uid', 'another key')
+  const again = { gift, entry: { ...given.entry, uId: 'another key', gId: '3' } }
+  give(again)
+  give(again)
   await vi.waitFor(() => expect(isAsked()).toBe(true))
   expect([server.mock.calls.length, asset.goldCoinNum]).toEqual([1, 50])
 
