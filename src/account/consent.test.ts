@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { $API } from '@/api'
 import { storage } from '@/kit'
 import type { ApiReply } from '@/records'
-import { agreeTo, closePurchase, sendPurchase } from './consent'
+import { agreeTo, closePurchase, openRefusal, sendPurchase } from './consent'
 import { loadProfile } from './profile'
 
 const answer = (errno: number, data?: ApiReply['error']['data']): ApiReply => ({
@@ -11,6 +11,7 @@ const answer = (errno: number, data?: ApiReply['error']['data']): ApiReply => ({
 
 const price = 100
 let account = 0
+let player: number
 let asset: { coinNum: number; goldCoinNum: number }
 /** It takes the repeat of a refused purchase for consent, and knows what it has done by its id. */
 let offered: boolean
@@ -43,9 +44,10 @@ beforeEach(async () => {
   done = new Map()
   server.mockClear()
   storage.clear()
+  player = 1
   storage.set('uid', `buyer ${++account}`)
   vi.spyOn($API.user, 'getUserInfo').mockImplementation(async () => {
-    const user = [{ userBase: {}, userAsset: { ...asset } }]
+    const user = [{ userBase: { tolvaneId: player }, userAsset: { ...asset } }]
     return { ...answer(200), userList: { user } } as never
   })
   await loadProfile()
@@ -119,4 +121,43 @@ test('after one that he has, the same again is another purchase', async () => {
   closePurchase('rose')
   await buy()
   expect(done.size).toBe(2)
+})
+
+/** Another key: all that the page remembers has gone, as after a reload. */
+const signIn = (as: number) => {
+  player = as
+  storage.set('uid', `buyer ${++account}`)
+  return loadProfile()
+}
+
+test('a reload or another sign-in is no consent, and each player has his own offers', async () => {
+  await buy()
+  await signIn(1)
+  const refusal = await buy()
+  expect(refusal.error.data).toEqual({ surplusNormalCoin: 55, needTransGoldCoinNums: 6 })
+  expect(server).toHaveBeenCalledTimes(1)
+
+  await signIn(2)
+  offered = false
+  await buy()
+  expect(server).toHaveBeenCalledTimes(2)
+
+  await signIn(1)
+  agreeTo(await buy())
+  expect((await buy()).error.errno).toBe(200)
+  expect([server.mock.calls.length, asset.goldCoinNum]).toEqual([3, 44])
+})
+
+test.each<[string, () => void, number]>([
+  ['he has more diamonds', () => (asset.coinNum = 100), price],
+  ['it has become cheaper', () => {}, 40],
+  ['he turns out to have it', () => closePurchase('rose'), price],
+])('after a reload nobody is asked for gold any more once %s', async (_, happen, shown) => {
+  await sendPurchase('rose', server, price)
+  await loadProfile()
+  storage.set('uid', `buyer ${++account}`)
+  expect((await openRefusal('rose', price))?.error.errno).toBe(435)
+  storage.set('uid', `buyer ${++account}`)
+  happen()
+  expect(await openRefusal('rose', shown)).toBeUndefined()
 })

@@ -1,8 +1,9 @@
 import { storage } from '@/kit'
 import { ApiErrno, type ApiReply, isAccepted, type MixedPaymentOffer } from '@/records'
 import { newRequestId } from '@/server/request'
+import type { GoldOffer } from '@/store/stored'
 import { loadMoney } from './inquire'
-import { goldRate, ownMoney } from './profile'
+import { goldRate, ownMoney, ownProfile } from './profile'
 
 /** The server would take gold diamonds for the missing ones. */
 interface Offer {
@@ -14,6 +15,7 @@ interface Offer {
 
 /** What the player wants to buy, as far as it is open. */
 interface Wish {
+  readonly what: string
   offer?: Offer
   /** Of a try without an answer: the next one hears what came of it. */
   requestId?: string
@@ -24,7 +26,7 @@ interface Wish {
 const wishes = new Map<string, Wish>()
 const wishFor = (what: string): Wish => {
   const key = `${storage.get('uid')} ${what}`
-  const wish = wishes.get(key) ?? {}
+  const wish = wishes.get(key) ?? { what }
   wishes.set(key, wish)
   return wish
 }
@@ -34,11 +36,46 @@ const refused = new WeakMap<ApiReply, Wish>()
 const blue = () => Number(ownMoney().coinNum ?? 0)
 const termsOf = ({ error }: ApiReply): Partial<MixedPaymentOffer> => error.data ?? {}
 
-const keepOffer = (reply: ApiReply): Offer => {
+/** The phone keeps the newest ones. */
+const mostKept = 20
+const keptOffers = () => storage.get('goldOffers') || {}
+/** The account key changes with each sign-in, and is a secret. */
+const nameOf = (what: string) => `${ownProfile()?.userBase.tolvaneId} ${what}`
+const keep = (what: string, offer?: GoldOffer) => {
+  const name = nameOf(what)
+  const others = Object.entries(keptOffers()).filter(([other]) => other !== name)
+  storage.set('goldOffers', Object.fromEntries([...others, [name, offer]].slice(-mostKept)))
+}
+
+const keepOffer = (wish: Wish, reply: ApiReply, shown?: number) => {
   const offer = { reply, price: Infinity, isAgreed: false }
-  const keepPrice = () => (offer.price = blue() + Number(termsOf(reply).surplusNormalCoin))
-  loadMoney().then(keepPrice, () => {})
-  return offer
+  wish.offer = offer
+  const keepPrice = () => {
+    const price = blue() + Number(termsOf(reply).surplusNormalCoin)
+    if (wish.offer === offer) keep(wish.what, { reply: { error: reply.error }, price, shown })
+    return price
+  }
+  // He may reload the page before the balance has come.
+  keepPrice()
+  loadMoney().then(
+    () => (offer.price = keepPrice()),
+    () => {},
+  )
+}
+
+const endOffer = (wish: Wish) => {
+  wish.offer = undefined
+  keep(wish.what)
+}
+
+/** Takes up an offer from before a reload or sign-in, or from another tab: the server still knows it. */
+const recall = (wish: Wish, shown?: number) => {
+  const kept = wish.offer ? undefined : keptOffers()[nameOf(wish.what)]
+  if (!kept) return false
+  // The price may have changed since, and he has read the new one.
+  const price = shown && shown !== kept.shown ? shown : kept.price
+  wish.offer = { reply: kept.reply, price, isAgreed: false }
+  return true
 }
 
 /** What the server would say now: the player may have spent something since. */
@@ -61,8 +98,13 @@ const refusalOf = (wish: Wish) => {
   return reply
 }
 
-/** The refusal with which a purchase would come back at once. */
-export const openRefusal = (what: string) => refusalOf(wishFor(what))
+/** The refusal with which a purchase would come back at once. `shown` is its price as he has read it. */
+export const openRefusal = async (what: string, shown?: number) => {
+  const wish = wishFor(what)
+  // Since then he may have got more diamonds.
+  if (recall(wish, shown)) await loadMoney().catch(() => {})
+  return refusalOf(wish)
+}
 
 /** No answer has told what came of the last try: the next one may only hear of it. */
 export const isUnanswered = (what: string) => !!wishFor(what).requestId
@@ -79,16 +121,19 @@ const isNoMore = (reply: ApiReply, agreed: ApiReply) =>
 export const sendPurchase = <Reply extends ApiReply>(
   what: string,
   send: (requestId: string) => Promise<Reply>,
+  shown?: number,
 ): Promise<Reply> => {
   const wish = wishFor(what)
   const ask = async () => {
     const reply = await send((wish.requestId ??= newRequestId()))
     wish.requestId = undefined
-    wish.offer = reply.error.errno === ApiErrno.mixedPayment ? keepOffer(reply) : undefined
+    if (reply.error.errno === ApiErrno.mixedPayment) keepOffer(wish, reply, shown)
+    else endOffer(wish)
     refused.set(reply, wish)
     return reply
   }
   const attempt = async () => {
+    recall(wish)
     const refusal = refusalOf(wish)
     if (refusal) return refusal as Reply
     const agreed = wish.offer?.isAgreed && wish.offer
@@ -121,6 +166,6 @@ export const agreeTo = (refusal: ApiReply) => {
 /** He has it, though no answer said so: the same again is another purchase. */
 export const closePurchase = (what: string) => {
   const wish = wishFor(what)
-  wish.offer = undefined
+  endOffer(wish)
   wish.requestId = undefined
 }

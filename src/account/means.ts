@@ -14,6 +14,8 @@ export interface Means {
   /** Asks for it anew; rejects without an answer. */
   readonly ask: () => Promise<unknown>
   readonly judge: Judge
+  /** As the player has read it, in blue diamonds. */
+  readonly price?: number
 }
 
 const isSame = (a: number, b: number) => Math.abs(a - b) < 0.001
@@ -38,6 +40,7 @@ export const diamonds = (price: number): Means => ({
   ...money,
   left: knownDiamonds,
   judge: exactly(price),
+  price,
 })
 
 /** Exchanged at once. */

@@ -141,22 +141,23 @@ const carryOut = async <Reply extends ApiReply>(
 ): Promise<Paid<Reply> | undefined> => {
   const isGone = () => storage.get('uid') !== uId
   if (isGone()) return
+  const { means, send } = purchase
   const request = requestOf(purchase)
-  const refusal = !repeated && openRefusal(request)
+  const refusal = !repeated && (await openRefusal(request, means.price))
+  if (isGone()) return
   if (refusal) return refusal as Paid<Reply>
   const goesOn = await clearDoubts(uId, repeated)
   if (goesOn === 'paid' && repeated && repeated.amount !== purchase.amount)
     return tellEarlier(repeated)
   if (goesOn !== true) return goesOn ? (paid as Paid<Reply>) : undefined
 
-  const { means, send } = purchase
   if (means.left() === undefined) await means.ask().catch(() => {})
   if (isGone()) return
   const before = means.left()
   moneyMoved()
   const doubt: Doubt = { ...purchase, uId, before, move: lastMove() }
   const isRepeat = isUnanswered(request)
-  const reply = await sendPurchase(request, send).catch(() => undefined)
+  const reply = await sendPurchase(request, send, means.price).catch(() => undefined)
   if (isGone()) return
   if (reply) {
     moneyMoved()

@@ -11,7 +11,14 @@ import {
   toast,
 } from '@/kit'
 import { isAccepted, type RechargeItem } from '@/records'
-import { forgetOrder, noteOrder, noteReceipt, ownOrders, unansweredReceipt } from './appleOrders'
+import {
+  forgetOrder,
+  noteFound,
+  noteOrder,
+  noteReceipt,
+  ownOrders,
+  unansweredReceipt,
+} from './appleOrders'
 import { Channel, createOrder, textOf, verifyReceipt } from './order'
 import { reportError } from './reportError'
 
@@ -56,6 +63,7 @@ const handIn = async (order: string, receipt: string) => {
 const settle = async (transaction: AppleTransaction) => {
   const { transactionReceipt: receipt, payment } = transaction
   const order = payment.username
+  noteFound(order, payment.productId)
   const answer = await handIn(order, receipt)
   const { outcome, reply } = answer
   if (outcome === 'unclear') reportError(`${receiptApi} 凭证未入账`, { order, receipt, reply })
@@ -111,7 +119,8 @@ const orderFor = async ({ itemId }: RechargeItem, productId: string): Promise<st
       error,
     ),
   )
-  if (isAccepted(reply) && reply.orderId) return reply.orderId
+  // Apple gives it back as a text.
+  if (isAccepted(reply) && reply.orderId) return `${reply.orderId}`
   const kind = `${orderApi} 创建订单异常|状态码不为200|请求参数:itemId${itemId}`
   return tell(textOf(reply) || '接口状态异常', kind, reply)
 }

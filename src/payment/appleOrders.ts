@@ -10,6 +10,10 @@ const keep = (id: string, order?: AppleOrder) =>
 const player = () => `${ownProfile()?.userBase.tolvaneId}`
 
 export const noteOrder = (id: string, productId: string) => keep(id, { buyer: player(), productId })
+/** One that Apple has kept: the phone may have lost its note of it, and of who has bought it. */
+export const noteFound = (id: string, productId: string) => {
+  if (!orders()[id]) keep(id, { productId })
+}
 export const forgetOrder = (id: string) => keep(id)
 
 export const unansweredReceipt = (id: string) => orders()[id]?.receipt
@@ -19,8 +23,8 @@ export const noteReceipt = (id: string, receipt?: string) => {
   if (order) keep(id, { ...order, receipt })
 }
 
-/** Those of the player who is signed in. */
+/** Those of the player who is signed in, as far as anybody knows. */
 export const ownOrders = () =>
   Object.entries(orders()).flatMap(([id, order]) =>
-    order?.buyer === player() ? [{ id, ...order }] : [],
+    order && (order.buyer ?? player()) === player() ? [{ id, ...order }] : [],
   )

@@ -86,6 +86,28 @@ it('has an earlier purchase credited by its own order when Apple answers with th
   expect(server.verifyReceipt).toHaveBeenCalledWith('receipt', 'an earlier one')
 })
 
+it.each([
+  ['lost', () => server.verifyReceipt.mockRejectedValueOnce(new Error('lost')), 'kept by Apple', 1],
+  ['refused', () => server.verifyReceipt.mockResolvedValue(refused), undefined, 0],
+] as const)(
+  'has a purchase that only Apple knew of credited once, though its first answer was %s',
+  async (_, prepare, order, finished) => {
+    prepare()
+    phone.pay.mockResolvedValue(bought('1', 'kept by Apple'))
+    expect(await buy()).toBeUndefined()
+    phone.appleStore.openTransactions.mockResolvedValue([bought('1', 'kept by Apple')])
+    expect(await buy()).toBe(order)
+    expect(phone.pay).toHaveBeenCalledTimes(2 - finished)
+    expect(phone.appleStore.finish).toHaveBeenCalledTimes(finished)
+  },
+)
+
+it('knows its own purchase by a number that the server sends', async () => {
+  server.createOrder.mockResolvedValue({ ...accepted, orderId: 7 })
+  await buy()
+  expect(phone.pay).toHaveBeenCalledWith('apple', { productId: 'gold.30', username: '7' })
+})
+
 it('sells to a player what another one on this phone has paid and waits for', async () => {
   server.verifyReceipt.mockResolvedValueOnce(refused)
   await buy()

@@ -1,5 +1,5 @@
 import type { Host } from '@/config'
-import type { Flag, Id, MedalNoticeItem, UserRecord } from '@/records'
+import type { ApiReply, Flag, Id, MedalNoticeItem, UserRecord } from '@/records'
 import type { RoleStep } from './modules/game/types'
 
 interface Value<T> {
@@ -14,11 +14,23 @@ const ofPhone = <T>(): Value<T> => ({ isAccounts: false })
 
 /** Ordered from Apple, and not yet known to be credited. */
 export interface AppleOrder {
-  /** The public number: the key of an account changes with each sign-in, and is a secret. */
-  readonly buyer: string
+  /**
+   * The public number: the key of an account changes with each sign-in, and is a secret. Missing where
+   * Apple kept a purchase that the phone knew nothing of: anybody here may have paid for it.
+   */
+  readonly buyer?: string
   readonly productId: string
   /** Was handed in, and no answer told that it was credited or why not. */
   readonly receipt?: string
+}
+
+/** A server would take gold diamonds for missing ones, and the player has not agreed. */
+export interface GoldOffer {
+  readonly reply: ApiReply
+  /** In blue diamonds. */
+  readonly price: number
+  /** The same as he had read it, where the app shows it. */
+  readonly shown?: number
 }
 
 type PermissionAnswer = 'OK' | 'NO' | 'EVER'
@@ -56,6 +68,8 @@ const stored = {
 
   /** By Apple's number of the purchase. */
   appleOrders: ofPhone<Readonly<Record<string, AppleOrder | undefined>>>(),
+  /** By the player's public number and what he wants to buy. */
+  goldOffers: ofPhone<Readonly<Record<string, GoldOffer | undefined>>>(),
   canChangeSex: ofPhone<boolean>(),
   needTutorial: ofPhone<boolean>(),
   /** The number to which the last code went. */

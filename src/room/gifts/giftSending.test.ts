@@ -47,7 +47,7 @@ afterEach(() => vi.useRealTimers())
 
 test('quick taps go out together, equal ones as one entry', async () => {
   const onSent = vi.fn()
-  storage.set('userInfo', { userAsset: { coinNum: 50 } } as never)
+  storage.set('userInfo', { userBase: {}, userAsset: { coinNum: 50 } } as never)
   const { give } = giftSending({ window: 200, onSent })
   give(given())
   give(given({ yUId: 8 }))

@@ -20,6 +20,10 @@ export interface GiftSending {
   readonly onEnd?: (batch: readonly GivenGift[]) => void
 }
 
+/** It is written down: without the account key, and the same whether ids come as numbers or as texts. */
+const nameOf = ({ entry }: GivenGift) =>
+  [entry.gId, entry.yUId, entry.giftType, entry.giftId, entry.giftCount].join()
+
 /** What tells after a lost answer whether a batch was given: the server takes it whole or not at all. */
 const meansOf = (batch: readonly GivenGift[]) => {
   const sum = (gifts: readonly GivenGift[], worth: (gift: GiftCatalogItem) => number) =>
@@ -55,7 +59,7 @@ export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSendi
     const patience = setTimeout(() => (isWaiting.value = true), impatience)
     const giftArr = JSON.stringify(batch.map(({ entry }) => entry))
     const reply = await pay({
-      what: `gifts ${giftArr}`,
+      what: `gifts ${batch.map(nameOf).join(' ')}`,
       means: meansOf(batch),
       send: (requestId) => $API.game.sendGift({ giftArr, requestId }),
       look: '余额和礼物背包',

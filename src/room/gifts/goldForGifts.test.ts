@@ -9,7 +9,7 @@ import { giftSending } from './giftSending'
 const gift = { gift_id: 1, name: '玫瑰', coin_num: 100, gold_coin_num: 0 } as GiftCatalogItem
 const given = {
   gift,
-  entry: { uId: 'u', yUId: 7, gId: 3, giftId: 1, giftCount: 1, giftType: 1 } as const,
+  entry: { uId: 'secret', yUId: 7, gId: 3, giftId: 1, giftCount: 1, giftType: 1 } as const,
 }
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 const button = (name: string) =>
@@ -23,7 +23,7 @@ beforeEach(() => {
 })
 
 test('gold diamonds go only with 确认, though the server takes every repeat for a yes', async () => {
-  storage.set('uid', 'u')
+  storage.set('uid', 'secret')
   const asset = { coinNum: 45, goldCoinNum: 50 }
   const ok = { errno: 200, errmsg: '', usermsg: '' }
   vi.spyOn($API.user, 'getUserInfo').mockImplementation(async () => {
@@ -57,8 +57,12 @@ test('gold diamonds go only with 确认, though the server takes every repeat fo
 
   button('.van-popup__close-icon').click()
   await vi.waitFor(() => expect(isAsked()).toBe(false))
-  give(given)
-  give(given)
+  // As after a reload and another sign-in.
+  expect(JSON.stringify(storage.get('goldOffers'))).not.toContain('secret')
+  storage.set('uid', 'another key')
+  const again = { gift, entry: { ...given.entry, uId: 'another key', gId: '3' } }
+  give(again)
+  give(again)
   await vi.waitFor(() => expect(isAsked()).toBe(true))
   expect([server.mock.calls.length, asset.goldCoinNum]).toEqual([1, 50])
 
