@@ -28,13 +28,21 @@ it('a device that refuses the speaker is woken by the next tap', async () => {
 })
 
 it.each([
-  [200, 'ended'],
+  [200, 'running', 1, 'ended'],
   // how an iPhone answers with a sound that it has itself
-  [0, 'ended'],
-  [404, 'failed'],
-])('a sound that comes with status %i has %s', async (status, end) => {
+  [0, 'running', 1, 'ended'],
+  [404, 'running', 1, 'failed'],
+  // before the first tap on a page: music begins with it, a cue would come too late
+  [200, 'suspended', 1, 'failed'],
+  [200, 'suspended', Infinity, 'ended'],
+])('a sound (status %i, speaker %s) that plays %d times has %s', async (...row) => {
+  const [status, state, times, end] = row
   vi.spyOn(console, 'warn').mockReturnValue()
-  const context = { state: 'running', decodeAudioData: async () => ({ duration: 1 }) }
+  const context = {
+    state,
+    resume: () => new Promise(() => {}),
+    decodeAudioData: async () => ({ duration: 1 }),
+  }
   vi.stubGlobal('AudioContext', function () {
     return context
   })
@@ -44,5 +52,5 @@ it.each([
   const reply = { status, ok: status === 200, arrayBuffer: async () => new ArrayBuffer(0) }
   vi.stubGlobal('fetch', async () => reply)
   const { playSound } = await import('./sound')
-  expect(await playSound(`/static/${status}.mp3`).done).toBe(end)
+  expect(await playSound(`/static/${status}.mp3`, { times }).done).toBe(end)
 })

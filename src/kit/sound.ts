@@ -98,7 +98,8 @@ export const playSound = (file: string | Blob, options: SoundOptions = {}): Soun
     const buffer = await (typeof file === 'string' ? decoded(file) : decode(file))
     const awake = await wakeSound()
     if (stopped) return 'stopped'
-    if (!awake) return 'failed'
+    // What repeats begins with the first tap; anything else would come too late.
+    if (!awake && times < Infinity) return 'failed'
     source = new AudioBufferSourceNode(context, { buffer, playbackRate: pitch, loop: times > 1 })
     source.connect(loudness).connect(new StereoPannerNode(context, { pan })).connect(speaker)
     const ended = new Promise((resolve) => source!.addEventListener('ended', resolve))

@@ -133,8 +133,10 @@ export const startPhone = async (around: Surroundings) => {
   const getUserMedia = async () =>
     new MediaStream([Object.assign(new EventTarget(), { stop() {} })])
   Object.defineProperties(navigator, {
-    mediaDevices: { value: { getUserMedia } },
-    permissions: { value: { query: async () => ({ state: 'granted' }) } },
+    mediaDevices: { value: Object.assign(new EventTarget(), { getUserMedia }) },
+    permissions: {
+      value: { query: async () => Object.assign(new EventTarget(), { state: 'granted' }) },
+    },
   })
   let isHidden = false
   Object.defineProperty(document, 'hidden', { get: () => isHidden })

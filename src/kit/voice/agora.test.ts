@@ -2,12 +2,17 @@ import { expect, test, vi } from 'vitest'
 import { dialAgora } from './agora'
 import type { Microphone } from './microphone'
 
-const sdk = vi.hoisted(() => ({ published: new Set<unknown>(), open: 0 }))
+const sdk = vi.hoisted(() => ({
+  published: new Set<unknown>(),
+  open: 0,
+  remoteUsers: [] as object[],
+  onAutoplayFailed: () => {},
+}))
 
 vi.mock('agora-rtc-sdk-ng', () => {
   const wait = () => new Promise((resolve) => setTimeout(resolve))
   const client = {
-    remoteUsers: [],
+    remoteUsers: sdk.remoteUsers,
     on: () => {},
     join: wait,
     leave: wait,
@@ -16,6 +21,9 @@ vi.mock('agora-rtc-sdk-ng', () => {
   }
   return {
     default: {
+      set onAutoplayFailed(listener: () => void) {
+        sdk.onAutoplayFailed = listener
+      },
       setLogLevel: () => {},
       createClient: () => client,
       createCustomAudioTrack: () => (sdk.open++, { close: () => sdk.open-- }),
@@ -23,8 +31,8 @@ vi.mock('agora-rtc-sdk-ng', () => {
   }
 })
 
-test('the last tap on the microphone holds, however fast they come', async () => {
-  const line = await dialAgora('id')(
+const join = () =>
+  dialAgora('id')(
     { token: '', channel: '1', uid: 1 },
     {
       profile: 'live',
@@ -34,6 +42,9 @@ test('the last tap on the microphone holds, however fast they come', async () =>
       onLost: () => {},
     },
   )
+
+test('the last tap on the microphone holds, however fast they come', async () => {
+  const line = await join()
   const microphone = { track: { clone: () => ({}) } } as unknown as Microphone
 
   void line.send(microphone)
@@ -49,4 +60,28 @@ test('the last tap on the microphone holds, however fast they come', async () =>
   await line.send(microphone)
   await line.hangUp()
   expect(sdk.open).toBe(0)
+})
+
+test('voices that a page may not play before its first tap play with that', async () => {
+  const audioTrack = {
+    isAsked: false,
+    isPlaying: false,
+    play() {
+      if (this.isAsked) return
+      this.isAsked = true
+      this.isPlaying = isTapped
+      if (!isTapped) sdk.onAutoplayFailed()
+    },
+    stop() {
+      this.isAsked = this.isPlaying = false
+    },
+  }
+  let isTapped = false
+  sdk.remoteUsers.push({ uid: 7, audioTrack })
+  const line = await join()
+  line.tune()
+  expect(audioTrack.isPlaying).toBe(false)
+  isTapped = true
+  document.body.click()
+  expect(audioTrack.isPlaying).toBe(true)
 })

@@ -25,6 +25,15 @@ export const dialAgora =
         else if (!on) user.audioTrack!.stop()
       }
     }
+    const playSilent = () => {
+      // One that has failed plays only after a stop.
+      for (const { user } of listened()) if (!user.audioTrack!.isPlaying) user.audioTrack!.stop()
+      tune()
+    }
+    // Browsers may keep a page silent until its first tap. The SDK plays again when the finger comes down,
+    // which is too early for most.
+    sdk.onAutoplayFailed = () =>
+      document.addEventListener('click', playSilent, { once: true, capture: true })
     client.on('user-published', (user, media) => {
       if (media !== 'audio') return
       client.subscribe(user, media).then(tune, (error) => {

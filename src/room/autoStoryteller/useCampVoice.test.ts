@@ -7,11 +7,18 @@ import { useGame } from '@/store'
 import { useCampVoice } from './useCampVoice'
 
 const hears = vi.hoisted(() => ({ all: true }))
+const microphone = vi.hoisted(() => ({ works: true, appear: () => {} }))
+vi.mock('@/room/voice/useNewMicrophone', () => ({
+  useNewMicrophone: (step: () => void) => (microphone.appear = step),
+}))
 vi.mock('@/room/voice/useRoomVoice', () => ({
   useRoomVoice: ({ isBarred, hasWord }: Record<'isBarred' | 'hasWord', () => boolean>) => {
     const isSay = ref(false)
     watch(isBarred, (barred) => barred && close(), { flush: 'sync' })
-    const open = () => void (isSay.value = !isBarred())
+    const open = (orElse?: () => void) => {
+      if (microphone.works) isSay.value = !isBarred()
+      else orElse?.()
+    }
     const close = () => void (isSay.value = false)
     return {
       isSay,
@@ -93,6 +100,39 @@ it('opens the microphone of whose turn it is, the first time after the announcem
   expect(voice.isHeld.value).toBe(true)
   await enter(8000, 2)
   expect(voice.isSay.value).toBe(true)
+})
+
+it('lets who is silent in his turn speak as soon as he can, and end his speech if he cannot', async () => {
+  const voice = scope.run(useCampVoice)!
+  const end = vi
+    .spyOn($API.gameC, 'submitAction')
+    .mockResolvedValue({ error: { errno: 200 } } as never)
+  end.mockClear()
+  const beginSilent = async (round: number) => {
+    microphone.works = false
+    voice.close()
+    useGame().setCurrentRound(round)
+    await enter(10500, 2)
+    expect([voice.isSay.value, voice.hasWord.value]).toEqual([false, true])
+  }
+  const tap = async () => {
+    void voice.overSay()
+    await vi.advanceTimersByTimeAsync(0)
+    return [voice.isSay.value, end.mock.calls.length]
+  }
+  await beginSilent(1)
+  microphone.works = true
+  microphone.appear()
+  expect(voice.isSay.value).toBe(true)
+
+  await beginSilent(2)
+  microphone.works = true
+  expect(await tap()).toEqual([true, 0])
+  expect(await tap()).toEqual([false, 1])
+
+  await beginSilent(3)
+  expect(await tap()).toEqual([false, 2])
+  microphone.works = true
 })
 
 it('forgets an announced speech when the phase ends before it begins', async () => {

@@ -5,6 +5,7 @@ import { phaseNow } from '@/room/session/useMove'
 import { useSeesRoom } from '@/room/session/useSeesRoom'
 import { useTimers } from '@/utils/timers'
 import { playStorySounds } from '@/room/storyteller/sounds'
+import { useNewMicrophone } from '@/room/voice/useNewMicrophone'
 import { useRoomVoice } from '@/room/voice/useRoomVoice'
 import { tellNoAnswer } from '@/server/request'
 import { useGame } from '@/store'
@@ -68,10 +69,12 @@ export const useCampVoice = () => {
 
   /** Nobody is heard who doesn't see the room: he gets the word when he is back. */
   const seesRoom = useSeesRoom()
-  const speak = () => {
-    if (seesRoom.value && isOwnTurn() && !isHeld.value && !voice.isSay.value) void voice.open()
+  const speak = (orElse?: () => void) => {
+    if (seesRoom.value && isOwnTurn() && !isHeld.value && !voice.isSay.value)
+      void voice.open(orElse)
   }
-  watch(seesRoom, speak)
+  watch(seesRoom, () => speak())
+  useNewMicrophone(speak)
 
   const giveWord = () => {
     isHeld.value = !isOwnTurn()
@@ -129,8 +132,19 @@ export const useCampVoice = () => {
   )
   watch(hearsAll, (all) => (all ? voice.hearAll() : voice.hearNobody()), { immediate: true })
 
+  const turnNow = () => [phaseNow(), game.talkPlayer].join()
+  /** The own turn in which he was silent, and tapped. */
+  let tried = ''
+
   /** Ends the own speech before its time. */
   const overSay = async () => {
+    const turn = turnNow()
+    if (!voice.isSay.value && tried !== turn) {
+      tried = turn
+      // He may have put his microphone right: the tap ends his speech only if none opens.
+      await new Promise<void>(speak)
+      if (turn !== turnNow() || isHeld.value) return
+    }
     isHeld.value = true
     const phase = phaseNow()
     const { gameId: gId } = game

@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { type EffectScope, effectScope, ref } from 'vue'
+import { $API } from '@/api'
 import { setForeground } from '@/kit/pages'
 import { TeamVotePhase as Phase, type SeatUser } from '@/records'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
@@ -14,11 +15,19 @@ vi.mock('@/kit', async (original) => ({
   vibrate() {},
 }))
 
+const microphone = vi.hoisted(() => ({ works: true, appear: () => {} }))
+vi.mock('@/room/voice/useNewMicrophone', () => ({
+  useNewMicrophone: (step: () => void) => (microphone.appear = step),
+}))
+
 /** What the player can say and hear. */
 const state = { isSay: ref(false), hears: '' }
 const voice = {
   isSay: state.isSay,
-  open: async () => void (state.isSay.value = true),
+  open: async (orElse?: () => void) => {
+    if (microphone.works) state.isSay.value = true
+    else orElse?.()
+  },
   close: () => (state.isSay.value = false),
   hearAll: () => (state.hears = 'all'),
   hearNobody: () => (state.hears = 'nobody'),
@@ -29,6 +38,7 @@ let scope: EffectScope
 let turns: ReturnType<typeof useSpeakingTurns>
 beforeEach(() => {
   vi.useFakeTimers()
+  microphone.works = true
   setActivePinia(createPinia())
   useGame().setGameSelf({ userGame: { seqId: 2 } } as SeatUser)
   scope = effectScope()
@@ -99,6 +109,50 @@ it('nobody is heard who is elsewhere: he gets the word when he is back, unless h
   voice.close()
   useGame().setIsBanned(true)
   expect(await comeBack()).toEqual([false, false])
+})
+
+it('who is silent in his turn speaks as soon as he can, and a tap ends his speech only if he cannot', async () => {
+  const end = vi
+    .spyOn($API.game, 'submitAction')
+    .mockResolvedValue({ error: { errno: 500 } } as never)
+  const beginSilent = async (captain: number) => {
+    microphone.works = false
+    voice.close()
+    useGame().setCurrentCaptain(captain)
+    await begin(Phase.speeches, 2)
+    expect(state.isSay.value).toBe(false)
+  }
+  const tap = async () => {
+    void turns.overSay()
+    await settle()
+    return [state.isSay.value, end.mock.calls.length]
+  }
+  await beginSilent(1)
+  microphone.works = true
+  microphone.appear()
+  expect(state.isSay.value).toBe(true)
+
+  await beginSilent(2)
+  microphone.works = true
+  expect(await tap()).toEqual([true, 0])
+  voice.close()
+  expect(await tap()).toEqual([false, 1])
+
+  await beginSilent(3)
+  expect(await tap()).toEqual([false, 2])
+
+  // A captain comes again, and so does the turn.
+  await begin(Phase.captainPicks, '')
+  await beginSilent(3)
+  microphone.works = true
+  expect(await tap()).toEqual([true, 2])
+
+  // He sees an old turn: it may be somebody else's by now.
+  await beginSilent(4)
+  microphone.works = true
+  void setForeground(false)
+  void setForeground(true)
+  expect(await tap()).toEqual([false, 2])
 })
 
 it('a turn comes again with the next captain', async () => {

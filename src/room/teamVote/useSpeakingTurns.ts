@@ -6,6 +6,7 @@ import { tellNoAnswer } from '@/server/request'
 import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
 import { useSeesRoom } from '@/room/session/useSeesRoom'
+import { useNewMicrophone } from '@/room/voice/useNewMicrophone'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
 import { isSpeechPhase, phaseOfCaptain } from './phases'
 import { playLines } from './voiceLines'
@@ -30,6 +31,8 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
   const turnNow = () => [phaseOfCaptain(), game.videoSeqId].join()
   /** The turn that the player was called to: a channel that is joined late calls him no second time. */
   let called = ''
+  /** The own turn in which he was silent, and tapped. */
+  let tried = ''
   const call = () => {
     const turn = turnNow()
     if (turn === called) return
@@ -39,11 +42,11 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
   }
 
   /** Nobody is heard who doesn't see the room: he gets the word when he is back. */
-  const startSpeech = () => {
+  const startSpeech = (orElse?: () => void) => {
     game.setIsBanned(false)
     if (voice.isSay.value || !seesRoom.value) return
     call()
-    void voice.open()
+    void voice.open(orElse)
     voice.hearNobody()
   }
 
@@ -60,7 +63,7 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
       reaction.start(reactionTime, () => (isMyTurn.value ? startSpeech() : listenToSpeaker()))
       return
     }
-    called = ''
+    called = tried = ''
     voice.hearAll()
     voice.close()
     if (game.gameStatus === TeamVotePhase.knifePick) game.setIsBanned(true)
@@ -70,10 +73,12 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
     immediate: true,
   })
   // Who has ended his speech stays silent.
+  const resume = () => isMyTurn.value && !game.isBanned && startSpeech()
   watch(seesRoom, (sees) => {
-    if (!sees) called = ''
-    else if (isMyTurn.value && !game.isBanned) startSpeech()
+    if (sees) resume()
+    else called = ''
   })
+  useNewMicrophone(resume)
 
   // A microphone that was opened late must not stay open in somebody else's turn.
   let check: ReturnType<typeof setInterval> | undefined
@@ -101,6 +106,12 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
     /** Ends the own speech before its time. */
     async overSay() {
       const turn = turnNow()
+      if (!voice.isSay.value && tried !== turn) {
+        tried = turn
+        // He may have put his microphone right: the tap ends his speech only if none opens.
+        await new Promise<void>(startSpeech)
+        if (turn !== turnNow() || game.isBanned) return
+      }
       if (ending === turn) return
       ending = turn
       const reply = await $API.game

@@ -10,7 +10,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-const press = async (ms: number, props: object) => {
+const show = () => {
   const taps: string[] = []
   const shown = reactive({
     isSay: false,
@@ -19,14 +19,16 @@ const press = async (ms: number, props: object) => {
     onOverSay: () => taps.push('over'),
   })
   const { page, unmount } = mountPanel(SpeakButton, shown)
-  await vi.advanceTimersByTimeAsync(5000)
-  Object.assign(shown, props)
-  await nextTick()
-  await vi.advanceTimersByTimeAsync(ms)
   const button = page.querySelector('button')!
-  button.click()
-  unmount()
-  return [button.textContent, ...taps]
+  /** Taps so long after the button has changed. */
+  const press = async (ms: number, props: object = {}) => {
+    Object.assign(shown, props)
+    await nextTick()
+    await vi.advanceTimersByTimeAsync(ms)
+    button.click()
+    return [button.textContent, ...taps.splice(0)]
+  }
+  return { press, unmount }
 }
 
 it.each([
@@ -36,5 +38,21 @@ it.each([
   ['ends it later, also without a microphone', 1000, { hasWord: true }, ['发言中...', 'over']],
   ['does nothing for who may not speak', 1000, { hasWord: true, isBanned: true }, ['点击发言']],
 ])('a tap %s', async (_, ms, props, result) => {
+  const { press, unmount } = show()
+  await vi.advanceTimersByTimeAsync(5000)
   expect(await press(ms, props)).toEqual(result)
+  unmount()
+})
+
+it('a tap ends no speech within a second of another one, or of a change of the microphone', async () => {
+  const { press, unmount } = show()
+  const ends = async (...now: Parameters<typeof press>) => (await press(...now)).includes('over')
+  expect(await ends(1000, { hasWord: true })).toBe(true)
+  expect(await ends(900)).toBe(false)
+  expect(await ends(1000)).toBe(true)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(await ends(900, { isSay: true })).toBe(false)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(await ends(900, { isSay: false })).toBe(false)
+  unmount()
 })

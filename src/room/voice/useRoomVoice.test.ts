@@ -236,6 +236,27 @@ it('tells a player whose stored permission is gone, once, and that he is silent'
   expect(permission.explainPermission).toHaveBeenCalledOnce()
 })
 
+it.each([
+  ['it is refused', () => permission.ensurePermission.mockResolvedValueOnce(false)],
+  ['there is none', () => (phone.state.hasMicrophone = false)],
+])('does once what was asked for in case no microphone opens, when %s', async (_, fail) => {
+  const voice = openRoom()
+  await voice.join()
+  permission.explainPermission.mockClear()
+  const orElse = vi.fn()
+  fail()
+  void voice.open(orElse)
+  await vi.advanceTimersByTimeAsync(600)
+  phone.state.hasMicrophone = true
+  void voice.open(orElse)
+  await vi.advanceTimersByTimeAsync(600)
+  expect([voice.isSay.value, phone.isHeard()]).toEqual([true, true])
+  expect(permission.explainPermission).not.toHaveBeenCalled()
+  await loseMicrophone(false)
+  expect(orElse).toHaveBeenCalledOnce()
+  expect(permission.explainPermission).toHaveBeenCalledOnce()
+})
+
 it('looks for another microphone only where the player sees it', async () => {
   const voice = await speakInRoom()
   permission.explainPermission.mockClear()

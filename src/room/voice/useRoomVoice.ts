@@ -10,6 +10,8 @@ const openSteps = [100, 500]
 /** A phone that comes back from the background first wakes its sound. */
 const wakingTime = 500
 
+const tellWhy = () => explainPermission('microphone')
+
 interface VoiceOptions {
   /** Nobody opens his microphone while this holds, and an open one closes. */
   readonly isBarred?: () => boolean
@@ -32,6 +34,8 @@ const createVoice = ({
   /** Number of the newest opening or closing of the microphone: it outdates those before. */
   let latest = 0
   let pending: (() => void)[] = []
+  /** What follows when no microphone opens. */
+  let withoutOne = tellWhy
   let stopListening = () => {}
 
   let hearing = (engine: VoiceEngine) => engine.muteAllRemoteAudioStreams(false)
@@ -55,7 +59,7 @@ const createVoice = ({
       engine.addListener('NoMicrophone', () => {
         if (!isSay.value || !isShown.value || pending.length) return
         close()
-        explainPermission('microphone')
+        withoutOne()
       }),
     ]
     stopListening = () => listeners.forEach((stop) => stop())
@@ -87,30 +91,32 @@ const createVoice = ({
     mute()
   }
 
-  const capture = () => {
+  const capture = (orElse = tellWhy) => {
+    withoutOne = orElse
     void game.engine?.enableLocalAudio(true)
     void game.engine?.muteLocalAudioStream(false)
   }
 
-  const speak = () => {
+  const speak = (orElse?: () => void) => {
     pending.shift()
     isSay.value = true
-    capture()
+    capture(orElse)
   }
 
-  const startSpeaking = () => {
+  const startSpeaking = (orElse?: () => void) => {
     stopOpening()
-    pending = openSteps.map((ms) => after(ms, speak))
+    pending = openSteps.map((ms) => after(ms, () => speak(orElse)))
   }
 
-  const open = async () => {
+  /** Where no microphone opens, the player is told why, or `orElse` follows. */
+  const open = async (orElse = tellWhy) => {
     if (pending.length || isBarred()) return
     const request = ++latest
     const allowed = await ensurePermission('microphone')
     if (request !== latest || gone) return
-    if (!allowed) return void (isShown.value && explainPermission('microphone'))
+    if (!allowed) return void (isShown.value && orElse())
     if (!game.engine) toast('声网初始化延迟')
-    startSpeaking()
+    startSpeaking(orElse)
   }
 
   watch(isBarred, (barred) => barred && close())

@@ -1,0 +1,18 @@
+/**
+ * Tells when there may be a microphone at last: it was plugged in, or the player allows it now. Listens
+ * until the returned function is called.
+ */
+export const onMicrophone = (listener: (isAllowedNow: boolean) => void) => {
+  const end = new AbortController()
+  const { signal } = end
+  // Only secure pages have devices.
+  navigator.mediaDevices?.addEventListener('devicechange', () => listener(false), { signal })
+  const allow = (event: Event) =>
+    (event.target as PermissionStatus).state === 'granted' && listener(true)
+  navigator.permissions
+    ?.query({ name: 'microphone' as PermissionName })
+    .then((status) => status.addEventListener('change', allow, { signal }))
+    // Some browsers don't tell.
+    .catch(() => {})
+  return () => end.abort()
+}
