@@ -68,6 +68,17 @@ it('opens afresh for every vote, and names no nominee before the server has told
   expect(nominee()).toBe('1号玩家')
 })
 
+it('takes no tap that was meant for the last vote, whose sheet still stands there', async () => {
+  const takesTaps = () => !panel.page.querySelector('.pane')
+  await enter(12000)
+  await tellVotes(3)
+  await vi.advanceTimersByTimeAsync(500)
+  await enter(7000)
+  expect(takesTaps()).toBe(true)
+  await enter(12000)
+  expect(takesTaps()).toBe(false)
+})
+
 it('knows the nominee when the votes come before the phase', async () => {
   await tellVotes(3, 1)
   await enter(12000)
