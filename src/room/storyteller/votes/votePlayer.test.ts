@@ -79,6 +79,17 @@ it('takes no tap that was meant for the last vote, whose sheet still stands ther
   expect(takesTaps()).toBe(false)
 })
 
+it('goes when a late status had brought back a vote that was over', async () => {
+  await enter(12000)
+  await tellVotes(3)
+  await enter(7000)
+  expect(nominee()).toBe('4号玩家')
+  await enter(12000)
+  await enter(7000)
+  await vi.advanceTimersByTimeAsync(300)
+  expect(panel.page.querySelector('.vote-player')).toBeNull()
+})
+
 it('knows the nominee when the votes come before the phase', async () => {
   await tellVotes(3, 1)
   await enter(12000)
