@@ -26,7 +26,7 @@ const socket = { send() {} } as Partial<WebSocketClient> as WebSocketClient
 export const bench = {
   renders: 0,
   /** The replies of a game that is played again are older than the last one, and count all the same. */
-  playAgain: () => useGame().resetFields('newestStatus'),
+  playAgain: () => useGame().setNewestStatus({ gId: 0, serverTime: 0 }),
   /** Milliseconds from the text of a reply to the last watcher and render. */
   async reply(text: string) {
     const start = performance.now()

@@ -46,6 +46,30 @@ test('a refused line comes back and goes out again after the payment is agreed',
   expect(field().value).toBe('')
 })
 
+test('a double tap sends no lost line that comes back meanwhile', async () => {
+  const lines: unknown[] = []
+  let lose = () => {}
+  vi.mocked($API.game.sendDanMu).mockImplementation(({ content }) => {
+    lines.push(content)
+    return new Promise((_, reject) => (lose = () => reject(new Error('lost'))))
+  })
+  const type = (text: string) => {
+    field().value = text
+    field().dispatchEvent(new Event('input'))
+  }
+  const tap = () => field().form!.dispatchEvent(new Event('submit'))
+  type('甲')
+  tap()
+  type('乙')
+  await vi.waitFor(() => lose())
+  await new Promise((resolve) => setTimeout(resolve, 500))
+  tap()
+  await vi.waitFor(() => expect(field().value).toBe('甲'))
+  tap()
+  await nextTick()
+  expect(lines).toEqual(['甲', '乙'])
+})
+
 const chat = { mType: 11, content: '你好', publicSeqId: 2, publicName: '我' }
 const barrage = { mType: 4, content: '你好', danName: '我' }
 
@@ -53,29 +77,33 @@ test.each([
   ['chatInput', 'stands in the room', { ...chat, mId: 8 }, ''],
   ['chatInput', 'somebody else says as well', { ...chat, mId: 8, publicSeqId: 3 }, '你好'],
   ['chatInput', 'he had said before', { ...chat, mId: 6 }, '你好'],
+  ['chatInput', 'a host without a seat says', { ...chat, mId: 8, publicSeqId: 15 }, '', {}],
   ['danmuInput', 'flies across the room', { ...barrage, mId: 8 }, ''],
   ['danmuInput', 'somebody else writes as well', { ...barrage, mId: 8, danName: '你' }, '你好'],
   ['danmuInput', 'he had written before', { ...barrage, mId: 6 }, '你好'],
-] as const)('%s without an answer, which %s', async (kind, _, line, left) => {
-  const game = useGame()
-  const seat = { userBase: { nickName: '我' }, userGame: { seqId: 2 } }
-  game.$patch({ gameStatus: 1000, gameSelf: seat, lastMsgId: 5, pushedMsgIds: [7] } as never)
-  game.setProcessBList([{ mType: 1, mId: 7, content: '天亮了' }])
-  const lose = async () => {
-    if (kind === 'danmuInput') game.pushWaitDanMuList(line as never)
-    else game.setProcessBList([...game.processBList, line])
-    throw new Error('lost')
-  }
-  vi.spyOn($API.game, 'sendProcess').mockImplementation(lose)
-  vi.mocked($API.game.sendDanMu).mockImplementation(lose)
-  const { panel } = mountPanel(LineInput, { kind })
-  await (panel as InstanceType<typeof LineInput>).changeAllShow()
-  field().value = '你好'
-  field().dispatchEvent(new Event('input'))
-  field().form!.dispatchEvent(new Event('submit'))
-  await new Promise((resolve) => setTimeout(resolve))
-  expect(field().value).toBe(left)
-})
+] as const)(
+  '%s without an answer, which %s',
+  async (kind, _, line, left, userGame = { seqId: 2 }) => {
+    const game = useGame()
+    const seat = { userBase: { nickName: '我' }, userGame }
+    game.$patch({ gameStatus: 1000, gameSelf: seat, lastMsgId: 5, pushedMsgIds: [7] } as never)
+    game.setProcessBList([{ mType: 1, mId: 7, content: '天亮了' }])
+    const lose = async () => {
+      if (kind === 'danmuInput') game.pushWaitDanMuList(line as never)
+      else game.setProcessBList([...game.processBList, line])
+      throw new Error('lost')
+    }
+    vi.spyOn($API.game, 'sendProcess').mockImplementation(lose)
+    vi.mocked($API.game.sendDanMu).mockImplementation(lose)
+    const { panel } = mountPanel(LineInput, { kind })
+    await (panel as InstanceType<typeof LineInput>).changeAllShow()
+    field().value = '你好'
+    field().dispatchEvent(new Event('input'))
+    field().form!.dispatchEvent(new Event('submit'))
+    await new Promise((resolve) => setTimeout(resolve))
+    expect(field().value).toBe(left)
+  },
+)
 
 test('whose line came after its answer was lost may say the same again', async () => {
   vi.mocked(handlePurchase).mockReturnValue(true)
@@ -90,7 +118,8 @@ test('whose line came after its answer was lost may say the same again', async (
   field().dispatchEvent(new Event('input'))
   field().form!.dispatchEvent(new Event('submit'))
   await vi.waitFor(() => expect(field().value).toBe('好'))
-  await new Promise((resolve) => setTimeout(resolve))
+  // No double tap.
+  await new Promise((resolve) => setTimeout(resolve, 500))
   game.setProcessBList([{ ...chat, content: '好', mId: 8 }])
   await nextTick()
   expect(field().value).toBe('')

@@ -1,18 +1,18 @@
 import { watch } from 'vue'
-import { type BarrageMessage, type GameMessage, MessageType } from '@/records'
+import { type BarrageMessage, type GameMessage, hostSeat, MessageType } from '@/records'
 import { newestId } from '@/room/session/messages'
 import { useGame } from '@/store'
 
 /**
  * The player wrote this line himself, and not somebody who sat on his seat before. Who only watches
- * has no seat to go by.
+ * has no seat to go by, and some servers don't name that of a host.
  */
 export const isOwnLine = ({ mType, publicSeqId, publicName }: GameMessage) => {
   const { bolSpectator, gameSelf } = useGame()
   return (
     mType === MessageType.publicChat &&
     publicName === gameSelf?.userBase.nickName &&
-    (bolSpectator || (publicSeqId !== undefined && publicSeqId === gameSelf?.userGame?.seqId))
+    (bolSpectator || publicSeqId === (gameSelf?.userGame?.seqId ?? hostSeat))
   )
 }
 

@@ -76,7 +76,7 @@ describe('after a return', () => {
     game.setCurrentCaptain(captain)
   }
 
-  it.each<[string, () => void, number]>([
+  it.each<[string, () => void, number, number?]>([
     ['the same question', () => tell(9000, 3), 1],
     ['the same phase for another team', () => tell(9000, 4), 0],
     [
@@ -84,9 +84,9 @@ describe('after a return', () => {
       () => (tell(9000, 3), useGame().setIsPhasePast(true)),
       0,
     ],
-    ['nothing on a slow line', () => {}, 1],
+    ['nothing on a dead line', () => {}, 1, 1000],
     ['nothing, and he has left again', () => setForeground(false), 0],
-  ])('a move waits for what the room tells: %s', async (_, happens, sent) => {
+  ])('a move waits for what the room tells: %s', async (_, happens, sent, delay = 100) => {
     const { moves, unmount } = mountMove()
     tell(9000, 3)
     await nextTick()
@@ -94,10 +94,10 @@ describe('after a return', () => {
     setForeground(true)
     const send = vi.fn(async () => ok)
     void moves.move(send, 'agree')
-    await vi.advanceTimersByTimeAsync(900)
+    await vi.advanceTimersByTimeAsync(3500)
     expect([send.mock.calls.length, moves.isMoving.value]).toEqual([0, true])
     happens()
-    await vi.advanceTimersByTimeAsync(200)
+    await vi.advanceTimersByTimeAsync(delay)
     expect([send.mock.calls.length, moves.isMoving.value]).toEqual([sent, false])
     unmount()
   })

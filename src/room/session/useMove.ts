@@ -14,8 +14,8 @@ export const phaseNow = () => {
   return [gameId, gameStatus, currentRound, currentCaptain].join()
 }
 
-/** A slow line must not cost him his move. ms */
-const longestWait = 1000
+/** A slow line brings its first status by then, and must not cost him his move. ms */
+const longestWait = 4000
 
 /**
  * Whoever is back sees an old question until the first status comes, and his tap would answer the newer

@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { $API } from '@/api'
 import {
   type ChatMessage,
@@ -161,8 +162,23 @@ export const openTalk = async ({ receiver_id: talk, talk_type }: TalkItem) => {
 
 /** Sends a line to one conversation, whichever is open by then; undefined when there was no answer. */
 export const sendTalk = async ({ receiver_id, talk_type }: TalkItem, text: string) => {
-  const reply = await $API.chat
-    .sendGameChatMessage({ ...own(), receiver_id, talk_type, text })
-    .catch(() => undefined)
-  return reply && reply.code === ImCode.ok
+  const game = useGame()
+  const self = `${game.gameSelf?.userBase.tolvaneId}`
+  const rows = () => game.localChatData[receiver_id]
+  // While none are known, nobody can tell which ones are new.
+  const newest = rows() ? (rows().at(-1)?.id ?? 0) : Infinity
+  const isIt = ({ id, user_id, content }: ChatMessage) =>
+    id > newest && `${user_id}` === self && `${content}`.trim() === text.trim()
+  let stop = () => {}
+  // The line itself tells as well as its answer, which may be lost.
+  const arrival = new Promise<true>((resolve) => {
+    stop = watch(rows, (now) => now?.some(isIt) && resolve(true), { flush: 'sync' })
+  })
+  const answer = $API.chat.sendGameChatMessage({ ...own(), receiver_id, talk_type, text }).then(
+    ({ code }) => code === ImCode.ok,
+    () => undefined,
+  )
+  const isSent = await Promise.race([arrival, answer])
+  stop()
+  return isSent
 }

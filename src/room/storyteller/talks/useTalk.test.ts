@@ -1,28 +1,58 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { expect, it, vi } from 'vitest'
-import { effectScope } from 'vue'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { effectScope, nextTick } from 'vue'
 import { $API } from '@/api'
+import type { ChatMessage } from '@/records'
 import { useGame } from '@/store'
 import { useTalk } from './useTalk'
+
+const accepted = { code: 200, message: '', data: undefined }
+const post = vi.spyOn($API.chat, 'sendGameChatMessage')
+const scope = effectScope()
+let talk: ReturnType<typeof useTalk>
+
+beforeEach(async () => {
+  setActivePinia(createPinia())
+  useGame().setGameId(7)
+  useGame().setLocalChatDataSon({ key: 6, data: [] })
+  post.mockReset().mockResolvedValue(accepted)
+  talk = scope.run(useTalk)!
+  await talk.select({ receiver_id: 6, talk_type: 1, name: '', unread_num: 0 })
+})
+afterEach(() => void vi.useRealTimers())
 
 it.each([
   ['sends what the spy has read', 7, 1],
   ['keeps it from the next game', 8, 0],
 ])('%s', async (_, gameId, lines) => {
-  setActivePinia(createPinia())
-  const game = useGame()
-  game.setGameId(7)
-  game.setLocalChatDataSon({ key: 6, data: [] })
-  const post = vi.spyOn($API.chat, 'sendGameChatMessage').mockReset()
-  post.mockResolvedValue({ code: 200, message: '', data: undefined })
   vi.spyOn($API.game, 'ostravelGetSpyContent').mockImplementation(async () => {
-    game.setGameId(gameId)
+    useGame().setGameId(gameId)
     return { error: { errno: 200, errmsg: '', usermsg: '' }, strContent: '3号是恶魔' }
   })
-  const scope = effectScope()
-  const talk = scope.run(useTalk)!
-  await talk.select({ receiver_id: 6, talk_type: 1, name: '', unread_num: 0 })
   await talk.sendSpyContent()
   expect(post).toHaveBeenCalledTimes(lines)
-  scope.stop()
+})
+
+it('has sent a line that stands there, though its answer is lost', async () => {
+  const game = useGame()
+  game.$patch({ gameSelf: { userBase: { tolvaneId: 9 } } } as never)
+  const line = { id: 4, user_id: 9, content: '3号是恶魔' } as ChatMessage
+  game.setLocalChatDataSon({ key: 6, data: [line] })
+  post.mockReturnValue(new Promise(() => {}))
+  const heard = vi.fn()
+  void talk.send('3号是恶魔').then(heard)
+  const others = [line, { ...line, id: 5, user_id: 8 }]
+  game.setLocalChatDataSon({ key: 6, data: others })
+  await nextTick()
+  expect(heard).not.toHaveBeenCalled()
+  game.setLocalChatDataSon({ key: 6, data: [...others, { ...line, id: 6 }] })
+  await vi.waitFor(() => expect(heard).toHaveBeenCalledWith(true))
+})
+
+it('sends the next line also when the clock was set back', async () => {
+  vi.useFakeTimers()
+  await talk.send('3号是恶魔')
+  vi.advanceTimersByTime(1100)
+  vi.setSystemTime(0)
+  expect(await talk.send('4号也是')).toBe(true)
 })

@@ -17,7 +17,8 @@ export const useTalk = () => {
   /** Its lines could not be fetched. */
   const isFailed = ref(false)
   const isSending = ref(false)
-  let sentAt = 0
+  /** Not by the phone's clock: that may be set back meanwhile. */
+  let sentAt = -pause
   const askSpy = useLatest(() => game.gameId)
 
   const select = async (row: TalkItem) => {
@@ -60,12 +61,13 @@ export const useTalk = () => {
     /** True when the line has got through. */
     async send(text: string) {
       const talk = current.value
-      if (!talk || !text.trim() || isSending.value || Date.now() - sentAt <= pause) return false
+      const isEarly = performance.now() - sentAt <= pause
+      if (!talk || !text.trim() || isSending.value || isEarly) return false
       playClick()
       isSending.value = true
       const isSent = await post(talk, text)
       isSending.value = false
-      if (isSent) sentAt = Date.now()
+      if (isSent) sentAt = performance.now()
       return !!isSent
     },
     /** Sends what the spy has read. */

@@ -68,6 +68,28 @@ it('opens afresh for every vote, and names no nominee before the server has told
   expect(nominee()).toBe('1号玩家')
 })
 
+it('takes no tap that was meant for the last vote, whose sheet still stands there', async () => {
+  const takesTaps = () => !panel.page.querySelector('.pane')
+  await enter(12000)
+  await tellVotes(3)
+  await vi.advanceTimersByTimeAsync(500)
+  await enter(7000)
+  expect(takesTaps()).toBe(true)
+  await enter(12000)
+  expect(takesTaps()).toBe(false)
+})
+
+it('goes when a late status had brought back a vote that was over', async () => {
+  await enter(12000)
+  await tellVotes(3)
+  await enter(7000)
+  expect(nominee()).toBe('4号玩家')
+  await enter(12000)
+  await enter(7000)
+  await vi.advanceTimersByTimeAsync(300)
+  expect(panel.page.querySelector('.vote-player')).toBeNull()
+})
+
 it('knows the nominee when the votes come before the phase', async () => {
   await tellVotes(3, 1)
   await enter(12000)

@@ -59,8 +59,6 @@ export const roomState = () => ({
   lastGameId: '' as Id,
   /** The game whose result is on its way. */
   awaitedResult: '' as Id,
-  /** Which status was applied last; server time in seconds. */
-  newestStatus: { gId: 0 as Id, serverTime: 0 },
 
   // phase and tips
   /** Nothing before the room's first status; 0 = no game yet. `phase` tells both as numbers. */
@@ -186,6 +184,8 @@ export const roomState = () => ({
 
 /** What happens in the open room; each write counts. */
 export const roomEvents = () => ({
+  /** Which status was applied last; server time in seconds, so the next one may be of the same. */
+  newestStatus: { gId: 0 as Id, serverTime: 0 },
   /** The player's move that the server has not answered yet. */
   sentMove: null as SentMove | null,
   /** The phase in which the server was asked for the votes, and has told them. */
