@@ -27,6 +27,9 @@ const isLeavingBy = (leave: Leave) => void (leaving = { leave, since: Date.now()
 /** Who has got no answer for so long has stayed. ms */
 const leavingTime = 60_000
 
+/** Grows with each account that has gone. */
+let signOuts = 0
+
 /** Ends everything, and opens the sign-in page once the player has read why, whatever page is on top. */
 const signOut = async (reason: string, readingTime: number) => {
   leaving = undefined
@@ -36,6 +39,7 @@ const signOut = async (reason: string, readingTime: number) => {
   // Answers for an account that was still stored counted until now.
   endSession()
   forgetAccount()
+  signOuts += 1
   await reLaunch('/pages/users/login/index')
 }
 
@@ -53,9 +57,10 @@ export const obeySignOut = () =>
 export const logOut = async () => {
   if ((await networkType()) === 'none') return toast('网络状况不佳，请检查后重试')
   const uId = storage.get('uid')
+  const before = signOuts
   const leave = async () => {
-    // Who has left already may be signing in.
-    if (storage.get('uid') !== uId) return
+    // Who has left already may be signing in, or be in again: some servers keep his key.
+    if (signOuts !== before || storage.get('uid') !== uId) return
     forgetAccount()
     await signOut('退出登录成功', 1000)
   }
