@@ -49,7 +49,7 @@ it.each([
   ],
   [
     'leaves to another phone',
-    obeySignOut,
+    () => obeySignOut('me'),
     ...(['您的账号已经在别的设备上登录', 1500, { ...account, ...phone }, phone] as const),
   ],
   ['deletes his account', () => deleteAccount(proof), '注销成功', 1500, {}, {}],
@@ -72,7 +72,7 @@ it.each([
   kit.http.mockReturnValue(new Promise((_answer, lose) => setTimeout(lose, 10_000)))
   leave().catch(() => {})
   await vi.advanceTimersByTimeAsync(2000)
-  void obeySignOut()
+  void obeySignOut('me')
   await vi.advanceTimersByTimeAsync(2000)
   // He signs in again, and the late loss disturbs nobody.
   storage.set('uid', key)
@@ -98,7 +98,7 @@ it.each([
 it('tells who was refused the deletion when another phone takes his account', async () => {
   answer(500, '验证码错误')
   await deleteAccount(proof)
-  void obeySignOut()
+  void obeySignOut('me')
   await vi.runAllTimersAsync()
   expect(kit.toast).toHaveBeenLastCalledWith('您的账号已经在别的设备上登录')
   expect(stored()).toEqual(phone)
