@@ -124,6 +124,15 @@ it('signs out when the account is used on another phone', async () => {
   expect(openLines()[0].url).toContain('uId=you')
 })
 
+it('leaves the account to a second tab that has signed in meanwhile', async () => {
+  signIn('me')
+  push({ event: 'loginout' })
+  storage.set('uid', 'you')
+  await vi.advanceTimersByTimeAsync(1500)
+  expect(kit.reLaunch).toHaveBeenCalledTimes(1)
+  expect([storage.get('uid'), !!storage.get('userInfo')]).toEqual(['you', true])
+})
+
 it('takes nothing of a hung room, of chats and prizes into the next session', async () => {
   const game = useGame()
   const user = useUser()

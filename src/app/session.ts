@@ -25,7 +25,7 @@ const receive = (frame: PushFrame, socket: WebSocketClient) => {
   // A later heartbeat tells the same again.
   else if (frame.event !== 'heartbeat')
     early.push({ uId: storage.get('uid'), apply: () => applyPush(frame, socket) })
-  if (frame.event === 'loginout') void obeySignOut()
+  if (frame.event === 'loginout') void obeySignOut(socket.uId)
 }
 
 const catchUp = () => {

@@ -49,7 +49,7 @@ it.each([
   ],
   [
     'leaves to another phone',
-    obeySignOut,
+    () => obeySignOut('me'),
     ...(['您的账号已经在别的设备上登录', 1500, { ...account, ...phone }, phone] as const),
   ],
   ['deletes his account', () => deleteAccount(proof), '注销成功', 1500, {}, {}],
@@ -65,20 +65,21 @@ it.each([
 })
 
 it.each([
-  ['logs out', logOut, '退出登录成功'],
-  ['deletes his account', () => deleteAccount(proof), '注销成功'],
-])('who %s may hear only that his session has ended', async (_, leave, notice) => {
+  ['logs out', logOut, '退出登录成功', 'next'],
+  ['logs out of a server that keeps his key', logOut, '退出登录成功', 'me'],
+  ['deletes his account', () => deleteAccount(proof), '注销成功', 'next'],
+])('who %s may hear only that his session has ended', async (_, leave, notice, key) => {
   kit.http.mockReturnValue(new Promise((_answer, lose) => setTimeout(lose, 10_000)))
   leave().catch(() => {})
   await vi.advanceTimersByTimeAsync(2000)
-  void obeySignOut()
+  void obeySignOut('me')
   await vi.advanceTimersByTimeAsync(2000)
   // He signs in again, and the late loss disturbs nobody.
-  storage.set('uid', 'next')
+  storage.set('uid', key)
   await vi.runAllTimersAsync()
   expect(kit.toast.mock.calls).toEqual([[notice]])
   expect(kit.reLaunch).toHaveBeenCalledTimes(1)
-  expect(storage.get('uid')).toBe('next')
+  expect(storage.get('uid')).toBe(key)
 })
 
 it.each([
@@ -97,7 +98,7 @@ it.each([
 it('tells who was refused the deletion when another phone takes his account', async () => {
   answer(500, '验证码错误')
   await deleteAccount(proof)
-  void obeySignOut()
+  void obeySignOut('me')
   await vi.runAllTimersAsync()
   expect(kit.toast).toHaveBeenLastCalledWith('您的账号已经在别的设备上登录')
   expect(stored()).toEqual(phone)

@@ -9,6 +9,11 @@ import { accountNames } from '@/store/stored'
 
 export const forgetAccount = () => accountNames.forEach((name) => storage.remove(name))
 
+/** A second tab of the browser may have signed in meanwhile: what is stored then is that account's. */
+const forgetAccountOf = (uId: string) => {
+  if (['', uId].includes(storage.get('uid'))) forgetAccount()
+}
+
 /** Leaves whatever outlives its page: polls, voice, the hung room, the connection, and what the stores hold. */
 export const endSession = () => {
   $Socket?.close()
@@ -27,35 +32,40 @@ const isLeavingBy = (leave: Leave) => void (leaving = { leave, since: Date.now()
 /** Who has got no answer for so long has stayed. ms */
 const leavingTime = 60_000
 
+/** Grows with each account that has gone. */
+let signOuts = 0
+
 /** Ends everything, and opens the sign-in page once the player has read why, whatever page is on top. */
-const signOut = async (reason: string, readingTime: number) => {
+const signOut = async (reason: string, readingTime: number, uId = '') => {
   leaving = undefined
   toast(reason)
   endSession()
   await new Promise((resolve) => setTimeout(resolve, readingTime))
   // Answers for an account that was still stored counted until now.
   endSession()
-  forgetAccount()
+  forgetAccountOf(uId)
+  signOuts += 1
   await reLaunch('/pages/users/login/index')
 }
 
 /** The page behind the notice shows the account until it goes. */
-const leaveToOtherPhone = () => signOut('您的账号已经在别的设备上登录', 1500)
+const leaveToOtherPhone = (uId: string) => signOut('您的账号已经在别的设备上登录', 1500, uId)
 
 /**
- * The server ends the session. Another phone has taken the account over, unless the player himself is
- * leaving: then this is the answer that he waits for, and may be the only one.
+ * The server ends the session of this account key. Another phone has taken the account over, unless the
+ * player himself is leaving: then this is the answer that he waits for, and may be the only one.
  */
-export const obeySignOut = () =>
-  leaving && Date.now() - leaving.since < leavingTime ? leaving.leave() : leaveToOtherPhone()
+export const obeySignOut = (uId: string) =>
+  leaving && Date.now() - leaving.since < leavingTime ? leaving.leave() : leaveToOtherPhone(uId)
 
 /** The player goes, also when the server doesn't hear of it. */
 export const logOut = async () => {
   if ((await networkType()) === 'none') return toast('网络状况不佳，请检查后重试')
   const uId = storage.get('uid')
+  const before = signOuts
   const leave = async () => {
-    // Who has left already may be signing in.
-    if (storage.get('uid') !== uId) return
+    // Who has left already may be signing in, or be in again: some servers keep his key.
+    if (signOuts !== before || storage.get('uid') !== uId) return
     forgetAccount()
     await signOut('退出登录成功', 1000)
   }

@@ -28,7 +28,8 @@ export const fetchCode = async <Code>(
     const url = page()
     // What is still missing after a new start is not there at all. The text names the file.
     const key = `missed ${load}`
-    if (!url || sessionStorage.getItem(key)) throw error
+    // Where the browser blocks storage it would start anew for ever.
+    if (!url || !(sessionStorage instanceof Storage) || sessionStorage.getItem(key)) throw error
     sessionStorage.setItem(key, '1')
     history.replaceState({ ...history.state, url }, '')
     location.reload()

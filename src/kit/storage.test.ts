@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, it, vi } from 'vitest'
+import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { computed } from 'vue'
 
 const disk = vi.hoisted(() => new Map<string, string>())
@@ -81,4 +81,16 @@ it('is followed by what is computed from it', async () => {
   storage.set('name', 'b')
   storage.clear()
   expect(name.value).toBe('')
+})
+
+it('keeps values until the page closes where the browser blocks storage', async () => {
+  const blocked = () => {
+    throw new DOMException('denied', 'SecurityError')
+  }
+  const real = Object.getOwnPropertyDescriptor(window, 'localStorage')!
+  Object.defineProperty(window, 'localStorage', { get: blocked, configurable: true })
+  onTestFinished(() => void Object.defineProperty(window, 'localStorage', real))
+  const storage = await start(false)
+  storage.set('a', 1)
+  expect(storage.get('a')).toBe(1)
 })

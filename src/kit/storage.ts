@@ -13,23 +13,42 @@ export interface Stored {
 
 type Shelf = Pick<Storage, 'getItem' | 'setItem' | 'removeItem' | 'clear'>
 
-const memory = new Map<string, string>()
+/** Lasts until the page closes. */
+const inMemory = (): Shelf => {
+  const values = new Map<string, string>()
+  return {
+    getItem: (key) => values.get(key) ?? null,
+    setItem: (key, value) => void values.set(key, value),
+    removeItem: (key) => void values.delete(key),
+    clear: () => values.clear(),
+  }
+}
+
+// Where a browser blocks storage, naming it is an error already, and plugins and the voice SDK do so.
+for (const name of ['localStorage', 'sessionStorage'] as const) {
+  try {
+    window[name].getItem('')
+  } catch {
+    Object.defineProperty(window, name, { value: inMemory() })
+  }
+}
 
 const lost = (error: unknown) => console.warn('storage was not written:', error)
 
 // Preferences answer later, but the app reads at once: it reads a copy that `loadStorage` filled.
+const copy = inMemory()
 const phoneShelf: Shelf = {
-  getItem: (key) => memory.get(key) ?? null,
+  getItem: copy.getItem,
   setItem(key, value) {
-    memory.set(key, value)
+    copy.setItem(key, value)
     Preferences.set({ key, value }).catch(lost)
   },
   removeItem(key) {
-    memory.delete(key)
+    copy.removeItem(key)
     Preferences.remove({ key }).catch(lost)
   },
   clear() {
-    memory.clear()
+    copy.clear()
     Preferences.clear().catch(lost)
   },
 }
@@ -44,7 +63,7 @@ export const loadStorage = async () => {
   await Promise.all(
     keys.map(async (key) => {
       const { value } = await Preferences.get({ key })
-      if (value !== null) memory.set(key, value)
+      if (value !== null) copy.setItem(key, value)
     }),
   )
 }

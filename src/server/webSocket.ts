@@ -35,6 +35,8 @@ const askToSignIn = () => {
 
 /** The one long connection of the signed-in player: kept alive, reopened when it dies. */
 export class WebSocketClient {
+  /** The account of the present connection. */
+  uId = ''
   private socketTask?: SocketTask
   private timeoutObj?: Timer
   private serverTimeoutObj?: Timer
@@ -57,9 +59,9 @@ export class WebSocketClient {
   /** Opens a connection for the signed-in player in place of the present one. */
   connectSocketInit() {
     this.close()
-    const uId = storage.get('uid')
+    this.uId = storage.get('uid')
     try {
-      const task = openSocket(withQuery($config.ws, { uId, appSource }))
+      const task = openSocket(withQuery($config.ws, { uId: this.uId, appSource }))
       task.onOpen = () => {
         connections.value += 1
         // Where none opens, the next try waits for longer.

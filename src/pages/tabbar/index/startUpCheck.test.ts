@@ -234,3 +234,11 @@ it('sends whoever is not signed in to the sign-in page', async () => {
   expect(sync).not.toHaveBeenCalled()
   expect(check.isLogin.value).toBe(false)
 })
+
+it('opens the sign-in page as soon as it can', async () => {
+  storage.remove('uid')
+  kit.reLaunch.mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+  await appear({})
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(kit.reLaunch).toHaveBeenCalledTimes(2)
+})

@@ -106,7 +106,11 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
   }
 
   const ifLogin = async () => {
-    if (!storage.get('uid')) return void reLaunch('/pages/users/login/index')
+    if (!storage.get('uid')) {
+      // The line may have gone before the page's code came.
+      if (!(await reLaunch('/pages/users/login/index'))) tryAgain()
+      return
+    }
     isLogin.value = true
     // Nothing that is pushed shows without it.
     const hasProfile = loadProfile().then(

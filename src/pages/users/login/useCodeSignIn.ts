@@ -57,10 +57,11 @@ export const useCodeSignIn = (number: Ref<PhoneNumber>, binding: Ref<Binding | u
     // Whose binding completes a sign-up has no profile yet.
     const isNew = !!binding.value && isSet(reply.needReg)
     if (!(await enterAccount(reply, !isNew, isOnTop))) return
+    // A used code is none that is on its way: who asks again gets another.
+    useUser().setDownTimer(0)
     if (isNew) return completeProfile
     if (!binding.value) storage.set('deviceId', pushClientId())
     reportRegistration()
-    if (!binding.value) useUser().setDownTimer(0)
     return pageAfter(reply)
   }
 

@@ -5,6 +5,7 @@ import { $API } from '@/api'
 import { pageStack, reLaunch, registerPages, storage } from '@/kit'
 import AppFrame from '@/kit/frame/AppFrame.vue'
 import { navigationsEnd } from '@/kit/pages'
+import { useUser } from '@/store'
 
 const startSession = vi.hoisted(() => vi.fn())
 vi.mock('@/app/session', () => ({ startSession }))
@@ -106,4 +107,14 @@ test('a code whose answer was lost is tried again as it stands', async () => {
   await vi.waitFor(() => expect(asked).toHaveBeenCalledTimes(2))
   expect(asked.mock.calls[1]).toEqual(asked.mock.calls[0])
   await vi.waitFor(() => expect(find('.primary')).toBeNull())
+})
+
+test('who has bound his number needn’t wait for another code', async () => {
+  await reLaunch(`/${login}/authCode?${binding}`)
+  useUser().setDownTimer(60)
+  const bound = { error, uId: 'me', needReg: 1 } as never
+  vi.spyOn($API.user, 'wehcatBindPhone').mockReset().mockResolvedValue(bound)
+  await type('1234')
+  await vi.waitFor(() => expect(pageStack()).toEqual([`${login}/perfectInfo`]))
+  expect(useUser().countDownTime).toBe(0)
 })
