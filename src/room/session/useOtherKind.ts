@@ -41,18 +41,21 @@ export const useOtherKind = (
       if (!state) return false
       const { zroom, game: now, nextGId } = state
       const isPlayed = now.status > waitingPhase
-      if (page.value) {
+      // Some servers send the 0 of a running game as a text.
+      const hasEnded = isPlayed && Number(nextGId) > 0
+      // How his own game ended he reads here, whatever the room has become meanwhile.
+      if (hasEnded && now.status === overPhase) return false
+      if (page.value || pages[zroom.zType]) {
         game.setZType(zroom.zType)
         hasBegun.value = isPlayed
       }
       if (page.value) return true
       // Turned into another kind and back while he was away: what has ended is a game of that kind.
-      const isOthersEnd = !pages[zroom.zType] && isPlayed && !!nextGId && now.status !== overPhase
-      if (isOthersEnd) {
+      if (hasEnded) {
         game.setBolSpectator(received<RoomStatus>(state).bolSpectator === 1)
         game.setNewGameId(nextGId)
       }
-      return isOthersEnd
+      return hasEnded
     },
   }
 
