@@ -12,6 +12,7 @@ const retryDelay = 2000
 interface Conditions {
   readonly onceShown: (step: () => void) => void
   readonly isBetweenGames: () => boolean
+  readonly isLeaving: () => boolean
 }
 
 /**
@@ -20,7 +21,7 @@ interface Conditions {
  */
 export const useOtherKind = (
   { typePages: pages = {}, overPhase }: Pick<RoomSpec<never>, 'typePages' | 'overPhase'>,
-  { onceShown, isBetweenGames }: Conditions,
+  { onceShown, isBetweenGames, isLeaving }: Conditions,
 ) => {
   const game = useGame()
   const retry = useDelay()
@@ -28,7 +29,11 @@ export const useOtherKind = (
   const page = computed(() => pages[game.zType ?? -1])
   const isDue = computed(
     () =>
-      !!page.value && !game.bolKickOut && !isBetweenGames() && (hasBegun.value || !isResultOpen()),
+      !!page.value &&
+      !game.bolKickOut &&
+      !isLeaving() &&
+      !isBetweenGames() &&
+      (hasBegun.value || !isResultOpen()),
   )
   const kind = {
     isFollowed: false,

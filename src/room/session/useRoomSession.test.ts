@@ -316,6 +316,25 @@ it.each([
 })
 
 it.each([
+  ['its next game', 0, 8, ['leave', 'join'], 0],
+  ['another kind', 3, '', ['leave'], 1],
+])('who is leaving follows into %s only when refused', async (_, zType, nextGId, steps, pages) => {
+  const room = openRoom({ arrow: 'leave', typePages: { 3: '/cards' } })
+  let answer: (reply: ApiReply) => void = () => {}
+  submit.mockReset().mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  submit.mockResolvedValue(outcome(200))
+  room.onBack()
+  askStatus.mockResolvedValue(statusOf({ status: 1000 }, { zType }))
+  void room.refreshStatus()
+  useGame().setNewGameId(nextGId)
+  await vi.advanceTimersByTimeAsync(100)
+  expect([moves(), kit.redirectTo.mock.calls]).toEqual([['leave'], []])
+  answer(outcome(451))
+  await vi.advanceTimersByTimeAsync(100)
+  expect([moves(), kit.redirectTo.mock.calls.length]).toEqual([steps, pages])
+})
+
+it.each([
   ['was lost', () => Promise.reject('lost'), 100],
   ['is still on its way', () => new Promise<never>(() => {}), 2000],
 ])('who has left goes home with the next status, though the answer %s', async (_, answer, wait) => {
