@@ -1,9 +1,9 @@
-import { chanceFrom } from './chance'
+import { chanceFrom, pick } from './chance'
 import { Comparison } from './comparison'
 import type { Diary } from './diary'
 import { Habits, leaves, type Mood } from './habits'
 import { Person, type Room, type Stage } from './person'
-import { Rules } from './rules'
+import { reading, Rules } from './rules'
 import { Troubles } from './trouble'
 import { Whereabouts } from './whereabouts'
 
@@ -42,7 +42,8 @@ export class Guest {
     const { note } = this
     const find = (rule: string, detail: string) => diary.find(rule, `${name}: ${detail}`)
     const player = servers.createPlayer({ nickName: name, coins: 2000 })
-    this.rules = new Rules(find, room)
+    const time = pick(forHabits, [reading.brief, reading.long])
+    this.rules = new Rules(find, room, () => (this.isHost ? reading.brief : time))
     this.person = new Person(stage, { player, forLine, forPhone, note, find, complain })
     this.comparison = new Comparison(this.person, this.rules, find, pass)
     this.troubles = new Troubles(this.person, forTrouble, note)
@@ -102,10 +103,13 @@ export class Guest {
     return place.isInside && place.isThere && shown === this.invitation.stage.room
   }
 
+  private get isHost() {
+    return this.invitation.stage.room.host === this.person.player
+  }
+
   private get mood(): Mood {
-    const { person, rules, invitation } = this
+    const { person, rules, isHost } = this
     if (person.line.state === 'losesSteps') return 'restless'
-    const isHost = invitation.stage.room.host === person.player
     return isHost && rules.isBetweenGames ? 'hosting' : undefined
   }
 

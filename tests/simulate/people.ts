@@ -4,7 +4,7 @@ import type { Programs } from './bundle'
 import { chanceFrom } from './chance'
 import { Clock } from './clock'
 import { Diary } from './diary'
-import { type Family, type GatheringName, gatherings } from './families'
+import { type Family, familyOf, type GatheringName, gatherings } from './families'
 import { type GameOptions, type Report, start } from './game'
 import { Guest } from './guest'
 import { names } from './habits'
@@ -26,6 +26,34 @@ const cutShort = ({ table: { game }, kind, services }: Room) => {
   if (!kind.hasStoryteller) return game?.step(services.now() + hour)
   game?.skipPhase()
   game?.play(hostSeat, { do: 'over', result: 1 } as Move)
+}
+
+/** What a host makes of his room, one right after the other. */
+const turns: { readonly [Name in GatheringName]?: readonly GatheringName[] } = {
+  team: ['cards', 'auto'],
+  lancelot: ['cards', 'team'],
+  auto: ['cards', 'team'],
+  cards: ['auto', 'cards'],
+}
+/** Seconds after a game: others still read how it ended. */
+const turnsAt = [4, 7]
+
+/** Has the host turn the room after each game; to be called every second. */
+const turner = ({ lobby }: Servers, room: Room) => {
+  let { table } = room
+  let endedAt = 0
+  let plan: readonly GatheringName[] = []
+  return (second: number) => {
+    if (room.table !== table) {
+      ;({ table } = room)
+      endedAt = second
+      plan = turns[familyOf(room)] ?? []
+    }
+    const name = plan[turnsAt.indexOf(second - endedAt)]
+    const { host } = room
+    if (name && host && !host.isBot && !table.isRunning)
+      room.changeKind(host, lobby.kindOf(gatherings[name]))
+  }
 }
 
 /** The first to come leads the room, where nobody does. */
@@ -83,11 +111,14 @@ export const playTogether = async (
     guests.push(guest)
   }
 
+  const turnRoom = turner(servers, room)
   for (let second = 0; second < length; second++) {
     for (const guest of guests) await guest.suffer(second)
     if (second % round === quietFrom) guests.forEach((guest) => guest.planComparison())
     await pass(1000)
     if (clock.now - room.table.startedAt > longestGame * 1000) cutShort(room)
+    // In the other rooms only people do so, with their phones.
+    if (seed % 2) turnRoom(second)
     for (const guest of guests) await guest.live(second % round >= quietFrom)
   }
   for (const { person } of guests) await person.phone.end()

@@ -23,7 +23,8 @@ export const partsOf = ({ document }: Phone) => {
   const parts: HTMLElement[] = []
   const read = (element: HTMLElement) => {
     const name = element.className
-    if (/(?:^| )below(?: |$)/.test(name)) return
+    // A page that has just been replaced takes no taps any more.
+    if (/(?:^| )(?:below|replaced)(?: |$)/.test(name)) return
     if (element.getAttribute('style')?.includes('display: none')) return
     if (element.localName === 'button' || (name && isPart.test(name))) parts.push(element)
     for (const child of element[PropertySymbol.elementArray]) read(child as HTMLElement)

@@ -9,7 +9,7 @@ import {
   type TeamVoteStatusData,
   waitingPhase,
 } from '../../src/records'
-import { familyOf } from './families'
+import { familyOf, gatherings } from './families'
 import type { Room } from './person'
 import type { Phone } from './phone'
 import { isInRoom, partsOf } from './player'
@@ -45,8 +45,8 @@ export const ownGifts = 1000
 
 /** Seconds after a game in which the host sees to his room. */
 const betweenGames = 15
-/** Seconds for which a player looks at his result before he does anything else. */
-const reading = 3
+/** Seconds for which a player looks at his result before he does anything else; some take their time. */
+export const reading = { brief: 3, long: 20 } as const
 /** The servers have at least so many lines for a phone that comes back. */
 const kept = 20
 /** Seconds of good line until what others write or give shows: it waits its turn. */
@@ -121,7 +121,9 @@ export class Rules {
   private endFor = 0
   /** Seconds for which the phone has been in a game that is over. */
   private overFor = 0
-  /** For how long the result has shown. */
+  /** Seconds for which he has had the page of another kind of room before him, and no result. */
+  private astrayFor = 0
+  /** For how long the newest result has shown. */
   private resultSeconds = 0
   /** Seconds for which his button has said that he speaks, while his microphone is closed. */
   private unheardFor = 0
@@ -145,10 +147,16 @@ export class Rules {
   constructor(
     private readonly find: (rule: string, detail: string) => void,
     private readonly room: Room,
+    private readonly readingTime: () => number = () => reading.brief,
   ) {}
 
   private get family() {
     return familyOf(this.room)
+  }
+
+  /** He has the page of another kind of room before him. */
+  private isAstray(phone: Phone) {
+    return isInRoom(phone) && !this.page?.endsWith(`/game${gatherings[this.family].letter}`)
   }
 
   hear(event: string) {
@@ -183,7 +191,7 @@ export class Rules {
   }
 
   get isResultRead() {
-    return this.resultSeconds >= reading
+    return this.resultSeconds >= this.readingTime()
   }
 
   /** He has a result before him, and does nothing yet. */
@@ -220,7 +228,8 @@ export class Rules {
     if (lag > delay) this.behindUntil = serverTime + delay
     this.isBehind = serverTime < this.behindUntil
     if (calm < recovery) return
-    if (lag > recovery) this.find('the room stands still', `for ${lag} s`)
+    // Of a room that has been turned, the page of its last kind shows no more.
+    if (lag > recovery && !this.isAstray(phone)) this.find('the room stands still', `for ${lag} s`)
     this.checkGame(scene)
     this.checkAwaited(phone)
     if (this.isBehind) return
@@ -285,6 +294,7 @@ export class Rules {
       visible.add(`result of ${game.resultGId}`)
     for (const what of visible) {
       if (this.visible.has(what)) continue
+      if (what.startsWith('result')) this.resultSeconds = 0
       const times = (this.shown.get(what) ?? 0) + 1
       this.shown.set(what, times)
       // Nobody can tell two of them apart.
@@ -297,11 +307,16 @@ export class Rules {
   }
 
   /** The room goes on with its next game, also for who still reads how the last one ended. */
-  private checkGame({ phone: { game }, now }: Scene) {
+  private checkGame({ phone, now }: Scene) {
+    const { game } = phone
     const isOver = !sameId(game.gameId, now.game.gId)
     this.overFor = isOver ? this.overFor + 1 : 0
     if (this.overFor === longestWay)
       this.find('a phone stays in a game that is over', `${game.gameId} in ${this.turn}`)
+    // To whoever only watched, the result shows some seconds after it has come.
+    this.astrayFor = this.isAstray(phone) && !game.gameOverRes ? this.astrayFor + 1 : 0
+    if (this.astrayFor === longestWay)
+      this.find('a phone shows the page of another kind of room', `${this.page} in ${this.turn}`)
   }
 
   private checkAwaited(phone: Phone) {

@@ -19,7 +19,7 @@ it('plays whole games without a fault on a troubled line', async () => {
     expect(findings.filter(({ rule }) => !isKnown(rule))).toEqual([])
     expect(phases).toBeGreaterThan(10)
   }
-  // They come and go, and their host turns the room into others.
-  const { findings } = await playTogether(programs, 12)
+  // They come and go, and their host turns the room into others while somebody still reads.
+  const { findings } = await playTogether(programs, 201)
   expect(findings.filter(({ rule }) => !isKnown(rule))).toEqual([])
 }, 600_000)

@@ -8,7 +8,7 @@ export const autoStorytellerRoom: RoomSpec<ApiReply<Replies['g/ostravelstatus']>
   askStatus: ({ gameId, lastMId }) => $API.gameC.getOstravelStatus({ gId: gameId, lastMId }),
   applyStatus: gameCSBack,
   overPhase: StorytellerPhase.over,
-  typePages: { 3: '/pages/affair/gameH/gameH' },
+  typePages: { 0: '/pages/affair/game/game', 3: '/pages/affair/gameH/gameH' },
   closeMicrophoneAfter: 15_000,
   waitsInSilence: true,
   fetchesFiles: true,

@@ -52,7 +52,9 @@ it.each([
   const join = vi.spyOn($API.game, 'submitAction').mockImplementation(reply)
   const onGiveUp = vi.fn()
   const scope = effectScope()
-  scope.run(() => useNextGame({}, { onBegin() {}, onJoined() {}, onGiveUp }))
+  scope.run(() =>
+    useNextGame({}, { isLeaving: () => false, onBegin() {}, onJoined() {}, onGiveUp }),
+  )
   useGame().setNewGameId(8)
   await vi.advanceTimersByTimeAsync(5500)
   const tries = join.mock.calls.length

@@ -22,7 +22,10 @@ export interface RoomPollSpec<Reply> {
 export interface RoomSpec<Reply> extends RoomPollSpec<Reply> {
   /** The game is over from this phase on: a player may leave again. */
   readonly overPhase: number
-  /** Pages by the `zType` that the host may turn this room into. */
+  /**
+   * Pages by the `zType` that the host may turn this room into, also by way of another kind: who reads
+   * or is away meanwhile finds it turned twice.
+   */
   readonly typePages?: Readonly<Record<number, string>>
   /** The request that joins the room's next game. */
   readonly join?: { readonly actionType?: 'join' | 'ostraveljoin'; readonly source?: number }

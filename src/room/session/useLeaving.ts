@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { onUnload, toast, whileWaiting } from '@/kit'
 import { type Id, isAccepted } from '@/records'
 import { tellNoAnswer } from '@/server/request'
@@ -20,7 +21,7 @@ export const useLeaving = (room: Pick<Room, 'refreshStatus'>, goHome: () => void
   /** The game that he wants to leave: a status may tell that he has, before the answer or without it. */
   let leaving: Id | undefined
   /** Until the server refuses. */
-  let isLeaving = false
+  const isLeaving = ref(false)
   /** The server has let him go, and he has done nothing since he asked for it. */
   let isOut = () => false
 
@@ -33,19 +34,20 @@ export const useLeaving = (room: Pick<Room, 'refreshStatus'>, goHome: () => void
   onUnload(() => (leaving = undefined))
 
   return {
-    isLeaving: () => isLeaving,
+    isLeaving: () => isLeaving.value,
     isOut: () => isOut(),
     /** Asks the server to let the player go; when it refuses, he stays. */
     async leave() {
-      if (isLeaving) return
-      isLeaving = true
+      if (isLeaving.value) return
+      isLeaving.value = true
       leaving = game.gameId
       const answer = letGo()
       const isLastStep = markStep()
       const reply = await whileWaiting('正在离开房间', answer, { blocks: false })
-      isLeaving = !!reply && isLetOut(reply)
+      // Without an answer, a status may have shown that he is out: he is on his way home.
+      isLeaving.value = reply ? isLetOut(reply) : leaving === undefined
       if (isAccepted(reply)) isOut = isLastStep
-      if (isLeaving) return goHome()
+      if (reply && isLeaving.value) return goHome()
       if (reply) leaving = undefined
       if (leaving !== undefined) tellNoAnswer()
     },

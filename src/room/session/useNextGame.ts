@@ -11,6 +11,8 @@ const retryDelay = 2000
 const mostRefusals = 3
 
 interface NextGameEvents {
+  /** Who is on his way out would be seated again unseen: the next game waits until he is refused. */
+  readonly isLeaving: () => boolean
   /** The store still holds the game that has ended. */
   readonly onBegin: () => void
   readonly onJoined: () => void
@@ -21,7 +23,7 @@ interface NextGameEvents {
 /** Follows the room from a finished game into its next one. */
 export const useNextGame = (
   { actionType = 'join', ...others }: NonNullable<RoomSpec<never>['join']> = {},
-  { onBegin, onJoined, onGiveUp }: NextGameEvents,
+  { isLeaving, onBegin, onJoined, onGiveUp }: NextGameEvents,
 ) => {
   const game = useGame()
   const next = useDelay()
@@ -31,6 +33,7 @@ export const useNextGame = (
   watch(() => game.gameId, next.cancel)
 
   const join = async (gId: Id, refusals = 0): Promise<void> => {
+    if (isLeaving()) return next.start(retryDelay, () => void join(gId, refusals))
     const isWanted = ask()
     const reply = await $API.game
       .submitAction({
@@ -56,9 +59,9 @@ export const useNextGame = (
   }
 
   watch(
-    () => game.newGameId,
+    () => (isLeaving() ? '' : game.newGameId),
     (gId) => {
-      if (!gId || gId === game.gameId) return
+      if (!gId || sameId(gId, game.gameId)) return
       onBegin()
       clearGame()
       game.setGameId(gId)

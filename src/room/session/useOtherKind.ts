@@ -12,6 +12,7 @@ const retryDelay = 2000
 interface Conditions {
   readonly onceShown: (step: () => void) => void
   readonly isBetweenGames: () => boolean
+  readonly isLeaving: () => boolean
 }
 
 /**
@@ -20,7 +21,7 @@ interface Conditions {
  */
 export const useOtherKind = (
   { typePages: pages = {}, overPhase }: Pick<RoomSpec<never>, 'typePages' | 'overPhase'>,
-  { onceShown, isBetweenGames }: Conditions,
+  { onceShown, isBetweenGames, isLeaving }: Conditions,
 ) => {
   const game = useGame()
   const retry = useDelay()
@@ -28,7 +29,11 @@ export const useOtherKind = (
   const page = computed(() => pages[game.zType ?? -1])
   const isDue = computed(
     () =>
-      !!page.value && !game.bolKickOut && !isBetweenGames() && (hasBegun.value || !isResultOpen()),
+      !!page.value &&
+      !game.bolKickOut &&
+      !isLeaving() &&
+      !isBetweenGames() &&
+      (hasBegun.value || !isResultOpen()),
   )
   const kind = {
     isFollowed: false,
@@ -41,18 +46,21 @@ export const useOtherKind = (
       if (!state) return false
       const { zroom, game: now, nextGId } = state
       const isPlayed = now.status > waitingPhase
-      if (page.value) {
+      // Some servers send the 0 of a running game as a text.
+      const hasEnded = isPlayed && Number(nextGId) > 0
+      // How his own game ended he reads here, whatever the room has become meanwhile.
+      if (hasEnded && now.status === overPhase) return false
+      if (page.value || pages[zroom.zType]) {
         game.setZType(zroom.zType)
         hasBegun.value = isPlayed
       }
       if (page.value) return true
       // Turned into another kind and back while he was away: what has ended is a game of that kind.
-      const isOthersEnd = !pages[zroom.zType] && isPlayed && !!nextGId && now.status !== overPhase
-      if (isOthersEnd) {
+      if (hasEnded) {
         game.setBolSpectator(received<RoomStatus>(state).bolSpectator === 1)
         game.setNewGameId(nextGId)
       }
-      return isOthersEnd
+      return hasEnded
     },
   }
 

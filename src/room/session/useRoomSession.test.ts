@@ -11,6 +11,9 @@ import {
   StorytellerPhase,
 } from '@/records'
 import { setForeground } from '@/kit/pages'
+import { autoStorytellerRoom } from '@/room/autoStoryteller/spec'
+import { lancelot } from '@/room/teamVote/lancelot/variant'
+import { flagship } from '@/room/teamVote/variant'
 import { useGame, useUser } from '@/store'
 import { checkHungRoom, closeHungRoom, endHanging, leaveHungRoom } from './hungRoom'
 import { newStatus } from './newStatus'
@@ -368,6 +371,25 @@ it.each([
 })
 
 it.each([
+  ['its next game', 0, 8, ['leave', 'join'], 0],
+  ['another kind', 3, '', ['leave'], 1],
+])('who is leaving follows into %s only when refused', async (_, zType, nextGId, steps, pages) => {
+  const room = openRoom({ arrow: 'leave', typePages: { 3: '/cards' } })
+  let answer: (reply: ApiReply) => void = () => {}
+  submit.mockReset().mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+  submit.mockResolvedValue(outcome(200))
+  room.onBack()
+  askStatus.mockResolvedValue(statusOf({ status: 1000 }, { zType }))
+  void room.refreshStatus()
+  useGame().setNewGameId(nextGId)
+  await vi.advanceTimersByTimeAsync(100)
+  expect([moves(), kit.redirectTo.mock.calls]).toEqual([['leave'], []])
+  answer(outcome(451))
+  await vi.advanceTimersByTimeAsync(100)
+  expect([moves(), kit.redirectTo.mock.calls.length]).toEqual([steps, pages])
+})
+
+it.each([
   ['was lost', () => Promise.reject('lost'), 100],
   ['is still on its way', () => new Promise<never>(() => {}), 2000],
 ])('who has left goes home with the next status, though the answer %s', async (_, answer, wait) => {
@@ -444,6 +466,46 @@ it.each([
   openRoom({ typePages: { 3: '/cards' }, overPhase: 19_000 })
   await vi.advanceTimersByTimeAsync(100)
   expect([game.gameId, moves()]).toEqual([8, [action]])
+})
+
+it.each([
+  ['Tolvane', flagship.session, 2, 'gameC/gameC'],
+  ['Lancelot', lancelot.session, 0, 'game/game'],
+  ['Lancelot', lancelot.session, 2, 'gameC/gameC'],
+  ['Ostravel', autoStorytellerRoom, 0, 'game/game'],
+])(
+  'whoever still reads in %s follows a room that is turned twice',
+  async (_, room, zType, path) => {
+    const game = useGame()
+    openRoom({ typePages: room.typePages })
+    game.setGameOverRes(result(7))
+    for (const kind of [3, zType]) {
+      askStatus.mockResolvedValue(statusOf({ status: 1000 }, { zType: kind }))
+      await vi.advanceTimersByTimeAsync(2000)
+    }
+    game.setGameOverRes(null)
+    await nextTick()
+    expect(kit.redirectTo.mock.calls).toEqual([[`/pages/affair/${path}?gId=7&zId=6001`]])
+  },
+)
+
+it.each([
+  ['draws nothing of a game of another kind', { status: 2000 }, 0],
+  ['still tells how its own game ended', { status: 19_000 }, 8],
+])('the page of a room that was turned while he slept %s', async (_, now, nextGId) => {
+  const applyStatus = vi.fn()
+  askStatus.mockResolvedValue(statusOf(now, { zType: 3 }, { nextGId }))
+  openRoom({ typePages: { 3: '/cards' }, overPhase: 19_000, applyStatus })
+  await vi.advanceTimersByTimeAsync(100)
+  expect(applyStatus).toHaveBeenCalledTimes(nextGId ? 1 : 0)
+  expect(kit.redirectTo).toHaveBeenCalledTimes(nextGId ? 0 : 1)
+})
+
+it('a running game goes on where the servers send "0" for the next one', async () => {
+  askStatus.mockResolvedValue(statusOf({ status: 3000 }, { zType: 0 }, { nextGId: '0' }))
+  openRoom({ overPhase: 19_000 })
+  await vi.advanceTimersByTimeAsync(100)
+  expect([useGame().gameId, moves()]).toEqual(['7', []])
 })
 
 it('stays where he is when the room is turned back before he has followed', async () => {

@@ -170,7 +170,9 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
       polls.refreshStatus()
     })
 
+  const { isLeaving } = leaving
   const { isBetweenGames } = useNextGame(room.join, {
+    isLeaving,
     onBegin() {
       void polls.readLast()
       if (room.waitsInSilence) voice?.close()
@@ -183,7 +185,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     },
     onGiveUp: (reason) => farewell.say(game.bolKickOut ? kickTexts[game.bolKickOut] : reason),
   })
-  const kind = useOtherKind(room, { onceShown, isBetweenGames })
+  const kind = useOtherKind(room, { onceShown, isBetweenGames, isLeaving })
 
   // Whose seat was given up may still be let into the next game.
   watch(

@@ -141,7 +141,7 @@ const servants: Readonly<Record<number, number>> = { 5: 1, 6: 2, 7: 2, 8: 3, 9: 
 
 export const flagship: Variant = {
   session: {
-    typePages: { 3: '/pages/affair/gameH/gameH' },
+    typePages: { 2: '/pages/affair/gameC/gameC', 3: '/pages/affair/gameH/gameH' },
     askStatus: (about) => $API.short.gameS(about),
     askMessages: (about) => $API.short.gameM(about),
     messageOptions: { skipsOwnGifts: true },

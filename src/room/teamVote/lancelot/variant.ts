@@ -20,6 +20,7 @@ export const lancelot: Variant = {
   ...flagship,
   session: {
     ...flagship.session,
+    typePages: { ...flagship.session.typePages, 0: '/pages/affair/game/game' },
     askStatus: (about) => $API.short.gameLansStatus(about),
     arrow: 'home',
     rejoinsVoice: false,
