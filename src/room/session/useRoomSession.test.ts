@@ -343,6 +343,7 @@ it.each([
   askStatus.mockClear()
   await vi.advanceTimersByTimeAsync(2000)
   expect([useGame().inGame, askStatus.mock.calls.length]).toEqual([true, 1])
+  expect(page.toast).not.toHaveBeenCalled()
 })
 
 it.each([
