@@ -151,10 +151,12 @@ export const leaveHungRoom = async () => {
   const own = ended
   const reply = await leaveRoom(useGame().hangingRoom.gId ?? '')
   if (!reply) {
-    if (!isHanging()) return tellNoAnswer()
+    const hangs = isHanging()
     // The server may have let him go all the same: then the room does not know him any more.
-    await nextStatus({ refreshStatus: checkHungRoom })
-    return !useGame().inGame || tellNoAnswer()
+    if (hangs) await nextStatus({ refreshStatus: checkHungRoom })
+    if (hangs && !useGame().inGame) return true
+    // Whoever has opened a room page meanwhile waits for nothing.
+    return own === ended && tellNoAnswer()
   }
   if (!isLetOut(reply)) {
     toast(reply.error.errmsg)

@@ -346,16 +346,23 @@ it.each([
   askStatus.mockClear()
   await vi.advanceTimersByTimeAsync(2000)
   expect([useGame().inGame, askStatus.mock.calls.length]).toEqual([true, 1])
+  expect(page.toast).not.toHaveBeenCalled()
 })
 
 it.each([
-  ['hangs a party, in silence, for who sits there', true, false, true],
-  ['closes it for a spectator', true, true, false],
-  ['closes another waiting room', false, false, false],
-])('the back key %s', (_, keepsSeat, watches, hangs) => {
+  ['hangs a party, in silence, for who sits there', true, false, false, true],
+  ['closes it for a spectator', true, false, true, false],
+  ['closes it for who has just come to watch', true, true, undefined, false],
+  ['closes another waiting room', false, false, false, false],
+])('the back key %s', (_, keepsSeat, cameToWatch, watches, hangs) => {
+  const game = useGame()
+  game.setBolSpectator(cameToWatch)
   openRoom({ keepsSeat })
-  useGame().setBolSpectator(watches)
-  expect([!!page.back('backbutton'), useGame().hangRoomBool]).toEqual([hangs, hangs])
+  if (watches !== undefined) {
+    game.setGameStatus(1000)
+    game.setBolSpectator(watches)
+  }
+  expect([!!page.back('backbutton'), game.hangRoomBool]).toEqual([hangs, hangs])
   expect(voice.close).toHaveBeenCalledTimes(Number(hangs))
 })
 

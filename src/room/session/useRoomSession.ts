@@ -61,6 +61,8 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const isReady = ref(false)
   const getReady = (ms: number) => readiness.start(ms, () => (isReady.value = true))
   let hasStatus = false
+  /** So the door said; from the first status on the room tells it. */
+  const cameToWatch = game.bolSpectator
   /** How a game ended while the room hung. */
   let showMissed: (() => void) | undefined
 
@@ -199,7 +201,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   onBackPress((from) => {
     if (from !== 'backbutton') return
     if (game.phase > waitingPhase && game.phase < noGame) return true
-    if (!room.keepsSeat || game.bolSpectator) return
+    if (!room.keepsSeat || (game.phase < 0 ? cameToWatch : game.bolSpectator)) return
     // His seat is kept only while somebody asks for him.
     voice?.close()
     hang()

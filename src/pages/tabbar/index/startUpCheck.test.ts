@@ -183,12 +183,18 @@ it('asks where the player is when he has closed the bubble', async () => {
   expect([sync.mock.calls.length, kit.floatingBubble.mock.calls.length]).toEqual([1, 2])
 })
 
-it('brings a player back whose game had begun when he wanted to leave', async () => {
+it.each([
+  ['brings a player back whose game began before he left', tolvane, tolvane, [1, 0]],
+  ['brings a player back whose game began while he left', { gId: 0 }, tolvane, [1, 0]],
+  ['pulls nobody back into a party that he has left in vain', party, party, [0, 1]],
+])('%s', async (_, before, after, [joined, hung]) => {
   game.setExiting(true)
-  await appear(tolvane)
+  await appear(before)
   game.setExiting(false)
+  sync.mockResolvedValue(answer(after))
   await vi.advanceTimersByTimeAsync(3000)
-  expect(actions.joinRoom).toHaveBeenCalledTimes(1)
+  expect(actions.joinRoom).toHaveBeenCalledTimes(joined)
+  expect(kit.floatingBubble).toHaveBeenCalledTimes(hung)
 })
 
 it('tries again until the player is in his game', async () => {

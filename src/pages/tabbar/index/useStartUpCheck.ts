@@ -61,8 +61,12 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     const { zId = '', zroomZtype: zType, zroomGametype: gameType, user } = status
     game.setgId(gId)
     game.setVideo(true)
-    // The game may have begun before he left: then the server refuses to let him go.
-    if (exiting) return tryAgain()
+    if (exiting) {
+      // A room that he left in vain hangs in the bubble: he is not pulled back into it.
+      game.setLoadBool(false)
+      // The game may have begun before he left: then the server refuses to let him go.
+      return tryAgain()
+    }
     if (!game.loadBool && canHang(status)) {
       const { portraitUrl: logo = '', nickName: title = '' } = user?.userBase ?? {}
       return hungRoom.showPlayed({ logo, title, gId, zId })
@@ -101,6 +105,8 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     else {
       hungRoom.showUnnamed()
       await followLink()
+      // His game may begin before the server hears that he leaves.
+      if (game.exiting) tryAgain()
     }
     return !pageShow.value || roomListInit()
   }
