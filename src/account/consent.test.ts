@@ -161,3 +161,22 @@ test.each<[string, () => void, number]>([
   happen()
   expect(await openRefusal('rose', shown)).toBeUndefined()
 })
+
+test('an old balance makes no yes of a purchase, though the new one was lost', async () => {
+  asset.coinNum = 0
+  await loadProfile()
+  asset.coinNum = 60
+  vi.mocked($API.user.getUserInfo).mockRejectedValueOnce(new Error('lost'))
+  await buy()
+  await signIn(1)
+  expect((await buy()).error.errno).toBe(435)
+  expect(server).toHaveBeenCalledTimes(1)
+})
+
+test('whoever has more diamonds by now pays with them, though the balance was lost before', async () => {
+  vi.mocked($API.user.getUserInfo).mockRejectedValueOnce(new Error('lost'))
+  await sendPurchase('rose', server, price)
+  asset.coinNum = price
+  await loadProfile()
+  expect(await openRefusal('rose', price)).toBeUndefined()
+})
