@@ -180,3 +180,14 @@ test('whoever has more diamonds by now pays with them, though the balance was lo
   await loadProfile()
   expect(await openRefusal('rose', price)).toBeUndefined()
 })
+
+test('a reload before the offer was heard is no consent, either', async () => {
+  await expect(sendPurchase('rose', lost, price)).rejects.toThrow()
+  await signIn(1)
+  const refusal = await sendPurchase('rose', server, price)
+  expect(refusal.error.data).toEqual({ surplusNormalCoin: 55, needTransGoldCoinNums: 6 })
+  expect([server.mock.calls.length, asset.goldCoinNum]).toEqual([1, 50])
+  agreeTo(refusal)
+  await sendPurchase('rose', server, price)
+  expect([server.mock.calls.length, asset.goldCoinNum]).toEqual([2, 44])
+})

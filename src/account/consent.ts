@@ -64,6 +64,13 @@ const keepOffer = (wish: Wish, reply: ApiReply, shown?: number) => {
   )
 }
 
+/** Its answer may be an offer, and he may reload the page before he hears it. */
+const expectOffer = ({ what, offer }: Wish, shown = 0) => {
+  const all = blue() + goldRate * Number(ownMoney().goldCoinNum ?? 0)
+  if (!offer && blue() < shown && shown <= all) keep(what, { price: shown, shown })
+}
+const unheard: ApiReply = { error: { errno: ApiErrno.mixedPayment, errmsg: '', usermsg: '' } }
+
 const endOffer = (wish: Wish) => {
   wish.offer = undefined
   keep(wish.what)
@@ -72,10 +79,11 @@ const endOffer = (wish: Wish) => {
 /** Takes up an offer from before a reload or sign-in, or from another tab: the server still knows it. */
 const recall = (wish: Wish, shown?: number) => {
   const kept = wish.offer ? undefined : keptOffers()[nameOf(wish.what)]
-  if (!kept) return false
+  // On this page the same request is sent again, and hears its answer.
+  if (!kept || (!kept.reply && wish.requestId)) return false
   // The price may have changed since, and he has read the new one.
   const price = shown && shown !== kept.shown ? shown : (kept.price ?? Infinity)
-  wish.offer = { reply: kept.reply, price, isAgreed: false }
+  wish.offer = { reply: kept.reply ?? unheard, price, isAgreed: false }
   return true
 }
 
@@ -126,6 +134,7 @@ export const sendPurchase = <Reply extends ApiReply>(
 ): Promise<Reply> => {
   const wish = wishFor(what)
   const ask = async () => {
+    expectOffer(wish, shown)
     const reply = await send((wish.requestId ??= newRequestId()))
     wish.requestId = undefined
     if (reply.error.errno === ApiErrno.mixedPayment) keepOffer(wish, reply, shown)
