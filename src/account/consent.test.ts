@@ -161,3 +161,33 @@ test.each<[string, () => void, number]>([
   happen()
   expect(await openRefusal('rose', shown)).toBeUndefined()
 })
+
+test('an old balance makes no yes of a purchase, though the new one was lost', async () => {
+  asset.coinNum = 0
+  await loadProfile()
+  asset.coinNum = 60
+  vi.mocked($API.user.getUserInfo).mockRejectedValueOnce(new Error('lost'))
+  await buy()
+  await signIn(1)
+  expect((await buy()).error.errno).toBe(435)
+  expect(server).toHaveBeenCalledTimes(1)
+})
+
+test('whoever has more diamonds by now pays with them, though the balance was lost before', async () => {
+  vi.mocked($API.user.getUserInfo).mockRejectedValueOnce(new Error('lost'))
+  await sendPurchase('rose', server, price)
+  asset.coinNum = price
+  await loadProfile()
+  expect(await openRefusal('rose', price)).toBeUndefined()
+})
+
+test('a reload before the offer was heard is no consent, either', async () => {
+  await expect(sendPurchase('rose', lost, price)).rejects.toThrow()
+  await signIn(1)
+  const refusal = await sendPurchase('rose', server, price)
+  expect(refusal.error.data).toEqual({ surplusNormalCoin: 55, needTransGoldCoinNums: 6 })
+  expect([server.mock.calls.length, asset.goldCoinNum]).toEqual([1, 50])
+  agreeTo(refusal)
+  await sendPurchase('rose', server, price)
+  expect([server.mock.calls.length, asset.goldCoinNum]).toEqual([2, 44])
+})

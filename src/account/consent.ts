@@ -8,7 +8,7 @@ import { goldRate, ownMoney, ownProfile } from './profile'
 /** The server would take gold diamonds for the missing ones. */
 interface Offer {
   reply: ApiReply
-  /** In blue diamonds; without end until it is known. */
+  /** In blue diamonds; without end while nobody knows it. */
   price: number
   isAgreed: boolean
 }
@@ -43,25 +43,33 @@ const keptOffers = () => storage.get('goldOffers') || {}
 const nameOf = (what: string) => `${ownProfile()?.userBase.tolvaneId} ${what}`
 const keep = (what: string, offer?: GoldOffer) => {
   const name = nameOf(what)
-  const others = Object.entries(keptOffers()).filter(([other]) => other !== name)
-  storage.set('goldOffers', Object.fromEntries([...others, [name, offer]].slice(-mostKept)))
+  const offers = Object.entries(keptOffers()).filter(([other]) => other !== name)
+  if (offer) offers.push([name, offer])
+  storage.set('goldOffers', Object.fromEntries(offers.slice(-mostKept)))
 }
 
 const keepOffer = (wish: Wish, reply: ApiReply, shown?: number) => {
-  const offer = { reply, price: Infinity, isAgreed: false }
+  const price = () => blue() + Number(termsOf(reply).surplusNormalCoin)
+  // The balance is old until the new one comes, which may be lost: too low a price would count as consent.
+  const offer = { reply, price: Math.max(price(), shown ?? Infinity), isAgreed: false }
   wish.offer = offer
-  const keepPrice = () => {
-    const price = blue() + Number(termsOf(reply).surplusNormalCoin)
-    if (wish.offer === offer) keep(wish.what, { reply: { error: reply.error }, price, shown })
-    return price
-  }
-  // He may reload the page before the balance has come.
-  keepPrice()
+  const write = () => keep(wish.what, { reply: { error: reply.error }, price: offer.price, shown })
+  write()
   loadMoney().then(
-    () => (offer.price = keepPrice()),
+    () => {
+      offer.price = price()
+      if (wish.offer === offer) write()
+    },
     () => {},
   )
 }
+
+/** Its answer may be an offer, and he may reload the page before he hears it. */
+const expectOffer = ({ what, offer }: Wish, shown = 0) => {
+  const all = blue() + goldRate * Number(ownMoney().goldCoinNum ?? 0)
+  if (!offer && blue() < shown && shown <= all) keep(what, { price: shown, shown })
+}
+const unheard: ApiReply = { error: { errno: ApiErrno.mixedPayment, errmsg: '', usermsg: '' } }
 
 const endOffer = (wish: Wish) => {
   wish.offer = undefined
@@ -71,10 +79,11 @@ const endOffer = (wish: Wish) => {
 /** Takes up an offer from before a reload or sign-in, or from another tab: the server still knows it. */
 const recall = (wish: Wish, shown?: number) => {
   const kept = wish.offer ? undefined : keptOffers()[nameOf(wish.what)]
-  if (!kept) return false
+  // On this page the same request is sent again, and hears its answer.
+  if (!kept || (!kept.reply && wish.requestId)) return false
   // The price may have changed since, and he has read the new one.
-  const price = shown && shown !== kept.shown ? shown : kept.price
-  wish.offer = { reply: kept.reply, price, isAgreed: false }
+  const price = shown && shown !== kept.shown ? shown : (kept.price ?? Infinity)
+  wish.offer = { reply: kept.reply ?? unheard, price, isAgreed: false }
   return true
 }
 
@@ -125,6 +134,7 @@ export const sendPurchase = <Reply extends ApiReply>(
 ): Promise<Reply> => {
   const wish = wishFor(what)
   const ask = async () => {
+    expectOffer(wish, shown)
     const reply = await send((wish.requestId ??= newRequestId()))
     wish.requestId = undefined
     if (reply.error.errno === ApiErrno.mixedPayment) keepOffer(wish, reply, shown)
@@ -133,7 +143,7 @@ export const sendPurchase = <Reply extends ApiReply>(
     return reply
   }
   const attempt = async () => {
-    recall(wish)
+    recall(wish, shown)
     const refusal = refusalOf(wish)
     if (refusal) return refusal as Reply
     const agreed = wish.offer?.isAgreed && wish.offer

@@ -40,6 +40,12 @@ const finish = (transaction: AppleTransaction) =>
 
 /** A refusal after a lost answer leaves open whether it was credited before. */
 type Outcome = 'credited' | 'refused' | 'unclear'
+/** What has become of a purchase of the player who is signed in, as far as anybody knows whose it is. */
+interface HandedIn {
+  readonly id: string
+  readonly productId: string
+  readonly outcome: Outcome
+}
 
 /** Has a receipt credited; the answer names the new balance. Rejects without an answer. */
 const handIn = async (order: string, receipt: string) => {
@@ -53,7 +59,7 @@ const handIn = async (order: string, receipt: string) => {
     outcome = 'credited'
     if (reply.userAsset && storage.get('uid') === uId) keepBalance(reply.userAsset)
   } else if (!wasLost) noteReceipt(order)
-  return { outcome, reply }
+  return { outcome, reply, isOwn }
 }
 
 /**
@@ -73,24 +79,28 @@ const settle = async (transaction: AppleTransaction) => {
 }
 
 const handInAll = async () => {
-  const outcomes = new Map<string, Outcome>()
+  const handedIn: HandedIn[] = []
   const open = await appleStore.openTransactions().catch(() => [])
   const isOpen = (order: string) => open.some(({ payment }) => payment.username === order)
   const look = async (transaction: AppleTransaction) => {
     const { transactionState: state, payment } = transaction
-    if (state === purchased) outcomes.set(payment.username, (await settle(transaction)).outcome)
-    else if (!waiting.includes(state) && (await finish(transaction))) forgetOrder(payment.username)
+    const { username: id, productId } = payment
+    if (state === purchased) {
+      const { outcome, isOwn } = await settle(transaction)
+      if (isOwn) handedIn.push({ id, productId, outcome })
+    } else if (!waiting.includes(state) && (await finish(transaction))) forgetOrder(id)
   }
-  const lookAgain = async (order: string, receipt: string) => {
-    if ((await handIn(order, receipt)).outcome !== 'credited') return
-    outcomes.set(order, 'credited')
-    forgetOrder(order)
+  const lookAgain = async (id: string, productId: string, receipt: string) => {
+    const { outcome } = await handIn(id, receipt)
+    if (outcome !== 'credited') return
+    handedIn.push({ id, productId, outcome })
+    forgetOrder(id)
   }
   const tell = (error: unknown) => console.warn('a purchase stays open', error)
   for (const transaction of open) await look(transaction).catch(tell)
-  for (const { id, receipt } of ownOrders())
-    if (receipt && !isOpen(id)) await lookAgain(id, receipt).catch(tell)
-  return outcomes
+  for (const { id, productId, receipt } of ownOrders())
+    if (receipt && !isOpen(id)) await lookAgain(id, productId, receipt).catch(tell)
+  return handedIn
 }
 
 let underWay: ReturnType<typeof handInAll> | undefined
@@ -99,7 +109,7 @@ let underWay: ReturnType<typeof handInAll> | undefined
  * hold up nothing.
  */
 export const handInOpenPurchases = async () => {
-  if (!hasProvider('apple')) return new Map<string, Outcome>()
+  if (!hasProvider('apple')) return []
   return (underWay ??= handInAll().finally(() => (underWay = undefined)))
 }
 
@@ -163,9 +173,9 @@ export const buyFromApple = async (item: RechargeItem): Promise<string | undefin
     if (!hasProvider('apple')) return tell('支付渠道异常', '无法获取支付渠道')
     const { productId } = item
     if (!productId) return tell('商品信息异常', '无法从apple获取商品列表')
-    const before = ownOrders().filter((order) => order.productId === productId)
-    const outcomes = await handInOpenPurchases()
-    const earlier = (outcome: Outcome) => before.find(({ id }) => outcomes.get(id) === outcome)
+    const handedIn = await handInOpenPurchases()
+    const earlier = (outcome: Outcome) =>
+      handedIn.find((one) => one.productId === productId && one.outcome === outcome)
     const paid = earlier('credited')
     if (paid) {
       // He tries again what he has paid for: it has just come, and costs nothing more.

@@ -102,6 +102,14 @@ it.each([
   },
 )
 
+it('sells no second time what only Apple knew of, and the first tap brings', async () => {
+  phone.appleStore.openTransactions.mockResolvedValueOnce([bought('1', 'kept by Apple')])
+  expect(await buy()).toBe('kept by Apple')
+  expect(phone.pay).not.toHaveBeenCalled()
+  await buy()
+  expect(phone.pay).toHaveBeenCalledTimes(1)
+})
+
 it('knows its own purchase by a number that the server sends', async () => {
   server.createOrder.mockResolvedValue({ ...accepted, orderId: 7 })
   await buy()

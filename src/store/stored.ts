@@ -26,9 +26,10 @@ export interface AppleOrder {
 
 /** A server would take gold diamonds for missing ones, and the player has not agreed. */
 export interface GoldOffer {
-  readonly reply: ApiReply
-  /** In blue diamonds. */
-  readonly price: number
+  /** Missing until it has come: perhaps it offers nothing. */
+  readonly reply?: ApiReply
+  /** In blue diamonds; null while nobody knows it. */
+  readonly price: number | null
   /** The same as he had read it, where the app shows it. */
   readonly shown?: number
 }

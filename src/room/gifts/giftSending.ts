@@ -29,10 +29,12 @@ const meansOf = (batch: readonly GivenGift[]) => {
   const sum = (gifts: readonly GivenGift[], worth: (gift: GiftCatalogItem) => number) =>
     gifts.reduce((total, { gift, entry }) => total + worth(gift) * entry.giftCount, 0)
   const bought = batch.filter(({ entry }) => entry.giftType === 1)
-  if (bought.length)
-    return diamonds(
-      sum(bought, (gift) => Number(gift.coin_num) + goldRate * Number(gift.gold_coin_num)),
-    )
+  if (bought.length) {
+    const price = sum(bought, (gift) => Number(gift.coin_num))
+    const gold = sum(bought, (gift) => Number(gift.gold_coin_num))
+    // What costs gold diamonds anyway is never offered for them.
+    return { ...diamonds(price + goldRate * gold), price }
+  }
   const { giftId } = batch[0].entry
   return bagGift(
     giftId,
