@@ -15,9 +15,12 @@ vi.mock('@/kit', async (original) => ({
   vibrate() {},
 }))
 
-const microphone = vi.hoisted(() => ({ works: true, appear: () => {} }))
+const microphone = vi.hoisted(() => ({
+  works: true,
+  appear: (() => {}) as (orElse: () => void) => void,
+}))
 vi.mock('@/room/voice/useNewMicrophone', () => ({
-  useNewMicrophone: (step: () => void) => (microphone.appear = step),
+  useNewMicrophone: (step: typeof microphone.appear) => (microphone.appear = step),
 }))
 
 /** What the player can say and hear. */
@@ -128,8 +131,11 @@ it('who is silent in his turn speaks as soon as he can, and a tap ends his speec
     return [state.isSay.value, end.mock.calls.length]
   }
   await beginSilent(1)
+  const stayQuiet = vi.fn()
+  microphone.appear(stayQuiet)
+  expect(stayQuiet).toHaveBeenCalledOnce()
   microphone.works = true
-  microphone.appear()
+  microphone.appear(stayQuiet)
   expect(state.isSay.value).toBe(true)
 
   await beginSilent(2)

@@ -73,7 +73,7 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
     immediate: true,
   })
   // Who has ended his speech stays silent.
-  const resume = () => isMyTurn.value && !game.isBanned && startSpeech()
+  const resume = (orElse?: () => void) => isMyTurn.value && !game.isBanned && startSpeech(orElse)
   watch(seesRoom, (sees) => {
     if (sees) resume()
     else called = ''

@@ -1,12 +1,17 @@
 import { onScopeDispose } from 'vue'
 import { onMicrophone, storage } from '@/kit'
 
-/** Runs a step each time when there may be a microphone at last. */
-export const useNewMicrophone = (step: () => void) =>
+const stayQuiet = () => {}
+
+/**
+ * Runs a step each time when there may be a microphone at last. Where none opens after all, `orElse` tells
+ * the player nothing: he has not asked for it, and headphones are no microphone.
+ */
+export const useNewMicrophone = (step: (orElse: () => void) => void) =>
   onScopeDispose(
     onMicrophone((isAllowedNow) => {
       // What the player answered before no longer holds.
       if (isAllowedNow) storage.remove('android.permission.RECORD_AUDIO')
-      step()
+      step(stayQuiet)
     }),
   )

@@ -257,6 +257,22 @@ it.each([
   expect(permission.explainPermission).toHaveBeenCalledOnce()
 })
 
+it('opens though a headset that appears with the microphone asks for it again', async () => {
+  const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+  const voice = openRoom()
+  await voice.join()
+  permission.ensurePermission.mockImplementation(async () => {
+    await wait(50)
+    void voice.open()
+    await wait(50)
+    return true
+  })
+  void voice.open()
+  await vi.advanceTimersByTimeAsync(1000)
+  permission.ensurePermission.mockResolvedValue(true)
+  expect(voice.isSay.value).toBe(true)
+})
+
 it('looks for another microphone only where the player sees it', async () => {
   const voice = await speakInRoom()
   permission.explainPermission.mockClear()

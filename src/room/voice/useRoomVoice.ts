@@ -33,6 +33,8 @@ const createVoice = ({
   let gone = false
   /** Number of the newest opening or closing of the microphone: it outdates those before. */
   let latest = 0
+  /** The opening that waits for the permission. */
+  let asking = -1
   let pending: (() => void)[] = []
   /** What follows when no microphone opens. */
   let withoutOne = tellWhy
@@ -110,10 +112,12 @@ const createVoice = ({
 
   /** Where no microphone opens, the player is told why, or `orElse` follows. */
   const open = async (orElse = tellWhy) => {
-    if (pending.length || isBarred()) return
-    const request = ++latest
+    // Asking opens the microphone for a moment, and a headset that appears with it must not ask again.
+    if (pending.length || asking === latest || isBarred()) return
+    const request = (asking = ++latest)
     const allowed = await ensurePermission('microphone')
     if (request !== latest || gone) return
+    asking = -1
     if (!allowed) return void (isShown.value && orElse())
     if (!game.engine) toast('声网初始化延迟')
     startSpeaking(orElse)
