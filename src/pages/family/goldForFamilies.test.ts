@@ -30,7 +30,11 @@ beforeEach(() => {
   const user = [{ userBase: {}, userAsset: { coinNum: 45, goldCoinNum: 500 } }]
   vi.spyOn($API.user, 'getUserInfo').mockResolvedValue({ error: ok, userList: { user } } as never)
 })
-afterEach(() => app.unmount())
+afterEach(async () => {
+  app.unmount()
+  // One question serves all purchases, and takes a moment to go.
+  await vi.waitFor(() => expect(isAsked()).toBe(false))
+})
 
 const open = (page: Component) => {
   const host = document.createElement('div')
