@@ -70,6 +70,16 @@ test('a double tap sends no lost line that comes back meanwhile', async () => {
   expect(lines).toEqual(['甲', '乙'])
 })
 
+test('two short lines that are written quickly both go out', () => {
+  for (const line of ['1', '2']) {
+    field().value = line
+    field().dispatchEvent(new Event('input'))
+    field().form!.dispatchEvent(new Event('submit'))
+  }
+  const lines = vi.mocked($API.game.sendDanMu).mock.calls.map(([{ content }]) => content)
+  expect(lines).toEqual(['1', '2'])
+})
+
 const chat = { mType: 11, content: '你好', publicSeqId: 2, publicName: '我' }
 const barrage = { mType: 4, content: '你好', danName: '我' }
 
