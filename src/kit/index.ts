@@ -23,6 +23,7 @@ export {
 export {
   navigateBack,
   navigateTo,
+  navigationsEnd,
   onAppHide,
   onAppShow,
   pageStack,

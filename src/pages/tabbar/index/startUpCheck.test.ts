@@ -11,6 +11,7 @@ import { useStartUpCheck } from './useStartUpCheck'
 const page = vi.hoisted(() => ({ load: () => {}, show: () => {}, hide: () => {} }))
 const kit = vi.hoisted(() => ({
   reLaunch: vi.fn(),
+  navigationsEnd: vi.fn(async () => {}),
   networkType: vi.fn(async () => 'none'),
   modal: vi.fn(async () => true),
   floatingBubble: vi.fn(() => ({ hide: vi.fn() })),
@@ -247,4 +248,14 @@ it('opens the sign-in page as soon as it can', async () => {
   await appear({})
   await vi.advanceTimersByTimeAsync(30_000)
   expect(kit.reLaunch).toHaveBeenCalledTimes(2)
+})
+
+it('lets a page come that was asked for before the sign-in page stood', async () => {
+  storage.remove('uid')
+  kit.reLaunch.mockResolvedValueOnce(false)
+  kit.navigationsEnd.mockReturnValueOnce(new Promise((resolve) => setTimeout(resolve, 9000)))
+  await appear({})
+  setTimeout(() => page.hide(), 9000)
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(kit.reLaunch).toHaveBeenCalledTimes(1)
 })

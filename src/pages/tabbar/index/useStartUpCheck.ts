@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import { report } from '@/api'
-import { networkType, onHide, onLoad, onShow, reLaunch, storage } from '@/kit'
+import { navigationsEnd, networkType, onHide, onLoad, onShow, reLaunch, storage } from '@/kit'
 import type { SyncStatus } from '@/records'
 import { checkLevitatedSphere } from '@/room/session/hungRoom'
 import { useDelay } from '@/utils/timers'
@@ -113,9 +113,10 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
 
   const ifLogin = async () => {
     if (!storage.get('uid')) {
-      // The line may have gone before the page's code came.
-      if (!(await reLaunch('/pages/users/login/index'))) tryAgain()
-      return
+      if (await reLaunch('/pages/users/login/index')) return
+      // The line may have gone before the page's code came. What he has tapped since then comes first.
+      await navigationsEnd()
+      return tryAgain()
     }
     isLogin.value = true
     // Nothing that is pushed shows without it.
