@@ -10,6 +10,8 @@ const lanes = 2
 export class News {
   private table: Room['table']
   private lastId = 0
+  /** Who had a connection when the last second ended. */
+  private connected: readonly Guest[] = []
 
   constructor(
     private readonly room: Room,
@@ -24,9 +26,11 @@ export class News {
     this.table = room.table
     for (const guest of this.guests) this.tell(guest)
     this.lastId = room.table.messages.lastId
+    this.connected = this.guests.filter(({ person }) => person.line.isConnected)
   }
 
-  private tell({ person, rules, calm }: Guest) {
+  private tell(guest: Guest) {
+    const { person, rules, calm } = guest
     const { gId, messages } = this.table
     const news = messages.shownTo(person.player).msg.filter(({ mId }) => mId > this.lastId)
     for (const { mType, content } of news)
@@ -34,7 +38,8 @@ export class News {
     const gifts = news.filter(({ mType }) => mType === MessageType.gift) as GiftMessage[]
     // Of more gifts than there are lanes, or after an outage, each may have only a moment. They may
     // come as pushes alone, which are lost without a connection.
-    if (gifts.length > lanes || !calm || !person.line.isConnected) return
+    const isConnected = this.connected.includes(guest) && person.line.isConnected
+    if (gifts.length > lanes || !calm || !isConnected) return
     for (const { content, user } of gifts) {
       // His own he sees at once, from the seat on which his phone has him.
       if (!user.isSelf) rules.expect(presentIn(content), gId)

@@ -174,8 +174,9 @@ export class Rules {
     if (this.awaited.size > kept) this.awaited.delete(oldest)
   }
 
-  /** The app begins anew: all until now is history. */
+  /** The app begins anew, or he is elsewhere: all until now is history. */
   forget() {
+    this.sleptIn = undefined
     this.thereFor = 0
     this.awaited.clear()
   }

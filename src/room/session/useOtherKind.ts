@@ -48,12 +48,11 @@ export const useOtherKind = (
       const isPlayed = now.status > waitingPhase
       // Some servers send the 0 of a running game as a text.
       const hasEnded = isPlayed && Number(nextGId) > 0
+      const isOwnEnd = hasEnded && now.status === overPhase
+      hasBegun.value = isPlayed && !isOwnEnd
       // How his own game ended he reads here, whatever the room has become meanwhile.
-      if (hasEnded && now.status === overPhase) return false
-      if (page.value || pages[zroom.zType]) {
-        game.setZType(zroom.zType)
-        hasBegun.value = isPlayed
-      }
+      if (isOwnEnd) return false
+      if (page.value || pages[zroom.zType]) game.setZType(zroom.zType)
       if (page.value) return true
       // Turned into another kind and back while he was away: what has ended is a game of that kind.
       if (hasEnded) {
@@ -65,7 +64,8 @@ export const useOtherKind = (
   }
 
   const follow = async () => {
-    if (!isDue.value) return
+    // Two ways would end each other: the page would close as if he had left.
+    if (!isDue.value || kind.isFollowed) return
     kind.isFollowed = true
     const query = { gId: game.gameId, zId: game.roomId }
     kind.isFollowed = await redirectTo(withQuery(page.value, query))

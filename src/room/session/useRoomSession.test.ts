@@ -508,6 +508,41 @@ it.each([
   expect(kit.redirectTo).toHaveBeenCalledTimes(nextGId ? 0 : 1)
 })
 
+it('reads how his game ended before he follows, also after one of another kind that he missed', async () => {
+  const game = useGame()
+  const applyStatus = () => {
+    game.setZType(3)
+    game.setGameOverRes(result(8))
+  }
+  openRoom({ typePages: { 3: '/cards' }, overPhase: 19_000, applyStatus })
+  void setForeground(false)
+  const missed = [
+    statusOf({ status: 2000 }, { zType: 3 }),
+    statusOf({ status: 8000 }, { zType: 0 }, { nextGId: 8 }),
+  ]
+  for (const status of missed) {
+    askStatus.mockResolvedValue(status)
+    await vi.advanceTimersByTimeAsync(2000)
+  }
+  void setForeground(true)
+  askStatus.mockResolvedValue(statusOf({ gId: 8, status: 19_000 }, { zType: 3 }, { nextGId: 9 }))
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(kit.redirectTo).not.toHaveBeenCalled()
+  game.setGameOverRes(null)
+  await nextTick()
+  expect(kit.redirectTo).toHaveBeenCalledOnce()
+})
+
+it('opens the page of the new kind once, though the room is turned again while that loads', async () => {
+  openRoom({ typePages: { 3: '/cards' } })
+  kit.redirectTo.mockReturnValueOnce(new Promise(() => {}))
+  for (const zType of [3, 0, 3]) {
+    useGame().setZType(zType)
+    await nextTick()
+  }
+  expect(kit.redirectTo).toHaveBeenCalledOnce()
+})
+
 it('a running game goes on where the servers send "0" for the next one', async () => {
   askStatus.mockResolvedValue(statusOf({ status: 3000 }, { zType: 0 }, { nextGId: '0' }))
   openRoom({ overPhase: 19_000 })
