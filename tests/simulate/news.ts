@@ -1,4 +1,5 @@
 import { type GiftMessage, MessageType } from '../../src/records'
+import { type Family, familyOf, gatherings } from './families'
 import type { Guest } from './guest'
 import type { Room } from './person'
 import { presentIn } from './rules'
@@ -33,8 +34,10 @@ export class News {
     const { person, rules, calm } = guest
     const { gId, messages } = this.table
     const news = messages.shownTo(person.player).msg.filter(({ mId }) => mId > this.lastId)
+    // A line that was lost may come again when the room has been turned into one without barrages.
+    const { hasBarrage }: Family = gatherings[familyOf(this.room)]
     for (const { mType, content } of news)
-      if (mType === MessageType.barrage) rules.expect(`line ${content}`, gId)
+      if (mType === MessageType.barrage && hasBarrage) rules.expect(`line ${content}`, gId)
     const gifts = news.filter(({ mType }) => mType === MessageType.gift) as GiftMessage[]
     // Of more gifts than there are lanes, or after an outage, each may have only a moment. They may
     // come as pushes alone, which are lost without a connection.
