@@ -162,11 +162,14 @@ test.each<[string, () => void, number]>([
   expect(await openRefusal('rose', shown)).toBeUndefined()
 })
 
-test('an old balance makes no yes of a purchase, though the new one was lost', async () => {
+test.each([
+  ['lost', () => Promise.reject(new Error('lost'))],
+  ['refused', async () => answer(500) as never],
+])('an old balance makes no yes of a purchase, though the new one was %s', async (_, fail) => {
   asset.coinNum = 0
   await loadProfile()
   asset.coinNum = 60
-  vi.mocked($API.user.getUserInfo).mockRejectedValueOnce(new Error('lost'))
+  vi.mocked($API.user.getUserInfo).mockImplementationOnce(fail)
   await buy()
   await signIn(1)
   expect((await buy()).error.errno).toBe(435)

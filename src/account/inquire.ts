@@ -1,10 +1,10 @@
 import { emit } from '@/kit'
 import { loadProfile, moneyMoved } from './profile'
 
-/** Asks for the own balance; screens hear of it by the event "inquireMoney". Rejects without an answer. */
+/** Asks for the own balance; screens hear of it by the event "inquireMoney". Rejects without it. */
 export const loadMoney = async () => {
   const profile = await loadProfile()
-  if (!profile) return
+  if (!profile) throw new Error('the balance was refused')
   const { coinNum, goldCoinNum } = profile.userAsset
   emit('inquireMoney', { coinNum, goldCoinNum })
 }
