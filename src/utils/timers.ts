@@ -1,4 +1,4 @@
-import { onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 
 /**
  * Timers of a component: they end with it, and a late answer starts none afterwards. Each call
@@ -40,20 +40,30 @@ export const useDelay = () => {
 
 /** ms */
 const restTime = 400
+/** Where the next tap pays or can't be undone. ms */
+export const payingRest = 700
 
 /**
  * A finger that was on its way to something else must not hit what opens under it: taps count from
  * `isResting` on, some time after the last `waitForRest`.
  */
-export const useRest = () => {
+export const useRest = (time = restTime) => {
   const rest = useDelay()
   const isResting = ref(false)
+  const waitForRest = () => {
+    isResting.value = false
+    rest.start(time, () => (isResting.value = true))
+  }
   return {
     isResting,
-    waitForRest() {
-      isResting.value = false
-      rest.start(restTime, () => (isResting.value = true))
-    },
+    waitForRest,
+    /**
+     * Bound to the box around controls: until it rests they take no taps, and each tap begins the
+     * wait anew. Keys reach them.
+     */
+    guard: computed(() =>
+      isResting.value ? {} : { class: 'restless', onPointerdown: waitForRest },
+    ),
   }
 }
 

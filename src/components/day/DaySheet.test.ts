@@ -5,21 +5,47 @@ import DaySheet from './DaySheet.vue'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-it('stays open for the second tap of the finger that opened it', async () => {
+const open = async (sells: boolean) => {
   const show = ref(false)
   const page = document.createElement('div')
   const app = createApp(() =>
-    h(DaySheet, { show: show.value, 'onUpdate:show': (shown: boolean) => (show.value = shown) }),
+    h(DaySheet, {
+      sells,
+      show: show.value,
+      'onUpdate:show': (shown: boolean) => (show.value = shown),
+    }),
   )
   app.mount(page)
-  const tapBeside = () => page.querySelector<HTMLElement>('.van-overlay')!.click()
   show.value = true
   await nextTick()
   await nextTick()
-  tapBeside()
-  expect(show.value).toBe(true)
-  await vi.advanceTimersByTimeAsync(500)
-  tapBeside()
-  expect(show.value).toBe(false)
-  app.unmount()
+  const sheet = page.querySelector<HTMLElement>('.day-sheet')!
+  return {
+    show,
+    close: () => app.unmount(),
+    tapBeside: () => page.querySelector<HTMLElement>('.van-overlay')!.click(),
+    tapIn: () => sheet.dispatchEvent(new PointerEvent('pointerdown')),
+    takesTaps: () => !sheet.matches('.restless'),
+  }
+}
+
+it.each([
+  ['opens', false, 400],
+  ['sells', true, 700],
+])('a sheet that %s waits for quick taps to end', async (_, sells, time) => {
+  const sheet = await open(sells)
+  for (const tap of [sheet.tapBeside, sheet.tapIn, sheet.tapBeside]) {
+    await vi.advanceTimersByTimeAsync(time - 10)
+    tap()
+    expect(sheet.takesTaps()).toBe(false)
+    expect(sheet.show.value).toBe(true)
+  }
+  await vi.advanceTimersByTimeAsync(time)
+  expect(sheet.takesTaps()).toBe(true)
+  sheet.tapBeside()
+  await nextTick()
+  expect(sheet.show.value).toBe(false)
+  // Nor does the next tap use it while it slides away.
+  expect(sheet.takesTaps()).toBe(false)
+  sheet.close()
 })
