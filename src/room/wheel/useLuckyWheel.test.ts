@@ -4,6 +4,8 @@ import { effectScope, type EffectScope } from 'vue'
 import { $API } from '@/api'
 import { toast } from '@/kit'
 import type { ApiReply, RaffleReply, WheelReply } from '@/records'
+import { mountPanel } from '@/room/testPanel'
+import LotteryDraw from './lotteryDraw.vue'
 import { useLuckyWheel } from './useLuckyWheel'
 
 vi.mock('@/kit', async (kit) => ({ ...(await kit<object>()), toast: vi.fn() }))
@@ -72,4 +74,27 @@ test.each([
   await wheel.open()
   await drawAndClose()
   expect(vi.mocked(toast).mock.calls).toEqual([['抽奖成功，奖品已放入礼物背包']])
+})
+
+test('quick taps on an option only choose it, also those that began on 领取; 开始 always draws', async () => {
+  const { page, panel, unmount } = mountPanel(LotteryDraw)
+  const tap = async (name: string, wait: number) => {
+    const buttons = [...page.querySelectorAll('button')]
+    buttons.find(({ textContent }) => textContent?.includes(name))!.click()
+    await vi.advanceTimersByTimeAsync(wait)
+    return vi
+      .mocked($API.game.lottery)
+      .mock.calls.splice(0)
+      .map(([{ raffle_nums }]) => raffle_nums)
+  }
+  ;(panel as { changeAllShow: () => void }).changeAllShow()
+  await vi.advanceTimersByTimeAsync(800)
+  expect(await tap('x100', 600)).toEqual([])
+  expect(await tap('x100', 600)).toEqual([])
+  expect(await tap('x10', 800)).toEqual([])
+  expect(await tap('x10', 6000)).toEqual([10])
+  expect(await tap('领取', 300)).toEqual([])
+  expect(await tap('x10', 300)).toEqual([])
+  expect(await tap('开始', 0)).toEqual([10])
+  unmount()
 })
