@@ -16,7 +16,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-it('sells nothing to the second tap on a button that has given way to another', async () => {
+it('sells nothing to quick taps on a button that has given way to another, for two seconds', async () => {
   const reply = { error: { errno: 200, errmsg: '', usermsg: '' } }
   const addTime = vi.spyOn($API.game, 'useAddTime').mockResolvedValue(reply)
   const sendGift = vi.spyOn($API.game, 'sendGift').mockResolvedValue(reply as never)
@@ -34,15 +34,20 @@ it('sells nothing to the second tap on a button that has given way to another', 
     buttons.find(({ textContent }) => textContent?.includes(name))!.click()
     await vi.advanceTimersByTimeAsync(300)
   }
-  await vi.advanceTimersByTimeAsync(500)
+  await vi.advanceTimersByTimeAsync(800)
   await tap('加时卡')
   expect(addTime).toHaveBeenCalledOnce()
   game.setShowTimeAddBtn(false)
   await nextTick()
-  await tap('送花')
+  for (let taps = 0; taps < 7; taps++) await tap('送花')
   expect(sendGift).not.toHaveBeenCalled()
-  await vi.advanceTimersByTimeAsync(500)
   await tap('送花')
-  expect(sendGift).toHaveBeenCalledOnce()
+  await tap('送花')
+  expect(sendGift).toHaveBeenCalledTimes(2)
+
+  game.setGameUserList({ user: [{ ...self, userBase: { tolvaneId: 2 } }] } as never)
+  await vi.advanceTimersByTimeAsync(800)
+  await tap('送花')
+  expect(sendGift).toHaveBeenCalledTimes(3)
   unmount()
 })
