@@ -179,6 +179,24 @@ describe('an answer that comes when the next phase has begun', () => {
   })
 })
 
+it('the result of the check opens under taps for the seats, and closes only for a later one', async () => {
+  const game = useGame()
+  game.setStatusData({ showCheckSeqId: 2 })
+  game.setGameStatus(Phase.goddessResult)
+  const sheet = mountPanel(GodModal)
+  unmount = sheet.unmount
+  for (const [wait, stays] of [
+    [600, true],
+    [600, true],
+    [800, false],
+  ] as const) {
+    await vi.advanceTimersByTimeAsync(wait)
+    sheet.page.querySelector<HTMLElement>('.shade')!.click()
+    await vi.advanceTimersByTimeAsync(0)
+    expect(!!sheet.page.querySelector('.sheet:not(.leaving)')).toBe(stays)
+  }
+})
+
 it.each([
   ['the captain', Phase.swordGive, { isCaptain: 1 }, false],
   ['the captain', Phase.swordConfirm, { isCaptain: 1 }, false],
