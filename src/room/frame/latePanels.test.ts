@@ -89,6 +89,16 @@ it.each<[string, Component, object, readonly string[], () => Parameters<typeof h
   expect(panel.isOpen()).toBe(true)
 })
 
+it('a second 确定 undoes no change of which a status tells before its answer comes', async () => {
+  const change = vi.spyOn($API.game, 'changeRoomType').mockReturnValue(new Promise(() => {}))
+  const panel = open(PrivateModal)
+  await panel.open()
+  await panel.tap('确定')
+  useGame().setIsPrivate(true)
+  await panel.tap('确定')
+  expect(change.mock.calls.map(([{ type }]) => type)).toEqual([1, 1])
+})
+
 it('a board that is drawn late leaves the role that the host has picked meanwhile', async () => {
   const drawn = { ...ok, roleConfig: [1, 2] }
   const answer = holdBack(vi.spyOn($API.game, 'ostravelRoleRandom'), drawn)
