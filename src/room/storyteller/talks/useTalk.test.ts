@@ -6,6 +6,8 @@ import type { ChatMessage } from '@/records'
 import { useGame } from '@/store'
 import { useTalk } from './useTalk'
 
+vi.mock('@/kit', async (original) => ({ ...(await original<object>()), toast: () => {} }))
+
 const accepted = { code: 200, message: '', data: undefined }
 const post = vi.spyOn($API.chat, 'sendGameChatMessage')
 const scope = effectScope()
@@ -52,6 +54,17 @@ it('has sent a line that stands there, though its answer is lost', async () => {
   expect(heard).not.toHaveBeenCalled()
   game.setLocalChatDataSon({ key: 6, data: [...others, { ...line, id: 6 }] })
   await vi.waitFor(() => expect(heard).toHaveBeenCalled())
+  expect(talk.draft.value.text).toBe('')
+})
+
+it('gives back a line without an answer until it shows', async () => {
+  useGame().$patch({ gameSelf: { userBase: { tolvaneId: 9 } } } as never)
+  post.mockRejectedValue(undefined)
+  await send('3号是恶魔')
+  expect(talk.draft.value.text).toBe('3号是恶魔')
+  const line = { id: 4, user_id: 9, content: '3号是恶魔' } as ChatMessage
+  useGame().setLocalChatDataSon({ key: 6, data: [line] })
+  await nextTick()
   expect(talk.draft.value.text).toBe('')
 })
 

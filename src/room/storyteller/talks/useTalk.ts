@@ -30,8 +30,8 @@ export const useTalk = () => {
     if (current.value === row) isFailed.value = !isThere
   }
 
-  const post = async (talk: TalkItem, text: string) => {
-    const isSent = await sendTalk(talk, text)
+  const post = async (talk: TalkItem, text: string, onLate = () => {}) => {
+    const isSent = await sendTalk(talk, text, onLate)
     if (!isSent) toast('发送失败')
     return isSent
   }
@@ -69,7 +69,7 @@ export const useTalk = () => {
       playClick()
       isSending.value = true
       clear(text)
-      const isSent = await post(talk, text)
+      const isSent = await post(talk, text, () => clear(text))
       isSending.value = false
       if (isSent) sentAt = performance.now()
       else keep(text)
