@@ -90,20 +90,32 @@ it('lets the next text go while one has no answer, and gives back each that is l
     content.value = text
     return sendText()
   }
-  const sent = [write('在吗'), write('在吗'), write('一起玩吗')]
+  const sent = [write('在吗'), write(''), write('一起玩吗')]
   expect(send.mock.calls.map(([{ text }]) => text)).toEqual(['在吗', '一起玩吗'])
-  rows.value = [...rows.value, row(2, '一起玩吗')]
-  await sent[2]
-  expect([busy.value, content.value]).toEqual([false, ''])
-  const next = write('三缺一')
+  expect([busy.value, content.value]).toEqual([true, ''])
+  content.value = '三缺'
   losses[0]()
   await sent[0]
-  expect(content.value).toBe('三缺一')
-  rows.value = [...rows.value, row(3, '三缺一')]
-  await next
+  rows.value = [...rows.value, row(2, '一起玩吗')]
+  await sent[2]
+  expect([busy.value, content.value]).toEqual([false, '三缺'])
+  content.value = ''
   expect(content.value).toBe('在吗')
-  rows.value = [...rows.value, row(4, '在吗')]
+  rows.value = [...rows.value, row(3, '在吗')]
   expect(content.value).toBe('')
+})
+
+it('gives back a refused text, and takes no row of the same words for it', async () => {
+  const send = vi.spyOn($API.chat, 'getSendUserChat').mockReturnValueOnce(new Promise(() => {}))
+  send.mockResolvedValueOnce({ ...accepted, code: 400 })
+  const { content, sendText } = start()
+  content.value = '好'
+  void sendText()
+  content.value = '好'
+  const second = sendText()
+  rows.value = [...rows.value, row(2, '好')]
+  await second
+  expect([content.value, toast.mock.calls]).toEqual(['好', [['发送失败']]])
 })
 
 it('waits no longer than until the text stands in the conversation', async () => {

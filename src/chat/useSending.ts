@@ -33,7 +33,7 @@ export const useSending = (
   const content = ref('')
   const self = `${ownProfile()?.userBase.tolvaneId}`
 
-  const { keep, clear } = useReturning(content)
+  const { keep, clear, write, onTap } = useReturning(content)
   const tellLost = (text: string) => {
     keep(text)
     toast('发送失败，请检查网络！')
@@ -82,20 +82,28 @@ export const useSending = (
     const after = newestId()
     const isIt: IsIt = (row) => row.id > after && row.content === text && `${row.user_id}` === self
     const end = await deliver(isIt, $API.chat.getSendUserChat({ receiver_id, talk_type, text }))
-    if (end === 'refused') return keep(text)
-    if (end !== 'lost') return clear(text)
+    if (end === 'refused') {
+      keep(text)
+      toast('发送失败')
+    }
+    if (end !== 'lost') return
     lostTexts.set(text, isIt)
     await look()
     if (lostTexts.has(text)) tellLost(text)
   }
 
-  /** The field keeps a text until it has arrived: the same again is another tap. */
-  const underWay = shallowReactive(new Set<string>())
+  /** The same words once more wait for the first: its row would pass for theirs. */
+  const underWay = shallowReactive(new Map<string, Promise<void>>())
   const sendText = async () => {
     const text = content.value
-    if (underWay.has(text)) return
-    underWay.add(text)
-    await postText(text).finally(() => underWay.delete(text))
+    if (!text) return
+    // He may write the next one meanwhile.
+    clear(text)
+    const first = underWay.get(text)
+    const sent = first ? first.then(() => postText(text)) : postText(text)
+    underWay.set(text, sent)
+    await sent
+    if (underWay.get(text) === sent) underWay.delete(text)
   }
 
   const findSame = async (path: string) => {
@@ -128,8 +136,10 @@ export const useSending = (
 
   return {
     content,
-    /** What stands in the field is on its way. */
-    busy: computed(() => underWay.has(content.value)),
+    /** A text is on its way, and he writes no other. */
+    busy: computed(() => underWay.size > 0 && !content.value),
+    write,
+    onTap,
     sendText,
     sendPicture,
     /** Tells of a gift that is paid already: it is only told again, never bought again. */

@@ -1,4 +1,6 @@
 import { type Ref, shallowReactive, watchSyncEffect } from 'vue'
+import { noMultipleClicks } from './tap'
+import { textIn } from './textIn'
 
 /** Texts that have not got through come back into their field as soon as nothing else stands in it. */
 export const useReturning = (field: Ref<string>) => {
@@ -9,7 +11,16 @@ export const useReturning = (field: Ref<string>) => {
     texts.delete(text)
     field.value = text
   })
+  let guarded = noMultipleClicks()
   return {
+    /** For `@input`. */
+    write(event: Event) {
+      field.value = textIn(event)
+      // What he has just written did not come back.
+      guarded = noMultipleClicks()
+    },
+    /** Sends, but not what has come back between two quick taps. */
+    onTap: (send: () => unknown) => guarded(send),
     keep(text: string) {
       if (field.value !== text) texts.add(text)
     },

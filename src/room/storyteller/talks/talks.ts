@@ -160,8 +160,15 @@ export const openTalk = async ({ receiver_id: talk, talk_type }: TalkItem) => {
   return true
 }
 
-/** Sends a line to one conversation, whichever is open by then; undefined when there was no answer. */
-export const sendTalk = async ({ receiver_id, talk_type }: TalkItem, text: string) => {
+/**
+ * Sends a line to one conversation, whichever is open by then; undefined when there was no answer. It
+ * may have got through all the same: `onLate` is called when it shows.
+ */
+export const sendTalk = async (
+  { receiver_id, talk_type }: TalkItem,
+  text: string,
+  onLate: () => void,
+) => {
   const game = useGame()
   const self = `${game.gameSelf?.userBase.tolvaneId}`
   const rows = () => game.localChatData[receiver_id]
@@ -179,6 +186,7 @@ export const sendTalk = async ({ receiver_id, talk_type }: TalkItem, text: strin
     () => undefined,
   )
   const isSent = await Promise.race([arrival, answer])
-  stop()
+  if (isSent === undefined) void arrival.then(onLate).then(stop)
+  else stop()
   return isSent
 }

@@ -6,18 +6,25 @@ import type { ChatMessage } from '@/records'
 import { useGame } from '@/store'
 import { useTalk } from './useTalk'
 
+vi.mock('@/kit', async (original) => ({ ...(await original<object>()), toast: () => {} }))
+
 const accepted = { code: 200, message: '', data: undefined }
 const post = vi.spyOn($API.chat, 'sendGameChatMessage')
 const scope = effectScope()
 let talk: ReturnType<typeof useTalk>
+const row = (receiver_id: number) => ({ receiver_id, talk_type: 1, name: '', unread_num: 0 })
+const send = (text: string) => {
+  talk.draft.value.text = text
+  return talk.send()
+}
 
 beforeEach(async () => {
   setActivePinia(createPinia())
   useGame().setGameId(7)
-  useGame().setLocalChatDataSon({ key: 6, data: [] })
+  for (const key of [6, 8]) useGame().setLocalChatDataSon({ key, data: [] })
   post.mockReset().mockResolvedValue(accepted)
   talk = scope.run(useTalk)!
-  await talk.select({ receiver_id: 6, talk_type: 1, name: '', unread_num: 0 })
+  await talk.select(row(6))
 })
 afterEach(() => void vi.useRealTimers())
 
@@ -40,19 +47,56 @@ it('has sent a line that stands there, though its answer is lost', async () => {
   game.setLocalChatDataSon({ key: 6, data: [line] })
   post.mockReturnValue(new Promise(() => {}))
   const heard = vi.fn()
-  void talk.send('3号是恶魔').then(heard)
+  void send('3号是恶魔').then(heard)
   const others = [line, { ...line, id: 5, user_id: 8 }]
   game.setLocalChatDataSon({ key: 6, data: others })
   await nextTick()
   expect(heard).not.toHaveBeenCalled()
   game.setLocalChatDataSon({ key: 6, data: [...others, { ...line, id: 6 }] })
-  await vi.waitFor(() => expect(heard).toHaveBeenCalledWith(true))
+  await vi.waitFor(() => expect(heard).toHaveBeenCalled())
+  expect(talk.draft.value.text).toBe('')
+})
+
+it('gives back a line without an answer until it shows', async () => {
+  useGame().$patch({ gameSelf: { userBase: { tolvaneId: 9 } } } as never)
+  post.mockRejectedValue(undefined)
+  await send('3号是恶魔')
+  expect(talk.draft.value.text).toBe('3号是恶魔')
+  const line = { id: 4, user_id: 9, content: '3号是恶魔' } as ChatMessage
+  useGame().setLocalChatDataSon({ key: 6, data: [line] })
+  await nextTick()
+  expect(talk.draft.value.text).toBe('')
+})
+
+it('keeps a secret, sent or not, from the fields of all others', async () => {
+  let refuse = () => {}
+  post.mockReturnValue(
+    new Promise((answer) => (refuse = () => answer({ ...accepted, code: 400 }))) as never,
+  )
+  const shown = () => talk.draft.value.text
+  const sent = send('3号是恶魔')
+  expect(shown()).toBe('')
+  talk.draft.value.text = '4号'
+  await talk.select(row(8))
+  refuse()
+  await sent
+  expect(shown()).toBe('')
+  useGame().setGameId(8)
+  await talk.select(row(6))
+  expect(shown()).toBe('')
+  useGame().setGameId(7)
+  expect(shown()).toBe('4号')
+  talk.draft.value.text = ''
+  expect(shown()).toBe('3号是恶魔')
 })
 
 it('sends the next line also when the clock was set back', async () => {
   vi.useFakeTimers()
-  await talk.send('3号是恶魔')
+  // The phone has run for a moment.
+  vi.advanceTimersByTime(1)
+  await send('3号是恶魔')
   vi.advanceTimersByTime(1100)
   vi.setSystemTime(0)
-  expect(await talk.send('4号也是')).toBe(true)
+  await send('4号也是')
+  expect(post).toHaveBeenCalledTimes(2)
 })

@@ -6,6 +6,7 @@ import { useGame } from '@/store'
 import { playClick } from '@/utils/tap'
 import { useLatest } from '@/utils/useLatest'
 import { fetchTalks, isGroup, openTalk, sendTalk, userOf } from './talks'
+import { useDraft } from './useDraft'
 
 /** Between two lines. ms */
 const pause = 1000
@@ -14,6 +15,7 @@ const pause = 1000
 export const useTalk = () => {
   const game = useGame()
   const current = shallowRef<TalkItem>()
+  const draft = useDraft(current)
   /** Its lines could not be fetched. */
   const isFailed = ref(false)
   const isSending = ref(false)
@@ -28,14 +30,15 @@ export const useTalk = () => {
     if (current.value === row) isFailed.value = !isThere
   }
 
-  const post = async (talk: TalkItem, text: string) => {
-    const isSent = await sendTalk(talk, text)
+  const post = async (talk: TalkItem, text: string, onLate = () => {}) => {
+    const isSent = await sendTalk(talk, text, onLate)
     if (!isSent) toast('发送失败')
     return isSent
   }
 
   return {
     current,
+    draft,
     isFailed,
     isSending,
     select,
@@ -58,17 +61,18 @@ export const useTalk = () => {
       game.setCurrentTalkType(1)
     },
 
-    /** True when the line has got through. */
-    async send(text: string) {
+    async send() {
       const talk = current.value
+      const { text, keep, clear } = draft.value
       const isEarly = performance.now() - sentAt <= pause
-      if (!talk || !text.trim() || isSending.value || isEarly) return false
+      if (!talk || !text.trim() || isSending.value || isEarly) return
       playClick()
       isSending.value = true
-      const isSent = await post(talk, text)
+      clear(text)
+      const isSent = await post(talk, text, () => clear(text))
       isSending.value = false
       if (isSent) sentAt = performance.now()
-      return !!isSent
+      else keep(text)
     },
     /** Sends what the spy has read. */
     async sendSpyContent() {
