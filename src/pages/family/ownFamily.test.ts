@@ -46,6 +46,25 @@ test.each([
   await vi.waitFor(() => expect(onBought).toHaveBeenCalledOnce())
 })
 
+test('who taps on after a purchase buys no second one', async () => {
+  vi.useFakeTimers()
+  pay.mockResolvedValue({ error })
+  const host = open(RefuelSheet, { show: true, info: {}, onBought() {} })
+  const button = host.querySelector<HTMLElement>('.primary')!
+  const takesTaps = () => !button.closest('.restless')
+  await vi.advanceTimersByTimeAsync(700)
+  expect(takesTaps()).toBe(true)
+  button.click()
+  for (let tap = 0; tap < 2; tap++) {
+    await vi.advanceTimersByTimeAsync(690)
+    expect(takesTaps()).toBe(false)
+    button.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+  }
+  await vi.advanceTimersByTimeAsync(700)
+  expect(takesTaps()).toBe(true)
+  vi.useRealTimers()
+})
+
 test('what was chosen for the title of elder stands there the next time', () => {
   const host = open(FamilySettings, {
     info: { family_name: '', family_desc: '', elder_limit_level: 3 },
