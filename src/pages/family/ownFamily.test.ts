@@ -1,5 +1,5 @@
 import { createPinia } from 'pinia'
-import { expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { type Component, createApp } from 'vue'
 import { $API } from '@/api'
 import { storage, toast } from '@/kit'
@@ -25,6 +25,8 @@ const open = (page: Component, props = {}) => {
   createApp(page, props).use(createPinia()).mount(host)
   return host
 }
+
+afterEach(() => void vi.useRealTimers())
 
 test('who has founded a family finds it above the others', async () => {
   vi.spyOn($API.jiazu, 'familylist').mockResolvedValue({ error, familyList: [] })
@@ -62,7 +64,6 @@ test('who taps on after a purchase buys no second one', async () => {
   }
   await vi.advanceTimersByTimeAsync(700)
   expect(takesTaps()).toBe(true)
-  vi.useRealTimers()
 })
 
 test('what was chosen for the title of elder stands there the next time', () => {
