@@ -97,3 +97,29 @@ test.each([
   await vi.waitFor(() => expect(toast).toHaveBeenLastCalledWith(text))
   vi.mocked(toast).mockClear()
 })
+
+test('a leader who looks at the members finds his notice again until the settings change', async () => {
+  const family = { can_control: 1, family_master_member: [], family_medal: [], family_desc: 'old' }
+  vi.spyOn($API.jiazu, 'memberlist').mockResolvedValue({ error, memberList: [] })
+  const ask = vi.spyOn($API.jiazu, 'familyinfo')
+  ask.mockImplementation(async () => ({ error, familyInfo: { ...family } as never }))
+  const host = open(FamilyPage)
+  const notice = () => host.querySelector('textarea')
+  await vi.waitFor(() => expect(host.textContent).toContain('管理'))
+  const [, members, , settings] = host.querySelectorAll<HTMLElement>('[role=tab]')
+  const lookAtMembers = async () => {
+    members.click()
+    await vi.waitFor(() => expect(notice()).toBeNull())
+    settings.click()
+    await vi.waitFor(() => expect(notice()).toBeTruthy())
+  }
+  settings.click()
+  await vi.waitFor(() => expect(notice()).toBeTruthy())
+  notice()!.value = 'new'
+  notice()!.dispatchEvent(new Event('input'))
+  await lookAtMembers()
+  expect(notice()!.value).toBe('new')
+  family.family_desc = 'by another manager'
+  await lookAtMembers()
+  expect(notice()!.value).toBe('by another manager')
+})
