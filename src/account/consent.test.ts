@@ -194,3 +194,23 @@ test('a reload before the offer was heard is no consent, either', async () => {
   await sendPurchase('rose', server, price)
   expect([server.mock.calls.length, asset.goldCoinNum]).toEqual([2, 44])
 })
+
+test.each([
+  ['has refused it', work],
+  ['never got it', () => {}],
+])(
+  'where each request counts, one without an answer is no consent: the server %s',
+  async (...row) => {
+    const [, happen] = row
+    const buy = () => sendPurchase('rose', async () => work(), price)
+    const unheard = async () => {
+      happen()
+      throw new Error('lost')
+    }
+    await expect(sendPurchase('rose', unheard, price)).rejects.toThrow()
+    const refusal = await buy()
+    expect([refusal.error.errno, asset.goldCoinNum]).toEqual([435, 50])
+    agreeTo(refusal)
+    expect([(await buy()).error.errno, asset.goldCoinNum]).toEqual([200, 44])
+  },
+)

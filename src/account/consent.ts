@@ -1,5 +1,6 @@
 import { storage } from '@/kit'
 import { ApiErrno, type ApiReply, isAccepted, type MixedPaymentOffer } from '@/records'
+import { doesOnce } from '@/server/repeats'
 import { newRequestId } from '@/server/request'
 import type { GoldOffer } from '@/store/stored'
 import { loadMoney } from './inquire'
@@ -79,8 +80,8 @@ const endOffer = (wish: Wish) => {
 /** Takes up an offer from before a reload or sign-in, or from another tab: the server still knows it. */
 const recall = (wish: Wish, shown?: number) => {
   const kept = wish.offer ? undefined : keptOffers()[nameOf(wish.what)]
-  // On this page the same request is sent again, and hears its answer.
-  if (!kept || (!kept.reply && wish.requestId)) return false
+  // On this page the same request is sent again, and hears its answer where it is done only once.
+  if (!kept || (!kept.reply && wish.requestId && doesOnce('api'))) return false
   // The price may have changed since, and he has read the new one.
   const price = shown && shown !== kept.shown ? shown : (kept.price ?? Infinity)
   wish.offer = { reply: kept.reply ?? unheard, price, isAgreed: false }

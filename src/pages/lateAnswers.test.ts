@@ -92,6 +92,27 @@ it.each([
   app.unmount()
 })
 
+it('a good that was chosen stays so, however late the types of goods come', async () => {
+  const goodsList = [0, 1].map((goods_id) => ({
+    goods_id,
+    type: 1,
+    is_activity: 1,
+    goods_thumb: '',
+    goods_resources: '',
+  })) as never
+  vi.spyOn($API.goods, 'getGoodsType').mockImplementation(asked)
+  vi.spyOn($API.goods, 'getGoodsList').mockResolvedValue({ error, goodsList })
+  const app = createApp(Shop).use(createPinia())
+  app.mount(host)
+  const goods = () => host.querySelectorAll<HTMLElement>('.good')
+  await vi.waitFor(() => expect(goods()).toHaveLength(2))
+  goods()[1].click()
+  answers[0]({ error, typeList: [{ type: 1, name: 'frames' }] })
+  await vi.waitFor(() => expect(host.textContent).toContain('frames'))
+  expect([...goods()].map((good) => good.getAttribute('aria-pressed'))).toEqual(['false', 'true'])
+  app.unmount()
+})
+
 it('whoever waits for the prizes of his lucky bag sees them, though an answer got lost', async () => {
   storage.set('unopenedBag', 'order')
   vi.spyOn($API.activity, 'getActivityresult')

@@ -1,5 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { nextTick, ref } from 'vue'
 import { $API } from '@/api'
 import { storage } from '@/kit'
@@ -22,6 +22,7 @@ beforeEach(() => {
   document.body.innerHTML ||= '<div id="frame"></div>'
   vi.spyOn($API.statistics, 'submit').mockResolvedValue(undefined)
 })
+afterEach(() => void vi.useRealTimers())
 
 test('a refusal is told with its own text, else with that of the caller', () => {
   const fallback = vi.fn()
@@ -67,12 +68,7 @@ test('the latest purchase is repeated when the player agrees to the mixed paymen
   await nextTick()
   expect(popup().textContent).toContain('本次购买还需55钻石')
   expect(popup().textContent).toContain('你的钻石余额：45')
-  const button = popup().querySelector('button')!
-  // It has opened under a finger that taps for something else.
-  button.click()
-  expect(second).not.toHaveBeenCalled()
-  await vi.waitFor(() => expect(button.disabled).toBe(false))
-  button.click()
+  popup().querySelector('button')!.click()
   expect(second).toHaveBeenCalledOnce()
   expect(first).not.toHaveBeenCalled()
 })
@@ -87,13 +83,19 @@ test('an offer of gold diamonds goes when the sale is over', async () => {
   await vi.waitFor(() => expect(isShown()).toBe(false))
 })
 
-test('whoever taps on and on sees the offer all the same', async () => {
+test('whoever taps on and on sees the offer, and neither declines nor agrees', async () => {
+  vi.useFakeTimers()
   handlePurchase(reply(435), { isHere, fallback: '' })
   await nextTick()
-  const beside = document.querySelector<HTMLElement>('.van-overlay')!
-  for (let taps = 0; taps < 6; taps++) {
-    beside.click()
-    await new Promise((resolve) => setTimeout(resolve, 100))
+  const takesTaps = () => !popup().matches('.restless')
+  const tapBeside = () => document.querySelector<HTMLElement>('.van-overlay')!.click()
+  const tapOn = () => popup().dispatchEvent(new PointerEvent('pointerdown'))
+  for (const tap of [tapBeside, tapOn, tapBeside]) {
+    await vi.advanceTimersByTimeAsync(690)
+    tap()
+    expect(takesTaps()).toBe(false)
   }
   expect(popup().style.display).not.toBe('none')
+  await vi.advanceTimersByTimeAsync(700)
+  expect(takesTaps()).toBe(true)
 })

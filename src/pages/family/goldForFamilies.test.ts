@@ -52,9 +52,8 @@ const answers = (call: 'refuel' | 'create') =>
 const question = () => document.querySelector<HTMLElement>('.mixed-payment')
 const isAsked = () => !!question() && question()!.style.display !== 'none'
 const agree = async () => {
-  const button = question()!.querySelector('button')!
-  await vi.waitFor(() => expect(button.disabled).toBe(false))
-  button.click()
+  await vi.waitFor(() => expect(question()!.matches('.restless')).toBe(false))
+  question()!.querySelector('button')!.click()
 }
 
 test('packs for a family are paid with gold diamonds once their buyer agrees', async () => {

@@ -1,5 +1,5 @@
 import { createPinia } from 'pinia'
-import { expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { type Component, createApp } from 'vue'
 import { $API } from '@/api'
 import { storage, toast } from '@/kit'
@@ -26,6 +26,8 @@ const open = (page: Component, props = {}) => {
   return host
 }
 
+afterEach(() => void vi.useRealTimers())
+
 test('who has founded a family finds it above the others', async () => {
   vi.spyOn($API.jiazu, 'familylist').mockResolvedValue({ error, familyList: [] })
   storage.set('userInfo', { userBase: { family_id: 0 } } as never)
@@ -44,6 +46,24 @@ test.each([
   const host = open(RefuelSheet, { show: true, info: {}, onBought })
   host.querySelector<HTMLElement>('.primary')!.click()
   await vi.waitFor(() => expect(onBought).toHaveBeenCalledOnce())
+})
+
+test('who taps on after a purchase buys no second one', async () => {
+  vi.useFakeTimers()
+  pay.mockResolvedValue({ error })
+  const host = open(RefuelSheet, { show: true, info: {}, onBought() {} })
+  const button = host.querySelector<HTMLElement>('.primary')!
+  const takesTaps = () => !button.closest('.restless')
+  await vi.advanceTimersByTimeAsync(700)
+  expect(takesTaps()).toBe(true)
+  button.click()
+  for (let tap = 0; tap < 2; tap++) {
+    await vi.advanceTimersByTimeAsync(690)
+    expect(takesTaps()).toBe(false)
+    button.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
+  }
+  await vi.advanceTimersByTimeAsync(700)
+  expect(takesTaps()).toBe(true)
 })
 
 test('what was chosen for the title of elder stands there the next time', () => {
@@ -76,4 +96,30 @@ test.each([
   host.querySelector<HTMLElement>('.primary')!.click()
   await vi.waitFor(() => expect(toast).toHaveBeenLastCalledWith(text))
   vi.mocked(toast).mockClear()
+})
+
+test('a leader who looks at the members finds his notice again until the settings change', async () => {
+  const family = { can_control: 1, family_master_member: [], family_medal: [], family_desc: 'old' }
+  vi.spyOn($API.jiazu, 'memberlist').mockResolvedValue({ error, memberList: [] })
+  const ask = vi.spyOn($API.jiazu, 'familyinfo')
+  ask.mockImplementation(async () => ({ error, familyInfo: { ...family } as never }))
+  const host = open(FamilyPage)
+  const notice = () => host.querySelector('textarea')
+  await vi.waitFor(() => expect(host.textContent).toContain('管理'))
+  const [, members, , settings] = host.querySelectorAll<HTMLElement>('[role=tab]')
+  const lookAtMembers = async () => {
+    members.click()
+    await vi.waitFor(() => expect(notice()).toBeNull())
+    settings.click()
+    await vi.waitFor(() => expect(notice()).toBeTruthy())
+  }
+  settings.click()
+  await vi.waitFor(() => expect(notice()).toBeTruthy())
+  notice()!.value = 'new'
+  notice()!.dispatchEvent(new Event('input'))
+  await lookAtMembers()
+  expect(notice()!.value).toBe('new')
+  family.family_desc = 'by another manager'
+  await lookAtMembers()
+  expect(notice()!.value).toBe('by another manager')
 })

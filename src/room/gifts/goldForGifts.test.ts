@@ -12,10 +12,10 @@ const given = {
   entry: { uId: 'secret', yUId: 7, gId: 3, giftId: 1, giftCount: 1, giftType: 1 } as const,
 }
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
-const button = (name: string) =>
-  document.querySelector<HTMLElement>(`.mixed-payment ${name}`)! as HTMLButtonElement
-const isAsked = () =>
-  document.querySelector<HTMLElement>('.mixed-payment')!.style.display !== 'none'
+const button = (name: string) => document.querySelector<HTMLElement>(`.mixed-payment ${name}`)!
+const question = () => document.querySelector<HTMLElement>('.mixed-payment')!
+const isAsked = () => question().style.display !== 'none'
+const takesTaps = () => !question().matches('.restless')
 
 beforeEach(() => {
   setActivePinia(createPinia())
@@ -52,7 +52,7 @@ test('gold diamonds go only with 确认, though the server takes every repeat fo
   give(given)
   await wait(160)
   give(given)
-  await vi.waitFor(() => expect(button('button').disabled).toBe(false))
+  await vi.waitFor(() => expect(takesTaps()).toBe(true))
   expect([isAsked(), asset.goldCoinNum]).toEqual([true, 50])
 
   button('.van-popup__close-icon').click()
@@ -66,7 +66,7 @@ test('gold diamonds go only with 确认, though the server takes every repeat fo
   await vi.waitFor(() => expect(isAsked()).toBe(true))
   expect([server.mock.calls.length, asset.goldCoinNum]).toEqual([1, 50])
 
-  await vi.waitFor(() => expect(button('button').disabled).toBe(false))
+  await vi.waitFor(() => expect(takesTaps()).toBe(true))
   button('button').click()
   button('button').click()
   await vi.waitFor(() => expect(onSent).toHaveBeenCalled())
