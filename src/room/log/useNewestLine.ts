@@ -2,19 +2,36 @@ import { onBeforeUnmount, onMounted, type ShallowRef } from 'vue'
 
 type Box = Readonly<ShallowRef<HTMLElement | null>>
 
+/** px; nearer to the end nobody reads back. */
+const lineHeight = 20
+
 /**
- * Keeps a log at its newest line, unless it `rests`. Told of a new height, its own or that of its
- * lines, it scrolls without a layout of its own.
+ * Keeps a log at its newest line, unless it `rests`; who reads back goes there only with the next
+ * line. Told of a new height, its own or that of its lines, it scrolls without a layout of its own.
  */
 export const useNewestLine = (log: Box, lines: Box, rests = () => false) => {
   let behavior: ScrollBehavior = rests() ? 'smooth' : 'instant'
+  let newest: Element | null | undefined
+  let isReading = false
+  let top = 0
   const growth = new ResizeObserver(() => {
-    if (rests()) return
+    const last = lines.value?.lastElementChild
+    if (rests() || (isReading && last === newest)) return
+    newest = last
+    isReading = false
     log.value?.scrollTo({ top: log.value.scrollHeight, behavior })
     behavior = 'smooth'
   })
+  // Fingers, wheel and keys alike.
+  const follow = ({ currentTarget }: Event) => {
+    const { scrollTop, scrollHeight, clientHeight } = currentTarget as HTMLElement
+    const isAtEnd = scrollHeight - clientHeight - scrollTop < lineHeight
+    isReading = !isAtEnd && (isReading || scrollTop < top)
+    top = scrollTop
+  }
   onMounted(() => {
     for (const box of [log.value, lines.value]) if (box) growth.observe(box, { box: 'border-box' })
+    log.value?.addEventListener('scroll', follow)
   })
   onBeforeUnmount(() => growth.disconnect())
 }

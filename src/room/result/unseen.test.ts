@@ -5,6 +5,8 @@ import { setForeground } from '@/kit/pages'
 import type { GameOverRes } from '@/records'
 import GameFinish from '@/room/cards/screen/GameFinish.vue'
 import { storyResult } from '@/room/storyteller/resultKind'
+import { teamVoteResult } from '@/room/teamVote/resultKind'
+import { flagship } from '@/room/teamVote/variant'
 import { mountPanel } from '@/room/testPanel'
 import { useGame } from '@/store'
 import GameOver from './gameOver.vue'
@@ -50,5 +52,23 @@ it.each([
   useGame().setGameOverRes(null)
   await vi.advanceTimersByTimeAsync(300)
   expect(isOpen()).toBe(false)
+  unmount()
+})
+
+it('the table stays while its player reads the code of his prize', async () => {
+  const kind = teamVoteResult(flagship)
+  const { page, panel, unmount } = mountPanel(GameRes, { kind })
+  const tap = (name: string) =>
+    [...page.querySelectorAll('button')].find(({ textContent }) => textContent === name)!.click()
+  const user = { userGame: { gId: 7, seqId: 2 } }
+  useGame().setGameOverRes({ ...result, user, bolSelfEvil: 0, niceMvpSeqId: 2 } as GameOverRes)
+  ;(panel as { changeAllShow(): void }).changeAllShow()
+  await nextTick()
+  tap('进群领mvp奖励')
+  await vi.advanceTimersByTimeAsync(3 * kind.tableTime)
+  expect(page.textContent).toContain('领奖码：7')
+  tap('取消')
+  await vi.advanceTimersByTimeAsync(kind.tableTime)
+  expect(useGame().gameOverRes).toBeNull()
   unmount()
 })

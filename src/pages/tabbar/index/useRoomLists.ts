@@ -1,7 +1,8 @@
-import { ref, shallowRef } from 'vue'
+import { ref, shallowRef, watch } from 'vue'
 import { $API } from '@/api'
 import { isAccepted, type RoomListItem } from '@/records'
 import { useGame } from '@/store'
+import { useRest } from '@/utils/timers'
 
 type Rooms = readonly RoomListItem[]
 
@@ -23,6 +24,11 @@ export const useRoomLists = () => {
   /** False until the lists came for the first time. */
   const known = ref(false)
   let listLock = false
+
+  const { guard, waitForRest } = useRest()
+  const order = (rooms: Rooms) => rooms.map(({ zroom_id }) => zroom_id).join()
+  // A finger may be on its way to the room that stood there. The first list moves the second one.
+  watch(() => `${order(friendList.value)}|${order(otherZoomList.value)}`, waitForRest)
 
   const getActiveList = async () => {
     const reply = await $API.game.activityList().catch(() => undefined)
@@ -56,5 +62,5 @@ export const useRoomLists = () => {
     return answered
   }
 
-  return { friendList, otherZoomList, playAnime, known, getActiveList, roomListInit }
+  return { friendList, otherZoomList, playAnime, known, guard, getActiveList, roomListInit }
 }

@@ -92,6 +92,9 @@ export const gameBRoleList: readonly StorytellerRole[] = roles.map(
   }),
 )
 
+/** For lists of all roles. His own card never says it: he takes himself for somebody else. */
+export const drunkSkill = '你以为自己是一名村民，但你的技能不会生效，得到的信息也可能是错误的。'
+
 const ofType = (type: StorytellerRole['roleType']) =>
   gameBRoleList.filter(({ roleType }) => roleType === type)
 

@@ -1,4 +1,5 @@
 import {
+  drunkSkill,
   gameBRoleList,
   StorytellerRoleType as Type,
   type StorytellerRole,
@@ -12,14 +13,11 @@ const groups = [
   { type: Type.demon, showName: '恶魔', colour: '#f19898' },
 ] as const
 
-/** In the rooms nobody may read this: the drunk takes himself for somebody else. */
-const drunk = '你以为自己是一名村民，但你的技能不会生效，得到的信息也可能是错误的。'
-
 const entry = ({ roleId, roleName, roleSkill }: StorytellerRole) => ({
   id: roleId,
   name: roleName,
   image: `/static/static1/gameC/skill/${roleId}.png`,
-  roleSkill: roleSkill || drunk,
+  roleSkill: roleSkill || drunkSkill,
 })
 
 export const roleGroups = groups.map((group) => ({
