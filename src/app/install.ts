@@ -90,8 +90,24 @@ const triesOf = (version: string) => {
   return tries && tries.version === version ? tries.times : 0
 }
 
-/** Each try restarts the app: a patch that never gets there would keep everybody out. */
-export const isHopeless = (version: string) => triesOf(version) >= 3
+const today = () => new Date().toDateString()
+
+/** The line may be better tomorrow. */
+const lossesOf = (version: string) => {
+  const losses = storage.get('patchLosses')
+  return losses && losses.version === version && losses.day === today() ? losses.times : 0
+}
+
+/** Each try ends the app or restarts it: a patch that never gets there would keep everybody out. */
+export const isHopeless = (version: string) => triesOf(version) + lossesOf(version) >= 3
+
+/** Who closes the app because nothing comes has lost the patch, too: it counts until it is there. */
+const fetchPatch = async (url: string, version: string) => {
+  storage.set('patchLosses', { version, day: today(), times: lossesOf(version) + 1 })
+  const hasCome = await fetchUpdate(url, patchPath)
+  if (hasCome) storage.remove('patchLosses')
+  return hasCome
+}
 
 /** Installs the patch and tells how it went. */
 const installAndClean = async (url: string, version: string): Promise<string> => {
@@ -111,7 +127,7 @@ const installAndClean = async (url: string, version: string): Promise<string> =>
 
 /** Downloads and installs the resource patch to this version and restarts the app. */
 export const installPatchFrom = async (url: string, version: string) => {
-  if (!(await fetchUpdate(url, patchPath))) return giveUp('下载失败！')
+  if (!(await fetchPatch(url, version))) return giveUp('下载失败！')
   const content = await installAndClean(url, version)
   await outOfGame()
   await modal({ content, showCancel: false, until: 'never' })

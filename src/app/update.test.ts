@@ -111,6 +111,19 @@ test('a patch that can never be installed stops restarting the app', async () =>
   expect(kit.installPatch).toHaveBeenCalledTimes(4)
 })
 
+test('a patch that does not come closes the app three times a day', async () => {
+  phone.status = 404
+  offer('1.2.4')
+  for (let start = 0; start < 5; start++) await wholeFlow()
+  await vi.advanceTimersByTimeAsync(1500)
+  expect(kit.quitApp).toHaveBeenCalledTimes(3)
+  expect(useDownload().isUpdate).toBe(true)
+  vi.setSystemTime(Date.now() + 86_400_000)
+  phone.status = 200
+  await wholeFlow()
+  expect(kit.installPatch).toHaveBeenCalledOnce()
+})
+
 test('a package or patch that the operator did not sign is refused', async () => {
   vi.mocked(isSigned).mockResolvedValue(false)
   offer('1.2.4')
