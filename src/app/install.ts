@@ -14,12 +14,13 @@ import {
 import { useDialogue, useDownload } from '@/store'
 import { fetchFile } from '@/server/files'
 import { isSafeSource, isSigned } from '@/server/signature'
+import { outOfGame } from './outOfGame'
 
 const packagePath = '_doc/package/morvanti.apk'
 const patchFolder = '_doc/update/'
 const patchPath = `${patchFolder}patch.wgt`
 
-/** Downloads a package or patch behind the mask. */
+/** Downloads a package or patch behind the mask, and ends when the player is in no game. */
 const fetchUpdate = async (url: string, path: string): Promise<boolean> => {
   const dialogue = useDialogue()
   const download = useDownload()
@@ -32,9 +33,10 @@ const fetchUpdate = async (url: string, path: string): Promise<boolean> => {
   try {
     return isSafeSource(url) && (await fetchFile(url, path, progress))
   } finally {
+    download.setDownloading(false)
+    await outOfGame()
     dialogue.setShowUpdateProgress(false)
     progress(0, 0)
-    download.setDownloading(false)
   }
 }
 
@@ -59,7 +61,10 @@ const notSigned: FileFailure = { code: 'signature' }
 export const installPackageFrom = async (url: string) => {
   if (!(await fetchUpdate(url, packagePath))) return giveUp('下载安装包失败！')
   try {
-    if (!(await isSigned(url, packagePath))) throw notSigned
+    const isOwn = await isSigned(url, packagePath)
+    // The signature may have taken its time.
+    await outOfGame()
+    if (!isOwn) throw notSigned
     await installPackage(packagePath)
     useDialogue().setUpdateLock(false)
   } catch (error) {
@@ -71,6 +76,7 @@ export const installPackageFrom = async (url: string) => {
 /** Asks the player to update in the app store; who declines learns why there is no other way on. */
 export const offerStore = async (url: string) => {
   const dialogue = useDialogue()
+  await outOfGame()
   dialogue.setShowFileProgress(false)
   if (!(await modal({ content: '当前版本过低，是否前往应用商店更新？', until: 'never' }))) {
     const content = '当前版本已无法进入房间，更新后即可继续游戏。'
@@ -84,8 +90,24 @@ const triesOf = (version: string) => {
   return tries && tries.version === version ? tries.times : 0
 }
 
-/** Each try restarts the app: a patch that never gets there would keep everybody out. */
-export const isHopeless = (version: string) => triesOf(version) >= 3
+const today = () => new Date().toDateString()
+
+/** The line may be better tomorrow. */
+const lossesOf = (version: string) => {
+  const losses = storage.get('patchLosses')
+  return losses && losses.version === version && losses.day === today() ? losses.times : 0
+}
+
+/** Each try ends the app or restarts it: a patch that never gets there would keep everybody out. */
+export const isHopeless = (version: string) => triesOf(version) + lossesOf(version) >= 3
+
+/** Who closes the app because nothing comes has lost the patch, too: it counts until it is there. */
+const fetchPatch = async (url: string, version: string) => {
+  storage.set('patchLosses', { version, day: today(), times: lossesOf(version) + 1 })
+  const hasCome = await fetchUpdate(url, patchPath)
+  if (hasCome) storage.remove('patchLosses')
+  return hasCome
+}
 
 /** Installs the patch and tells how it went. */
 const installAndClean = async (url: string, version: string): Promise<string> => {
@@ -105,8 +127,9 @@ const installAndClean = async (url: string, version: string): Promise<string> =>
 
 /** Downloads and installs the resource patch to this version and restarts the app. */
 export const installPatchFrom = async (url: string, version: string) => {
-  if (!(await fetchUpdate(url, patchPath))) return giveUp('下载失败！')
+  if (!(await fetchPatch(url, version))) return giveUp('下载失败！')
   const content = await installAndClean(url, version)
+  await outOfGame()
   await modal({ content, showCancel: false, until: 'never' })
   useDialogue().setUpdateLock(false)
   restartApp()

@@ -16,7 +16,6 @@ vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
   appVersion: () => '1.2.3',
   systemInfo: () => ({ platform: phone.platform }),
-  showWaiting: () => () => {},
   toast: vi.fn(),
   modal: vi.fn(),
   openAddress: vi.fn(),
@@ -52,6 +51,13 @@ const maskIsDown = () => {
   return !showUpdateProgress && !showFileProgress
 }
 
+/** The flow to its end: before it ends the app or covers it, it looks for a moment whether a game begins. */
+const wholeFlow = async () => {
+  let isOver = false
+  void updateFlow().finally(() => (isOver = true))
+  while (!isOver) await vi.advanceTimersByTimeAsync(100)
+}
+
 beforeEach(() => {
   vi.clearAllMocks()
   vi.useFakeTimers()
@@ -83,10 +89,8 @@ test.each([
 
 test('a patch is installed after the missing files and restarts the app', async () => {
   offer('1.2.4')
-  const first = updateFlow()
-  const second = updateFlow()
-  await Promise.all([first, second])
-  expect(fetched()).toEqual([`${host}/rose.png`, `${host}/app.wgt`])
+  await Promise.all([wholeFlow(), updateFlow()])
+  expect([...new Set(fetched())]).toEqual([`${host}/rose.png`, `${host}/app.wgt`])
   expect(kit.installPatch).toHaveBeenCalledOnce()
   expect(kit.files.remove).toHaveBeenCalledOnce()
   expect(kit.modal).toHaveBeenCalledWith(expect.objectContaining({ content: '应用资源更新完成！' }))
@@ -97,25 +101,38 @@ test('a patch is installed after the missing files and restarts the app', async 
 test('a patch that can never be installed stops restarting the app', async () => {
   vi.mocked(kit.installPatch).mockRejectedValue({ code: 'broken' })
   offer('1.2.4')
-  for (let start = 0; start < 5; start++) await updateFlow()
+  for (let start = 0; start < 5; start++) await wholeFlow()
   expect(kit.restartApp).toHaveBeenCalledTimes(3)
   expect(useDownload().isUpdate).toBe(true)
   vi.mocked(kit.installPatch).mockResolvedValue()
   offer('1.2.5')
-  await updateFlow()
+  await wholeFlow()
   expect(kit.installPatch).toHaveBeenCalledTimes(4)
+})
+
+test('a patch that does not come closes the app three times a day', async () => {
+  phone.status = 404
+  offer('1.2.4')
+  for (let start = 0; start < 5; start++) await wholeFlow()
+  await vi.advanceTimersByTimeAsync(1500)
+  expect(kit.quitApp).toHaveBeenCalledTimes(3)
+  expect(useDownload().isUpdate).toBe(true)
+  vi.setSystemTime(Date.now() + 86_400_000)
+  phone.status = 200
+  await wholeFlow()
+  expect(kit.installPatch).toHaveBeenCalledOnce()
 })
 
 test('a package or patch that the operator did not sign is refused', async () => {
   vi.mocked(isSigned).mockResolvedValue(false)
   offer('1.2.4')
-  await updateFlow()
+  await wholeFlow()
   expect(kit.installPatch).not.toHaveBeenCalled()
   expect(kit.files.remove).toHaveBeenCalledOnce()
   expect(kit.restartApp).toHaveBeenCalledOnce()
 
   offer('2.0.0')
-  await updateFlow()
+  await wholeFlow()
   expect(kit.installPackage).not.toHaveBeenCalled()
   expect(kit.toast).toHaveBeenCalledWith('安装失败！')
   expect(maskIsDown()).toBe(true)
@@ -127,7 +144,7 @@ test.each([
 ])('when the download of %s fails, the app says so and quits', async (version, text) => {
   phone.status = 404
   offer(version)
-  await updateFlow()
+  await wholeFlow()
   expect(kit.toast).toHaveBeenCalledWith(text)
   expect(maskIsDown()).toBe(true)
   vi.advanceTimersByTime(1499)
@@ -143,7 +160,7 @@ test.each([
   phone.platform = 'ios'
   vi.mocked(kit.modal).mockResolvedValueOnce(accepted)
   offer('2.0.0')
-  await updateFlow()
+  await wholeFlow()
   expect(kit.modal).toHaveBeenCalledTimes(questions)
   expect(kit.openAddress).toHaveBeenCalledWith(`${host}/store`)
   expect(fetched()).toEqual([])
@@ -153,25 +170,74 @@ test.each([
 test("an iPhone, which can't quit, offers to try a failed patch again", async () => {
   Object.assign(phone, { platform: 'ios', status: 404 })
   offer('1.2.4')
-  await updateFlow()
+  await wholeFlow()
   expect(kit.modal).toHaveBeenCalledWith(expect.objectContaining({ confirmText: '重试' }))
   await vi.waitFor(() => expect(kit.restartApp).toHaveBeenCalledOnce())
 })
 
+const covering = () =>
+  [kit.modal, kit.toast, kit.installPackage, kit.installPatch, kit.quitApp, kit.restartApp].filter(
+    (step) => vi.mocked(step).mock.calls.length,
+  )
+
+test.each([
+  ['android', '1.2.4', 200],
+  ['android', '1.2.4', 404],
+  ['android', '2.0.0', 200],
+  ['android', '2.0.0', 404],
+  ['ios', '2.0.0', 200],
+])('on %s %s (%i) waits for a game that begins meanwhile', async (platform, version, status) => {
+  Object.assign(phone, { platform, status })
+  offer(version)
+  const over = updateFlow()
+  // The version is being asked for.
+  await vi.waitFor(() => expect($API.user.getVersion).toHaveBeenCalled())
+  useGame().setInGame(true)
+  await vi.advanceTimersByTimeAsync(60_000)
+  // The room changes its kind.
+  useGame().setInGame(false)
+  await vi.advanceTimersByTimeAsync(500)
+  useGame().setInGame(true)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(covering()).toEqual([])
+  useGame().setInGame(false)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(covering()).not.toEqual([])
+  await over
+})
+
+test.each(['1.2.4', '2.0.0'])(
+  '%s covers no game that begins before it is known who signed it',
+  async (version) => {
+    vi.mocked(isSigned).mockImplementation(async () => {
+      useGame().setInGame(true)
+      return false
+    })
+    offer(version)
+    const over = updateFlow()
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect(covering()).toEqual([])
+    useGame().setInGame(false)
+    await vi.advanceTimersByTimeAsync(10_000)
+    expect(covering()).not.toEqual([])
+    await over
+  },
+)
+
 test('a player in a game gets the files and no version check', async () => {
   offer('2.0.0')
   useGame().setInGame(true)
-  await updateFlow()
+  await wholeFlow()
   expect($API.user.getVersion).not.toHaveBeenCalled()
   expect(fetched()).toEqual([`${host}/rose.png`])
 })
 
 test('a refused file table stops nothing and replaces nothing', async () => {
   offer('1.2.3')
-  await updateFlow()
+  await wholeFlow()
   const refused = { error: { ...ok.error, errno: 500 }, data: {} }
   vi.mocked($API.myCommon.getSysFile).mockResolvedValue(refused)
-  await updateFlow()
+  await wholeFlow()
   expect($API.user.getVersion).toHaveBeenCalledTimes(2)
   expect(fetched()).toEqual([`${host}/rose.png`, `${host}/rose.png`])
 })
@@ -179,7 +245,7 @@ test('a refused file table stops nothing and replaces nothing', async () => {
 test('without an answer nothing is checked or fetched until the server answers', async () => {
   offer('1.2.3')
   vi.mocked($API.myCommon.getSysFile).mockRejectedValueOnce({ errMsg: 'request:fail' })
-  await updateFlow()
+  await wholeFlow()
   expect($API.user.getVersion).not.toHaveBeenCalled()
   expect(fetched()).toEqual([])
   await vi.advanceTimersByTimeAsync(10_000)

@@ -1,5 +1,5 @@
 import { $API } from '@/api'
-import { appVersion, pageStack, showWaiting, storage, switchTab, systemInfo } from '@/kit'
+import { appVersion, pageStack, storage, switchTab, systemInfo, whileWaiting } from '@/kit'
 import { isAccepted, type VersionReply } from '@/records'
 import { useDialogue, useDownload, useGame } from '@/store'
 import { changeRemoteAddressArray, downloadAllFiles } from '@/server/downloadFile'
@@ -48,15 +48,12 @@ const followDeepLink = () => {
 }
 
 const askVersion = async () => {
-  const close = showWaiting('检测更新...', { blocks: false })
   try {
-    const reply = await $API.user.getVersion()
+    const reply = await whileWaiting('检测更新...', $API.user.getVersion(), { blocks: false })
     useDialogue().setUpgradeNotice(reply.upgradeNotice ?? [])
     return isAccepted(reply) ? reply : undefined
   } catch {
     return undefined
-  } finally {
-    close()
   }
 }
 

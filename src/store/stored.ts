@@ -103,6 +103,12 @@ const stored = {
   doesOnce: ofPhone<Readonly<Partial<Record<Host, boolean>>>>(),
   staticVersion: ofPhone<string>(),
   patchTries: ofPhone<{ readonly version: string; readonly times: number }>(),
+  /** The downloads of a patch that did not bring it on that day. */
+  patchLosses: ofPhone<{
+    readonly version: string
+    readonly day: string
+    readonly times: number
+  }>(),
   updateLock: ofPhone<boolean>(),
 
   /** Was told, or asked. */

@@ -177,6 +177,7 @@ export class Rules {
   /** The app begins anew, or he is elsewhere: all until now is history. */
   forget() {
     this.sleptIn = undefined
+    this.newest = 0
     this.thereFor = 0
     this.awaited.clear()
   }

@@ -1,5 +1,15 @@
-import { expect, test } from 'vitest'
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, test, vi } from 'vitest'
+import { createApp, nextTick } from 'vue'
+import { useDialogue, useGame } from '@/store'
 import { progressText } from './progress'
+import UpdateProgress from './UpdateProgress.vue'
+
+vi.mock('@/kit', async (original) => ({
+  ...(await original<object>()),
+  onShow: (shown: () => void) => shown(),
+  onHide: () => {},
+}))
 
 const nothing = {
   showUpdateProgress: false,
@@ -25,4 +35,16 @@ test.each([
   ],
 ])('the progress of %s', (_, downloads, text) => {
   expect(progressText({ ...nothing, ...downloads })).toBe(text)
+})
+
+test('the mask leaves the way free to a room in the bubble', async () => {
+  setActivePinia(createPinia())
+  document.body.innerHTML = '<div id="frame"></div><div id="page"></div>'
+  useDialogue().setShowUpdateProgress(true)
+  createApp(UpdateProgress).mount('#page')
+  const isMasked = () => document.body.textContent!.includes('版本更新')
+  expect(isMasked()).toBe(true)
+  useGame().setInGame(true)
+  await nextTick()
+  await vi.waitFor(() => expect(isMasked()).toBe(false))
 })

@@ -128,7 +128,8 @@ export const followKeyboard = () => {
       if (event.key === 'Enter' || event.key === ' ') pressFocused(event)
       if (event.key !== 'Escape') return
       event.stopPropagation()
-      backFromCover()
+      // What opened a panel gets the focus, though that still lies over it while it goes.
+      if (backFromCover()) clearTimeout(following)
     },
     true,
   )

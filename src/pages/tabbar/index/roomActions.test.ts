@@ -5,7 +5,7 @@ import { $API } from '@/api'
 import { updateFlow } from '@/app/update'
 import { storage } from '@/kit'
 import type { ApiReply, RoomReply, SyncStatus, Zroom } from '@/records'
-import { useDialogue, useDownload } from '@/store'
+import { useDialogue, useDownload, useGame } from '@/store'
 import { useRoomActions } from './useRoomActions'
 
 const kit = vi.hoisted(() => ({ navigateTo: vi.fn(async () => true), toast: vi.fn() }))
@@ -59,6 +59,15 @@ it('lets nobody in while an update waits, and offers it again', async () => {
   await setUp().createRoom('E', 2)
   expect(create).not.toHaveBeenCalled()
   expect(updateFlow).toHaveBeenCalled()
+})
+
+it('lets a player back into the room in the bubble, for which the update waits', async () => {
+  useDownload().setIsUpdate(false)
+  useGame().setInGame(true)
+  vi.spyOn($API.game, 'roomAction').mockResolvedValueOnce(reply(200))
+  await setUp().searchRoom(12)
+  expect(updateFlow).not.toHaveBeenCalled()
+  expect(kit.navigateTo).toHaveBeenCalled()
 })
 
 it('tells a player at once all that keeps him out', async () => {

@@ -1,7 +1,7 @@
 import { $API, report } from '@/api'
 import { fetchPart } from '@/kit'
 import type { Id } from '@/records'
-import { useDownload } from '@/store'
+import { useDownload, useGame } from '@/store'
 import { creations, modeName, quickMatches, type RoomLetter } from '@/room/entry/newRooms'
 import type { RoomAddress } from '@/room/entry/roomKinds'
 import { type DoorOptions, useRoomDoor } from '@/room/entry/useRoomDoor'
@@ -9,11 +9,15 @@ import { type DoorOptions, useRoomDoor } from '@/room/entry/useRoomDoor'
 /** The home tab's ways into a room. One at a time: `busy` while the server is asked. */
 export const useRoomActions = (options: DoorOptions) => {
   const download = useDownload()
+  const game = useGame()
   const { busy, canGoGame, enter, letIn } = useRoomDoor('lobby', options)
 
-  /** Nobody enters a room while an update is waiting: it is offered again instead. */
+  /**
+   * Nobody enters a room while an update is waiting: it is offered again instead. It waits for who has
+   * a room in the bubble, and he may go back.
+   */
   const unlessUpdating = async (go: () => Promise<void>) => {
-    if (download.isUpdate) return go()
+    if (download.isUpdate || game.inGame) return go()
     const { updateFlow } = await fetchPart(() => import('@/app/update'))
     return updateFlow()
   }
