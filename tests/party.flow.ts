@@ -23,8 +23,12 @@ test('the host of a party silences a guest and sends him away, also from the bub
   await guests.getByPlaceholder('请输入文字').fill('大家好')
   await guests.getByRole('button', { name: '发送' }).click()
   await hosts.getByText('大家好').waitFor()
-  // A tap beside the line would come too soon after it has opened, and count as a slip.
-  await guest.keyboard.press('Escape')
+  // A browser within another app shrinks the page for the keyboard, and tells nobody.
+  const ownSeat = guests.getByRole('button', { name: /^8号 / })
+  await guest.setViewportSize({ width: 390, height: 500 })
+  await ownSeat.waitFor({ state: 'hidden' })
+  await guest.setViewportSize({ width: 390, height: 844 })
+  await ownSeat.waitFor()
 
   await hosts.getByRole('button', { name: /^8号 / }).click()
   await hosts.getByRole('button', { name: '禁言' }).click()

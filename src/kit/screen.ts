@@ -47,12 +47,19 @@ const followPhone = (listener: (height: number) => void) => {
   return () => handles.forEach((handle) => void handle.then(({ remove }) => remove()))
 }
 
-/** Browsers tell only how much of the page is left to see. */
+/**
+ * Browsers tell only how much of the page is left to see. Those within other apps, and older ones,
+ * shrink the page itself while somebody writes.
+ */
 const followBrowser = (listener: (height: number) => void) => {
   const view = window.visualViewport
   let height = 0
+  let whole = innerHeight
   const measure = () => {
-    const hidden = Math.round(innerHeight - view!.height * view!.scale)
+    const mayShrink =
+      matchMedia('(pointer: coarse)').matches && document.activeElement?.matches('input, textarea')
+    if (!mayShrink) whole = innerHeight
+    const hidden = Math.round(whole - view!.height * view!.scale)
     const now = hidden > 120 ? hidden : 0
     if (now !== height) listener((height = now))
   }

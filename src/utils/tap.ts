@@ -26,7 +26,7 @@ export const noMultipleClicks = () => {
     if (!free) return
     free = false
     setTimeout(() => (free = true), 500)
-    action()
+    return action()
   }
 }
 

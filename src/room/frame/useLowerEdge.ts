@@ -9,12 +9,15 @@ import { useGame } from '@/store'
  */
 export const useLowerEdge = ({ isOpen, close }: SharedPanels, moves: () => boolean) => {
   const game = useGame()
-  onScopeDispose(
-    onKeyboardHeight((height) => {
-      game.setInputHeight(height)
-      if (height <= 0) close('lineInput')
-    }),
-  )
+  const stop = onKeyboardHeight((height) => {
+    game.setInputHeight(height)
+    if (height <= 0) close('lineInput')
+  })
+  onScopeDispose(() => {
+    stop()
+    // It closes with the field, and the next room hears nothing of it.
+    game.setInputHeight(0)
+  })
   return {
     giftBottom: computed(
       () => `calc(${isOpen('giftsList') || moves() ? 880 : 350} * var(--rpx) + var(--safe-bottom))`,

@@ -62,6 +62,9 @@ it('gives back a line without an answer until it shows', async () => {
   post.mockRejectedValue(undefined)
   await send('3号是恶魔')
   expect(talk.draft.value.text).toBe('3号是恶魔')
+  // The second of two quick taps.
+  await talk.send()
+  expect(post).toHaveBeenCalledTimes(1)
   const line = { id: 4, user_id: 9, content: '3号是恶魔' } as ChatMessage
   useGame().setLocalChatDataSon({ key: 6, data: [line] })
   await nextTick()

@@ -63,16 +63,18 @@ export const useTalk = () => {
 
     async send() {
       const talk = current.value
-      const { text, keep, clear } = draft.value
+      const { text, keep, clear, onTap } = draft.value
       const isEarly = performance.now() - sentAt <= pause
       if (!talk || !text.trim() || isSending.value || isEarly) return
-      playClick()
-      isSending.value = true
-      clear(text)
-      const isSent = await post(talk, text, () => clear(text))
-      isSending.value = false
-      if (isSent) sentAt = performance.now()
-      else keep(text)
+      await onTap(async () => {
+        playClick()
+        isSending.value = true
+        clear(text)
+        const isSent = await post(talk, text, () => clear(text))
+        isSending.value = false
+        if (isSent) sentAt = performance.now()
+        else keep(text)
+      })
     },
     /** Sends what the spy has read. */
     async sendSpyContent() {
