@@ -53,3 +53,28 @@ test('the tap that puts the keyboard away leaves the card and its text', async (
   vi.useRealTimers()
   app.unmount()
 })
+
+test('a card takes no quick taps, neither when it opens nor when it tells of something else', async () => {
+  vi.useFakeTimers()
+  const prize = ref('玫瑰')
+  const onClick = vi.fn()
+  const app = createApp(() => h(PopupCard, { about: prize.value, onClick }))
+  const host = document.createElement('div')
+  app.mount(host)
+  await nextTick()
+  const card = host.querySelector<HTMLElement>('.popup-card')!
+  for (const next of ['加时卡', '']) {
+    card.click()
+    expect(card.matches('.restless')).toBe(true)
+    expect(onClick).not.toHaveBeenCalled()
+    await vi.advanceTimersByTimeAsync(1000)
+    expect(card.matches('.restless')).toBe(false)
+    prize.value = next
+    await nextTick()
+  }
+  await vi.advanceTimersByTimeAsync(1000)
+  card.click()
+  expect(onClick).toHaveBeenCalledOnce()
+  vi.useRealTimers()
+  app.unmount()
+})
