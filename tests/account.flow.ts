@@ -49,7 +49,8 @@ test('a player edits his profile, and another phone signs him out', async () => 
   switches.faults.push({ path: 'u/userlistaction', status: 503, times: 99 })
   await me.getByRole('button', { name: '编辑资料' }).click()
   const blind = await calls(page, async () => {
-    await profile.getByText('生日').click()
+    // The second tap must not close what the first one opens.
+    await profile.getByText('生日').dblclick({ delay: 60 })
     await profile.getByText('确定').click()
     await profile.getByText('确定').waitFor({ state: 'hidden' })
     await page.waitForTimeout(500)

@@ -25,3 +25,56 @@ test('a pop-up goes when its content breaks, and stays when only a tap fails', a
   await vi.waitFor(() => expect(cover().style.display).toBe('none'))
   expect(app.config.errorHandler).toHaveBeenCalledTimes(2)
 })
+
+test('the tap that puts the keyboard away leaves the card and its text', async () => {
+  vi.useFakeTimers()
+  const onMask = vi.fn()
+  const app = createApp(() => h(PopupCard, { onMask }, () => h('input')))
+  const host = document.createElement('div')
+  document.body.append(host)
+  app.mount(host)
+  await nextTick()
+  const tapBeside = () => {
+    const cover = host.querySelector<HTMLElement>('.van-overlay')!
+    cover.dispatchEvent(new PointerEvent('pointerdown'))
+    cover.click()
+  }
+  await vi.advanceTimersByTimeAsync(1000)
+  host.querySelector('input')!.focus()
+  tapBeside()
+  expect(document.activeElement).toBe(document.body)
+  // Nor does the second of two quick taps close it.
+  await vi.advanceTimersByTimeAsync(200)
+  tapBeside()
+  expect(onMask).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1000)
+  tapBeside()
+  expect(onMask).toHaveBeenCalledOnce()
+  vi.useRealTimers()
+  app.unmount()
+})
+
+test('a card takes no quick taps, neither when it opens nor when it tells of something else', async () => {
+  vi.useFakeTimers()
+  const prize = ref('玫瑰')
+  const onClick = vi.fn()
+  const app = createApp(() => h(PopupCard, { about: prize.value, onClick }))
+  const host = document.createElement('div')
+  app.mount(host)
+  await nextTick()
+  const card = host.querySelector<HTMLElement>('.popup-card')!
+  for (const next of ['加时卡', '']) {
+    card.click()
+    expect(card.matches('.restless')).toBe(true)
+    expect(onClick).not.toHaveBeenCalled()
+    await vi.advanceTimersByTimeAsync(1000)
+    expect(card.matches('.restless')).toBe(false)
+    prize.value = next
+    await nextTick()
+  }
+  await vi.advanceTimersByTimeAsync(1000)
+  card.click()
+  expect(onClick).toHaveBeenCalledOnce()
+  vi.useRealTimers()
+  app.unmount()
+})

@@ -146,6 +146,8 @@ export const modal = (options: ModalOptions): Promise<boolean> => {
       cancelButtonText: cancelText,
       showCancelButton: showCancel,
       closeOnPopstate: false,
+      // The next one waits until quick taps are over, too.
+      destroyOnClose: true,
       teleport,
     }).then(
       () => true,

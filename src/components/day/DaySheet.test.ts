@@ -23,7 +23,11 @@ const open = async (sells: boolean) => {
   return {
     show,
     close: () => app.unmount(),
-    tapBeside: () => page.querySelector<HTMLElement>('.van-overlay')!.click(),
+    tapBeside() {
+      const cover = page.querySelector<HTMLElement>('.van-overlay')!
+      cover.dispatchEvent(new PointerEvent('pointerdown'))
+      cover.click()
+    },
     tapIn: () => sheet.dispatchEvent(new PointerEvent('pointerdown')),
     takesTaps: () => !sheet.matches('.restless'),
   }

@@ -45,7 +45,7 @@ test.each([
 
 test('the back key closes the card, and a tap beside it does not', async () => {
   const { app, host, tap } = place()
-  await vi.waitFor(() => expect(host.querySelector('.pane')).toBeNull())
+  await vi.waitFor(() => expect(host.querySelector('.restless')).toBeNull())
   tap('.van-overlay')
   expect(useUser().invitecodeRes.getBonusCount).toBe(2)
   backFromCover()
