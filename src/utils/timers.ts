@@ -67,12 +67,6 @@ export const useRest = (time = restTime) => {
   }
 }
 
-/**
- * For a button that says or does something else once it has its answer: it stays busy until then, and
- * the second tap of a quick finger is none.
- */
-export const quickTapsOver = () => new Promise((resolve) => setTimeout(resolve, restTime))
-
 /** A page that nobody sees paints no frame. ms */
 const longestFrame = 250
 

@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { $API } from '@/api'
+import { storage } from '@/kit'
 import type { GiftCatalogItem, TakenSeat } from '@/records'
 import { mountPanel } from '@/room/testPanel'
 import { useDialogue, useGame } from '@/store'
@@ -16,15 +17,14 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-it('sells nothing to quick taps on a button that has given way to another, for two seconds', async () => {
-  const reply = { error: { errno: 200, errmsg: '', usermsg: '' } }
-  const addTime = vi.spyOn($API.game, 'useAddTime').mockResolvedValue(reply)
-  const sendGift = vi.spyOn($API.game, 'sendGift').mockResolvedValue(reply as never)
+const reply = { error: { errno: 200, errmsg: '', usermsg: '' } }
+const userBase = { tolvaneId: 1, nickName: '甲' }
+const self = { isEmpty: 0, isSelf: 1, userBase, userGame: { seqId: 0 } } as TakenSeat
+
+/** He speaks himself, and may buy more time. */
+const speak = async () => {
   vi.spyOn($API.user, 'getUserInfo').mockRejectedValue(undefined)
   const game = useGame()
-  const userBase = { tolvaneId: 1, nickName: '甲' }
-  const self = { isEmpty: 0, isSelf: 1, userBase, userGame: { seqId: 0 } } as TakenSeat
-  useDialogue().setGiftLists([{ gift_id: 1, name: '鲜花' } as GiftCatalogItem])
   game.setGameUserList({ user: [self] } as never)
   game.setVideoSeqId(0)
   game.setShowTimeAddBtn(true)
@@ -35,6 +35,14 @@ it('sells nothing to quick taps on a button that has given way to another, for t
     await vi.advanceTimersByTimeAsync(300)
   }
   await vi.advanceTimersByTimeAsync(800)
+  return { game, tap, unmount }
+}
+
+it('sells nothing to quick taps on a button that has given way to another, for two seconds', async () => {
+  const addTime = vi.spyOn($API.game, 'useAddTime').mockResolvedValue(reply)
+  const sendGift = vi.spyOn($API.game, 'sendGift').mockResolvedValue(reply as never)
+  useDialogue().setGiftLists([{ gift_id: 1, name: '鲜花' } as GiftCatalogItem])
+  const { game, tap, unmount } = await speak()
   await tap('加时卡')
   expect(addTime).toHaveBeenCalledOnce()
   game.setShowTimeAddBtn(false)
@@ -49,5 +57,20 @@ it('sells nothing to quick taps on a button that has given way to another, for t
   await vi.advanceTimersByTimeAsync(800)
   await tap('送花')
   expect(sendGift).toHaveBeenCalledTimes(3)
+  unmount()
+})
+
+it('asks before it spends gold diamonds on more time, though the first answer was lost', async () => {
+  storage.set('userInfo', { userBase: {}, userAsset: { coinNum: 0, goldCoinNum: 50 } } as never)
+  const addTime = vi.spyOn($API.game, 'useAddTime').mockRejectedValueOnce(new Error('no answer'))
+  addTime.mockResolvedValue(reply)
+  const { tap, unmount } = await speak()
+  await tap('加时卡')
+  await vi.advanceTimersByTimeAsync(500)
+  await tap('加时卡')
+  expect(addTime).toHaveBeenCalledOnce()
+  document.querySelector<HTMLElement>('.mixed-payment button')!.click()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(addTime).toHaveBeenCalledTimes(2)
   unmount()
 })

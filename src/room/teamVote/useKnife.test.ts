@@ -33,8 +33,8 @@ const begin = async (attackCoin: number) => {
 beforeEach(() => {
   vi.useFakeTimers()
   setActivePinia(createPinia())
+  storage.clear()
   storage.set('uid', `player ${++account}`)
-  storage.set('payAttackStatus', 0)
   vi.spyOn($API.user, 'getUserInfo').mockRejectedValue(undefined)
   vi.spyOn($API.statistics, 'submit').mockResolvedValue(undefined)
   const Sheet = defineComponent(() => {
@@ -114,6 +114,17 @@ it('a paid knife whose answer was lost locks with the status that calls it final
   }
   expect(await tell(1)).toEqual(['killPay', false])
   expect(await tell(0)).toEqual(['selKill', true])
+})
+
+it('the second try of a paid knife whose answer was lost is no consent to gold diamonds', async () => {
+  storage.set('userInfo', { userBase: {}, userAsset: { coinNum: 0, goldCoinNum: 50 } } as never)
+  const attack = answers().mockRejectedValueOnce(new Error('no answer'))
+  await begin(10)
+  void knife.sureKill()
+  await vi.advanceTimersByTimeAsync(1500)
+  await knife.sureKillPay()
+  await knife.sureKillPay()
+  expect(attack).toHaveBeenCalledOnce()
 })
 
 it('does not let a late answer touch the result of the assassination', async () => {

@@ -127,8 +127,10 @@ export const useKnife = (emitClose: () => void) => {
     const isPaidStep = mode.value === 'killPay'
     const reply = await move(
       ({ gId }) =>
-        sendPurchase(`knife ${gId} ${pick.index}`, (requestId) =>
-          movesMoney($API.game.attack({ gId, seqId: pick.index, requestId })),
+        sendPurchase(
+          `knife ${gId} ${pick.index}`,
+          (requestId) => movesMoney($API.game.attack({ gId, seqId: pick.index, requestId })),
+          price.value,
         ),
       'knife',
     )
