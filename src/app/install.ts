@@ -12,6 +12,7 @@ import {
   toast,
 } from '@/kit'
 import { useDialogue, useDownload } from '@/store'
+import { downloadAllFiles } from '@/server/downloadFile'
 import { fetchFile } from '@/server/files'
 import { isSafeSource, isSigned } from '@/server/signature'
 import { outOfGame } from './outOfGame'
@@ -105,9 +106,14 @@ const lossesOf = (version: string) => {
 /** Each try ends the app or restarts it: a patch that never gets there would keep everybody out. */
 export const isHopeless = (version: string) => triesOf(version) + lossesOf(version) >= 3
 
-/** Who closes the app because nothing comes has lost the patch, too: it counts until it is there. */
+/**
+ * Fetches the patch, and before it the files that it may need. Who closes the app because nothing comes
+ * has lost it, too: it counts until it is there.
+ */
 const fetchPatch = async (url: string, version: string) => {
   storage.set('patchLosses', { version, day: today(), times: lossesOf(version) + 1 })
+  useDialogue().setShowUpdateProgress(true)
+  await downloadAllFiles()
   const hasCome = await fetchUpdate(url, patchPath)
   if (hasCome) storage.remove('patchLosses')
   return hasCome
