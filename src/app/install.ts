@@ -12,6 +12,7 @@ import {
   toast,
 } from '@/kit'
 import { useDialogue, useDownload } from '@/store'
+import { downloadAllFiles } from '@/server/downloadFile'
 import { fetchFile } from '@/server/files'
 import { isSafeSource, isSigned } from '@/server/signature'
 import { outOfGame } from './outOfGame'
@@ -20,28 +21,34 @@ const packagePath = '_doc/package/morvanti.apk'
 const patchFolder = '_doc/update/'
 const patchPath = `${patchFolder}patch.wgt`
 
-/** Downloads a package or patch behind the mask, and ends when the player is in no game. */
-const fetchUpdate = async (url: string, path: string): Promise<boolean> => {
+const progress = (loaded: number, total: number) => {
   const dialogue = useDialogue()
+  dialogue.setUpdateProgressCurrent(loaded)
+  dialogue.setUpdateProgressTotal(total)
+}
+
+/** Downloads a package or patch behind the mask, which stays until `uncover`. */
+const fetchUpdate = async (url: string, path: string): Promise<boolean> => {
   const download = useDownload()
-  const progress = (loaded: number, total: number) => {
-    dialogue.setUpdateProgressCurrent(loaded)
-    dialogue.setUpdateProgressTotal(total)
-  }
   download.setDownloading(true)
-  dialogue.setShowUpdateProgress(true)
+  useDialogue().setShowUpdateProgress(true)
   try {
     return isSafeSource(url) && (await fetchFile(url, path, progress))
   } finally {
     download.setDownloading(false)
-    await outOfGame()
-    dialogue.setShowUpdateProgress(false)
-    progress(0, 0)
   }
+}
+
+/** The mask goes once the player is in no game: what he sees next ends the app or covers it. */
+const uncover = async () => {
+  await outOfGame()
+  useDialogue().setShowUpdateProgress(false)
+  progress(0, 0)
 }
 
 /** An update that failed ends the app. On an iPhone, which can't, the player may try again. */
 const giveUp = async (text: string) => {
+  await uncover()
   if (systemInfo().platform === 'ios') {
     const content = `${text}更新完成后才能继续游戏。`
     await modal({ content, confirmText: '重试', showCancel: false, until: 'never' })
@@ -61,15 +68,13 @@ const notSigned: FileFailure = { code: 'signature' }
 export const installPackageFrom = async (url: string) => {
   if (!(await fetchUpdate(url, packagePath))) return giveUp('下载安装包失败！')
   try {
-    const isOwn = await isSigned(url, packagePath)
-    // The signature may have taken its time.
-    await outOfGame()
-    if (!isOwn) throw notSigned
+    if (!(await isSigned(url, packagePath))) throw notSigned
+    await uncover()
     await installPackage(packagePath)
     useDialogue().setUpdateLock(false)
   } catch (error) {
     console.warn('the package was not installed:', error)
-    giveUp('安装失败！')
+    await giveUp('安装失败！')
   }
 }
 
@@ -101,9 +106,14 @@ const lossesOf = (version: string) => {
 /** Each try ends the app or restarts it: a patch that never gets there would keep everybody out. */
 export const isHopeless = (version: string) => triesOf(version) + lossesOf(version) >= 3
 
-/** Who closes the app because nothing comes has lost the patch, too: it counts until it is there. */
+/**
+ * Fetches the patch, and before it the files that it may need. Who closes the app because nothing comes
+ * has lost it, too: it counts until it is there.
+ */
 const fetchPatch = async (url: string, version: string) => {
   storage.set('patchLosses', { version, day: today(), times: lossesOf(version) + 1 })
+  useDialogue().setShowUpdateProgress(true)
+  await downloadAllFiles()
   const hasCome = await fetchUpdate(url, patchPath)
   if (hasCome) storage.remove('patchLosses')
   return hasCome
@@ -128,8 +138,10 @@ const installAndClean = async (url: string, version: string): Promise<string> =>
 /** Downloads and installs the resource patch to this version and restarts the app. */
 export const installPatchFrom = async (url: string, version: string) => {
   if (!(await fetchPatch(url, version))) return giveUp('下载失败！')
-  const content = await installAndClean(url, version)
+  // A game goes on with the files that it began with.
   await outOfGame()
+  const content = await installAndClean(url, version)
+  await uncover()
   await modal({ content, showCancel: false, until: 'never' })
   useDialogue().setUpdateLock(false)
   restartApp()

@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { $API } from '@/api'
 import * as kit from '@/kit'
 import { useDialogue, useDownload, useGame } from '@/store'
+import { useEntering } from '@/room/entry/useEntering'
 import { isSigned } from '@/server/signature'
 import { updateFlow, updateKind } from './update'
 
@@ -16,6 +17,7 @@ vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
   appVersion: () => '1.2.3',
   systemInfo: () => ({ platform: phone.platform }),
+  whileWaiting: (_: string, answer: unknown) => answer,
   toast: vi.fn(),
   modal: vi.fn(),
   openAddress: vi.fn(),
@@ -89,9 +91,12 @@ test.each([
 
 test('a patch is installed after the missing files and restarts the app', async () => {
   offer('1.2.4')
+  let wasMasked = false
+  vi.mocked(kit.installPatch).mockImplementationOnce(async () => void (wasMasked = !maskIsDown()))
   await Promise.all([wholeFlow(), updateFlow()])
-  expect([...new Set(fetched())]).toEqual([`${host}/rose.png`, `${host}/app.wgt`])
+  expect(fetched()).toEqual([`${host}/rose.png`, `${host}/app.wgt`])
   expect(kit.installPatch).toHaveBeenCalledOnce()
+  expect(wasMasked).toBe(true)
   expect(kit.files.remove).toHaveBeenCalledOnce()
   expect(kit.modal).toHaveBeenCalledWith(expect.objectContaining({ content: '应用资源更新完成！' }))
   expect(kit.restartApp).toHaveBeenCalledOnce()
@@ -192,7 +197,12 @@ test.each([
   const over = updateFlow()
   // The version is being asked for.
   await vi.waitFor(() => expect($API.user.getVersion).toHaveBeenCalled())
-  useGame().setInGame(true)
+  // On a slow line he is on his way for long.
+  void useEntering().run(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 30_000))
+    useGame().setInGame(true)
+    return true
+  })
   await vi.advanceTimersByTimeAsync(60_000)
   // The room changes its kind.
   useGame().setInGame(false)

@@ -87,20 +87,15 @@ let updating = false
 
 /** Looks for a new version and installs it; false when there is none. */
 const update = async () => {
-  const dialogue = useDialogue()
   updating = true
   try {
     const { kind, url, version } = await ifUpdateApp()
     if (kind === 'major') await (isIos() ? offerStore(url) : installPackageFrom(url))
-    if (kind === 'patch') {
-      dialogue.setShowUpdateProgress(true)
-      await downloadAllFiles()
-      await installPatchFrom(url, version)
-    }
+    if (kind === 'patch') await installPatchFrom(url, version)
     return kind !== 'none'
   } finally {
     updating = false
-    dialogue.setShowUpdateProgress(false)
+    useDialogue().setShowUpdateProgress(false)
   }
 }
 
