@@ -28,16 +28,20 @@ it('sells nothing to quick taps on a button that has given way to another, for t
   game.setGameUserList({ user: [self] } as never)
   game.setVideoSeqId(0)
   game.setShowTimeAddBtn(true)
-  const { page, unmount } = mountPanel(UserTalking)
+  let showStatus = () => {}
+  const refreshStatus = () => new Promise<void>((resolve) => (showStatus = resolve))
+  const { page, unmount } = mountPanel(UserTalking, {}, { refreshStatus })
   const tap = async (name: string) => {
     const buttons = [...page.querySelectorAll('button')]
     buttons.find(({ textContent }) => textContent?.includes(name))!.click()
     await vi.advanceTimersByTimeAsync(300)
   }
   await vi.advanceTimersByTimeAsync(800)
-  await tap('加时卡')
+  // The room hasn't shown yet that he has more time.
+  for (let taps = 0; taps < 4; taps++) await tap('加时卡')
   expect(addTime).toHaveBeenCalledOnce()
   game.setShowTimeAddBtn(false)
+  showStatus()
   await nextTick()
   for (let taps = 0; taps < 7; taps++) await tap('送花')
   expect(sendGift).not.toHaveBeenCalled()
