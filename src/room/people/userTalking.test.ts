@@ -28,24 +28,28 @@ const speak = async () => {
   game.setGameUserList({ user: [self] } as never)
   game.setVideoSeqId(0)
   game.setShowTimeAddBtn(true)
-  const { page, unmount } = mountPanel(UserTalking)
+  let showStatus = () => {}
+  const refreshStatus = () => new Promise<void>((resolve) => (showStatus = resolve))
+  const { page, unmount } = mountPanel(UserTalking, {}, { refreshStatus })
   const tap = async (name: string) => {
     const buttons = [...page.querySelectorAll('button')]
     buttons.find(({ textContent }) => textContent?.includes(name))!.click()
     await vi.advanceTimersByTimeAsync(300)
   }
   await vi.advanceTimersByTimeAsync(800)
-  return { game, tap, unmount }
+  return { game, tap, showStatus: () => showStatus(), unmount }
 }
 
 it('sells nothing to quick taps on a button that has given way to another, for two seconds', async () => {
   const addTime = vi.spyOn($API.game, 'useAddTime').mockResolvedValue(reply)
   const sendGift = vi.spyOn($API.game, 'sendGift').mockResolvedValue(reply as never)
   useDialogue().setGiftLists([{ gift_id: 1, name: '鲜花' } as GiftCatalogItem])
-  const { game, tap, unmount } = await speak()
-  await tap('加时卡')
+  const { game, tap, showStatus, unmount } = await speak()
+  // The room hasn't shown yet that he has more time.
+  for (let taps = 0; taps < 4; taps++) await tap('加时卡')
   expect(addTime).toHaveBeenCalledOnce()
   game.setShowTimeAddBtn(false)
+  showStatus()
   await nextTick()
   for (let taps = 0; taps < 7; taps++) await tap('送花')
   expect(sendGift).not.toHaveBeenCalled()
@@ -64,8 +68,9 @@ it('asks before it spends gold diamonds on more time, though the first answer wa
   storage.set('userInfo', { userBase: {}, userAsset: { coinNum: 0, goldCoinNum: 50 } } as never)
   const addTime = vi.spyOn($API.game, 'useAddTime').mockRejectedValueOnce(new Error('no answer'))
   addTime.mockResolvedValue(reply)
-  const { tap, unmount } = await speak()
+  const { tap, showStatus, unmount } = await speak()
   await tap('加时卡')
+  showStatus()
   await vi.advanceTimersByTimeAsync(500)
   await tap('加时卡')
   expect(addTime).toHaveBeenCalledOnce()
