@@ -45,5 +45,9 @@ test('only a new line takes who reads back to the end', () => {
   scroll(100)
   scroll(300)
   expect(isTakenToEnd()).toBe(true)
+  // The keyboard has closed.
+  vi.stubGlobal('innerHeight', innerHeight + 260)
+  scroll(100)
+  expect(isTakenToEnd()).toBe(true)
   app.unmount()
 })

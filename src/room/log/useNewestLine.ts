@@ -14,6 +14,7 @@ export const useNewestLine = (log: Box, lines: Box, rests = () => false) => {
   let newest: Element | null | undefined
   let isReading = false
   let top = 0
+  let pageHeight = 0
   const growth = new ResizeObserver(() => {
     const last = lines.value?.lastElementChild
     if (rests() || (isReading && last === newest)) return
@@ -26,8 +27,11 @@ export const useNewestLine = (log: Box, lines: Box, rests = () => false) => {
   const follow = ({ currentTarget }: Event) => {
     const { scrollTop, scrollHeight, clientHeight } = currentTarget as HTMLElement
     const isAtEnd = scrollHeight - clientHeight - scrollTop < lineHeight
-    isReading = !isAtEnd && (isReading || scrollTop < top)
+    // A page that grows when the keyboard closes moves the lines by itself.
+    const goesBack = scrollTop < top && innerHeight === pageHeight
+    isReading = !isAtEnd && (isReading || goesBack)
     top = scrollTop
+    pageHeight = innerHeight
   }
   onMounted(() => {
     for (const box of [log.value, lines.value]) if (box) growth.observe(box, { box: 'border-box' })

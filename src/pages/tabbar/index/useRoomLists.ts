@@ -62,5 +62,14 @@ export const useRoomLists = () => {
     return answered
   }
 
-  return { friendList, otherZoomList, playAnime, known, guard, getActiveList, roomListInit }
+  return {
+    friendList,
+    otherZoomList,
+    playAnime,
+    known,
+    guard,
+    waitForRest,
+    getActiveList,
+    roomListInit,
+  }
 }

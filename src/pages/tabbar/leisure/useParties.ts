@@ -1,8 +1,9 @@
-import { computed, ref } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { $API } from '@/api'
 import { usePages } from '@/components/day/usePages'
 import { onHide, onShow } from '@/kit'
 import type { RoomListItem } from '@/records'
+import { useRest } from '@/utils/timers'
 
 /** The server sets the length of its pages; a shorter one is the last. */
 const fullPage = 10
@@ -23,6 +24,12 @@ const useList = (firendStatus: 1 | 2) =>
 export const useParties = (keepsLists: () => boolean) => {
   const lists = [useList(2), useList(1)]
   const tabsIndex = ref(0)
+  const list = computed(() => lists[tabsIndex.value])
+
+  const { guard, waitForRest } = useRest()
+  // A finger may be on its way to the party that stood there. Further pages move none.
+  const first = () => list.value.rows.value.slice(0, fullPage)
+  watch(() => `${first().map(({ zroom_id }) => zroom_id)}`, waitForRest)
 
   onShow(() => {
     tabsIndex.value = 0
@@ -34,7 +41,8 @@ export const useParties = (keepsLists: () => boolean) => {
 
   return {
     tabsIndex,
-    list: computed(() => lists[tabsIndex.value]),
+    list,
+    guard,
     select(index: number) {
       tabsIndex.value = index
       void lists[index].reload()
