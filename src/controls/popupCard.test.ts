@@ -34,21 +34,24 @@ test('the tap that puts the keyboard away leaves the card and its text', async (
   document.body.append(host)
   app.mount(host)
   await nextTick()
-  const tapBeside = () => {
+  const tapBeside = async (held = 60) => {
     const cover = host.querySelector<HTMLElement>('.van-overlay')!
     cover.dispatchEvent(new PointerEvent('pointerdown'))
+    await vi.advanceTimersByTimeAsync(held)
     cover.click()
   }
-  await vi.advanceTimersByTimeAsync(1000)
-  host.querySelector('input')!.focus()
-  tapBeside()
-  expect(document.activeElement).toBe(document.body)
+  for (const held of [600, 60]) {
+    await vi.advanceTimersByTimeAsync(1000)
+    host.querySelector('input')!.focus()
+    await tapBeside(held)
+    expect(document.activeElement).toBe(document.body)
+  }
   // Nor does the second of two quick taps close it.
   await vi.advanceTimersByTimeAsync(200)
-  tapBeside()
+  await tapBeside()
   expect(onMask).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1000)
-  tapBeside()
+  await tapBeside()
   expect(onMask).toHaveBeenCalledOnce()
   vi.useRealTimers()
   app.unmount()
