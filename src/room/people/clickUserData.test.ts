@@ -80,6 +80,17 @@ it.each([
   expect(tools()).toEqual(['举报'])
 })
 
+it("leaves the host's tools alone until quick taps are over that began on a seat", async () => {
+  mount()
+  await open(person(2, 3))
+  await vi.advanceTimersByTimeAsync(300)
+  page.querySelector('.pane')!.dispatchEvent(new Event('pointerdown', { bubbles: true }))
+  await vi.advanceTimersByTimeAsync(600)
+  expect(page.querySelector('nav')!.className).toBe('restless')
+  await vi.advanceTimersByTimeAsync(200)
+  expect(page.querySelector('nav')!.className).toBe('')
+})
+
 it('keeps a refused report open, and leaves the next card alone when it closes', async () => {
   const send = vi.spyOn($API.game, 'interest').mockResolvedValue(reply(500))
   mount()

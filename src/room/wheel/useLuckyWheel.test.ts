@@ -98,3 +98,15 @@ test('quick taps on an option only choose it, also those that began on 领取; �
   expect(await tap('开始', 0)).toEqual([10])
   unmount()
 })
+
+test('the tickets wait until quick taps are over that began on 大转盘', async () => {
+  const { page, panel, unmount } = mountPanel(LotteryDraw)
+  ;(panel as { changeAllShow: () => void }).changeAllShow()
+  await vi.advanceTimersByTimeAsync(300)
+  page.querySelector('.pane')!.dispatchEvent(new Event('pointerdown', { bubbles: true }))
+  await vi.advanceTimersByTimeAsync(600)
+  expect(page.querySelector('.options.restless')).not.toBeNull()
+  await vi.advanceTimersByTimeAsync(200)
+  expect(page.querySelector('.options.restless')).toBeNull()
+  unmount()
+})
