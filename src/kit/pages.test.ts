@@ -217,6 +217,26 @@ test.each<[string, () => Promise<unknown>, string[]]>([
   expect(pageStack()).toEqual(open)
 })
 
+test.each([
+  ['no quick tap, though a touch screen counts anew after three', [1, 2, 3, 1, 2], 200, 0],
+  ['a later click, though it counts as the second', [1, 2], 900, 1],
+])('what a tap has opened takes %s', (_, details, pause, taken) => {
+  const onClick = vi.fn()
+  const [control, popUp] = ['control', 'van-popup'].map((className) =>
+    Object.assign(document.createElement('button'), { className, onclick: onClick }),
+  )
+  frame.append(control, popUp)
+  const start = performance.now() + 10_000
+  details.forEach((detail, index) => {
+    const tap = new MouseEvent('click', { detail, bubbles: true })
+    Object.defineProperty(tap, 'timeStamp', { value: start + index * pause })
+    ;(index ? popUp : control).dispatchEvent(tap)
+  })
+  expect(onClick).toHaveBeenCalledTimes(1 + taken)
+  control.remove()
+  popUp.remove()
+})
+
 test('a question goes with the page on which it was asked, unless it is for any page', async () => {
   frame.id = 'frame'
   document.body.append(frame)
