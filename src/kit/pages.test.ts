@@ -184,19 +184,51 @@ test('a link to an inner page leaves the first tab asleep below it', async () =>
   expect(await since(() => navigateBack())).toContain('home load, home show')
 })
 
-test('the second tap of a double tap does not reach the page that the first one opened', async () => {
-  const taken: number[] = []
-  frame.addEventListener('click', ({ detail }) => taken.push(detail))
-  const firstTap = performance.now()
-  await switchTab('/me')
-  await nextTick()
-  for (const detail of [2, 1]) {
-    const tap = new MouseEvent('click', { detail, bubbles: true })
-    // However long a busy machine took to open the page.
-    Object.defineProperty(tap, 'timeStamp', { value: firstTap })
-    frame.querySelector('p')!.dispatchEvent(tap)
+/** Each series of taps has a place of its own. */
+let clientX = 0
+/** Taps one after the other, each on what `targets` names; which of them count. */
+const taken = (targets: readonly Element[], pause: number, details: readonly number[]) => {
+  const counted: number[] = []
+  targets.forEach((target, place) => {
+    const tap = new MouseEvent('click', { detail: details[place], clientX, bubbles: true })
+    Object.defineProperty(tap, 'timeStamp', { value: performance.now() + place * pause })
+    const count = () => counted.push(place)
+    target.addEventListener('click', count)
+    target.dispatchEvent(tap)
+    target.removeEventListener('click', count)
+  })
+  return counted
+}
+const anew = [1, 2, 3, 1]
+
+test.each([
+  ['quick taps, though touch screens count anew after three', 250, anew, [0]],
+  ['quick taps, though a phone counts none', 250, [1, 1, 1, 1], [0]],
+  ['slow ones', 500, anew, [0, 1, 2, 3]],
+  ['keys', 50, [0, 0, 0, 0], [0, 1, 2, 3]],
+])('what a tap has opened takes no %s', (_, pause, details, counted) => {
+  const [control, popUp] = [document.createElement('button'), document.createElement('section')]
+  popUp.setAttribute('role', 'dialog')
+  frame.append(control, popUp)
+  clientX += 100
+  expect(taken([control, popUp, popUp, popUp], pause, details)).toEqual(counted)
+  clientX += 100
+  expect(taken([control, control], pause, details)).toEqual([0, 1])
+  control.remove()
+  popUp.remove()
+})
+
+test('a series of taps stays off the page that it has opened, and may go back page after page', async () => {
+  const page = () => frame.querySelector('p')!
+  const series = async (go: () => Promise<unknown>) => {
+    clientX += 100
+    taken([page()], 0, [1])
+    await go()
+    await nextTick()
+    return taken([page(), page(), page()], 350, [2, 3, 1])
   }
-  expect(taken).toEqual([1])
+  expect(await series(() => navigateTo('/a'))).toEqual([])
+  expect(await series(() => navigateBack())).toEqual([1, 2])
 })
 
 test.each<[string, () => Promise<unknown>, string[]]>([

@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { type App, createApp, h, nextTick, ref } from 'vue'
+import { type App, createApp, h, ref } from 'vue'
 import { $API } from '@/api'
 import {
   AppFrame,
@@ -146,14 +146,7 @@ test.each([
   storage.remove('realNameStatus')
   submit.mockResolvedValueOnce({ error: error(errno) })
   if (choice === 'back key') expect(pressBack('backbutton')).toBe(true)
-  else {
-    // It is still the finger that tapped on the room.
-    tap('确定')
-    await nextTick()
-    expect(asked()).toEqual(['退出当前'])
-    await new Promise((resolve) => setTimeout(resolve, 450))
-    tap(choice)
-  }
+  else tap(choice)
   await see()
   await vi.waitFor(() =>
     expect(submit.mock.calls.map(([{ actionType }]) => actionType)).toEqual(moves),
