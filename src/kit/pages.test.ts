@@ -184,19 +184,25 @@ test('a link to an inner page leaves the first tab asleep below it', async () =>
   expect(await since(() => navigateBack())).toContain('home load, home show')
 })
 
-test('the second tap of a double tap does not reach the page that the first one opened', async () => {
+test('further quick taps do not reach the page that the first one opened, one elsewhere does', async () => {
   const taken: number[] = []
-  frame.addEventListener('click', ({ detail }) => taken.push(detail))
+  frame.addEventListener('click', ({ clientX }) => taken.push(clientX))
   const firstTap = performance.now()
   await switchTab('/me')
   await nextTick()
-  for (const detail of [2, 1]) {
-    const tap = new MouseEvent('click', { detail, bubbles: true })
+  // Browsers call the fourth a first one.
+  for (const [detail, clientX] of [
+    [2, 50],
+    [3, 50],
+    [1, 52],
+    [1, 200],
+  ]) {
+    const tap = new MouseEvent('click', { detail, clientX, bubbles: true })
     // However long a busy machine took to open the page.
     Object.defineProperty(tap, 'timeStamp', { value: firstTap })
     frame.querySelector('p')!.dispatchEvent(tap)
   }
-  expect(taken).toEqual([1])
+  expect(taken).toEqual([200])
 })
 
 test.each<[string, () => Promise<unknown>, string[]]>([
