@@ -187,19 +187,19 @@ test('a link to an inner page leaves the first tab asleep below it', async () =>
 test('further quick taps do not reach the page that the first one opened, one elsewhere does', async () => {
   const taken: number[] = []
   frame.addEventListener('click', ({ clientX }) => taken.push(clientX))
-  const firstTap = performance.now()
   await switchTab('/me')
   await nextTick()
+  const opened = performance.now()
   // Browsers call the fourth a first one.
-  for (const [detail, clientX] of [
-    [2, 50],
-    [3, 50],
-    [1, 52],
-    [1, 200],
-  ]) {
-    const tap = new MouseEvent('click', { detail, clientX, bubbles: true })
-    // However long a busy machine took to open the page.
-    Object.defineProperty(tap, 'timeStamp', { value: firstTap })
+  const taps = [
+    { detail: 2, clientX: 50, after: 200 },
+    { detail: 3, clientX: 50, after: 450 },
+    { detail: 1, clientX: 52, after: 700 },
+    { detail: 1, clientX: 200, after: 950 },
+  ]
+  for (const { after, ...place } of taps) {
+    const tap = new MouseEvent('click', { ...place, bubbles: true })
+    Object.defineProperty(tap, 'timeStamp', { value: opened + after })
     frame.querySelector('p')!.dispatchEvent(tap)
   }
   expect(taken).toEqual([200])
