@@ -184,16 +184,20 @@ test('a link to an inner page leaves the first tab asleep below it', async () =>
   expect(await since(() => navigateBack())).toContain('home load, home show')
 })
 
-test('the second tap of a double tap does not reach the page that the first one opened', async () => {
+test('quick taps that go on do not reach the page that the first one opened', async () => {
   const taken: number[] = []
   frame.addEventListener('click', ({ detail }) => taken.push(detail))
   const firstTap = performance.now()
   await switchTab('/me')
   await nextTick()
-  for (const detail of [2, 1]) {
+  for (const [detail, later] of [
+    [2, 0],
+    [3, 10_000],
+    [1, 0],
+  ]) {
     const tap = new MouseEvent('click', { detail, bubbles: true })
     // However long a busy machine took to open the page.
-    Object.defineProperty(tap, 'timeStamp', { value: firstTap })
+    Object.defineProperty(tap, 'timeStamp', { value: firstTap + later })
     frame.querySelector('p')!.dispatchEvent(tap)
   }
   expect(taken).toEqual([1])
