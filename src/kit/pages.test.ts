@@ -218,17 +218,23 @@ test.each([
   popUp.remove()
 })
 
-test('a series of taps stays off the page that it has opened, and may go back page after page', async () => {
-  const page = () => frame.querySelector('p')!
-  const series = async (go: () => Promise<unknown>) => {
+test('a series of taps stays off the page that it leads to, but may go back page after page', async () => {
+  const [back, shop] = ['返回', '商城'].map((text) =>
+    Object.assign(document.createElement('button'), { textContent: text }),
+  )
+  frame.append(back, shop)
+  const series = async (...targets: Element[]) => {
+    await navigateTo('/a')
     clientX += 100
-    taken([page()], 0, [1])
-    await go()
+    taken([back], 0, [1])
+    await navigateBack()
     await nextTick()
-    return taken([page(), page(), page()], 350, [2, 3, 1])
+    return taken(targets, 350, [2, 3, 1])
   }
-  expect(await series(() => navigateTo('/a'))).toEqual([])
-  expect(await series(() => navigateBack())).toEqual([1, 2])
+  expect(await series(shop, shop, shop)).toEqual([])
+  expect(await series(back, back, back)).toEqual([1, 2])
+  back.remove()
+  shop.remove()
 })
 
 test.each<[string, () => Promise<unknown>, string[]]>([

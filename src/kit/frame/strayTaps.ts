@@ -3,14 +3,15 @@ import { top } from '../stack'
 
 /** Between two taps of a series. ms */
 const longestPause = 400
-/** Who goes back page after page may tap a little faster. ms */
-const backTime = 300
+/** A double tap on 返回 leaves one page; a series that goes on leaves more. ms */
+const doubleTapTime = 300
 /** px */
 const fingertip = 30
 const controls = 'a, button, [role]'
 const popUps = '[role="dialog"], .van-overlay'
 
 const hasGone = (element: Element) => !element.getClientRects().length
+const nameOf = (control: Element) => control.getAttribute('aria-label') ?? control.textContent
 
 /**
  * Who taps quickly in one place means what he saw there at first: the rest of his taps is neither for the
@@ -19,14 +20,14 @@ const hasGone = (element: Element) => !element.getClientRects().length
  */
 export const useStrayTaps = () => {
   let last: MouseEvent | undefined
-  /** The control that took the last tap; a new page has none until a tap is meant for it. */
+  /** The control for which the last tap was that counted. */
   let tapped: Element | undefined
+  /** The page that it was on has gone, or is covered. */
+  let isElsewhere = false
   let openedAt = 0
-  let isNew = false
-  watch(top, (page, old) => {
+  watch(top, () => {
     openedAt = performance.now()
-    isNew = (page?.id ?? 0) > (old?.id ?? 0)
-    tapped = undefined
+    isElsewhere = true
   })
 
   const goesOn = ({ detail, timeStamp, clientX, clientY }: MouseEvent) =>
@@ -35,18 +36,23 @@ export const useStrayTaps = () => {
     timeStamp - last.timeStamp <= longestPause &&
     Math.hypot(clientX - last.clientX, clientY - last.clientY) < fingertip
 
-  const isStray = (target: Element, { timeStamp }: MouseEvent) => {
-    if (!tapped) return isNew || timeStamp - openedAt <= backTime
-    const popUp = target.closest(popUps)
+  const isStray = (control: Element, { timeStamp }: MouseEvent) => {
+    if (!tapped) return false
+    if (isElsewhere) {
+      return timeStamp - openedAt <= doubleTapTime || nameOf(control) !== nameOf(tapped)
+    }
+    const popUp = control.closest(popUps)
     return hasGone(tapped) || (!!popUp && !popUp.contains(tapped))
   }
 
   return (event: MouseEvent) => {
     const target = event.target as Element
-    const isDropped = goesOn(event) && isStray(target, event)
+    const control = target.closest(controls) ?? target
+    const isDropped = goesOn(event) && isStray(control, event)
     last = event
     if (!isDropped) {
-      tapped = target.closest(controls) ?? target
+      tapped = control
+      isElsewhere = false
       return
     }
     event.stopPropagation()

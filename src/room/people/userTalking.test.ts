@@ -31,27 +31,32 @@ const speak = async () => {
   let showStatus = () => {}
   const refreshStatus = () => new Promise<void>((resolve) => (showStatus = resolve))
   const { page, unmount } = mountPanel(UserTalking, {}, { refreshStatus })
-  const tap = async (name: string) => {
+  const touch = async (name: string, clicks = false) => {
     const buttons = [...page.querySelectorAll('button')]
-    buttons.find(({ textContent }) => textContent?.includes(name))!.click()
+    const button = buttons.find(({ textContent }) => textContent?.includes(name))!
+    button.dispatchEvent(new Event('pointerdown', { bubbles: true }))
+    if (clicks) button.click()
     await vi.advanceTimersByTimeAsync(300)
   }
+  const tap = (name: string) => touch(name, true)
   await vi.advanceTimersByTimeAsync(800)
-  return { game, tap, showStatus: () => showStatus(), unmount }
+  return { game, touch, tap, showStatus: () => showStatus(), unmount }
 }
 
 it('sells nothing to quick taps on a button that has given way to another, for two seconds', async () => {
   const addTime = vi.spyOn($API.game, 'useAddTime').mockResolvedValue(reply)
   const sendGift = vi.spyOn($API.game, 'sendGift').mockResolvedValue(reply as never)
   useDialogue().setGiftLists([{ gift_id: 1, name: '鲜花' } as GiftCatalogItem])
-  const { game, tap, showStatus, unmount } = await speak()
+  const { game, touch, tap, showStatus, unmount } = await speak()
   // The room hasn't shown yet that he has more time.
   for (let taps = 0; taps < 4; taps++) await tap('加时卡')
   expect(addTime).toHaveBeenCalledOnce()
   game.setShowTimeAddBtn(false)
   showStatus()
   await nextTick()
-  for (let taps = 0; taps < 7; taps++) await tap('送花')
+  // The frame drops the first of them: what was tapped before has gone.
+  for (let taps = 0; taps < 3; taps++) await touch('送花')
+  for (let taps = 0; taps < 4; taps++) await tap('送花')
   expect(sendGift).not.toHaveBeenCalled()
   await tap('送花')
   await tap('送花')
