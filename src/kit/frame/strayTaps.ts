@@ -45,6 +45,9 @@ export const useStrayTaps = () => {
     return hasGone(tapped) || (!!popUp && !popUp.contains(tapped))
   }
 
+  // Who has written in between means his next tap.
+  addEventListener('input', () => (last = undefined))
+
   return (event: MouseEvent) => {
     const target = event.target as Element
     const control = target.closest(controls) ?? target
