@@ -54,6 +54,9 @@ export const tapWhileThere = async (control: Locator) => {
 export const enterRoom = async (page: Page, zId: string) => {
   await page.getByRole('button', { name: '搜索房间' }).click()
   const keypad = page.getByRole('dialog', { name: '搜索房间' })
+  await keypad.waitFor()
+  // The app takes quicker taps for the rest of a series that began on the button.
+  await page.waitForTimeout(500)
   for (const digit of zId) await keypad.getByRole('button', { name: digit, exact: true }).click()
   await keypad.getByRole('button', { name: '加入房间' }).click()
 }
