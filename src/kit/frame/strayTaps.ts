@@ -10,8 +10,13 @@ const fingertip = 30
 const controls = 'a, button, [role]'
 const popUps = '[role="dialog"], .van-overlay'
 
-const hasGone = (element: Element) => !element.getClientRects().length
+/** A pop-up that is fading away lets taps through already. */
+const hasGone = (element: Element) =>
+  !element.getClientRects().length || getComputedStyle(element).pointerEvents === 'none'
 const nameOf = (control: Element) => control.getAttribute('aria-label') ?? control.textContent
+/** Pictures have no name, and tell nothing. */
+const isSame = (control: Element, other: Element) =>
+  !!nameOf(control) && nameOf(control) === nameOf(other)
 
 /**
  * Who taps quickly in one place means what he saw there at first: the rest of his taps is neither for the
@@ -22,6 +27,8 @@ export const useStrayTaps = () => {
   let last: MouseEvent | undefined
   /** The control for which the last tap was that counted. */
   let tapped: Element | undefined
+  /** What it stood in, and stands in again if the tap has drawn it anew. */
+  let box: Element | null = null
   /** The page that it was on has gone, or is covered. */
   let isElsewhere = false
   let openedAt = 0
@@ -39,8 +46,9 @@ export const useStrayTaps = () => {
   const isStray = (control: Element, { timeStamp }: MouseEvent) => {
     if (!tapped) return false
     if (isElsewhere) {
-      return timeStamp - openedAt <= doubleTapTime || nameOf(control) !== nameOf(tapped)
+      return timeStamp - openedAt <= doubleTapTime || !isSame(control, tapped)
     }
+    if (box?.contains(control) && isSame(control, tapped)) return false
     const popUp = control.closest(popUps)
     return hasGone(tapped) || (!!popUp && !popUp.contains(tapped))
   }
@@ -55,6 +63,7 @@ export const useStrayTaps = () => {
     last = event
     if (!isDropped) {
       tapped = control
+      box = control.parentElement
       isElsewhere = false
       return
     }
