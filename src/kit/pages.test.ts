@@ -218,24 +218,21 @@ test.each([
   popUp.remove()
 })
 
-test.each<[string, (tapped: HTMLElement, other: HTMLElement) => void, string, number[]]>([
-  ['reaches a button that each tap draws anew', (old, anew) => old.replaceWith(anew), '+1', [0, 1]],
-  ['spares what a control has covered', (old, below) => old.replaceWith(below), '加入', [0]],
-  ['spares it also while that fades', (old) => (old.style.pointerEvents = 'none'), '加入', [0]],
-])('a series of taps %s', (_, change, text, counted) => {
-  const [tapped, other] = ['+1', text].map((textContent) =>
-    Object.assign(document.createElement('button'), { textContent }),
-  )
+test.each<[string, (control: HTMLElement) => void]>([
+  ['gone', (control) => control.remove()],
+  ['begun to fade', (control) => (control.style.pointerEvents = 'none')],
+])('a series of taps spares what lay below a control that has %s', (_, change) => {
+  const [control, below] = [document.createElement('button'), document.createElement('button')]
   document.body.append(frame)
-  frame.append(tapped, other)
+  frame.append(control, below)
   // The simulated page has no layout.
-  const rects = () => (tapped.isConnected ? [new DOMRect()] : []) as unknown as DOMRectList
-  tapped.getClientRects = rects
-  tapped.addEventListener('click', () => change(tapped, other))
+  control.getClientRects = () =>
+    (control.isConnected ? [new DOMRect()] : []) as unknown as DOMRectList
+  control.addEventListener('click', () => change(control))
   clientX += 100
-  expect(taken([tapped, other], 200, [1, 2])).toEqual(counted)
-  tapped.remove()
-  other.remove()
+  expect(taken([control, below], 200, [1, 2])).toEqual([0])
+  control.remove()
+  below.remove()
 })
 
 test('a series of taps stays off the page that it leads to, but may go back page after page', async () => {

@@ -27,8 +27,6 @@ export const useStrayTaps = () => {
   let last: MouseEvent | undefined
   /** The control for which the last tap was that counted. */
   let tapped: Element | undefined
-  /** What it stood in, and stands in again if the tap has drawn it anew. */
-  let box: Element | null = null
   /** The page that it was on has gone, or is covered. */
   let isElsewhere = false
   let openedAt = 0
@@ -48,7 +46,6 @@ export const useStrayTaps = () => {
     if (isElsewhere) {
       return timeStamp - openedAt <= doubleTapTime || !isSame(control, tapped)
     }
-    if (box?.contains(control) && isSame(control, tapped)) return false
     const popUp = control.closest(popUps)
     return hasGone(tapped) || (!!popUp && !popUp.contains(tapped))
   }
@@ -63,7 +60,6 @@ export const useStrayTaps = () => {
     last = event
     if (!isDropped) {
       tapped = control
-      box = control.parentElement
       isElsewhere = false
       return
     }
