@@ -111,6 +111,19 @@ it('lets the evil camp read what the spy has read', () => {
   expect(lines).toEqual([expect.stringMatching(/^1号间谍.*，9号/)])
 })
 
+it('takes nominations as soon as phones do, which are told whole seconds', () => {
+  const { act, status, pass, passUntil } = start(5)
+  pass(0.7)
+  passUntil(Phase.freeTalk)
+  const opens = () => {
+    pass(0.1)
+    const { serverTime, statusStartTime } = status().game
+    return serverTime - statusStartTime! >= 24
+  }
+  while (!opens());
+  expect(act('ostravelnomination', { ySeqId: 3 })).not.toBe(500)
+})
+
 it('orders speeches, nominations, defences and votes', () => {
   const { act, status, passUntil, passEach, game } = start(5)
   passUntil(Phase.speeches)

@@ -88,11 +88,11 @@ export class AutoGame extends StoryGame {
     return this.speakers[0]
   }
 
-  /** Seconds of free talk until nominations open. */
+  /** Seconds of free talk until nominations open. Whole ones count, as on the phones. */
   get secondsToOpen() {
     if (this.phase === Phase.lastTalk) return 0
     if (this.phase !== Phase.freeTalk) return Infinity
-    const passed = (this.now - this.startedAt) / 1000
+    const passed = Math.floor(this.now / 1000) - Math.floor(this.startedAt / 1000)
     return Math.max(0, beforeNominations * times[Phase.freeTalk] - passed)
   }
 
