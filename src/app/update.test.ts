@@ -184,6 +184,14 @@ const covering = () =>
   [kit.modal, kit.toast, kit.installPackage, kit.installPatch, kit.quitApp, kit.restartApp].filter(
     (step) => vi.mocked(step).mock.calls.length,
   )
+const expectToWaitForGame = async (update: Promise<void>) => {
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(covering()).toEqual([])
+  useGame().setInGame(false)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(covering()).not.toEqual([])
+  await update
+}
 
 test.each([
   ['android', '1.2.4', 200],
@@ -208,12 +216,7 @@ test.each([
   useGame().setInGame(false)
   await vi.advanceTimersByTimeAsync(500)
   useGame().setInGame(true)
-  await vi.advanceTimersByTimeAsync(60_000)
-  expect(covering()).toEqual([])
-  useGame().setInGame(false)
-  await vi.advanceTimersByTimeAsync(10_000)
-  expect(covering()).not.toEqual([])
-  await over
+  await expectToWaitForGame(over)
 })
 
 test.each(['1.2.4', '2.0.0'])(
@@ -225,12 +228,7 @@ test.each(['1.2.4', '2.0.0'])(
     })
     offer(version)
     const over = updateFlow()
-    await vi.advanceTimersByTimeAsync(60_000)
-    expect(covering()).toEqual([])
-    useGame().setInGame(false)
-    await vi.advanceTimersByTimeAsync(10_000)
-    expect(covering()).not.toEqual([])
-    await over
+    await expectToWaitForGame(over)
   },
 )
 
