@@ -75,6 +75,7 @@ registerPages(
   [tab('home'), tab('me'), tab('lostTab')],
 )
 const frame: HTMLElement = createApp(AppFrame).mount(document.createElement('div')).$el
+document.body.append(frame)
 
 const since = async (step: () => unknown) => {
   told.length = 0
@@ -204,6 +205,7 @@ const anew = [1, 2, 3, 1]
 test.each([
   ['quick taps, though touch screens count anew after three', 250, anew, [0]],
   ['quick taps, though a phone counts none', 250, [1, 1, 1, 1], [0]],
+  ['quick taps, but the one of a player who taps on and on', 290, [1, 2, 3, 4, 5, 6, 7], [0, 6]],
   ['slow ones', 500, anew, [0, 1, 2, 3]],
   ['keys', 50, [0, 0, 0, 0], [0, 1, 2, 3]],
 ])('what a tap has opened takes no %s', (_, pause, details, counted) => {
@@ -211,7 +213,8 @@ test.each([
   popUp.setAttribute('role', 'dialog')
   frame.append(control, popUp)
   clientX += 100
-  expect(taken([control, popUp, popUp, popUp], pause, details)).toEqual(counted)
+  const targets = details.map((_, place) => (place ? popUp : control))
+  expect(taken(targets, pause, details)).toEqual(counted)
   clientX += 100
   expect(taken([control, control], pause, details)).toEqual([0, 1])
   control.remove()
@@ -223,7 +226,6 @@ test.each<[string, (control: HTMLElement) => void]>([
   ['begun to fade', (control) => (control.style.pointerEvents = 'none')],
 ])('a series of taps spares what lay below a control that has %s', (_, change) => {
   const [control, below] = [document.createElement('button'), document.createElement('button')]
-  document.body.append(frame)
   frame.append(control, below)
   // The simulated page has no layout.
   control.getClientRects = () =>

@@ -91,7 +91,7 @@ test('whoever taps on and on sees the offer, and neither declines nor agrees', a
   const tapBeside = () => document.querySelector<HTMLElement>('.van-overlay')!.click()
   const tapOn = () => popup().dispatchEvent(new PointerEvent('pointerdown'))
   for (const tap of [tapBeside, tapOn, tapBeside]) {
-    await vi.advanceTimersByTimeAsync(690)
+    await vi.advanceTimersByTimeAsync(450)
     tap()
     expect(takesTaps()).toBe(false)
   }

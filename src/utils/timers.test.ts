@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, nextTick, ref } from 'vue'
-import { useFrameLater } from './timers'
+import { useFrameLater, useRest } from './timers'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => {
@@ -22,5 +22,31 @@ it.each([
   expect(value.value).toBe('old')
   await vi.advanceTimersByTimeAsync(2)
   expect(value.value).toBe('new')
+  scope.stop()
+})
+
+it.each([
+  ['a finger that stops after two taps', [300, 450], [450, 840], 900],
+  ['one that never stops', [300, 600, 900, 1150], [1150], 1200],
+])('what has opened waits for %s', async (_, taps, deafAt, heardAt) => {
+  const scope = effectScope()
+  const { isResting, waitForRest, prolong } = scope.run(() => useRest())!
+  expect(isResting.value).toBe(true)
+  waitForRest()
+  let now = 0
+  const goOnTo = async (time: number) => {
+    await vi.advanceTimersByTimeAsync(time - now)
+    now = time
+  }
+  for (const tap of taps) {
+    await goOnTo(tap)
+    prolong()
+  }
+  for (const time of deafAt) {
+    await goOnTo(time)
+    expect(isResting.value).toBe(false)
+  }
+  await goOnTo(heardAt)
+  expect(isResting.value).toBe(true)
   scope.stop()
 })

@@ -41,29 +41,34 @@ export const useDelay = () => {
 /** ms */
 const restTime = 400
 /** Where the next tap pays or can't be undone. ms */
-export const payingRest = 700
+export const payingRest = 500
+/** Who taps on for so many times the wait means what he sees by then. */
+const longestWait = 3
 
 /**
  * A finger that was on its way to something else must not hit what opens under it: taps count from
- * `isResting` on, some time after the last `waitForRest`.
+ * `isResting` on, some time after `waitForRest`.
  */
 export const useRest = (time = restTime) => {
   const rest = useDelay()
-  const isResting = ref(false)
+  const isResting = ref(true)
+  let end = 0
+  const wait = (ms: number) => rest.start(ms, () => (isResting.value = true))
   const waitForRest = () => {
     isResting.value = false
-    rest.start(time, () => (isResting.value = true))
+    end = performance.now() + longestWait * time
+    wait(time)
+  }
+  /** For a tap that comes too early: more may follow. */
+  const prolong = () => {
+    if (!isResting.value) wait(Math.min(time, end - performance.now()))
   }
   return {
     isResting,
     waitForRest,
-    /**
-     * Bound to the box around controls: until it rests they take no taps, and each tap begins the
-     * wait anew. Keys reach them.
-     */
-    guard: computed(() =>
-      isResting.value ? {} : { class: 'restless', onPointerdown: waitForRest },
-    ),
+    prolong,
+    /** Bound to the box around controls: until it rests they take no taps. Keys reach them. */
+    guard: computed(() => (isResting.value ? {} : { class: 'restless', onPointerdown: prolong })),
   }
 }
 

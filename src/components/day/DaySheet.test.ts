@@ -5,12 +5,11 @@ import DaySheet from './DaySheet.vue'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-const open = async (sells: boolean) => {
+const open = async () => {
   const show = ref(false)
   const page = document.createElement('div')
   const app = createApp(() =>
     h(DaySheet, {
-      sells,
       show: show.value,
       'onUpdate:show': (shown: boolean) => (show.value = shown),
     }),
@@ -33,18 +32,15 @@ const open = async (sells: boolean) => {
   }
 }
 
-it.each([
-  ['opens', false, 400],
-  ['sells', true, 700],
-])('a sheet that %s waits for quick taps to end', async (_, sells, time) => {
-  const sheet = await open(sells)
+it('a sheet that opens waits for quick taps to end', async () => {
+  const sheet = await open()
   for (const tap of [sheet.tapBeside, sheet.tapIn, sheet.tapBeside]) {
-    await vi.advanceTimersByTimeAsync(time - 10)
+    await vi.advanceTimersByTimeAsync(300)
     tap()
     expect(sheet.takesTaps()).toBe(false)
     expect(sheet.show.value).toBe(true)
   }
-  await vi.advanceTimersByTimeAsync(time)
+  await vi.advanceTimersByTimeAsync(400)
   expect(sheet.takesTaps()).toBe(true)
   sheet.tapBeside()
   await nextTick()

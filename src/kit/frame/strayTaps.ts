@@ -5,6 +5,8 @@ import { top } from '../stack'
 const longestPause = 400
 /** A double tap on 返回 leaves one page; a series that goes on leaves more. ms */
 const doubleTapTime = 300
+/** Who taps on for so long after a tap that counted means what he sees by then. ms */
+const longestSeries = 1500
 /** px */
 const fingertip = 30
 const controls = 'a, button, [role]'
@@ -27,6 +29,7 @@ export const useStrayTaps = () => {
   let last: MouseEvent | undefined
   /** The control for which the last tap was that counted. */
   let tapped: Element | undefined
+  let countedAt = 0
   /** The page that it was on has gone, or is covered. */
   let isElsewhere = false
   let openedAt = 0
@@ -39,6 +42,7 @@ export const useStrayTaps = () => {
     !!detail &&
     !!last &&
     timeStamp - last.timeStamp <= longestPause &&
+    timeStamp - countedAt <= longestSeries &&
     Math.hypot(clientX - last.clientX, clientY - last.clientY) < fingertip
 
   const isStray = (control: Element, { timeStamp }: MouseEvent) => {
@@ -53,17 +57,20 @@ export const useStrayTaps = () => {
   // Who has written in between means his next tap.
   addEventListener('input', () => (last = undefined))
 
-  return (event: MouseEvent) => {
+  const dropStrayTap = (event: MouseEvent) => {
     const target = event.target as Element
     const control = target.closest(controls) ?? target
     const isDropped = goesOn(event) && isStray(control, event)
     last = event
     if (!isDropped) {
       tapped = control
+      countedAt = event.timeStamp
       isElsewhere = false
       return
     }
     event.stopPropagation()
     event.preventDefault()
   }
+  // Questions lie beside the pages.
+  addEventListener('click', dropStrayTap, true)
 }

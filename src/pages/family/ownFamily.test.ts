@@ -58,7 +58,7 @@ test('who taps on after a purchase buys no second one', async () => {
   expect(takesTaps()).toBe(true)
   button.click()
   for (let tap = 0; tap < 2; tap++) {
-    await vi.advanceTimersByTimeAsync(690)
+    await vi.advanceTimersByTimeAsync(450)
     expect(takesTaps()).toBe(false)
     button.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
   }

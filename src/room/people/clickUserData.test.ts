@@ -82,13 +82,15 @@ it.each([
 
 it("leaves the host's tools alone until quick taps are over that began on a seat", async () => {
   mount()
+  useGame().setGameSelf(person(1, 0, 1))
   await open(person(2, 3))
   await vi.advanceTimersByTimeAsync(300)
   page.querySelector('.pane')!.dispatchEvent(new Event('pointerdown', { bubbles: true }))
-  await vi.advanceTimersByTimeAsync(600)
-  expect(page.querySelector('nav')!.className).toBe('restless')
-  await vi.advanceTimersByTimeAsync(200)
-  expect(page.querySelector('nav')!.className).toBe('')
+  await vi.advanceTimersByTimeAsync(450)
+  const waiting = page.querySelector('nav .restless')!
+  expect([...waiting.children].map(({ textContent }) => textContent)).toEqual(['踢出', '转交房主'])
+  await vi.advanceTimersByTimeAsync(100)
+  expect(page.querySelector('nav .restless')).toBeNull()
 })
 
 it('keeps a refused report open, and leaves the next card alone when it closes', async () => {

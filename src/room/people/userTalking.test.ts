@@ -43,7 +43,7 @@ const speak = async () => {
   return { game, touch, tap, showStatus: () => showStatus(), unmount }
 }
 
-it('sells nothing to quick taps on a button that has given way to another, for two seconds', async () => {
+it('sells nothing to quick taps on a button that has given way to another, until he means it', async () => {
   const addTime = vi.spyOn($API.game, 'useAddTime').mockResolvedValue(reply)
   const sendGift = vi.spyOn($API.game, 'sendGift').mockResolvedValue(reply as never)
   useDialogue().setGiftLists([{ gift_id: 1, name: '鲜花' } as GiftCatalogItem])
@@ -56,7 +56,7 @@ it('sells nothing to quick taps on a button that has given way to another, for t
   await nextTick()
   // The frame drops the first of them: what was tapped before has gone.
   for (let taps = 0; taps < 3; taps++) await touch('送花')
-  for (let taps = 0; taps < 4; taps++) await tap('送花')
+  for (let taps = 0; taps < 2; taps++) await tap('送花')
   expect(sendGift).not.toHaveBeenCalled()
   await tap('送花')
   await tap('送花')

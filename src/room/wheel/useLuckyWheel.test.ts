@@ -76,7 +76,7 @@ test.each([
   expect(vi.mocked(toast).mock.calls).toEqual([['抽奖成功，奖品已放入礼物背包']])
 })
 
-test('quick taps on an option only choose it, also those that began on 领取; 开始 always draws', async () => {
+test('quick taps on an option only choose it, also after 领取; 开始 always draws', async () => {
   const { page, panel, unmount } = mountPanel(LotteryDraw)
   const tap = async (name: string, wait: number) => {
     const buttons = [...page.querySelectorAll('button')]
@@ -89,13 +89,15 @@ test('quick taps on an option only choose it, also those that began on 领取; �
   }
   ;(panel as { changeAllShow: () => void }).changeAllShow()
   await vi.advanceTimersByTimeAsync(800)
-  expect(await tap('x100', 600)).toEqual([])
-  expect(await tap('x100', 600)).toEqual([])
-  expect(await tap('x10', 800)).toEqual([])
+  expect(await tap('x100', 450)).toEqual([])
+  expect(await tap('x100', 450)).toEqual([])
+  expect(await tap('x10', 600)).toEqual([])
   expect(await tap('x10', 6000)).toEqual([10])
   expect(await tap('领取', 300)).toEqual([])
-  expect(await tap('x10', 300)).toEqual([])
-  expect(await tap('开始', 0)).toEqual([10])
+  // He may choose at once: a tap that went unheard would draw ten.
+  expect(page.querySelector('.options.restless')).toBeNull()
+  expect(await tap('x1', 300)).toEqual([])
+  expect(await tap('开始', 0)).toEqual([1])
   unmount()
 })
 
@@ -104,9 +106,9 @@ test('the tickets wait until quick taps are over that began on 大转盘', async
   ;(panel as { changeAllShow: () => void }).changeAllShow()
   await vi.advanceTimersByTimeAsync(300)
   page.querySelector('.pane')!.dispatchEvent(new Event('pointerdown', { bubbles: true }))
-  await vi.advanceTimersByTimeAsync(600)
+  await vi.advanceTimersByTimeAsync(450)
   expect(page.querySelector('.options.restless')).not.toBeNull()
-  await vi.advanceTimersByTimeAsync(200)
+  await vi.advanceTimersByTimeAsync(100)
   expect(page.querySelector('.options.restless')).toBeNull()
   unmount()
 })

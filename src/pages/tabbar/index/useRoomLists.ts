@@ -26,9 +26,13 @@ export const useRoomLists = () => {
   let listLock = false
 
   const { guard, waitForRest } = useRest()
-  const order = (rooms: Rooms) => rooms.map(({ zroom_id }) => zroom_id).join()
-  // A finger may be on its way to the room that stood there. The first list moves the second one.
-  watch(() => `${order(friendList.value)}|${order(otherZoomList.value)}`, waitForRest)
+  const order = (rooms: Rooms, mark: string) =>
+    rooms.map(({ zroom_id }) => `${zroom_id}${mark}`).join('')
+  // A finger may be on its way to the room that stood there. Those that come below move none.
+  watch(
+    () => order(friendList.value, ',') + order(otherZoomList.value, '|'),
+    (now, before) => now.startsWith(before) || waitForRest(),
+  )
 
   const getActiveList = async () => {
     const reply = await $API.game.activityList().catch(() => undefined)

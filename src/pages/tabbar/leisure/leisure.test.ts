@@ -60,6 +60,21 @@ it('begins with the popular parties, and anew unless a party is being founded', 
   ])
 })
 
+it('takes taps on parties that have just appeared, but for those in the place of others', async () => {
+  const party = (zroom_id: number) => ({ zroom_id }) as RoomListItem
+  const fetch = vi.spyOn($API.leisure, 'Amuseroomlist')
+  const parties = effectScope().run(() => useParties(() => false))!
+  for (const [zroomList, takesTaps] of [
+    [[party(1), party(2)], true],
+    [[party(2), party(1)], false],
+  ] as const) {
+    fetch.mockResolvedValue({ ...outcome(200), zroomList })
+    page.show()
+    await settle()
+    expect(!parties.guard.value.class).toBe(takesTaps)
+  }
+})
+
 it('founds one party for two taps, and keeps a refused one', async () => {
   const create = vi.spyOn($API.leisure, 'Createamuse')
   const founded = vi.fn()

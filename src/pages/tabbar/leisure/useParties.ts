@@ -29,7 +29,10 @@ export const useParties = (keepsLists: () => boolean) => {
   const { guard, waitForRest } = useRest()
   // A finger may be on its way to the party that stood there. Further pages move none.
   const first = () => list.value.rows.value.slice(0, fullPage)
-  watch(() => `${first().map(({ zroom_id }) => zroom_id)}`, waitForRest)
+  watch(
+    () => `${first().map(({ zroom_id }) => zroom_id)}`,
+    (_, before) => before && waitForRest(),
+  )
 
   onShow(() => {
     tabsIndex.value = 0

@@ -186,9 +186,9 @@ it('the result of the check opens under taps for the seats, and closes only for 
   const sheet = mountPanel(GodModal)
   unmount = sheet.unmount
   for (const [wait, stays] of [
-    [600, true],
-    [600, true],
-    [800, false],
+    [450, true],
+    [450, true],
+    [600, false],
   ] as const) {
     await vi.advanceTimersByTimeAsync(wait)
     sheet.page.querySelector<HTMLElement>('.shade')!.click()
