@@ -1,5 +1,5 @@
 import type { Host } from '@/config'
-import type { ApiReply, Flag, Id, MedalNoticeItem, UserRecord } from '@/records'
+import type { ApiReply, Flag, Id, InviteReward, MedalNoticeItem, UserRecord } from '@/records'
 import type { RoleStep } from './modules/game/types'
 
 interface Value<T> {
@@ -71,6 +71,11 @@ const stored = {
   appleOrders: ofPhone<Readonly<Record<string, AppleOrder | undefined>>>(),
   /** By the player's public number and what he wants to buy. */
   goldOffers: ofPhone<Readonly<Record<string, GoldOffer | undefined>>>(),
+  /** By the player's public number: cards that were neither closed nor signed. */
+  signInCards:
+    ofPhone<
+      Readonly<Record<string, { readonly day: string; readonly card: InviteReward } | undefined>>
+    >(),
   canChangeSex: ofPhone<boolean>(),
   needTutorial: ofPhone<boolean>(),
   /** The number to which the last code went. */
