@@ -55,8 +55,8 @@ const stored = {
   tecent_sig: ofAccount<string>(),
   /** The day on which the home tab last greeted him. */
   oldDate: ofAccount<string>(),
-  /** The order of a super lucky bag that was paid for and not opened. */
-  unopenedBag: ofAccount<string>(),
+  /** Orders of super lucky bags that were not opened; `luckyBags.ts` of their page tells more. */
+  unopenedBag: ofAccount<string | Readonly<Record<string, number | undefined>>>(),
   /** Such an order that the server has refused once. */
   refusedBag: ofAccount<string>(),
   /** Requests for rewards that have no answer yet, by what they ask for. */
