@@ -38,6 +38,7 @@ closeSplash()
 // What the first picture doesn't need comes after it.
 await idle()
 void fetchPart(() => import('./app/session')).then(({ startSession }) => startSession())
+void fetchPart(() => import('./app/notifications')).then((part) => part.askForNotifications())
 void fetchVoice()
 void fetchPart(() => import('./kit/desk')).then(({ followDesk }) => followDesk())
 // These have to be there when the line breaks.

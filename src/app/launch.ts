@@ -1,12 +1,5 @@
 import { watch } from 'vue'
-import {
-  forgetLaunchArguments,
-  lockPortrait,
-  pushClientId,
-  requestPermission,
-  storage,
-  systemInfo,
-} from '@/kit'
+import { forgetLaunchArguments, lockPortrait, pushClientId, storage, systemInfo } from '@/kit'
 import { daysHere, reportNewcomer } from '@/account/newcomer'
 import { useGame } from '@/store'
 
@@ -26,19 +19,11 @@ const reportFirstOpen = () => {
   storage.set('lastFirstOpenTime', Date.now())
 }
 
-const askForNotifications = async () => {
-  const { platform, apiLevel } = systemInfo()
-  if (platform !== 'android' || apiLevel < 33) return
-  const answer = await requestPermission('android.permission.POST_NOTIFICATIONS')
-  if (answer === 'failed') console.warn('the notification permission could not be asked for')
-}
-
 export const launch = () => {
   lockPortrait()
   storage.set('isIphoneX', isIphoneX())
   // Nobody waits for it, and the first screen comes sooner without it.
   setTimeout(reportFirstOpen, 2000)
-  void askForNotifications()
   // The push service gives its id late, and a new one now and then.
   watch(pushClientId, (id) => id && storage.set('deviceId', id), { immediate: true })
   watch(

@@ -115,3 +115,10 @@ it.each([
   await settle()
   expect(talk.ids()).toEqual(shown)
 })
+
+it('counts rows as not come when the server leaves them out', async () => {
+  history = [his(1)]
+  const talk = await open()
+  fetchRows.mockResolvedValueOnce({ code: 200, message: '' } as never)
+  expect([await talk.reload(), talk.hasFailed.value, talk.ids()]).toEqual([false, true, [1]])
+})

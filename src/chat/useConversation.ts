@@ -54,11 +54,12 @@ export const useConversation = (talk: OpenTalk) => {
       .catch(() => undefined)
     if (!isWanted()) return false
     isLoading.value = false
-    hasFailed.value = reply?.code !== ImCode.ok || reply.data === 'ping'
-    if (!reply || reply.code !== ImCode.ok || reply.data === 'ping') return false
+    const data = reply?.code === ImCode.ok && reply.data !== 'ping' ? reply.data : undefined
+    hasFailed.value = !data
+    if (!data) return false
 
-    const { record_id: next } = reply.data
-    const page = reply.data.rows ?? []
+    const { record_id: next } = data
+    const page = data.rows ?? []
     const goesOn = page.some(({ id }) => same(id, joint))
     // A newest page without the joint replaces what is shown: that was deleted, or others are missing
     // in between. What was pushed since the request stays.

@@ -6,8 +6,9 @@ import { systemInfo, toast } from '@/kit'
 import type { RechargeItem } from '@/records'
 import { buyFromApple, handInOpenPurchases } from './apple'
 import { buyByWallet, type WalletChannel } from './channel'
+import type { Hearers } from './order'
 
-interface Options {
+interface Options extends Hearers {
   /** Usage events, sent with the item. */
   readonly started?: string
   readonly paid?: string
@@ -28,7 +29,7 @@ let isBuying = false
 /** Sells an item for real money. Settles when the player can go on: he knows by then what he may know. */
 export const buyWithMoney = async (
   item: RechargeItem,
-  { started, paid, countsRefused, bought, channel }: Options = {},
+  { started, paid, countsRefused, bought, channel, ...hearers }: Options = {},
 ): Promise<void> => {
   if (isBuying) return toast('请勿操作过快')
   const may = mayPay()
@@ -43,9 +44,9 @@ export const buyWithMoney = async (
   isBuying = true
   try {
     if (systemInfo().platform === 'ios') {
-      const order = await buyFromApple(item)
+      const order = await buyFromApple(item, hearers)
       if (order !== undefined) await succeed(order)
-    } else await buyByWallet(item, succeed, channel)
+    } else await buyByWallet(item, succeed, channel, hearers)
   } finally {
     isBuying = false
     // Also after silence: nobody knows whether he has paid.

@@ -12,7 +12,7 @@ import {
   toast,
 } from '@/kit'
 import { isAccepted, type PayOrderReply, type RechargeItem } from '@/records'
-import { Channel, createOrder } from './order'
+import { Channel, createOrder, type Hearers } from './order'
 
 export type WalletChannel = typeof Channel.weixin | typeof Channel.alipay
 
@@ -100,16 +100,22 @@ export const buyByWallet = async (
   item: RechargeItem,
   paid: (order: string) => unknown,
   given?: WalletChannel,
+  hearers: Hearers = {},
 ): Promise<void> => {
   const isHere = markTopPage()
   const channel = given ?? (await choose())
   if (!channel) return
   const order = await orderBy(channel, item)
-  if (!order) return given || !isHere() ? undefined : buyByWallet(item, paid)
+  if (!order) return given || !isHere() ? undefined : buyByWallet(item, paid, given, hearers)
+  const id = order.orderId ?? ''
   const pay = async () => {
-    const result = await channels[channel].pay(orderInfo(order))
+    hearers.ordered?.(id)
+    const result = await channels[channel].pay(orderInfo(order)).catch((failure) => {
+      hearers.unpaid?.(id)
+      throw failure
+    })
     void tellResult(result, isHere())
-    if (result.serviceReady) await paid(order.orderId ?? '')
+    await (result.serviceReady ? paid : hearers.unpaid)?.(id)
   }
   // Whoever cancels has nothing to be told.
   await endOf(pay().catch(() => {}))

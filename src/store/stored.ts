@@ -1,5 +1,5 @@
 import type { Host } from '@/config'
-import type { ApiReply, Flag, Id, MedalNoticeItem, UserRecord } from '@/records'
+import type { ApiReply, Flag, Id, InviteReward, MedalNoticeItem, UserRecord } from '@/records'
 import type { RoleStep } from './modules/game/types'
 
 interface Value<T> {
@@ -55,8 +55,8 @@ const stored = {
   tecent_sig: ofAccount<string>(),
   /** The day on which the home tab last greeted him. */
   oldDate: ofAccount<string>(),
-  /** The order of a super lucky bag that was paid for and not opened. */
-  unopenedBag: ofAccount<string>(),
+  /** Orders of super lucky bags that were not opened; `luckyBags.ts` of their page tells more. */
+  unopenedBag: ofAccount<string | Readonly<Record<string, number | undefined>>>(),
   /** Such an order that the server has refused once. */
   refusedBag: ofAccount<string>(),
   /** Requests for rewards that have no answer yet, by what they ask for. */
@@ -71,6 +71,11 @@ const stored = {
   appleOrders: ofPhone<Readonly<Record<string, AppleOrder | undefined>>>(),
   /** By the player's public number and what he wants to buy. */
   goldOffers: ofPhone<Readonly<Record<string, GoldOffer | undefined>>>(),
+  /** By the player's public number: cards that were neither closed nor signed. */
+  signInCards:
+    ofPhone<
+      Readonly<Record<string, { readonly day: string; readonly card: InviteReward } | undefined>>
+    >(),
   canChangeSex: ofPhone<boolean>(),
   needTutorial: ofPhone<boolean>(),
   /** The number to which the last code went. */

@@ -7,6 +7,7 @@ import {
 } from '@/records'
 import { useDialogue, useGame, useUser } from '@/store'
 import { ownProfile } from '@/account/profile'
+import { receiveSignInCard } from '@/account/signInCard'
 import { getChatList } from '@/chat/chatList'
 import { type Handlers, whenOk } from './handler'
 
@@ -32,7 +33,7 @@ const showNotices: Readonly<Record<number, (notices: readonly LoginNoticeItem[])
   [LoginNoticeType.eventPass]: (notices) => useUser().setLoginNoticeConetntOne(notices),
   [LoginNoticeType.newcomerGroup]: () => useUser().setBieJoinGroup_show(true),
   [LoginNoticeType.signInReward]: ([{ notice_data }]) =>
-    useUser().setInvitecodeRes((notice_data ?? {}) as InviteReward),
+    receiveSignInCard((notice_data ?? {}) as InviteReward),
 }
 
 export const accountPushes: Handlers = {

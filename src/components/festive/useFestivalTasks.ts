@@ -30,7 +30,8 @@ export const useFestivalTasks = ({ tasks, reload, close }: Options) => {
 
   const quickGame = () =>
     enter(async (rooms) => {
-      const reply = await $API.game.roomAction(match)
+      // The call writes the player's key into what it gets.
+      const reply = await $API.game.roomAction({ ...match })
       const { zroom, error } = reply
       if (!zroom || openRooms.includes(`${zroom.zType} ${zroom.gameType}`))
         return rooms.joinReply(reply, error.usermsg || '暂无房间类型')

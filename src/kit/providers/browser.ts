@@ -43,7 +43,12 @@ const signIn = (provider: keyof typeof providers) =>
 
 /** The stage on which the local servers play the providers' part. */
 const stage = async <T>(step: 'quote' | 'pay', order: unknown): Promise<T> => {
-  const answer = await fetch(`/provider/${step}`, { method: 'POST', body: JSON.stringify(order) })
+  const request = fetch(`/provider/${step}`, { method: 'POST', body: JSON.stringify(order) })
+  // A page that is reloaded loses the answer, and must not take it for a refusal in its last moment.
+  const answer = await request.catch(async (failure) => {
+    await new Promise((resolve) => setTimeout(resolve, 100))
+    throw failure
+  })
   if (!answer.ok) throw { errMsg: await answer.text() }
   return answer.json()
 }

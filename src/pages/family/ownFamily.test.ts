@@ -104,7 +104,8 @@ test('a leader who looks at the members finds his notice again until the setting
   const ask = vi.spyOn($API.jiazu, 'familyinfo')
   ask.mockImplementation(async () => ({ error, familyInfo: { ...family } as never }))
   const host = open(FamilyPage)
-  const notice = () => host.querySelector('textarea')
+  const notice = () =>
+    host.querySelector<HTMLTextAreaElement>('.settings:not([style*=none]) textarea')
   await vi.waitFor(() => expect(host.textContent).toContain('管理'))
   const [, members, , settings] = host.querySelectorAll<HTMLElement>('[role=tab]')
   const lookAtMembers = async () => {

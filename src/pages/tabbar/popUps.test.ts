@@ -2,6 +2,9 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp, nextTick } from 'vue'
 import { $API } from '@/api'
+import { applyPush } from '@/app/pushes'
+import { forgetAccount } from '@/app/signOut'
+import { storage } from '@/kit'
 import { type InviteReward, LoginNoticeType } from '@/records'
 import { useUser } from '@/store'
 import Chat from './chat/chat.vue'
@@ -25,6 +28,7 @@ const tap = (text: string) =>
   [...host.querySelectorAll('button')].find((one) => one.textContent?.trim() === text)!.click()
 
 beforeEach(() => {
+  storage.clear()
   setActivePinia(createPinia())
   document.body.innerHTML = '<div id="frame"><div></div></div>'
   host = document.querySelector('#frame > div')!
@@ -50,6 +54,42 @@ test('the success of a sign-in shows at once, over the card of the week', async 
   await vi.waitFor(() => expect(shown()).toEqual(['签到奖励', '签到成功']))
   tap('确定')
   await vi.waitFor(() => expect(shown()).toEqual(['签到奖励']))
+})
+
+const signInAs = (tolvaneId: number) =>
+  storage.set('userInfo', { userBase: { tolvaneId } } as never)
+/** Only what the phone keeps is left. */
+const restart = () => {
+  setActivePinia(createPinia())
+  host.remove()
+  host = document.body.appendChild(document.createElement('div'))
+  openLobby()
+}
+const close = () => host.querySelector<HTMLElement>('[aria-label=关闭]')!.click()
+const sign = async () => {
+  tap('签到')
+  await vi.waitFor(() => expect(shown()).toContain('签到成功'))
+}
+
+test.each<[string, number, () => unknown]>([
+  ['was not seen: it comes back', 1, () => {}],
+  ['was open: it comes back', 1, openLobby],
+  ['was closed', 0, () => (openLobby(), close())],
+  ['was signed', 0, () => (openLobby(), sign())],
+  ['is that of yesterday', 0, () => vi.setSystemTime(Date.now() + 24 * 3600_000)],
+  ['is that of another player', 0, () => signInAs(2)],
+  ['waits for who signs out and in again', 1, () => (forgetAccount(), signInAs(1))],
+])("the app ends, and the day's card %s", async (_, cards, happens) => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  signInAs(1)
+  const notice_data = { getBonusCount: 2, surplusBonusCount: 5, signinList: {} }
+  const content = [{ notice_type: LoginNoticeType.signInReward, notice_data }]
+  applyPush({ event: 'LoginNotice', code: 200, content } as never, {} as never)
+  await happens()
+  restart()
+  await nextTick()
+  expect(shown()).toHaveLength(cards)
+  vi.useRealTimers()
 })
 
 test('an offer keeps its content when the next one comes', async () => {

@@ -20,11 +20,13 @@ vi.mock('@/kit', async (original) => ({
   },
   useNextShow: () => (step: () => void) => (kit.isOnTop ? step() : kit.shows.push(step)),
 }))
+type Hearers = Record<'ordered' | 'unpaid' | 'bought', (order: string) => unknown>
+const payment = vi.hoisted(() => ({ end: {} as (hearers: Hearers) => Promise<unknown> }))
 vi.mock('@/payment/buyWithMoney', () => ({
-  async buyWithMoney(_: unknown, { bought }: { bought: (order: string) => unknown }) {
+  async buyWithMoney(_: unknown, hearers: Hearers) {
     await Promise.resolve()
-    kit.isOnTop = false
-    await bought('order')
+    hearers.ordered('order')
+    await payment.end(hearers)
   },
 }))
 
@@ -34,6 +36,10 @@ const result = vi.spyOn($API.activity, 'getActivityresult')
 beforeEach(() => {
   storage.clear()
   kit.toast.mockClear()
+  payment.end = async ({ bought }) => {
+    kit.isOnTop = false
+    await bought('order')
+  }
   result.mockReset().mockResolvedValue({ ...ok, extra: ['心愿*1'] })
   const packs = [101, 102].map((itemId) => ({ itemId, payStatus: 0 as const }))
   vi.spyOn($API.activity, 'getSignbonuslist').mockResolvedValue(ok)
@@ -50,12 +56,17 @@ const visit = () => {
 }
 const settled = () => new Promise((resolve) => setTimeout(resolve))
 
-/** The result of the payment opens over the page. */
-const buyBag = async () => {
+const payForBag = async () => {
   const { page, leave } = visit()
   await settled()
   const buttons = [...page.querySelectorAll('button')]
   buttons.find(({ textContent }) => /开超级福袋/.test(textContent))!.click()
+  return { page, leave }
+}
+
+/** The result of the payment opens over the page. */
+const buyBag = async () => {
+  const { page, leave } = await payForBag()
   await vi.waitFor(() => expect(result).toHaveBeenCalledTimes(1))
   await settled()
   expect(page.textContent).not.toContain('心愿*1')
@@ -105,4 +116,44 @@ it('tells once, and on a later visit, that there is nothing to show', async () =
     expect(kit.toast).toHaveBeenCalledTimes(told)
     leave()
   }
+})
+
+it('opens a bag whose payment ended the app', async () => {
+  payment.end = () => new Promise(() => {})
+  const { leave } = await payForBag()
+  await settled()
+  leave()
+  const { page } = visit()
+  await vi.waitFor(() => expect(page.textContent).toContain('心愿*1'))
+})
+
+it('asks for a bag that may never have been paid for a day, and says nothing of it', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  payment.end = () => new Promise(() => {})
+  result.mockResolvedValue(unpaid)
+  const { leave } = await payForBag()
+  await settled()
+  leave()
+  for (const asked of [1, 2, 3, 3]) {
+    const { leave } = visit()
+    await settled()
+    expect(result).toHaveBeenCalledTimes(asked)
+    leave()
+    if (asked === 2) vi.setSystemTime(Date.now() + 25 * 3600_000)
+  }
+  expect(kit.toast).not.toHaveBeenCalled()
+  vi.useRealTimers()
+})
+
+it('keeps only the earlier bag of who cancels his payment', async () => {
+  storage.set('unopenedBag', 'earlier')
+  result.mockRejectedValue('lost')
+  payment.end = async ({ unpaid }) => unpaid('order')
+  const { leave } = await payForBag()
+  await settled()
+  leave()
+  result.mockReset().mockResolvedValue({ ...ok, extra: ['心愿*1'] })
+  const { page } = visit()
+  await vi.waitFor(() => expect(page.textContent).toContain('心愿*1'))
+  expect(result.mock.calls).toEqual([[{ orderId: 'earlier' }]])
 })
