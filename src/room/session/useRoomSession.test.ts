@@ -669,6 +669,20 @@ it.each([
   expect(kit.switchTab).toHaveBeenCalledTimes(timesHome)
 })
 
+it.each([
+  ['the automatic storyteller forgets', autoStorytellerRoom, ['因长时间离线，您已离开房间']],
+  ['others may only have no news for', flagship.session, []],
+])('empty replies after a long sleep: %s a player', async (_, { forgetsInSilence }, told) => {
+  askStatus.mockResolvedValueOnce(someStatus)
+  openRoom({ forgetsInSilence })
+  await vi.advanceTimersByTimeAsync(50_000)
+  expect(kit.switchTab).not.toHaveBeenCalled()
+  vi.setSystemTime(Date.now() + 60_000)
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(page.toast.mock.calls.flat()).toEqual(told)
+  expect(kit.switchTab).toHaveBeenCalledTimes(told.length)
+})
+
 it('follows the room into its next game through a dead line; only refusals end the way', async () => {
   const game = useGame()
   askStatus.mockResolvedValueOnce(someStatus)

@@ -67,7 +67,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   let showMissed: (() => void) | undefined
 
   const goHome = () => onceShown(() => void switchTab(home))
-  const leaving = useLeaving({ refreshStatus: () => polls.refreshStatus() }, goHome)
+  const leaving = useLeaving({ ...room, refreshStatus: () => polls.refreshStatus() }, goHome)
   const polls = useRoomPolls({
     ...room,
     applyStatus(reply) {
