@@ -95,6 +95,11 @@ const closePage = () => {
   raise('unload')
   scope.stop()
 }
+const watchHung = (room: ReturnType<typeof openRoom>) => {
+  useGame().setBolSpectator(true)
+  room.hang()
+  closePage()
+}
 const moves = () => submit.mock.calls.map(([{ actionType }]) => actionType)
 
 beforeEach(() => {
@@ -681,6 +686,22 @@ it.each([
   await vi.advanceTimersByTimeAsync(20_000)
   expect(page.toast.mock.calls.flat()).toEqual(told)
   expect(kit.switchTab).toHaveBeenCalledTimes(told.length)
+})
+
+it.each([
+  ['is done once he is seen there', 6001, someStatus, () => {}, ''],
+  ['to another room waits', 6002, someStatus, () => {}, 6002],
+  ['leads back who has lost his seat', 6001, undefined, () => {}, 6001],
+  ['leads back who was removed', 6001, someStatus, () => useGame().setBolKickOut(2), 6001],
+  ['leads in who watches from the bubble', 6001, someStatus, watchHung, 6001],
+])('a link that comes while a room is open %s', async (_, link, status, prepare, left) => {
+  const room = openRoom()
+  await vi.advanceTimersByTimeAsync(100)
+  prepare(room)
+  useGame().setAppOpenZoomId(link)
+  if (status) askStatus.mockResolvedValue(status)
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(useGame().appOpenZoomId).toBe(left)
 })
 
 it('follows the room into its next game through a dead line; only refusals end the way', async () => {
