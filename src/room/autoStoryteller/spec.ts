@@ -12,5 +12,6 @@ export const autoStorytellerRoom: RoomSpec<ApiReply<Replies['g/ostravelstatus']>
   closeMicrophoneAfter: 15_000,
   waitsInSilence: true,
   fetchesFiles: true,
+  forgetsInSilence: true,
   hasPooling: false,
 }

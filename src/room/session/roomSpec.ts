@@ -38,6 +38,8 @@ export interface RoomSpec<Reply> extends RoomPollSpec<Reply> {
   readonly arrow?: 'home' | 'leave' | 'hang'
   /** The back gesture closes the page whenever the player may leave. */
   readonly hasBackSwipe?: boolean
+  /** Its server may answer who has lost his seat with empty replies alone. */
+  readonly forgetsInSilence?: boolean
   /** Closing the page leaves the player in his seat: for him the back key hangs the room. */
   readonly keepsSeat?: boolean
 

@@ -1,29 +1,40 @@
 import { ref } from 'vue'
 import { onUnload, toast, whileWaiting } from '@/kit'
-import { type Id, isAccepted } from '@/records'
+import { type Id, ImCode, isAccepted } from '@/records'
 import { tellNoAnswer } from '@/server/request'
 import { markStep } from '@/server/steps'
 import { useGame } from '@/store'
 import { nextStatus } from './answered'
+import { takeKick } from './kick'
 import { isLetOut, leaveRoom } from './leaveRoom'
 import type { Room } from './roomContext'
+import type { RoomSpec } from './roomSpec'
 
-/** Replies without a status, until it is clear that a copied or kept address led him here. */
+/** Replies without a status, until it is clear that the room does not know him. */
 const strangersReplies = 5
+/** For so long they tell nothing of a player whom a status has shown in the room. ms */
+const seenFor = 60_000
 
 /**
  * The way out of a room that has to let the player go. He is out with the answer, or as soon as the room
  * does not know him any more; nor does it know whom a copied address led here.
  */
-export const useLeaving = (room: Pick<Room, 'refreshStatus'>, goHome: () => void) => {
+export const useLeaving = (
+  room: Pick<Room, 'refreshStatus'> & Pick<RoomSpec<never>, 'forgetsInSilence'>,
+  goHome: () => void,
+) => {
   const game = useGame()
   let emptyReplies = 0
+  let seenAt = 0
   /** The game that he wants to leave: a status may tell that he has, before the answer or without it. */
   let leaving: Id | undefined
   /** Until the server refuses. */
   const isLeaving = ref(false)
   /** The server has let him go, and he has done nothing since he asked for it. */
   let isOut = () => false
+
+  /** Then an empty reply may only mean that there is nothing new. */
+  const wasHere = () => !!seenAt && !(room.forgetsInSilence && Date.now() - seenAt > seenFor)
 
   const letGo = async () => {
     const reply = await leaveRoom(game.gameId)
@@ -52,11 +63,15 @@ export const useLeaving = (room: Pick<Room, 'refreshStatus'>, goHome: () => void
       if (leaving !== undefined) tellNoAnswer()
     },
     /** A status has shown him in the room. */
-    see: () => void (emptyReplies = -Infinity),
+    see() {
+      emptyReplies = 0
+      seenAt = Date.now()
+    },
     /** The room does not know him. */
     miss() {
       const hasLeft = leaving === game.gameId
-      if (!hasLeft && ++emptyReplies !== strangersReplies) return
+      if (!hasLeft && (wasHere() || ++emptyReplies !== strangersReplies)) return
+      if (!hasLeft && seenAt) return takeKick(ImCode.offlineTooLong)
       if (!hasLeft) toast('你不在该房间')
       leaving = undefined
       goHome()

@@ -95,6 +95,11 @@ const closePage = () => {
   raise('unload')
   scope.stop()
 }
+const watchHung = (room: ReturnType<typeof openRoom>) => {
+  useGame().setBolSpectator(true)
+  room.hang()
+  closePage()
+}
 const moves = () => submit.mock.calls.map(([{ actionType }]) => actionType)
 
 beforeEach(() => {
@@ -667,6 +672,36 @@ it.each([
   openRoom()
   await vi.advanceTimersByTimeAsync(20_000)
   expect(kit.switchTab).toHaveBeenCalledTimes(timesHome)
+})
+
+it.each([
+  ['the automatic storyteller forgets', autoStorytellerRoom, ['因长时间离线，您已离开房间']],
+  ['others may only have no news for', flagship.session, []],
+])('empty replies after a long sleep: %s a player', async (_, { forgetsInSilence }, told) => {
+  askStatus.mockResolvedValueOnce(someStatus)
+  openRoom({ forgetsInSilence })
+  await vi.advanceTimersByTimeAsync(50_000)
+  expect(kit.switchTab).not.toHaveBeenCalled()
+  vi.setSystemTime(Date.now() + 60_000)
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(page.toast.mock.calls.flat()).toEqual(told)
+  expect(kit.switchTab).toHaveBeenCalledTimes(told.length)
+})
+
+it.each([
+  ['is done once he is seen there', 6001, someStatus, () => {}, ''],
+  ['to another room waits', 6002, someStatus, () => {}, 6002],
+  ['leads back who has lost his seat', 6001, undefined, () => {}, 6001],
+  ['leads back who was removed', 6001, someStatus, () => useGame().setBolKickOut(2), 6001],
+  ['leads in who watches from the bubble', 6001, someStatus, watchHung, 6001],
+])('a link that comes while a room is open %s', async (_, link, status, prepare, left) => {
+  const room = openRoom()
+  await vi.advanceTimersByTimeAsync(100)
+  prepare(room)
+  useGame().setAppOpenZoomId(link)
+  if (status) askStatus.mockResolvedValue(status)
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(useGame().appOpenZoomId).toBe(left)
 })
 
 it('follows the room into its next game through a dead line; only refusals end the way', async () => {

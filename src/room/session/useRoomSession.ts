@@ -19,7 +19,7 @@ import { closeWhenAway } from '@/room/voice/closeWhenAway'
 import { framePainted, useDelay } from '@/utils/timers'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
 import { clearAllStatus, clearGame } from './clearAllStatus'
-import { endHanging, hangRoom, keepVoice } from './hungRoom'
+import { endHanging, hangRoom, isHanging, keepVoice } from './hungRoom'
 import { kickTexts } from './kick'
 import { isWithoutNews, stateIn } from './newStatus'
 import { leaveRoom } from './leaveRoom'
@@ -66,8 +66,15 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   /** How a game ended while the room hung. */
   let showMissed: (() => void) | undefined
 
+  /** The link by which he came back to this room must not pull him in again when he has left it. */
+  const endLink = () => {
+    // Who watches from the bubble is still led in by it.
+    const isHere = !game.bolKickOut && !(game.bolSpectator && isHanging())
+    if (isHere && sameId(game.appOpenZoomId, game.roomId)) game.setAppOpenZoomId('')
+  }
+
   const goHome = () => onceShown(() => void switchTab(home))
-  const leaving = useLeaving({ refreshStatus: () => polls.refreshStatus() }, goHome)
+  const leaving = useLeaving({ ...room, refreshStatus: () => polls.refreshStatus() }, goHome)
   const polls = useRoomPolls({
     ...room,
     applyStatus(reply) {
@@ -80,6 +87,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
         leaving.see()
         if (!isRunning.value) showMissed?.()
         showMissed = undefined
+        endLink()
       }
       // After the frame that shows the seats.
       if (!hasStatus) void framePainted().then(() => getReady(0))
