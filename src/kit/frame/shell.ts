@@ -5,6 +5,7 @@ import { pagesView, pressBack } from '../pages'
 import { quitApp } from '../runtime'
 import { colourSystemBars } from '../screen'
 import { frameElement } from '.'
+import { followFullHeight } from './fullHeight'
 
 const followEdgeSwipe = (frame: HTMLElement) => {
   let start: Touch | undefined
@@ -20,8 +21,10 @@ const followEdgeSwipe = (frame: HTMLElement) => {
   })
 }
 
-/** What only a phone's own shell has: a back key, a clock above the page, and gestures at its edge. */
+/** What only a phone's own shell has: a back key, a clock above the page, a keyboard
+ * below it, and gestures at its edge. */
 export const followShell = () => {
+  followFullHeight()
   void App.addListener('backButton', () => pressBack('backbutton') || quitApp())
   if (Capacitor.getPlatform() === 'ios') followEdgeSwipe(frameElement())
   watch(pagesView.top, (page) => {
