@@ -33,7 +33,10 @@ if (!storage.get('uid')) preloadPage('/pages/users/login/index')
 const app = createApp(App).use(createPinia())
 app.config.errorHandler = (error) => console.error('a component failed', error)
 app.mount('#app')
-await startPages((url) => !!storage.get('uid') || forGuests.test(url))
+await startPages(
+  (url) => !!storage.get('uid') || forGuests.test(url),
+  () => import('./app/shell'),
+)
 closeSplash()
 // What the first picture doesn't need comes after it.
 await idle()

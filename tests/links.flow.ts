@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
-import type { Page } from 'playwright-core'
-import { signIn, startStage } from './browser'
+import type { BrowserContext, Page } from 'playwright-core'
+import { enterTestRoom, lastCode, on, signIn, startStage } from './browser'
 
 const stage = await startStage()
 afterAll(() => stage.close())
@@ -29,15 +29,19 @@ test('the address leads back to a page, and "back" leads through the app', async
   await at('tabbar/index')
 })
 
+const hide = (page: Page, isHidden = true) =>
+  page.evaluate((hidden) => {
+    const state = hidden ? 'hidden' : 'visible'
+    Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
+    Object.defineProperty(document, 'hidden', { value: hidden, configurable: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }, isHidden)
+
 /** The player looks at another app for a moment. */
-const lookAway = (page: Page) =>
-  page.evaluate(() => {
-    for (const state of ['hidden', 'visible']) {
-      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
-      Object.defineProperty(document, 'hidden', { value: state === 'hidden', configurable: true })
-      document.dispatchEvent(new Event('visibilitychange'))
-    }
-  })
+const lookAway = async (page: Page) => {
+  await hide(page)
+  await hide(page, false)
+}
 
 test('an invitation takes a new player into its room once he may enter', async () => {
   const { page } = await stage.phone('?roomId=8264&t=1')
@@ -58,4 +62,62 @@ test('a link to an account leads to the sign-in page first', async () => {
   const { page } = await stage.phone('#/pages/commonly/set/set')
   await page.getByPlaceholder('请输入手机号').waitFor()
   expect(page.url()).toMatch(/login\/index$/)
+})
+
+/** Starts the app in a phone's shell; Android names the link that started it. */
+const startShell = async (context: BrowserContext, url = '') => {
+  const page = await context.newPage()
+  page.setDefaultTimeout(40_000)
+  await page.addInitScript((url) => {
+    const listen = (event: string, callback: (state: object) => void) => {
+      if (event !== 'appStateChange') return
+      const tell = () => callback({ isActive: !document.hidden })
+      document.addEventListener('visibilitychange', tell)
+    }
+    const methods = { getLaunchUrl: 'promise', addListener: 'callback' }
+    const headers = Object.entries(methods).map(([name, rtype]) => ({ name, rtype }))
+    Object.assign(window, {
+      CapacitorCustomPlatform: { name: 'android' },
+      Capacitor: {
+        PluginHeaders: [{ name: 'App', methods: headers }],
+        nativePromise: async () => ({ url }),
+        nativeCallback: async (
+          _plugin: string,
+          _method: string,
+          { eventName }: { eventName: string },
+          callback: (state: object) => void,
+        ) => listen(eventName, callback),
+      },
+    })
+  }, url)
+  await page.goto(stage.sandbox.url)
+  return page
+}
+
+/** The phone is short of memory while the player looks at another app. */
+const endBehindBack = async (page: Page) => {
+  await hide(page)
+  await page.close()
+}
+
+test('who looks at another app finds the step of his sign-in and his room again', async () => {
+  const { context } = await stage.phone('outbox')
+  const asking = await startShell(context)
+  await asking.getByText('知道了').click()
+  await asking.getByRole('checkbox').click()
+  await asking.getByPlaceholder('请输入手机号').fill('13800000004')
+  await asking.getByRole('button', { name: '获取验证码' }).click()
+  await asking.getByLabel('验证码').waitFor()
+  await endBehindBack(asking)
+
+  const page = await startShell(context)
+  await page.getByText('13800000004').waitFor()
+  await page.getByLabel('验证码').fill(lastCode())
+  await page.getByText('知道了').click()
+  const room = await enterTestRoom(page)
+  await room.waitFor()
+  await endBehindBack(page)
+
+  const back = await startShell(context)
+  await on(back, 'affair/game/game').waitFor()
 })

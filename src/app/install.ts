@@ -120,10 +120,10 @@ const fetchPatch = async (url: string, version: string) => {
 }
 
 /** Installs the patch and tells how it went. */
-const installAndClean = async (url: string, version: string): Promise<string> => {
+const installAndClean = async (version: string, isValid: boolean): Promise<string> => {
   storage.set('patchTries', { version, times: triesOf(version) + 1 })
   try {
-    if (!(await isSigned(url, patchPath))) throw notSigned
+    if (!isValid) throw notSigned
     await installPatch(patchPath)
   } catch (error) {
     await files.remove(patchFolder).catch((reason) => console.warn('the patch stays:', reason))
@@ -138,9 +138,11 @@ const installAndClean = async (url: string, version: string): Promise<string> =>
 /** Downloads and installs the resource patch to this version and restarts the app. */
 export const installPatchFrom = async (url: string, version: string) => {
   if (!(await fetchPatch(url, version))) return giveUp('下载失败！')
+  // Its signature may be gone, or another one, when the player's game is over.
+  const isValid = await isSigned(url, patchPath)
   // A game goes on with the files that it began with.
   await outOfGame()
-  const content = await installAndClean(url, version)
+  const content = await installAndClean(version, isValid)
   await uncover()
   await modal({ content, showCancel: false, until: 'never' })
   useDialogue().setUpdateLock(false)

@@ -232,6 +232,24 @@ test.each(['1.2.4', '2.0.0'])(
   },
 )
 
+test('the signature of a patch is checked before a long game ends, and a bad one told after it', async () => {
+  vi.mocked(isSigned).mockResolvedValue(false)
+  vi.mocked(kit.files.download).mockImplementationOnce(async () => {
+    useGame().setInGame(true)
+    return { status: 200 }
+  })
+  offer('1.2.4')
+  const over = updateFlow()
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(isSigned).toHaveBeenCalledOnce()
+  await expectToWaitForGame(over)
+  expect(kit.installPatch).not.toHaveBeenCalled()
+  expect(kit.modal).toHaveBeenCalledWith(
+    expect.objectContaining({ content: '安装失败[signature]：' }),
+  )
+  expect(kit.storage.get('patchTries')).toEqual({ version: '1.2.4', times: 1 })
+})
+
 test('a player in a game gets the files and no version check', async () => {
   offer('2.0.0')
   useGame().setInGame(true)

@@ -6,6 +6,7 @@ export * from './dialogs'
 export { actionSheet } from './actionSheet'
 export * from './frame'
 export { lendFocus } from './frame/keyboard'
+export { followShell } from './frame/shell'
 export {
   closeOnBack,
   closeOnError,
@@ -38,7 +39,7 @@ export {
   setTitle,
   switchTab,
 } from './pages'
-export { markTopPage } from './stack'
+export { markTopPage, stack as openPages } from './stack'
 export type { PageSpec, TabSpec, TitleButton } from './stack'
 export { idle } from './idle'
 export { fetchPart, lazy } from './lazy'

@@ -34,6 +34,17 @@ export interface GoldOffer {
   readonly shown?: number
 }
 
+/** Where the player was when he looked at another app. */
+export interface LeftPage {
+  /** Empty for who was getting out of it. */
+  readonly url: string
+  readonly time: number
+  /** The room of a link that waits for him. */
+  readonly linked: Id
+  /** Of the links that the app has had: its system may name them again. */
+  readonly stamps: readonly Id[]
+}
+
 type PermissionAnswer = 'OK' | 'NO' | 'EVER'
 
 /**
@@ -66,6 +77,7 @@ const stored = {
   }>(),
   /** He has registered and not completed his profile. */
   isNewcomer: ofAccount<boolean>(),
+  leftPage: ofAccount<LeftPage>(),
 
   /** By Apple's number of the purchase. */
   appleOrders: ofPhone<Readonly<Record<string, AppleOrder | undefined>>>(),

@@ -1,0 +1,117 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { openPages, storage } from '@/kit'
+import { useGame } from '@/store'
+import { leftPage } from './leftPage'
+
+const app = vi.hoisted(() => ({ hide: () => {}, show: () => {} }))
+vi.mock('@/kit', async (original) => ({
+  ...(await original<object>()),
+  onAppHide: (hook: () => void) => (app.hide = hook),
+  onAppShow: (hook: () => void) => (app.show = hook),
+}))
+
+const room = '/pages/affair/gameB/gameB?gId=7&zId=8264'
+const codePage = '/pages/users/login/authCode'
+const minute = 60_000
+
+/** Starts the app, perhaps by a link, which has the time at which it was made. */
+const start = (link?: number) => {
+  setActivePinia(createPinia())
+  if (link) {
+    useGame().setAppOpenZoomId(1001)
+    useGame().setAppOldOpenZoomId(link)
+  }
+  return leftPage()
+}
+/** The link has led him into its room. */
+const follow = (link: number) => {
+  start(link)
+  useGame().setAppOpenZoomId('')
+}
+const leave = (...urls: string[]) => {
+  openPages.splice(0, openPages.length, ...urls.map((url) => ({ url }) as never))
+  app.hide()
+}
+const pass = (ms: number) => vi.setSystemTime(Date.now() + ms)
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  storage.clear()
+  start()
+})
+afterEach(() => vi.useRealTimers())
+
+it.each([
+  ['his room', room, 9 * minute, room],
+  ['his room after a long time', room, 11 * minute, ''],
+  ['his room after the clock was set back', room, -60 * minute, ''],
+  ['his new profile', '/pages/users/login/perfectInfo', minute, '/pages/users/login/perfectInfo'],
+  ['a page that keeps nothing', '/pages/commonly/set/set', 0, ''],
+  ['a guide to the game', '/pages/affair/game/gameTutorial', 0, ''],
+  ['a secret', `${codePage}?wechatCode=secret&type=wx`, 0, ''],
+])('a start leads back to %s', (_, url, time, page) => {
+  leave('/pages/tabbar/index/index', url)
+  expect(JSON.stringify({ ...localStorage })).not.toContain('secret')
+  pass(time)
+  expect(start()).toBe(page)
+  // What ends the app while he sees it must not meet him again.
+  expect(start()).toBe('')
+})
+
+it('a room is found again below another page, and forgotten once he is back', () => {
+  leave(room, '/pages/affair/recharge/recharge')
+  app.show()
+  expect(start()).toBe('')
+  leave(room, '/pages/affair/recharge/recharge')
+  expect(start()).toBe(room)
+})
+
+it('who leaves a room at once to which he was brought back gets out of it, though not for long', () => {
+  follow(5)
+  leave(room)
+  start(5)
+  leave(room)
+  // Android names the link again.
+  expect(start(5)).toBe('')
+  expect(useGame().appOpenZoomId).toBe('')
+
+  leave(room)
+  start()
+  pass(minute)
+  leave(room)
+  expect(start()).toBe(room)
+})
+
+it('a code may be read twice, but not after it has signed him in', () => {
+  for (let time = 0; time < 2; time++) {
+    leave(codePage)
+    expect(start()).toBe(codePage)
+  }
+  leave(codePage)
+  storage.set('uid', 'me')
+  expect(start()).toBe('')
+})
+
+it('a new link comes before a room, and one that the app has had does not', () => {
+  follow(5)
+  for (let time = 0; time < 2; time++) {
+    leave(room)
+    expect(start(5)).toBe(room)
+    expect(useGame().appOpenZoomId).toBe('')
+    pass(minute)
+  }
+  leave(room)
+  expect(start(6)).toBe('')
+  expect(useGame().appOpenZoomId).toBe(1001)
+})
+
+it.each([
+  ['new', 5],
+  ['named no more', undefined],
+])('a link that is %s waits for a sign-in', (_, link) => {
+  if (!link) start(5)
+  leave(codePage)
+  expect(start(link)).toBe(codePage)
+  expect(useGame().appOpenZoomId).toBe(1001)
+})

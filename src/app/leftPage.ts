@@ -1,0 +1,64 @@
+import { forgetLaunchArguments, onAppHide, onAppShow, openPages, storage } from '@/kit'
+import { useGame } from '@/store'
+import type { LeftPage } from '@/store/stored'
+
+const room = /^\/pages\/affair\/game[A-Z]?\/game[A-Z]?\?/
+/** Not with a query: that is the secret of another identity, to which the number will be bound. */
+const codePage = /^\/pages\/users\/login\/authCode$/
+const newAccount = /^\/pages\/users\/login\/(authLogin|perfectInfo)/
+const lasting = [room, codePage, newAccount]
+
+/** Who comes back later wants something else. ms */
+const patience = 10 * 60_000
+/** Who leaves a page so soon after he was brought back to it may be getting out of what doesn't work. ms */
+const trialTime = 20_000
+
+/** A clock may have been set back. */
+const isWithin = (ms: number, time: number) => Math.abs(Date.now() - time) < ms
+
+/** Where this start leads. A new link comes before a room, and waits for a sign-in. */
+const pageAfter = ({ url, linked, stamps }: LeftPage) => {
+  const game = useGame()
+  const hasNewLink = !!game.appOpenZoomId && !stamps.includes(game.appOldOpenZoomId)
+  if (!hasNewLink) {
+    forgetLaunchArguments()
+    game.setAppOpenZoomId(linked)
+    // Who taps on an old link now means it.
+    game.setAppOldOpenZoomId('')
+  }
+  const isOver = codePage.test(url) ? !!storage.get('uid') : hasNewLink && room.test(url)
+  return isOver ? '' : url
+}
+
+/**
+ * A phone that is short of memory ends the app while the player looks at another one. Gives the page that
+ * he had open then, if he would lose something with it, and notes it from now on.
+ */
+export const leftPage = () => {
+  const noted = storage.get('leftPage')
+  // Whatever happens on that page, the next start is free of it.
+  storage.remove('leftPage')
+  const left = noted && isWithin(patience, noted.time) ? noted : undefined
+  const start = left ? pageAfter(left) : ''
+  const startTime = Date.now()
+
+  /** The code page has an arrow that leads out, and a code may have to be read twice. */
+  const isGettingOut = (url: string) =>
+    url === start && !codePage.test(url) && isWithin(trialTime, startTime)
+
+  onAppHide(() => {
+    const url = openPages
+      .map((page) => page.url)
+      .find((it) => lasting.some((kind) => kind.test(it)))
+    if (!url) return
+    const { appOpenZoomId, appOldOpenZoomId } = useGame()
+    storage.set('leftPage', {
+      url: isGettingOut(url) ? '' : url,
+      time: Date.now(),
+      linked: appOpenZoomId,
+      stamps: [...(left?.stamps ?? []), appOldOpenZoomId],
+    })
+  })
+  onAppShow(() => storage.remove('leftPage'))
+  return start
+}
