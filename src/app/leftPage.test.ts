@@ -106,6 +106,13 @@ it('a new link comes before a room, and one that the app has had does not', () =
   expect(useGame().appOpenZoomId).toBe(1001)
 })
 
+it('a link waits while a new player looks elsewhere for what his first room asks', () => {
+  start(5)
+  leave('/pages/tabbar/index/index')
+  expect(start()).toBe('')
+  expect(useGame().appOpenZoomId).toBe(1001)
+})
+
 it.each([
   ['new', 5],
   ['named no more', undefined],

@@ -50,10 +50,10 @@ export const leftPage = () => {
     const url = openPages
       .map((page) => page.url)
       .find((it) => lasting.some((kind) => kind.test(it)))
-    if (!url) return
     const { appOpenZoomId, appOldOpenZoomId } = useGame()
+    if (!url && !appOpenZoomId) return
     storage.set('leftPage', {
-      url: isGettingOut(url) ? '' : url,
+      url: url && !isGettingOut(url) ? url : '',
       time: Date.now(),
       linked: appOpenZoomId,
       stamps: [...(left?.stamps ?? []), appOldOpenZoomId],
