@@ -83,6 +83,12 @@ it('who leaves a room at once to which he was brought back gets out of it, thoug
   expect(start()).toBe(room)
 })
 
+it('who has asked to leave a room is not brought back, though the answer comes when he has gone', () => {
+  useGame().setExiting(true)
+  leave(room)
+  expect(start()).toBe('')
+})
+
 it('a code may be read twice, but not after it has signed him in', () => {
   for (let time = 0; time < 2; time++) {
     leave(codePage)

@@ -44,7 +44,7 @@ export const leftPage = () => {
 
   /** The code page has an arrow that leads out, and a code may have to be read twice. */
   const isGettingOut = (url: string) =>
-    url === start && !codePage.test(url) && isWithin(trialTime, startTime)
+    useGame().exiting || (url === start && !codePage.test(url) && isWithin(trialTime, startTime))
 
   onAppHide(() => {
     const url = openPages
