@@ -43,6 +43,15 @@ const textZoom = `extends BridgeActivity {
     }
 `
 
+const oldLink = `
+    @Override
+    protected void onCreate(android.os.Bundle state) {
+        // Who comes back has tapped on no link, but the system names that of an earlier start again.
+        int fromHistory = android.content.Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY;
+        if (state != null || (getIntent().getFlags() & fromHistory) != 0) getIntent().setData(null);
+        super.onCreate(state);
+    }`
+
 const declareAll = (isPlain: boolean) => {
   declare(manifest, '        </activity>', [links])
   declare(manifest, '</manifest>', [
@@ -94,6 +103,7 @@ export const finishAndroid = async (isPlain: boolean) => {
   configure(isPlain)
   const activity = `${main}/java/${shell.appId.replaceAll('.', '/')}/MainActivity.java`
   replace(activity, 'extends BridgeActivity {', textZoom)
+  declare(activity, '}', [oldLink])
   writeVersion('android/app/build.gradle', 'versionName', 'versionCode')
   await paintWindow()
 }

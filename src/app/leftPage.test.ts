@@ -83,6 +83,12 @@ it('who leaves a room at once to which he was brought back gets out of it, thoug
   expect(start()).toBe(room)
 })
 
+it('who has asked to leave a room is not brought back, though the answer comes when he has gone', () => {
+  useGame().setExiting(true)
+  leave(room)
+  expect(start()).toBe('')
+})
+
 it('a code may be read twice, but not after it has signed him in', () => {
   for (let time = 0; time < 2; time++) {
     leave(codePage)
@@ -103,6 +109,13 @@ it('a new link comes before a room, and one that the app has had does not', () =
   }
   leave(room)
   expect(start(6)).toBe('')
+  expect(useGame().appOpenZoomId).toBe(1001)
+})
+
+it('a link waits while a new player looks elsewhere for what his first room asks', () => {
+  start(5)
+  leave('/pages/tabbar/index/index')
+  expect(start()).toBe('')
   expect(useGame().appOpenZoomId).toBe(1001)
 })
 

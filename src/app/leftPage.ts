@@ -44,16 +44,16 @@ export const leftPage = () => {
 
   /** The code page has an arrow that leads out, and a code may have to be read twice. */
   const isGettingOut = (url: string) =>
-    url === start && !codePage.test(url) && isWithin(trialTime, startTime)
+    useGame().exiting || (url === start && !codePage.test(url) && isWithin(trialTime, startTime))
 
   onAppHide(() => {
     const url = openPages
       .map((page) => page.url)
       .find((it) => lasting.some((kind) => kind.test(it)))
-    if (!url) return
     const { appOpenZoomId, appOldOpenZoomId } = useGame()
+    if (!url && !appOpenZoomId) return
     storage.set('leftPage', {
-      url: isGettingOut(url) ? '' : url,
+      url: url && !isGettingOut(url) ? url : '',
       time: Date.now(),
       linked: appOpenZoomId,
       stamps: [...(left?.stamps ?? []), appOldOpenZoomId],
