@@ -77,10 +77,16 @@ test.each<[string, number, () => unknown]>([
   ['was closed', 0, () => (openLobby(), close())],
   ['was signed', 0, () => (openLobby(), sign())],
   ['is that of yesterday', 0, () => vi.setSystemTime(Date.now() + 24 * 3600_000)],
+  [
+    'waits while only the phone is in another day',
+    1,
+    () => vi.setSystemTime('2027-01-02T11:00+08:00'),
+  ],
   ['is that of another player', 0, () => signInAs(2)],
   ['waits for who signs out and in again', 1, () => (forgetAccount(), signInAs(1))],
 ])("the app ends, and the day's card %s", async (_, cards, happens) => {
-  vi.useFakeTimers({ toFake: ['Date'] })
+  vi.stubEnv('TZ', 'UTC')
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.parse('2027-01-02T01:00+08:00') })
   signInAs(1)
   const notice_data = { getBonusCount: 2, surplusBonusCount: 5, signinList: {} }
   const content = [{ notice_type: LoginNoticeType.signInReward, notice_data }]
@@ -90,6 +96,7 @@ test.each<[string, number, () => unknown]>([
   await nextTick()
   expect(shown()).toHaveLength(cards)
   vi.useRealTimers()
+  vi.unstubAllEnvs()
 })
 
 test('an offer keeps its content when the next one comes', async () => {

@@ -146,7 +146,8 @@ it('asks for a bag that may never have been paid for a day, and says nothing of 
 })
 
 it('keeps only the earlier bag of who cancels his payment', async () => {
-  storage.set('unopenedBag', 'earlier')
+  // As an earlier version kept it; some servers number their orders.
+  storage.set('unopenedBag', 7 as never)
   result.mockRejectedValue('lost')
   payment.end = async ({ unpaid }) => unpaid('order')
   const { leave } = await payForBag()
@@ -155,5 +156,5 @@ it('keeps only the earlier bag of who cancels his payment', async () => {
   result.mockReset().mockResolvedValue({ ...ok, extra: ['心愿*1'] })
   const { page } = visit()
   await vi.waitFor(() => expect(page.textContent).toContain('心愿*1'))
-  expect(result.mock.calls).toEqual([[{ orderId: 'earlier' }]])
+  expect(result.mock.calls).toEqual([[{ orderId: '7' }]])
 })

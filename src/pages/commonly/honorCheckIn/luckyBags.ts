@@ -7,7 +7,7 @@ const patience = 24 * 3600_000
 const bags = (): Readonly<Record<string, number | undefined>> => {
   const kept = storage.get('unopenedBag')
   // Earlier versions kept one order that was paid.
-  if (typeof kept === 'string') return kept ? { [kept]: 0 } : {}
+  if (typeof kept !== 'object') return kept ? { [kept]: 0 } : {}
   return kept
 }
 const keep = (order: string, since?: number) => {
