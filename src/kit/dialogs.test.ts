@@ -15,6 +15,24 @@ test('a question that nobody needs any more goes, and the next one comes', async
   expect(await next).toBe(true)
 })
 
+test('a quick second press of Enter, which may have opened the question, confirms nothing', async () => {
+  const answered = vi.fn()
+  void modal({ content: '移出家族' }).then(answered)
+  await vi.waitFor(() => expect(frame.textContent).toContain('移出家族'))
+  const question = [...frame.querySelectorAll<HTMLElement>('.van-dialog')].at(-1)!
+  const press = async () => {
+    question.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+    await new Promise((resolve) => setTimeout(resolve))
+  }
+  // The simulated page has no animations.
+  question.getAnimations = () => [{} as Animation]
+  await press()
+  expect(answered).not.toHaveBeenCalled()
+  question.getAnimations = () => []
+  await press()
+  await vi.waitFor(() => expect(answered).toHaveBeenCalledWith(true))
+})
+
 test('one sign tells what is waited for, and nothing can be tapped while any of it blocks', async () => {
   const isShown = ({ style }: HTMLElement) => style.display !== 'none'
   const expectSigns = (texts: readonly string[], blocks: boolean) =>

@@ -205,7 +205,7 @@ const anew = [1, 2, 3, 1]
 test.each([
   ['quick taps, though touch screens count anew after three', 250, anew, [0]],
   ['quick taps, though a phone counts none', 250, [1, 1, 1, 1], [0]],
-  ['quick taps, but the one of a player who taps on and on', 290, [1, 2, 3, 4, 5, 6, 7], [0, 6]],
+  ['quick taps, but the one of a player who taps on and on', 290, [1, 2, 3, 4, 5, 6], [0, 5]],
   ['slow ones', 500, anew, [0, 1, 2, 3]],
   ['keys', 50, [0, 0, 0, 0], [0, 1, 2, 3]],
 ])('what a tap has opened takes no %s', (_, pause, details, counted) => {

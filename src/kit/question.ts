@@ -2,4 +2,15 @@
 import 'vant/es/dialog/style/index'
 import './question.css'
 
+// It takes the focus as it opens: the second of two quick presses must not confirm it either.
+addEventListener(
+  'keydown',
+  (event) => {
+    const question = event.target as Element
+    if (event.key !== 'Enter' || !question.matches('.van-dialog')) return
+    if (question.getAnimations({ subtree: true }).length) event.stopPropagation()
+  },
+  true,
+)
+
 export { closeDialog, showDialog } from 'vant'

@@ -35,12 +35,12 @@ const open = async () => {
 it('a sheet that opens waits for quick taps to end', async () => {
   const sheet = await open()
   for (const tap of [sheet.tapBeside, sheet.tapIn, sheet.tapBeside]) {
-    await vi.advanceTimersByTimeAsync(300)
+    await vi.advanceTimersByTimeAsync(450)
     tap()
     expect(sheet.takesTaps()).toBe(false)
     expect(sheet.show.value).toBe(true)
   }
-  await vi.advanceTimersByTimeAsync(400)
+  await vi.advanceTimersByTimeAsync(500)
   expect(sheet.takesTaps()).toBe(true)
   sheet.tapBeside()
   await nextTick()

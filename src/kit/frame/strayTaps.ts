@@ -6,7 +6,7 @@ const longestPause = 400
 /** A double tap on 返回 leaves one page; a series that goes on leaves more. ms */
 const doubleTapTime = 300
 /** Who taps on for so long after a tap that counted means what he sees by then. ms */
-const longestSeries = 1500
+const longestSeries = 1400
 /** px */
 const fingertip = 30
 const controls = 'a, button, [role]'
