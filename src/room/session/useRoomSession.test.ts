@@ -675,17 +675,19 @@ it.each([
 })
 
 it.each([
-  ['the automatic storyteller forgets', autoStorytellerRoom, ['因长时间离线，您已离开房间']],
-  ['others may only have no news for', flagship.session, []],
-])('empty replies after a long sleep: %s a player', async (_, { forgetsInSilence }, told) => {
+  ['the automatic storyteller forgets', autoStorytellerRoom, 60_000, 1],
+  ['he forgets, with a clock that was set back,', autoStorytellerRoom, -600_000, 1],
+  ['others may only have no news for', flagship.session, 60_000, 0],
+])('empty replies after a long sleep: %s a player', async (_, room, clock, timesHome) => {
   askStatus.mockResolvedValueOnce(someStatus)
-  openRoom({ forgetsInSilence })
+  openRoom({ forgetsInSilence: room.forgetsInSilence })
   await vi.advanceTimersByTimeAsync(50_000)
   expect(kit.switchTab).not.toHaveBeenCalled()
-  vi.setSystemTime(Date.now() + 60_000)
+  vi.setSystemTime(Date.now() + clock)
   await vi.advanceTimersByTimeAsync(20_000)
+  const told = ['因长时间离线，您已离开房间'].slice(0, timesHome)
   expect(page.toast.mock.calls.flat()).toEqual(told)
-  expect(kit.switchTab).toHaveBeenCalledTimes(told.length)
+  expect(kit.switchTab).toHaveBeenCalledTimes(timesHome)
 })
 
 it.each([
