@@ -100,6 +100,10 @@ const watchHung = (room: ReturnType<typeof openRoom>) => {
   room.hang()
   closePage()
 }
+const refuseNextGame = () => {
+  submit.mockResolvedValue(outcome(500))
+  useGame().setNewGameId(8)
+}
 const moves = () => submit.mock.calls.map(([{ actionType }]) => actionType)
 
 beforeEach(() => {
@@ -694,6 +698,7 @@ it.each([
   ['is done once he is seen there', 6001, someStatus, () => {}, ''],
   ['to another room waits', 6002, someStatus, () => {}, 6002],
   ['leads back who has lost his seat', 6001, undefined, () => {}, 6001],
+  ['leads back whom the next game refuses', 6001, someStatus, refuseNextGame, 6001],
   ['leads back who was removed', 6001, someStatus, () => useGame().setBolKickOut(2), 6001],
   ['leads in who watches from the bubble', 6001, someStatus, watchHung, 6001],
 ])('a link that comes while a room is open %s', async (_, link, status, prepare, left) => {
