@@ -33,8 +33,9 @@ export const useLeaving = (
   /** The server has let him go, and he has done nothing since he asked for it. */
   let isOut = () => false
 
-  /** Then an empty reply may only mean that there is nothing new. */
-  const wasHere = () => !!seenAt && !(room.forgetsInSilence && Date.now() - seenAt > seenFor)
+  /** Then an empty reply may only mean that there is nothing new. A clock may have been set back. */
+  const wasHere = () =>
+    !!seenAt && !(room.forgetsInSilence && Math.abs(Date.now() - seenAt) > seenFor)
 
   const letGo = async () => {
     const reply = await leaveRoom(game.gameId)

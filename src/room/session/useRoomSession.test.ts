@@ -100,6 +100,10 @@ const watchHung = (room: ReturnType<typeof openRoom>) => {
   room.hang()
   closePage()
 }
+const refuseNextGame = () => {
+  submit.mockResolvedValue(outcome(500))
+  useGame().setNewGameId(8)
+}
 const moves = () => submit.mock.calls.map(([{ actionType }]) => actionType)
 
 beforeEach(() => {
@@ -675,23 +679,26 @@ it.each([
 })
 
 it.each([
-  ['the automatic storyteller forgets', autoStorytellerRoom, ['因长时间离线，您已离开房间']],
-  ['others may only have no news for', flagship.session, []],
-])('empty replies after a long sleep: %s a player', async (_, { forgetsInSilence }, told) => {
+  ['the automatic storyteller forgets', autoStorytellerRoom, 60_000, 1],
+  ['he forgets, with a clock that was set back,', autoStorytellerRoom, -600_000, 1],
+  ['others may only have no news for', flagship.session, 60_000, 0],
+])('empty replies after a long sleep: %s a player', async (_, room, clock, timesHome) => {
   askStatus.mockResolvedValueOnce(someStatus)
-  openRoom({ forgetsInSilence })
+  openRoom({ forgetsInSilence: room.forgetsInSilence })
   await vi.advanceTimersByTimeAsync(50_000)
   expect(kit.switchTab).not.toHaveBeenCalled()
-  vi.setSystemTime(Date.now() + 60_000)
+  vi.setSystemTime(Date.now() + clock)
   await vi.advanceTimersByTimeAsync(20_000)
+  const told = ['因长时间离线，您已离开房间'].slice(0, timesHome)
   expect(page.toast.mock.calls.flat()).toEqual(told)
-  expect(kit.switchTab).toHaveBeenCalledTimes(told.length)
+  expect(kit.switchTab).toHaveBeenCalledTimes(timesHome)
 })
 
 it.each([
   ['is done once he is seen there', 6001, someStatus, () => {}, ''],
   ['to another room waits', 6002, someStatus, () => {}, 6002],
   ['leads back who has lost his seat', 6001, undefined, () => {}, 6001],
+  ['leads back whom the next game refuses', 6001, someStatus, refuseNextGame, 6001],
   ['leads back who was removed', 6001, someStatus, () => useGame().setBolKickOut(2), 6001],
   ['leads in who watches from the bubble', 6001, someStatus, watchHung, 6001],
 ])('a link that comes while a room is open %s', async (_, link, status, prepare, left) => {

@@ -68,9 +68,9 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
 
   /** The link by which he came back to this room must not pull him in again when he has left it. */
   const endLink = () => {
-    // Who watches from the bubble is still led in by it.
-    const isHere = !game.bolKickOut && !(game.bolSpectator && isHanging())
-    if (isHere && sameId(game.appOpenZoomId, game.roomId)) game.setAppOpenZoomId('')
+    // The next game may have begun without him; who watches from the bubble is still led in by it.
+    const isOutside = game.bolKickOut || isBetweenGames() || (game.bolSpectator && isHanging())
+    if (!isOutside && sameId(game.appOpenZoomId, game.roomId)) game.setAppOpenZoomId('')
   }
 
   const goHome = () => onceShown(() => void switchTab(home))
