@@ -1,3 +1,7 @@
+/**
+ * The servers send a day's card once, and it waits for the home tab: the phone keeps it until the
+ * player has closed it or signed in, since the system may end the app before he sees it.
+ */
 import { storage } from '@/kit'
 import type { InviteReward } from '@/records'
 import { useUser } from '@/store'
@@ -5,11 +9,6 @@ import { ownProfile } from './profile'
 
 /** The day of the servers, which is China's wherever the phone is. */
 const today = () => new Date(Date.now() + 8 * 3600_000).toISOString().slice(0, 10)
-
-/**
- * The servers send a day's card once, and it waits for the home tab: the phone keeps it until the
- * player has closed it or signed in, since the system may end the app before he sees it.
- */
 const player = () => `${ownProfile()?.userBase.tolvaneId}`
 const kept = () => storage.get('signInCards') || {}
 

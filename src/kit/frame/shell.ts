@@ -21,8 +21,7 @@ const followEdgeSwipe = (frame: HTMLElement) => {
   })
 }
 
-/** What only a phone's own shell has: a back key, a clock above the page, a keyboard
- * below it, and gestures at its edge. */
+/** What a browser does by itself, or hasn't: back key, edge swipe, system bars, and the keyboard's place. */
 export const followShell = () => {
   followFullHeight()
   void App.addListener('backButton', () => pressBack('backbutton') || quitApp())

@@ -70,10 +70,11 @@ export const useLeaving = (
     },
     /** The room does not know him. */
     miss() {
-      const hasLeft = leaving === game.gameId
-      if (!hasLeft && (wasHere() || ++emptyReplies !== strangersReplies)) return
-      if (!hasLeft && seenAt) return takeKick(ImCode.offlineTooLong)
-      if (!hasLeft) toast('你不在该房间')
+      if (leaving !== game.gameId) {
+        if (wasHere() || ++emptyReplies !== strangersReplies) return
+        if (seenAt) return takeKick(ImCode.offlineTooLong)
+        toast('你不在该房间')
+      }
       leaving = undefined
       goHome()
     },
