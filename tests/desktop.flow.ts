@@ -137,7 +137,7 @@ test('a mouse moves what a finger moves, and the keyboard stays with what is on 
   await expect.poll(() => hasFocus(shelf)).toBe(true)
   await keyboard.press('Tab')
   expect(await hasFocus(shelf.getByRole('button').first())).toBe(true)
-  await Promise.all([keyboard.press('Tab'), keyboard.press('Escape')])
+  await Promise.all(['Tab', 'Tab', 'Escape'].map((key) => keyboard.press(key)))
   await expect.poll(() => hasFocus(gifts)).toBe(true)
   await shelf.waitFor({ state: 'detached' })
 

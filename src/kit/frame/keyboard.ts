@@ -84,6 +84,7 @@ const followTab = ({ shiftKey }: KeyboardEvent) => {
   const start = focused()
   const isLost = !start || isCovered(start)
   if (isLost && !shiftKey) openDialog()?.focus({ preventScroll: true })
+  clearTimeout(following)
   // The browser moves the focus first.
   following = setTimeout(() => {
     const element = focused()
