@@ -4,17 +4,16 @@
  */
 import { storage } from '@/kit'
 import type { InviteReward } from '@/records'
+import { serverDay } from '@/server/day'
 import { useUser } from '@/store'
 import { ownProfile } from './profile'
 
-/** The day of the servers, which is China's wherever the phone is. */
-const today = () => new Date(Date.now() + 8 * 3600_000).toISOString().slice(0, 10)
 const player = () => `${ownProfile()?.userBase.tolvaneId}`
 const kept = () => storage.get('signInCards') || {}
 
 const keep = (card?: InviteReward) => {
-  const cards = Object.entries(kept()).filter(([, one]) => one?.day === today())
-  const own = card && { day: today(), card }
+  const cards = Object.entries(kept()).filter(([, one]) => one?.day === serverDay())
+  const own = card && { day: serverDay(), card }
   storage.set('signInCards', { ...Object.fromEntries(cards), [player()]: own })
 }
 
@@ -29,5 +28,5 @@ export const dropSignInCard = () => keep()
 /** Brings the card of today that was not seen to its end. */
 export const bringSignInCard = () => {
   const own = kept()[player()]
-  if (own?.day === today()) useUser().setInvitecodeRes(own.card)
+  if (own?.day === serverDay()) useUser().setInvitecodeRes(own.card)
 }

@@ -22,7 +22,7 @@ const lose = async (ask: () => Promise<unknown>) => {
 }
 const idOf = () => http.mock.lastCall![0].query.requestId
 
-beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-05-01T12:00') }))
+beforeEach(() => void vi.useFakeTimers({ now: new Date('2026-05-01T12:00Z') }))
 afterEach(() => {
   vi.useRealTimers()
   vi.clearAllMocks()
@@ -55,8 +55,10 @@ test('each reward stands for itself, and for one day', async () => {
   await claim(1)
   expect(idOf()).toBe(first)
 
+  // China's midnight is that of the servers, wherever the phone is.
+  vi.setSystemTime(new Date('2026-05-01T15:50Z'))
   const yesterday = await lose(() => claim(1))
-  vi.setSystemTime(new Date('2026-05-02T12:00'))
+  vi.setSystemTime(new Date('2026-05-01T16:00Z'))
   await claim(1)
   expect(idOf()).not.toBe(yesterday)
 })

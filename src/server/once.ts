@@ -4,6 +4,7 @@
  */
 import { storage } from '@/kit'
 import { isAccepted, type Replies } from '@/records'
+import { serverDay } from './day'
 import { doesOnce } from './repeats'
 import { type Method, newRequestId, type Params, requestChange, urgent } from './request'
 
@@ -71,7 +72,6 @@ export const requestOnce = async <Path extends keyof Replies>(
 }
 
 type Ids = Readonly<Record<string, string | undefined>>
-const today = () => new Date().toDateString()
 
 /** A reward may come again tomorrow, but nobody is invited twice. */
 const isInvitation = (name: string) => name.startsWith('U/bindInviteCode ')
@@ -82,9 +82,9 @@ const pick = (ids: Ids, isWanted: (name: string) => boolean): Ids =>
 const unanswered = {
   get(): Ids {
     const { day, ids = {} } = storage.get('unansweredRewards') || {}
-    return day === today() ? ids : pick(ids, isInvitation)
+    return day === serverDay() ? ids : pick(ids, isInvitation)
   },
-  set: (ids: Ids) => storage.set('unansweredRewards', { day: today(), ids }),
+  set: (ids: Ids) => storage.set('unansweredRewards', { day: serverDay(), ids }),
 }
 
 /** Whether a reward of this kind may have come without the player's knowing. */
