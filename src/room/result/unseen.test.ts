@@ -55,6 +55,22 @@ it.each([
   unmount()
 })
 
+it.each([
+  ['who watched the game and has a seat by now', { seqId: -1, selfRole: 0 }, false],
+  ['whose role nobody names', { seqId: 2, selfRole: 0 }, true],
+  ['who has left his seat', { seqId: -1, selfRole: 3 }, true],
+])('somebody %s gets his card: %o, %s', async (_, own, isShown) => {
+  const onClose = vi.fn()
+  const { page, unmount } = mountPanel(GameOver, { kind: storyResult, onClose })
+  const user = { userGame: { gId: 7, ...own } }
+  useGame().setGameOverRes({ ...result, user, bolSelfBad: 0 } as GameOverRes)
+  await vi.advanceTimersByTimeAsync(200)
+  expect(!!page.querySelector('[role="dialog"]')).toBe(isShown)
+  // The table comes in its place.
+  expect(onClose).toHaveBeenCalledTimes(isShown ? 0 : 1)
+  unmount()
+})
+
 it('the table stays while its player reads the code of his prize', async () => {
   const kind = teamVoteResult(flagship)
   const { page, panel, unmount } = mountPanel(GameRes, { kind })
