@@ -114,7 +114,7 @@ it('a good that was chosen stays so, however late the types of goods come', asyn
 })
 
 it('whoever waits for the prizes of his lucky bag sees them, though an answer got lost', async () => {
-  storage.set('unopenedBag', 'order')
+  storage.set('luckyBags', { order: { notedAt: Date.now() } })
   vi.spyOn($API.activity, 'getActivityresult')
     .mockRejectedValueOnce('lost')
     .mockResolvedValue({ error, extra: ['钻石*100'] })

@@ -19,7 +19,7 @@ import {
   ownOrders,
   unansweredReceipt,
 } from './appleOrders'
-import { Channel, createOrder, type Hearers, textOf, verifyReceipt } from './order'
+import { Channel, createOrder, textOf, verifyReceipt } from './order'
 import { reportError } from './reportError'
 
 const purchased = '1'
@@ -165,7 +165,7 @@ const verify = async (transaction: AppleTransaction) => {
 /** The order of a purchase from Apple that was paid and credited. */
 export const buyFromApple = async (
   item: RechargeItem,
-  { ordered, unpaid }: Hearers = {},
+  ordered?: (order: string) => unknown,
 ): Promise<string | undefined> => {
   let endWaiting = showWaiting('获取支付渠道...')
   const wait = (text: string) => {
@@ -198,16 +198,12 @@ export const buyFromApple = async (
     wait('支付中...')
     noteOrder(username, productId)
     ordered?.(username)
-    const forget = () => {
-      forgetOrder(username)
-      unpaid?.(username)
-    }
     const about = `productid:${productId}|username:${username}|quantity:1|manualFinishTransaction:true`
     const transaction = await pay('apple', { productId, username }).catch((error) => {
-      forget()
+      forgetOrder(username)
       return tell('支付失败', `API|requestPayment 支付失败|请求参数:${about}`, error)
     })
-    if (transaction.payment.username !== username) forget()
+    if (transaction.payment.username !== username) forgetOrder(username)
     const state = transaction.transactionState
     if (state !== purchased) {
       const kind = `API|requestPayment 支付调用成功,状态码异常-transactionState:${state}`

@@ -183,19 +183,10 @@ it('tells why a channel gives no order, and pays nothing', async () => {
   expect(phone.pay).not.toHaveBeenCalled()
 })
 
-it.each([
-  ['ios', 'paid', () => bought(), []],
-  ['ios', 'cancelled', () => Promise.reject(Error()), ['unpaid order']],
-  ['ios', 'answered with an earlier one', () => bought('1', 'earlier'), ['unpaid order']],
-  ['android', 'paid', () => ({ serviceReady: true }), []],
-  ['android', 'cancelled', () => Promise.reject(Error()), ['unpaid order']],
-  ['android', 'refused', () => ({ serviceReady: false }), ['unpaid order']],
-])('tells on %s of an order before the payment, which is then %s', async (...row) => {
-  const [platform, , end, told] = row
+it.each(['ios', 'android'])('tells on %s of an order before its payment', async (platform) => {
   phone.platform = platform
   const steps: string[] = []
-  phone.pay.mockImplementation(async () => (steps.push('payment'), end()))
-  const note = (step: string) => (order: string) => steps.push(`${step} ${order}`)
-  await buy({ channel: 3, ordered: note('ordered'), unpaid: note('unpaid') })
-  expect(steps).toEqual(['ordered order', 'payment', ...told])
+  phone.pay.mockImplementation(async () => Promise.reject(steps.push('payment')))
+  await buy({ channel: 3, ordered: (order: string) => steps.push(order) })
+  expect(steps).toEqual(['order', 'payment'])
 })

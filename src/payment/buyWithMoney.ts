@@ -6,14 +6,18 @@ import { systemInfo, toast } from '@/kit'
 import type { RechargeItem } from '@/records'
 import { buyFromApple, handInOpenPurchases } from './apple'
 import { buyByWallet, type WalletChannel } from './channel'
-import type { Hearers } from './order'
 
-interface Options extends Hearers {
+interface Options {
   /** Usage events, sent with the item. */
   readonly started?: string
   readonly paid?: string
   /** Whoever may not pay in teen mode has started, too. */
   readonly countsRefused?: boolean
+  /**
+   * The player is about to pay this order. Nobody may ever hear how that ends, and a rejection doesn't
+   * prove that he has not paid.
+   */
+  readonly ordered?: (order: string) => unknown
   /**
    * What follows a payment that is credited. It gets the order, also when the news comes long after the
    * player could go on.
@@ -29,7 +33,7 @@ let isBuying = false
 /** Sells an item for real money. Settles when the player can go on: he knows by then what he may know. */
 export const buyWithMoney = async (
   item: RechargeItem,
-  { started, paid, countsRefused, bought, channel, ...hearers }: Options = {},
+  { started, paid, countsRefused, ordered, bought, channel }: Options = {},
 ): Promise<void> => {
   if (isBuying) return toast('请勿操作过快')
   const may = mayPay()
@@ -44,9 +48,9 @@ export const buyWithMoney = async (
   isBuying = true
   try {
     if (systemInfo().platform === 'ios') {
-      const order = await buyFromApple(item, hearers)
+      const order = await buyFromApple(item, ordered)
       if (order !== undefined) await succeed(order)
-    } else await buyByWallet(item, succeed, channel, hearers)
+    } else await buyByWallet(item, succeed, channel, ordered)
   } finally {
     isBuying = false
     // Also after silence: nobody knows whether he has paid.

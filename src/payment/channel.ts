@@ -12,7 +12,7 @@ import {
   toast,
 } from '@/kit'
 import { isAccepted, type PayOrderReply, type RechargeItem } from '@/records'
-import { Channel, createOrder, type Hearers } from './order'
+import { Channel, createOrder } from './order'
 
 export type WalletChannel = typeof Channel.weixin | typeof Channel.alipay
 
@@ -100,22 +100,19 @@ export const buyByWallet = async (
   item: RechargeItem,
   paid: (order: string) => unknown,
   given?: WalletChannel,
-  hearers: Hearers = {},
+  ordered?: (order: string) => unknown,
 ): Promise<void> => {
   const isHere = markTopPage()
   const channel = given ?? (await choose())
   if (!channel) return
   const order = await orderBy(channel, item)
-  if (!order) return given || !isHere() ? undefined : buyByWallet(item, paid, given, hearers)
+  if (!order) return given || !isHere() ? undefined : buyByWallet(item, paid, given, ordered)
   const id = order.orderId ?? ''
   const pay = async () => {
-    hearers.ordered?.(id)
-    const result = await channels[channel].pay(orderInfo(order)).catch((failure) => {
-      hearers.unpaid?.(id)
-      throw failure
-    })
+    ordered?.(id)
+    const result = await channels[channel].pay(orderInfo(order))
     void tellResult(result, isHere())
-    await (result.serviceReady ? paid : hearers.unpaid)?.(id)
+    if (result.serviceReady) await paid(id)
   }
   // Whoever cancels has nothing to be told.
   await endOf(pay().catch(() => {}))

@@ -10,14 +10,6 @@ const patience = 20_000
 export const Channel = { apple: 1, alipay: 2, weixin: 3 } as const
 export type ChannelCode = (typeof Channel)[keyof typeof Channel]
 
-/** Who has to know of an order whose payment may end without a word: the system may end the app. */
-export interface Hearers {
-  /** The player is about to pay it. */
-  readonly ordered?: (order: string) => unknown
-  /** He has not paid it. */
-  readonly unpaid?: (order: string) => unknown
-}
-
 /** Rejects without an answer. */
 export const createOrder = async (
   pType: ChannelCode,

@@ -24,6 +24,16 @@ export interface AppleOrder {
   readonly receipt?: string
 }
 
+/** A super lucky bag that was paid, or may have been, and whose prizes nobody has seen yet. */
+export interface LuckyBag {
+  /** When it was ordered. epoch ms */
+  readonly notedAt: number
+  /** The phone has heard that it was. */
+  readonly isPaid?: boolean
+  /** The server has denied that since. */
+  readonly isRefused?: boolean
+}
+
 /** A server would take gold diamonds for missing ones, and the player has not agreed. */
 export interface GoldOffer {
   /** Missing until it has come: perhaps it offers nothing. */
@@ -66,10 +76,8 @@ const stored = {
   tecent_sig: ofAccount<string>(),
   /** The day on which the home tab last greeted him. */
   oldDate: ofAccount<string>(),
-  /** Orders of super lucky bags that were not opened; `luckyBags.ts` of their page tells more. */
-  unopenedBag: ofAccount<string | Readonly<Record<string, number | undefined>>>(),
-  /** Such an order that the server has refused once. */
-  refusedBag: ofAccount<string>(),
+  /** By order. */
+  luckyBags: ofAccount<Readonly<Record<string, LuckyBag | undefined>>>(),
   /** Requests for rewards that have no answer yet, by what they ask for. */
   unansweredRewards: ofAccount<{
     readonly day: string

@@ -1,5 +1,5 @@
 import { createPinia } from 'pinia'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createApp } from 'vue'
 import { $API } from '@/api'
 import { storage } from '@/kit'
@@ -9,6 +9,7 @@ const kit = vi.hoisted(() => ({
   isOnTop: true,
   shows: [] as (() => void)[],
   toast: vi.fn(),
+  pay: vi.fn(),
 }))
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
@@ -19,65 +20,76 @@ vi.mock('@/kit', async (original) => ({
     hook()
   },
   useNextShow: () => (step: () => void) => (kit.isOnTop ? step() : kit.shows.push(step)),
+  // How a payment ended opens over the page.
+  navigateTo: async () => !(kit.isOnTop = false),
+  markTopPage: () => () => true,
+  showWaiting: () => () => {},
+  actionSheet: async () => 0,
+  hasApp: async () => true,
+  pay: kit.pay,
 }))
-type Hearers = Record<'ordered' | 'unpaid' | 'bought', (order: string) => unknown>
-const payment = vi.hoisted(() => ({ end: {} as (hearers: Hearers) => Promise<unknown> }))
-vi.mock('@/payment/buyWithMoney', () => ({
-  async buyWithMoney(_: unknown, hearers: Hearers) {
-    await Promise.resolve()
-    hearers.ordered('order')
-    await payment.end(hearers)
-  },
-}))
+const createOrder = vi.hoisted(() => vi.fn())
+vi.mock('@/payment/order', async (original) => ({ ...(await original<object>()), createOrder }))
+vi.mock('@/account/inquire', () => ({ inquireMoney: () => {} }))
 
 const ok = { error: { errno: 200, errmsg: '', usermsg: '' } }
+const unpaid = { error: { errno: 500, errmsg: '', usermsg: '订单未支付' } }
+const paid = { serviceReady: true }
+const prizes = { ...ok, extra: ['心愿*1'] }
 const result = vi.spyOn($API.activity, 'getActivityresult')
+const asked = () => result.mock.calls.map(([{ orderId }]) => orderId)
+
+/** Ends a payment of which nobody hears. */
+let answer: (result: object) => void = () => {}
+const silence = () => new Promise((resolve) => (answer = resolve))
 
 beforeEach(() => {
   storage.clear()
+  storage.set('youngStatus', 2)
   kit.toast.mockClear()
-  payment.end = async ({ bought }) => {
-    kit.isOnTop = false
-    await bought('order')
-  }
-  result.mockReset().mockResolvedValue({ ...ok, extra: ['心愿*1'] })
+  kit.pay.mockReset().mockResolvedValue(paid)
+  createOrder.mockReset().mockResolvedValue({ ...ok, orderId: 'order' })
+  result.mockReset().mockResolvedValue(prizes)
   const packs = [101, 102].map((itemId) => ({ itemId, payStatus: 0 as const }))
   vi.spyOn($API.activity, 'getSignbonuslist').mockResolvedValue(ok)
   vi.spyOn($API.activity, 'getWarorderlist').mockResolvedValue({ ...ok, itemList: { item: packs } })
 })
+const settled = () => new Promise((resolve) => setTimeout(resolve))
+afterEach(() => {
+  answer({})
+  return settled()
+})
 
-const visit = () => {
+const visit = async () => {
   kit.isOnTop = true
   kit.shows = []
   const page = document.createElement('div')
   const app = createApp(HonorCheckIn).use(createPinia())
   app.mount(page)
+  await settled()
   return { page, leave: () => app.unmount() }
 }
-const settled = () => new Promise((resolve) => setTimeout(resolve))
-
-const payForBag = async () => {
-  const { page, leave } = visit()
+const comeBack = async () => {
+  kit.isOnTop = true
+  kit.shows.forEach((step) => step())
   await settled()
-  const buttons = [...page.querySelectorAll('button')]
-  buttons.find(({ textContent }) => /开超级福袋/.test(textContent))!.click()
-  return { page, leave }
 }
 
-/** The result of the payment opens over the page. */
-const buyBag = async () => {
-  const { page, leave } = await payForBag()
-  await vi.waitFor(() => expect(result).toHaveBeenCalledTimes(1))
+const payIn = async (page: HTMLElement) => {
+  const buttons = [...page.querySelectorAll('button')]
+  buttons.find(({ textContent }) => /开超级福袋/.test(textContent))!.click()
   await settled()
-  expect(page.textContent).not.toContain('心愿*1')
+}
+const buyBag = async () => {
+  const { page, leave } = await visit()
+  await payIn(page)
   return { page, leave }
 }
 
 it('shows what was in a lucky bag when its buyer comes back from paying', async () => {
   const { page, leave } = await buyBag()
-  kit.isOnTop = true
-  kit.shows.forEach((step) => step())
-  await settled()
+  expect(page.textContent).not.toContain('心愿*1')
+  await comeBack()
   expect(page.textContent).toContain('心愿*1')
   expect(result).toHaveBeenCalledTimes(1)
   leave()
@@ -87,74 +99,94 @@ it('shows it on the next visit to who went elsewhere', async () => {
   const { leave } = await buyBag()
   leave()
   for (const isNew of [true, false]) {
-    const { page, leave } = visit()
-    await settled()
+    const { page, leave } = await visit()
     expect(page.textContent.includes('心愿*1')).toBe(isNew)
     leave()
   }
   expect(result).toHaveBeenCalledTimes(2)
 })
 
-const unpaid = { error: { errno: 500, errmsg: '', usermsg: '订单未支付' } }
+it.each([
+  ['was rejected', () => Promise.reject(new Error())],
+  ['was called unfinished', async () => ({ serviceReady: false })],
+  ['ended the app', silence],
+])('opens a bag that was paid, though its payment %s', async (_, end) => {
+  kit.pay.mockImplementation(end)
+  result.mockResolvedValue(unpaid)
+  const { leave } = await buyBag()
+  leave()
+  expect(kit.toast).not.toHaveBeenCalled()
+  // Now the server has heard of it.
+  result.mockResolvedValue(prizes)
+  expect((await visit()).page.textContent).toContain('心愿*1')
+})
+
+it('opens it at once when the server knows better than the wallet, and only once', async () => {
+  kit.pay.mockRejectedValue('cancel')
+  const { page, leave } = await buyBag()
+  expect(page.textContent).toContain('心愿*1')
+  leave()
+
+  kit.pay.mockImplementation(silence)
+  const late = await buyBag()
+  await comeBack()
+  expect(late.page.textContent).toContain('心愿*1')
+  answer(paid)
+  await settled()
+  await comeBack()
+  expect(result).toHaveBeenCalledTimes(2)
+  late.leave()
+})
 
 it('asks again for a bag that the server books after the phone has heard of it', async () => {
   result.mockResolvedValueOnce(unpaid)
   const { page, leave } = await buyBag()
-  kit.isOnTop = true
-  kit.shows.forEach((step) => step())
-  await vi.waitFor(() => expect(page.textContent).toContain('心愿*1'))
+  await comeBack()
+  expect(page.textContent).toContain('心愿*1')
   expect(kit.toast).not.toHaveBeenCalled()
   leave()
 })
 
 it('tells once, and on a later visit, that there is nothing to show', async () => {
-  storage.set('unopenedBag', 'order')
   result.mockResolvedValue(unpaid)
-  for (const told of [0, 1, 1]) {
-    const { leave } = visit()
-    await settled()
-    expect(kit.toast).toHaveBeenCalledTimes(told)
+  const { leave } = await buyBag()
+  await comeBack()
+  leave()
+  expect(kit.toast).not.toHaveBeenCalled()
+  for (const times of [1, 1]) {
+    const { leave } = await visit()
+    expect(kit.toast).toHaveBeenCalledTimes(times)
     leave()
   }
 })
 
-it('opens a bag whose payment ended the app', async () => {
-  payment.end = () => new Promise(() => {})
-  const { leave } = await payForBag()
-  await settled()
-  leave()
-  const { page } = visit()
-  await vi.waitFor(() => expect(page.textContent).toContain('心愿*1'))
-})
-
 it('asks for a bag that may never have been paid for a day, and says nothing of it', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
-  payment.end = () => new Promise(() => {})
+  kit.pay.mockRejectedValue('cancel')
   result.mockResolvedValue(unpaid)
-  const { leave } = await payForBag()
-  await settled()
+  const { leave } = await buyBag()
   leave()
-  for (const asked of [1, 2, 3, 3]) {
-    const { leave } = visit()
-    await settled()
-    expect(result).toHaveBeenCalledTimes(asked)
+  for (const times of [2, 3, 4, 4]) {
+    const { leave } = await visit()
+    expect(result).toHaveBeenCalledTimes(times)
     leave()
-    if (asked === 2) vi.setSystemTime(Date.now() + 25 * 3600_000)
+    if (times === 3) vi.setSystemTime(Date.now() + 25 * 3600_000)
   }
   expect(kit.toast).not.toHaveBeenCalled()
   vi.useRealTimers()
 })
 
-it('keeps only the earlier bag of who cancels his payment', async () => {
-  // As an earlier version kept it; some servers number their orders.
-  storage.set('unopenedBag', 7 as never)
-  result.mockRejectedValue('lost')
-  payment.end = async ({ unpaid }) => unpaid('order')
-  const { leave } = await payForBag()
-  await settled()
+it('asks first for the newest bag, and still for the one whose payment was cancelled', async () => {
+  // Some servers number their orders.
+  for (const orderId of [7, 31]) createOrder.mockResolvedValueOnce({ ...ok, orderId })
+  result.mockImplementation(async ({ orderId }) => (`${orderId}` === '31' ? prizes : unpaid))
+  kit.pay.mockRejectedValueOnce('cancel')
+  const { page, leave } = await buyBag()
+  await new Promise((resolve) => setTimeout(resolve, 5))
+  await payIn(page)
+  await comeBack()
+  expect(page.textContent).toContain('心愿*1')
   leave()
-  result.mockReset().mockResolvedValue({ ...ok, extra: ['心愿*1'] })
-  const { page } = visit()
-  await vi.waitFor(() => expect(page.textContent).toContain('心愿*1'))
-  expect(result.mock.calls).toEqual([[{ orderId: '7' }]])
+  await visit()
+  expect(asked()).toEqual(['7', '31', '7'])
 })

@@ -1,34 +1,20 @@
 import { storage } from '@/kit'
+import type { LuckyBag } from '@/store/stored'
 
-/** What is not paid after so long never will be. ms */
-const patience = 24 * 3600_000
+const bags = () => storage.get('luckyBags') || {}
+export const bagOf = (order: string) => bags()[order]
 
-/** By order: when it was made, or 0 once the phone has heard that it is paid. */
-const bags = (): Readonly<Record<string, number | undefined>> => {
-  const kept = storage.get('unopenedBag')
-  // Earlier versions kept one order that was paid.
-  if (typeof kept !== 'object') return kept ? { [kept]: 0 } : {}
-  return kept
-}
-const keep = (order: string, since?: number) => {
-  if (order) storage.set('unopenedBag', { ...bags(), [order]: since })
-}
-
-/** Lucky bags that were paid, or may have been, and whose prizes nobody has seen yet. */
-export const unopenedBags = () => Object.keys(bags())
-export const isUnopened = (order: string) => order in bags()
-
-/** Before the payment: the system may end the app behind the one that takes the money. */
-export const noteBag = (order: string) => keep(order, Date.now())
-export const notePaid = (order: string) => keep(order, 0)
-export const forgetBag = (order: string) => keep(order)
+/** The orders of bags whose prizes nobody has seen yet, the newest first. */
+export const unopenedBags = () =>
+  Object.keys(bags()).sort((one, other) => bagOf(other)!.notedAt - bagOf(one)!.notedAt)
 
 /**
- * The server says that a bag is not paid. False when the phone has heard that it is: otherwise the
- * player may never have paid, and needs no word about it.
+ * From before the payment on: the system may end the app behind the one that takes the money, and that
+ * one may reject what went through.
  */
-export const acceptRefusal = (order: string) => {
-  const since = bags()[order]
-  if (since && Math.abs(Date.now() - since) > patience) forgetBag(order)
-  return !!since
+export const noteBag = (order: string, news?: Pick<LuckyBag, 'isPaid' | 'isRefused'>) => {
+  const bag = { notedAt: Date.now(), ...bagOf(order), ...news }
+  if (order) storage.set('luckyBags', { ...bags(), [order]: bag })
 }
+export const forgetBag = (order: string) =>
+  storage.set('luckyBags', { ...bags(), [order]: undefined })
