@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import type { BrowserContext, Page } from 'playwright-core'
-import { enterTestRoom, lastCode, on, signIn, startStage } from './browser'
+import { lastCode, on, signIn, startStage } from './browser'
 
 const stage = await startStage()
 afterAll(() => stage.close())
@@ -64,12 +64,15 @@ test('a link to an account leads to the sign-in page first', async () => {
   expect(page.url()).toMatch(/login\/index$/)
 })
 
-/** Starts the app in a phone's shell; Android names the link that started it. */
+/** Starts the app in a phone's shell, perhaps by a link, as Android hands it to a task that it kept. */
 const startShell = async (context: BrowserContext, url = '') => {
   const page = await context.newPage()
   page.setDefaultTimeout(40_000)
   await page.addInitScript((url) => {
+    // The phone answers in order, when the rest of the start may be over.
+    const pause = 300
     const listen = (event: string, callback: (state: object) => void) => {
+      if (event === 'appUrlOpen' && url) setTimeout(() => callback({ url }), pause)
       if (event !== 'appStateChange') return
       const tell = () => callback({ isActive: !document.hidden })
       document.addEventListener('visibilitychange', tell)
@@ -80,7 +83,7 @@ const startShell = async (context: BrowserContext, url = '') => {
       CapacitorCustomPlatform: { name: 'android' },
       Capacitor: {
         PluginHeaders: [{ name: 'App', methods: headers }],
-        nativePromise: async () => ({ url }),
+        nativePromise: () => new Promise((resolve) => setTimeout(resolve, pause)),
         nativeCallback: async (
           _plugin: string,
           _method: string,
@@ -100,9 +103,9 @@ const endBehindBack = async (page: Page) => {
   await page.close()
 }
 
-test('who looks at another app finds the step of his sign-in and his room again', async () => {
+test('who looks at another app finds his link, the step of his sign-in and his room again', async () => {
   const { context } = await stage.phone('outbox')
-  const asking = await startShell(context)
+  const asking = await startShell(context, 'com.morvanti.app://?roomId=8264&t=1')
   await asking.getByText('知道了').click()
   await asking.getByRole('checkbox').click()
   await asking.getByPlaceholder('请输入手机号').fill('13800000004')
@@ -113,9 +116,7 @@ test('who looks at another app finds the step of his sign-in and his room again'
   const page = await startShell(context)
   await page.getByText('13800000004').waitFor()
   await page.getByLabel('验证码').fill(lastCode())
-  await page.getByText('知道了').click()
-  const room = await enterTestRoom(page)
-  await room.waitFor()
+  await on(page, 'affair/game/game').waitFor()
   await endBehindBack(page)
 
   const back = await startShell(context)

@@ -15,19 +15,11 @@ const room = '/pages/affair/gameB/gameB?gId=7&zId=8264'
 const codePage = '/pages/users/login/authCode'
 const minute = 60_000
 
-/** Starts the app, perhaps by a link, which has the time at which it was made. */
-const start = (link?: number) => {
+/** Starts the app, perhaps by a link to a room. */
+const start = (linked?: number) => {
   setActivePinia(createPinia())
-  if (link) {
-    useGame().setAppOpenZoomId(1001)
-    useGame().setAppOldOpenZoomId(link)
-  }
+  if (linked) useGame().setAppOpenZoomId(linked)
   return leftPage()
-}
-/** The link has led him into its room. */
-const follow = (link: number) => {
-  start(link)
-  useGame().setAppOpenZoomId('')
 }
 const leave = (...urls: string[]) => {
   openPages.splice(0, openPages.length, ...urls.map((url) => ({ url }) as never))
@@ -68,13 +60,10 @@ it('a room is found again below another page, and forgotten once he is back', ()
 })
 
 it('who leaves a room at once to which he was brought back gets out of it, though not for long', () => {
-  follow(5)
   leave(room)
-  start(5)
+  start()
   leave(room)
-  // Android names the link again.
-  expect(start(5)).toBe('')
-  expect(useGame().appOpenZoomId).toBe('')
+  expect(start()).toBe('')
 
   leave(room)
   start()
@@ -99,32 +88,31 @@ it('a code may be read twice, but not after it has signed him in', () => {
   expect(start()).toBe('')
 })
 
-it('a new link comes before a room, and one that the app has had does not', () => {
-  follow(5)
+it('a link comes before a room each time that he taps on it', () => {
   for (let time = 0; time < 2; time++) {
+    expect(start(1001)).toBe('')
+    expect(useGame().appOpenZoomId).toBe(1001)
+    // It has led him into its room.
+    useGame().setAppOpenZoomId('')
     leave(room)
-    expect(start(5)).toBe(room)
-    expect(useGame().appOpenZoomId).toBe('')
-    pass(minute)
   }
-  leave(room)
-  expect(start(6)).toBe('')
-  expect(useGame().appOpenZoomId).toBe(1001)
+  expect(start()).toBe(room)
+  expect(useGame().appOpenZoomId).toBe('')
 })
 
 it('a link waits while a new player looks elsewhere for what his first room asks', () => {
-  start(5)
+  start(1001)
   leave('/pages/tabbar/index/index')
   expect(start()).toBe('')
   expect(useGame().appOpenZoomId).toBe(1001)
 })
 
 it.each([
-  ['new', 5],
+  ['tapped on again', 1001],
   ['named no more', undefined],
-])('a link that is %s waits for a sign-in', (_, link) => {
-  if (!link) start(5)
+])('a link that is %s waits for a sign-in', (_, linked) => {
+  start(1001)
   leave(codePage)
-  expect(start(link)).toBe(codePage)
+  expect(start(linked)).toBe(codePage)
   expect(useGame().appOpenZoomId).toBe(1001)
 })

@@ -1,4 +1,4 @@
-import { forgetLaunchArguments, onAppHide, onAppShow, openPages, storage } from '@/kit'
+import { onAppHide, onAppShow, openPages, storage } from '@/kit'
 import { useGame } from '@/store'
 import type { LeftPage } from '@/store/stored'
 
@@ -16,17 +16,12 @@ const trialTime = 20_000
 /** A clock may have been set back. */
 const isWithin = (ms: number, time: number) => Math.abs(Date.now() - time) < ms
 
-/** Where this start leads. A new link comes before a room, and waits for a sign-in. */
-const pageAfter = ({ url, linked, stamps }: LeftPage) => {
+/** Where this start leads. Its link comes before a room, and waits for a sign-in. */
+const pageAfter = ({ url, linked }: LeftPage) => {
   const game = useGame()
-  const hasNewLink = !!game.appOpenZoomId && !stamps.includes(game.appOldOpenZoomId)
-  if (!hasNewLink) {
-    forgetLaunchArguments()
-    game.setAppOpenZoomId(linked)
-    // Who taps on an old link now means it.
-    game.setAppOldOpenZoomId('')
-  }
-  const isOver = codePage.test(url) ? !!storage.get('uid') : hasNewLink && room.test(url)
+  const hasLink = !!game.appOpenZoomId
+  if (!hasLink) game.setAppOpenZoomId(linked)
+  const isOver = codePage.test(url) ? !!storage.get('uid') : hasLink && room.test(url)
   return isOver ? '' : url
 }
 
@@ -38,8 +33,7 @@ export const leftPage = () => {
   const noted = storage.get('leftPage')
   // Whatever happens on that page, the next start is free of it.
   storage.remove('leftPage')
-  const left = noted && isWithin(patience, noted.time) ? noted : undefined
-  const start = left ? pageAfter(left) : ''
+  const start = noted && isWithin(patience, noted.time) ? pageAfter(noted) : ''
   const startTime = Date.now()
 
   /** The code page has an arrow that leads out, and a code may have to be read twice. */
@@ -50,13 +44,12 @@ export const leftPage = () => {
     const url = openPages
       .map((page) => page.url)
       .find((it) => lasting.some((kind) => kind.test(it)))
-    const { appOpenZoomId, appOldOpenZoomId } = useGame()
+    const { appOpenZoomId } = useGame()
     if (!url && !appOpenZoomId) return
     storage.set('leftPage', {
       url: url && !isGettingOut(url) ? url : '',
       time: Date.now(),
       linked: appOpenZoomId,
-      stamps: [...(left?.stamps ?? []), appOldOpenZoomId],
     })
   })
   onAppShow(() => storage.remove('leftPage'))

@@ -6,6 +6,9 @@ const phone = vi.hoisted(() => ({
   permissions: {} as Record<string, string>,
   insetTop: 24,
   bars: '',
+  /** A link that nobody has heard of yet, and the one that it says it was started by. */
+  opened: '',
+  launched: '',
 }))
 
 vi.mock('@capacitor/core', async (original) => ({
@@ -18,8 +21,17 @@ vi.mock('./device', () => ({
 }))
 vi.mock('@capacitor/app', () => ({
   App: {
-    addListener: async (event: string, listener: () => void) =>
-      void (phone.listeners[event] = listener),
+    addListener: async (event: string, listener: (event?: unknown) => void) => {
+      phone.listeners[event] = listener
+      const { opened: url } = phone
+      if (event !== 'appUrlOpen' || !url) return
+      phone.opened = ''
+      setTimeout(() => listener({ url }))
+    },
+    getLaunchUrl: () =>
+      new Promise((resolve) =>
+        setTimeout(() => resolve(phone.launched ? { url: phone.launched } : undefined)),
+      ),
   },
 }))
 vi.mock('@capacitor/camera', () => ({
@@ -109,4 +121,27 @@ it.each([
   followForeground((visible) => heard.push(visible))
   for (const [event, isActive] of events) phone.listeners[event]?.({ isActive })
   expect(heard).toEqual(seen)
+})
+
+it.each([
+  ['a new start', 'app://?t=1', 'app://?t=1'],
+  ['a start in a task that Android kept', 'app://?t=1', ''],
+  ['a start of which no event tells', '', 'app://?t=1'],
+])('the link of %s outlives a reload until it was followed', async (_, opened, launched) => {
+  sessionStorage.clear()
+  Object.assign(phone, { opened, launched })
+  const load = async () => {
+    vi.resetModules()
+    const runtime = await import('./runtime')
+    await runtime.loadLaunchArguments()
+    return runtime
+  }
+  expect((await load()).launchArguments()).toBe('app://?t=1')
+  const { launchArguments, forgetLaunchArguments } = await load()
+  expect(launchArguments()).toBe('app://?t=1')
+  forgetLaunchArguments()
+  expect((await load()).launchArguments()).toBe('')
+  // One that he taps on while the page loads comes before the one that started the app.
+  phone.opened = 'app://?t=2'
+  expect((await load()).launchArguments()).toBe('app://?t=2')
 })

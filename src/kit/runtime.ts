@@ -5,17 +5,19 @@ import { toast } from './dialogs'
 
 let link = ''
 
+const keep = (text: string) => sessionStorage.setItem('link', (link = text))
+
 /** Must have ended before anything reads `launchArguments`. */
 export const loadLaunchArguments = async () => {
   if (Capacitor.isNativePlatform()) {
-    // The system names it again after a reload, which must not follow it once more.
-    if (!sessionStorage.getItem('opened')) link = (await App.getLaunchUrl())?.url ?? ''
-    sessionStorage.setItem('opened', 'yes')
     await App.addListener('appUrlOpen', ({ url }) => void (link = url))
+    // Phones answer in order: a link that only the event tells is there by now.
+    const launch = await App.getLaunchUrl()
+    // The system names it again after a reload, which must not follow it once more.
+    keep(link || (sessionStorage.getItem('link') ?? launch?.url ?? ''))
   } else {
     // A browser may drop the tab while the player reads his SMS code: the link outlives that.
-    link = location.search || (sessionStorage.getItem('link') ?? '')
-    sessionStorage.setItem('link', link)
+    keep(location.search || (sessionStorage.getItem('link') ?? ''))
     // Taken out of the address, so that reloading the page does not follow the link again.
     history.replaceState(history.state, '', location.pathname + location.hash)
   }
@@ -25,10 +27,7 @@ export const loadLaunchArguments = async () => {
 export const launchArguments = () => link
 
 /** The link was followed or is not wanted any more: it must not come back with a reload. */
-export const forgetLaunchArguments = () => {
-  link = ''
-  sessionStorage.removeItem('link')
-}
+export const forgetLaunchArguments = () => keep('')
 
 /** Starts the app anew at its first page. */
 export const restartApp = () => {

@@ -51,8 +51,6 @@ export interface LeftPage {
   readonly time: number
   /** The room of a link that waits for him. */
   readonly linked: Id
-  /** Of the links that the app has had: its system may name them again. */
-  readonly stamps: readonly Id[]
 }
 
 type PermissionAnswer = 'OK' | 'NO' | 'EVER'
