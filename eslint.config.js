@@ -31,11 +31,14 @@ const exceptions = [
   ['store/modules/download', 'server/'],
 ]
 
+/** It speaks to browsers that know nothing newer. */
+const oldest = 'public/start.js'
+
 export default ts.config(
   { ignores: ['dist', 'android', 'ios'] },
   js.configs.recommended,
-  ts.configs.recommended,
-  vue.configs['flat/recommended'],
+  { files: [oldest], languageOptions: { ecmaVersion: 5, sourceType: 'script' } },
+  { ignores: [oldest], extends: [ts.configs.recommended, vue.configs['flat/recommended']] },
   {
     languageOptions: { globals: { ...globals.browser, ...globals.node } },
     rules: {

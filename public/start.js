@@ -9,7 +9,7 @@ if (
   document.write(
     '<body style="background: #1b1230; color: #f3c969">' +
       '<p style="margin: 40vh 32px; font: 18px/1.6 system-ui; text-align: center">' +
-      '手机系统或浏览器版本过低，请升级后再打开（iPhone 需要 iOS 16.4 或更高版本）。</p>',
+      '手机系统或浏览器版本过低，请升级后再打开（iPhone 需要 iOS 16.4 或更高版本）。</p>'
   )
   window.stop()
 }
@@ -26,5 +26,5 @@ addEventListener(
       location.reload()
     })
   },
-  true,
+  true
 )

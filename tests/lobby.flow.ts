@@ -48,3 +48,19 @@ test('an invitation can be answered whatever is open over the lobby', async () =
   await page.getByRole('button', { name: '去看看' }).click()
   await on(page, 'affair/game/game').getByText('房间号: 1002').waitFor()
 })
+
+test('browsers that lay buttons out in their own way show the same rooms', async () => {
+  const page = await stage.player('13800000004')
+  await on(page, 'tabbar/index/index').getByRole('button', { name: '加入' }).first().waitFor()
+  const moved = await page.evaluate(() => {
+    const parts = [...document.querySelectorAll('#frame button, #frame button *')]
+    const places = () => parts.map((part) => JSON.stringify(part.getBoundingClientRect()))
+    const own = places()
+    const older = document.createElement('style')
+    older.textContent = '@layer older { button { align-items: flex-start; margin: 2px } }'
+    document.head.append(older)
+    const others = places()
+    return parts.filter((_, index) => own[index] !== others[index]).map((part) => part.outerHTML)
+  })
+  expect(moved).toEqual([])
+})
