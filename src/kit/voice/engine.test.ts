@@ -3,7 +3,9 @@ import { createVoiceEngine } from '.'
 import { createEngine } from './engine'
 import type { Dial, LineOptions } from './line'
 
+const sound = vi.hoisted(() => ({ needs: 0 }))
 vi.mock('../sound', () => ({
+  needSound: () => (sound.needs++, () => sound.needs--),
   audioContext: () => ({
     createMediaStreamSource: () => ({ connect: () => {}, disconnect: () => {} }),
   }),
@@ -38,6 +40,7 @@ const dial: Dial = async ({ channel }, given) => {
 
 beforeEach(() => {
   log.length = 0
+  sound.needs = 0
   sending = false
   open = 0
   permission = true
@@ -138,4 +141,7 @@ test('one channel at a time: a join waits for the leave, and an outdated join ne
   void engine.joinChannel({ ...ticket, channel: 'outdated' })
   await engine.joinChannel({ ...ticket, channel: 'next' })
   expect(log).toEqual(['join 8264', 'in 8264', 'leave 8264', 'out', 'join next', 'in next'])
+  expect(sound.needs).toBe(1)
+  await engine.leaveChannel()
+  expect(sound.needs).toBe(0)
 })
