@@ -1,5 +1,5 @@
 import { createEvents } from '../events'
-import { needSound, wakeSound } from '../sound'
+import { audioContext, needSound, wakeSound } from '../sound'
 import { effectPlayer } from './effects'
 import type { Dial, LineOptions, VoiceLine } from './line'
 import { createMicrophone } from './microphone'
@@ -135,6 +135,7 @@ export const createEngine = (dial: Dial): VoiceEngine => {
       await call?.line?.renewToken(token).catch((error) => emit('Error', error))
     },
     enableLocalAudio: (on) => applyMicrophone(on),
+    isInterrupted: () => microphone.isLost || audioContext().state === 'interrupted',
     muteLocalAudioStream(on) {
       muted = on
       return applyMicrophone()
