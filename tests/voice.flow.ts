@@ -8,7 +8,10 @@ afterAll(() => stage.close())
 /** Hz; the browser's fake microphone beeps twice a second. */
 const beep = 400
 
-/** Lets `pitch()` tell the loudest frequency that the page has played in the last 0.7 seconds. */
+/**
+ * Lets `pitch()` tell the loudest frequency that the page has played in the last 0.7 seconds, and `outputState()`
+ * whether its output runs.
+ */
 const listenToOutput = () => {
   const { connect } = AudioNode.prototype
   AudioNode.prototype.connect = function (this: AudioNode, ...to: unknown[]) {
@@ -21,20 +24,79 @@ const listenToOutput = () => {
         const loudest = Math.max(...levels)
         return (levels.indexOf(loudest) * this.context.sampleRate) / ear.fftSize
       }
-      Object.assign(globalThis, { pitch })
+      Object.assign(globalThis, { pitch, outputState: () => this.context.state })
     }
     return Reflect.apply(connect, this, to)
   } as typeof connect
 }
 
+/** Lets `ring()` and `hangUp()` play a phone call, as iPhones do it to a page. */
+const takeCalls = () => {
+  const contexts = new Set<BaseAudioContext>()
+  const tracks = new Set<MediaStreamTrack>()
+  let isCalled = false
+  const state = Object.getOwnPropertyDescriptor(BaseAudioContext.prototype, 'state')!
+  Object.defineProperty(BaseAudioContext.prototype, 'state', {
+    get(this: BaseAudioContext) {
+      contexts.add(this)
+      return isCalled ? 'interrupted' : Reflect.apply(state.get!, this, [])
+    },
+  })
+  const { getUserMedia } = MediaDevices.prototype
+  MediaDevices.prototype.getUserMedia = async function (wish) {
+    if (isCalled) throw new DOMException('The call has it', 'NotReadableError')
+    const stream = await Reflect.apply(getUserMedia, this, [wish])
+    for (const track of stream.getTracks()) tracks.add(track)
+    return stream
+  }
+  const setCalled = (called: boolean) => {
+    isCalled = called
+    for (const context of contexts) context.dispatchEvent(new Event('statechange'))
+  }
+  const setMuted = (track: MediaStreamTrack, muted: boolean) => {
+    Object.defineProperty(track, 'muted', { value: muted, configurable: true })
+    track.dispatchEvent(new Event(muted ? 'mute' : 'unmute'))
+  }
+  Object.assign(globalThis, {
+    ring(endsTrack: boolean) {
+      for (const track of tracks) {
+        if (endsTrack) track.stop()
+        // It stays silent, whatever it says after the call.
+        track.enabled = false
+        if (endsTrack) track.dispatchEvent(new Event('ended'))
+        else setMuted(track, true)
+      }
+      setCalled(true)
+    },
+    hangUp() {
+      for (const track of tracks) setMuted(track, false)
+      tracks.clear()
+      setCalled(false)
+    },
+  })
+}
+
 const hearsBeep = async (page: Page) => Math.abs(Number(await page.evaluate('pitch()')) - beep) < 20
 
-test('a player is heard until he closes his microphone, leaves or is removed', async () => {
-  const { page: listener } = await stage.phone('#/pages/users/login/index')
+/** Somebody who listens, on a page where `pitch()` works. */
+const openListener = async (number: string) => {
+  const { page } = await stage.phone('#/pages/users/login/index')
   // Before the first tap, which opens the page's sound.
-  await listener.evaluate(listenToOutput)
-  await signIn(listener, '13800000001')
-  await listener.getByText('知道了').click()
+  await page.evaluate(listenToOutput)
+  await signIn(page, number)
+  await page.getByText('知道了').click()
+  return page
+}
+
+/** A single gap between two beeps would not count. */
+const expectSilence = async (listener: Page) => {
+  await expect.poll(() => hearsBeep(listener), { timeout: 20_000 }).toBe(false)
+  await listener.waitForTimeout(1500)
+  expect(await hearsBeep(listener)).toBe(false)
+}
+
+test('a player is heard until he closes his microphone, leaves or is removed', async () => {
+  const listener = await openListener('13800000001')
   const listeners = await enterTestRoom(listener)
   const speaker = await stage.player('13800000002')
   let speakers = await enterTestRoom(speaker)
@@ -43,10 +105,7 @@ test('a player is heard until he closes his microphone, leaves or is removed', a
     await speakers.getByRole('button', { name: '点击发言' }).click()
     await expect.poll(() => hearsBeep(listener), { timeout: 60_000 }).toBe(true)
     await end()
-    await expect.poll(() => hearsBeep(listener), { timeout: 20_000 }).toBe(false)
-    // A single gap between two beeps would not count.
-    await listener.waitForTimeout(1500)
-    expect(await hearsBeep(listener)).toBe(false)
+    await expectSilence(listener)
   }
 
   await heardUntil(() => speakers.getByRole('button', { name: '发言中' }).click())
@@ -57,4 +116,35 @@ test('a player is heard until he closes his microphone, leaves or is removed', a
     const kick = listeners.getByRole('button', { name: '踢出' })
     await toasted(speaker, '您已被踢出房间', () => kick.click())
   })
+})
+
+test('a player is heard again after a phone call, and a page after a rest', async () => {
+  const listener = await openListener('13800000003')
+  const listeners = await enterTestRoom(listener)
+  const speaker = await stage.player('13800000004')
+  await speaker.evaluate(takeCalls)
+  const speakers = await enterTestRoom(speaker)
+  const closed = speakers.getByRole('button', { name: '点击发言' })
+  const open = speakers.getByRole('button', { name: '发言中' })
+  const expectBeep = () => expect.poll(() => hearsBeep(listener), { timeout: 60_000 }).toBe(true)
+
+  await closed.click()
+  for (const endsTrack of [false, true]) {
+    await expectBeep()
+    await speaker.evaluate(`ring(${endsTrack})`)
+    await expectSilence(listener)
+    expect(await open.isVisible()).toBe(true)
+    await speaker.evaluate('hangUp()')
+  }
+  await expectBeep()
+  await speaker.evaluate('ring(false)')
+  await open.click()
+  await speaker.evaluate('hangUp()')
+  await expectSilence(listener)
+
+  await listeners.getByRole('button', { name: '返回' }).click()
+  await expect.poll(() => listener.evaluate('outputState()'), { timeout: 30_000 }).toBe('suspended')
+  await enterTestRoom(listener)
+  await closed.click()
+  await expectBeep()
 })

@@ -7,7 +7,41 @@ class FakeNode extends EventTarget {
   stop = () => {}
 }
 
+/** An output that starts in its own time, as headphones do. */
+class Output {
+  static delay = 0
+  state = 'suspended'
+  currentTime = 0
+  onstatechange = () => {}
+  set(state: string) {
+    this.state = state
+    this.onstatechange()
+  }
+  resume = vi.fn(async () => {
+    await new Promise((resolve) => setTimeout(resolve, Output.delay))
+    this.currentTime = 1
+    this.set('running')
+  })
+  suspend = async () => this.set('suspended')
+  decodeAudioData = async () => ({ duration: 1 })
+}
+
+/** The module anew, and the output that it opens. */
+const openSound = async () => {
+  vi.useFakeTimers()
+  const output = new Output()
+  vi.stubGlobal('AudioContext', function () {
+    return output
+  })
+  vi.stubGlobal('DynamicsCompressorNode', FakeNode)
+  const sound = await import('./sound')
+  sound.audioContext()
+  return { output, ...sound }
+}
+const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
+
 afterEach(() => {
+  vi.useRealTimers()
   vi.unstubAllGlobals()
   vi.resetModules()
 })
@@ -15,6 +49,7 @@ afterEach(() => {
 it('a device that refuses the speaker is woken by the next tap', async () => {
   const context = {
     state: 'suspended',
+    currentTime: 0,
     resume: vi.fn(() => Promise.reject(new DOMException('', 'InvalidStateError'))),
   }
   vi.stubGlobal('AudioContext', function () {
@@ -23,8 +58,9 @@ it('a device that refuses the speaker is woken by the next tap', async () => {
   vi.stubGlobal('DynamicsCompressorNode', FakeNode)
   const { wakeSound } = await import('./sound')
   expect(await wakeSound()).toBe(false)
+  context.resume.mockClear()
   globalThis.dispatchEvent(new Event('pointerdown'))
-  expect(context.resume).toHaveBeenCalledTimes(2)
+  expect(context.resume).toHaveBeenCalledOnce()
 })
 
 it.each([
@@ -53,4 +89,73 @@ it.each([
   vi.stubGlobal('fetch', async () => reply)
   const { playSound } = await import('./sound')
   expect(await playSound(`/static/${status}.mp3`, { times }).done).toBe(end)
+})
+
+class EndlessSource extends FakeNode {
+  override start = () => true
+  override stop = () => void this.dispatchEvent(new Event('ended'))
+}
+
+it('runs while somebody needs it, rests 10 s after the last, and wakes also at that moment', async () => {
+  const { output, needSound, wakeSound, playSound } = await openSound()
+  for (const name of ['Gain', 'StereoPanner']) vi.stubGlobal(`${name}Node`, FakeNode)
+  vi.stubGlobal('AudioBufferSourceNode', EndlessSource)
+  const leaveRoom = needSound()
+  const music = playSound({ arrayBuffer: async () => {} } as unknown as Blob, { times: Infinity })
+  await pass(0)
+  expect(output.state).toBe('running')
+  leaveRoom()
+  await pass(60_000)
+  // The system may stop it as well.
+  output.set('suspended')
+  await pass(0)
+  expect(output.state).toBe('running')
+  music.stop()
+  await pass(9000)
+  // A player who taps on needs no sound.
+  globalThis.dispatchEvent(new Event('pointerdown'))
+  expect(output.state).toBe('running')
+  await pass(1000)
+  expect(output.state).toBe('suspended')
+  expect(await Promise.race([wakeSound(), pass(10)])).toBe(true)
+  await pass(10_000)
+  expect(output.state).toBe('suspended')
+})
+
+it('waits for an output that starts slowly, once it has run', async () => {
+  Output.delay = 800
+  const { wakeSound } = await openSound()
+  const wake = async () => {
+    const woken = wakeSound()
+    await pass(1000)
+    return woken
+  }
+  expect(await wake()).toBe(false)
+  await pass(20_000)
+  expect(await wake()).toBe(true)
+  Output.delay = 0
+})
+
+it.each([
+  ['not during the call', undefined, 1000, false],
+  ['once the page has come back', 0, 1000, true],
+  ['though it came back just before the call was told', 900, 1000, true],
+  ['but not though it came back before the call', 5000, 1000, false],
+  ['when a minute has passed', undefined, 61_000, true],
+])('only a tap asks for the sound that a phone call took: %s', async (...row) => {
+  const [, backBefore, tapAfter, asks] = row
+  const { output, needSound, wakeSound } = await openSound()
+  needSound()
+  await pass(5000)
+  const comeBack = () => document.dispatchEvent(new Event('visibilitychange'))
+  if (backBefore) comeBack()
+  await pass(backBefore ?? 0)
+  output.set('interrupted')
+  if (backBefore === 0) comeBack()
+  output.resume.mockClear()
+  void wakeSound()
+  await pass(tapAfter)
+  expect(output.resume).not.toHaveBeenCalled()
+  globalThis.dispatchEvent(new Event('pointerdown'))
+  expect(output.resume).toHaveBeenCalledTimes(asks ? 1 : 0)
 })

@@ -18,9 +18,29 @@ export interface Sound {
 }
 
 const keptSeconds = 2
+/** ms */
+const restAfter = 10_000
 const kept = new Map<string, Promise<AudioBuffer>>()
 
 let output: { context: AudioContext; speaker: AudioNode } | undefined
+
+/** How many need the output now. */
+let needs = 0
+let resting: ReturnType<typeof setTimeout> | undefined
+let shownAt = -Infinity
+let interruptedAt = 0
+
+/** Safari may refuse; the next tap asks again. */
+const resume = () => output?.context.resume().catch(() => {})
+
+/** It runs while somebody needs it and for a while after that: also a silent one costs power. */
+const tend = () => {
+  clearTimeout(resting)
+  const state = output?.context.state
+  if (needs && state === 'suspended') void resume()
+  if (!needs && state === 'running')
+    resting = setTimeout(() => output!.context.suspend(), restAfter)
+}
 
 const openOutput = () => {
   const context = new AudioContext()
@@ -33,6 +53,10 @@ const openOutput = () => {
     release: 0.1,
   })
   speaker.connect(context.destination)
+  context.onstatechange = () => {
+    if (context.state === 'interrupted') interruptedAt = performance.now()
+    tend()
+  }
   return { context, speaker }
 }
 
@@ -42,22 +66,47 @@ export const soundOutput = () => (output ??= openOutput())
 /** The one audio context of the app. */
 export const audioContext = () => soundOutput().context
 
+/** Keeps the output running until the returned function is called. */
+export const needSound = () => {
+  needs += 1
+  tend()
+  return () => {
+    needs -= 1
+    tend()
+  }
+}
+
 /** Browsers keep a page silent until its first tap; true when sounds can be heard. */
 export const wakeSound = async () => {
   const context = audioContext()
+  const release = needSound()
   if (context.state !== 'running') {
-    // Safari may refuse; the next tap asks again.
-    const woken = context.resume().catch(() => {})
-    await Promise.race([woken, new Promise((resolve) => setTimeout(resolve, 150))])
+    // Headphones may take a second to start. A page that was never heard most likely waits for a tap.
+    const patience = context.currentTime ? 1000 : 150
+    const over = new Promise((resolve) => setTimeout(resolve, patience))
+    await Promise.race([over, context.state === 'suspended' ? resume() : over])
   }
+  release()
   return context.state === 'running'
 }
 
-for (const gesture of ['pointerdown', 'pointerup', 'keydown']) {
+/**
+ * A phone call takes the sound away, and some iPhones that are asked for it before the call has ended stay
+ * silent for good: the page must have come back since, or a minute must have passed on it.
+ */
+const isCallOver = () =>
+  // The state may be told a second late.
+  shownAt > interruptedAt - 1000 || performance.now() > interruptedAt + 60_000
+
+for (const event of ['pointerdown', 'pointerup', 'keydown', 'visibilitychange']) {
   globalThis.addEventListener?.(
-    gesture,
+    event,
     () => {
-      if (output && output.context.state !== 'running') output.context.resume().catch(() => {})
+      const { state, currentTime } = output?.context ?? {}
+      if (event === 'visibilitychange') shownAt = document.hidden ? shownAt : performance.now()
+      // Safari lets an output begin only with a tap; after a rest it needs none.
+      else if (state === 'interrupted' ? isCallOver() : currentTime === 0) void resume()
+      if (needs) tend()
     },
     { capture: true, passive: true },
   )
@@ -106,7 +155,9 @@ export const playSound = (file: string | Blob, options: SoundOptions = {}): Soun
     const length = buffer.duration * times - from
     if (length === Infinity) source.start(0, from)
     else source.start(0, from, Math.max(length, 0))
+    const release = needSound()
     await ended
+    release()
     return stopped ? 'stopped' : 'ended'
   }
 

@@ -72,11 +72,20 @@ const soundOf = (machine: Machine, setHeard: (isHeard: boolean) => void) => {
       setHeard(false)
     }
   }
-  class AudioContext {
+  class AudioContext extends EventTarget {
     audioWorklet = { addModule: async () => {} }
     state = 'running'
+    currentTime = 1
     destination = new AudioNode()
-    resume = async () => {}
+    onstatechange = () => {}
+    resume = async () => this.set('running')
+    suspend = async () => this.set('suspended')
+    set(state: string) {
+      if (state === this.state) return
+      this.state = state
+      this.onstatechange()
+      this.dispatchEvent(new Event('statechange'))
+    }
     decodeAudioData = async () => ({ duration: 1.5 })
     createMediaStreamSource = (stream: unknown) => new Microphone(stream)
   }

@@ -7,6 +7,8 @@ const sdk = vi.hoisted(() => ({
   open: 0,
   remoteUsers: [] as object[],
   onAutoplayFailed: () => {},
+  followSound: (() => {}) as (state: string, before: string) => void,
+  resumed: 0,
 }))
 
 vi.mock('agora-rtc-sdk-ng', () => {
@@ -24,6 +26,9 @@ vi.mock('agora-rtc-sdk-ng', () => {
       set onAutoplayFailed(listener: () => void) {
         sdk.onAutoplayFailed = listener
       },
+      on: (_: string, listener: typeof sdk.followSound) => (sdk.followSound = listener),
+      off: () => {},
+      resumeAudioContext: () => sdk.resumed++,
       setLogLevel: () => {},
       createClient: () => client,
       createCustomAudioTrack: () => (sdk.open++, { close: () => sdk.open-- }),
@@ -60,6 +65,30 @@ test('the last tap on the microphone holds, however fast they come', async () =>
   await line.send(microphone)
   await line.hangUp()
   expect(sdk.open).toBe(0)
+})
+
+test('the copy of a microphone that has ended ends before another one is asked for', async () => {
+  const line = await join()
+  const copy = { stop: vi.fn() }
+  const track = { readyState: 'live', clone: () => copy }
+  await line.send({ track } as unknown as Microphone)
+  void line.send()
+  expect(copy.stop).not.toHaveBeenCalled()
+  await line.send({ track } as unknown as Microphone)
+  track.readyState = 'ended'
+  void line.send()
+  expect(copy.stop).toHaveBeenCalled()
+})
+
+test('the first tap after a phone call asks for the voices', async () => {
+  await join()
+  sdk.followSound('interrupted', 'running')
+  document.body.click()
+  expect(sdk.resumed).toBe(0)
+  sdk.followSound('running', 'interrupted')
+  document.body.click()
+  document.body.click()
+  expect(sdk.resumed).toBe(1)
 })
 
 test('voices that a page may not play before its first tap play with that', async () => {

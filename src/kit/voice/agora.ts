@@ -2,6 +2,9 @@ import type { ILocalAudioTrack } from 'agora-rtc-sdk-ng'
 import type { Dial } from './line'
 import { type Microphone, voiceVolume } from './microphone'
 
+const atNextTap = (step: () => void) =>
+  document.addEventListener('click', step, { once: true, capture: true })
+
 /** Speaks over the Agora service; its SDK is loaded with the first channel. */
 export const dialAgora =
   (appId: string): Dial =>
@@ -32,8 +35,11 @@ export const dialAgora =
     }
     // Browsers may keep a page silent until its first tap. The SDK plays again when the finger comes down,
     // which is too early for most.
-    sdk.onAutoplayFailed = () =>
-      document.addEventListener('click', playSilent, { once: true, capture: true })
+    sdk.onAutoplayFailed = () => atNextTap(playSilent)
+    // After a phone call some iPhones play them again only when they are asked by a tap.
+    const resume = () => sdk.resumeAudioContext()
+    const followSound = (_: string, before?: string) =>
+      before === 'interrupted' && atNextTap(resume)
     client.on('user-published', (user, media) => {
       if (media !== 'audio') return
       client.subscribe(user, media).then(tune, (error) => {
@@ -47,12 +53,14 @@ export const dialAgora =
     signal.addEventListener('abort', leaveEarly)
     await client.join(appId, channel, token, uid)
     signal.removeEventListener('abort', leaveEarly)
+    sdk.on('audio-context-state-changed', followSound)
     client.on('connection-state-change', (state, _, reason) => {
       if (state === 'DISCONNECTED' && reason !== 'LEAVE') onLost(reason)
     })
 
     let wanted: MediaStreamTrack | undefined
-    let sent: { source: MediaStreamTrack; track: ILocalAudioTrack } | undefined
+    let sent:
+      { source: MediaStreamTrack; copy: MediaStreamTrack; track: ILocalAudioTrack } | undefined
     let work = Promise.resolve()
 
     const release = () => {
@@ -65,9 +73,11 @@ export const dialAgora =
       release()
       if (!wanted) return
       // The SDK ends the track that it is given; the microphone itself may stay open.
+      const copy = wanted.clone()
       sent = {
         source: wanted,
-        track: sdk.createCustomAudioTrack({ mediaStreamTrack: wanted.clone() }),
+        copy,
+        track: sdk.createCustomAudioTrack({ mediaStreamTrack: copy }),
       }
       await client.publish(sent.track).catch((error) => {
         release()
@@ -78,6 +88,8 @@ export const dialAgora =
     return {
       send(microphone?: Microphone) {
         wanted = microphone?.track
+        // While a copy of it is open, iPhones start no other microphone.
+        if (sent?.source.readyState === 'ended') sent.copy.stop()
         const done = work.then(update)
         work = done.catch(() => {})
         return done
@@ -92,6 +104,9 @@ export const dialAgora =
             volume: voiceVolume(user.audioTrack!.getVolumeLevel() * 100 - 100),
           })),
       renewToken: (fresh) => client.renewToken(fresh),
-      hangUp: () => client.leave().finally(release),
+      hangUp() {
+        sdk.off('audio-context-state-changed', followSound)
+        return client.leave().finally(release)
+      },
     }
   }

@@ -3,10 +3,16 @@ import { createVoiceEngine } from '.'
 import { createEngine } from './engine'
 import type { Dial, LineOptions } from './line'
 
-vi.mock('../sound', () => ({
-  audioContext: () => ({
+const sound = vi.hoisted(() => ({
+  needs: 0,
+  context: Object.assign(new EventTarget(), {
+    state: 'running',
     createMediaStreamSource: () => ({ connect: () => {}, disconnect: () => {} }),
   }),
+}))
+vi.mock('../sound', () => ({
+  audioContext: () => sound.context,
+  needSound: () => (sound.needs++, () => sound.needs--),
 }))
 
 const ticket = { token: 'token', channel: '8264', uid: 1 }
@@ -15,7 +21,7 @@ let options: LineOptions
 let sending: boolean
 let answerPrompt: () => void
 let open: number
-let takeAway: () => void
+let track: EventTarget & { muted?: boolean }
 let permission: boolean
 
 /** A service that joins and leaves in its own time. */
@@ -38,6 +44,7 @@ const dial: Dial = async ({ channel }, given) => {
 
 beforeEach(() => {
   log.length = 0
+  sound.needs = 0
   sending = false
   open = 0
   permission = true
@@ -49,16 +56,15 @@ beforeEach(() => {
           answerPrompt = () => {
             if (!permission) return reject(new DOMException('', 'NotAllowedError'))
             open++
-            const track = {
-              stop: () => open--,
-              addEventListener: (_: string, lost: () => void) => (takeAway = lost),
-            }
+            track = Object.assign(new EventTarget(), { stop: () => open-- })
             resolve({ getTracks: () => [track], getAudioTracks: () => [track] })
           }
         }),
     },
   })
 })
+
+const takeAway = () => track.dispatchEvent(new Event('ended'))
 
 test('all callers get the one engine', async () => {
   const [first, second] = await Promise.all([createVoiceEngine(''), createVoiceEngine('')])
@@ -118,6 +124,45 @@ test('says once that the microphone went away, and that there is no other', asyn
   expect(log).toEqual(['join 8264', 'lost', 'lost', 'none'])
 })
 
+const setSound = (state: string) => {
+  sound.context.state = state
+  sound.context.dispatchEvent(new Event('statechange'))
+}
+const mute = () => {
+  track.muted = true
+  track.dispatchEvent(new Event('mute'))
+}
+
+test.each([
+  ['mutes it', () => (mute(), setSound('interrupted')), ['lost']],
+  ['ends it', () => (setSound('interrupted'), takeAway()), ['lost']],
+  ['lets none open', undefined, ['lost']],
+  ['is none: he has muted his headphones', mute, []],
+])('a microphone is lost with the end of a phone call that %s', async (_, ring, told) => {
+  const engine = createEngine(dial)
+  await engine.joinChannel(ticket)
+  log.length = 0
+  engine.addListener('MicrophoneLost', () => log.push('lost'))
+  engine.addListener('NoMicrophone', () => log.push('none'))
+  const beCalled = async (closes: boolean) => {
+    permission = !!ring
+    const opened = [engine.enableLocalAudio(true), engine.muteLocalAudioStream(false)]
+    if (!ring) setSound('interrupted')
+    answerPrompt()
+    await Promise.all(opened)
+    ring?.()
+    await new Promise((resolve) => setTimeout(resolve, 350))
+    expect([log, engine.isInterrupted()]).toEqual([[], told.length > 0])
+    if (closes) await engine.enableLocalAudio(false)
+    setSound('running')
+    document.dispatchEvent(new Event('visibilitychange'))
+    return log.splice(0)
+  }
+  expect(await beCalled(false)).toEqual(told)
+  expect(await beCalled(true)).toEqual([])
+  await engine.leaveChannel()
+})
+
 test('unmuting one voice wins over muting all, until all are set again', async () => {
   const engine = createEngine(dial)
   await engine.joinChannel(ticket)
@@ -138,4 +183,7 @@ test('one channel at a time: a join waits for the leave, and an outdated join ne
   void engine.joinChannel({ ...ticket, channel: 'outdated' })
   await engine.joinChannel({ ...ticket, channel: 'next' })
   expect(log).toEqual(['join 8264', 'in 8264', 'leave 8264', 'out', 'join next', 'in next'])
+  expect(sound.needs).toBe(1)
+  await engine.leaveChannel()
+  expect(sound.needs).toBe(0)
 })

@@ -1,5 +1,5 @@
 import { createEvents } from '../events'
-import { wakeSound } from '../sound'
+import { audioContext, needSound, wakeSound } from '../sound'
 import { effectPlayer } from './effects'
 import type { Dial, LineOptions, VoiceLine } from './line'
 import { createMicrophone } from './microphone'
@@ -9,6 +9,7 @@ interface Call {
   readonly ticket: ChannelTicket
   readonly attempt: AbortController
   readonly connecting: Promise<VoiceLine>
+  readonly releaseSound: () => void
   /** Set once the channel is joined. */
   line?: VoiceLine
 }
@@ -72,6 +73,7 @@ export const createEngine = (dial: Dial): VoiceEngine => {
     if (call) {
       const last = call
       call = undefined
+      last.releaseSound()
       void applyMicrophone(false)
       left = end(last)
     }
@@ -96,7 +98,7 @@ export const createEngine = (dial: Dial): VoiceEngine => {
         },
       })
     })
-    const own: Call = (call = { ticket, attempt, connecting })
+    const own: Call = (call = { ticket, attempt, connecting, releaseSound: needSound() })
     try {
       const line = await connecting
       if (call !== own) return
@@ -106,6 +108,7 @@ export const createEngine = (dial: Dial): VoiceEngine => {
     } catch (error) {
       if (call !== own) return
       call = undefined
+      own.releaseSound()
       emit('onJoinChannelFailed', error)
     }
   }
@@ -132,6 +135,7 @@ export const createEngine = (dial: Dial): VoiceEngine => {
       await call?.line?.renewToken(token).catch((error) => emit('Error', error))
     },
     enableLocalAudio: (on) => applyMicrophone(on),
+    isInterrupted: () => microphone.isLost || audioContext().state === 'interrupted',
     muteLocalAudioStream(on) {
       muted = on
       return applyMicrophone()

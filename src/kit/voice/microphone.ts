@@ -45,9 +45,14 @@ const meter = (stream: MediaStream) => {
   }
 }
 
+/** So long after the microphone fell silent it is clear whether a phone call or the player has muted it. ms */
+const settling = 300
+
 export interface Microphone {
   /** Set while the microphone is open. */
   readonly track?: MediaStreamTrack
+  /** The system took it away, and no other one has opened since. */
+  readonly isLost: boolean
   /** 0 to 255 */
   volume(): number
   /** Asks for the permission when need be; rejects without a microphone. */
@@ -55,27 +60,51 @@ export interface Microphone {
   close(): void
 }
 
-/** `onLost` tells that the system took the open microphone away. */
+/**
+ * `onLost` tells that the system took the open microphone away. One that a phone call holds is lost with the
+ * end of the call: until then no other one opens, and afterwards it stays dead, whatever it says.
+ */
 export const createMicrophone = (onLost: () => void): Microphone => {
   let request: Promise<void> | undefined
   let opened: { stream: MediaStream; meter: ReturnType<typeof meter> } | undefined
+  /** The newest opening whose microphone was taken away. */
+  let lost: typeof request
+
+  const isHeld = () => audioContext().state === 'interrupted'
+  const lose = (own: typeof request) => {
+    if (own !== request) return
+    lost = own
+    if (!isHeld()) onLost()
+  }
+  const tellLate = () => lost && lost === request && onLost()
+  audioContext().addEventListener('statechange', tellLate)
+  document.addEventListener('visibilitychange', tellLate)
 
   return {
     get track() {
-      return opened?.stream.getAudioTracks()[0]
+      return lost ? undefined : opened?.stream.getAudioTracks()[0]
+    },
+    get isLost() {
+      return Boolean(lost)
     },
     volume: () => opened?.meter.volume() ?? 0,
     open() {
       if (request) return request
-      const own = capture().then(
+      const own: Promise<void> = capture().then(
         (stream) => {
           // The player may answer the prompt after the microphone was closed again.
           if (request !== own) return stopAll(stream)
           opened = { stream, meter: meter(stream) }
-          stream.getAudioTracks()[0].addEventListener('ended', onLost)
+          lost = undefined
+          const [track] = stream.getAudioTracks()
+          const check = () => setTimeout(() => track.muted && isHeld() && lose(own), settling)
+          check()
+          track.addEventListener('mute', check)
+          track.addEventListener('ended', () => lose(own))
         },
         (error) => {
           if (request !== own) return
+          if (isHeld()) return lose(own)
           request = undefined
           throw error
         },

@@ -76,6 +76,8 @@ export interface VoiceEngine {
   /** Capturing and sending are two switches; both must be on to be heard. */
   enableLocalAudio(on: boolean): Promise<void>
   muteLocalAudioStream(muted: boolean): Promise<void>
+  /** A phone call or the like has taken the microphone, and no other one has opened since. */
+  isInterrupted(): boolean
   muteAllRemoteAudioStreams(muted: boolean): void
   /** Holds for that player until all are muted or unmuted again. */
   muteRemoteAudioStream(uid: number, muted: boolean): void

@@ -22,6 +22,7 @@ vi.mock('@/room/voice/useRoomVoice', () => ({
     const close = () => void (isSay.value = false)
     return {
       isSay,
+      isHeard: () => isSay.value,
       hasWord: computed(hasWord),
       open,
       close,

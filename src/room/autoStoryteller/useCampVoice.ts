@@ -139,7 +139,7 @@ export const useCampVoice = () => {
   /** Ends the own speech before its time. */
   const overSay = async () => {
     const turn = turnNow()
-    if (!voice.isSay.value && tried !== turn) {
+    if (!voice.isHeard() && tried !== turn) {
       tried = turn
       // He may have put his microphone right: the tap ends his speech only if none opens.
       await new Promise<void>(speak)

@@ -17,6 +17,7 @@ vi.mock('@/kit', async (original) => ({
 
 const microphone = vi.hoisted(() => ({
   works: true,
+  isInterrupted: false,
   appear: (() => {}) as (orElse: () => void) => void,
 }))
 vi.mock('@/room/voice/useNewMicrophone', () => ({
@@ -27,6 +28,7 @@ vi.mock('@/room/voice/useNewMicrophone', () => ({
 const state = { isSay: ref(false), hears: '' }
 const voice = {
   isSay: state.isSay,
+  isHeard: () => state.isSay.value && !microphone.isInterrupted,
   open: async (orElse?: () => void) => {
     if (microphone.works) state.isSay.value = true
     else orElse?.()
@@ -153,12 +155,21 @@ it('who is silent in his turn speaks as soon as he can, and a tap ends his speec
   microphone.works = true
   expect(await tap()).toEqual([true, 2])
 
+  // A phone call silences him: the first tap may mean "speak".
+  await beginSilent(5)
+  microphone.works = true
+  await voice.open()
+  microphone.isInterrupted = true
+  expect(await tap()).toEqual([true, 2])
+  expect(await tap()).toEqual([true, 3])
+  microphone.isInterrupted = false
+
   // He sees an old turn: it may be somebody else's by now.
   await beginSilent(4)
   microphone.works = true
   void setForeground(false)
   void setForeground(true)
-  expect(await tap()).toEqual([false, 2])
+  expect(await tap()).toEqual([false, 3])
 })
 
 it('a turn comes again with the next captain', async () => {

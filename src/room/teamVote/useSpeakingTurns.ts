@@ -106,7 +106,7 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
     /** Ends the own speech before its time. */
     async overSay() {
       const turn = turnNow()
-      if (!voice.isSay.value && tried !== turn) {
+      if (!voice.isHeard() && tried !== turn) {
         tried = turn
         // He may have put his microphone right: the tap ends his speech only if none opens.
         await new Promise<void>(startSpeech)

@@ -20,6 +20,7 @@ const fakeEngine = () => {
     channel: '',
     token: '',
     hasMicrophone: true,
+    isInterrupted: false,
     captures: false,
     muted: true,
     hearsOthers: true,
@@ -37,6 +38,7 @@ const fakeEngine = () => {
       state.captures = on && state.hasMicrophone
       if (on && !state.hasMicrophone) emit('NoMicrophone')
     },
+    isInterrupted: () => state.isInterrupted,
     muteLocalAudioStream: async (on: boolean) => void (state.muted = on),
     muteAllRemoteAudioStreams: (on: boolean) => void (state.hearsOthers = !on),
     async joinChannel({ channel, token }: { channel: string; token: string }) {
@@ -255,6 +257,23 @@ it.each([
   await loseMicrophone(false)
   expect(orElse).toHaveBeenCalledOnce()
   expect(permission.explainPermission).toHaveBeenCalledOnce()
+})
+
+it('opens the microphone after a phone call when he taps during it, and tells him nothing', async () => {
+  const voice = openRoom()
+  await voice.join()
+  permission.explainPermission.mockClear()
+  // The system has none for anybody else, and the engine waits.
+  permission.ensurePermission.mockResolvedValueOnce(false)
+  phone.state.isInterrupted = true
+  void voice.open()
+  await vi.advanceTimersByTimeAsync(600)
+  expect([voice.isSay.value, voice.isHeard()]).toEqual([true, false])
+  phone.state.isInterrupted = false
+  phone.emit('MicrophoneLost')
+  await vi.advanceTimersByTimeAsync(600)
+  expect([voice.isHeard(), phone.isHeard()]).toEqual([true, true])
+  expect(permission.explainPermission).not.toHaveBeenCalled()
 })
 
 it('opens though a headset that appears with the microphone asks for it again', async () => {

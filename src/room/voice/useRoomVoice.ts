@@ -29,6 +29,7 @@ const createVoice = ({
   const after = useTimers()
   const isShown = useShown()
   const isSay = ref(false)
+  const isInterrupted = () => !!game.engine?.isInterrupted()
 
   let gone = false
   /** Number of the newest opening or closing of the microphone: it outdates those before. */
@@ -118,7 +119,8 @@ const createVoice = ({
     const allowed = await ensurePermission('microphone')
     if (request !== latest || gone) return
     asking = -1
-    if (!allowed) return void (isShown.value && orElse())
+    // The microphone that a phone call holds opens with the end of the call.
+    if (!allowed && !isInterrupted()) return void (isShown.value && orElse())
     if (!game.engine) toast('声网初始化延迟')
     startSpeaking(orElse)
   }
@@ -133,6 +135,8 @@ const createVoice = ({
 
   return {
     isSay,
+    /** False also while a phone call silences him. */
+    isHeard: () => isSay.value && !isInterrupted(),
     /** The button ends his speech, whether the microphone is open or not. */
     hasWord: computed(hasWord),
     join,
