@@ -3,11 +3,11 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createApp } from 'vue'
 import { $API } from '@/api'
 import { storage } from '@/kit'
+import { setForeground } from '@/kit/pages'
 import HonorCheckIn from './honorCheckIn.vue'
 
 const kit = vi.hoisted(() => ({
-  isOnTop: true,
-  shows: [] as (() => void)[],
+  show: () => {},
   toast: vi.fn(),
   pay: vi.fn(),
 }))
@@ -16,12 +16,14 @@ vi.mock('@/kit', async (original) => ({
   toast: kit.toast,
   onUnload: () => {},
   onShow(hook: () => void) {
-    kit.shows.push(hook)
+    kit.show = hook
     hook()
   },
-  useNextShow: () => (step: () => void) => (kit.isOnTop ? step() : kit.shows.push(step)),
-  // How a payment ended opens over the page.
-  navigateTo: async () => !(kit.isOnTop = false),
+  // How a payment ended covers the page.
+  async navigateTo() {
+    await setForeground(false)
+    return true
+  },
   markTopPage: () => () => true,
   showWaiting: () => () => {},
   actionSheet: async () => 0,
@@ -61,8 +63,7 @@ afterEach(() => {
 })
 
 const visit = async () => {
-  kit.isOnTop = true
-  kit.shows = []
+  await setForeground(true)
   const page = document.createElement('div')
   const app = createApp(HonorCheckIn).use(createPinia())
   app.mount(page)
@@ -70,16 +71,18 @@ const visit = async () => {
   return { page, leave: () => app.unmount() }
 }
 const comeBack = async () => {
-  kit.isOnTop = true
-  kit.shows.forEach((step) => step())
+  await setForeground(true)
+  await settled()
+  kit.show()
   await settled()
 }
 
-const payIn = async (page: HTMLElement) => {
+const tap = async (page: HTMLElement, name: string) => {
   const buttons = [...page.querySelectorAll('button')]
-  buttons.find(({ textContent }) => /开超级福袋/.test(textContent))!.click()
+  buttons.find(({ textContent }) => textContent.includes(name))!.click()
   await settled()
 }
+const payIn = (page: HTMLElement) => tap(page, '开超级福袋')
 const buyBag = async () => {
   const { page, leave } = await visit()
   await payIn(page)
@@ -95,15 +98,19 @@ it('shows what was in a lucky bag when its buyer comes back from paying', async 
   leave()
 })
 
-it('shows it on the next visit to who went elsewhere', async () => {
+it('shows it on later visits to who went elsewhere, until he has read it', async () => {
   const { leave } = await buyBag()
   leave()
-  for (const isNew of [true, false]) {
+  for (const [isNew, hasTime] of [
+    [true, false],
+    [true, true],
+    [false, false],
+  ]) {
     const { page, leave } = await visit()
     expect(page.textContent.includes('心愿*1')).toBe(isNew)
+    if (hasTime) await tap(page, '立刻收下')
     leave()
   }
-  expect(result).toHaveBeenCalledTimes(2)
 })
 
 it.each([
@@ -186,7 +193,31 @@ it('asks first for the newest bag, and still for the one whose payment was cance
   await payIn(page)
   await comeBack()
   expect(page.textContent).toContain('心愿*1')
+  await tap(page, '立刻收下')
   leave()
-  await visit()
   expect(asked()).toEqual(['7', '31', '7'])
+})
+
+it('shows what was in two bags one after the other', async () => {
+  for (const orderId of ['first', 'second']) createOrder.mockResolvedValueOnce({ ...ok, orderId })
+  result.mockResolvedValueOnce(unpaid)
+  result.mockImplementation(async ({ orderId }) => ({ ...ok, extra: [`${orderId}*1`] }))
+  // It went through, and he pays once more.
+  kit.pay.mockRejectedValueOnce('cancel')
+  const { page, leave } = await buyBag()
+  await new Promise((resolve) => setTimeout(resolve, 5))
+  await payIn(page)
+  await comeBack()
+  expect(page.textContent).toContain('second*1')
+  await tap(page, '立刻收下')
+  expect(page.textContent).toContain('first*1')
+  leave()
+})
+
+it('congratulates nobody who cancelled, though the server refuses nothing', async () => {
+  kit.pay.mockRejectedValue('cancel')
+  result.mockResolvedValue(ok)
+  const { page, leave } = await buyBag()
+  expect(page.textContent).not.toContain('恭喜你成功开启')
+  leave()
 })

@@ -9,18 +9,23 @@ import { bagOf, forgetBag, noteBag, unopenedBags } from './luckyBags'
 /** What is not paid after so long never will be. ms */
 const patience = 24 * 3600_000
 
-/** Gives what opens a lucky bag of the player, if one waits: its prizes show when he sees the page. */
+/** Opens the lucky bags of the player, one at a time: the prizes show when he sees the page. */
 export const useLuckyBags = (showPrizes: (prizes: readonly string[]) => void) => {
   /** The phone may hear that it was paid before the server does: only a later visit takes a refusal for true. */
   const refusedBefore = unopenedBags().filter((orderId) => bagOf(orderId)?.isRefused)
-  /** What is in it is known, and waits for the player to come back from the result of his payment. */
+  /** What is in it is known, and waits for the player to come back from his payment, or to have read it. */
   let openedBag = ''
   const atNextShow = useNextShow()
   const ask = useLatest()
 
   /** Whether the player has to hear it: he may never have paid for what was only ordered. */
-  const isNews = (orderId: string, { isPaid, notedAt }: LuckyBag, reply: ApiReply) => {
-    if (isAccepted(reply) || refusedBefore.includes(orderId)) return true
+  const isNews = (
+    orderId: string,
+    { isPaid, notedAt }: LuckyBag,
+    reply: ApiReply<OrderResultReply>,
+  ) => {
+    const hasOpened = isAccepted(reply) && (isPaid || !!reply.extra?.length)
+    if (hasOpened || refusedBefore.includes(orderId)) return true
     if (isPaid) noteBag(orderId, { isRefused: true })
     else if (Math.abs(Date.now() - notedAt) > patience) forgetBag(orderId)
     return false
@@ -30,15 +35,16 @@ export const useLuckyBags = (showPrizes: (prizes: readonly string[]) => void) =>
     openedBag = orderId
     atNextShow(() => {
       if (!bagOf(orderId)) return
+      // They stay noted until he has read them: how his payment ended may cover them at once.
+      if (isAccepted(reply)) return showPrizes(reply.extra ?? [])
       forgetBag(orderId)
-      if (isAccepted(reply)) showPrizes(reply.extra ?? [])
-      else toast(reply.error.usermsg)
+      toast(reply.error.usermsg)
     })
   }
 
-  return async () => {
+  const openBag = async () => {
     const isWanted = ask()
-    // One waits for him already.
+    // He has yet to read what was in another one.
     if (bagOf(openedBag)) return
     for (const orderId of unopenedBags()) {
       const asked = () => $API.activity.getActivityresult({ orderId })
@@ -47,5 +53,14 @@ export const useLuckyBags = (showPrizes: (prizes: readonly string[]) => void) =>
       const bag = bagOf(orderId)
       if (reply && bag && isNews(orderId, bag, reply)) return show(orderId, reply)
     }
+  }
+
+  return {
+    openBag,
+    /** The player has read what was in it. */
+    closeBag() {
+      forgetBag(openedBag)
+      return openBag()
+    },
   }
 }
