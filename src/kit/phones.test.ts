@@ -139,7 +139,7 @@ it('a link outlives a reload until it was followed, and then does not come back'
   expect(launchArguments()).toBe('app://?t=3')
   forgetLaunchArguments()
   expect((await load()).launchArguments()).toBe('')
-  // An iPhone that is short of memory ends the page with all that it has kept, but not the app.
+  // A new start of which no event tells.
   sessionStorage.clear()
-  expect((await load()).launchArguments()).toBe('')
+  expect((await load()).launchArguments()).toBe('app://?t=1')
 })

@@ -10,13 +10,14 @@ const keep = (text: string) => sessionStorage.setItem('link', (link = text))
 /** Must have ended before anything reads `launchArguments`. */
 export const loadLaunchArguments = async () => {
   // A phone or browser may drop the page while the player reads his SMS code: the link outlives that.
-  link = sessionStorage.getItem('link') ?? ''
+  const kept = sessionStorage.getItem('link')
+  link = kept ?? ''
   if (Capacitor.isNativePlatform()) {
-    // Tells of each link once, also of the one that started the app.
     await App.addListener('appUrlOpen', ({ url }) => keep(url))
-    // Phones answer in order: it has told by now. The answer itself would name an old link again after
-    // a reload.
-    await App.getLaunchUrl()
+    // Phones answer in order: a link of which the event tells is there by now.
+    const launch = await App.getLaunchUrl()
+    // After a reload they name it again, also when it was followed.
+    if (kept === null && !link) keep(launch?.url ?? '')
   } else {
     if (location.search) keep(location.search)
     // Taken out of the address, so that reloading the page does not follow the link again.
