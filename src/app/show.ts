@@ -1,4 +1,12 @@
-import { closeSplash, fetchPart, idle, launchArguments, storage, systemInfo } from '@/kit'
+import {
+  closeSplash,
+  fetchPart,
+  forgetLaunchArguments,
+  idle,
+  launchArguments,
+  storage,
+  systemInfo,
+} from '@/kit'
 import { useGame } from '@/store'
 import { hasRealName } from '@/account/accountStatus'
 import { roomOfLink } from './deepLink'
@@ -9,9 +17,10 @@ const readDeepLink = () => {
   if (!launch.includes('roomId=')) return
   const game = useGame()
   const link = roomOfLink(launch, game.appOldOpenZoomId)
-  if (!link) return
-  game.setAppOpenZoomId(link.room)
-  game.setAppOldOpenZoomId(link.stamp)
+  if (link) {
+    game.setAppOpenZoomId(link.room)
+    game.setAppOldOpenZoomId(link.stamp)
+  } else if (!game.appOpenZoomId) forgetLaunchArguments()
 }
 
 let waiting: ReturnType<typeof setTimeout> | undefined
@@ -41,9 +50,10 @@ export const show = () => {
 }
 
 /**
- * A link that was not acted upon is dropped, but not under a new player: he leaves the app to read
- * his code, and the link waits until he may enter its room.
+ * A link that was not acted upon is dropped, and counts when it is tapped on again. But not under a new
+ * player: he leaves the app to read his code, and the link waits until he may enter its room.
  */
 export const hide = () => {
-  if (hasRealName()) useGame().setAppOpenZoomId('')
+  const game = useGame()
+  if (game.appOpenZoomId && hasRealName()) game.resetFields('appOpenZoomId', 'appOldOpenZoomId')
 }

@@ -6,9 +6,8 @@ const phone = vi.hoisted(() => ({
   permissions: {} as Record<string, string>,
   insetTop: 24,
   bars: '',
-  /** A link that nobody has heard of yet, and the one that it says it was started by. */
+  /** A link that nobody has heard of yet. */
   opened: '',
-  launched: '',
 }))
 
 vi.mock('@capacitor/core', async (original) => ({
@@ -28,10 +27,8 @@ vi.mock('@capacitor/app', () => ({
       phone.opened = ''
       setTimeout(() => listener({ url }))
     },
-    getLaunchUrl: () =>
-      new Promise((resolve) =>
-        setTimeout(() => resolve(phone.launched ? { url: phone.launched } : undefined)),
-      ),
+    // Names the link as long as the app runs, whether it was followed or not.
+    getLaunchUrl: () => new Promise((resolve) => setTimeout(resolve, 0, { url: 'app://?t=1' })),
   },
 }))
 vi.mock('@capacitor/camera', () => ({
@@ -123,25 +120,26 @@ it.each([
   expect(heard).toEqual(seen)
 })
 
-it.each([
-  ['a new start', 'app://?t=1', 'app://?t=1'],
-  ['a start in a task that Android kept', 'app://?t=1', ''],
-  ['a start of which no event tells', '', 'app://?t=1'],
-])('the link of %s outlives a reload until it was followed', async (_, opened, launched) => {
+it('a link outlives a reload until it was followed, and then does not come back', async () => {
   sessionStorage.clear()
-  Object.assign(phone, { opened, launched })
   const load = async () => {
     vi.resetModules()
     const runtime = await import('./runtime')
     await runtime.loadLaunchArguments()
     return runtime
   }
+  phone.opened = 'app://?t=1'
   expect((await load()).launchArguments()).toBe('app://?t=1')
+  expect((await load()).launchArguments()).toBe('app://?t=1')
+  // He taps on another one while the app runs, and on one more while its page loads.
+  phone.listeners.appUrlOpen({ url: 'app://?t=2' })
+  expect((await load()).launchArguments()).toBe('app://?t=2')
+  phone.opened = 'app://?t=3'
   const { launchArguments, forgetLaunchArguments } = await load()
-  expect(launchArguments()).toBe('app://?t=1')
+  expect(launchArguments()).toBe('app://?t=3')
   forgetLaunchArguments()
   expect((await load()).launchArguments()).toBe('')
-  // One that he taps on while the page loads comes before the one that started the app.
-  phone.opened = 'app://?t=2'
-  expect((await load()).launchArguments()).toBe('app://?t=2')
+  // A new start of which no event tells.
+  sessionStorage.clear()
+  expect((await load()).launchArguments()).toBe('app://?t=1')
 })

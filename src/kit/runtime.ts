@@ -9,15 +9,17 @@ const keep = (text: string) => sessionStorage.setItem('link', (link = text))
 
 /** Must have ended before anything reads `launchArguments`. */
 export const loadLaunchArguments = async () => {
+  // A phone or browser may drop the page while the player reads his SMS code: the link outlives that.
+  const kept = sessionStorage.getItem('link')
+  link = kept ?? ''
   if (Capacitor.isNativePlatform()) {
-    await App.addListener('appUrlOpen', ({ url }) => void (link = url))
-    // Phones answer in order: a link that only the event tells is there by now.
+    await App.addListener('appUrlOpen', ({ url }) => keep(url))
+    // Phones answer in order: a link of which the event tells is there by now.
     const launch = await App.getLaunchUrl()
-    // The system names it again after a reload, which must not follow it once more.
-    keep(link || (sessionStorage.getItem('link') ?? launch?.url ?? ''))
+    // After a reload they name it again, also when it was followed.
+    if (kept === null && !link) keep(launch?.url ?? '')
   } else {
-    // A browser may drop the tab while the player reads his SMS code: the link outlives that.
-    keep(location.search || (sessionStorage.getItem('link') ?? ''))
+    if (location.search) keep(location.search)
     // Taken out of the address, so that reloading the page does not follow the link again.
     history.replaceState(history.state, '', location.pathname + location.hash)
   }
