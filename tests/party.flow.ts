@@ -1,4 +1,4 @@
-import { afterAll, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import { enterRoom, on, startStage, toasted } from './browser'
 
 const stage = await startStage()
@@ -14,6 +14,9 @@ test('the host of a party silences a guest and sends him away, also from the bub
   await host.getByPlaceholder('输入房间名').fill('深夜歌会')
   await host.getByRole('button', { name: '确定' }).click()
   const number = await hosts.getByText(/房间号: \d+/).innerText()
+  // The tab behind the party waits for a list that it asks for when it is shown again.
+  const loading = leisure.getByLabel('加载中')
+  expect(await loading.evaluate((sign) => sign.getAnimations().length)).toBe(0)
 
   await enterRoom(guest, number.replace(/\D/g, ''))
   await guests.getByRole('button', { name: '8号空位' }).click()

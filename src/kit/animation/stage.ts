@@ -37,31 +37,45 @@ const createSpeaker = ({ sounds }: Movie) => {
   }
 }
 
+/** Longest time between two pictures of the screen. ms */
+const screenPicture = 17
+
 /**
  * Shows a movie until it has ended or the returned function is called. One that repeats for ever is
- * part of a page: it makes no sound, and rests while nobody sees it.
+ * part of a page: it makes no sound, and rests while nobody sees it. It also sleeps until its next
+ * picture, and those of one rate change together, so that the screen is drawn less often.
  */
 const show = (canvas: HTMLCanvasElement, movie: Movie, loops: number, onEnd: () => void) => {
   canvas.style.visibility = ''
   fit(canvas, movie)
   const draw = createPainter(canvas, movie)
   const speaker = loops ? createSpeaker(movie) : undefined
-  const start = performance.now()
+  const picture = 1000 / movie.fps
+  const now = performance.now()
+  const start = loops ? now : now - (now % picture)
+  let sleep: ReturnType<typeof setTimeout> | undefined
   let request = 0
   let shown = -1
 
+  const stop = () => {
+    clearTimeout(sleep)
+    cancelAnimationFrame(request)
+  }
   const step = () => {
-    const played = Math.floor(((performance.now() - start) * movie.fps) / 1000)
+    const played = (performance.now() - start) / picture
     if (loops && played >= loops * movie.frames) return onEnd()
-    request = requestAnimationFrame(step)
-    const frame = played % movie.frames
+    const next = () => (request = requestAnimationFrame(step))
+    const wait = (1 - (played % 1)) * picture
+    if (loops || wait < screenPicture) next()
+    else sleep = setTimeout(next, wait)
+    const frame = Math.floor(played) % movie.frames
     if (frame === shown) return
     shown = frame
     draw(frame)
     speaker?.follow(frame)
   }
   const sight = new IntersectionObserver((entries) => {
-    cancelAnimationFrame(request)
+    stop()
     // The last entry is the newest: a busy phone is told of several at once.
     if (entries.at(-1)?.isIntersecting) step()
   })
@@ -69,7 +83,7 @@ const show = (canvas: HTMLCanvasElement, movie: Movie, loops: number, onEnd: () 
   else sight.observe(canvas)
 
   return () => {
-    cancelAnimationFrame(request)
+    stop()
     sight.disconnect()
     speaker?.close()
     canvas.width = 0
