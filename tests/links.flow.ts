@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import type { BrowserContext, Page } from 'playwright-core'
-import { lastCode, on, signIn, startStage } from './browser'
+import { addRobots, enterTestRoom, lastCode, on, signIn, startStage } from './browser'
 
 const stage = await startStage()
 afterAll(() => stage.close())
@@ -27,6 +27,47 @@ test('the address leads back to a page, and "back" leads through the app', async
   await at('tabbar/index')
   await page.evaluate(() => void (location.hash = '#/nowhere?id=%E0%A4%A'))
   await at('tabbar/index')
+})
+
+/**
+ * The back button of a mouse. Keys, and whatever Playwright does in a page, would count as taps, without
+ * which browsers pass over entries.
+ */
+const backButton = async (page: Page) => {
+  const tools = await page.context().newCDPSession(page)
+  const place = async () => (await tools.send('Page.getNavigationHistory')).currentIndex
+  return async () => {
+    await Promise.all([
+      page.waitForEvent('framenavigated'),
+      tools.send('Input.dispatchMouseEvent', { type: 'mouseReleased', button: 'back', x: 0, y: 0 }),
+    ])
+    // The app doesn't stay on its lowest entry: the next press would lead out.
+    await expect.poll(place).not.toBe(1)
+  }
+}
+
+test('without a tap in between, the back button leads through the pages and not out of a game', async () => {
+  const page = await stage.player('13800000010')
+  const press = await backButton(page)
+  await page.getByRole('button', { name: '我的' }).click()
+  await page.getByText('设置', { exact: true }).click()
+  await page.getByText('联系我们').click()
+  await page.waitForURL(/contactus/)
+  await press()
+  await page.waitForURL(/commonly\/set/)
+  await press()
+  await page.waitForURL(/tabbar\/my/)
+  await press()
+  await page.waitForURL('about:blank')
+
+  await page.goForward()
+  await page.getByRole('button', { name: '游戏', exact: true }).click()
+  const room = await enterTestRoom(page)
+  await addRobots(page, room, 4)
+  await room.getByRole('button', { name: '开始' }).click()
+  await room.getByText(/^倒计时/).waitFor()
+  for (let i = 0; i < 5; i++) await press()
+  await room.getByText(/^倒计时/).waitFor()
 })
 
 const hide = (page: Page, isHidden = true) =>

@@ -33,7 +33,7 @@ export const forgetLaunchArguments = () => keep('')
 
 /** Starts the app anew at its first page. */
 export const restartApp = () => {
-  history.replaceState(null, '', location.pathname)
+  history.replaceState({ ...history.state, url: '' }, '', location.pathname)
   location.reload()
 }
 

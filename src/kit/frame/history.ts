@@ -2,7 +2,8 @@ import { watch } from 'vue'
 import { pagesView, pressBack } from '../pages'
 
 interface Mark {
-  readonly morvanti: 'below' | 'top'
+  /** How many entries of the app lie below this one. */
+  readonly below: number
   /** The shown page, where the address doesn't tell all of it. */
   readonly url?: string
 }
@@ -13,46 +14,41 @@ const mark = () => history.state as Mark | null
 export const address = () => mark()?.url ?? location.hash.slice(1)
 
 /** A history entry with the address of the shown page. */
-const entry = (morvanti: Mark['morvanti']): [Mark, string, string] => {
+const entry = (below: number): [Mark, string, string] => {
   const { url = '', spec } = pagesView.top.value ?? {}
   const [path] = url.split('?')
   const hidden = spec?.secretQuery && path !== url
   const shown = hidden ? path : url
-  return [{ morvanti, ...(hidden && { url }) }, '', `#${shown.replace(/^\/?/, '/')}`]
+  return [{ below, ...(hidden && { url }) }, '', `#${shown.replace(/^\/?/, '/')}`]
 }
 
+/** So many presses of "back" may come before a busy phone has answered the first. */
+const reserve = 3
+
 /**
- * The browser's address follows the top page, and its back button is the phone's back key: the
- * history holds one entry below the shown one, and arriving there means "back".
+ * The browser's address follows the top page, and its back button is the phone's back key: arriving
+ * at a lower entry means "back".
  */
 export const followHistory = (follow: (url: string) => void) => {
-  if (mark()?.morvanti !== 'top') {
-    history.replaceState(...entry('below'))
-    history.pushState(...entry('top'))
+  let below = mark()?.below ?? 0
+  const renew = () => history.replaceState(...entry(below))
+  watch(() => pagesView.top.value?.url, renew, { immediate: true })
+  // Back buttons pass over entries that a page made without a tap.
+  const addEntries = () => {
+    while (below < reserve) history.pushState(...entry(++below))
   }
-  watch(
-    () => pagesView.top.value?.url,
-    (url) => url && history.replaceState(...entry('top')),
-    { immediate: true },
-  )
-  let asked: string | undefined
+  addEventListener('click', addEntries, true)
   addEventListener('popstate', () => {
-    if (mark()?.morvanti === 'below') {
-      // It still has the address of an earlier page, which a reload or a step forward would open.
-      history.replaceState(...entry('below'))
-      if (pressBack('backbutton')) return history.pushState(...entry('top'))
-      history.back()
-      // Still here: there is nothing before the app.
-      setTimeout(() => mark()?.morvanti === 'below' && history.pushState(...entry('top')), 500)
-    } else if (!mark()) {
-      // The player typed or followed another address. It opens from the entry of the shown page.
-      asked = address()
-      history.back()
-    } else if (asked !== undefined) {
-      follow(asked)
-      asked = undefined
-    } else {
-      history.replaceState(...entry('top'))
-    }
+    const left = below
+    // The player typed or followed another address.
+    const asked = mark() ? undefined : address()
+    below = mark()?.below ?? left + 1
+    renew()
+    if (asked !== undefined) return follow(asked)
+    if (below >= left) return
+    // It leaves the app by way of the lowest entry, where nothing may lie before it.
+    if (!pressBack('backbutton')) history.go(-below || -1)
+    // Without a tap there are no new entries, but the old ones are still there.
+    else if (!below) history.go(reserve)
   })
 }
