@@ -42,6 +42,8 @@ export const useDelay = () => {
 const restTime = 400
 /** Where the next tap pays or can't be undone. ms */
 export const payingRest = 500
+/** Until then nobody has seen what his tap did. ms */
+const seeingTime = 200
 /** Who taps on for so many times the wait means what he sees by then. */
 const longestWait = 3
 
@@ -51,6 +53,7 @@ const longestWait = 3
  */
 export const useRest = (time = restTime) => {
   const rest = useDelay()
+  const sight = useDelay()
   const isResting = ref(true)
   let end = 0
   const wait = (ms: number) => rest.start(ms, () => (isResting.value = true))
@@ -66,6 +69,11 @@ export const useRest = (time = restTime) => {
   return {
     isResting,
     waitForRest,
+    /** Where the same tap again pays: the wait begins when the player has seen what this one did. */
+    waitFromSight() {
+      waitForRest()
+      sight.start(seeingTime, prolong)
+    },
     prolong,
     /** Bound to the box around controls: until it rests they take no taps. Keys reach them. */
     guard: computed(() => (isResting.value ? {} : { class: 'restless', onPointerdown: prolong })),

@@ -32,16 +32,28 @@ const open = async () => {
   }
 }
 
-it('a sheet that opens waits for quick taps to end', async () => {
+it('what a sheet shows takes taps once quick ones are over', async () => {
   const sheet = await open()
-  for (const tap of [sheet.tapBeside, sheet.tapIn, sheet.tapBeside]) {
+  for (const [pause, takesTaps] of [
+    [350, false],
+    [350, false],
+    [420, true],
+  ] as const) {
+    await vi.advanceTimersByTimeAsync(pause)
+    expect(sheet.takesTaps()).toBe(takesTaps)
+    sheet.tapIn()
+  }
+  sheet.close()
+})
+
+it('a slow double tap on what opens a sheet leaves it open', async () => {
+  const sheet = await open()
+  for (let tap = 0; tap < 3; tap++) {
     await vi.advanceTimersByTimeAsync(450)
-    tap()
-    expect(sheet.takesTaps()).toBe(false)
+    sheet.tapBeside()
     expect(sheet.show.value).toBe(true)
   }
   await vi.advanceTimersByTimeAsync(500)
-  expect(sheet.takesTaps()).toBe(true)
   sheet.tapBeside()
   await nextTick()
   expect(sheet.show.value).toBe(false)

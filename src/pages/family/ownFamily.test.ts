@@ -57,12 +57,13 @@ test('who taps on after a purchase buys no second one', async () => {
   await vi.advanceTimersByTimeAsync(700)
   expect(takesTaps()).toBe(true)
   button.click()
-  for (let tap = 0; tap < 2; tap++) {
-    await vi.advanceTimersByTimeAsync(450)
+  for (const pause of [650, 450]) {
+    await vi.advanceTimersByTimeAsync(pause)
     expect(takesTaps()).toBe(false)
     button.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
   }
-  await vi.advanceTimersByTimeAsync(700)
+  // Whoever means each tap is heard 1.5 s after the purchase.
+  await vi.advanceTimersByTimeAsync(420)
   expect(takesTaps()).toBe(true)
 })
 

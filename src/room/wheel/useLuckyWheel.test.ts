@@ -91,7 +91,8 @@ test('quick taps on an option only choose it, also after 领取; 开始 always d
   await vi.advanceTimersByTimeAsync(800)
   expect(await tap('x100', 450)).toEqual([])
   expect(await tap('x100', 450)).toEqual([])
-  expect(await tap('x10', 600)).toEqual([])
+  expect(await tap('x10', 650)).toEqual([])
+  expect(await tap('x10', 550)).toEqual([])
   expect(await tap('x10', 6000)).toEqual([10])
   expect(await tap('领取', 300)).toEqual([])
   // He may choose at once: a tap that went unheard would draw ten.
