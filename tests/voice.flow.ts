@@ -58,13 +58,14 @@ const takeCalls = () => {
     track.dispatchEvent(new Event(muted ? 'mute' : 'unmute'))
   }
   Object.assign(globalThis, {
-    ring(endsTrack: boolean) {
+    ring(tells?: 'mute' | 'ended') {
       for (const track of tracks) {
-        if (endsTrack) track.stop()
         // It stays silent, whatever it says after the call.
         track.enabled = false
-        if (endsTrack) track.dispatchEvent(new Event('ended'))
-        else setMuted(track, true)
+        if (tells === 'ended') {
+          track.stop()
+          track.dispatchEvent(new Event('ended'))
+        } else if (tells) setMuted(track, true)
       }
       setCalled(true)
     },
@@ -129,15 +130,15 @@ test('a player is heard again after a phone call, and a page after a rest', asyn
   const expectBeep = () => expect.poll(() => hearsBeep(listener), { timeout: 60_000 }).toBe(true)
 
   await closed.click()
-  for (const endsTrack of [false, true]) {
+  for (const tells of ['"mute"', '"ended"', '']) {
     await expectBeep()
-    await speaker.evaluate(`ring(${endsTrack})`)
+    await speaker.evaluate(`ring(${tells})`)
     await expectSilence(listener)
     expect(await open.isVisible()).toBe(true)
     await speaker.evaluate('hangUp()')
   }
   await expectBeep()
-  await speaker.evaluate('ring(false)')
+  await speaker.evaluate('ring("mute")')
   await open.click()
   await speaker.evaluate('hangUp()')
   await expectSilence(listener)

@@ -23,6 +23,8 @@ let answerPrompt: () => void
 let open: number
 let track: EventTarget & { muted?: boolean }
 let permission: boolean
+/** What the microphone gives. */
+let level: number
 
 /** A service that joins and leaves in its own time. */
 const dial: Dial = async ({ channel }, given) => {
@@ -48,7 +50,14 @@ beforeEach(() => {
   sending = false
   open = 0
   permission = true
-  vi.stubGlobal('AnalyserNode', class {})
+  level = 0.01
+  vi.stubGlobal(
+    'AnalyserNode',
+    class {
+      fftSize = 8
+      getFloatTimeDomainData = (samples: Float32Array) => samples.fill(level)
+    },
+  )
   vi.stubGlobal('navigator', {
     mediaDevices: {
       getUserMedia: () =>
@@ -128,16 +137,16 @@ const setSound = (state: string) => {
   sound.context.state = state
   sound.context.dispatchEvent(new Event('statechange'))
 }
-const mute = () => {
-  track.muted = true
-  track.dispatchEvent(new Event('mute'))
+const mute = (muted = true) => {
+  track.muted = muted
+  track.dispatchEvent(new Event(muted ? 'mute' : 'unmute'))
 }
 
 test.each([
   ['mutes it', () => (mute(), setSound('interrupted')), ['lost']],
   ['ends it', () => (setSound('interrupted'), takeAway()), ['lost']],
   ['lets none open', undefined, ['lost']],
-  ['is none: he has muted his headphones', mute, []],
+  ['is none: he has muted his headphones', () => mute(), []],
 ])('a microphone is lost with the end of a phone call that %s', async (_, ring, told) => {
   const engine = createEngine(dial)
   await engine.joinChannel(ticket)
@@ -160,6 +169,76 @@ test.each([
   }
   expect(await beCalled(false)).toEqual(told)
   expect(await beCalled(true)).toEqual([])
+  await engine.leaveChannel()
+})
+
+const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
+
+test.each([
+  ['mutes it first, while the timers sleep', () => (mute(), setSound('interrupted')), 0, true],
+  ['mutes it then, while the timers sleep', () => (setSound('interrupted'), mute()), 0, true],
+  ['is told late', () => (mute(), setTimeout(setSound, 900, 'interrupted')), 1000, true],
+  ['leaves it dead, whatever it says', () => (setSound('interrupted'), (level = 0)), 0, true],
+  ['does it no harm', () => setSound('interrupted'), 0, false],
+])('a microphone is replaced after a phone call that %s', async (_, ring, lasts, isReplaced) => {
+  const engine = createEngine(dial)
+  await engine.joinChannel(ticket)
+  const opened = engine.enableLocalAudio(true)
+  answerPrompt()
+  await opened
+  const onLost = vi.fn()
+  engine.addListener('MicrophoneLost', onLost)
+  vi.useFakeTimers()
+  ring()
+  await pass(lasts)
+  mute(false)
+  setSound('running')
+  await pass(5000)
+  expect(onLost).toHaveBeenCalledTimes(isReplaced ? 1 : 0)
+  vi.useRealTimers()
+  await engine.leaveChannel()
+})
+
+test('headphones that were muted before a phone call stay mute, and speak once he unmutes them', async () => {
+  const engine = createEngine(dial)
+  await engine.joinChannel(ticket)
+  const opened = engine.enableLocalAudio(true)
+  answerPrompt()
+  await opened
+  const onLost = vi.fn()
+  engine.addListener('MicrophoneLost', onLost)
+  vi.useFakeTimers()
+  mute()
+  level = 0
+  await pass(2000)
+  setSound('interrupted')
+  await pass(2000)
+  setSound('running')
+  await pass(5000)
+  expect(onLost).not.toHaveBeenCalled()
+  mute(false)
+  await pass(5000)
+  expect(onLost).toHaveBeenCalledOnce()
+  vi.useRealTimers()
+  await engine.leaveChannel()
+})
+
+test('a new microphone works though the sound still waits for a tap', async () => {
+  const engine = createEngine(dial)
+  await engine.joinChannel(ticket)
+  const speak = async () => {
+    const opened = engine.enableLocalAudio(true)
+    answerPrompt()
+    await opened
+  }
+  await speak()
+  mute()
+  setSound('interrupted')
+  expect(engine.isInterrupted()).toBe(true)
+  document.dispatchEvent(new Event('visibilitychange'))
+  await speak()
+  expect(engine.isInterrupted()).toBe(false)
+  setSound('running')
   await engine.leaveChannel()
 })
 

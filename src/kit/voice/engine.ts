@@ -135,7 +135,9 @@ export const createEngine = (dial: Dial): VoiceEngine => {
       await call?.line?.renewToken(token).catch((error) => emit('Error', error))
     },
     enableLocalAudio: (on) => applyMicrophone(on),
-    isInterrupted: () => microphone.isLost || audioContext().state === 'interrupted',
+    // The sound may wait for a tap while a new microphone works.
+    isInterrupted: () =>
+      microphone.isLost || (!microphone.track && audioContext().state === 'interrupted'),
     muteLocalAudioStream(on) {
       muted = on
       return applyMicrophone()

@@ -19,7 +19,7 @@ const capture = async () =>
   })
 
 /** Firefox measures no microphone that has another sample rate than its speaker. */
-const silent = { volume: () => 0, close() {} }
+const unmeasured = { power: () => Number.EPSILON, close() {} }
 
 const measure = (stream: MediaStream) => {
   const context = audioContext()
@@ -28,9 +28,9 @@ const measure = (stream: MediaStream) => {
   const samples = new Float32Array(analyser.fftSize)
   source.connect(analyser)
   return {
-    volume() {
+    power() {
       analyser.getFloatTimeDomainData(samples)
-      return voiceVolume(10 * Math.log10(powerOf(samples)))
+      return powerOf(samples)
     },
     close: () => source.disconnect(),
   }
@@ -41,12 +41,16 @@ const meter = (stream: MediaStream) => {
     return measure(stream)
   } catch (error) {
     console.warn('The level of the microphone cannot be measured:', error)
-    return silent
+    return unmeasured
   }
 }
 
-/** So long after the microphone fell silent it is clear whether a phone call or the player has muted it. ms */
+/** So long after its opening a microphone is mute only if something holds it. ms */
 const settling = 300
+/** A phone call mutes the microphone and takes the sound, in any order, within that time. ms */
+const ringing = 1000
+/** The level covers up to two seconds. ms */
+const measuring = 2100
 
 export interface Microphone {
   /** Set while the microphone is open. */
@@ -66,9 +70,11 @@ export interface Microphone {
  */
 export const createMicrophone = (onLost: () => void): Microphone => {
   let request: Promise<void> | undefined
-  let opened: { stream: MediaStream; meter: ReturnType<typeof meter> } | undefined
+  let opened:
+    { stream: MediaStream; track: MediaStreamTrack; meter: ReturnType<typeof meter> } | undefined
   /** The newest opening whose microphone was taken away. */
   let lost: typeof request
+  let mutedAt = -Infinity
 
   const isHeld = () => audioContext().state === 'interrupted'
   const lose = (own: typeof request) => {
@@ -76,30 +82,46 @@ export const createMicrophone = (onLost: () => void): Microphone => {
     lost = own
     if (!isHeld()) onLost()
   }
+  const check = () => opened?.track.muted && isHeld() && lose(request)
   const tellLate = () => lost && lost === request && onLost()
-  audioContext().addEventListener('statechange', tellLate)
+  /** Some are dead though they claim to be well: not even noise comes from them. */
+  const listen = () => {
+    const last = opened
+    const isDead = () => last && last === opened && !last.track.muted && !last.meter.power()
+    setTimeout(() => isDead() && lose(request), measuring)
+  }
+  const followSound = () => {
+    // Timers may sleep through a whole call. Whoever had muted his headphones before it stays mute.
+    if (isHeld()) return performance.now() < mutedAt + ringing && check()
+    tellLate()
+    listen()
+    opened?.track.addEventListener('unmute', listen, { once: true })
+  }
+  audioContext().addEventListener('statechange', followSound)
   document.addEventListener('visibilitychange', tellLate)
 
   return {
     get track() {
-      return lost ? undefined : opened?.stream.getAudioTracks()[0]
+      return lost ? undefined : opened?.track
     },
     get isLost() {
       return Boolean(lost)
     },
-    volume: () => opened?.meter.volume() ?? 0,
+    volume: () => (opened ? voiceVolume(10 * Math.log10(opened.meter.power())) : 0),
     open() {
       if (request) return request
       const own: Promise<void> = capture().then(
         (stream) => {
           // The player may answer the prompt after the microphone was closed again.
           if (request !== own) return stopAll(stream)
-          opened = { stream, meter: meter(stream) }
-          lost = undefined
           const [track] = stream.getAudioTracks()
-          const check = () => setTimeout(() => track.muted && isHeld() && lose(own), settling)
-          check()
-          track.addEventListener('mute', check)
+          opened = { stream, track, meter: meter(stream) }
+          lost = undefined
+          setTimeout(check, settling)
+          track.addEventListener('mute', () => {
+            mutedAt = performance.now()
+            check()
+          })
           track.addEventListener('ended', () => lose(own))
         },
         (error) => {

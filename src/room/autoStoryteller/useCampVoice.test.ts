@@ -7,7 +7,7 @@ import { useGame } from '@/store'
 import { useCampVoice } from './useCampVoice'
 
 const hears = vi.hoisted(() => ({ all: true }))
-const microphone = vi.hoisted(() => ({ works: true, appear: () => {} }))
+const microphone = vi.hoisted(() => ({ works: true, isInterrupted: false, appear: () => {} }))
 vi.mock('@/room/voice/useNewMicrophone', () => ({
   useNewMicrophone: (step: () => void) => (microphone.appear = step),
 }))
@@ -16,13 +16,14 @@ vi.mock('@/room/voice/useRoomVoice', () => ({
     const isSay = ref(false)
     watch(isBarred, (barred) => barred && close(), { flush: 'sync' })
     const open = (orElse?: () => void) => {
-      if (microphone.works) isSay.value = !isBarred()
-      else orElse?.()
+      if (!microphone.works) return orElse?.()
+      isSay.value = !isBarred()
+      microphone.isInterrupted = false
     }
     const close = () => void (isSay.value = false)
     return {
       isSay,
-      isHeard: () => isSay.value,
+      isHeard: () => isSay.value && !microphone.isInterrupted,
       hasWord: computed(hasWord),
       open,
       close,
@@ -130,6 +131,14 @@ it('lets who is silent in his turn speak as soon as he can, and end his speech i
   microphone.works = true
   expect(await tap()).toEqual([true, 0])
   expect(await tap()).toEqual([false, 1])
+
+  // A phone call has silenced him.
+  await beginSilent(4)
+  microphone.works = true
+  microphone.appear()
+  microphone.isInterrupted = true
+  expect(await tap()).toEqual([true, 1])
+  expect(microphone.isInterrupted).toBe(false)
 
   await beginSilent(3)
   expect(await tap()).toEqual([false, 2])

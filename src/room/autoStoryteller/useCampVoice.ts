@@ -142,6 +142,7 @@ export const useCampVoice = () => {
     if (!voice.isHeard() && tried !== turn) {
       tried = turn
       // He may have put his microphone right: the tap ends his speech only if none opens.
+      if (voice.isSay.value) voice.close()
       await new Promise<void>(speak)
       if (turn !== turnNow() || isHeld.value) return
     }

@@ -30,8 +30,9 @@ const voice = {
   isSay: state.isSay,
   isHeard: () => state.isSay.value && !microphone.isInterrupted,
   open: async (orElse?: () => void) => {
-    if (microphone.works) state.isSay.value = true
-    else orElse?.()
+    if (!microphone.works) return orElse?.()
+    state.isSay.value = true
+    microphone.isInterrupted = false
   },
   close: () => (state.isSay.value = false),
   hearAll: () => (state.hears = 'all'),
@@ -155,14 +156,14 @@ it('who is silent in his turn speaks as soon as he can, and a tap ends his speec
   microphone.works = true
   expect(await tap()).toEqual([true, 2])
 
-  // A phone call silences him: the first tap may mean "speak".
+  // A phone call has silenced him: the first tap opens another microphone.
   await beginSilent(5)
   microphone.works = true
   await voice.open()
   microphone.isInterrupted = true
   expect(await tap()).toEqual([true, 2])
+  expect(voice.isHeard()).toBe(true)
   expect(await tap()).toEqual([true, 3])
-  microphone.isInterrupted = false
 
   // He sees an old turn: it may be somebody else's by now.
   await beginSilent(4)

@@ -109,6 +109,7 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
       if (!voice.isHeard() && tried !== turn) {
         tried = turn
         // He may have put his microphone right: the tap ends his speech only if none opens.
+        if (voice.isSay.value) voice.close()
         await new Promise<void>(startSpeech)
         if (turn !== turnNow() || game.isBanned) return
       }

@@ -5,9 +5,14 @@ import { useGame } from '@/store'
 import { useClips } from './useClips'
 
 const played: string[] = []
+let isOutputKept = false
 let end: (how: 'ended' | 'failed') => void
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
+  needSound() {
+    isOutputKept = true
+    return () => (isOutputKept = false)
+  },
   playSound(src: string) {
     played.push(src)
     const done = new Promise((resolve) => (end = resolve))
@@ -43,5 +48,7 @@ it('clips play one after another; a forced one cuts off those before it', async 
   end('failed')
   await settle()
   expect([played.splice(0), useGame().waitPlayAudio]).toEqual([[], []])
+  expect(isOutputKept).toBe(true)
   scope.stop()
+  expect(isOutputKept).toBe(false)
 })

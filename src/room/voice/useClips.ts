@@ -1,5 +1,5 @@
 import { onScopeDispose, watch } from 'vue'
-import { playSound, type Sound } from '@/kit'
+import { needSound, playSound, type Sound } from '@/kit'
 import { type ClipRequest, useGame } from '@/store'
 
 /**
@@ -37,6 +37,8 @@ export const useClips = () => {
     },
     { immediate: true },
   )
+  // A loudspeaker that starts slowly would swallow the first words of each announcement.
+  onScopeDispose(needSound())
   onScopeDispose(() => {
     stop()
     game.clearWaitPlayAudio()
