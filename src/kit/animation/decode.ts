@@ -25,17 +25,22 @@ export const prepareAnimations = async () => {
   await reader()
 }
 
+let lastId = 0
+
+// A port for each answer would be simpler, but pictures get lost there on older iPhones.
 const read = (worker: Worker, file: ArrayBuffer) =>
   new Promise<Movie>((resolve, reject) => {
-    const { port1, port2 } = new MessageChannel()
+    const id = ++lastId
     const late = setTimeout(() => reject(new Error('The animation was not read in time')), patience)
-    port1.onmessage = ({ data: { movie, error } }) => {
+    const hear = ({ data }: MessageEvent) => {
+      if (data.id !== id) return
       clearTimeout(late)
-      port1.close()
-      if (movie) resolve(movie)
-      else reject(error)
+      worker.removeEventListener('message', hear)
+      if (data.movie) resolve(data.movie)
+      else reject(data.error)
     }
-    worker.postMessage(file, [file, port2])
+    worker.addEventListener('message', hear)
+    worker.postMessage([id, file], [file])
   })
 
 /** Reads an SVGA file of format 2; rejects for any other file, a missing one and a slow one. */
