@@ -25,6 +25,8 @@ test('the address leads back to a page, and "back" leads through the app', async
   await page.getByText('已点亮勋章').waitFor()
   await page.goBack()
   await at('tabbar/index')
+  // Nobody has tapped since: the address that was typed is the highest entry.
+  await expect.poll(() => page.evaluate(() => history.state.below)).toBe(1)
   await page.evaluate(() => void (location.hash = '#/nowhere?id=%E0%A4%A'))
   await at('tabbar/index')
 })
@@ -36,13 +38,13 @@ test('the address leads back to a page, and "back" leads through the app', async
 const backButton = async (page: Page) => {
   const tools = await page.context().newCDPSession(page)
   const place = async () => (await tools.send('Page.getNavigationHistory')).currentIndex
-  return async () => {
+  /** The app doesn't stay on a lower entry: quick presses while the phone is busy would lead out. */
+  return async (end = 4) => {
     await Promise.all([
       page.waitForEvent('framenavigated'),
       tools.send('Input.dispatchMouseEvent', { type: 'mouseReleased', button: 'back', x: 0, y: 0 }),
     ])
-    // The app doesn't stay on its lowest entry: the next press would lead out.
-    await expect.poll(place).not.toBe(1)
+    await expect.poll(place, { timeout: 5000 }).toBe(end)
   }
 }
 
@@ -57,8 +59,7 @@ test('without a tap in between, the back button leads through the pages and not 
   await page.waitForURL(/commonly\/set/)
   await press()
   await page.waitForURL(/tabbar\/my/)
-  await press()
-  await page.waitForURL('about:blank')
+  await press(0)
 
   await page.goForward()
   await page.getByRole('button', { name: '游戏', exact: true }).click()
