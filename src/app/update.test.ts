@@ -18,6 +18,8 @@ vi.mock('@/kit', async (original) => ({
   appVersion: () => '1.2.3',
   systemInfo: () => ({ platform: phone.platform }),
   whileWaiting: (_: string, answer: unknown) => answer,
+  pageStack: () => ['pages/tabbar/index/index'],
+  switchTab: vi.fn(),
   toast: vi.fn(),
   modal: vi.fn(),
   openAddress: vi.fn(),
@@ -256,6 +258,26 @@ test('a player in a game gets the files and no version check', async () => {
   await wholeFlow()
   expect($API.user.getVersion).not.toHaveBeenCalled()
   expect(fetched()).toEqual([`${host}/rose.png`])
+})
+
+const wayIn = () => new Promise<boolean>((resolve) => setTimeout(resolve, 30_000, true))
+
+test.each([
+  ['elsewhere', 1, () => {}],
+  ['on his way into his game', 0, () => void useEntering().run(wayIn)],
+  ['in his game', 0, () => useGame().setInGame(true)],
+])('who is %s after the check is taken home by a link: %i', async (_, times, meanwhile) => {
+  kit.storage.set('uid', 'me')
+  useGame().setAppOpenZoomId(8264)
+  offer('1.2.3')
+  const reply = await $API.user.getVersion()
+  vi.mocked($API.user.getVersion).mockImplementationOnce(async () => {
+    meanwhile()
+    return reply
+  })
+  await wholeFlow()
+  expect(kit.switchTab).toHaveBeenCalledTimes(times)
+  await vi.advanceTimersByTimeAsync(30_000)
 })
 
 test('a refused file table stops nothing and replaces nothing', async () => {

@@ -64,6 +64,14 @@ describe('a search', () => {
       () => search.mockResolvedValue({ error: error(500), zroom: room() }),
       '',
     ],
+    [
+      'a lost entry brings it back',
+      () => {
+        search.mockResolvedValue({ error: error(200), zroom: room() })
+        submit.mockRejectedValue({})
+      },
+      8264,
+    ],
   ])('for the room of a link: %s', async (_, prepare, link) => {
     useGame().setAppOpenZoomId(8264)
     prepare()

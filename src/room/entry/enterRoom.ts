@@ -115,6 +115,8 @@ export const enterRoom = (
 ) => {
   const entrance: Entrance = entrances[from]
   const game = useGame()
+  /** The room of a link that is being followed. */
+  let linked: Id = ''
 
   const enter = async (
     room: RoomAddress,
@@ -147,6 +149,8 @@ export const enterRoom = (
       tell(entrance[role], kind)
       return true
     } catch {
+      // Nobody knows whether it has led him in.
+      if (linked) game.setAppOpenZoomId(linked)
       return tellNoAnswer()
     } finally {
       entering = false
@@ -194,8 +198,10 @@ export const enterRoom = (
       return false
     }
     const reply = await $API.game.roomAction({ zId, actionType: 'search' }).catch(() => null)
-    // A link to this room has been followed.
-    if (reply && `${zId}` === `${game.appOpenZoomId}`) game.setAppOpenZoomId('')
+    if (reply && `${zId}` === `${game.appOpenZoomId}`) {
+      linked = zId
+      game.setAppOpenZoomId('')
+    }
     if (reply && !isAccepted(reply)) {
       const { errmsg, usermsg } = reply.error
       toast(entrance.isInvitation ? errmsg || '该房间已关闭' : usermsg || '房间不存在')
