@@ -4,6 +4,7 @@ import { createApp } from 'vue'
 import { $API } from '@/api'
 import { storage } from '@/kit'
 import { setForeground } from '@/kit/pages'
+import type { SignBonusItem } from '@/records'
 import HonorCheckIn from './honorCheckIn.vue'
 
 const kit = vi.hoisted(() => ({
@@ -32,7 +33,10 @@ vi.mock('@/kit', async (original) => ({
 }))
 const createOrder = vi.hoisted(() => vi.fn())
 vi.mock('@/payment/order', async (original) => ({ ...(await original<object>()), createOrder }))
-vi.mock('@/account/inquire', () => ({ inquireMoney: () => {} }))
+vi.mock('@/account/inquire', () => ({
+  inquireMoney: () => {},
+  movesMoney: (request: unknown) => request,
+}))
 
 const ok = { error: { errno: 200, errmsg: '', usermsg: '' } }
 const unpaid = { error: { errno: 500, errmsg: '', usermsg: '订单未支付' } }
@@ -212,6 +216,33 @@ it('shows what was in two bags one after the other', async () => {
   await tap(page, '立刻收下')
   expect(page.textContent).toContain('first*1')
   leave()
+})
+
+it('shows what was claimed and what was in a bag one after the other, whichever comes first', async () => {
+  const bonus = { bonus_id: 1, relation_name: '玫瑰', nums: 3 } as SignBonusItem
+  vi.spyOn($API.activity, 'getSignbonuslist').mockResolvedValue({ ...ok, freeBonusList: [bonus] })
+  const claim = vi.spyOn($API.activity, 'getSignwarorder')
+  for (const isBagFirst of [true, false]) {
+    const answers: Record<string, () => void> = {}
+    const later = (name: string, reply: object) => () =>
+      new Promise<never>((resolve) => (answers[name] = () => resolve(reply as never)))
+    result.mockImplementation(later('bag', prizes))
+    claim.mockImplementation(later('claim', ok))
+    const { page, leave } = await buyBag()
+    await comeBack()
+    await tap(page, '玫瑰X3')
+    for (const name of isBagFirst ? ['bag', 'claim'] : ['claim', 'bag']) {
+      answers[name]()
+      await settled()
+    }
+    const texts = ['心愿*1', '玫瑰3']
+    for (const text of isBagFirst ? texts : texts.reverse()) {
+      expect(page.textContent).toContain(text)
+      await tap(page, '立刻收下')
+    }
+    expect(page.textContent).not.toContain('立刻收下')
+    leave()
+  }
 })
 
 it('congratulates nobody who cancelled, though the server refuses nothing', async () => {
