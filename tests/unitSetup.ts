@@ -1,4 +1,4 @@
-import { vi } from 'vitest'
+import { afterAll, vi } from 'vitest'
 
 // A busy machine takes its time: only what never comes fails.
 const { waitFor } = vi
@@ -17,4 +17,16 @@ if (globalThis.location) {
     if (origin === location.origin) throw new TypeError('Unit tests have no server')
     return fetch(...request)
   }
+
+  // A page takes its timers along. Those of Node go on without one: a message that closes only then
+  // fails, which a busy machine has the time to see.
+  const { setTimeout } = globalThis
+  const timers: ReturnType<typeof setTimeout>[] = []
+  const start = (...timer: Parameters<typeof setTimeout>) => {
+    const started = setTimeout(...timer)
+    timers.push(started)
+    return started
+  }
+  globalThis.setTimeout = Object.assign(start, setTimeout)
+  afterAll(() => timers.forEach(clearTimeout))
 }

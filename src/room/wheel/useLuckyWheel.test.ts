@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, type EffectScope } from 'vue'
+import { pay } from '@/account/paying'
 import { $API } from '@/api'
 import { toast } from '@/kit'
 import type { ApiReply, RaffleReply, WheelReply } from '@/records'
@@ -8,6 +9,10 @@ import { mountPanel } from '@/room/testPanel'
 import LotteryDraw from './lotteryDraw.vue'
 import { useLuckyWheel } from './useLuckyWheel'
 
+vi.mock('@/account/paying', async (paying) => {
+  const real = await paying<{ pay: typeof pay }>()
+  return { ...real, pay: vi.fn(real.pay) }
+})
 vi.mock('@/kit', async (kit) => ({ ...(await kit<object>()), toast: vi.fn() }))
 
 const ok = { error: { errno: 200, errmsg: '', usermsg: '' } }
@@ -48,6 +53,21 @@ test('two quick taps pay once, and the prizes show when the wheel has come to th
   await vi.advanceTimersByTimeAsync(1000)
   expect(wheel.won.value?.map(({ id }) => id)).toEqual([4, 1, 2])
   expect(wheel.isSpinning.value).toBe(false)
+})
+
+test('who taps on while he hears of a draw without an answer pays for no second one', async () => {
+  await wheel.open()
+  vi.mocked(pay)
+    .mockClear()
+    .mockResolvedValueOnce({ ...ok, isLost: true })
+  for (let tap = 0; tap < 3; tap++) {
+    void wheel.draw(100)
+    await vi.advanceTimersByTimeAsync(300)
+  }
+  expect(pay).toHaveBeenCalledOnce()
+  await vi.advanceTimersByTimeAsync(300)
+  void wheel.draw(100)
+  expect(pay).toHaveBeenCalledTimes(2)
 })
 
 test('an answer that comes after the panel has closed starts no burst', async () => {

@@ -12,7 +12,7 @@ import { spinTo, ticketPrice } from './luckyWheel'
 
 const tellDrawn = () => toast('抽奖成功，奖品已放入礼物背包')
 const atRest = { degrees: 0, duration: 0 }
-/** The wheel stands still for so long before the prizes cover it. ms */
+/** So long he looks at the wheel before the prizes cover it, or at the message in their place. ms */
 const pause = 1000
 
 /** What the server tells of the wheel, and the draws of one opening. */
@@ -73,7 +73,11 @@ export const useLuckyWheel = () => {
     if (!isPaid) return
     report('大转盘-抽奖', { nums })
     // Nobody knows the prizes of a lost answer but the bag, and nobody looks at a closed wheel.
-    if (reply.isLost || !isOpen) return tellDrawn()
+    if (reply.isLost || !isOpen) {
+      tellDrawn()
+      // Who still taps for this draw hasn't read that yet, and would pay for another one.
+      return reply.isLost && new Promise((resolve) => setTimeout(resolve, pause))
+    }
     takeLuck(reply)
     if (reply.raffleList?.length) spinFor(reply.raffleList)
   })
