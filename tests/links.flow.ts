@@ -44,7 +44,7 @@ const backButton = async (page: Page) => {
       page.waitForEvent('framenavigated'),
       tools.send('Input.dispatchMouseEvent', { type: 'mouseReleased', button: 'back', x: 0, y: 0 }),
     ])
-    await expect.poll(place, { timeout: 5000 }).toBe(end)
+    await expect.poll(place).toBe(end)
   }
 }
 
