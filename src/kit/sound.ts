@@ -98,19 +98,21 @@ const isCallOver = () =>
   // The state may be told a second late.
   shownAt > interruptedAt - 1000 || performance.now() > interruptedAt + 60_000
 
-for (const event of ['pointerdown', 'pointerup', 'keydown', 'visibilitychange']) {
-  globalThis.addEventListener?.(
-    event,
-    () => {
-      const { state, currentTime } = output?.context ?? {}
-      if (event === 'visibilitychange') shownAt = document.hidden ? shownAt : performance.now()
-      // Safari lets an output begin only with a tap; after a rest it needs none.
-      else if (state === 'interrupted' ? isCallOver() : currentTime === 0) void resume()
-      if (needs) tend()
-    },
-    { capture: true, passive: true },
-  )
+const listen = (event: string, listener: () => void) =>
+  globalThis.addEventListener?.(event, listener, { capture: true, passive: true })
+
+for (const gesture of ['pointerdown', 'pointerup', 'keydown']) {
+  listen(gesture, () => {
+    const { state, currentTime } = output?.context ?? {}
+    // Safari lets an output begin only with a tap; after a rest it needs none.
+    if (state === 'interrupted' ? isCallOver() : currentTime === 0) void resume()
+    if (needs) tend()
+  })
 }
+listen('visibilitychange', () => {
+  if (!document.hidden) shownAt = performance.now()
+  if (needs) tend()
+})
 
 const decode = async (file: Response | Blob) =>
   audioContext().decodeAudioData(await file.arrayBuffer())

@@ -174,13 +174,8 @@ test.each([
 
 const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
 
-test.each([
-  ['mutes it first, while the timers sleep', () => (mute(), setSound('interrupted')), 0, true],
-  ['mutes it then, while the timers sleep', () => (setSound('interrupted'), mute()), 0, true],
-  ['is told late', () => (mute(), setTimeout(setSound, 900, 'interrupted')), 1000, true],
-  ['leaves it dead, whatever it says', () => (setSound('interrupted'), (level = 0)), 0, true],
-  ['does it no harm', () => setSound('interrupted'), 0, false],
-])('a microphone is replaced after a phone call that %s', async (_, ring, lasts, isReplaced) => {
+/** In a channel with an open microphone; time stands still from then on. */
+const speak = async () => {
   const engine = createEngine(dial)
   await engine.joinChannel(ticket)
   const opened = engine.enableLocalAudio(true)
@@ -189,6 +184,27 @@ test.each([
   const onLost = vi.fn()
   engine.addListener('MicrophoneLost', onLost)
   vi.useFakeTimers()
+  return { engine, onLost }
+}
+
+/** The sound comes back only with a tap. */
+const waitForTap = () => {
+  setSound('interrupted')
+  setSound('suspended')
+  const before = level
+  level = 0
+  setTimeout(() => (level = before), 4000)
+}
+
+test.each([
+  ['mutes it first, while the timers sleep', () => (mute(), setSound('interrupted')), 0, true],
+  ['mutes it then, while the timers sleep', () => (setSound('interrupted'), mute()), 0, true],
+  ['is told late', () => (mute(), setTimeout(setSound, 900, 'interrupted')), 1000, true],
+  ['leaves it dead, whatever it says', () => (setSound('interrupted'), (level = 0)), 0, true],
+  ['does it no harm', () => setSound('interrupted'), 0, false],
+  ['keeps the sound, without which nothing is measured', () => waitForTap(), 5000, false],
+])('a microphone is replaced after a phone call that %s', async (_, ring, lasts, isReplaced) => {
+  const { engine, onLost } = await speak()
   ring()
   await pass(lasts)
   mute(false)
@@ -200,14 +216,7 @@ test.each([
 })
 
 test('headphones that were muted before a phone call stay mute, and speak once he unmutes them', async () => {
-  const engine = createEngine(dial)
-  await engine.joinChannel(ticket)
-  const opened = engine.enableLocalAudio(true)
-  answerPrompt()
-  await opened
-  const onLost = vi.fn()
-  engine.addListener('MicrophoneLost', onLost)
-  vi.useFakeTimers()
+  const { engine, onLost } = await speak()
   mute()
   level = 0
   await pass(2000)

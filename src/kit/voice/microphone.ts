@@ -86,6 +86,8 @@ export const createMicrophone = (onLost: () => void): Microphone => {
   const tellLate = () => lost && lost === request && onLost()
   /** Some are dead though they claim to be well: not even noise comes from them. */
   const listen = () => {
+    // Without the sound nothing is measured; it tells when it runs.
+    if (audioContext().state !== 'running') return
     const last = opened
     const isDead = () => last && last === opened && !last.track.muted && !last.meter.power()
     setTimeout(() => isDead() && lose(request), measuring)
