@@ -5,7 +5,7 @@ export * from './storage'
 export * from './dialogs'
 export { actionSheet } from './actionSheet'
 export * from './frame'
-export { lendFocus } from './frame/keyboard'
+export { lendFocus, openDialog } from './frame/keyboard'
 export { followShell } from './frame/shell'
 export {
   closeOnBack,
