@@ -126,7 +126,8 @@ export const followKeyboard = () => {
   addEventListener(
     'keydown',
     (event) => {
-      if (event.isComposing) return
+      // Safari ends a word before it tells of the key that did so: only the code 229 is left.
+      if (event.isComposing || event.keyCode === 229) return
       if (event.key === 'Tab') followTab(event)
       if (event.key === 'Enter' || event.key === ' ') pressFocused(event)
       if (event.key !== 'Escape') return
