@@ -101,7 +101,8 @@ const isCallOver = () =>
 const listen = (event: string, listener: () => void) =>
   globalThis.addEventListener?.(event, listener, { capture: true, passive: true })
 
-for (const gesture of ['pointerdown', 'pointerup', 'keydown']) {
+// The press of a screen reader is a mere click.
+for (const gesture of ['pointerdown', 'pointerup', 'keydown', 'click']) {
   listen(gesture, () => {
     const { state, currentTime } = output?.context ?? {}
     // Safari lets an output begin only with a tap; after a rest it needs none.
