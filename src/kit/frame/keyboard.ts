@@ -65,12 +65,14 @@ export const lendFocus = (opened: HTMLElement) => {
   // On a busy machine it may still have to slide into the window.
   const isUnder = !!pressedAt(opened) && isCovered(opened)
   if (before?.matches(texts) || isUnder) return () => {}
+  const isSeen = before?.matches(':focus-visible')
   opened.focus({ preventScroll: true })
   return () => {
     const now = focused()
     if (now && !opened.contains(now)) return
     now?.blur()
-    before?.focus({ preventScroll: true })
+    // Who has tapped on it would see a ring around it after he has written.
+    if (isSeen || (now && !now.matches(texts))) before?.focus({ preventScroll: true })
   }
 }
 
