@@ -10,8 +10,17 @@ test('the host of a party silences a guest and sends him away, also from the bub
 
   await host.getByText('休闲', { exact: true }).click()
   const leisure = on(host, 'tabbar/leisure/index')
-  await leisure.getByRole('button', { name: '创建派对房' }).click()
-  await host.getByPlaceholder('输入房间名').fill('深夜歌会')
+  const create = leisure.getByRole('button', { name: '创建派对房' })
+  const name = host.getByPlaceholder('输入房间名')
+  await create.click()
+  await host.locator('[role=dialog]:focus').waitFor()
+  await name.pressSequentially('ktv')
+  await host.goBack()
+  await name.waitFor({ state: 'hidden' })
+  // Who taps sees no ring around what he has tapped on, though he has written since.
+  expect(await host.locator(':focus-visible').count()).toBe(0)
+  await create.click()
+  await name.fill('深夜歌会')
   await host.getByRole('button', { name: '确定' }).click()
   const number = await hosts.getByText(/房间号: \d+/).innerText()
   // The tab behind the party waits for a list that it asks for when it is shown again.

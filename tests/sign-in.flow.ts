@@ -64,6 +64,8 @@ test('a number that is refused or mistyped can be corrected at once', async () =
   const consent = on(page, 'users/login/index').getByRole('checkbox')
   await phone.fill('1390001')
   await ask.click()
+  // Who doesn't see the screen hears what has opened.
+  await page.locator('[role=dialog][aria-label=请同意以下条款]:focus').waitFor()
   const agree = page.getByRole('button', { name: '同意并继续' })
   await toasted(page, '请输入正确的手机号', () => agree.click())
   await consent.click()

@@ -24,9 +24,14 @@ test('a storyteller leads robots through a night and a vote, hangs the room and 
 
   control.clock({ speed: '10' })
   await room.getByText('天黑了，请行动').waitFor()
+  // By roles and names, as who doesn't see the screen finds them.
+  await room
+    .getByRole('status')
+    .filter({ hasText: /条未读私聊/ })
+    .waitFor()
   await button('私聊').click()
-  await room.locator('.game-chat nav button').filter({ hasText: '洗衣妇' }).click()
-  await room.getByText('我是洗衣妇').waitFor()
+  await room.locator('.game-chat').getByRole('button', { name: '洗衣妇' }).click()
+  await room.getByRole('log').getByText('我是洗衣妇').waitFor()
   await room.getByPlaceholder('请输入文字').fill('你和邻座中有一名厨师')
   await button('发送').click()
   await room.locator('.own').getByText('你和邻座中有一名厨师').waitFor()
@@ -37,6 +42,7 @@ test('a storyteller leads robots through a night and a vote, hangs the room and 
   await button(/发起/).click()
   await room.locator('.seats button').nth(3).click()
   await button('确定').click()
+  await room.getByRole('dialog', { name: '投票 4号玩家' }).waitFor()
   await room.getByText('说书人不参与投票').waitFor()
   await room.getByText('4号玩家的投票').waitFor()
   await button('关闭').click()

@@ -12,7 +12,7 @@ const digits = /^\d+$/
 
 /**
  * The room that a link asks for, with the link's stamp. The stamp makes one link open its room
- * only once; a link without one opens nothing.
+ * only once while the app runs; a link without one opens nothing.
  */
 export const roomOfLink = (launch: string, handledStamp: number | string) => {
   const { roomId = '', t = '' } = parse(launch)

@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { loadLaunchArguments, storage } from '@/kit'
+import { useEntering } from '@/room/entry/useEntering'
 import { useGame } from '@/store'
 import { launch } from './launch'
 import { hide, show } from './show'
@@ -39,8 +40,19 @@ it('a link that has led into its room does so no more, nor after a reload', asyn
   expect(linked()).toBe('')
 })
 
-it('who looked away before a link had led him in may tap on it again', async () => {
-  hide()
+const lookAwayOnTheWay = () => {
+  useGame().setAppOpenZoomId('')
+  return useEntering().run(async () => {
+    hide()
+    return false
+  })
+}
+
+it.each([
+  ['before its room was found', hide],
+  ['before its room let him in', lookAwayOnTheWay],
+])('who looked away from a link %s may tap on it again', async (_, lookAway) => {
+  await lookAway()
   await nextTick()
   show()
   expect(linked()).toBe('')

@@ -9,14 +9,13 @@ import {
 } from '@/kit'
 import { useGame } from '@/store'
 import { hasRealName } from '@/account/accountStatus'
+import { isEntering } from '@/room/entry/useEntering'
 import { roomOfLink } from './deepLink'
 import { reportOverMedal } from '@/account/medalReport'
 
 const readDeepLink = () => {
-  const launch = launchArguments()
-  if (!launch.includes('roomId=')) return
   const game = useGame()
-  const link = roomOfLink(launch, game.appOldOpenZoomId)
+  const link = roomOfLink(launchArguments(), game.appOldOpenZoomId)
   if (link) {
     game.setAppOpenZoomId(link.room)
     game.setAppOldOpenZoomId(link.stamp)
@@ -50,10 +49,11 @@ export const show = () => {
 }
 
 /**
- * A link that was not acted upon is dropped, and counts when it is tapped on again. But not under a new
- * player: he leaves the app to read his code, and the link waits until he may enter its room.
+ * A link that has not led into its room yet is dropped, and counts when it is tapped on again. But not under
+ * a new player: he leaves the app to read his code, and the link waits until he may enter its room.
  */
 export const hide = () => {
   const game = useGame()
-  if (game.appOpenZoomId && hasRealName()) game.resetFields('appOpenZoomId', 'appOldOpenZoomId')
+  const isOnItsWay = game.appOpenZoomId || isEntering()
+  if (isOnItsWay && hasRealName()) game.resetFields('appOpenZoomId', 'appOldOpenZoomId')
 }

@@ -81,3 +81,30 @@ test('a card takes no quick taps, neither when it opens nor when it tells of som
   vi.useRealTimers()
   app.unmount()
 })
+
+test('a card has the focus once it takes taps, but never that of a field, and gives it back', async () => {
+  vi.useFakeTimers()
+  const show = ref(false)
+  const app = createApp(() => h(PopupCard, { show: show.value }))
+  const host = document.createElement('div')
+  document.body.append(host)
+  app.mount(host)
+  for (const [name, isLent] of [
+    ['button', true],
+    ['input', false],
+  ] as const) {
+    const before = document.createElement(name)
+    document.body.append(before)
+    before.focus()
+    show.value = true
+    await nextTick()
+    expect(document.activeElement).toBe(before)
+    await vi.advanceTimersByTimeAsync(1000)
+    expect(document.activeElement!.matches('.popup-card')).toBe(isLent)
+    show.value = false
+    await nextTick()
+    expect(document.activeElement).toBe(before)
+  }
+  vi.useRealTimers()
+  app.unmount()
+})

@@ -5,6 +5,7 @@ export * from './storage'
 export * from './dialogs'
 export { actionSheet } from './actionSheet'
 export * from './frame'
+export { takeLettersAway } from './frame/composing'
 export { lendFocus, openDialog } from './frame/keyboard'
 export { followShell } from './frame/shell'
 export {

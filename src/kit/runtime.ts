@@ -33,6 +33,7 @@ export const forgetLaunchArguments = () => keep('')
 
 /** Starts the app anew at its first page. */
 export const restartApp = () => {
+  // The entry keeps its number, by which "back" finds the way out of the app.
   history.replaceState({ ...history.state, url: '' }, '', location.pathname)
   location.reload()
 }

@@ -142,8 +142,9 @@ it.each([
   ['though it came back just before the call was told', 900, 1000, true],
   ['but not though it came back before the call', 5000, 1000, false],
   ['when a minute has passed', undefined, 61_000, true],
+  ['also that of a screen reader, which only clicks', 0, 1000, true, 'click'],
 ])('only a tap asks for the sound that a phone call took: %s', async (...row) => {
-  const [, backBefore, tapAfter, asks] = row
+  const [, backBefore, tapAfter, asks, tap = 'pointerdown'] = row
   const { output, needSound, wakeSound } = await openSound()
   needSound()
   await pass(5000)
@@ -156,6 +157,6 @@ it.each([
   void wakeSound()
   await pass(tapAfter)
   expect(output.resume).not.toHaveBeenCalled()
-  globalThis.dispatchEvent(new Event('pointerdown'))
+  globalThis.dispatchEvent(new Event(tap))
   expect(output.resume).toHaveBeenCalledTimes(asks ? 1 : 0)
 })

@@ -79,14 +79,12 @@ export const needSound = () => {
 /** Browsers keep a page silent until its first tap; true when sounds can be heard. */
 export const wakeSound = async () => {
   const context = audioContext()
-  const release = needSound()
   if (context.state !== 'running') {
     // Headphones may take a second to start. A page that was never heard most likely waits for a tap.
     const patience = context.currentTime ? 1000 : 150
     const over = new Promise((resolve) => setTimeout(resolve, patience))
     await Promise.race([over, context.state === 'suspended' ? resume() : over])
   }
-  release()
   return context.state === 'running'
 }
 
@@ -101,7 +99,8 @@ const isCallOver = () =>
 const listen = (event: string, listener: () => void) =>
   globalThis.addEventListener?.(event, listener, { capture: true, passive: true })
 
-for (const gesture of ['pointerdown', 'pointerup', 'keydown']) {
+// The press of a screen reader is a mere click.
+for (const gesture of ['pointerdown', 'pointerup', 'keydown', 'click']) {
   listen(gesture, () => {
     const { state, currentTime } = output?.context ?? {}
     // Safari lets an output begin only with a tap; after a rest it needs none.

@@ -1,4 +1,3 @@
 /** Puts the keyboard away by leaving the field that has the focus. */
-export const hideKeyboard = () => {
-  if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
-}
+export const hideKeyboard = () =>
+  document.querySelector<HTMLElement>('input:focus, textarea:focus')?.blur()

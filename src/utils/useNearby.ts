@@ -4,8 +4,7 @@ const batch = 20
 
 /**
  * The rows of a long list that are near the screen: building hundreds of them at once takes a phone
- * seconds. `end` is an element that reaches up over the last ones and stands there while rows are
- * missing.
+ * seconds. `end` is an element of the class `rows-end`, which stands behind them while rows are missing.
  */
 export const useNearby = <Row>(
   rows: () => readonly Row[],

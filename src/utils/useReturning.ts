@@ -1,4 +1,5 @@
 import { type Ref, shallowReactive, watchSyncEffect } from 'vue'
+import { takeLettersAway } from '@/kit'
 import { noMultipleClicks } from './tap'
 import { textIn } from './textIn'
 
@@ -28,7 +29,9 @@ export const useReturning = (field: Ref<string>) => {
     clear(text: string) {
       texts.delete(text)
       // He may be writing the next one already.
-      if (field.value === text) field.value = ''
+      if (field.value !== text) return
+      takeLettersAway(text)
+      field.value = ''
     },
   }
 }

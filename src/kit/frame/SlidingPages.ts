@@ -21,10 +21,13 @@ const run = (page: Element, direction: 'normal' | 'reverse', done: () => void) =
     document.getElementById('splash') ||
     matchMedia('(prefers-reduced-motion: reduce)').matches
   if (isStill) return done()
-  page.animate(slide, { ...options, direction, fill: 'both' }).onfinish = ({ currentTarget }) => {
+  const sliding = page.animate(slide, { ...options, direction, fill: 'both' })
+  const finish = () => {
     done()
-    ;(currentTarget as Animation).cancel()
+    sliding.cancel()
   }
+  // WebKit keeps an animation that still has a listener, and with it the page.
+  sliding.addEventListener('finish', finish, { once: true })
 }
 
 /**

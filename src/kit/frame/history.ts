@@ -25,6 +25,9 @@ const entry = (below: number): [Mark, string, string] => {
 /** So many presses of "back" may come before a busy phone has answered the first. */
 const reserve = 3
 
+/** Browsers keep 50 entries. If some of the app's own were gone, its way out would lead too far back. */
+const mostBelow = 40
+
 /** After this the presses of a row are over. ms */
 const pause = 500
 
@@ -36,12 +39,14 @@ export const followHistory = (follow: (url: string) => void) => {
   let below = mark()?.below ?? 0
   /** The highest entry that is there for certain. */
   let highest = below
+  /** In a tab that was restored each earlier entry loads the app anew: those of now come on top. */
+  const enough = Math.min(below, mostBelow) + reserve
   let rising: ReturnType<typeof setTimeout>
   const renew = () => history.replaceState(...entry(below))
   watch(() => pagesView.top.value?.url, renew, { immediate: true })
   // Back buttons pass over entries that a page made without a tap.
   const addEntries = () => {
-    while (below < reserve) history.pushState(...entry((highest = ++below)))
+    while (below < enough) history.pushState(...entry((highest = ++below)))
   }
   addEventListener('click', addEntries, true)
   // Without a tap there are no new entries, but the old ones are still there. 0 would reload.

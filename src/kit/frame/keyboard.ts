@@ -1,4 +1,5 @@
 import { backFromCover } from '../covers'
+import { followComposing } from './composing'
 
 const controls = 'a[href], button:enabled, input:enabled, textarea:enabled, [tabindex="0"]'
 
@@ -64,12 +65,14 @@ export const lendFocus = (opened: HTMLElement) => {
   // On a busy machine it may still have to slide into the window.
   const isUnder = !!pressedAt(opened) && isCovered(opened)
   if (before?.matches(texts) || isUnder) return () => {}
+  const isSeen = before?.matches(':focus-visible')
   opened.focus({ preventScroll: true })
   return () => {
     const now = focused()
     if (now && !opened.contains(now)) return
     now?.blur()
-    before?.focus({ preventScroll: true })
+    // Who has tapped on it would see a ring around it after he has written.
+    if (isSeen || (now && !now.matches(texts))) before?.focus({ preventScroll: true })
   }
 }
 
@@ -111,6 +114,7 @@ const pressFocused = (event: KeyboardEvent) => {
 
 /** The keyboard reaches what a mouse reaches; Escape closes what the back key would, but no page. */
 export const followKeyboard = () => {
+  followComposing()
   addEventListener('focusout', ({ target, relatedTarget }) => {
     // An element keeps the focus that only the window has lost.
     if (target !== document.activeElement) scrollBack(target as Element, relatedTarget)
@@ -124,7 +128,8 @@ export const followKeyboard = () => {
   addEventListener(
     'keydown',
     (event) => {
-      if (event.isComposing) return
+      // Safari ends a word before it tells of the key that did so: only the code 229 is left.
+      if (event.isComposing || event.keyCode === 229) return
       if (event.key === 'Tab') followTab(event)
       if (event.key === 'Enter' || event.key === ' ') pressFocused(event)
       if (event.key !== 'Escape') return

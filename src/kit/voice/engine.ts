@@ -1,5 +1,5 @@
 import { createEvents } from '../events'
-import { audioContext, needSound, wakeSound } from '../sound'
+import { needSound, wakeSound } from '../sound'
 import { effectPlayer } from './effects'
 import type { Dial, LineOptions, VoiceLine } from './line'
 import { createMicrophone } from './microphone'
@@ -135,9 +135,7 @@ export const createEngine = (dial: Dial): VoiceEngine => {
       await call?.line?.renewToken(token).catch((error) => emit('Error', error))
     },
     enableLocalAudio: (on) => applyMicrophone(on),
-    // The sound may wait for a tap while a new microphone works.
-    isInterrupted: () =>
-      microphone.isLost || (!microphone.track && audioContext().state === 'interrupted'),
+    isInterrupted: () => microphone.isInterrupted,
     muteLocalAudioStream(on) {
       muted = on
       return applyMicrophone()

@@ -11,14 +11,15 @@ export const powerOf = (samples: Float32Array | Int16Array) => {
   return sum / samples.length
 }
 
-const stopAll = (stream: MediaStream) => stream.getTracks().forEach((track) => track.stop())
-
 const capture = async () =>
   navigator.mediaDevices.getUserMedia({
     audio: { echoCancellation: true, noiseSuppression: true, autoGainControl: true },
   })
 
-/** Firefox measures no microphone that has another sample rate than its speaker. */
+/**
+ * Firefox measures no microphone that has another sample rate than its speaker. Nearly nothing comes from it
+ * then, but not 0: that means a dead one.
+ */
 const unmeasured = { power: () => Number.EPSILON, close() {} }
 
 const measure = (stream: MediaStream) => {
@@ -55,8 +56,8 @@ const measuring = 2100
 export interface Microphone {
   /** Set while the microphone is open. */
   readonly track?: MediaStreamTrack
-  /** The system took it away, and no other one has opened since. */
-  readonly isLost: boolean
+  /** The system took it away, or a phone call lets none open, and no other one has opened since. */
+  readonly isInterrupted: boolean
   /** 0 to 255 */
   volume(): number
   /** Asks for the permission when need be; rejects without a microphone. */
@@ -70,19 +71,17 @@ export interface Microphone {
  */
 export const createMicrophone = (onLost: () => void): Microphone => {
   let request: Promise<void> | undefined
-  let opened:
-    { stream: MediaStream; track: MediaStreamTrack; meter: ReturnType<typeof meter> } | undefined
+  let opened: { track: MediaStreamTrack; meter: ReturnType<typeof meter> } | undefined
   /** The newest opening whose microphone was taken away. */
   let lost: typeof request
   let mutedAt = -Infinity
 
   const isHeld = () => audioContext().state === 'interrupted'
-  const lose = (own: typeof request) => {
-    if (own !== request) return
-    lost = own
+  const lose = () => {
+    lost = request
     if (!isHeld()) onLost()
   }
-  const check = () => opened?.track.muted && isHeld() && lose(request)
+  const check = () => opened?.track.muted && isHeld() && lose()
   const tellLate = () => lost && lost === request && onLost()
   /** Some are dead though they claim to be well: not even noise comes from them. */
   const listen = () => {
@@ -90,7 +89,7 @@ export const createMicrophone = (onLost: () => void): Microphone => {
     if (audioContext().state !== 'running') return
     const last = opened
     const isDead = () => last && last === opened && !last.track.muted && !last.meter.power()
-    setTimeout(() => isDead() && lose(request), measuring)
+    setTimeout(() => isDead() && lose(), measuring)
   }
   const followSound = () => {
     // Timers may sleep through a whole call. Whoever had muted his headphones before it stays mute.
@@ -106,29 +105,30 @@ export const createMicrophone = (onLost: () => void): Microphone => {
     get track() {
       return lost ? undefined : opened?.track
     },
-    get isLost() {
-      return Boolean(lost)
+    get isInterrupted() {
+      // The sound may wait for a tap while a new microphone works.
+      return Boolean(lost) || (!opened && isHeld())
     },
     volume: () => (opened ? voiceVolume(10 * Math.log10(opened.meter.power())) : 0),
     open() {
       if (request) return request
       const own: Promise<void> = capture().then(
         (stream) => {
-          // The player may answer the prompt after the microphone was closed again.
-          if (request !== own) return stopAll(stream)
           const [track] = stream.getAudioTracks()
-          opened = { stream, track, meter: meter(stream) }
+          // The player may answer the prompt after the microphone was closed again.
+          if (request !== own) return track.stop()
+          opened = { track, meter: meter(stream) }
           lost = undefined
           setTimeout(check, settling)
           track.addEventListener('mute', () => {
             mutedAt = performance.now()
             check()
           })
-          track.addEventListener('ended', () => lose(own))
+          track.addEventListener('ended', () => request === own && lose())
         },
         (error) => {
           if (request !== own) return
-          if (isHeld()) return lose(own)
+          if (isHeld()) return lose()
           request = undefined
           throw error
         },
@@ -138,7 +138,7 @@ export const createMicrophone = (onLost: () => void): Microphone => {
     close() {
       request = undefined
       if (!opened) return
-      stopAll(opened.stream)
+      opened.track.stop()
       opened.meter.close()
       opened = undefined
     },

@@ -48,7 +48,7 @@ export interface VoiceEvents {
   AudioVolumeIndication: [speakers: readonly Speaker[], totalVolume: number]
   AudioEffectFinished: [soundId: number]
   AudioMixingStateChanged: [state: number]
-  /** The open microphone went away; there may be another one. */
+  /** The open microphone went away, or the phone call that held it has ended; there may be another one. */
   MicrophoneLost: []
   /** No microphone could be opened: there is none, or the app may not use it. */
   NoMicrophone: []

@@ -31,6 +31,11 @@ const room = (changes: Partial<Zroom> = {}): Zroom => ({
 const partyRoom = (hostUserId: number) =>
   room({ zType: 2, gameType: 4, name: '娱乐房', isStarted: 1, hostUserId })
 
+const tapLink = (zId: number, stamp: number) => {
+  useGame().setAppOpenZoomId(zId)
+  useGame().setAppOldOpenZoomId(stamp)
+}
+
 let submit: MockInstance<typeof $API.game.submitAction>
 let search: MockInstance<typeof $API.game.roomAction>
 let report: MockInstance<typeof $API.statistics.submit>
@@ -58,25 +63,35 @@ it.each([
 
 describe('a search', () => {
   it.each([
-    ['a lost one leaves it', () => search.mockRejectedValue({}), 8264],
+    ['a lost one leaves it', () => search.mockRejectedValue({}), 8264, 1],
     [
       'an answered one uses it up',
       () => search.mockResolvedValue({ error: error(500), zroom: room() }),
       '',
+      1,
     ],
-    [
-      'a lost entry brings it back',
-      () => {
-        search.mockResolvedValue({ error: error(200), zroom: room() })
-        submit.mockRejectedValue({})
-      },
-      8264,
-    ],
-  ])('for the room of a link: %s', async (_, prepare, link) => {
-    useGame().setAppOpenZoomId(8264)
+    ['a lost entry lets it count again', () => submit.mockRejectedValue({}), '', ''],
+  ])('for the room of a link: %s', async (_, prepare, link, stamp) => {
+    tapLink(8264, 1)
+    search.mockResolvedValue({ error: error(200), zroom: room() })
     prepare()
     await enterRoom('lobby', askToSwitch).searchRoom(8264)
-    expect(useGame().appOpenZoomId).toBe(link)
+    expect(useGame()).toMatchObject({ appOpenZoomId: link, appOldOpenZoomId: stamp })
+  })
+
+  it.each([
+    ['gives no answer, waits', 1001, undefined, 1001, 2],
+    ['lets him in, counts when he taps again', 1001, { error: error(200) }, '', ''],
+    ['lets him in, has led there, too', 8264, { error: error(200) }, '', 2],
+  ])('a newer link, while the room %s', async (_, newer, reply, link, stamp) => {
+    tapLink(8264, 1)
+    search.mockResolvedValue({ error: error(200), zroom: room() })
+    submit.mockImplementation(async () => {
+      tapLink(newer, 2)
+      return reply ?? Promise.reject({})
+    })
+    await enterRoom('lobby', askToSwitch).searchRoom(8264)
+    expect(useGame()).toMatchObject({ appOpenZoomId: link, appOldOpenZoomId: stamp })
   })
 
   it.each([

@@ -6,6 +6,7 @@ import {
   isAccepted,
   type RoomActionReply,
   type RoomReply,
+  sameId,
   type Zroom,
 } from '@/records'
 import { checkLevitatedSphere, dropHungRoom, isSeatHeld } from '@/room/session/hungRoom'
@@ -115,8 +116,6 @@ export const enterRoom = (
 ) => {
   const entrance: Entrance = entrances[from]
   const game = useGame()
-  /** The room of a link that is being followed. */
-  let linked: Id = ''
 
   const enter = async (
     room: RoomAddress,
@@ -144,13 +143,16 @@ export const enterRoom = (
       // A face-to-face room may have to join once more, before the first status tells this.
       game.setBolSpectator(role === 'watched')
       await navigateTo(withQuery(pageOf(kind.letter), { gId: gId || reply.gId || '', zId }))
+      const waiting = game.appOpenZoomId
+      // It would lead him out of here again.
+      if (waiting && !sameId(waiting, zId)) game.resetFields('appOldOpenZoomId')
       game.setAppOpenZoomId('')
       // The room doesn't wait for it.
       tell(entrance[role], kind)
       return true
     } catch {
-      // Nobody knows whether it has led him in.
-      if (linked) game.setAppOpenZoomId(linked)
+      // The link that has led here counts when he taps on it again, unless he has tapped on a newer one.
+      if (!game.appOpenZoomId) game.resetFields('appOldOpenZoomId')
       return tellNoAnswer()
     } finally {
       entering = false
@@ -198,10 +200,8 @@ export const enterRoom = (
       return false
     }
     const reply = await $API.game.roomAction({ zId, actionType: 'search' }).catch(() => null)
-    if (reply && `${zId}` === `${game.appOpenZoomId}`) {
-      linked = zId
-      game.setAppOpenZoomId('')
-    }
+    // A link to this room has been followed.
+    if (reply && sameId(zId, game.appOpenZoomId)) game.setAppOpenZoomId('')
     if (reply && !isAccepted(reply)) {
       const { errmsg, usermsg } = reply.error
       toast(entrance.isInvitation ? errmsg || '该房间已关闭' : usermsg || '房间不存在')

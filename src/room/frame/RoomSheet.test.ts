@@ -66,9 +66,11 @@ it('hears a tap beside the panels once, as the one on top that it may close', as
   const mask = createApp(StopMask)
   mask.mount(page)
   const tap = (type = 'click') => page.firstElementChild!.dispatchEvent(new Event(type))
+  const wayOut = () => page.querySelector('[role="button"]')?.getAttribute('aria-label')
   tap()
   await vi.advanceTimersByTimeAsync(500)
   expect(middle).not.toHaveBeenCalled()
+  expect(wayOut()).toBe('收起')
   for (const type of ['touchmove', 'touchmove', 'click']) tap(type)
   expect([middle, bottom].map(({ mock }) => mock.calls.length)).toEqual([1, 0])
 
@@ -76,6 +78,7 @@ it('hears a tap beside the panels once, as the one on top that it may close', as
   await vi.advanceTimersByTimeAsync(500)
   tap()
   expect(middle).toHaveBeenCalledOnce()
+  expect(wayOut()).toBeUndefined()
   state.show = false
   await vi.advanceTimersByTimeAsync(500)
   tap()

@@ -4,6 +4,8 @@ import { useIsOnTop } from '@/kit'
 interface FrontPanel {
   /** Answers a tap beside it; false when that is meant for a panel below. */
   readonly leave: () => boolean
+  /** Whether such a tap would close it; undefined when it is meant for a panel below. */
+  readonly closes: () => boolean | undefined
   /** What a sheet does to the banners of gifts; a mere bar does nothing. */
   readonly banners?: () => 'above' | 'behind'
 }
@@ -40,6 +42,14 @@ export const useFront = (panel: FrontPanel) => {
 
 /** A tap on the mask that lies under the panels. */
 export const tapBeside = () => void fromTop().some(({ leave }) => leave())
+
+/** Whether such a tap would close anything now. */
+export const useClosesBeside = () =>
+  computed(() =>
+    fromTop()
+      .find(({ closes }) => closes() !== undefined)
+      ?.closes(),
+  )
 
 /** Banners of gifts would hide what the sheet on top says. */
 export const useHidesBanners = () =>

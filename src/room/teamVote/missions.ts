@@ -8,6 +8,9 @@ export const seatNumbers = (seats: string): number[] =>
     .map((seat) => Number(seat) + 1)
     .sort((a, b) => a - b)
 
+/** By `isSuccess` of a mission; one that has not been played has none. */
+export const outcomes = ['', '成功', '失败'] as const
+
 export const isPlayed = ({ isSuccess }: TaskResult) => !!isSuccess
 
 export interface PlayedMission {

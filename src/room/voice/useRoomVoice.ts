@@ -135,7 +135,7 @@ const createVoice = ({
 
   return {
     isSay,
-    /** False also while a phone call silences him. */
+    /** False also while a phone call silences him. Nothing tells when it changes: ask when it matters. */
     isHeard: () => isSay.value && !isInterrupted(),
     /** The button ends his speech, whether the microphone is open or not. */
     hasWord: computed(hasWord),

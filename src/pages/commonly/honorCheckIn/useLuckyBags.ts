@@ -1,8 +1,7 @@
 import { $API } from '@/api'
 import { toast, useNextShow } from '@/kit'
-import { type ApiReply, isAccepted, type OrderResultReply } from '@/records'
+import { isAccepted } from '@/records'
 import { insist } from '@/server/once'
-import type { LuckyBag } from '@/store/stored'
 import { useLatest } from '@/utils/useLatest'
 import { bagOf, forgetBag, noteBag, unopenedBags } from './luckyBags'
 
@@ -18,30 +17,6 @@ export const useLuckyBags = (showPrizes: (prizes: readonly string[]) => void) =>
   const atNextShow = useNextShow()
   const ask = useLatest()
 
-  /** Whether the player has to hear it: he may never have paid for what was only ordered. */
-  const isNews = (
-    orderId: string,
-    { isPaid, notedAt }: LuckyBag,
-    reply: ApiReply<OrderResultReply>,
-  ) => {
-    const hasOpened = isAccepted(reply) && (isPaid || !!reply.extra?.length)
-    if (hasOpened || refusedBefore.includes(orderId)) return true
-    if (isPaid) noteBag(orderId, { isRefused: true })
-    else if (Math.abs(Date.now() - notedAt) > patience) forgetBag(orderId)
-    return false
-  }
-
-  const show = (orderId: string, reply: ApiReply<OrderResultReply>) => {
-    openedBag = orderId
-    atNextShow(() => {
-      if (!bagOf(orderId)) return
-      // They stay noted until he has read them: how his payment ended may cover them at once.
-      if (isAccepted(reply)) return showPrizes(reply.extra ?? [])
-      forgetBag(orderId)
-      toast(reply.error.usermsg)
-    })
-  }
-
   const openBag = async () => {
     const isWanted = ask()
     // He has yet to read what was in another one.
@@ -51,7 +26,22 @@ export const useLuckyBags = (showPrizes: (prizes: readonly string[]) => void) =>
       const reply = await insist(asked, { tries: 20, isWanted }).catch(() => undefined)
       if (!isWanted()) return
       const bag = bagOf(orderId)
-      if (reply && bag && isNews(orderId, bag, reply)) return show(orderId, reply)
+      if (!reply || !bag) continue
+      // He may never have paid for what was only ordered.
+      const hasOpened = isAccepted(reply) && (bag.isPaid || reply.extra?.length)
+      if (!hasOpened && !refusedBefore.includes(orderId)) {
+        if (bag.isPaid) noteBag(orderId, { isRefused: true })
+        else if (Math.abs(Date.now() - bag.notedAt) > patience) forgetBag(orderId)
+        continue
+      }
+      openedBag = orderId
+      return atNextShow(() => {
+        if (!bagOf(orderId)) return
+        // They stay noted until he has read them: how his payment ended may cover them at once.
+        if (isAccepted(reply)) return showPrizes(reply.extra ?? [])
+        forgetBag(orderId)
+        toast(reply.error.usermsg)
+      })
     }
   }
 

@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { $API } from '@/api'
+import { followComposing } from '@/kit/frame/composing'
 import type { ApiReply, SeatUser } from '@/records'
 import { TeamVotePhase as Phase } from '@/records'
 import { mountPanel } from '@/room/testPanel'
@@ -81,6 +82,18 @@ it('the next line need not wait for the answer, and only what is not in the log 
   tell('一', '二', '一')
   await settle()
   expect(input.value).toBe('三')
+})
+
+it('an iPhone itself takes away letters that were sent before a word was chosen', async () => {
+  vi.spyOn(navigator, 'vendor', 'get').mockReturnValue('Apple Computer, Inc.')
+  followComposing()
+  document.execCommand = vi.fn()
+  vi.spyOn($API.gameD, 'spublic').mockResolvedValue(reply(200))
+  const { page, talk } = mount()
+  await talk.write()
+  page.querySelector('input')!.dispatchEvent(new Event('compositionupdate', { bubbles: true }))
+  await write(page, 'hhhh')
+  expect(document.execCommand).toHaveBeenCalledExactlyOnceWith('delete')
 })
 
 it('a declaration counts once, and can be repeated when it was lost', async () => {

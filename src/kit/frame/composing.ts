@@ -1,0 +1,41 @@
+/** Where letters wait until the player chooses a word for them. */
+let field: EventTarget | null | undefined
+let isTakingAway = false
+let isUntold = false
+
+/**
+ * Before a page empties the field that holds a sent text. WebKit keeps pointing at waiting letters that
+ * a page takes away, and the keyboard writes nothing more: the browser itself has to delete them.
+ */
+export const takeLettersAway = (text: string) => {
+  const input = document.activeElement as HTMLInputElement
+  if (input !== field || input.value !== text) return
+  isTakingAway = true
+  input.select()
+  document.execCommand('delete')
+  isTakingAway = false
+}
+
+/** The keyboards of iPhones and Macs. After `takeLettersAway` no `compositionstart` tells of a word. */
+export const followComposing = () => {
+  if (!navigator.vendor.startsWith('Apple')) return
+  addEventListener('compositionupdate', ({ target }) => (field = target), true)
+  addEventListener(
+    'input',
+    (event) => {
+      // The letters go before the chosen word comes: the field only seems to be empty.
+      isUntold = (event as InputEvent).inputType === 'deleteCompositionText'
+      if (isTakingAway || isUntold) event.stopImmediatePropagation()
+    },
+    true,
+  )
+  addEventListener(
+    'compositionend',
+    ({ target }) => {
+      field = undefined
+      // No word has come: the player has deleted his letters.
+      if (isUntold) target?.dispatchEvent(new Event('input', { bubbles: true }))
+    },
+    true,
+  )
+}
