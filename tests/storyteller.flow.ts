@@ -74,7 +74,8 @@ test('a game without a storyteller deals the roles, hears a nomination and goes 
   const opening = room.getByLabel('游戏开始')
   await opening.waitFor()
   await opening.waitFor({ state: 'hidden' })
-  // The board has opened by itself.
+  // The board has opened by itself, and a screen reader tells of it.
+  await room.locator('.set-role:focus').waitFor()
   await button('随机配置').click()
   await room.locator('.set-role [aria-busy="true"]').first().waitFor({ state: 'hidden' })
   await button('确定').click()

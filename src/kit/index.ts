@@ -6,7 +6,7 @@ export * from './dialogs'
 export { actionSheet } from './actionSheet'
 export * from './frame'
 export { takeLettersAway } from './frame/composing'
-export { lendFocus } from './frame/keyboard'
+export { lendFocus, openDialog } from './frame/keyboard'
 export { followShell } from './frame/shell'
 export {
   closeOnBack,

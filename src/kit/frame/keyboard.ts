@@ -49,7 +49,7 @@ const scrollBack = (from: Element | undefined, next?: EventTarget | null) => {
   }
 }
 
-const openDialog = () =>
+export const openDialog = () =>
   [...document.querySelectorAll<HTMLElement>('[role="dialog"]')].find((it) =>
     it.contains(pressedAt(it)),
   )

@@ -1,0 +1,76 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { nextTick, ref } from 'vue'
+import { mountPanel } from '@/room/testPanel'
+import { useGame } from '@/store'
+import AutoStorytellerRoom from './AutoStorytellerRoom.vue'
+
+const hasWord = ref(false)
+vi.mock('./useAutoStorytellerRoom', () => ({
+  useAutoStorytellerRoom: () => ({
+    isReady: ref(true),
+    leadsBack: () => true,
+    moveTo: () => {},
+    voice: { isSay: ref(false), isHeld: ref(false), ifAudioPlay: ref(false), hasWord },
+  }),
+}))
+vi.mock('@/room/SharedPanels.vue', () => ({ default: () => null }))
+
+let page: HTMLElement
+let unmount: () => void
+beforeEach(() => {
+  vi.useFakeTimers()
+  setActivePinia(createPinia())
+  const game = useGame()
+  game.setGameStatus(8000)
+  game.setStart(true)
+  game.setGameChatPlayerList([{ talk_type: 2, receiver_id: 7, unread_num: 0 }] as never)
+  game.setLocalChatDataSon({ key: 7, data: [] })
+  ;({ page, unmount } = mountPanel(AutoStorytellerRoom))
+})
+afterEach(() => {
+  unmount()
+  vi.useRealTimers()
+})
+
+it('closes the private talks when the player gets the word, and keeps what he has written', async () => {
+  const rest = () => vi.advanceTimersByTimeAsync(600)
+  const field = () => page.querySelector<HTMLInputElement>('.game-chat input')
+  const open = async () => {
+    const talks = [...page.querySelectorAll('button')].find((it) =>
+      it.textContent.includes('私聊'),
+    )!
+    talks.focus()
+    talks.click()
+    await rest()
+  }
+
+  await open()
+  field()!.focus()
+  field()!.value = '今晚毒谁'
+  field()!.dispatchEvent(new Event('input'))
+  hasWord.value = true
+  await vi.advanceTimersByTimeAsync(300)
+  expect(field()).toBeNull()
+  // Neither the finger nor the keys that were writing there hit anything else.
+  expect(page.querySelector('.story-room')!.matches('.restless')).toBe(true)
+  expect(document.activeElement).toBe(document.body)
+  await rest()
+  expect(page.querySelector('.restless')).toBeNull()
+
+  await open()
+  expect(field()!.value).toBe('今晚毒谁')
+  hasWord.value = false
+  await rest()
+  expect(field()).not.toBeNull()
+})
+
+it('tells a screen reader who has the word, but not each second of his time', async () => {
+  const game = useGame()
+  game.setTipB('顺序发言：3号玩家发言')
+  game.setVoteCountDownTime(30)
+  await nextTick()
+  const board = page.querySelector('.story-board')!
+  expect(board.textContent).toContain('30')
+  expect(board.querySelector('[role="status"]')?.textContent).toBe('顺序发言：3号玩家发言')
+})
