@@ -85,7 +85,8 @@ test('a card takes no quick taps, neither when it opens nor when it tells of som
 test('a card has the focus once it takes taps, but never that of a field, and gives it back', async () => {
   vi.useFakeTimers()
   const show = ref(false)
-  const app = createApp(() => h(PopupCard, { show: show.value }))
+  const prize = ref(0)
+  const app = createApp(() => h(PopupCard, { show: show.value, about: prize.value }))
   const host = document.createElement('div')
   document.body.append(host)
   app.mount(host)
@@ -101,6 +102,13 @@ test('a card has the focus once it takes taps, but never that of a field, and gi
     expect(document.activeElement).toBe(before)
     await vi.advanceTimersByTimeAsync(1000)
     expect(document.activeElement!.matches('.popup-card')).toBe(isLent)
+    if (isLent) {
+      // The button that has fetched the last prize lets go of the focus while it waits.
+      host.querySelector<HTMLElement>('.popup-card')!.blur()
+      prize.value++
+      await vi.advanceTimersByTimeAsync(1000)
+      expect(document.activeElement!.matches('.popup-card')).toBe(true)
+    }
     show.value = false
     await nextTick()
     expect(document.activeElement).toBe(before)

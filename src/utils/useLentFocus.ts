@@ -3,21 +3,20 @@ import { lendFocus } from '@/kit'
 
 /**
  * What has opened has the focus once it takes taps, until it closes: before that nothing in it can be pressed
- * with a key either.
+ * with a key either. What tells of something else, which `isOpen` then returns, takes it anew.
  */
 export const useLentFocus = (
-  isOpen: () => boolean,
+  isOpen: () => unknown,
   takesTaps: () => boolean,
   opened: () => MaybeRef<HTMLElement>,
 ) => {
-  let giveBack: (() => void) | undefined
-  const end = () => {
-    giveBack?.()
-    giveBack = undefined
-  }
-  watch([isOpen, takesTaps], ([isThere, mayTake]) => {
-    if (!isThere) end()
-    else if (mayTake) giveBack ??= lendFocus(unref(opened()))
+  let giveBack = () => {}
+  let told: unknown = false
+  watch([isOpen, takesTaps], ([tells, mayTake]) => {
+    if (tells === told || (tells && !mayTake)) return
+    told = tells
+    giveBack()
+    giveBack = tells ? lendFocus(unref(opened())) : () => {}
   })
-  onBeforeUnmount(end)
+  onBeforeUnmount(() => giveBack())
 }

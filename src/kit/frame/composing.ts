@@ -1,5 +1,5 @@
-/** Where letters wait until the player chooses a word for them. */
-let field: EventTarget | null | undefined
+/** Letters wait until the player chooses a word for them. Who noted the field would keep its page in memory. */
+let isComposing = false
 let isTakingAway = false
 let isUntold = false
 
@@ -9,7 +9,7 @@ let isUntold = false
  */
 export const takeLettersAway = (text: string) => {
   const input = document.activeElement as HTMLInputElement
-  if (input !== field || input.value !== text) return
+  if (!isComposing || input.value !== text) return
   isTakingAway = true
   input.select()
   document.execCommand('delete')
@@ -19,7 +19,7 @@ export const takeLettersAway = (text: string) => {
 /** The keyboards of iPhones and Macs. After `takeLettersAway` no `compositionstart` tells of a word. */
 export const followComposing = () => {
   if (!navigator.vendor.startsWith('Apple')) return
-  addEventListener('compositionupdate', ({ target }) => (field = target), true)
+  addEventListener('compositionupdate', () => (isComposing = true), true)
   addEventListener(
     'input',
     (event) => {
@@ -32,7 +32,7 @@ export const followComposing = () => {
   addEventListener(
     'compositionend',
     ({ target }) => {
-      field = undefined
+      isComposing = false
       // No word has come: the player has deleted his letters.
       if (isUntold) target?.dispatchEvent(new Event('input', { bubbles: true }))
     },
