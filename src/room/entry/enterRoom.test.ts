@@ -71,6 +71,7 @@ describe('a search', () => {
       1,
     ],
     ['a lost entry lets it count again', () => submit.mockRejectedValue({}), '', ''],
+    ['so does a refused one', () => submit.mockResolvedValue({ error: error(500) }), '', ''],
   ])('for the room of a link: %s', async (_, prepare, link, stamp) => {
     tapLink(8264, 1)
     search.mockResolvedValue({ error: error(200), zroom: room() })

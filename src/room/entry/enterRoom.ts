@@ -117,6 +117,9 @@ export const enterRoom = (
   const entrance: Entrance = entrances[from]
   const game = useGame()
 
+  /** The link that has led here counts when he taps on it again, unless he has tapped on a newer one. */
+  const freeLink = () => game.appOpenZoomId || game.resetFields('appOldOpenZoomId')
+
   const enter = async (
     room: RoomAddress,
     action: Parameters<typeof $API.game.submitAction>[0],
@@ -134,6 +137,7 @@ export const enterRoom = (
     try {
       const reply = await $API.game.submitAction(action, room.zId)
       if (!isAccepted(reply)) {
+        freeLink()
         const refusal = role === 'joined' ? 'usermsg' : entrance.spectateRefusal
         refused(reply.error[refusal] || '加入房间失败')
         return false
@@ -151,8 +155,7 @@ export const enterRoom = (
       tell(entrance[role], kind)
       return true
     } catch {
-      // The link that has led here counts when he taps on it again, unless he has tapped on a newer one.
-      if (!game.appOpenZoomId) game.resetFields('appOldOpenZoomId')
+      freeLink()
       return tellNoAnswer()
     } finally {
       entering = false
