@@ -43,7 +43,7 @@ test('a player fills the test room with robots, plays a game to its end and gets
   await room.getByText('本局配置').waitFor()
   await room.getByRole('button', { name: '知道了' }).click()
 
-  const over = room.getByAltText(/^(胜利|失败)$/)
+  const over = room.getByRole('dialog', { name: '本局结果' })
   while (!(await over.isVisible())) {
     await answer(room)
     if (moves.includes('tmvote')) control.clock({ speed: '20' })
