@@ -20,6 +20,7 @@ let page: HTMLElement
 let unmount: () => void
 beforeEach(() => {
   vi.useFakeTimers()
+  hasWord.value = false
   setActivePinia(createPinia())
   const game = useGame()
   game.setGameStatus(8000)
@@ -63,6 +64,15 @@ it('closes the private talks when the player gets the word, and keeps what he ha
   hasWord.value = false
   await rest()
   expect(field()).not.toBeNull()
+
+  // On a page that he has opened over the room he writes on.
+  const elsewhere = document.body.appendChild(document.createElement('input'))
+  elsewhere.focus()
+  hasWord.value = true
+  await rest()
+  expect(field()).toBeNull()
+  expect(document.activeElement).toBe(elsewhere)
+  elsewhere.remove()
 })
 
 it('tells a screen reader who has the word, but not each second of his time', async () => {
