@@ -36,6 +36,11 @@ const tapLink = (zId: number, stamp: number) => {
   useGame().setAppOldOpenZoomId(stamp)
 }
 
+const hangAnother = () => {
+  useGame().setMyInitLevitatedSphere({ hide() {} })
+  useGame().setHangingRoom({ gId: 7, zId: 12 })
+}
+
 let submit: MockInstance<typeof $API.game.submitAction>
 let search: MockInstance<typeof $API.game.roomAction>
 let report: MockInstance<typeof $API.statistics.submit>
@@ -72,6 +77,7 @@ describe('a search', () => {
     ],
     ['a lost entry lets it count again', () => submit.mockRejectedValue({}), '', ''],
     ['so does a refused one', () => submit.mockResolvedValue({ error: error(500) }), '', ''],
+    ['so does the question whether to leave another room', hangAnother, '', ''],
   ])('for the room of a link: %s', async (_, prepare, link, stamp) => {
     tapLink(8264, 1)
     search.mockResolvedValue({ error: error(200), zroom: room() })

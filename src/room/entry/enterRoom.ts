@@ -126,6 +126,8 @@ export const enterRoom = (
   ) => {
     if (!isWanted()) return false
     if (!checkLevitatedSphere(room)) {
+      // He may want to stay where he is, for now.
+      freeLink()
       askToSwitch(room.zId)
       return false
     }
