@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it } from 'vitest'
 import { loadLaunchArguments, storage } from '@/kit'
-import { dropLinkOnHide, endLink, linkedRoom, readLink } from './roomLink'
+import { dropLinkOnHide, endLink, followLink, linkedRoom, readLink } from './roomLink'
 import { useEntering } from './useEntering'
 
 const start = async () => {
@@ -40,11 +40,18 @@ const lookAwayOnTheWay = () => {
   })
 }
 
+/** The version check ends before any page stands. */
+const checkEarly = () => {
+  storage.set('uid', 'me')
+  followLink()
+}
+
 it.each([
-  ['before its room was found', dropLinkOnHide],
-  ['before its room let him in', lookAwayOnTheWay],
-])('who looked away from a link %s may tap on it again', async (_, lookAway) => {
-  await lookAway()
+  ['he looked away before its room was found', dropLinkOnHide],
+  ['he looked away before its room let him in', lookAwayOnTheWay],
+  ['no page could lead him there', checkEarly],
+])('a link is dropped, and counts at the next tap: %s', async (_, drop) => {
+  await drop()
   readLink()
   expect(linkedRoom()).toBe('')
   await tap('?roomId=8264&t=1')

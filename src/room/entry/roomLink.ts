@@ -40,7 +40,7 @@ export const followLink = () => {
   const open = pageStack()
   if (!storage.get('uid') || open.some((page) => page.startsWith('pages/users/'))) return
   const [bottom] = open
-  if (!bottom || bottom === 'pages/affair/game/game') clear()
+  if (!bottom || bottom === 'pages/affair/game/game') dropLink()
   else if (linkedRoom() && !useGame().inGame && !isEntering())
     void switchTab('/pages/tabbar/index/index')
 }
