@@ -1,7 +1,6 @@
 import { watch } from 'vue'
-import { forgetLaunchArguments, lockPortrait, pushClientId, storage, systemInfo } from '@/kit'
+import { lockPortrait, pushClientId, storage, systemInfo } from '@/kit'
 import { daysHere, reportNewcomer } from '@/account/newcomer'
-import { useGame } from '@/store'
 
 /** Tall phones have room below the last control; page layouts ask for it. */
 const isIphoneX = () => {
@@ -26,8 +25,4 @@ export const launch = () => {
   setTimeout(reportFirstOpen, 2000)
   // The push service gives its id late, and a new one now and then.
   watch(pushClientId, (id) => id && storage.set('deviceId', id), { immediate: true })
-  watch(
-    () => useGame().appOpenZoomId,
-    (room) => room || forgetLaunchArguments(),
-  )
 }

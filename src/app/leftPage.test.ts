@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { openPages, storage } from '@/kit'
+import { endLink, linkedRoom, restoreLink } from '@/room/entry/roomLink'
 import { useGame } from '@/store'
 import { leftPage } from './leftPage'
 
@@ -18,7 +19,7 @@ const minute = 60_000
 /** Starts the app, perhaps by a link to a room. */
 const start = (linked?: number) => {
   setActivePinia(createPinia())
-  if (linked) useGame().setAppOpenZoomId(linked)
+  if (linked) restoreLink(linked)
   return leftPage()
 }
 const leave = (...urls: string[]) => {
@@ -91,20 +92,20 @@ it('a code may be read twice, but not after it has signed him in', () => {
 it('a link comes before a room each time that he taps on it', () => {
   for (let time = 0; time < 2; time++) {
     expect(start(1001)).toBe('')
-    expect(useGame().appOpenZoomId).toBe(1001)
+    expect(linkedRoom()).toBe(1001)
     // It has led him into its room.
-    useGame().setAppOpenZoomId('')
+    endLink(1001)
     leave(room)
   }
   expect(start()).toBe(room)
-  expect(useGame().appOpenZoomId).toBe('')
+  expect(linkedRoom()).toBe('')
 })
 
 it('a link waits while a new player looks elsewhere for what his first room asks', () => {
   start(1001)
   leave('/pages/tabbar/index/index')
   expect(start()).toBe('')
-  expect(useGame().appOpenZoomId).toBe(1001)
+  expect(linkedRoom()).toBe(1001)
 })
 
 it.each([
@@ -114,5 +115,5 @@ it.each([
   start(1001)
   leave(codePage)
   expect(start(linked)).toBe(codePage)
-  expect(useGame().appOpenZoomId).toBe(1001)
+  expect(linkedRoom()).toBe(1001)
 })

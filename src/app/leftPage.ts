@@ -1,4 +1,5 @@
 import { onAppHide, onAppShow, openPages, storage } from '@/kit'
+import { linkedRoom, restoreLink } from '@/room/entry/roomLink'
 import { useGame } from '@/store'
 import type { LeftPage } from '@/store/stored'
 
@@ -18,9 +19,8 @@ const isWithin = (ms: number, time: number) => Math.abs(Date.now() - time) < ms
 
 /** Where this start leads. Its link comes before a room, and waits for a sign-in. */
 const pageAfter = ({ url, linked }: LeftPage) => {
-  const game = useGame()
-  const hasLink = !!game.appOpenZoomId
-  if (!hasLink) game.setAppOpenZoomId(linked)
+  const hasLink = !!linkedRoom()
+  restoreLink(linked)
   const isOver = codePage.test(url) ? !!storage.get('uid') : hasLink && room.test(url)
   return isOver ? '' : url
 }
@@ -44,12 +44,12 @@ export const leftPage = () => {
     const url = openPages
       .map((page) => page.url)
       .find((it) => lasting.some((kind) => kind.test(it)))
-    const { appOpenZoomId } = useGame()
-    if (!url && !appOpenZoomId) return
+    const linked = linkedRoom()
+    if (!url && !linked) return
     storage.set('leftPage', {
       url: url && !isGettingOut(url) ? url : '',
       time: Date.now(),
-      linked: appOpenZoomId,
+      linked,
     })
   })
   onAppShow(() => storage.remove('leftPage'))

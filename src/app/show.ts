@@ -1,26 +1,6 @@
-import {
-  closeSplash,
-  fetchPart,
-  forgetLaunchArguments,
-  idle,
-  launchArguments,
-  storage,
-  systemInfo,
-} from '@/kit'
-import { useGame } from '@/store'
-import { hasRealName } from '@/account/accountStatus'
-import { isEntering } from '@/room/entry/useEntering'
-import { roomOfLink } from './deepLink'
+import { closeSplash, fetchPart, idle, storage, systemInfo } from '@/kit'
 import { reportOverMedal } from '@/account/medalReport'
-
-const readDeepLink = () => {
-  const game = useGame()
-  const link = roomOfLink(launchArguments(), game.appOldOpenZoomId)
-  if (link) {
-    game.setAppOpenZoomId(link.room)
-    game.setAppOldOpenZoomId(link.stamp)
-  } else if (!game.appOpenZoomId) forgetLaunchArguments()
-}
+import { readLink } from '@/room/entry/roomLink'
 
 let waiting: ReturnType<typeof setTimeout> | undefined
 
@@ -35,7 +15,7 @@ const startUpdates = () => {
 
 /** Every start and every return to the foreground. */
 export const show = () => {
-  readDeepLink()
+  readLink()
   if (storage.get('uid')) {
     void reportOverMedal()
     // Paid for, while the app was closed before the server knew.
@@ -46,14 +26,4 @@ export const show = () => {
   setTimeout(closeSplash, 2000)
   // After the first screen.
   setTimeout(startUpdates)
-}
-
-/**
- * A link that has not led into its room yet is dropped, and counts when it is tapped on again. But not under
- * a new player: he leaves the app to read his code, and the link waits until he may enter its room.
- */
-export const hide = () => {
-  const game = useGame()
-  const isOnItsWay = game.appOpenZoomId || isEntering()
-  if (isOnItsWay && hasRealName()) game.resetFields('appOpenZoomId', 'appOldOpenZoomId')
 }

@@ -1,7 +1,8 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { storage } from '@/kit'
+import { loadLaunchArguments, storage } from '@/kit'
 import type { MedalNoticeItem } from '@/records'
+import { endLink, linkedRoom, readLink } from '@/room/entry/roomLink'
 import { useGame } from '@/store'
 import { deleteAccount, logOut, obeySignOut } from './signOut'
 
@@ -102,6 +103,24 @@ it('tells who was refused the deletion when another phone takes his account', as
   await vi.runAllTimersAsync()
   expect(kit.toast).toHaveBeenLastCalledWith('您的账号已经在别的设备上登录')
   expect(stored()).toEqual(phone)
+})
+
+it.each([
+  ['has led him into its room counts anew', () => endLink(8264), ''],
+  ['still waits does so', () => {}, 8264],
+])('a link that %s for the next player', async (_, follow, waiting) => {
+  const tap = async () => {
+    history.replaceState(null, '', '?roomId=8264&t=1')
+    await loadLaunchArguments()
+    readLink()
+  }
+  await tap()
+  follow()
+  void logOut()
+  await vi.runAllTimersAsync()
+  expect(linkedRoom()).toBe(waiting)
+  await tap()
+  expect(linkedRoom()).toBe(8264)
 })
 
 it('hands the medals of a deleted account to nobody', async () => {

@@ -2,6 +2,7 @@ import { $API } from '@/api'
 import { keepTalks } from '@/chat/chatList'
 import { networkType, reLaunch, storage, toast } from '@/kit'
 import { isAccepted } from '@/records'
+import { freeLink } from '@/room/entry/roomLink'
 import { closeHungRoom } from '@/room/session/hungRoom'
 import { $Socket } from '@/server/webSocket'
 import { useDialogue, useGame, useUser } from '@/store'
@@ -22,6 +23,8 @@ export const endSession = () => {
   useDialogue().forget()
   useGame().forget()
   useUser().forget()
+  // It has led only this player into its room.
+  freeLink()
 }
 
 type Leave = () => Promise<void>

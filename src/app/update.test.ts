@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { $API } from '@/api'
 import * as kit from '@/kit'
 import { useDialogue, useDownload, useGame } from '@/store'
+import { restoreLink } from '@/room/entry/roomLink'
 import { useEntering } from '@/room/entry/useEntering'
 import { isSigned } from '@/server/signature'
 import { updateFlow, updateKind } from './update'
@@ -268,7 +269,7 @@ test.each([
   ['in his game', 0, () => useGame().setInGame(true)],
 ])('who is %s after the check is taken home by a link: %i', async (_, times, meanwhile) => {
   kit.storage.set('uid', 'me')
-  useGame().setAppOpenZoomId(8264)
+  restoreLink(8264)
   offer('1.2.3')
   const reply = await $API.user.getVersion()
   vi.mocked($API.user.getVersion).mockImplementationOnce(async () => {

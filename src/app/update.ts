@@ -1,8 +1,8 @@
 import { $API } from '@/api'
-import { appVersion, pageStack, storage, switchTab, systemInfo, whileWaiting } from '@/kit'
+import { appVersion, systemInfo, whileWaiting } from '@/kit'
 import { isAccepted, type VersionReply } from '@/records'
 import { useDialogue, useDownload, useGame } from '@/store'
-import { isEntering } from '@/room/entry/useEntering'
+import { followLink } from '@/room/entry/roomLink'
 import { changeRemoteAddressArray, downloadAllFiles } from '@/server/downloadFile'
 import { installPackageFrom, installPatchFrom, isHopeless, offerStore } from './install'
 
@@ -38,20 +38,6 @@ const findUpdate = (reply: VersionReply): Update => {
   return kind !== 'none' && url ? { kind, url, version } : current
 }
 
-/**
- * A room that a link asks for opens on the home tab, once the player has made his profile. Nobody is taken
- * there out of his game, which may have begun during the check.
- */
-const followDeepLink = () => {
-  const game = useGame()
-  const open = pageStack()
-  if (!storage.get('uid') || open.some((page) => page.startsWith('pages/users/'))) return
-  const [bottom] = open
-  if (!bottom || bottom === 'pages/affair/game/game') game.setAppOpenZoomId('')
-  else if (game.appOpenZoomId && !game.inGame && !isEntering())
-    void switchTab('/pages/tabbar/index/index')
-}
-
 const askVersion = async () => {
   try {
     const reply = await whileWaiting('检测更新...', $API.user.getVersion(), { blocks: false })
@@ -83,7 +69,7 @@ const ifUpdateApp = async (): Promise<Update> => {
   download.setIsUpdate(update.kind === 'none')
   if (update.kind === 'none') {
     dialogue.setUpdateLock(false)
-    followDeepLink()
+    followLink()
   }
   return update
 }

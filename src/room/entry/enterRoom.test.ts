@@ -1,12 +1,13 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { type MockInstance, beforeEach, describe, expect, it, vi } from 'vitest'
 import { $API } from '@/api'
-import { storage } from '@/kit'
+import { loadLaunchArguments, storage } from '@/kit'
 import type { ApiReply, Zroom } from '@/records'
 import { useGame } from '@/store'
 import { framePainted } from '@/utils/timers'
 import { enterRoom } from './enterRoom'
 import { roomPageLetter } from './roomKinds'
+import { linkedRoom, readLink } from './roomLink'
 
 const kit = vi.hoisted(() => ({ navigateTo: vi.fn(async () => true), toast: vi.fn() }))
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
@@ -31,9 +32,17 @@ const room = (changes: Partial<Zroom> = {}): Zroom => ({
 const partyRoom = (hostUserId: number) =>
   room({ zType: 2, gameType: 4, name: '娱乐房', isStarted: 1, hostUserId })
 
-const tapLink = (zId: number, stamp: number) => {
-  useGame().setAppOpenZoomId(zId)
-  useGame().setAppOldOpenZoomId(stamp)
+/** The room that the link then leads to. */
+const tapLink = async (zId: number, stamp: number) => {
+  history.replaceState(null, '', `?roomId=${zId}&t=${stamp}`)
+  await loadLaunchArguments()
+  readLink()
+  return linkedRoom()
+}
+
+const hangAnother = () => {
+  useGame().setMyInitLevitatedSphere({ hide() {} })
+  useGame().setHangingRoom({ gId: 7, zId: 12 })
 }
 
 let submit: MockInstance<typeof $API.game.submitAction>
@@ -63,36 +72,39 @@ it.each([
 
 describe('a search', () => {
   it.each([
-    ['a lost one leaves it', () => search.mockRejectedValue({}), 8264, 1],
+    ['a lost one leaves it', () => search.mockRejectedValue({}), 8264, 8264],
     [
       'an answered one uses it up',
       () => search.mockResolvedValue({ error: error(500), zroom: room() }),
       '',
-      1,
+      '',
     ],
-    ['a lost entry lets it count again', () => submit.mockRejectedValue({}), '', ''],
-    ['so does a refused one', () => submit.mockResolvedValue({ error: error(500) }), '', ''],
-  ])('for the room of a link: %s', async (_, prepare, link, stamp) => {
-    tapLink(8264, 1)
+    ['a lost entry lets it count again', () => submit.mockRejectedValue({}), '', 8264],
+    ['so does a refused one', () => submit.mockResolvedValue({ error: error(500) }), '', 8264],
+    ['so does the question whether to leave another room', hangAnother, '', 8264],
+  ])('for the room of a link: %s', async (_, prepare, waiting, tappedAgain) => {
+    await tapLink(8264, 1)
     search.mockResolvedValue({ error: error(200), zroom: room() })
     prepare()
     await enterRoom('lobby', askToSwitch).searchRoom(8264)
-    expect(useGame()).toMatchObject({ appOpenZoomId: link, appOldOpenZoomId: stamp })
+    expect(linkedRoom()).toBe(waiting)
+    expect(await tapLink(8264, 1)).toBe(tappedAgain)
   })
 
   it.each([
-    ['gives no answer, waits', 1001, undefined, 1001, 2],
-    ['lets him in, counts when he taps again', 1001, { error: error(200) }, '', ''],
-    ['lets him in, has led there, too', 8264, { error: error(200) }, '', 2],
-  ])('a newer link, while the room %s', async (_, newer, reply, link, stamp) => {
-    tapLink(8264, 1)
+    ['gives no answer, waits', 1001, undefined, 1001, 1001],
+    ['lets him in, counts when he taps again', 1001, { error: error(200) }, '', 1001],
+    ['lets him in, has led there, too', 8264, { error: error(200) }, '', ''],
+  ])('a newer link, while the room %s', async (_, newer, reply, waiting, tappedAgain) => {
+    await tapLink(8264, 1)
     search.mockResolvedValue({ error: error(200), zroom: room() })
     submit.mockImplementation(async () => {
-      tapLink(newer, 2)
+      await tapLink(newer, 2)
       return reply ?? Promise.reject({})
     })
     await enterRoom('lobby', askToSwitch).searchRoom(8264)
-    expect(useGame()).toMatchObject({ appOpenZoomId: link, appOldOpenZoomId: stamp })
+    expect(linkedRoom()).toBe(waiting)
+    expect(await tapLink(newer, 2)).toBe(tappedAgain)
   })
 
   it.each([

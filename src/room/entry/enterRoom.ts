@@ -6,7 +6,6 @@ import {
   isAccepted,
   type RoomActionReply,
   type RoomReply,
-  sameId,
   type Zroom,
 } from '@/records'
 import { checkLevitatedSphere, dropHungRoom, isSeatHeld } from '@/room/session/hungRoom'
@@ -15,6 +14,7 @@ import { reportNewcomer } from '@/account/newcomer'
 import { ownProfile } from '@/account/profile'
 import { tellNoAnswer } from '@/server/request'
 import { kindOf, pageOf, type RoomAddress, type RoomKind, teamVote } from './roomKinds'
+import { dropLink, endLink, freeLink } from './roomLink'
 
 const joinAction = (
   { gId, zId }: RoomAddress,
@@ -117,9 +117,6 @@ export const enterRoom = (
   const entrance: Entrance = entrances[from]
   const game = useGame()
 
-  /** The link that has led here counts when he taps on it again, unless he has tapped on a newer one. */
-  const freeLink = () => game.appOpenZoomId || game.resetFields('appOldOpenZoomId')
-
   const enter = async (
     room: RoomAddress,
     action: Parameters<typeof $API.game.submitAction>[0],
@@ -129,6 +126,8 @@ export const enterRoom = (
   ) => {
     if (!isWanted()) return false
     if (!checkLevitatedSphere(room)) {
+      // He may want to stay where he is, for now.
+      freeLink()
       askToSwitch(room.zId)
       return false
     }
@@ -147,10 +146,9 @@ export const enterRoom = (
       // A face-to-face room may have to join once more, before the first status tells this.
       game.setBolSpectator(role === 'watched')
       await navigateTo(withQuery(pageOf(kind.letter), { gId: gId || reply.gId || '', zId }))
-      const waiting = game.appOpenZoomId
-      // It would lead him out of here again.
-      if (waiting && !sameId(waiting, zId)) game.resetFields('appOldOpenZoomId')
-      game.setAppOpenZoomId('')
+      endLink(zId)
+      // One to another room would lead him out of here again.
+      dropLink()
       // The room doesn't wait for it.
       tell(entrance[role], kind)
       return true
@@ -203,8 +201,7 @@ export const enterRoom = (
       return false
     }
     const reply = await $API.game.roomAction({ zId, actionType: 'search' }).catch(() => null)
-    // A link to this room has been followed.
-    if (reply && sameId(zId, game.appOpenZoomId)) game.setAppOpenZoomId('')
+    if (reply) endLink(zId)
     if (reply && !isAccepted(reply)) {
       const { errmsg, usermsg } = reply.error
       toast(entrance.isInvitation ? errmsg || '该房间已关闭' : usermsg || '房间不存在')

@@ -12,6 +12,7 @@ import {
 } from '@/records'
 import { setForeground } from '@/kit/pages'
 import { autoStorytellerRoom } from '@/room/autoStoryteller/spec'
+import { linkedRoom, restoreLink } from '@/room/entry/roomLink'
 import { lancelot } from '@/room/teamVote/lancelot/variant'
 import { flagship } from '@/room/teamVote/variant'
 import { useGame, useUser } from '@/store'
@@ -705,10 +706,10 @@ it.each([
   const room = openRoom()
   await vi.advanceTimersByTimeAsync(100)
   prepare(room)
-  useGame().setAppOpenZoomId(link)
+  restoreLink(link)
   if (status) askStatus.mockResolvedValue(status)
   await vi.advanceTimersByTimeAsync(2000)
-  expect(useGame().appOpenZoomId).toBe(left)
+  expect(linkedRoom()).toBe(left)
 })
 
 it('follows the room into its next game through a dead line; only refusals end the way', async () => {

@@ -14,6 +14,7 @@ import {
 import { type Id, sameId, waitingPhase } from '@/records'
 import { useDownload, useGame, useUser } from '@/store'
 import { $Socket } from '@/server/webSocket'
+import { endLink } from '@/room/entry/roomLink'
 import { useRoomPool } from '@/room/people/useRoomPool'
 import { closeWhenAway } from '@/room/voice/closeWhenAway'
 import { framePainted, useDelay } from '@/utils/timers'
@@ -67,10 +68,10 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   let showMissed: (() => void) | undefined
 
   /** The link by which he came back to this room must not pull him in again when he has left it. */
-  const endLink = () => {
+  const endOwnLink = () => {
     // The next game may have begun without him; who watches from the bubble is still led in by it.
     const isOutside = game.bolKickOut || isBetweenGames() || (game.bolSpectator && isHanging())
-    if (!isOutside && sameId(game.appOpenZoomId, game.roomId)) game.setAppOpenZoomId('')
+    if (!isOutside) endLink(game.roomId)
   }
 
   const goHome = () => onceShown(() => void switchTab(home))
@@ -87,7 +88,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
         leaving.see()
         if (!isRunning.value) showMissed?.()
         showMissed = undefined
-        endLink()
+        endOwnLink()
       }
       // After the frame that shows the seats.
       if (!hasStatus) void framePainted().then(() => getReady(0))

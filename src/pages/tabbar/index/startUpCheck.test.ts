@@ -4,6 +4,7 @@ import { effectScope } from 'vue'
 import { $API } from '@/api'
 import { storage } from '@/kit'
 import type { ApiReply, SyncStatus } from '@/records'
+import { endLink, restoreLink } from '@/room/entry/roomLink'
 import { closeHungRoom, hangRoom } from '@/room/session/hungRoom'
 import { useGame } from '@/store'
 import { useStartUpCheck } from './useStartUpCheck'
@@ -28,7 +29,7 @@ const actions = {
   canGoGame: vi.fn(async () => true),
   joinRoom: vi.fn(async () => {}),
   // The server answers, which uses a link up.
-  searchRoom: vi.fn(async () => game.setAppOpenZoomId('')),
+  searchRoom: vi.fn(async () => endLink(55)),
   roomListInit: vi.fn(async () => true),
 }
 
@@ -70,7 +71,7 @@ const showAgain = async (status: object) => {
 }
 
 it('brings the player back into his game once, although two checks run at the start', async () => {
-  game.setAppOpenZoomId(55)
+  restoreLink(55)
   await appear(tolvane)
   expect(sync).toHaveBeenCalledTimes(2)
   expect(actions.joinRoom.mock.calls).toEqual([[{ gId: 7, zId: 8264, zType: 0, gameType: 1 }]])
@@ -97,7 +98,7 @@ it.each([
 })
 
 it('opens the room of a link once, as soon as the player may enter', async () => {
-  game.setAppOpenZoomId(55)
+  restoreLink(55)
   actions.canGoGame.mockResolvedValueOnce(false)
   await appear({ gId: 0 })
   expect(actions.searchRoom).not.toHaveBeenCalled()
@@ -109,7 +110,7 @@ it('opens the room of a link once, as soon as the player may enter', async () =>
 })
 
 it('follows a link again whose room was looked up in vain', async () => {
-  game.setAppOpenZoomId(55)
+  restoreLink(55)
   actions.searchRoom.mockImplementationOnce(async () => {})
   await appear({ gId: 0 })
   await vi.advanceTimersByTimeAsync(30_000)

@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import { report } from '@/api'
 import { navigationsEnd, networkType, onHide, onLoad, onShow, reLaunch, storage } from '@/kit'
 import type { SyncStatus } from '@/records'
+import { linkedRoom } from '@/room/entry/roomLink'
 import { checkLevitatedSphere } from '@/room/session/hungRoom'
 import { useDelay } from '@/utils/timers'
 import { useDialogue, useGame } from '@/store'
@@ -82,12 +83,12 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
    * The server's answer uses a link up: one to a room that is gone must not come back at every show.
    * Until then it waits, also for a player who still has to pass the entry gate.
    */
-  const followLink = async () => {
-    const linked = game.appOpenZoomId
+  const enterLinked = async () => {
+    const linked = linkedRoom()
     if (!(Number(linked) > 0)) return
     await enterOnce(async () => {
       await searchRoom(linked)
-      if (game.appOpenZoomId === linked) tryAgain()
+      if (linkedRoom() === linked) tryAgain()
     })
   }
 
@@ -104,7 +105,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     if (status.gId) await resume(status, status.gId, exiting)
     else {
       hungRoom.showUnnamed()
-      await followLink()
+      await enterLinked()
       // His game may begin before the server hears that he leaves.
       if (game.exiting) tryAgain()
     }

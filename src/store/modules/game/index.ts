@@ -7,7 +7,7 @@ import { events, fields, persisted, queue, write } from '../../fields'
 import { locks } from './locks'
 import { medalQueue } from './medals'
 import { seatNotes } from './notes'
-import { lastingState, renamedState, roomEvents, roomState } from './state'
+import { lastingState, linkState, renamedState, roomEvents, roomState } from './state'
 import type { ClipRequest, GiftShowItem, SeatPick } from './types'
 
 export * from './tables'
@@ -25,6 +25,7 @@ export const useGame = defineStore('game', () => {
   const room = roomState()
   const state = fields({ ...room, ...lastingState() })
   const happening = events(roomEvents())
+  const link = fields(linkState())
   const renamed = fields(renamedState())
   const { refs } = state
   const lock = locks()
@@ -81,22 +82,20 @@ export const useGame = defineStore('game', () => {
       state.reset(...(Object.keys(room) as (keyof typeof room)[]))
       happening.reset()
     },
-    /** The account has gone; a link that nobody has followed yet stays. */
+    /** The account has gone. */
     forget() {
-      const { appOpenZoomId, appOldOpenZoomId } = refs
-      const [link, stamp] = [appOpenZoomId.value, appOldOpenZoomId.value]
       state.reset()
       happening.reset()
       renamed.reset('gId', 'isVideo')
       notes.resetUserTagUserList()
       notes.clearGameBPlayerTag()
       shareOverList.value = []
-      appOpenZoomId.value = link
-      appOldOpenZoomId.value = stamp
       medals.putMedalAway()
     },
     ...happening.refs,
     ...happening.setters,
+    ...link.refs,
+    ...link.setters,
 
     ...renamed.refs,
     bindEngine: renamed.setters.setEngine,

@@ -217,17 +217,21 @@ export const lastingState = () => ({
   activeList: {} as ActivityRecord,
   joinUserList: [] as NonNullable<ActivityReply['joinUserList']>,
 
-  // hung room and deep link
+  // hung room
   hangingRoom: {} as Partial<HangingRoom>,
   hangRoomBool: false,
   myInitLevitatedSphere: null as { hide(): void } | null,
   loadBool: true,
-  appOpenZoomId: '' as Id,
-  appOldOpenZoomId: '' as Id,
 
   // screen
   inputHeight: 0,
   screenSmall: false,
+})
+
+/** The link to a room outlives its account. Only `room/entry/roomLink.ts` reads and writes it. */
+export const linkState = () => ({
+  appOpenZoomId: '' as Id,
+  appOldOpenZoomId: '' as Id,
 })
 
 /** Fields whose plain setter has a name of its own. */
