@@ -74,7 +74,7 @@ const table: Record<string, [title?: string, ...options: Options[]]> = {
   'pages/activity/withdraw/withdraw': ['提现', still],
   'pages/activity/certificateOfWithdrawal/certificateOfWithdrawal': ['提现认证', still],
   'pages/activity/withdrawalAgreement/withdrawalAgreement': ['提现协议', still],
-  'pages/activity/activityWeb/activityWeb': [''],
+  'pages/activity/activityWeb/activityWeb': ['', secretQuery],
   'pages/users/login/index': ['登录', own, still, darkTop],
   'pages/users/login/perfectInfo': ['完善资料', own, still],
   'pages/users/login/getPhone': ['获取手机号', own, still, secretQuery],

@@ -106,6 +106,28 @@ test('a link to an account leads to the sign-in page first', async () => {
   expect(page.url()).toMatch(/login\/index$/)
 })
 
+test('a link can’t pass for the app: it binds no stranger to a number, and shows no page of his', async () => {
+  const bind = '#/pages/users/login/getPhone?wechatCode=stranger&type=qq&needReg=0'
+  const { page: guest } = await stage.phone(bind)
+  await guest.getByText('欢迎登录').waitFor()
+  const page = await stage.player('13800000008')
+  const { url } = stage.sandbox
+  const show = `#/pages/activity/activityWeb/activityWeb?url=${encodeURIComponent(url)}web/newbie`
+  await page.evaluate((link) => void (location.hash = link), show)
+  await page.getByText('打不开这个网页').waitFor()
+  await page.goBack()
+
+  // It turns on by itself.
+  await page.locator('.swiper button').nth(5).dispatchEvent('click')
+  const shown = page.frameLocator('iframe').getByText('新手礼包').first()
+  await shown.waitFor()
+  expect(page.url()).toMatch(/activityWeb$/)
+  await page.reload()
+  await shown.waitFor()
+  await page.goBack()
+  await page.waitForURL(/tabbar\/index/)
+})
+
 /** Starts the app in a phone's shell, perhaps by a link, as Android hands it to a task that it kept. */
 const startShell = async (context: BrowserContext, url = '') => {
   const page = await context.newPage()
