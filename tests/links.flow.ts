@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import { afterAll, expect, test } from 'vitest'
 import type { BrowserContext, Page } from 'playwright-core'
 import { addRobots, enterTestRoom, lastCode, on, signIn, startStage } from './browser'
@@ -126,6 +127,21 @@ test('a link can’t pass for the app: it binds no stranger to a number, and sho
   await shown.waitFor()
   await page.goBack()
   await page.waitForURL(/tabbar\/index/)
+})
+
+test('with the headers that README names, nobody frames the app or answers in its place', async () => {
+  const readme = await readFile('README.md', 'utf8')
+  const named = readme.matchAll(/add_header (\S+) "?(.+?)"?(?: always)?;$/gm)
+  const headers = Object.fromEntries([...named].map(([, name, value]) => [name, value]))
+  expect(headers['Strict-Transport-Security']).toMatch(/^max-age=\d{8}/)
+
+  const { page } = await stage.phone('web/newbie')
+  await page.route(stage.sandbox.url, async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, headers: { ...response.headers(), ...headers } })
+  })
+  await page.setContent('<iframe src="/"></iframe>')
+  await expect.poll(() => page.frames()[1].url()).toMatch(/^chrome-error:/)
 })
 
 /** Starts the app in a phone's shell, perhaps by a link, as Android hands it to a task that it kept. */
