@@ -92,7 +92,7 @@ const table: Record<string, [title?: string, ...options: Options[]]> = {
   'pages/affair/webView/webView': ['赏金赛', still],
   'pages/affair/game/gameTutorial': ['', room],
   'pages/affair/invitation/invitation': ['邀请有奖', still],
-  'pages/affair/chatDetail/chatDetail': ['消息详情', still, buttons({ text: '举报' })],
+  'pages/affair/chatDetail/chatDetail': ['消息详情', still, secretQuery, buttons({ text: '举报' })],
   'pages/affair/contacts/contacts': ['联系人', still],
   'pages/affair/contactsAdd/contactsAdd': ['添加好友', still],
   'pages/affair/winningRate/winningRate': ['胜率', still],

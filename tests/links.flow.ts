@@ -107,7 +107,7 @@ test('a link to an account leads to the sign-in page first', async () => {
   expect(page.url()).toMatch(/login\/index$/)
 })
 
-test('a link can’t pass for the app: it binds no stranger to a number, and shows no page of his', async () => {
+test('a link can’t pass for the app: it binds no stranger, shows no page of his, and names nobody', async () => {
   const bind = '#/pages/users/login/getPhone?wechatCode=stranger&type=qq&needReg=0'
   const { page: guest } = await stage.phone(bind)
   await guest.getByText('欢迎登录').waitFor()
@@ -127,6 +127,11 @@ test('a link can’t pass for the app: it binds no stranger to a number, and sho
   await shown.waitFor()
   await page.goBack()
   await page.waitForURL(/tabbar\/index/)
+
+  const talk = await page.context().newPage()
+  const person = JSON.stringify({ receiver_id: 100002, talk_type: 1, name: '客服' })
+  await talk.goto(`${url}#/pages/affair/chatDetail/chatDetail?userInfo=${person}`)
+  await talk.waitForURL(/tabbar\/index/)
 })
 
 test('with the headers that README names, nobody frames the app or answers in its place', async () => {
