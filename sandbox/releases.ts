@@ -11,17 +11,20 @@ const privateKey = readFileSync(new URL('keys/update.pem', import.meta.url), 'ut
 const address = (file: string): string => `${site.origin}/content/update/${file}`
 
 /** The version reply: everything is current until the version switch says otherwise. */
-export const version = (): VersionReply => ({
-  upgradeNotice: ['房间更稳定，声音更清晰', '修复了一些已知问题'],
-  staticVersion,
-  androidVersion: '1.0.0',
-  androidLink: address('morvanti.apk'),
-  iOSVersion: '1.0.0',
-  iOSLink: `${site.origin}/web/share`,
-  AndroidWgtLink: address('morvanti.wgt'),
-  iOSWgtLink: address('morvanti.wgt'),
-  ...switches.version,
-})
+export const version = (): VersionReply => {
+  const { androidVersion = '1.0.0', iOSVersion = '1.0.0' } = switches.version
+  return {
+    upgradeNotice: ['房间更稳定，声音更清晰', '修复了一些已知问题'],
+    staticVersion,
+    androidVersion: `${androidVersion}`,
+    androidLink: address(`${androidVersion}.apk`),
+    iOSVersion: `${iOSVersion}`,
+    iOSLink: `${site.origin}/web/share`,
+    AndroidWgtLink: address(`${androidVersion}.wgt`),
+    iOSWgtLink: address(`${iOSVersion}.wgt`),
+    ...switches.version,
+  }
+}
 
 /** Stands for a package or patch: the client checks, stores and hands it on but never looks inside. */
 const packed = (file: string): Buffer =>
@@ -29,11 +32,13 @@ const packed = (file: string): Buffer =>
     Array.from({ length: 20_000 }, (_, i) => createHash('sha256').update(`${file} ${i}`).digest()),
   )
 
-/** A package or patch, or with ".sig" its detached signature as WebCrypto takes it, in base64. */
+/** The package or patch to a version, or with ".sig" its signature, for which the README has a command. */
 export function releaseFile(file: string): Buffer | undefined {
-  const [, name = '', signature] = /^([\w.-]+\.(?:apk|wgt))(\.sig)?$/.exec(file) ?? []
+  const [, name = '', version, signature] = /^(([\d.]+)\.(?:apk|wgt))(\.sig)?$/.exec(file) ?? []
   if (!name) return undefined
   if (!signature) return packed(name)
-  const raw = sign('sha256', packed(name), { key: privateKey, dsaEncoding: 'ieee-p1363' })
+  const hash = createHash('sha256').update(packed(name)).digest()
+  const release = Buffer.concat([Buffer.from(`${version}\n`), hash])
+  const raw = sign('sha256', release, { key: privateKey, dsaEncoding: 'ieee-p1363' })
   return Buffer.from(raw.toString('base64'))
 }

@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import { afterAll, expect, test } from 'vitest'
 import type { BrowserContext, Page } from 'playwright-core'
 import { addRobots, enterTestRoom, lastCode, on, signIn, startStage } from './browser'
@@ -104,6 +105,48 @@ test('a link to an account leads to the sign-in page first', async () => {
   const { page } = await stage.phone('#/pages/commonly/set/set')
   await page.getByPlaceholder('请输入手机号').waitFor()
   expect(page.url()).toMatch(/login\/index$/)
+})
+
+test('a link can’t pass for the app: it binds no stranger, shows no page of his, and names nobody', async () => {
+  const bind = '#/pages/users/login/getPhone?wechatCode=stranger&type=qq&needReg=0'
+  const { page: guest } = await stage.phone(bind)
+  await guest.getByText('欢迎登录').waitFor()
+  const page = await stage.player('13800000008')
+  const { url } = stage.sandbox
+  const show = `#/pages/activity/activityWeb/activityWeb?url=${encodeURIComponent(url)}web/newbie`
+  await page.evaluate((link) => void (location.hash = link), show)
+  await page.getByText('打不开这个网页').waitFor()
+  await page.goBack()
+
+  // It turns on by itself.
+  await page.locator('.swiper button').nth(5).dispatchEvent('click')
+  const shown = page.frameLocator('iframe').getByText('新手礼包').first()
+  await shown.waitFor()
+  expect(page.url()).toMatch(/activityWeb$/)
+  await page.reload()
+  await shown.waitFor()
+  await page.goBack()
+  await page.waitForURL(/tabbar\/index/)
+
+  const talk = await page.context().newPage()
+  const person = JSON.stringify({ receiver_id: 100002, talk_type: 1, name: '客服' })
+  await talk.goto(`${url}#/pages/affair/chatDetail/chatDetail?userInfo=${person}`)
+  await talk.waitForURL(/tabbar\/index/)
+})
+
+test('with the headers that README names, nobody frames the app or answers in its place', async () => {
+  const readme = await readFile('README.md', 'utf8')
+  const named = readme.matchAll(/add_header (\S+) "?(.+?)"?(?: always)?;$/gm)
+  const headers = Object.fromEntries([...named].map(([, name, value]) => [name, value]))
+  expect(headers['Strict-Transport-Security']).toMatch(/^max-age=\d{8}/)
+
+  const { page } = await stage.phone('web/newbie')
+  await page.route(stage.sandbox.url, async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, headers: { ...response.headers(), ...headers } })
+  })
+  await page.setContent('<iframe src="/"></iframe>')
+  await expect.poll(() => page.frames()[1].url()).toMatch(/^chrome-error:/)
 })
 
 /** Starts the app in a phone's shell, perhaps by a link, as Android hands it to a task that it kept. */

@@ -19,9 +19,7 @@ const routes = [...table.matchAll(/^ {2}'(\S+)': \[/gm)]
   .filter((route) => !isRoom(route))
 
 /** What a player brings to a page that needs to know something. */
-const person = JSON.stringify({ receiver_id: 100_000, talk_type: 1, name: '客服' })
 const queries: Readonly<Record<string, string>> = {
-  'pages/affair/chatDetail/chatDetail': `userInfo=${encodeURIComponent(person)}`,
   'pages/affair/combatAndCharm/combatAndCharm': 'id=1&tabIndex=2',
   'pages/affair/OstravelreplayMessage/OstravelreplayMessage': 'gId=600001&roleId=1',
   'pages/affair/replayMessage/replayMessage': 'gId=600007',
@@ -69,8 +67,13 @@ const visit = async (page: Page, numbers: readonly string[]) => {
   await page.addScriptTag({ path: axe })
   // A text that fades has the colours of what lies behind it.
   await page.addStyleTag({ content: '.van-toast { animation: none !important }' })
-  const open = (route: string) =>
-    page.evaluate((hash) => void (location.hash = hash), `#/${route}?${queries[route] ?? ''}`)
+  const open = async (route: string) => {
+    // No link leads into a talk.
+    const isTalk = /chatDetail/.test(route)
+    const link = isTalk ? 'pages/commonly/contactus/contactus' : route
+    await page.evaluate((hash) => void (location.hash = hash), `#/${link}?${queries[link] ?? ''}`)
+    if (isTalk) await page.getByRole('button', { name: '发消息' }).click()
+  }
 
   for (place of routes) {
     await open(place)

@@ -103,6 +103,8 @@ test('WeChat asks for consent and a phone number, and knows the player afterward
   await codePage.getByRole('button', { name: '返回' }).click()
   await codePage.waitFor({ state: 'detached' })
   await binding.getByRole('button', { name: /秒后可重新发送/ }).click()
+  await codePage.waitFor()
+  await page.reload()
   await page.getByLabel('验证码').fill(lastCode())
   await page.getByText('完善信息').waitFor()
   await connected

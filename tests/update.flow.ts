@@ -6,7 +6,8 @@ afterEach(() => stage.sandbox.control.reset())
 afterAll(() => stage.close())
 
 test.each([
-  ['a signed patch is installed', 'update/morvanti.wgt', '应用资源更新完成！'],
+  ['a signed patch is installed', 'update/1.0.1.wgt', '应用资源更新完成！'],
+  ['an older one is refused', 'update/1.0.0.wgt', '安装失败[signature]：'],
   ['an unsigned one is refused', 'gift/rose.png', '安装失败[signature]：'],
 ])('%s, and the app starts anew', async (_, file, outcome) => {
   const { control, url } = stage.sandbox

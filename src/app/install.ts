@@ -17,9 +17,8 @@ import { fetchFile } from '@/server/files'
 import { isSafeSource, isSigned } from '@/server/signature'
 import { outOfGame } from './outOfGame'
 
-const packagePath = '_doc/package/morvanti.apk'
+const packageFolder = '_doc/package/'
 const patchFolder = '_doc/update/'
-const patchPath = `${patchFolder}patch.wgt`
 
 const progress = (loaded: number, total: number) => {
   const dialogue = useDialogue()
@@ -27,13 +26,21 @@ const progress = (loaded: number, total: number) => {
   dialogue.setUpdateProgressTotal(total)
 }
 
-/** Downloads a package or patch behind the mask, which stays until `uncover`. */
-const fetchUpdate = async (url: string, path: string): Promise<boolean> => {
+/**
+ * Downloads a package or patch behind the mask, which stays until `uncover`. Gives its path, "" without
+ * one. Nobody can foresee its name: a file list of the server would put another file in its place once its
+ * signature was checked.
+ */
+const fetchUpdate = async (url: string, folder: string, ending: string): Promise<string> => {
   const download = useDownload()
+  const path = folder + crypto.randomUUID() + ending
   download.setDownloading(true)
   useDialogue().setShowUpdateProgress(true)
   try {
-    return isSafeSource(url) && (await fetchFile(url, path, progress))
+    if (!isSafeSource(url)) return ''
+    // Of an earlier try, which may have ended with the app.
+    await files.remove(folder).catch(() => {})
+    return (await fetchFile(url, path, progress)) ? path : ''
   } finally {
     download.setDownloading(false)
   }
@@ -65,12 +72,13 @@ const giveUp = async (text: string) => {
 const notSigned: FileFailure = { code: 'signature' }
 
 /** Downloads a new package and hands it to the system's installer. */
-export const installPackageFrom = async (url: string) => {
-  if (!(await fetchUpdate(url, packagePath))) return giveUp('下载安装包失败！')
+export const installPackageFrom = async (url: string, version: string) => {
+  const path = await fetchUpdate(url, packageFolder, '.apk')
+  if (!path) return giveUp('下载安装包失败！')
   try {
-    if (!(await isSigned(url, packagePath))) throw notSigned
+    if (!(await isSigned(url, path, version))) throw notSigned
     await uncover()
-    await installPackage(packagePath)
+    await installPackage(path)
     useDialogue().setUpdateLock(false)
   } catch (error) {
     console.warn('the package was not installed:', error)
@@ -114,17 +122,17 @@ const fetchPatch = async (url: string, version: string) => {
   storage.set('patchLosses', { version, day: today(), times: lossesOf(version) + 1 })
   useDialogue().setShowUpdateProgress(true)
   await downloadAllFiles()
-  const hasCome = await fetchUpdate(url, patchPath)
-  if (hasCome) storage.remove('patchLosses')
-  return hasCome
+  const path = await fetchUpdate(url, patchFolder, '.wgt')
+  if (path) storage.remove('patchLosses')
+  return path
 }
 
 /** Installs the patch and tells how it went. */
-const installAndClean = async (version: string, isValid: boolean): Promise<string> => {
+const installAndClean = async (path: string, version: string, isValid: boolean) => {
   storage.set('patchTries', { version, times: triesOf(version) + 1 })
   try {
     if (!isValid) throw notSigned
-    await installPatch(patchPath)
+    await installPatch(path)
   } catch (error) {
     await files.remove(patchFolder).catch((reason) => console.warn('the patch stays:', reason))
     return `安装失败[${(error as FileFailure).code}]：`
@@ -137,12 +145,13 @@ const installAndClean = async (version: string, isValid: boolean): Promise<strin
 
 /** Downloads and installs the resource patch to this version and restarts the app. */
 export const installPatchFrom = async (url: string, version: string) => {
-  if (!(await fetchPatch(url, version))) return giveUp('下载失败！')
+  const path = await fetchPatch(url, version)
+  if (!path) return giveUp('下载失败！')
   // Its signature may be gone, or another one, when the player's game is over.
-  const isValid = await isSigned(url, patchPath)
+  const isValid = await isSigned(url, path, version)
   // A game goes on with the files that it began with.
   await outOfGame()
-  const content = await installAndClean(version, isValid)
+  const content = await installAndClean(path, version, isValid)
   await uncover()
   await modal({ content, showCancel: false, until: 'never' })
   useDialogue().setUpdateLock(false)

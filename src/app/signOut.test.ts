@@ -14,7 +14,13 @@ const kit = vi.hoisted(() => ({
 }))
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
 
-const account = { uid: 'me', userInfo: { userBase: { tolvaneId: 5 } }, youngStatus: '1' }
+const account = {
+  uid: 'me',
+  userInfo: { userBase: { tolvaneId: 5 } },
+  youngStatus: '1',
+  phone: '13800000003',
+  phoneRegion: '+86',
+}
 const phone = { canChangeSex: 1, staticVersion: '7' }
 const proof = { telNum: '13800000003', verifyCode: '1234', reason: '我想休息很长一段时间' }
 

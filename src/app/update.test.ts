@@ -100,10 +100,26 @@ test('a patch is installed after the missing files and restarts the app', async 
   expect(fetched()).toEqual([`${host}/rose.png`, `${host}/app.wgt`])
   expect(kit.installPatch).toHaveBeenCalledOnce()
   expect(wasMasked).toBe(true)
-  expect(kit.files.remove).toHaveBeenCalledOnce()
+  // Before the download, too: an earlier one may have been left.
+  expect(kit.files.remove).toHaveBeenCalledTimes(2)
   expect(kit.modal).toHaveBeenCalledWith(expect.objectContaining({ content: '应用资源更新完成！' }))
   expect(kit.restartApp).toHaveBeenCalledOnce()
   expect(maskIsDown()).toBe(true)
+})
+
+test('no file list puts another file in the place of a patch whose signature was checked', async () => {
+  offer('1.2.4')
+  await wholeFlow()
+  const installed = () => vi.mocked(kit.installPatch).mock.lastCall![0]
+  const resources_index = installed().slice('_doc'.length)
+  const listed = { resources_addr: `${host}/other`, resources_index, fileName: 'other' }
+  vi.mocked(isSigned).mockImplementationOnce(async () => {
+    await useDownload().downFiles([listed])
+    return true
+  })
+  await wholeFlow()
+  const disk = new Map(vi.mocked(kit.files.download).mock.calls.map(([url, path]) => [path, url]))
+  expect(disk.get(installed())).toBe(`${host}/app.wgt`)
 })
 
 test('a patch that can never be installed stops restarting the app', async () => {
@@ -136,7 +152,7 @@ test('a package or patch that the operator did not sign is refused', async () =>
   offer('1.2.4')
   await wholeFlow()
   expect(kit.installPatch).not.toHaveBeenCalled()
-  expect(kit.files.remove).toHaveBeenCalledOnce()
+  expect(kit.files.remove).toHaveBeenCalledTimes(2)
   expect(kit.restartApp).toHaveBeenCalledOnce()
 
   offer('2.0.0')

@@ -81,7 +81,7 @@ const update = async () => {
   updating = true
   try {
     const { kind, url, version } = await ifUpdateApp()
-    if (kind === 'major') await (isIos() ? offerStore(url) : installPackageFrom(url))
+    if (kind === 'major') await (isIos() ? offerStore(url) : installPackageFrom(url, version))
     if (kind === 'patch') await installPatchFrom(url, version)
     return kind !== 'none'
   } finally {

@@ -169,6 +169,13 @@ export const navigateBack = (delta = 1) =>
 /** The routes of the open pages, the bottom one first. */
 export const pageStack = (): string[] => stack.map((page) => page.spec.path)
 
+/**
+ * What of a page's address a browser may show, and a link may bring: the rest of a page with secrets
+ * comes only from the app itself.
+ */
+export const openPart = (url: string): string =>
+  specs.get(parseUrl(url).path)?.secretQuery ? url.split('?')[0] : url
+
 /** A hint before a navigation. */
 export const preloadPage = (url: string): void => {
   specs

@@ -23,7 +23,7 @@ export interface PageSpec {
   /** A page of the day whose own header is dark: the clock above it must be light. */
   readonly darkTop?: boolean
   readonly buttons?: readonly TitleButton[]
-  /** The page is opened with something that must not show in a browser's address. */
+  /** What the page is opened with must not show in a browser's address, nor come from a link. */
   readonly secretQuery?: boolean
 }
 

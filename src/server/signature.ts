@@ -17,17 +17,20 @@ export const isSafeSource = (url: string) => {
 }
 
 /**
- * True when the operator signed the downloaded file. The signature stands beside it on the server:
- * ECDSA P-256 over SHA-256, raw r and s, in base64.
+ * True when the operator signed the downloaded file as this version: an older one would bring its faults
+ * back. The signature stands beside it on the server: ECDSA P-256 over the version, a line feed and the
+ * file's SHA-256; raw r and s, in base64.
  */
-export const isSigned = async (url: string, path: string): Promise<boolean> => {
+export const isSigned = async (url: string, path: string, version: string): Promise<boolean> => {
   try {
     const { status, body } = await http<string>({ url: `${url}.sig` })
     if (status !== 200) return false
     const curve = { name: 'ECDSA', namedCurve: 'P-256' }
     const key = await crypto.subtle.importKey('spki', bytesOf(updateKey), curve, false, ['verify'])
-    const digest = { name: 'ECDSA', hash: 'SHA-256' }
-    return await crypto.subtle.verify(digest, key, bytesOf(body), await files.readBytes(path))
+    const hash = 'SHA-256'
+    const file = await crypto.subtle.digest(hash, await files.readBytes(path))
+    const release = await new Blob([`${version}\n`, file]).arrayBuffer()
+    return await crypto.subtle.verify({ name: 'ECDSA', hash }, key, bytesOf(body), release)
   } catch (error) {
     console.warn('a signature could not be checked:', error)
     return false

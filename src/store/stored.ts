@@ -81,6 +81,9 @@ const stored = {
     readonly day: string
     readonly ids: Readonly<Record<string, string | undefined>>
   }>(),
+  /** The number to which the last code went. */
+  phone: ofAccount<string>(),
+  phoneRegion: ofAccount<string>(),
   /** He has registered and not completed his profile. */
   isNewcomer: ofAccount<boolean>(),
   leftPage: ofAccount<LeftPage>(),
@@ -96,9 +99,6 @@ const stored = {
     >(),
   canChangeSex: ofPhone<boolean>(),
   needTutorial: ofPhone<boolean>(),
-  /** The number to which the last code went. */
-  phone: ofPhone<string>(),
-  phoneRegion: ofPhone<string>(),
   /** The portrait that was cut out for a new profile. */
   titleImage: ofPhone<string>(),
   /** Times, in epoch ms: of the first start, of the day's first one, and of the settings' reminder. */

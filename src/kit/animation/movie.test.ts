@@ -1,4 +1,4 @@
-import { zlibSync } from 'fflate'
+import { unzlibSync, zlibSync } from 'fflate'
 import { expect, test } from 'vitest'
 import { readMovie } from './movie'
 
@@ -105,4 +105,13 @@ test('a file that breaks off is refused', () => {
   for (const length of [0, 2, 20, file.length - 8]) {
     expect(() => readMovie(file.slice(0, length))).toThrow()
   }
+})
+
+test.each([
+  ['its length', Buffer.concat([Buffer.from([0x7a, 0x80, 0xb4, 0x89, 0x13]), Buffer.alloc(40e6)])],
+  ['empty parts', Buffer.alloc(5e6, Buffer.from([0x22, 0]))],
+])('a small file that would fill the phone by %s is refused', (_, rest) => {
+  const whole = zlibSync(Buffer.concat([unzlibSync(file), rest])) as Uint8Array<ArrayBuffer>
+  expect(whole.length).toBeLessThan(100_000)
+  expect(() => readMovie(whole)).toThrow()
 })

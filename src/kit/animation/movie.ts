@@ -53,6 +53,15 @@ export interface Movie<Picture = ImageBitmap> {
   readonly sounds: readonly MovieSound[]
 }
 
+/**
+ * A small file can unpack to a thousand times its size, and its fields take fifty times theirs again: more
+ * than an animation needs would end the app on everybody's phone.
+ */
+const mostBytes = 32 * 2 ** 20
+const mostFields = 2_000_000
+/** Of the file that is being read. */
+let fieldsLeft = 0
+
 /** The fields of a protocol-buffer message. What is missing is 0, empty or "". */
 class Message {
   private readonly fields: (number | Uint8Array<ArrayBuffer>)[][] = []
@@ -77,6 +86,7 @@ class Message {
       return kind === 5 ? view.getFloat32(start, true) : bytes.subarray(start, at)
     }
     while (at < bytes.length) {
+      if (--fieldsLeft < 0) throw new Error('The animation has too many parts')
       const tag = whole()
       ;(this.fields[tag >> 3] ??= []).push(read(tag & 7))
     }
@@ -190,7 +200,10 @@ const spritesOf = (movie: Message) => {
 
 /** Reads an SVGA file of format 2; throws for any other and for one that breaks off. */
 export const readMovie = (file: Uint8Array<ArrayBuffer>): Movie<Blob> => {
-  const movie = new Message(unzlibSync(file) as Uint8Array<ArrayBuffer>)
+  // What is longer breaks off there.
+  const unpacked = unzlibSync(file, { out: new Uint8Array(mostBytes) })
+  fieldsLeft = mostFields
+  const movie = new Message(unpacked as Uint8Array<ArrayBuffer>)
   const [width, height, fps, frames] = movie.message(2).numbers(1, 2, 3, 4)
   if (!(width > 0 && height > 0 && frames > 0)) throw new Error('The animation is empty')
 

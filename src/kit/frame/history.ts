@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { pagesView, pressBack } from '../pages'
+import { openPart, pagesView, pressBack } from '../pages'
 
 interface Mark {
   /** How many entries of the app lie below this one. */
@@ -11,15 +11,13 @@ interface Mark {
 const mark = () => history.state as Mark | null
 
 /** Where the browser's address, or what it hides, leads. */
-export const address = () => mark()?.url ?? location.hash.slice(1)
+export const address = () => mark()?.url ?? openPart(location.hash.slice(1))
 
 /** A history entry with the address of the shown page. */
 const entry = (below: number): [Mark, string, string] => {
-  const { url = '', spec } = pagesView.top.value ?? {}
-  const [path] = url.split('?')
-  const hidden = spec?.secretQuery && path !== url
-  const shown = hidden ? path : url
-  return [{ below, ...(hidden && { url }) }, '', `#${shown.replace(/^\/?/, '/')}`]
+  const { url = '' } = pagesView.top.value ?? {}
+  const shown = openPart(url)
+  return [{ below, ...(shown !== url && { url }) }, '', `#${shown.replace(/^\/?/, '/')}`]
 }
 
 /** So many presses of "back" may come before a busy phone has answered the first. */
