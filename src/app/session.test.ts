@@ -5,6 +5,7 @@ import { syncStatus } from '@/account/accountStatus'
 import { $API } from '@/api'
 import { getChatList } from '@/chat/chatList'
 import { type SocketTask, type VoiceEngine, storage } from '@/kit'
+import { setForeground } from '@/kit/pages'
 import type { MedalNoticeItem } from '@/records'
 import { useDialogue, useGame, useUser } from '@/store'
 import { startPoll } from '@/server/poll'
@@ -12,8 +13,11 @@ import { startSession } from './session'
 import { deleteAccount, endSession, forgetAccount } from './signOut'
 
 const kit = vi.hoisted(() => ({
+  networkType: vi.fn(),
   openSocket: vi.fn(),
   reLaunch: vi.fn(),
+  restartApp: vi.fn(),
+  showWaiting: vi.fn(),
   toast: vi.fn(),
   setTabBadge: vi.fn(),
 }))
@@ -131,6 +135,26 @@ it('leaves the account to a second tab that has signed in meanwhile', async () =
   await vi.advanceTimersByTimeAsync(1500)
   expect(kit.reLaunch).toHaveBeenCalledTimes(1)
   expect([storage.get('uid'), !!storage.get('userInfo')]).toEqual(['you', true])
+})
+
+it.each([
+  ['shows the player who is signed in', 'me', 0],
+  ['has been signed out', '', 0],
+  ['shows somebody else', 'you', 1],
+])('a tab that comes back and %s starts anew: %j %i', async (_, uid, times) => {
+  signIn('me')
+  await setForeground(false)
+  storage.set('uid', uid)
+  // Its connection breaks, and the next one is opened for whoever is there by then.
+  lines[0].onError?.()
+  vi.advanceTimersByTime(8000)
+  kit.networkType.mockResolvedValue('none')
+  await setForeground(true)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(kit.restartApp).not.toHaveBeenCalled()
+  kit.networkType.mockResolvedValue('wifi')
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(kit.restartApp).toHaveBeenCalledTimes(times)
 })
 
 it('takes nothing of a hung room, of chats and prizes into the next session', async () => {
