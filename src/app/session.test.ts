@@ -157,6 +157,32 @@ it.each([
   expect(kit.restartApp).toHaveBeenCalledTimes(times)
 })
 
+it('keeps a prize for its player, over a restart and though another phone takes his account', async () => {
+  const win = (id: number) => push({ event: 'BonusNotice', code: 200, content: [{ id }] })
+  const waiting = () => useUser().winningPrizesList.map(({ id }) => id)
+  const restart = () => {
+    setActivePinia(createPinia())
+    startSession()
+  }
+  signIn('me')
+  win(1)
+  restart()
+  expect(waiting()).toEqual([1])
+  push({ event: 'loginout' })
+  await vi.advanceTimersByTimeAsync(1500)
+  signIn('again')
+  expect(waiting()).toEqual([1])
+
+  // Another tab signs him out, and somebody else in.
+  storage.set('uid', 'you')
+  storage.set('userInfo', { userBase: { tolvaneId: 6 } } as never)
+  win(2)
+  signIn('you', 6)
+  expect(waiting()).toEqual([])
+  restart()
+  expect(waiting()).toEqual([])
+})
+
 it('takes nothing of a hung room, of chats and prizes into the next session', async () => {
   const game = useGame()
   const user = useUser()

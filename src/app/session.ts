@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { bringPrizes } from '@/account/prizes'
 import { ownProfile } from '@/account/profile'
 import { networkType, onAppShow, restartApp, showWaiting, storage } from '@/kit'
 import type { PushFrame } from '@/records'
@@ -8,6 +9,8 @@ import { getChatList } from '@/chat/chatList'
 import { connect, type WebSocketClient } from '@/server/webSocket'
 import { applyPush } from './pushes'
 import { endSession, obeySignOut } from './signOut'
+
+watch(() => ownProfile()?.userBase.tolvaneId, bringPrizes)
 
 /**
  * Pushes that came before the own profile, which they need, each with the account that they were for.
@@ -49,6 +52,7 @@ export const startSession = () => {
   account = uId
   if (!uId) return
   connect(receive, catchUp)
+  bringPrizes()
 }
 
 // Another tab has signed in somebody else: what is done here would be done in his name.
