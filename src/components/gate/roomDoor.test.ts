@@ -170,5 +170,11 @@ test('who comes early in teen mode finds the app open when he returns within his
   await see('青少年')
   await returnAt('2026-01-02T20:01')
   await see()
+
+  // The server ends his time.
+  useDialogue().setYoung(false)
+  useDialogue().setChenmiShow(true)
+  await returnAt('2026-01-02T20:30')
+  await see('青少年')
   vi.useRealTimers()
 })
