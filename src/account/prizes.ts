@@ -19,8 +19,9 @@ const others = ({ id, rType }: BonusNoticeItem) =>
   own().filter((prize) => prize.id !== id || prize.rType !== rType)
 
 export const receivePrize = (prize: BonusNoticeItem) => {
-  if (prize.id) keep([...others(prize), prize])
   useUser().pushWinningPrizesList(prize)
+  // One that waits already may come again with each new connection, also while he takes it.
+  if (useUser().winningPrizesList.includes(prize)) keep([...others(prize), prize])
 }
 
 /** It may stay on the screen, but it doesn't come back. */

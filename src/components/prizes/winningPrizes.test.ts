@@ -103,6 +103,8 @@ test('a prize that was claimed does not come back with the next start, whatever 
   hooks.show[0]()
   await nextTick()
   page.claim()
+  // A new connection brings it again.
+  receivePrize({ ...prize, id: 1, bonus_title: '甲' })
   await vi.waitFor(() => expect(toast).toHaveBeenCalled())
   expect(page.shown()).toBe('甲')
   setActivePinia(createPinia())
