@@ -9,7 +9,7 @@ import { setForeground } from '@/kit/pages'
 import type { MedalNoticeItem } from '@/records'
 import { useDialogue, useGame, useUser } from '@/store'
 import { startPoll } from '@/server/poll'
-import { startSession } from './session'
+import { endLastSession, startSession } from './session'
 import { deleteAccount, endSession, forgetAccount } from './signOut'
 
 const kit = vi.hoisted(() => ({
@@ -35,6 +35,7 @@ let lines: Line[]
 const openLines = () => lines.filter((line) => line.isOpen)
 const push = (frame: object) => lines.at(-1)!.onMessage?.(JSON.stringify(frame))
 const signIn = (uid: string, tolvaneId = 5) => {
+  endLastSession()
   storage.set('uid', uid)
   storage.set('userInfo', { userBase: { tolvaneId } } as never)
   storage.set('deviceId', 'phone')
@@ -138,15 +139,16 @@ it('leaves the account to a second tab that has signed in meanwhile', async () =
 })
 
 it.each([
-  ['shows the player who is signed in', 'me', 0],
-  ['has been signed out', '', 0],
-  ['shows somebody else', 'you', 1],
-])('a tab that comes back and %s starts anew: %j %i', async (_, uid, times) => {
-  signIn('me')
+  ['shows the player who is signed in', 'me', 'me', 0],
+  ['has been signed out', 'me', '', 0],
+  ['asks to sign in', '', 'you', 0],
+  ['shows somebody else', 'me', 'you', 1],
+])('a tab that comes back and %s starts anew: %j %j %i', async (_, shown, uid, times) => {
+  signIn(shown)
   await setForeground(false)
   storage.set('uid', uid)
   // Its connection breaks, and the next one is opened for whoever is there by then.
-  lines[0].onError?.()
+  lines[0]?.onError?.()
   vi.advanceTimersByTime(8000)
   kit.networkType.mockResolvedValue('none')
   await setForeground(true)
@@ -170,7 +172,11 @@ it('keeps a prize for its player, over a restart and though another phone takes 
   expect(waiting()).toEqual([1])
   push({ event: 'loginout' })
   await vi.advanceTimersByTimeAsync(1500)
-  signIn('again')
+  storage.set('uid', 'again')
+  startSession()
+  expect(waiting()).toEqual([])
+  storage.set('userInfo', { userBase: { tolvaneId: 5 } } as never)
+  await nextTick()
   expect(waiting()).toEqual([1])
 
   // Another tab signs him out, and somebody else in.

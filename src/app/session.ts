@@ -1,16 +1,14 @@
 import { watch } from 'vue'
 import { bringPrizes } from '@/account/prizes'
 import { ownProfile } from '@/account/profile'
-import { networkType, onAppShow, restartApp, showWaiting, storage } from '@/kit'
+import { networkType, onAppShow, pushClientId, restartApp, showWaiting, storage } from '@/kit'
 import type { PushFrame } from '@/records'
 import { catchUpTalks } from '@/room/storyteller/talks/talks'
 import { useGame } from '@/store'
 import { getChatList } from '@/chat/chatList'
 import { connect, type WebSocketClient } from '@/server/webSocket'
 import { applyPush } from './pushes'
-import { endSession, obeySignOut } from './signOut'
-
-watch(() => ownProfile()?.userBase.tolvaneId, bringPrizes)
+import { endSession, forgetAccount, obeySignOut } from './signOut'
 
 /**
  * Pushes that came before the own profile, which they need, each with the account that they were for.
@@ -20,6 +18,7 @@ const early: { readonly uId: string; readonly apply: () => void }[] = []
 watch(ownProfile, (profile) => {
   if (!profile) return
   useGame().keepMedalsOf(profile.userBase.tolvaneId)
+  bringPrizes()
   early.splice(0).forEach(({ uId, apply }) => uId === storage.get('uid') && apply())
 })
 
@@ -46,19 +45,28 @@ let account = ''
 
 /** Connects the signed-in player: at the start of the app and after every sign-in. */
 export const startSession = () => {
-  const uId = storage.get('uid')
-  // Who has signed out in another tab left everything open in this one.
-  if (account && account !== uId) endSession()
-  account = uId
-  if (!uId) return
+  account = storage.get('uid')
+  if (!account) return
   connect(receive, catchUp)
   bringPrizes()
+}
+
+/**
+ * To be called before a sign-in is stored: the last player may have signed out in another tab, which left
+ * everything open in this one, or not at all.
+ */
+export const endLastSession = () => {
+  endSession()
+  if (!storage.get('uid')) return
+  forgetAccount()
+  // It names this phone, whoever signs in.
+  storage.set('deviceId', pushClientId())
 }
 
 // Another tab has signed in somebody else: what is done here would be done in his name.
 onAppShow(async () => {
   const uId = storage.get('uid')
-  if (!uId || uId === account) return
+  if (!account || !uId || uId === account) return
   showWaiting('正在切换账号')
   // Without a line the browser's own page would take the app's place.
   while ((await networkType()) === 'none') await new Promise((resolve) => setTimeout(resolve, 1000))
