@@ -5,15 +5,19 @@ import { syncStatus } from '@/account/accountStatus'
 import { $API } from '@/api'
 import { getChatList } from '@/chat/chatList'
 import { type SocketTask, type VoiceEngine, storage } from '@/kit'
+import { setForeground } from '@/kit/pages'
 import type { MedalNoticeItem } from '@/records'
 import { useDialogue, useGame, useUser } from '@/store'
 import { startPoll } from '@/server/poll'
-import { startSession } from './session'
+import { endLastSession, startSession } from './session'
 import { deleteAccount, endSession, forgetAccount } from './signOut'
 
 const kit = vi.hoisted(() => ({
+  networkType: vi.fn(),
   openSocket: vi.fn(),
   reLaunch: vi.fn(),
+  restartApp: vi.fn(),
+  showWaiting: vi.fn(),
   toast: vi.fn(),
   setTabBadge: vi.fn(),
 }))
@@ -31,6 +35,7 @@ let lines: Line[]
 const openLines = () => lines.filter((line) => line.isOpen)
 const push = (frame: object) => lines.at(-1)!.onMessage?.(JSON.stringify(frame))
 const signIn = (uid: string, tolvaneId = 5) => {
+  endLastSession()
   storage.set('uid', uid)
   storage.set('userInfo', { userBase: { tolvaneId } } as never)
   storage.set('deviceId', 'phone')
@@ -131,6 +136,57 @@ it('leaves the account to a second tab that has signed in meanwhile', async () =
   await vi.advanceTimersByTimeAsync(1500)
   expect(kit.reLaunch).toHaveBeenCalledTimes(1)
   expect([storage.get('uid'), !!storage.get('userInfo')]).toEqual(['you', true])
+})
+
+it.each([
+  ['shows the player who is signed in', 'me', 'me', 0],
+  ['has been signed out', 'me', '', 0],
+  ['asks to sign in', '', 'you', 0],
+  ['shows somebody else', 'me', 'you', 1],
+])('a tab that comes back and %s starts anew: %j %j %i', async (_, shown, uid, times) => {
+  signIn(shown)
+  await setForeground(false)
+  storage.set('uid', uid)
+  // Its connection breaks, and the next one is opened for whoever is there by then.
+  lines[0]?.onError?.()
+  vi.advanceTimersByTime(8000)
+  kit.networkType.mockResolvedValue('none')
+  await setForeground(true)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(kit.restartApp).not.toHaveBeenCalled()
+  kit.networkType.mockResolvedValue('wifi')
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(kit.restartApp).toHaveBeenCalledTimes(times)
+})
+
+it('keeps a prize for its player, over a restart and though another phone takes his account', async () => {
+  const win = (id: number) => push({ event: 'BonusNotice', code: 200, content: [{ id }] })
+  const waiting = () => useUser().winningPrizesList.map(({ id }) => id)
+  const restart = () => {
+    setActivePinia(createPinia())
+    startSession()
+  }
+  signIn('me')
+  win(1)
+  restart()
+  expect(waiting()).toEqual([1])
+  push({ event: 'loginout' })
+  await vi.advanceTimersByTimeAsync(1500)
+  storage.set('uid', 'again')
+  startSession()
+  expect(waiting()).toEqual([])
+  storage.set('userInfo', { userBase: { tolvaneId: 5 } } as never)
+  await nextTick()
+  expect(waiting()).toEqual([1])
+
+  // Another tab signs him out, and somebody else in.
+  storage.set('uid', 'you')
+  storage.set('userInfo', { userBase: { tolvaneId: 6 } } as never)
+  win(2)
+  signIn('you', 6)
+  expect(waiting()).toEqual([])
+  restart()
+  expect(waiting()).toEqual([])
 })
 
 it('takes nothing of a hung room, of chats and prizes into the next session', async () => {

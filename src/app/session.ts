@@ -1,13 +1,14 @@
 import { watch } from 'vue'
+import { bringPrizes } from '@/account/prizes'
 import { ownProfile } from '@/account/profile'
-import { storage } from '@/kit'
+import { networkType, onAppShow, pushClientId, restartApp, showWaiting, storage } from '@/kit'
 import type { PushFrame } from '@/records'
 import { catchUpTalks } from '@/room/storyteller/talks/talks'
 import { useGame } from '@/store'
 import { getChatList } from '@/chat/chatList'
 import { connect, type WebSocketClient } from '@/server/webSocket'
 import { applyPush } from './pushes'
-import { obeySignOut } from './signOut'
+import { endSession, forgetAccount, obeySignOut } from './signOut'
 
 /**
  * Pushes that came before the own profile, which they need, each with the account that they were for.
@@ -17,14 +18,20 @@ const early: { readonly uId: string; readonly apply: () => void }[] = []
 watch(ownProfile, (profile) => {
   if (!profile) return
   useGame().keepMedalsOf(profile.userBase.tolvaneId)
+  bringPrizes()
   early.splice(0).forEach(({ uId, apply }) => uId === storage.get('uid') && apply())
 })
 
-const receive = (frame: PushFrame, socket: WebSocketClient) => {
+const take = (frame: PushFrame, socket: WebSocketClient) => {
   if (ownProfile()) applyPush(frame, socket)
   // A later heartbeat tells the same again.
   else if (frame.event !== 'heartbeat')
-    early.push({ uId: storage.get('uid'), apply: () => applyPush(frame, socket) })
+    early.push({ uId: socket.uId, apply: () => applyPush(frame, socket) })
+}
+
+const receive = (frame: PushFrame, socket: WebSocketClient) => {
+  // Another tab may have signed in somebody else: he gets nothing that was for this player.
+  if (socket.uId === storage.get('uid')) take(frame, socket)
   if (frame.event === 'loginout') void obeySignOut(socket.uId)
 }
 
@@ -33,7 +40,35 @@ const catchUp = () => {
   catchUpTalks().catch(() => {})
 }
 
+/** Whom this tab of the browser shows. */
+let account = ''
+
 /** Connects the signed-in player: at the start of the app and after every sign-in. */
 export const startSession = () => {
-  if (storage.get('uid')) connect(receive, catchUp)
+  account = storage.get('uid')
+  if (!account) return
+  connect(receive, catchUp)
+  bringPrizes()
 }
+
+/**
+ * To be called before a sign-in is stored: the last player may have signed out in another tab, which left
+ * everything open in this one, or not at all.
+ */
+export const endLastSession = () => {
+  endSession()
+  if (!storage.get('uid')) return
+  forgetAccount()
+  // It names this phone, whoever signs in.
+  storage.set('deviceId', pushClientId())
+}
+
+// Another tab has signed in somebody else: what is done here would be done in his name.
+onAppShow(async () => {
+  const uId = storage.get('uid')
+  if (!account || !uId || uId === account) return
+  showWaiting('正在切换账号')
+  // Without a line the browser's own page would take the app's place.
+  while ((await networkType()) === 'none') await new Promise((resolve) => setTimeout(resolve, 1000))
+  restartApp()
+})

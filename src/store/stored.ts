@@ -1,5 +1,13 @@
 import type { Host } from '@/config'
-import type { ApiReply, Flag, Id, InviteReward, MedalNoticeItem, UserRecord } from '@/records'
+import type {
+  ApiReply,
+  BonusNoticeItem,
+  Flag,
+  Id,
+  InviteReward,
+  MedalNoticeItem,
+  UserRecord,
+} from '@/records'
 import type { RoleStep } from './modules/game/types'
 
 interface Value<T> {
@@ -97,6 +105,8 @@ const stored = {
     ofPhone<
       Readonly<Record<string, { readonly day: string; readonly card: InviteReward } | undefined>>
     >(),
+  /** By the player's public number: those that he has not taken. */
+  prizes: ofPhone<Readonly<Record<string, readonly BonusNoticeItem[] | undefined>>>(),
   canChangeSex: ofPhone<boolean>(),
   needTutorial: ofPhone<boolean>(),
   /** The portrait that was cut out for a new profile. */

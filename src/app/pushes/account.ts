@@ -7,6 +7,7 @@ import {
 } from '@/records'
 import { useDialogue, useGame, useUser } from '@/store'
 import { ownProfile } from '@/account/profile'
+import { receivePrize } from '@/account/prizes'
 import { receiveSignInCard } from '@/account/signInCard'
 import { getChatList } from '@/chat/chatList'
 import { type Handlers, whenOk } from './handler'
@@ -24,7 +25,7 @@ const showTalk: Handlers['event_talk'] = ({ sender_id, receiver_id, data }) => {
 
 const queuePrizes = (rType: BonusNoticeItem['rType']) =>
   whenOk((prizes: readonly BonusNoticeItem[]) => {
-    for (const prize of prizes) useUser().pushWinningPrizesList({ ...prize, rType })
+    for (const prize of prizes) receivePrize({ ...prize, rType })
   })
 
 const showNotices: Readonly<Record<number, (notices: readonly LoginNoticeItem[]) => void>> = {

@@ -11,7 +11,7 @@ import {
   storage,
   switchTab,
 } from '@/kit'
-import { pressBack } from '@/kit/pages'
+import { pressBack, setForeground } from '@/kit/pages'
 import type { ApiReply, RoomReply, SyncStatus } from '@/records'
 import { useRoomDoor } from '@/room/entry/useRoomDoor'
 import { useDialogue, useGame } from '@/store'
@@ -152,4 +152,29 @@ test.each([
     expect(submit.mock.calls.map(([{ actionType }]) => actionType)).toEqual(moves),
   )
   expect(sync).not.toHaveBeenCalled()
+})
+
+test('who comes early in teen mode finds the app open when he returns within his hour', async () => {
+  storage.set('realNameStatus', 1)
+  storage.set('youngStatus', 1)
+  const returnAt = async (time: string) => {
+    await setForeground(false)
+    vi.setSystemTime(time)
+    await setForeground(true)
+  }
+  // A Friday.
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-01-02T19:58') })
+  await doors.home.enter((rooms) => rooms.joinRoom(room))
+  await see('青少年')
+  await returnAt('2026-01-02T19:59')
+  await see('青少年')
+  await returnAt('2026-01-02T20:01')
+  await see()
+
+  // The server ends his time.
+  useDialogue().setYoung(false)
+  useDialogue().setChenmiShow(true)
+  await returnAt('2026-01-02T20:30')
+  await see('青少年')
+  vi.useRealTimers()
 })

@@ -1,8 +1,9 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp, nextTick } from 'vue'
+import { bringPrizes, receivePrize } from '@/account/prizes'
 import { $API } from '@/api'
-import { toast } from '@/kit'
+import { storage, toast } from '@/kit'
 import { useUser } from '@/store'
 import WinningPrizes from '@/components/prizes/WinningPrizes.vue'
 
@@ -90,4 +91,23 @@ test('the page in front shows one prize after the other, and a refused one block
   expect(toast).not.toHaveBeenCalled()
   expect([win.mock.calls, reg.mock.calls]).toEqual([[[2]], [[1], [3]]])
   expect(user.prizesLock).toBe(false)
+})
+
+test('a prize that was claimed does not come back with the next start, whatever the answer', async () => {
+  storage.set('userInfo', { userBase: { tolvaneId: 5 } } as never)
+  const page = place()
+  vi.spyOn($API.user, 'reportBouns').mockRejectedValue(new Error('no answer'))
+  const prize = { bonus_list: [], rType: 'win' } as const
+  receivePrize({ ...prize, id: 1, bonus_title: '甲' })
+  receivePrize({ ...prize, id: 2, bonus_title: '乙' })
+  hooks.show[0]()
+  await nextTick()
+  page.claim()
+  // A new connection brings it again.
+  receivePrize({ ...prize, id: 1, bonus_title: '甲' })
+  await vi.waitFor(() => expect(toast).toHaveBeenCalled())
+  expect(page.shown()).toBe('甲')
+  setActivePinia(createPinia())
+  bringPrizes()
+  expect(useUser().winningPrizesList).toMatchObject([{ bonus_title: '乙' }])
 })

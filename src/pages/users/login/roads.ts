@@ -63,9 +63,10 @@ export const enterAccount = async (
   isWanted: () => boolean,
 ) => {
   // The sign-in page comes without it.
-  const { startSession } = await fetchPart(() => import('@/app/session'))
+  const { endLastSession, startSession } = await fetchPart(() => import('@/app/session'))
   const keepProfile = hasProfile ? await fetchProfile(uId).catch(() => undefined) : undefined
   if (!isWanted()) return false
+  endLastSession()
   storage.set('uid', uId)
   storage.set('isNewcomer', isSet(needReg))
   keepProfile?.()

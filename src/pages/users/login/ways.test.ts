@@ -8,11 +8,12 @@ import { navigationsEnd } from '@/kit/pages'
 import { useUser } from '@/store'
 
 const startSession = vi.hoisted(() => vi.fn())
-vi.mock('@/app/session', () => ({ startSession }))
+vi.mock('@/app/session', async (original) => ({ ...(await original<object>()), startSession }))
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
   hasApp: async () => true,
   hasProvider: () => true,
+  pushClientId: () => 'phone',
   signInWith: async () => ({ code: 'of WeChat' }),
 }))
 
@@ -77,6 +78,9 @@ test.each<[string, string, () => Promise<void>, keyof typeof $API.user, object, 
   vi.spyOn($API.statistics, 'submit').mockResolvedValue({ error })
   for (const leaves of [true, false]) {
     storage.clear()
+    // Another tab has signed in somebody else.
+    storage.set('uid', 'you')
+    storage.set('userInfo', { userBase: { tolvaneId: 6 } } as never)
     startSession.mockClear()
     await reLaunch(`/${login}/${page}`)
     let answer = () => {}
@@ -92,8 +96,10 @@ test.each<[string, string, () => Promise<void>, keyof typeof $API.user, object, 
     await new Promise((resolve) => setTimeout(resolve))
     await navigationsEnd()
     expect(pageStack()).toEqual([leaves ? 'elsewhere' : next])
-    expect(storage.get('uid')).toBe(leaves ? '' : uid)
-    expect(startSession).toHaveBeenCalledTimes(!leaves && uid ? 1 : 0)
+    const isIn = !leaves && !!uid
+    expect([storage.get('uid'), !!storage.get('userInfo')]).toEqual([isIn ? uid : 'you', !isIn])
+    if (isIn) expect(storage.get('deviceId')).toBe('phone')
+    expect(startSession).toHaveBeenCalledTimes(isIn ? 1 : 0)
   }
 })
 
