@@ -34,17 +34,16 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
+const rest = () => vi.advanceTimersByTimeAsync(600)
+const open = async (name = '私聊') => {
+  const button = [...page.querySelectorAll('button')].find((it) => it.textContent.includes(name))!
+  button.focus()
+  button.click()
+  await rest()
+}
+
 it('closes the private talks when the player gets the word, and keeps what he has written', async () => {
-  const rest = () => vi.advanceTimersByTimeAsync(600)
   const field = () => page.querySelector<HTMLInputElement>('.game-chat input')
-  const open = async () => {
-    const talks = [...page.querySelectorAll('button')].find((it) =>
-      it.textContent.includes('私聊'),
-    )!
-    talks.focus()
-    talks.click()
-    await rest()
-  }
 
   await open()
   field()!.focus()
@@ -73,6 +72,15 @@ it('closes the private talks when the player gets the word, and keeps what he ha
   expect(field()).toBeNull()
   expect(document.activeElement).toBe(elsewhere)
   elsewhere.remove()
+})
+
+it('closes the guide for who picks players', async () => {
+  const guide = () => page.querySelector('.strategy')
+  await open('攻略')
+  expect(guide()).not.toBeNull()
+  useGame().setSkillSelection(true)
+  await nextTick()
+  expect(guide()).toBeNull()
 })
 
 it('tells a screen reader who has the word, but not each second of his time', async () => {
