@@ -74,8 +74,19 @@ it('closes the private talks when the player gets the word, and keeps what he ha
   elsewhere.remove()
 })
 
-it('closes the guide for who picks players', async () => {
+it('closes the guide for who gets the word or picks players, and takes taps at once without it', async () => {
+  const isResting = () => !page.querySelector('.restless')
   const guide = () => page.querySelector('.strategy')
+  hasWord.value = true
+  await nextTick()
+  expect(isResting()).toBe(true)
+  hasWord.value = false
+  await open('攻略')
+  expect(guide()).not.toBeNull()
+  hasWord.value = true
+  await nextTick()
+  expect([guide(), isResting()]).toEqual([null, false])
+
   await open('攻略')
   expect(guide()).not.toBeNull()
   useGame().setSkillSelection(true)
