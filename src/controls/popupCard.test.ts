@@ -86,7 +86,9 @@ test('a card has the focus once it takes taps, but never that of a field, and gi
   vi.useFakeTimers()
   const show = ref(false)
   const prize = ref(0)
-  const app = createApp(() => h(PopupCard, { show: show.value, about: prize.value }))
+  const app = createApp(() =>
+    h(PopupCard, { show: show.value, about: prize.value }, () => h('button')),
+  )
   const host = document.createElement('div')
   document.body.append(host)
   app.mount(host)
@@ -112,7 +114,19 @@ test('a card has the focus once it takes taps, but never that of a field, and gi
     show.value = false
     await nextTick()
     expect(document.activeElement).toBe(before)
+    before.remove()
   }
+
+  // Who was quick with Tab keeps his place in it, until it tells of something else.
+  show.value = true
+  await nextTick()
+  const inside = host.querySelector('button')!
+  inside.focus()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(document.activeElement).toBe(inside)
+  prize.value++
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(document.activeElement!.matches('.popup-card')).toBe(true)
   vi.useRealTimers()
   app.unmount()
 })

@@ -1,6 +1,6 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { ref } from 'vue'
-import { followComposing } from '@/kit/frame/composing'
+import { followComposing, takeLettersAway } from '@/kit/frame/composing'
 import { useReturning } from './useReturning'
 
 const input = document.createElement('input')
@@ -56,4 +56,12 @@ test('the browser itself takes sent letters away, and the lost line comes back a
   clear('hao')
   expect(document.execCommand).toHaveBeenCalledExactlyOnceWith('delete')
   expect(content.value).toBe('甲')
+})
+
+test('an empty text has no letters, wherever the focus is', () => {
+  const button = document.body.appendChild(document.createElement('button'))
+  button.focus()
+  takeLettersAway('')
+  expect(document.activeElement).toBe(button)
+  button.remove()
 })

@@ -9,7 +9,7 @@ let isUntold = false
  */
 export const takeLettersAway = (text: string) => {
   const input = document.activeElement as HTMLInputElement
-  if (!isComposing || input.value !== text) return
+  if (!text || !isComposing || input.value !== text) return
   isTakingAway = true
   input.select()
   document.execCommand('delete')

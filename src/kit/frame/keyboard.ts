@@ -65,14 +65,17 @@ export const lendFocus = (opened: HTMLElement) => {
   // On a busy machine it may still have to slide into the window.
   const isUnder = !!pressedAt(opened) && isCovered(opened)
   if (before?.matches(texts) || isUnder) return () => {}
+  // Who was quick with Tab is in it already.
+  const isInside = !!before && opened.contains(before)
   const isSeen = before?.matches(':focus-visible')
-  opened.focus({ preventScroll: true })
+  if (!isInside) opened.focus({ preventScroll: true })
   return () => {
     const now = focused()
     if (now && !opened.contains(now)) return
     now?.blur()
     // Who has tapped on it would see a ring around it after he has written.
-    if (isSeen || (now && !now.matches(texts))) before?.focus({ preventScroll: true })
+    if (!isInside && (isSeen || (now && !now.matches(texts))))
+      before?.focus({ preventScroll: true })
   }
 }
 

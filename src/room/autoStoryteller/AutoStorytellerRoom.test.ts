@@ -34,17 +34,16 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
+const rest = () => vi.advanceTimersByTimeAsync(600)
+const open = async (name = '私聊') => {
+  const button = [...page.querySelectorAll('button')].find((it) => it.textContent.includes(name))!
+  button.focus()
+  button.click()
+  await rest()
+}
+
 it('closes the private talks when the player gets the word, and keeps what he has written', async () => {
-  const rest = () => vi.advanceTimersByTimeAsync(600)
   const field = () => page.querySelector<HTMLInputElement>('.game-chat input')
-  const open = async () => {
-    const talks = [...page.querySelectorAll('button')].find((it) =>
-      it.textContent.includes('私聊'),
-    )!
-    talks.focus()
-    talks.click()
-    await rest()
-  }
 
   await open()
   field()!.focus()
@@ -73,6 +72,26 @@ it('closes the private talks when the player gets the word, and keeps what he ha
   expect(field()).toBeNull()
   expect(document.activeElement).toBe(elsewhere)
   elsewhere.remove()
+})
+
+it('closes the guide for who gets the word or picks players, and takes taps at once without it', async () => {
+  const isResting = () => !page.querySelector('.restless')
+  const guide = () => page.querySelector('.strategy')
+  hasWord.value = true
+  await nextTick()
+  expect(isResting()).toBe(true)
+  hasWord.value = false
+  await open('攻略')
+  expect(guide()).not.toBeNull()
+  hasWord.value = true
+  await nextTick()
+  expect([guide(), isResting()]).toEqual([null, false])
+
+  await open('攻略')
+  expect(guide()).not.toBeNull()
+  useGame().setSkillSelection(true)
+  await nextTick()
+  expect(guide()).toBeNull()
 })
 
 it('tells a screen reader who has the word, but not each second of his time', async () => {

@@ -19,6 +19,8 @@ const open = shallowReactive(new Set<OpenPanel>())
 const fromTop = () =>
   [...open].filter(({ isOnTop }) => isOnTop()).sort((a, b) => b.level.value - a.level.value)
 const openings = shallowRef(0)
+/** Closes what a player only looks at: he has to see what lies below it. */
+export const makeWay = () => void (openings.value += 1)
 
 /**
  * The level of a panel among the open ones: what a player opens lies over what the game has opened
@@ -34,7 +36,7 @@ export const useFront = (panel: FrontPanel) => {
     comeToFront() {
       level.value = Math.max(-1, ...[...open].map((other) => other.level.value)) + 1
       open.add(opened)
-      openings.value += 1
+      makeWay()
     },
     leaveFront,
   }

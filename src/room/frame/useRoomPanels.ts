@@ -1,16 +1,19 @@
 import { computed, shallowRef } from 'vue'
 
-/** A panel that the page opens. */
+/** A panel that the page opens. Without `close` only the player or the game closes it. */
 interface RoomPanel {
   changeAllShow(...about: never[]): unknown
-  close(): unknown
+  close?(): unknown
 }
 
 /**
- * The panels that a room page opens. `slots.x` binds a panel to the name x:
- * `<SetLimit v-bind="slots.setLimit" />`.
+ * All panels that a room page opens: those that lie over the dimmed room, and `others`, which dim nothing or
+ * see to it themselves. `slots.x` binds a panel to the name x: `<SetLimit v-bind="slots.setLimit" />`.
  */
-export const useRoomPanels = <Name extends string>(...names: readonly Name[]) => {
+export const useRoomPanels = <Name extends string>(
+  dimming: readonly Name[],
+  others: readonly Name[] = [],
+) => {
   const panels = new Map<Name, RoomPanel>()
   const opened = shallowRef<readonly Name[]>([])
   const forget = (name: Name) => void (opened.value = opened.value.filter((one) => one !== name))
@@ -21,12 +24,14 @@ export const useRoomPanels = <Name extends string>(...names: readonly Name[]) =>
     onClose: () => forget(name),
   })
 
+  const close = (name: Name) => panels.get(name)?.close?.()
+
   return {
-    slots: Object.fromEntries(names.map((name) => [name, slot(name)])) as Record<
+    slots: Object.fromEntries([...dimming, ...others].map((name) => [name, slot(name)])) as Record<
       Name,
       ReturnType<typeof slot>
     >,
-    isAnyOpen: computed(() => opened.value.length > 0),
+    isDimmed: computed(() => opened.value.some((name) => dimming.includes(name))),
     isOpen: (name: Name) => opened.value.includes(name),
     /** Opens nothing while the panel isn't there yet. */
     open(name: Name, ...about: unknown[]) {
@@ -36,7 +41,7 @@ export const useRoomPanels = <Name extends string>(...names: readonly Name[]) =>
       opened.value = [...opened.value, name]
       panel.changeAllShow(...(about as never[]))
     },
-    close: (name: Name) => panels.get(name)?.close(),
-    closeAll: () => opened.value.forEach((name) => panels.get(name)?.close()),
+    close,
+    closeAll: () => opened.value.forEach(close),
   }
 }
