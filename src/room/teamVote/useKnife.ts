@@ -8,7 +8,6 @@ import { tellNoAnswer } from '@/server/request'
 import { type SeatPick, useGame } from '@/store'
 import { handlePurchase } from '@/payment/purchase'
 import { pickAt, toSeatPick } from '@/room/frame/pickedSeat'
-import { playClick } from '@/utils/tap'
 import { useDelay, useSheetCountdown } from '@/utils/timers'
 import { usePanel } from '@/room/frame/usePanel'
 import { phaseOfCaptain } from './phases'
@@ -125,7 +124,6 @@ export const useKnife = (emitClose: () => void) => {
   )
 
   const attack = async (pick: SeatPick) => {
-    playClick()
     const isPaidStep = mode.value === 'killPay'
     const reply = await move(
       ({ gId }) =>
