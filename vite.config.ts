@@ -54,6 +54,8 @@ export default defineConfig({
           include: ['{src,sandbox,build,tests}/**/*.test.ts'],
           environment: 'happy-dom',
           setupFiles: 'tests/unitSetup.ts',
+          // Newer versions of Node have a storage of their own, which would hide the pages'.
+          execArgv: 'localStorage' in globalThis ? ['--no-experimental-webstorage'] : [],
           env: { SERVES_LOCALLY: 'true' },
           testTimeout: 30_000,
           sequence: { groupOrder: 0 },

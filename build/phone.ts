@@ -1,5 +1,5 @@
 /* Makes the phone shell's project: `npm run phone -- android` or `npm run phone -- ios`. */
-import { execFileSync } from 'node:child_process'
+import { execSync } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 import { loadEnv } from 'vite'
 import { appId } from '../capacitor.config.json'
@@ -28,7 +28,8 @@ if (existsSync(project) && !isForIt(readFileSync(project, 'utf8'))) {
   )
 }
 
-const run = (...[command, ...args]: string[]) => execFileSync(command, args, { stdio: 'inherit' })
+// In a shell: elsewhere Windows doesn't find npm and npx.
+const run = (command: string) => execSync(command, { stdio: 'inherit' })
 
 const settings = Object.values(loadEnv('production', '.'))
 const isPlain = settings.some((address) => /^(http|ws):\/\//.test(address))
@@ -37,8 +38,8 @@ const isPlain = settings.some((address) => /^(http|ws):\/\//.test(address))
 const shells = ['cli', 'android', 'ios'].map(
   (part) => `@capacitor/${part}@${dependencies['@capacitor/core']}`,
 )
-run('npm', 'install', '--no-save', ...shells)
-run('npx', 'vite', 'build')
-run('npx', 'cap', existsSync(platform) ? 'sync' : 'add', platform)
+run(`npm install --no-save ${shells.join(' ')}`)
+run('npx vite build')
+run(`npx cap ${existsSync(platform) ? 'sync' : 'add'} ${platform}`)
 await (platform === 'android' ? finishAndroid : finishIos)(isPlain)
 console.log(`\nThe project is in ${platform}/. Open it: npx cap open ${platform}`)

@@ -15,7 +15,7 @@ export const buildWith = async (settings: NodeJS.Dict<string>) => {
   const folder = await mkdtemp(join(tmpdir(), 'morvanti-'))
   const options = ['--outDir', folder, '--emptyOutDir', '--logLevel', 'warn']
   const env = { ...process.env, NODE_ENV: 'production', ...settings }
-  await run('npx', ['vite', 'build', ...options], { env })
+  await run(process.execPath, ['node_modules/vite/bin/vite.js', 'build', ...options], { env })
   return folder
 }
 

@@ -4,22 +4,38 @@ import { delimiter, join } from 'node:path'
 
 const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
 
+const isThere = (file: string) => {
+  try {
+    accessSync(file, constants.X_OK)
+    return true
+  } catch {
+    return false
+  }
+}
+
 const onPath = (name: string) =>
   (process.env.PATH ?? '')
     .split(delimiter)
     .map((folder) => join(folder, name))
-    .find((file) => {
-      try {
-        accessSync(file, constants.X_OK)
-        return true
-      } catch {
-        return false
-      }
-    })
+    .find(isThere)
 
-const installed = () => process.env.CHROME ?? names.map(onPath).find(Boolean)
+/** Where Windows and Macs keep them: the PATH doesn't lead there. */
+const places = () => {
+  const { LOCALAPPDATA, PROGRAMFILES, 'PROGRAMFILES(X86)': older } = process.env
+  const folders = [LOCALAPPDATA, PROGRAMFILES, older].filter((folder) => folder !== undefined)
+  return [
+    ...folders.map((folder) => join(folder, 'Google/Chrome/Application/chrome.exe')),
+    ...folders.map((folder) => join(folder, 'Microsoft/Edge/Application/msedge.exe')),
+    ...['Google Chrome', 'Chromium', 'Microsoft Edge'].map(
+      (name) => `/Applications/${name}.app/Contents/MacOS/${name}`,
+    ),
+  ]
+}
 
-/** The machine's Chromium or Chrome; Debian's is installed when there is none and we may. */
+const installed = () =>
+  process.env.CHROME ?? names.map(onPath).find(Boolean) ?? places().find(isThere)
+
+/** The machine's own browser; Debian's Chromium is installed when there is none and we may. */
 export const findBrowser = (): string => {
   const found = installed()
   if (found) return found
@@ -29,6 +45,9 @@ export const findBrowser = (): string => {
     execFileSync('apt-get', ['install', '-yq', 'chromium', 'fonts-noto-cjk'], { stdio: 'ignore' })
   }
   const now = installed()
-  if (!now) throw new Error('Install Chromium or Chrome (or name it in CHROME) to run the tests.')
+  if (!now)
+    throw new Error(
+      'Install Chromium or Chrome (or name it in CHROME) to run all tests. Those that need no browser: npm test -- --project unit',
+    )
   return now
 }

@@ -48,24 +48,28 @@ const buildAll = `
   process.stdout.write(JSON.stringify({ folder: process.env.APP_BUILD, app }))`
 
 test('speed and simulated games are measured far from the servers of an operator', async () => {
-  const project = await mkdtemp(join(tmpdir(), 'operator-'))
+  const project = await mkdtemp(join(tmpdir(), "operator's 项目-"))
   onTestFinished(() => remove(project))
   const left = /^(?:node_modules|dist|android|ios|\.git|.*\.local)$/
   for (const name of await readdir('.'))
     if (!left.test(name)) await cp(name, join(project, name), { recursive: true })
-  await symlink(join(process.cwd(), 'node_modules'), join(project, 'node_modules'))
+  // On Windows everybody may make a junction, but not other links.
+  await symlink(join(process.cwd(), 'node_modules'), join(project, 'node_modules'), 'junction')
   const lines = Object.entries(operators).map((setting) => setting.join('='))
   await writeFile(join(project, '.env.production.local'), lines.join('\n'))
 
   // Vitest hands its own settings on, and they would hide the file.
   const env = { PATH: process.env.PATH, HOME: process.env.HOME }
   const { stdout } = await promisify(execFile)(
-    'npx',
-    ['tsx', '--input-type=module', '--eval', buildAll],
+    process.execPath,
+    ['node_modules/tsx/dist/cli.mjs', '--input-type=module', '--eval', buildAll],
     { cwd: project, env, maxBuffer: Infinity },
   )
   const { folder, app } = JSON.parse(stdout) as { folder: string; app: string }
   onTestFinished(() => remove(folder))
+  // The icons come along, whatever the project's folder is called.
+  const icons = (await readdir(`${folder}/assets`)).filter((file) => file.endsWith('.woff2'))
+  expect(icons).toHaveLength(1)
   for (const code of [await scriptsOf(folder), app])
     expect([operators.VITE_HOST, `${local.VITE_SIG}`].map((text) => code.includes(text))).toEqual([
       false,

@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { outbox } from '../sandbox/sms'
@@ -40,7 +41,9 @@ test('a new player signs in by phone, chooses his profile and comes home connect
   await page.getByRole('button', { name: '更换头像' }).click()
   const chooser = page.waitForEvent('filechooser')
   await page.getByText('从相册选择').click()
-  await (await chooser).setFiles('public/static/logo.png')
+  // As contents: without a UTF-8 locale the browser finds no file below a folder with a Chinese name.
+  const buffer = await readFile('public/static/logo.png')
+  await (await chooser).setFiles({ name: 'logo.png', mimeType: 'image/png', buffer })
   await page.locator('.vue-advanced-cropper__image').waitFor()
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
   await page.locator('.portrait img[src*="/storage/"]').waitFor()

@@ -8,8 +8,8 @@ export const pageLink = (page: string, fields: Readonly<Record<string, string>> 
   withQuery(page, { ...fields, uId: ownProfile()?.userBase.yUId ?? '' })
 
 /** Invites new players: whoever comes by it counts as invited by this one. */
-export const inviteCard = (): Card => ({
-  href: pageLink(shareInviteNewUser),
+export const inviteCard = (page = shareInviteNewUser): Card => ({
+  href: pageLink(page),
   title: '邀新有礼',
   summary: `快来玩${appName}，好友送你大礼包！`,
 })

@@ -21,7 +21,7 @@ export const appName = 'Morvanti'
 export const appWordage = 'Ostravel'
 export const shareHref = absolute(env.VITE_SHARE_HREF)
 export const shareInviteNewUser = absolute(env.VITE_SHARE_INVITE)
-/** The invitation that the group's page shares. */
+/** The invitation to the players' group, to a family and to friends. */
 export const shareHrefInvite = absolute(env.VITE_SHARE_HREF_INVITE)
 export const shareHrefPrize = absolute(env.VITE_SHARE_HREF_PRIZE)
 /** Hosts whose pages get the account key. */

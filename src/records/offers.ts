@@ -35,7 +35,8 @@ export interface FirstTopUpNotice {
   readonly item: Pick<RechargeItem, 'itemId' | 'productId'> & { readonly priceStr: string }
   /** id of the current day */
   readonly show_data_tag: number
-  readonly charge_bonus_list: readonly FirstTopUpDay[]
+  /** a list, or a record by id */
+  readonly charge_bonus_list: readonly FirstTopUpDay[] | Readonly<Record<string, FirstTopUpDay>>
   readonly buy_status: Flag
 }
 

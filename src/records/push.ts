@@ -65,7 +65,7 @@ export interface PushContents {
   readonly OstravelGameVoteDataResponse: Sent<readonly StorytellerVoteRound[]>
   readonly BonusNotice: readonly BonusNoticeItem[]
   readonly RegBonusNotice: readonly BonusNoticeItem[]
-  readonly LoginNotice: readonly LoginNoticeItem[]
+  readonly LoginNotice: Sent<readonly LoginNoticeItem[]>
   readonly MedalNotice: readonly MedalNoticeItem[]
   readonly PushNotice: PushNotice
 }

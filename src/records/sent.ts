@@ -23,7 +23,7 @@ const numberNames = [
   // messages and votes
   ...['mType', 'isSvga', 'publicSeqId', 'voteTrue', 'voteFalse', 'beVoteSeqId'],
   ...['lanchSeqId', 'acceptSeqId', 'failSeqId', 'questionResult', 'giftCount'],
-  ...['talk_type', 'seq_id', 'unread_num'],
+  ...['talk_type', 'seq_id', 'unread_num', 'notice_type'],
   // the result
   ...['gameResult', 'resType', 'bolSelfEvil', 'bolSelfBad', 'bolSelfRank'],
   ...['niceMvpSeqId', 'badMvpSeqId', 'goddesCheckList'],

@@ -21,8 +21,8 @@ export interface WithdrawalInfo {
   readonly startDate: string
   readonly endDate: string
   readonly alipayAcount: string
-  /** 1 = the review was passed */
-  readonly examineStatus: Flag
+  /** 1 = the review was passed, 0 = it goes on */
+  readonly examineStatus?: Flag
 }
 
 export interface ItemListReply {

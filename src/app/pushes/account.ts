@@ -4,6 +4,7 @@ import {
   type InviteReward,
   type LoginNoticeItem,
   LoginNoticeType,
+  received,
 } from '@/records'
 import { useDialogue, useGame, useUser } from '@/store'
 import { ownProfile } from '@/account/profile'
@@ -41,7 +42,10 @@ export const accountPushes: Handlers = {
   event_talk: showTalk,
   BonusNotice: queuePrizes('win'),
   RegBonusNotice: queuePrizes('reg'),
-  LoginNotice: whenOk((notices) => showNotices[notices[0]?.notice_type]?.(notices)),
+  LoginNotice: whenOk((sent) => {
+    const notices = received<readonly LoginNoticeItem[]>(sent)
+    showNotices[notices[0]?.notice_type]?.(notices)
+  }),
   PushNotice: whenOk((notice) => useUser().setPushNoticeConetnt(notice)),
   MedalNotice(medals) {
     if (Array.isArray(medals)) medals.forEach(useGame().pushWaitMedalArr)

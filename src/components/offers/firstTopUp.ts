@@ -17,6 +17,10 @@ export const rewardLines = (day: FirstTopUpDay | undefined): string[] =>
     return count > 0 ? [`${name}*${count}`] : []
   })
 
+export const daysOf = ({ charge_bonus_list }: FirstTopUpNotice) => Object.values(charge_bonus_list)
+
 /** The day that can be claimed next; a list that lacks it starts with its first. */
-export const currentDay = ({ charge_bonus_list: days, show_data_tag: tag }: FirstTopUpNotice) =>
-  days.find(({ id }) => `${id}` === `${tag}`) ?? days[0]
+export const currentDay = (offer: FirstTopUpNotice) => {
+  const days = daysOf(offer)
+  return days.find(({ id }) => `${id}` === `${offer.show_data_tag}`) ?? days[0]
+}

@@ -99,16 +99,17 @@ test.each<[string, number, () => unknown]>([
   vi.unstubAllEnvs()
 })
 
-test('an offer keeps its content when the next one comes', async () => {
+test('an offer opens whatever form it has, and keeps its content when the next one comes', async () => {
+  const push = (notice_type: string, notice_data: object) => {
+    const content = [{ notice_type, notice_data }]
+    applyPush({ event: 'LoginNotice', code: 200, content }, {} as never)
+    return nextTick()
+  }
   const item = { itemId: 1, priceStr: '6元' }
-  const charge_bonus_list = [{ id: 1, name: '第一天', coin_nums: 60 }]
-  const notice_data = { item, show_data_tag: 1, charge_bonus_list, buy_status: 0 }
+  const charge_bonus_list = { 1: { id: 1, name: '第一天', coin_nums: 60 } }
   openLobby()
-  const user = useUser()
-  user.setLoginNoticeConetntTwo([{ notice_type: LoginNoticeType.firstTopUp, notice_data }])
-  await nextTick()
-  user.setLoginNoticeConetntTwo([{ notice_type: LoginNoticeType.joinGroup, notice_data: {} }])
-  await nextTick()
+  await push('2', { item, show_data_tag: 1, charge_bonus_list, buy_status: 0 })
+  await push('3', {})
   expect(host.textContent).toContain('钻石*60')
   tap('取消')
   await vi.waitFor(() => expect(shown()).toEqual(['进群领钻石']))

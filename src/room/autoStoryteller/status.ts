@@ -162,8 +162,8 @@ export const gameCSBack = (sent: ApiReply<Replies['g/ostravelstatus']>) => {
   const needsTalks = phase >= Phase.roleDeal && isNewPhase && game.onceGameChat
   takeLog(reply)
   takeRoom(reply)
-  // Gifts come as pushes alone, from now on.
-  if (game.onceMsg) readMessages({ lastMId: reply.lastMId })
+  // Gifts come as pushes alone, from now on. Not every server says what was the last message before.
+  if (game.onceMsg) readMessages({ lastMId: reply.lastMId ?? newestId(game.processBList) })
 
   // Once more when the vote is over: the last voices came with its end.
   const needsVotes = [phase, game.phase].includes(Phase.vote) || game.isHistoryRequested
