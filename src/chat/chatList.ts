@@ -42,3 +42,20 @@ export const markRead = async (talk: Pick<TalkItem, 'receiver_id' | 'talk_type'>
   void getChatList()
   return true
 }
+
+/** Where many write, the list would never stand still. ms */
+const pause = 2000
+let isPaused = false
+let isDue = false
+
+/** Fetches the conversations for a message that has come; those that follow soon wait for each other. */
+export const followMessages = () => {
+  isDue = isPaused
+  if (isPaused) return
+  isPaused = true
+  void getChatList()
+  setTimeout(() => {
+    isPaused = false
+    if (isDue) followMessages()
+  }, pause)
+}

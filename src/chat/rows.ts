@@ -49,3 +49,14 @@ export const talkTime = (
   const isRecent = !!updated_timestamp && Math.ceil(now / 1000) - updated_timestamp <= day
   return isRecent ? time.slice(0, 5) : date
 }
+
+/** Names a conversation among those of the player. */
+export const talkKey = ({ talk_type, receiver_id }: TalkItem) => `${talk_type}_${receiver_id}`
+
+/** Whether others have taken the places of conversations; one that has gone only leaves its own. */
+export const haveMoved = (now: readonly TalkItem[], before: readonly TalkItem[]) => {
+  const order = now.map(talkKey)
+  const known = new Set(order)
+  const left = before.map(talkKey).filter((key) => known.has(key))
+  return left.some((key, index) => key !== order[index])
+}

@@ -28,7 +28,7 @@ const message = (content: string): PushNotice => ({
 
 let apps: App[]
 const place = () => {
-  const host = document.createElement('div')
+  const host = document.body.appendChild(document.createElement('div'))
   const app = createApp(NoticeConetnt)
   kit.page = apps.length
   app.mount(host)
@@ -56,7 +56,12 @@ it('shows a notice for eight seconds on the page in front, and a newer one anew'
   await nextTick()
   expect([home(), leisure()]).toEqual(['first', undefined])
   await vi.advanceTimersByTimeAsync(7000)
+  // The next one takes no tap that was meant for this one.
+  const takesTaps = () => !document.querySelector('.notice .restless')
+  expect(takesTaps()).toBe(true)
   user.setPushNoticeConetnt(message('second'))
+  await nextTick()
+  expect(takesTaps()).toBe(false)
   await vi.advanceTimersByTimeAsync(7900)
   expect(home()).toBe('second')
   front.value = 1
