@@ -34,21 +34,12 @@ export const getChatList = async () => {
   }
 }
 
-/** Clears the count of a conversation that the player reads; false when the server doesn't know. */
-export const markRead = async (talk: Pick<TalkItem, 'receiver_id' | 'talk_type'>) => {
-  const { receiver_id, talk_type } = talk
-  const reply = await $API.chat.clearUnread({ receiver_id, talk_type }).catch(() => undefined)
-  if (reply?.code !== ImCode.ok) return false
-  void getChatList()
-  return true
-}
-
 /** Where many write, the list would never stand still. ms */
 const pause = 2000
 let isPaused = false
 let isDue = false
 
-/** Fetches the conversations for a message that has come; those that follow soon wait for each other. */
+/** Fetches the conversations after a message has come or was read; the next ones wait for each other. */
 export const followMessages = () => {
   isDue = isPaused
   if (isPaused) return
@@ -58,4 +49,13 @@ export const followMessages = () => {
     isPaused = false
     if (isDue) followMessages()
   }, pause)
+}
+
+/** Clears the count of a conversation that the player reads; false when the server doesn't know. */
+export const markRead = async (talk: Pick<TalkItem, 'receiver_id' | 'talk_type'>) => {
+  const { receiver_id, talk_type } = talk
+  const reply = await $API.chat.clearUnread({ receiver_id, talk_type }).catch(() => undefined)
+  if (reply?.code !== ImCode.ok) return false
+  followMessages()
+  return true
 }
