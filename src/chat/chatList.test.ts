@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { $API } from '@/api'
 import { useDialogue } from '@/store'
-import { getChatList } from './chatList'
+import { followMessages, getChatList, markRead } from './chatList'
 
 const answer = (name: string) => ({ code: 200, message: '', data: [{ name, unread_num: 0 }] })
 
@@ -21,4 +21,19 @@ test.each([
   answerOld(answer('old'))
   await old
   expect(useDialogue().records).toMatchObject([{ name: shown }])
+})
+
+test('a series of messages has the list fetched seldom, also while the player reads along', async () => {
+  vi.useFakeTimers()
+  const list = vi.spyOn($API.chat, 'serveGetTalkList').mockReset()
+  list.mockResolvedValue(answer('') as never)
+  vi.spyOn($API.chat, 'clearUnread').mockResolvedValue({ code: 200, message: '', data: 'ping' })
+  for (let message = 0; message < 5; message++) {
+    followMessages()
+    await markRead({ receiver_id: 6, talk_type: 1 })
+  }
+  expect(list).toHaveBeenCalledTimes(1)
+  await vi.advanceTimersByTimeAsync(9000)
+  expect(list).toHaveBeenCalledTimes(2)
+  vi.useRealTimers()
 })

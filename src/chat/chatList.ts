@@ -34,11 +34,28 @@ export const getChatList = async () => {
   }
 }
 
+/** Where many write, the list would never stand still. ms */
+const pause = 2000
+let isPaused = false
+let isDue = false
+
+/** Fetches the conversations after a message has come or was read; the next ones wait for each other. */
+export const followMessages = () => {
+  isDue = isPaused
+  if (isPaused) return
+  isPaused = true
+  void getChatList()
+  setTimeout(() => {
+    isPaused = false
+    if (isDue) followMessages()
+  }, pause)
+}
+
 /** Clears the count of a conversation that the player reads; false when the server doesn't know. */
 export const markRead = async (talk: Pick<TalkItem, 'receiver_id' | 'talk_type'>) => {
   const { receiver_id, talk_type } = talk
   const reply = await $API.chat.clearUnread({ receiver_id, talk_type }).catch(() => undefined)
   if (reply?.code !== ImCode.ok) return false
-  void getChatList()
+  followMessages()
   return true
 }

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { ChatMessage } from '@/records'
 import { talkOfAddress } from './openTalk'
 import { belongsTo, invitedGame, talkTime } from './rows'
@@ -34,11 +34,19 @@ test.each([
   expect(invitedGame(card as ChatMessage)).toBe(game)
 })
 
-test('a conversation of more than a day ago has a date', () => {
+test.each([
+  ['Asia/Shanghai', '03:46', '2026-12-29'],
+  ['Europe/London', '19:46', '2026-12-28'],
+])('in %s a conversation has the time of day there, and after a day the date', (zone, ...shown) => {
+  vi.stubEnv('TZ', zone)
+  const updated_at = '2026-12-29 03:46:07'
+  const sent = Date.parse(`${updated_at}+08:00`)
   const time = (ago: number) =>
-    talkTime({ updated_at: '2026-12-28 21:46:07', updated_timestamp: 1e6 - ago }, 1e9)
-  expect([time(86_400), time(86_401)]).toEqual(['21:46', '2026-12-28'])
-  expect(talkTime({ updated_at: '2026-12-28' })).toBe('')
+    talkTime({ updated_at, updated_timestamp: sent / 1000 }, sent + ago * 1000)
+  expect([time(86_400), time(86_401)]).toEqual(shown)
+  expect(talkTime({ updated_at }, sent)).toBe('2026-12-29')
+  expect(talkTime({ updated_at: '2026-12-28' }, sent)).toBe('')
+  vi.unstubAllEnvs()
 })
 
 test.each([['%'], ['{"receiver_id":"6;x"}'], ['null'], ['']])(

@@ -42,10 +42,22 @@ const day = 86_400
 /** When a conversation went on last: the time of day, or the date after a day. `now` in ms. */
 export const talkTime = (
   { updated_at = '', updated_timestamp }: Pick<TalkItem, 'updated_at' | 'updated_timestamp'>,
-  now = Date.now(),
+  now: number,
 ) => {
   if (updated_at.length !== 19) return ''
-  const [date, time] = updated_at.split(' ')
-  const isRecent = !!updated_timestamp && Math.ceil(now / 1000) - updated_timestamp <= day
-  return isRecent ? time.slice(0, 5) : date
+  if (!updated_timestamp) return updated_at.split(' ')[0]
+  // The text tells the servers' time, which is another one abroad. Swedish is written like it.
+  const [date, time] = new Date(updated_timestamp * 1000).toLocaleString('sv').split(' ')
+  return Math.ceil(now / 1000) - updated_timestamp <= day ? time.slice(0, 5) : date
+}
+
+/** Names a conversation among those of the player. */
+export const talkKey = ({ talk_type, receiver_id }: TalkItem) => `${talk_type}_${receiver_id}`
+
+/** Whether others have taken the places of conversations; one that has gone only leaves its own. */
+export const haveMoved = (now: readonly TalkItem[], before: readonly TalkItem[]) => {
+  const order = now.map(talkKey)
+  const known = new Set(order)
+  const left = before.map(talkKey).filter((key) => known.has(key))
+  return left.some((key, index) => key !== order[index])
 }

@@ -31,14 +31,18 @@ beforeEach(() => {
 })
 
 describe('private chat', () => {
-  it('hands on one row or several, and fetches the list', async () => {
+  it('hands on one row or several, and fetches the list at once, but not for each', async () => {
+    vi.useFakeTimers()
     const dialogue = useDialogue()
     push('event_talk', { sender_id: 6, receiver_id: '5', data: row(2) }, undefined)
     expect(dialogue.chatList).toEqual([row(2)])
     push('event_talk', { sender_id: 5, receiver_id: 6, data: [row(3), row(4)] })
     expect(dialogue.chatList).toEqual([row(3), row(4)])
-    await settle()
-    expect(dialogue.records).toHaveLength(2)
+    await vi.advanceTimersByTimeAsync(1900)
+    expect([dialogue.records.length, fetchList.mock.calls.length]).toEqual([2, 1])
+    await vi.advanceTimersByTimeAsync(5000)
+    expect(fetchList).toHaveBeenCalledTimes(2)
+    vi.useRealTimers()
   })
 
   it("ignores other people's conversations", () => {

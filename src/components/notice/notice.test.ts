@@ -17,9 +17,9 @@ vi.mock('@/kit', async (original) => ({
   },
 }))
 
-const message = (content: string): PushNotice => ({
+const message = (content: string, user_id = 5): PushNotice => ({
   type: 4,
-  user_id: 5,
+  user_id,
   nick_name: '小满',
   portrait: '',
   sex: 2,
@@ -28,7 +28,7 @@ const message = (content: string): PushNotice => ({
 
 let apps: App[]
 const place = () => {
-  const host = document.createElement('div')
+  const host = document.body.appendChild(document.createElement('div'))
   const app = createApp(NoticeConetnt)
   kit.page = apps.length
   app.mount(host)
@@ -56,7 +56,14 @@ it('shows a notice for eight seconds on the page in front, and a newer one anew'
   await nextTick()
   expect([home(), leisure()]).toEqual(['first', undefined])
   await vi.advanceTimersByTimeAsync(7000)
-  user.setPushNoticeConetnt(message('second'))
+  // That of another person takes no tap that was meant for this one.
+  const takesTaps = async (next: PushNotice) => {
+    user.setPushNoticeConetnt(next)
+    await nextTick()
+    return !document.querySelector('.notice .restless')
+  }
+  expect(await takesTaps(message('more'))).toBe(true)
+  expect(await takesTaps(message('second', 6))).toBe(false)
   await vi.advanceTimersByTimeAsync(7900)
   expect(home()).toBe('second')
   front.value = 1

@@ -5,8 +5,8 @@ import { $API } from '@/api'
 import { applyPush } from '@/app/pushes'
 import { forgetAccount } from '@/app/signOut'
 import { storage } from '@/kit'
-import { type InviteReward, LoginNoticeType } from '@/records'
-import { useUser } from '@/store'
+import { type InviteReward, LoginNoticeType, type TalkItem } from '@/records'
+import { useDialogue, useUser } from '@/store'
 import Chat from './chat/chat.vue'
 import LobbyPopUps from './index/components/LobbyPopUps.vue'
 
@@ -141,4 +141,16 @@ test('a notice reaches the player on the chat tab, too', async () => {
   })
   await nextTick()
   expect(host.textContent).toContain('来一局？')
+})
+
+test('conversations that change places take no taps for a moment; those below a deleted one do', async () => {
+  createApp(Chat).mount(host)
+  const rests = async (...ids: number[]) => {
+    const talks = ids.map((receiver_id) => ({ receiver_id, talk_type: 1, name: '', unread_num: 0 }))
+    useDialogue().UPDATE_DIALOGUE(talks as TalkItem[])
+    await nextTick()
+    return !!host.querySelector('.card.restless')
+  }
+  expect([await rests(1, 2, 3), await rests(1, 3), await rests(1, 3, 4)]).not.toContain(true)
+  expect(await rests(1, 4, 3)).toBe(true)
 })

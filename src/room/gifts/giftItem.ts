@@ -67,10 +67,15 @@ export const ownGift = (
   ...(isSet(gift.isSvga) && { picUrl: gift.pic_url }),
 })
 
+/** So many gifts of others wait for the screen: each fills it for seconds. Banners tell of all. */
+const longestQueue = 10
+
 /** Queues a gift for the room page. One with an address of its animation fills the screen. */
 export const showGift = (item: GiftShowItem) => {
   const game = useGame()
   if (item.picUrl === undefined) return game.pushWaitGiftList(item)
   game.pushWaitSvgaGiftList(item)
-  game.pushWaitFullSvgaGiftList(item)
+  // The first one plays; the own ones have no message.
+  const waiting = game.waitFullSvgaGiftList.slice(1).filter(({ mId }) => mId)
+  if (!item.mId || waiting.length < longestQueue) game.pushWaitFullSvgaGiftList(item)
 }

@@ -1,21 +1,34 @@
 import { shallowRef, watch } from 'vue'
 import { $API } from '@/api'
+import { useShown } from '@/kit'
 import { isAccepted, received, type SeatsReply, type SeatUser } from '@/records'
 import { useGame } from '@/store'
 
-/** Who listens without a seat; it is asked for with every status. */
+/** Each listener adds so much to the pause until the list is asked for again. ms */
+const pause = 20
+/** About half of them fit beside each other. */
+const mostFaces = 20
+
+/**
+ * The first of those who listen without a seat. They are asked for with every status that the player
+ * sees, and less often where they are many: the list tells all of each.
+ */
 export const useAudience = () => {
   const game = useGame()
+  const isShown = useShown()
   const shareArr = shallowRef<readonly SeatUser[]>([])
   let isAsking = false
+  let next = 0
   const refresh = async () => {
     const { gameId } = game
-    if (isAsking || !gameId) return
+    if (isAsking || !gameId || !isShown.value || performance.now() < next) return
     isAsking = true
     const reply = await $API.game.getSpectateList(gameId).catch(() => undefined)
     isAsking = false
-    if (isAccepted(reply) && game.gameId === gameId)
-      shareArr.value = received<SeatsReply>(reply).userList.user
+    if (!isAccepted(reply) || game.gameId !== gameId) return
+    const { user } = received<SeatsReply>(reply).userList
+    shareArr.value = user.slice(0, mostFaces)
+    next = performance.now() + user.length * pause
   }
   watch(() => game.newestStatus, refresh, { immediate: true })
   return shareArr

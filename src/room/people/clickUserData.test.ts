@@ -93,7 +93,7 @@ it("leaves the host's tools alone until quick taps are over that began on a seat
   expect(page.querySelector('nav .restless')).toBeNull()
 })
 
-it('keeps a refused report open, and leaves the next card alone when it closes', async () => {
+it('keeps a refused or lost report open, and leaves the next card alone when it closes', async () => {
   const send = vi.spyOn($API.game, 'interest').mockResolvedValue(reply(500))
   mount()
   await open(person(2, 3))
@@ -103,6 +103,9 @@ it('keeps a refused report open, and leaves the next card alone when it closes',
   await tap('其他')
   await tap('提交')
   expect(send).toHaveBeenLastCalledWith(expect.objectContaining({ yUId: 2, option: 6 }))
+  send.mockRejectedValueOnce('lost')
+  await tap('提交')
+  expect(toast).toHaveBeenLastCalledWith('网络状况不佳，请检查后重试')
   send.mockResolvedValue(reply(201))
   await tap('提交')
   await open(person(3, 4))

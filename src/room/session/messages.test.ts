@@ -8,6 +8,7 @@ import {
   received,
   type Sent,
 } from '@/records'
+import { showGift } from '@/room/gifts/giftItem'
 import { useGame } from '@/store'
 import { clearGame } from './clearAllStatus'
 import { lastReader, readLog, readMessages, readPushed } from './messages'
@@ -145,6 +146,19 @@ describe('gifts and barrage', () => {
     expect(game.waitSvgaGiftList).toEqual(game.waitFullSvgaGiftList)
     expect(game.waitFullSvgaGiftList).toMatchObject([{ mId: 1, picUrl: 'https://cdn/rose.svga' }])
     expect(game.waitGiftList).toMatchObject([{ mId: 2, giftIndex: '/gift/rose.svga' }])
+  })
+
+  it('plays no more full-screen gifts of a crowd than somebody waits for, and each of his own', () => {
+    const game = useGame()
+    game.setOnceMsg(false)
+    const crowd = Array.from({ length: 30 }, (_, index) =>
+      gift(1 + index, { isSvga: 1, isFull: 1 }),
+    )
+    readMessages(reply(crowd))
+    expect([game.waitSvgaGiftList.length, game.waitFullSvgaGiftList.length]).toEqual([30, 11])
+    const own = { ...game.waitSvgaGiftList[0], mId: 0 }
+    showGift(own)
+    expect(game.waitFullSvgaGiftList.at(-1)).toBe(own)
   })
 
   it('takes the reveals of the card game only there', () => {

@@ -4,8 +4,14 @@ import { nextTick } from 'vue'
 import { $API } from '@/api'
 import type { SeatUser, TakenSeat } from '@/records'
 import { mountPanel } from '@/room/testPanel'
+import { tellNoAnswer } from '@/server/request'
 import { useGame } from '@/store'
 import MuteButton from './MuteButton.vue'
+
+vi.mock('@/server/request', async (original) => ({
+  ...(await original<object>()),
+  tellNoAnswer: vi.fn(),
+}))
 
 const person = (tolvaneId: number, seqId: number) =>
   ({ isEmpty: 0, isHost: 0, userBase: { tolvaneId }, userGame: { seqId } }) as TakenSeat
@@ -26,6 +32,7 @@ it('silences the player of the card where he sits by now, and nobody once he has
   button()!.click()
   await vi.waitFor(() => expect(silence).toHaveBeenCalled())
   expect(silence.mock.lastCall?.[0]).toMatchObject({ ySeqId: 1 })
+  await vi.waitFor(() => expect(tellNoAnswer).toHaveBeenCalledOnce())
 
   seat(person(3, 0), free)
   await nextTick()
