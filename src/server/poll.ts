@@ -55,6 +55,7 @@ export const startPoll = <Subject extends string | number, Reply>({
     // A slow line loses many an answer: the next turn asks again.
     const reply = await ask(about, isTurn).catch(() => undefined)
     ended = Math.max(ended, number)
+    waitForTurn()
     if (reply === undefined || !running.has(poll) || subject() !== about) return
     if (number < Math.max(taken, oldest)) return
     taken = number
@@ -78,14 +79,31 @@ export const startPoll = <Subject extends string | number, Reply>({
       return poll.ask()
     },
     stop() {
-      clearInterval(timer)
+      clearTimeout(timer)
       running.delete(poll)
       tell(Infinity)
     },
   }
   const isWaiting = () => ended < asked && Date.now() - askedAt <= patience
-  const timer = setInterval(() => isWaiting() || void request(true), every)
+  const start = Date.now()
+  let timer: ReturnType<typeof setTimeout> | undefined
+  /**
+   * In a tab that nobody sees, browsers run intervals, and timers that timers start, once a minute. So
+   * each answer starts the timer of the next turn anew.
+   */
+  const waitForTurn = () => {
+    clearTimeout(timer)
+    if (!running.has(poll)) return
+    timer = setTimeout(
+      () => {
+        if (!isWaiting()) void request(true)
+        waitForTurn()
+      },
+      every - ((Date.now() - start) % every),
+    )
+  }
   running.add(poll)
+  waitForTurn()
   return poll
 }
 
