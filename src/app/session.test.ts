@@ -96,6 +96,9 @@ it('replaces a connection that died silently, and one that never opened', () => 
     lines.at(-1)!.onError?.()
     vi.advanceTimersByTime(8000)
   }
+  // The network swallows the handshake.
+  vi.advanceTimersByTime(15_000 + 2000)
+  expect(lines).toHaveLength(6)
 })
 
 it('never has a second connection when somebody signs in while the old one is being replaced', () => {

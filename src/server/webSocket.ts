@@ -17,6 +17,9 @@ type Timer = ReturnType<typeof setTimeout>
 /** Who is back waits for so long until a connection that doesn't answer is replaced. ms */
 const returnPatience = 4000
 
+/** A network that takes longer for a handshake has swallowed it. ms */
+const handshakeTime = 15_000
+
 /** Counts the connections: what was pushed between two of them never came. */
 export const connections = ref(0)
 
@@ -72,6 +75,7 @@ export class WebSocketClient {
       task.onMessage = (text) => this.handle(text)
       task.onError = () => this.awaitAnswer()
       this.socketTask = task
+      this.timeoutObj = setTimeout(() => this.replace(), handshakeTime)
     } catch {
       // The error itself would name the address, and with it the account key.
       console.error('the long connection could not be opened: is VITE_WS right?')
