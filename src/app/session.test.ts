@@ -5,6 +5,7 @@ import { syncStatus } from '@/account/accountStatus'
 import { $API } from '@/api'
 import { getChatList } from '@/chat/chatList'
 import { type SocketTask, type VoiceEngine, storage } from '@/kit'
+import { setForeground } from '@/kit/pages'
 import type { MedalNoticeItem } from '@/records'
 import { useDialogue, useGame, useUser } from '@/store'
 import { startPoll } from '@/server/poll'
@@ -99,6 +100,20 @@ it('replaces a connection that died silently, and one that never opened', () => 
   // The network swallows the handshake.
   vi.advanceTimersByTime(15_000 + 2000)
   expect(lines).toHaveLength(6)
+})
+
+it('replaces a connection of yesterday on his return: the first of a day brings its notices', async () => {
+  const comeBack = async (time: string) => {
+    await setForeground(false)
+    vi.setSystemTime(time)
+    await setForeground(true)
+    return lines.length
+  }
+  vi.setSystemTime('2027-01-02T12:00:00Z')
+  signIn('me')
+  lines[0].onOpen?.()
+  expect(await comeBack('2027-01-02T15:59:59Z')).toBe(1)
+  expect(await comeBack('2027-01-02T16:00:00Z')).toBe(2)
 })
 
 it('never has a second connection when somebody signs in while the old one is being replaced', () => {

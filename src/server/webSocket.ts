@@ -11,6 +11,7 @@ import {
   withQuery,
 } from '@/kit'
 import type { Heartbeat, PushFrame } from '@/records'
+import { serverDay } from './day'
 
 type Timer = ReturnType<typeof setTimeout>
 
@@ -40,6 +41,8 @@ const askToSignIn = () => {
 export class WebSocketClient {
   /** The account of the present connection. */
   uId = ''
+  /** The day for which servers take it. */
+  private day = ''
   private socketTask?: SocketTask
   private timeoutObj?: Timer
   private serverTimeoutObj?: Timer
@@ -63,6 +66,7 @@ export class WebSocketClient {
   connectSocketInit() {
     this.close()
     this.uId = storage.get('uid')
+    this.day = serverDay()
     try {
       const task = openSocket(withQuery($config.ws, { uId: this.uId, appSource }))
       task.onOpen = () => {
@@ -98,9 +102,13 @@ export class WebSocketClient {
     }, this.timeout)
   }
 
-  /** Whether the connection still lives: it may have died without a word while the phone slept. */
+  /**
+   * Whether the connection still lives: it may have died without a word while the phone slept. Servers
+   * send a day's notices with its first connection, so one of another day is replaced.
+   */
   check() {
     if (!this.socketTask) return
+    if (this.day !== serverDay()) return this.connectSocketInit()
     this.reset()
     this.beat()
     this.serverTimeoutObj = setTimeout(() => this.replace(0), returnPatience)
