@@ -5,7 +5,7 @@ import type { PushFrame } from '@/records'
 import { catchUpTalks } from '@/room/storyteller/talks/talks'
 import { useGame } from '@/store'
 import { getChatList } from '@/chat/chatList'
-import { connect, type WebSocketClient } from '@/server/webSocket'
+import { connect, connections, type WebSocketClient } from '@/server/webSocket'
 import { applyPush } from './pushes'
 import { obeySignOut } from './signOut'
 
@@ -33,7 +33,17 @@ const catchUp = () => {
   catchUpTalks().catch(() => {})
 }
 
+/**
+ * Some networks let no long connection through, but all else: there each try for one fetches what it would
+ * have brought.
+ */
+const goWithout = async () => {
+  if (!(await getChatList())) return
+  connections.value += 1
+  catchUpTalks().catch(() => {})
+}
+
 /** Connects the signed-in player: at the start of the app and after every sign-in. */
 export const startSession = () => {
-  if (storage.get('uid')) connect(receive, catchUp)
+  if (storage.get('uid')) connect(receive, catchUp, goWithout)
 }

@@ -21,7 +21,10 @@ const returnPatience = 4000
 /** A network that takes longer for a handshake has swallowed it. ms */
 const handshakeTime = 15_000
 
-/** Counts the connections: what was pushed between two of them never came. */
+/**
+ * Counts the connections: what was pushed between two of them never came. Where none opens, each try
+ * counts for which the servers were there.
+ */
 export const connections = ref(0)
 
 const parse = (text: string): PushFrame | undefined => {
@@ -43,19 +46,21 @@ export class WebSocketClient {
   uId = ''
   /** The day for which servers take it. */
   private day = ''
+  private hasOpened = false
   private socketTask?: SocketTask
   private timeoutObj?: Timer
   private serverTimeoutObj?: Timer
   private reconnectTimeOut?: Timer
 
   /**
-   * `onOpen` fetches what was pushed while there was no connection. `timeout` is the pause between
-   * heartbeats, and how long an answer may take; `reconnectTime` the pause before a lost connection
-   * is replaced. Both in milliseconds.
+   * `onOpen` fetches what was pushed while there was no connection, and `onMiss` after each try where
+   * none has opened. `timeout` is the pause between heartbeats, and how long an answer may take;
+   * `reconnectTime` the pause before a lost connection is replaced. Both in milliseconds.
    */
   constructor(
     private readonly receive: (frame: PushFrame, socket: WebSocketClient) => void,
     private readonly onOpen = () => {},
+    private readonly onMiss = () => {},
     private readonly timeout = 6000,
     private readonly reconnectTime = 2000,
   ) {
@@ -67,10 +72,12 @@ export class WebSocketClient {
     this.close()
     this.uId = storage.get('uid')
     this.day = serverDay()
+    this.hasOpened = false
     try {
       const task = openSocket(withQuery($config.ws, { uId: this.uId, appSource }))
       task.onOpen = () => {
         connections.value += 1
+        this.hasOpened = true
         // Where none opens, the next try waits for longer.
         task.onClose = () => this.replace()
         this.start()
@@ -158,9 +165,9 @@ export class WebSocketClient {
 
   private replace(pause = this.reconnectTime) {
     this.close()
-    if (storage.get('uid'))
-      this.reconnectTimeOut = setTimeout(() => this.connectSocketInit(), pause)
-    else setTimeout(askToSignIn, 1500)
+    if (!storage.get('uid')) return void setTimeout(askToSignIn, 1500)
+    if (!this.hasOpened) this.onMiss()
+    this.reconnectTimeOut = setTimeout(() => this.connectSocketInit(), pause)
   }
 }
 
