@@ -104,7 +104,7 @@ it('tells when a status has come that was asked for by then, though others are l
   expect(told).toHaveBeenCalled()
 })
 
-it('takes no answer that has waited through a sleep', async () => {
+it('takes no answer that has waited through a sleep, and asks once after it', async () => {
   const running = poll(500)
   await vi.advanceTimersByTimeAsync(2100)
   void running.askAnew()
@@ -112,4 +112,8 @@ it('takes no answer that has waited through a sleep', async () => {
   expect(taken).toEqual([])
   await vi.advanceTimersByTimeAsync(50)
   expect(taken).toEqual(['game 1'])
+  await vi.advanceTimersByTimeAsync(1999)
+  expect(taken).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(1)
+  expect(taken).toHaveLength(2)
 })

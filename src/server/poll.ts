@@ -42,6 +42,8 @@ export const startPoll = <Subject extends string | number, Reply>({
   /** Replies to earlier requests no longer count. */
   let oldest = 0
   let askedAt = 0
+  /** The turns come in steps from this time on. */
+  let start = Date.now()
   /** Whoever waits for the reply to his request, or to a later one. */
   const waiting = new Map<() => void, number>()
   const tell = (number: number) =>
@@ -76,6 +78,8 @@ export const startPoll = <Subject extends string | number, Reply>({
     },
     askAnew() {
       oldest = asked + 1
+      // No turn asks the same a moment later.
+      start = Date.now()
       return poll.ask()
     },
     stop() {
@@ -85,7 +89,6 @@ export const startPoll = <Subject extends string | number, Reply>({
     },
   }
   const isWaiting = () => ended < asked && Date.now() - askedAt <= patience
-  const start = Date.now()
   let timer: ReturnType<typeof setTimeout> | undefined
   /**
    * In a tab that nobody sees, browsers run intervals, and timers that timers start, once a minute. So
