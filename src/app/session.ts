@@ -34,8 +34,8 @@ const catchUp = () => {
 }
 
 /**
- * Some networks let no long connection through, but all else: there each try for one fetches what it would
- * have brought.
+ * Some networks let everything through but the long connection: there each try for one fetches what it
+ * would have brought.
  */
 const goWithout = async () => {
   if (!(await getChatList())) return

@@ -199,6 +199,7 @@ export const sendTalk = async (
   const isSent = await Promise.race([arrival, answer])
   if (isSent === undefined) void arrival.then(onLate).then(stop)
   else stop()
+  // Where no push brings it, it is read.
   const isMissing = () => isSame() && !rows()?.some(isIt)
   const look = () => isMissing() && readRows(receiver_id, talk_type).catch(() => {})
   if (isSent !== false) setTimeout(look, pushTime)
