@@ -84,7 +84,7 @@ it('shows everything once, however often the connection breaks and the server re
     { flush: 'sync' },
   )
   // An answer that a busy machine keeps back for long would count as another outage.
-  client = new WebSocketClient(applyPush, undefined, 500, 10)
+  client = new WebSocketClient(applyPush, undefined, undefined, 500, 10)
   const polls: Promise<void>[] = []
 
   for (let step = 1; step <= 120; step++) {

@@ -9,6 +9,7 @@ import { setForeground } from '@/kit/pages'
 import type { MedalNoticeItem } from '@/records'
 import { useDialogue, useGame, useUser } from '@/store'
 import { startPoll } from '@/server/poll'
+import { connections } from '@/server/webSocket'
 import { endLastSession, startSession } from './session'
 import { deleteAccount, endSession, forgetAccount } from './signOut'
 
@@ -101,6 +102,37 @@ it('replaces a connection that died silently, and one that never opened', () => 
     lines.at(-1)!.onError?.()
     vi.advanceTimersByTime(8000)
   }
+  // The network swallows the handshake.
+  vi.advanceTimersByTime(15_000 + 2000)
+  expect(lines).toHaveLength(6)
+})
+
+it('replaces a connection of yesterday on his return: the first of a day brings its notices', async () => {
+  const comeBack = async (time: string) => {
+    await setForeground(false)
+    vi.setSystemTime(time)
+    await setForeground(true)
+    return lines.length
+  }
+  vi.setSystemTime('2027-01-02T12:00:00Z')
+  signIn('me')
+  lines[0].onOpen?.()
+  expect(await comeBack('2027-01-02T15:59:59Z')).toBe(1)
+  expect(await comeBack('2027-01-02T16:00:00Z')).toBe(2)
+})
+
+it.each([
+  ['what it would have brought, where all else gets through', 200, 1, ['list', 'gameList']],
+  ['no more than the first of it, where nothing does', 500, 0, ['list']],
+])('fetches without a connection %s', async (_, status, isCounted, asked) => {
+  signIn('me')
+  useGame().setGameChatPlayerList([{ receiver_id: 6, talk_type: 1, name: '', unread_num: 0 }])
+  http.mockResolvedValue({ status, body: { code: 200, data: [] } })
+  const before = connections.value
+  lines[0].onError?.()
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(connections.value - before).toBe(isCounted)
+  expect(http.mock.calls.map(([{ url }]) => url.split('/').at(-1))).toEqual(asked)
 })
 
 it('never has a second connection when somebody signs in while the old one is being replaced', () => {

@@ -6,7 +6,7 @@ import type { PushFrame } from '@/records'
 import { catchUpTalks } from '@/room/storyteller/talks/talks'
 import { useGame } from '@/store'
 import { getChatList } from '@/chat/chatList'
-import { connect, type WebSocketClient } from '@/server/webSocket'
+import { connect, connections, type WebSocketClient } from '@/server/webSocket'
 import { applyPush } from './pushes'
 import { endSession, forgetAccount, obeySignOut } from './signOut'
 
@@ -40,6 +40,16 @@ const catchUp = () => {
   catchUpTalks().catch(() => {})
 }
 
+/**
+ * Some networks let everything through but the long connection: there each try for one fetches what it
+ * would have brought.
+ */
+const goWithout = async () => {
+  if (!(await getChatList())) return
+  connections.value += 1
+  catchUpTalks().catch(() => {})
+}
+
 /** Whom this tab of the browser shows. */
 let account = ''
 
@@ -47,7 +57,7 @@ let account = ''
 export const startSession = () => {
   account = storage.get('uid')
   if (!account) return
-  connect(receive, catchUp)
+  connect(receive, catchUp, goWithout)
   bringPrizes()
 }
 

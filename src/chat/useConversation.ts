@@ -5,6 +5,7 @@ import { useShown } from '@/kit'
 import { ImCode, type ChatMessage } from '@/records'
 import { connections } from '@/server/webSocket'
 import { useDialogue } from '@/store'
+import { pushTime } from '@/utils/chatRows'
 import { useDelay } from '@/utils/timers'
 import { useLatest } from '@/utils/useLatest'
 import { markRead } from './chatList'
@@ -12,8 +13,6 @@ import type { OpenTalk } from './openTalk'
 import { belongsTo, inOrder, same } from './rows'
 
 const pageLength = 15
-/** A push takes no longer than this, or it was lost. ms */
-const pushTime = 1500
 
 /**
  * The rows of an open conversation. New ones are pushed; the newest page is fetched whenever pushes

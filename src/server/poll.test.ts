@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { hideTab } from '../../tests/hiddenTab'
 import { startPoll, stopPolls } from './poll'
 
 let game: number | undefined
@@ -22,6 +23,7 @@ beforeEach(() => {
 
 afterEach(() => {
   stopPolls()
+  vi.unstubAllGlobals()
   vi.useRealTimers()
   vi.restoreAllMocks()
 })
@@ -69,7 +71,15 @@ it('drops the reply that comes after the end', async () => {
   running.stop()
   await running.ask()
   await vi.advanceTimersByTimeAsync(10_000)
-  expect(taken).toEqual([])
+  expect([taken, vi.getTimerCount()]).toEqual([[], 0])
+})
+
+it('asks on in a tab that nobody sees', async () => {
+  hideTab()
+  const ask = vi.fn(async () => 'reply')
+  startPoll({ every: 2000, subject: () => 1, ask, take: () => {} })
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(ask).toHaveBeenCalledTimes(30)
 })
 
 it('goes on after a failure, and rests while there is nothing to ask about', async () => {
@@ -94,7 +104,7 @@ it('tells when a status has come that was asked for by then, though others are l
   expect(told).toHaveBeenCalled()
 })
 
-it('takes no answer that has waited through a sleep', async () => {
+it('takes no answer that has waited through a sleep, and asks once after it', async () => {
   const running = poll(500)
   await vi.advanceTimersByTimeAsync(2100)
   void running.askAnew()
@@ -102,4 +112,8 @@ it('takes no answer that has waited through a sleep', async () => {
   expect(taken).toEqual([])
   await vi.advanceTimersByTimeAsync(50)
   expect(taken).toEqual(['game 1'])
+  await vi.advanceTimersByTimeAsync(1999)
+  expect(taken).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(1)
+  expect(taken).toHaveLength(2)
 })

@@ -42,6 +42,8 @@ export const startPoll = <Subject extends string | number, Reply>({
   /** Replies to earlier requests no longer count. */
   let oldest = 0
   let askedAt = 0
+  /** The turns come in steps from this time on. */
+  let start = Date.now()
   /** Whoever waits for the reply to his request, or to a later one. */
   const waiting = new Map<() => void, number>()
   const tell = (number: number) =>
@@ -55,6 +57,7 @@ export const startPoll = <Subject extends string | number, Reply>({
     // A slow line loses many an answer: the next turn asks again.
     const reply = await ask(about, isTurn).catch(() => undefined)
     ended = Math.max(ended, number)
+    waitForTurn()
     if (reply === undefined || !running.has(poll) || subject() !== about) return
     if (number < Math.max(taken, oldest)) return
     taken = number
@@ -75,17 +78,35 @@ export const startPoll = <Subject extends string | number, Reply>({
     },
     askAnew() {
       oldest = asked + 1
+      // No turn asks the same a moment later.
+      start = Date.now()
       return poll.ask()
     },
     stop() {
-      clearInterval(timer)
+      clearTimeout(timer)
       running.delete(poll)
       tell(Infinity)
     },
   }
   const isWaiting = () => ended < asked && Date.now() - askedAt <= patience
-  const timer = setInterval(() => isWaiting() || void request(true), every)
+  let timer: ReturnType<typeof setTimeout> | undefined
+  /**
+   * In a tab that nobody sees, browsers run intervals, and timers that timers start, once a minute. So
+   * each answer starts the timer of the next turn anew.
+   */
+  const waitForTurn = () => {
+    clearTimeout(timer)
+    if (!running.has(poll)) return
+    timer = setTimeout(
+      () => {
+        if (!isWaiting()) void request(true)
+        waitForTurn()
+      },
+      every - ((Date.now() - start) % every),
+    )
+  }
   running.add(poll)
+  waitForTurn()
   return poll
 }
 

@@ -11,13 +11,20 @@ import {
   withQuery,
 } from '@/kit'
 import type { Heartbeat, PushFrame } from '@/records'
+import { serverDay } from './day'
 
 type Timer = ReturnType<typeof setTimeout>
 
 /** Who is back waits for so long until a connection that doesn't answer is replaced. ms */
 const returnPatience = 4000
 
-/** Counts the connections: what was pushed between two of them never came. */
+/** A network that takes longer for a handshake has swallowed it. ms */
+const handshakeTime = 15_000
+
+/**
+ * Counts the connections: what was pushed between two of them never came. Where none opens, each try
+ * counts for which the servers were there.
+ */
 export const connections = ref(0)
 
 const parse = (text: string): PushFrame | undefined => {
@@ -37,19 +44,23 @@ const askToSignIn = () => {
 export class WebSocketClient {
   /** The account of the present connection. */
   uId = ''
+  /** The day for which servers take it. */
+  private day = ''
+  private hasOpened = false
   private socketTask?: SocketTask
   private timeoutObj?: Timer
   private serverTimeoutObj?: Timer
   private reconnectTimeOut?: Timer
 
   /**
-   * `onOpen` fetches what was pushed while there was no connection. `timeout` is the pause between
-   * heartbeats, and how long an answer may take; `reconnectTime` the pause before a lost connection
-   * is replaced. Both in milliseconds.
+   * `onOpen` fetches what was pushed while there was no connection, and `onMiss` after each try where
+   * none has opened. `timeout` is the pause between heartbeats, and how long an answer may take;
+   * `reconnectTime` the pause before a lost connection is replaced. Both in milliseconds.
    */
   constructor(
     private readonly receive: (frame: PushFrame, socket: WebSocketClient) => void,
     private readonly onOpen = () => {},
+    private readonly onMiss = () => {},
     private readonly timeout = 6000,
     private readonly reconnectTime = 2000,
   ) {
@@ -60,10 +71,13 @@ export class WebSocketClient {
   connectSocketInit() {
     this.close()
     this.uId = storage.get('uid')
+    this.day = serverDay()
+    this.hasOpened = false
     try {
       const task = openSocket(withQuery($config.ws, { uId: this.uId, appSource }))
       task.onOpen = () => {
         connections.value += 1
+        this.hasOpened = true
         // Where none opens, the next try waits for longer.
         task.onClose = () => this.replace()
         this.start()
@@ -72,6 +86,7 @@ export class WebSocketClient {
       task.onMessage = (text) => this.handle(text)
       task.onError = () => this.awaitAnswer()
       this.socketTask = task
+      this.timeoutObj = setTimeout(() => this.replace(), handshakeTime)
     } catch {
       // The error itself would name the address, and with it the account key.
       console.error('the long connection could not be opened: is VITE_WS right?')
@@ -94,9 +109,13 @@ export class WebSocketClient {
     }, this.timeout)
   }
 
-  /** Whether the connection still lives: it may have died without a word while the phone slept. */
+  /**
+   * Whether the connection still lives: it may have died without a word while the phone slept. Servers
+   * send a day's notices with its first connection, so one of another day is replaced.
+   */
   check() {
     if (!this.socketTask) return
+    if (this.day !== serverDay()) return this.connectSocketInit()
     this.reset()
     this.beat()
     this.serverTimeoutObj = setTimeout(() => this.replace(0), returnPatience)
@@ -146,9 +165,9 @@ export class WebSocketClient {
 
   private replace(pause = this.reconnectTime) {
     this.close()
-    if (storage.get('uid'))
-      this.reconnectTimeOut = setTimeout(() => this.connectSocketInit(), pause)
-    else setTimeout(askToSignIn, 1500)
+    if (!storage.get('uid')) return void setTimeout(askToSignIn, 1500)
+    if (!this.hasOpened) this.onMiss()
+    this.reconnectTimeOut = setTimeout(() => this.connectSocketInit(), pause)
   }
 }
 

@@ -158,6 +158,10 @@ describe('in-game chat', () => {
     await catchUpTalks()
     expect(game.gameChatPlayerList.map(({ unread_num }) => unread_num)).toEqual([0, 3])
     expect(game.localChatData).toEqual({ 6: [row(1), row(4)] })
+    // Who reads back stays where he is until something new comes.
+    const lines = game.localChatData[6]
+    await catchUpTalks()
+    expect(game.localChatData[6]).toBe(lines)
 
     // A line that crossed the list counts there already.
     push('event_game_talk', line(5, 6, 2, 90))

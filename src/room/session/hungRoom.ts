@@ -104,13 +104,21 @@ export const hangRoom = (askStatus: Ask<unknown>) => {
         closeHungRoom()
       },
     )
-    const poll = startPoll({
-      every: pollEvery,
-      subject: () => nextGame() || undefined,
-      ask,
-      take: (reply) => takeKick((reply as ImReply).code),
-    })
-    onScopeDispose(poll.stop)
+    // Not before: in a tab that nobody sees, a poll that gets no answers falls asleep.
+    watch(
+      nextGame,
+      (gId, _, onCleanup) => {
+        if (!gId) return
+        const poll = startPoll({
+          every: pollEvery,
+          subject: () => gId,
+          ask,
+          take: (reply) => takeKick((reply as ImReply).code),
+        })
+        onCleanup(poll.stop)
+      },
+      { immediate: true },
+    )
   })
 }
 

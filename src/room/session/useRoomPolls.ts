@@ -30,7 +30,7 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
   const goOn = () => {
     resting = false
     void status?.askAnew()
-    void messages?.ask()
+    void messages?.askAnew()
   }
   const wake = () => {
     waking.cancel()

@@ -16,6 +16,7 @@ import { linkedRoom, restoreLink } from '@/room/entry/roomLink'
 import { lancelot } from '@/room/teamVote/lancelot/variant'
 import { flagship } from '@/room/teamVote/variant'
 import { useGame, useUser } from '@/store'
+import { hideTab } from '../../../tests/hiddenTab'
 import { checkHungRoom, closeHungRoom, endHanging, leaveHungRoom } from './hungRoom'
 import { newStatus } from './newStatus'
 import { keepResult, takeNextGame } from './nextGame'
@@ -224,6 +225,19 @@ it.each([
   await nextTick()
   expect(page.toast.mock.calls).toEqual([[reason]])
   expect([game.inGame, closeMicrophone.mock.calls.length]).toEqual([false, 1])
+})
+
+it('is there for the next game of a hung room in a tab that nobody sees', async () => {
+  hideTab()
+  openRoom().hang()
+  closePage()
+  await vi.advanceTimersByTimeAsync(10_000)
+  askStatus.mockClear()
+  useGame().setNewGameId(8)
+  await vi.advanceTimersByTimeAsync(60_000)
+  vi.unstubAllGlobals()
+  const asked = askStatus.mock.calls as unknown as [{ gameId: number }][]
+  expect(asked.filter(([{ gameId }]) => gameId === 8).length).toBeGreaterThan(20)
 })
 
 it.each([

@@ -11,7 +11,7 @@ import {
   type TalkItem,
 } from '@/records'
 import { useGame } from '@/store'
-import { firstOfEachId } from '@/utils/chatRows'
+import { firstOfEachId, pushTime } from '@/utils/chatRows'
 
 const rowsAtOnce = 30
 const group = 2
@@ -34,6 +34,7 @@ const sameGame = () => {
 const isOpen = (talk: Id) => `${useGame().currentReceiverId}` === `${talk}`
 
 const retryDelay = 2000
+let retry: ReturnType<typeof setTimeout> | undefined
 
 /** ms */
 const crossing = 1000
@@ -57,7 +58,8 @@ export const fetchTalks = async () => {
   game.setOnceGameChat(true)
   if (reply) return
   const isMissing = () => isSame() && game.isStart && game.onceGameChat
-  setTimeout(() => isMissing() && void fetchTalks(), retryDelay)
+  clearTimeout(retry)
+  retry = setTimeout(() => isMissing() && void fetchTalks(), retryDelay)
 }
 
 const fetchRows = async (talk: Id, talk_type: number): Promise<readonly ChatMessage[]> => {
@@ -75,7 +77,10 @@ const fetchRows = async (talk: Id, talk_type: number): Promise<readonly ChatMess
 /** Adds lines to a conversation: they may come by several ways, and in any order. */
 const keepRows = (talk: Id, rows: readonly ChatMessage[]) => {
   const game = useGame()
-  const all = firstOfEachId([...rows, ...(game.localChatData[talk] ?? [])])
+  const known = game.localChatData[talk]
+  const all = firstOfEachId([...rows, ...(known ?? [])])
+  // Who reads back is not taken to the end by what stood there already.
+  if (all.length === known?.length) return
   game.setLocalChatDataSon({ key: talk, data: all.sort((a, b) => a.id - b.id) })
 }
 
@@ -115,6 +120,12 @@ const markRead = async () => {
   game.changeGameChatScrollNum()
 }
 
+/** The player sees the lines of the open conversation. */
+const see = async (talk: Id) => {
+  const row = useGame().gameChatPlayerList.find(({ receiver_id }) => `${receiver_id}` === `${talk}`)
+  if (isOpen(talk) && row?.unread_num) await markRead()
+}
+
 /** A line of an in-game conversation, of the own one as well. */
 export const takeTalk = (sent: Sent<TalkPush>) => {
   const push = received<TalkPush>(sent)
@@ -142,7 +153,7 @@ export const catchUpTalks = async () => {
   await fetchTalks()
   if (!open || !isOpen(open)) return
   await readRows(open, talk_type)
-  await markRead()
+  await see(open)
 }
 
 /** Opens a conversation; false when its lines could not be fetched. */
@@ -155,8 +166,7 @@ export const openTalk = async ({ receiver_id: talk, talk_type }: TalkItem) => {
   } catch {
     return false
   }
-  const row = game.gameChatPlayerList.find(({ receiver_id }) => `${receiver_id}` === `${talk}`)
-  if (isOpen(talk) && row?.unread_num) markRead().catch(() => {})
+  see(talk).catch(() => {})
   return true
 }
 
@@ -170,6 +180,7 @@ export const sendTalk = async (
   onLate: () => void,
 ) => {
   const game = useGame()
+  const isSame = sameGame()
   const self = `${game.gameSelf?.userBase.tolvaneId}`
   const rows = () => game.localChatData[receiver_id]
   // While none are known, nobody can tell which ones are new.
@@ -188,5 +199,9 @@ export const sendTalk = async (
   const isSent = await Promise.race([arrival, answer])
   if (isSent === undefined) void arrival.then(onLate).then(stop)
   else stop()
+  // Where no push brings it, it is read.
+  const isMissing = () => isSame() && !rows()?.some(isIt)
+  const look = () => isMissing() && readRows(receiver_id, talk_type).catch(() => {})
+  if (isSent !== false) setTimeout(look, pushTime)
   return isSent
 }

@@ -57,6 +57,24 @@ it('has sent a line that stands there, though its answer is lost', async () => {
   expect(talk.draft.value.text).toBe('')
 })
 
+it.each([
+  ['reads a line that no push has brought', false, 1],
+  ['reads nothing when a push has', true, 0],
+])('%s', async (_, isPushed, requests) => {
+  vi.useFakeTimers()
+  // The phone has run for a moment.
+  vi.advanceTimersByTime(1)
+  const game = useGame()
+  game.$patch({ gameSelf: { userBase: { tolvaneId: 9 } } } as never)
+  const rows = [{ id: 4, user_id: 9, content: '3号是恶魔' } as ChatMessage]
+  const read = vi.spyOn($API.chat, 'getGameChatRecords').mockClear()
+  read.mockResolvedValue({ ...accepted, data: { rows } as never })
+  await send('3号是恶魔')
+  if (isPushed) game.setLocalChatDataSon({ key: 6, data: rows })
+  await vi.advanceTimersByTimeAsync(1500)
+  expect([game.localChatData[6], read.mock.calls.length]).toEqual([rows, requests])
+})
+
 it('gives back a line without an answer until it shows', async () => {
   useGame().$patch({ gameSelf: { userBase: { tolvaneId: 9 } } } as never)
   post.mockRejectedValue(undefined)

@@ -1,0 +1,32 @@
+import { createPinia } from 'pinia'
+import { expect, it, vi } from 'vitest'
+import { createApp } from 'vue'
+import { $API } from '@/api'
+import { storage } from '@/kit'
+import { pageKey } from '@/kit/pageHooks'
+import { type OpenPage, stack } from '@/kit/stack'
+import type { ChatMessage } from '@/records'
+import { connections } from '@/server/webSocket'
+import Conversation from './Conversation.vue'
+
+it('goes to the end for an own line, and leaves who reads back when it is fetched again', async () => {
+  const own = (id: number) => ({ id, user_id: 5, receiver_id: 6, talk_type: 1 }) as ChatMessage
+  const scrollTo = vi.spyOn(HTMLElement.prototype, 'scrollTo')
+  const read = vi.spyOn($API.chat, 'ServeTalkRecords')
+  const come = async (...rows: ChatMessage[]) => {
+    read.mockResolvedValue({ code: 200, message: '', data: { rows, record_id: 0 } })
+    scrollTo.mockClear()
+    connections.value += 1
+    await new Promise((resolve) => setTimeout(resolve))
+    return scrollTo.mock.calls.length
+  }
+  storage.set('userInfo', { userBase: { tolvaneId: 5 } } as never)
+  const page = {} as OpenPage
+  stack.push(page)
+  const talk = { receiver_id: 6, talk_type: 1, name: '' }
+  const app = createApp(Conversation, { talk, withGifts: false }).use(createPinia())
+  app.provide(pageKey, page)
+  app.mount(document.createElement('div'))
+  expect([await come(own(1)), await come(own(1)), await come(own(1), own(2))]).toEqual([1, 0, 1])
+  app.unmount()
+})
