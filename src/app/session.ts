@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { ownProfile } from '@/account/profile'
-import { storage } from '@/kit'
+import { fetchMissingPictures, onAppShow, storage } from '@/kit'
 import type { PushFrame } from '@/records'
 import { catchUpTalks } from '@/room/storyteller/talks/talks'
 import { useGame } from '@/store'
@@ -29,9 +29,12 @@ const receive = (frame: PushFrame, socket: WebSocketClient) => {
 }
 
 const catchUp = () => {
+  fetchMissingPictures()
   void getChatList()
   catchUpTalks().catch(() => {})
 }
+
+onAppShow(fetchMissingPictures)
 
 /** Connects the signed-in player: at the start of the app and after every sign-in. */
 export const startSession = () => {
