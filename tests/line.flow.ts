@@ -40,6 +40,17 @@ test('a page that failed loads by itself when the line is back', async () => {
   await shop.getByText('月下密语').first().waitFor()
 })
 
+test('portraits that were lost with the line are back 10 s after it', async () => {
+  const page = await stage.player('13800000004')
+  const lost = page.locator('.seat-face img[data-missing]')
+  await page.route(/AIHead/, (route) => route.abort())
+  await enterTestRoom(page)
+  await lost.first().waitFor({ state: 'attached' })
+  await page.unroute(/AIHead/)
+  control.drop({})
+  await expect.poll(() => lost.count(), { timeout: 10_000 }).toBe(0)
+})
+
 test('a kept page whose scripts an update has replaced is loaded anew', async () => {
   const { page } = await stage.phone()
   const button = page.getByRole('button', { name: '获取验证码' })

@@ -1,7 +1,15 @@
 import { watch } from 'vue'
 import { bringPrizes } from '@/account/prizes'
 import { ownProfile } from '@/account/profile'
-import { networkType, onAppShow, pushClientId, restartApp, showWaiting, storage } from '@/kit'
+import {
+  fetchMissingPictures,
+  networkType,
+  onAppShow,
+  pushClientId,
+  restartApp,
+  showWaiting,
+  storage,
+} from '@/kit'
 import type { PushFrame } from '@/records'
 import { catchUpTalks } from '@/room/storyteller/talks/talks'
 import { useGame } from '@/store'
@@ -36,6 +44,7 @@ const receive = (frame: PushFrame, socket: WebSocketClient) => {
 }
 
 const catchUp = () => {
+  fetchMissingPictures()
   void getChatList()
   catchUpTalks().catch(() => {})
 }
@@ -49,6 +58,8 @@ const goWithout = async () => {
   connections.value += 1
   catchUpTalks().catch(() => {})
 }
+
+onAppShow(fetchMissingPictures)
 
 /** Whom this tab of the browser shows. */
 let account = ''

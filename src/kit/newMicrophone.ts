@@ -1,3 +1,5 @@
+import { Capacitor } from '@capacitor/core'
+
 /**
  * Tells when there may be a microphone at last: it was plugged in, or the player allows it now. Listens
  * until the returned function is called.
@@ -15,4 +17,11 @@ export const onMicrophone = (listener: (isAllowedNow: boolean) => void) => {
     // Some browsers don't tell.
     .catch(() => {})
   return () => end.abort()
+}
+
+/** Whether there is one at all, also if the app may not use it. Phones have one, whatever they list. */
+export const hasMicrophone = async () => {
+  if (Capacitor.isNativePlatform()) return true
+  const devices = await navigator.mediaDevices?.enumerateDevices().catch(() => undefined)
+  return !devices || devices.some(({ kind }) => kind === 'audioinput')
 }

@@ -77,7 +77,8 @@ export const browserDisk: Disk = {
   },
   async exists(path) {
     await loaded
-    return filesAt(path).length > 0
+    // Each return to the app asks for every file.
+    return blobs.has(path) || filesAt(path).length > 0
   },
   async list(folder) {
     await loaded

@@ -1,4 +1,5 @@
 import { backFromCover } from '../covers'
+import { followCaret } from './caret'
 import { followComposing } from './composing'
 
 const controls = 'a[href], button:enabled, input:enabled, textarea:enabled, [tabindex="0"]'
@@ -118,6 +119,7 @@ const pressFocused = (event: KeyboardEvent) => {
 /** The keyboard reaches what a mouse reaches; Escape closes what the back key would, but no page. */
 export const followKeyboard = () => {
   followComposing()
+  followCaret()
   addEventListener('focusout', ({ target, relatedTarget }) => {
     // An element keeps the focus that only the window has lost.
     if (target !== document.activeElement) scrollBack(target as Element, relatedTarget)

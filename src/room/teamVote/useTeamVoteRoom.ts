@@ -29,7 +29,8 @@ export const useTeamVoteRoom = () => {
   const { voice, turns } = hasVoice ? useVoice() : {}
   if (!hasVoice) useClips()
   const session = useRoomSession({ ...spec, overPhase: Phase.over, applyStatus: gameSBack }, voice)
-  const media = useRoomMedia({ clipFolder: '_doc/gameMusic/' })
+  // The voice engine of a room that he has left would go on clicking, at a real table for all to hear.
+  const media = hasVoice ? useRoomMedia({ clipFolder: '_doc/gameMusic/' }) : undefined
   useWaitReport(events.wait, Phase.start)
 
   if (repeatsPhase) onHide(() => game.setAnnouncedPhase(''))
@@ -40,7 +41,7 @@ export const useTeamVoteRoom = () => {
     (begins) =>
       begins &&
       dealMusic &&
-      music.start(dealMusic.after, () => media.playMusic(dealMusic.file, dealMusic)),
+      music.start(dealMusic.after, () => media?.playMusic(dealMusic.file, dealMusic)),
   )
 
   return {

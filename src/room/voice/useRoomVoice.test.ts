@@ -13,6 +13,8 @@ const permission = vi.hoisted(() => ({
   explainPermission: vi.fn(),
 }))
 vi.mock('@/utils/permission', () => permission)
+const toast = vi.hoisted(() => vi.fn())
+vi.mock('@/kit', async (original) => ({ ...(await original<object>()), toast }))
 
 /** A voice engine that only remembers whether the player can be heard, and where. */
 const fakeEngine = () => {
@@ -236,6 +238,30 @@ it('tells a player whose stored permission is gone, once, and that he is silent'
   await vi.advanceTimersByTimeAsync(600)
   expect(voice.isSay.value).toBe(false)
   expect(permission.explainPermission).toHaveBeenCalledOnce()
+})
+
+it.each([
+  ['tells a player that nobody hears him where no channel opens', 'stale', 1],
+  ['tells him nothing where one is joined', 'token', 0],
+])('%s', async (_, token, times) => {
+  tokens.mockResolvedValue(answer(token))
+  toast.mockClear()
+  const voice = openRoom()
+  await voice.join()
+  await voice.open()
+  expect(toast.mock.calls).toEqual(Array(times).fill(['声网初始化延迟']))
+})
+
+it('says that there is no microphone, not that it is forbidden', async () => {
+  const enumerateDevices = async () => [{ kind: 'audiooutput' }]
+  vi.stubGlobal('navigator', { ...navigator, mediaDevices: { enumerateDevices } })
+  permission.explainPermission.mockClear()
+  permission.ensurePermission.mockResolvedValueOnce(false)
+  await openRoom().open()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(toast).toHaveBeenLastCalledWith('没有找到麦克风')
+  expect(permission.explainPermission).not.toHaveBeenCalled()
+  vi.unstubAllGlobals()
 })
 
 it.each([

@@ -1,5 +1,5 @@
 import { computed, effectScope, onScopeDispose, ref, watch } from 'vue'
-import { toast, useShown, type VoiceEngine } from '@/kit'
+import { hasMicrophone, toast, useShown, type VoiceEngine } from '@/kit'
 import { useGame } from '@/store'
 import { ensurePermission, explainPermission } from '@/utils/permission'
 import { useTimers } from '@/utils/timers'
@@ -10,7 +10,10 @@ const openSteps = [100, 500]
 /** A phone that comes back from the background first wakes its sound. */
 const wakingTime = 500
 
-const tellWhy = () => explainPermission('microphone')
+const tellWhy: () => void = async () => {
+  if (await hasMicrophone()) explainPermission('microphone')
+  else toast('没有找到麦克风')
+}
 
 interface VoiceOptions {
   /** Nobody opens his microphone while this holds, and an open one closes. */
@@ -121,7 +124,7 @@ const createVoice = ({
     asking = -1
     // The microphone that a phone call holds opens with the end of the call.
     if (!allowed && !isInterrupted()) return void (isShown.value && orElse())
-    if (!game.engine) toast('声网初始化延迟')
+    if (!game.inEngineRoom) toast('声网初始化延迟')
     startSpeaking(orElse)
   }
 

@@ -1,0 +1,34 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, it, vi } from 'vitest'
+import { effectScope, nextTick } from 'vue'
+import { useGame } from '@/store'
+import { playClick } from '@/utils/tap'
+import { faceToFace } from './faceToFace/variant'
+import { typed } from './typed/variant'
+import { useTeamVoteRoom } from './useTeamVoteRoom'
+import { flagship, setVariant } from './variant'
+
+vi.mock('@/kit', async (original) => ({
+  ...(await original<object>()),
+  onShow() {},
+  onHide() {},
+}))
+vi.mock('@/room/session/useRoomSession', () => ({ useRoomSession: () => ({}) }))
+
+it.each([
+  ['click in a room with voices', flagship, 1],
+  ['are silent in the typed room', typed, 0],
+  ['are silent at a real table', faceToFace, 0],
+])('taps %s, though the player came from a voice room', async (_, variant, clicks) => {
+  setActivePinia(createPinia())
+  const playEffect = vi.fn()
+  const engine = new Proxy({ playEffect } as never, { get: (own, name) => own[name] ?? (() => {}) })
+  useGame().bindEngine(engine)
+  setVariant(variant)
+  const scope = effectScope()
+  scope.run(useTeamVoteRoom)
+  playClick()
+  await nextTick()
+  expect(playEffect).toHaveBeenCalledTimes(clicks)
+  scope.stop()
+})
