@@ -45,10 +45,13 @@ export const talkTime = (
   now: number,
 ) => {
   if (updated_at.length !== 19) return ''
-  if (!updated_timestamp) return updated_at.split(' ')[0]
-  // The text tells the servers' time, which is another one abroad. Swedish is written like it.
-  const [date, time] = new Date(updated_timestamp * 1000).toLocaleString('sv').split(' ')
-  return Math.ceil(now / 1000) - updated_timestamp <= day ? time.slice(0, 5) : date
+  const sent = Number(updated_timestamp) * 1000
+  if (!sent) return updated_at.split(' ')[0]
+  // The text tells the servers' time, which is another one abroad. WebKit makes a formatter anew for
+  // each `toLocaleString`: that takes long where there are many.
+  const offset = new Date(sent).getTimezoneOffset() * 60_000
+  const [date, time] = new Date(sent - offset).toISOString().split('T')
+  return Math.ceil(now / 1000) - sent / 1000 <= day ? time.slice(0, 5) : date
 }
 
 /** Names a conversation among those of the player. */
