@@ -112,7 +112,8 @@ export const startStage = async () => {
       const { page } = await phone('#/pages/users/login/index', device)
       await signIn(page, number)
       await page.waitForURL(/pages\/tabbar\/index/)
-      await page.getByText('知道了').click()
+      // The page of the sign-in, with a closed card that says the same, may still be on its way out.
+      await page.getByRole('button', { name: '知道了' }).click()
       return page
     },
     async close() {

@@ -29,6 +29,9 @@ test("the own family's place is that of the board that shows", async () => {
   answers[0](17)
   await new Promise((resolve) => setTimeout(resolve))
   expect(host.textContent).toContain('42')
+  // He wants to know whether it still is.
+  total.click()
+  expect(answers).toHaveLength(3)
 })
 
 test('families of the same name have a place each', async () => {
