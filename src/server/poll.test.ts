@@ -82,6 +82,13 @@ it('asks on in a tab that nobody sees', async () => {
   expect(ask).toHaveBeenCalledTimes(30)
 })
 
+it('asks as often when the phone sets its clock back', async () => {
+  poll(500)
+  vi.setSystemTime(Date.now() - 3600_000)
+  await vi.advanceTimersByTimeAsync(20_500)
+  expect(taken).toHaveLength(10)
+})
+
 it('goes on after a failure, and rests while there is nothing to ask about', async () => {
   game = 13
   poll(500)

@@ -42,8 +42,8 @@ export const startPoll = <Subject extends string | number, Reply>({
   /** Replies to earlier requests no longer count. */
   let oldest = 0
   let askedAt = 0
-  /** The turns come in steps from this time on. */
-  let start = Date.now()
+  /** The turns come in steps from this time on. Not by the phone's clock, which may be set back. */
+  let start = performance.now()
   /** Whoever waits for the reply to his request, or to a later one. */
   const waiting = new Map<() => void, number>()
   const tell = (number: number) =>
@@ -79,7 +79,7 @@ export const startPoll = <Subject extends string | number, Reply>({
     askAnew() {
       oldest = asked + 1
       // No turn asks the same a moment later.
-      start = Date.now()
+      start = performance.now()
       return poll.ask()
     },
     stop() {
@@ -102,7 +102,7 @@ export const startPoll = <Subject extends string | number, Reply>({
         if (!isWaiting()) void request(true)
         waitForTurn()
       },
-      every - ((Date.now() - start) % every),
+      every - (Math.floor(performance.now() - start) % every),
     )
   }
   running.add(poll)

@@ -153,7 +153,7 @@ describe('in-game chat', () => {
       { receiver_id: 6, talk_type: 1, name: '', unread_num: 1 },
       { receiver_id: 90, talk_type: 2, name: '', unread_num: 3 },
     ]
-    vi.spyOn($API.chat, 'getGameChatList').mockResolvedValue(answer(list))
+    const fetchList = vi.spyOn($API.chat, 'getGameChatList').mockResolvedValue(answer(list))
     fetchRows.mockResolvedValue(answer({ rows: [row(1), row(4)] }))
     await catchUpTalks()
     expect(game.gameChatPlayerList.map(({ unread_num }) => unread_num)).toEqual([0, 3])
@@ -162,6 +162,10 @@ describe('in-game chat', () => {
     const lines = game.localChatData[6]
     await catchUpTalks()
     expect(game.localChatData[6]).toBe(lines)
+    // What he sees counts as read, though a lost list tells of nothing new.
+    fetchList.mockRejectedValueOnce(undefined)
+    await catchUpTalks()
+    expect(markRead).toHaveBeenCalledTimes(3)
 
     // A line that crossed the list counts there already.
     push('event_game_talk', line(5, 6, 2, 90))

@@ -120,12 +120,6 @@ const markRead = async () => {
   game.changeGameChatScrollNum()
 }
 
-/** The player sees the lines of the open conversation. */
-const see = async (talk: Id) => {
-  const row = useGame().gameChatPlayerList.find(({ receiver_id }) => `${receiver_id}` === `${talk}`)
-  if (isOpen(talk) && row?.unread_num) await markRead()
-}
-
 /** A line of an in-game conversation, of the own one as well. */
 export const takeTalk = (sent: Sent<TalkPush>) => {
   const push = received<TalkPush>(sent)
@@ -153,7 +147,7 @@ export const catchUpTalks = async () => {
   await fetchTalks()
   if (!open || !isOpen(open)) return
   await readRows(open, talk_type)
-  await see(open)
+  await markRead()
 }
 
 /** Opens a conversation; false when its lines could not be fetched. */
@@ -166,7 +160,8 @@ export const openTalk = async ({ receiver_id: talk, talk_type }: TalkItem) => {
   } catch {
     return false
   }
-  see(talk).catch(() => {})
+  const row = game.gameChatPlayerList.find(({ receiver_id }) => `${receiver_id}` === `${talk}`)
+  if (isOpen(talk) && row?.unread_num) markRead().catch(() => {})
   return true
 }
 
