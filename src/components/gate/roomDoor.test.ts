@@ -176,5 +176,7 @@ test('who comes early in teen mode finds the app open when he returns within his
   useDialogue().setChenmiShow(true)
   await returnAt('2026-01-02T20:30')
   await see('青少年')
+  await returnAt('2026-01-03T20:30')
+  await see()
   vi.useRealTimers()
 })
