@@ -5,7 +5,7 @@ import type { PushFrame } from '@/records'
 import { catchUpTalks } from '@/room/storyteller/talks/talks'
 import { useGame } from '@/store'
 import { getChatList } from '@/chat/chatList'
-import { connect, type WebSocketClient } from '@/server/webSocket'
+import { connect, connections, type WebSocketClient } from '@/server/webSocket'
 import { applyPush } from './pushes'
 import { obeySignOut } from './signOut'
 
@@ -20,6 +20,9 @@ watch(ownProfile, (profile) => {
   early.splice(0).forEach(({ uId, apply }) => uId === storage.get('uid') && apply())
 })
 
+onAppShow(fetchMissingPictures)
+watch(connections, fetchMissingPictures)
+
 const receive = (frame: PushFrame, socket: WebSocketClient) => {
   if (ownProfile()) applyPush(frame, socket)
   // A later heartbeat tells the same again.
@@ -29,12 +32,9 @@ const receive = (frame: PushFrame, socket: WebSocketClient) => {
 }
 
 const catchUp = () => {
-  fetchMissingPictures()
   void getChatList()
   catchUpTalks().catch(() => {})
 }
-
-onAppShow(fetchMissingPictures)
 
 /** Connects the signed-in player: at the start of the app and after every sign-in. */
 export const startSession = () => {
