@@ -30,6 +30,9 @@ watch(ownProfile, (profile) => {
   early.splice(0).forEach(({ uId, apply }) => uId === storage.get('uid') && apply())
 })
 
+onAppShow(fetchMissingPictures)
+watch(connections, fetchMissingPictures)
+
 const take = (frame: PushFrame, socket: WebSocketClient) => {
   if (ownProfile()) applyPush(frame, socket)
   // A later heartbeat tells the same again.
@@ -44,7 +47,6 @@ const receive = (frame: PushFrame, socket: WebSocketClient) => {
 }
 
 const catchUp = () => {
-  fetchMissingPictures()
   void getChatList()
   catchUpTalks().catch(() => {})
 }
@@ -58,8 +60,6 @@ const goWithout = async () => {
   connections.value += 1
   catchUpTalks().catch(() => {})
 }
-
-onAppShow(fetchMissingPictures)
 
 /** Whom this tab of the browser shows. */
 let account = ''

@@ -1,4 +1,4 @@
-import { Capacitor } from '@capacitor/core'
+import { systemInfo } from './device'
 
 /**
  * Tells when there may be a microphone at last: it was plugged in, or the player allows it now. Listens
@@ -19,9 +19,9 @@ export const onMicrophone = (listener: (isAllowedNow: boolean) => void) => {
   return () => end.abort()
 }
 
-/** Whether there is one at all, also if the app may not use it. Phones have one, whatever they list. */
+/** Whether there is one at all, also if the app may not use it. Phones have one, whatever is listed. */
 export const hasMicrophone = async () => {
-  if (Capacitor.isNativePlatform()) return true
+  if (/^(iOS|Android)/.test(systemInfo().system)) return true
   const devices = await navigator.mediaDevices?.enumerateDevices().catch(() => undefined)
   return !devices || devices.some(({ kind }) => kind === 'audioinput')
 }

@@ -1,22 +1,15 @@
-/** ms */
+/** Who leaves a field with a mouse may be about to select a text. ms */
 const pause = 1000
 
-let waiting: ReturnType<typeof setTimeout>
-
+/** Where nothing is selected, or only in a field, which keeps that for the next time. */
 const forgetCaret = () => {
-  if (document.activeElement?.matches('input, textarea')) return
   const selection = getSelection()
-  if (selection?.type === 'None') selection.removeAllRanges()
-  // The field still stands there, and may go without a word.
-  else waiting = setTimeout(forgetCaret, pause)
+  const isWriting = document.activeElement?.matches('input, textarea')
+  if (!isWriting && selection?.isCollapsed) selection.removeAllRanges()
 }
 
 /**
- * When the text field that was used last has gone, Chromium says that there is no caret, but looks for it in
- * each frame, among all elements of the page.
+ * Chromium looks for the caret of a text field that has gone in each frame, among all elements of the
+ * page, and tells nobody that it has gone.
  */
-export const followCaret = () =>
-  addEventListener('focusout', () => {
-    clearTimeout(waiting)
-    waiting = setTimeout(forgetCaret, pause)
-  })
+export const followCaret = () => addEventListener('focusout', () => setTimeout(forgetCaret, pause))

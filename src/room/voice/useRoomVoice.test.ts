@@ -242,13 +242,14 @@ it('tells a player whose stored permission is gone, once, and that he is silent'
 
 it.each([
   ['tells a player that nobody hears him where no channel opens', 'stale', 1],
-  ['tells him nothing where one is joined', 'token', 0],
+  ['tells him nothing where one opens a moment after he has tapped', 'token', 0],
 ])('%s', async (_, token, times) => {
   tokens.mockResolvedValue(answer(token))
   toast.mockClear()
   const voice = openRoom()
-  await voice.join()
   await voice.open()
+  await voice.join()
+  await vi.advanceTimersByTimeAsync(2000)
   expect(toast.mock.calls).toEqual(Array(times).fill(['声网初始化延迟']))
 })
 

@@ -9,6 +9,10 @@ import { leaveVoice, stayIn } from './channel'
 const openSteps = [100, 500]
 /** A phone that comes back from the background first wakes its sound. */
 const wakingTime = 500
+/** Who speaks as soon as he is in a room is heard by then. ms */
+const joiningTime = 2000
+
+const tellDelay = () => toast('声网初始化延迟')
 
 const tellWhy: () => void = async () => {
   if (await hasMicrophone()) explainPermission('microphone')
@@ -124,7 +128,8 @@ const createVoice = ({
     asking = -1
     // The microphone that a phone call holds opens with the end of the call.
     if (!allowed && !isInterrupted()) return void (isShown.value && orElse())
-    if (!game.inEngineRoom) toast('声网初始化延迟')
+    if (!game.engine) tellDelay()
+    else after(joiningTime, () => isSay.value && !game.inEngineRoom && tellDelay())
     startSpeaking(orElse)
   }
 
