@@ -7,6 +7,7 @@ vi.mock('./radio', () => ({ openRadio: async () => ({ port: {} }) }))
 class Socket {
   static opened: Socket[] = []
   onmessage: ((event: { data: ArrayBuffer }) => void) | null = null
+  onopen = () => {}
   close = vi.fn()
   constructor() {
     Socket.opened.push(this)
@@ -25,11 +26,17 @@ afterEach(() => {
 
 it('opens another line in place of one that leads nowhere, until the player hangs up', async () => {
   const options = { signal: new AbortController().signal, heard: () => [] } as unknown
-  const line = await dialLocal('ws://server/')(
+  const joined = vi.fn()
+  const dialled = dialLocal('ws://server/')(
     { channel: '8264', token: 'a', uid: 1 } as never,
     options as LineOptions,
   )
+  void dialled.then(joined)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(joined).not.toHaveBeenCalled()
   const [first] = Socket.opened
+  first.onopen()
+  const line = await dialled
   for (let beats = 0; beats < 10; beats++) {
     await vi.advanceTimersByTimeAsync(2000)
     first.onmessage!({ data: new ArrayBuffer(0) })

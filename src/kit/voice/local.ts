@@ -26,6 +26,7 @@ export const dialLocal =
 
     let { token } = ticket
     let socket: WebSocket
+    let join = () => {}
     let later: ReturnType<typeof setTimeout> | undefined
     let silence: ReturnType<typeof setTimeout> | undefined
     let source: MediaStreamAudioSourceNode | undefined
@@ -67,6 +68,7 @@ export const dialLocal =
     const connect = () => {
       socket = new WebSocket(withQuery(address, { voice: token }))
       socket.binaryType = 'arraybuffer'
+      socket.onopen = join
       socket.onmessage = ({ data }) => {
         awaitSign()
         if (data.byteLength) hear(data)
@@ -78,7 +80,15 @@ export const dialLocal =
       }
       awaitSign()
     }
-    connect()
+    // Until a line opens, he speaks to nobody.
+    await new Promise<void>((resolve, reject) => {
+      join = resolve
+      signal.addEventListener('abort', () => {
+        close()
+        reject(signal.reason)
+      })
+      connect()
+    })
 
     const release = () => {
       source?.disconnect()
