@@ -11,7 +11,9 @@ export const sharedPanels = [
   'lotteryDraw',
 ] as const
 
-export type SharedPanels = ReturnType<typeof useRoomPanels<(typeof sharedPanels)[number]>>
+export type SharedPanels = ReturnType<
+  typeof useRoomPanels<(typeof sharedPanels)[number] | 'wheelRules'>
+>
 
 /** What the panels of every room reach through `useRoom`. */
 export const sharedActions = (

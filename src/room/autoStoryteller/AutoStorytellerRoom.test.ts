@@ -14,7 +14,7 @@ vi.mock('./useAutoStorytellerRoom', () => ({
     voice: { isSay: ref(false), isHeld: ref(false), ifAudioPlay: ref(false), hasWord },
   }),
 }))
-vi.mock('@/room/SharedPanels.vue', () => ({ default: () => null }))
+vi.mock('@/room/gifts/giftsList.vue', () => ({ default: () => null }))
 
 let page: HTMLElement
 let unmount: () => void
@@ -36,7 +36,9 @@ afterEach(() => {
 
 const rest = () => vi.advanceTimersByTimeAsync(600)
 const open = async (name = '私聊') => {
-  const button = [...page.querySelectorAll('button')].find((it) => it.textContent.includes(name))!
+  const button = [...page.querySelectorAll('button')].find((it) =>
+    [it.textContent, it.getAttribute('aria-label')].join().includes(name),
+  )!
   button.focus()
   button.click()
   await rest()
@@ -74,25 +76,36 @@ it('closes the private talks when the player gets the word, and keeps what he ha
   elsewhere.remove()
 })
 
-it('closes the guide for who gets the word or picks players, and takes taps at once without it', async () => {
-  const isResting = () => !page.querySelector('.restless')
-  const guide = () => page.querySelector('.strategy')
-  hasWord.value = true
-  await nextTick()
-  expect(isResting()).toBe(true)
-  hasWord.value = false
-  await open('攻略')
-  expect(guide()).not.toBeNull()
-  hasWord.value = true
-  await nextTick()
-  expect([guide(), isResting()]).toEqual([null, false])
+it.each([
+  ['the guide', ['攻略'], '.strategy'],
+  ['the rules of the wheel', ['大转盘', '玩法'], '.sheet'],
+])(
+  'closes %s for who gets the word or picks players, and takes taps at once without it',
+  async (_, way, panel) => {
+    const isThere = () => !!page.querySelector(panel)
+    const isResting = () => !page.querySelector('.restless')
+    const openIt = async () => {
+      for (const name of way) await open(name)
+      expect(isThere()).toBe(true)
+    }
+    hasWord.value = true
+    await nextTick()
+    expect(isResting()).toBe(true)
+    hasWord.value = false
 
-  await open('攻略')
-  expect(guide()).not.toBeNull()
-  useGame().setSkillSelection(true)
-  await nextTick()
-  expect(guide()).toBeNull()
-})
+    await openIt()
+    hasWord.value = true
+    await nextTick()
+    expect(isResting()).toBe(false)
+    await rest()
+    expect(isThere()).toBe(false)
+
+    await openIt()
+    useGame().setSkillSelection(true)
+    await rest()
+    expect(isThere()).toBe(false)
+  },
+)
 
 it('tells a screen reader who has the word, but not each second of his time', async () => {
   const game = useGame()
