@@ -16,6 +16,7 @@ import { deleteAccount, endSession, forgetAccount } from './signOut'
 const kit = vi.hoisted(() => ({
   networkType: vi.fn(),
   openSocket: vi.fn(),
+  pageStack: vi.fn((): string[] => []),
   reLaunch: vi.fn(),
   restartApp: vi.fn(),
   showWaiting: vi.fn(),
@@ -159,6 +160,17 @@ it('signs out when the account is used on another phone', async () => {
   lines[1].onError?.()
   vi.advanceTimersByTime(8000)
   expect(openLines()[0].url).toContain('uId=you')
+})
+
+it('lets a player sign in anew over his last session, which that ends', async () => {
+  signIn('me')
+  kit.pageStack.mockReturnValueOnce(['pages/users/login/authCode'])
+  push({ event: 'loginout' })
+  signIn('me again')
+  await vi.advanceTimersByTimeAsync(1500)
+  expect(kit.toast).not.toHaveBeenCalled()
+  expect(kit.reLaunch).not.toHaveBeenCalled()
+  expect(openLines()[0].url).toContain('uId=me%20again')
 })
 
 it('leaves the account to a second tab that has signed in meanwhile', async () => {
