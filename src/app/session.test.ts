@@ -195,7 +195,10 @@ it.each([
   lines[0]?.onError?.()
   vi.advanceTimersByTime(8000)
   kit.networkType.mockResolvedValue('none')
+  // The first connection of a day brings what the restart would lose.
+  vi.advanceTimersByTime(24 * 3600_000)
   await setForeground(true)
+  expect(openLines().filter(({ url }) => url.includes('you'))).toEqual([])
   await vi.advanceTimersByTimeAsync(3000)
   expect(kit.restartApp).not.toHaveBeenCalled()
   kit.networkType.mockResolvedValue('wifi')
