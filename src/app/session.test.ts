@@ -206,6 +206,16 @@ it.each([
   expect(kit.restartApp).toHaveBeenCalledTimes(times)
 })
 
+it('so does a window that was in sight all the time, once he uses it again', async () => {
+  signIn('me')
+  storage.set('uid', 'you')
+  kit.networkType.mockResolvedValue('wifi')
+  dispatchEvent(new Event('focus'))
+  dispatchEvent(new Event('focus'))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(kit.restartApp).toHaveBeenCalledOnce()
+})
+
 it('keeps a prize for its player, over a restart and though another phone takes his account', async () => {
   const win = (id: number) => push({ event: 'BonusNotice', code: 200, content: [{ id }] })
   const waiting = () => useUser().winningPrizesList.map(({ id }) => id)
