@@ -16,6 +16,7 @@ import { deleteAccount, endSession, forgetAccount } from './signOut'
 const kit = vi.hoisted(() => ({
   networkType: vi.fn(),
   openSocket: vi.fn(),
+  pageStack: vi.fn((): string[] => []),
   reLaunch: vi.fn(),
   restartApp: vi.fn(),
   showWaiting: vi.fn(),
@@ -161,6 +162,17 @@ it('signs out when the account is used on another phone', async () => {
   expect(openLines()[0].url).toContain('uId=you')
 })
 
+it('lets a player sign in anew over his last session, which that ends', async () => {
+  signIn('me')
+  kit.pageStack.mockReturnValueOnce(['pages/users/login/authCode'])
+  push({ event: 'loginout' })
+  signIn('me again')
+  await vi.advanceTimersByTimeAsync(1500)
+  expect(kit.toast).not.toHaveBeenCalled()
+  expect(kit.reLaunch).not.toHaveBeenCalled()
+  expect(openLines()[0].url).toContain('uId=me%20again')
+})
+
 it('leaves the account to a second tab that has signed in meanwhile', async () => {
   signIn('me')
   push({ event: 'loginout' })
@@ -183,12 +195,25 @@ it.each([
   lines[0]?.onError?.()
   vi.advanceTimersByTime(8000)
   kit.networkType.mockResolvedValue('none')
+  // The first connection of a day brings what the restart would lose.
+  vi.advanceTimersByTime(24 * 3600_000)
   await setForeground(true)
+  expect(openLines().filter(({ url }) => url.includes('you'))).toEqual([])
   await vi.advanceTimersByTimeAsync(3000)
   expect(kit.restartApp).not.toHaveBeenCalled()
   kit.networkType.mockResolvedValue('wifi')
   await vi.advanceTimersByTimeAsync(1000)
   expect(kit.restartApp).toHaveBeenCalledTimes(times)
+})
+
+it('so does a window that was in sight all the time, once he uses it again', async () => {
+  signIn('me')
+  storage.set('uid', 'you')
+  kit.networkType.mockResolvedValue('wifi')
+  dispatchEvent(new Event('focus'))
+  dispatchEvent(new Event('focus'))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(kit.restartApp).toHaveBeenCalledOnce()
 })
 
 it('keeps a prize for its player, over a restart and though another phone takes his account', async () => {

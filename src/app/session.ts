@@ -14,7 +14,7 @@ import type { PushFrame } from '@/records'
 import { catchUpTalks } from '@/room/storyteller/talks/talks'
 import { useGame } from '@/store'
 import { getChatList } from '@/chat/chatList'
-import { connect, connections, type WebSocketClient } from '@/server/webSocket'
+import { $Socket, connect, connections, type WebSocketClient } from '@/server/webSocket'
 import { applyPush } from './pushes'
 import { endSession, forgetAccount, obeySignOut } from './signOut'
 
@@ -84,12 +84,19 @@ export const endLastSession = () => {
   storage.set('deviceId', pushClientId())
 }
 
-// Another tab has signed in somebody else: what is done here would be done in his name.
-onAppShow(async () => {
+/** Another tab may have signed in somebody else: what is done here would be done in his name. */
+const followAccount = async () => {
   const uId = storage.get('uid')
   if (!account || !uId || uId === account) return
+  // A tab that comes back is both shown and used.
+  account = ''
+  // What servers send him with the day's first connection would be gone with the restart.
+  $Socket?.close()
   showWaiting('正在切换账号')
   // Without a line the browser's own page would take the app's place.
   while ((await networkType()) === 'none') await new Promise((resolve) => setTimeout(resolve, 1000))
   restartApp()
-})
+}
+onAppShow(followAccount)
+// Windows beside each other are shown all the time.
+addEventListener('focus', followAccount)

@@ -1,6 +1,6 @@
 import { $API } from '@/api'
 import { keepTalks } from '@/chat/chatList'
-import { networkType, reLaunch, storage, toast } from '@/kit'
+import { networkType, pageStack, reLaunch, storage, toast } from '@/kit'
 import { isAccepted } from '@/records'
 import { freeLink } from '@/room/entry/roomLink'
 import { closeHungRoom } from '@/room/session/hungRoom'
@@ -54,12 +54,17 @@ const signOut = async (reason: string, readingTime: number, uId = '') => {
 /** The page behind the notice shows the account until it goes. */
 const leaveToOtherPhone = (uId: string) => signOut('您的账号已经在别的设备上登录', 1500, uId)
 
+/** Who is still signed in there, in a browser, signs in anew: that ends his last session, too. */
+const signInPages = /^pages\/users\/login\/(index|getPhone|authCode)$/
+
 /**
  * The server ends the session of this account key. Another phone has taken the account over, unless the
  * player himself is leaving: then this is the answer that he waits for, and may be the only one.
  */
-export const obeySignOut = (uId: string) =>
-  leaving && Date.now() - leaving.since < leavingTime ? leaving.leave() : leaveToOtherPhone(uId)
+export const obeySignOut = async (uId: string) => {
+  if (leaving && Date.now() - leaving.since < leavingTime) return leaving.leave()
+  if (!signInPages.test(pageStack().at(-1) ?? '')) return leaveToOtherPhone(uId)
+}
 
 /** The player goes, also when the server doesn't hear of it. */
 export const logOut = async () => {
