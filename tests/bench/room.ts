@@ -52,12 +52,16 @@ const watchReplies = () => {
 /** Lets an hour pass in a minute and a half: what repeats, repeats more often. */
 const hurry = 40
 
-const hurryIntervals = (factor: number) => {
-  const start = setInterval
-  Object.assign(window, {
-    setInterval: (action: () => void, ms: number) =>
-      start(action, 'hurried' in window ? ms / factor : ms),
-  })
+const hurryTimers = (factor: number) => {
+  /** Longer ones wait for answers, which take their time. ms */
+  const longest = 2000
+  for (const name of ['setInterval', 'setTimeout'] as const) {
+    const start = window[name]
+    Object.assign(window, {
+      [name]: (action: () => void, ms = 0) =>
+        start(action, 'hurried' in window && ms <= longest ? ms / factor : ms),
+    })
+  }
 }
 
 const enterRoom = async (page: Page, { card, tab }: Room) => {
@@ -197,7 +201,7 @@ export async function* benchLongGame(stage: Stage): AsyncIterable<Measure> {
   const { page, tools } = await guest(stage, '13800000002')
   // tsx names functions through a helper that a page doesn't have.
   await page.addInitScript('globalThis.__name = (value) => value')
-  await page.addInitScript(hurryIntervals, hurry)
+  await page.addInitScript(hurryTimers, hurry)
 
   const frames: number[] = []
   for (let run = 0; run < 4; run++) frames.push(await longestFrame(stage, page, tools))
