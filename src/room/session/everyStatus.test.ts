@@ -48,10 +48,17 @@ it.each([
     other.record.userBase.tolvaneId,
   )
 
-  // A push may have overtaken a poll.
   const { serverTime } = status.game
-  read({ ...status, bolSpectator: 1, game: { ...status.game, serverTime: serverTime - 1 } })
+  const readOlder = (seconds: number, bolSpectator: number) =>
+    read({ ...status, bolSpectator, game: { ...status.game, serverTime: serverTime - seconds } })
+  // A newer push may have overtaken the reply.
+  readOlder(14, 1)
   expect(game.bolSpectator).toBe(false)
-  read({ ...status, bolSpectator: 1 })
+  readOlder(0, 1)
+  expect(game.bolSpectator).toBe(true)
+  // The server's clock was set back by an hour.
+  readOlder(3600, 0)
+  expect(game.bolSpectator).toBe(false)
+  readOlder(3598, 1)
   expect(game.bolSpectator).toBe(true)
 })
