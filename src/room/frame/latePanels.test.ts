@@ -6,6 +6,7 @@ import { toast } from '@/kit'
 import type { SeatUser } from '@/records'
 import Bulletin from '@/room/bulletin/bulletin.vue'
 import GameMenu from '@/room/storyteller/gameMenu.vue'
+import { builtInRoles } from '@/room/storyteller/board/board'
 import SetRole from '@/room/storyteller/board/setRole.vue'
 import VoteModal from '@/room/storyteller/votes/voteModal.vue'
 import { mountPanel } from '@/room/testPanel'
@@ -121,4 +122,18 @@ it('tells the host that no board was drawn: a mask covers the roles', async () =
   await panel.open()
   await panel.tap('随机配置')
   expect(vi.mocked(toast).mock.lastCall).toEqual(['网络状况不佳，请检查后重试'])
+})
+
+it('draws the role that the drunkard on a covered board believes to have', async () => {
+  const townsfolk = [10, 11, 12]
+  const roleConfig = [...townsfolk, 6, 7, 2, 1]
+  vi.spyOn($API.game, 'ostravelRoleRandom').mockResolvedValueOnce({ ...ok, roleConfig })
+  const save = vi.spyOn($API.game, 'changeOstravelRoomRole').mockResolvedValueOnce(ok)
+  const panel = open(SetRole, { hidesDraw: true, roleLimit: 7 })
+  await panel.open()
+  await panel.tap('随机配置')
+  await panel.tap('确定')
+  const { drunkardShowRoleId } = save.mock.lastCall![0]
+  expect(builtInRoles.find(({ roleId }) => roleId === drunkardShowRoleId)?.type).toBe(1)
+  expect(townsfolk).not.toContain(drunkardShowRoleId)
 })
