@@ -39,7 +39,10 @@ it.each([
   const { gId } = room.table
   useGame().setGameId(gId)
 
-  const status = call(player, path, { gId, gameId: gId }) as { game: { serverTime: number } }
+  const status = call(player, path, { gId, gameId: gId }) as {
+    game: { serverTime: number }
+    zroom: object
+  }
   read(status)
   const game = useGame()
   expect([game.gameStatus, game.roomPlayerNum, game.isStart]).toEqual([1000, 2, false])
@@ -47,6 +50,10 @@ it.each([
   expect(game.gameUserList.user.map(({ userBase }) => userBase.tolvaneId)).toContain(
     other.record.userBase.tolvaneId,
   )
+
+  // Some servers send no list if no seat is locked.
+  read({ ...status, zroom: { ...status.zroom, lockSeats: null } })
+  expect([game.lockSeats, game.lockIndex]).toEqual([[], []])
 
   const { serverTime } = status.game
   const readOlder = (seconds: number, bolSpectator: number) =>
