@@ -260,18 +260,18 @@ it('a tap beside the own proposal closes it; a question waits for its answer, an
   unmount = dialog.unmount
   game.setStart(true)
   game.setGameStatus(Phase.speeches)
-  const tapBeside = async () => {
+  const tapOutside = async () => {
     dialog.page.querySelector<HTMLElement>('.shade')!.click()
     await vi.advanceTimersByTimeAsync(300)
     return game.killModalType
   }
   readyKill()
   await nextTick()
-  expect(await tapBeside()).toBe('')
+  expect(await tapOutside()).toBe('')
 
   game.setKillModalType('fKillQuestion')
   await nextTick()
-  expect(await tapBeside()).toBe('fKillQuestion')
+  expect(await tapOutside()).toBe('fKillQuestion')
   readyKill()
   expect(game.killModalType).toBe('fKillQuestion')
 
@@ -281,7 +281,7 @@ it('a tap beside the own proposal closes it; a question waits for its answer, an
   expect(dialog.page.querySelector('.shade')).toBeNull()
 })
 
-it('the back key closes the own proposal, although a team vote has opened below it since', async () => {
+it("the back key closes the player's own proposal when a team vote has opened below it", async () => {
   const style = document.head.appendChild(document.createElement('style'))
   style.textContent = readFileSync('src/styles/layers.css', 'utf8')
   const game = useGame()
