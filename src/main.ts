@@ -18,6 +18,7 @@ import {
 } from './kit'
 import { pages, tabs } from './pages'
 import './styles/tokens.css'
+import './styles/layers.css'
 import './styles/base.css'
 
 /** Links to all other pages lead nowhere before somebody has signed in. */

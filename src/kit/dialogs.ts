@@ -23,9 +23,6 @@ const announce = () =>
     shown.forEach((element) => element.setAttribute('role', 'status'))
   })
 
-/** Above all pop-ups, also those that open while it is shown. */
-const onTop = 7000
-
 /** So long a text fades. ms */
 const fadeTime = 300
 /** When the last text will have gone. */
@@ -44,7 +41,6 @@ export const toast = (text: string, { duration = 2000, icon = 'none' }: ToastOpt
     type: icon === 'success' ? 'success' : 'text',
     teleport,
     wordBreak: 'break-word',
-    zIndex: onTop,
   })
   announce()
 }

@@ -31,8 +31,7 @@ export const createAnimationPlayer = (options: AnimationOptions = {}): Animation
   Object.assign(canvas.style, {
     position: 'absolute',
     inset: '0',
-    // above pop-ups too: a gift is sent from an open panel
-    zIndex: '8000',
+    zIndex: 'var(--layer-top)',
     width: length(width),
     height: length(height),
     margin: marginTop === undefined ? place : `${marginTop}px auto auto`,
