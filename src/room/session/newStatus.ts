@@ -11,14 +11,17 @@ import {
 import { useGame } from '@/store'
 import { takeKick } from './kick'
 
-/** Polls, pushes and single requests run side by side: an old status must not undo a newer one. */
-export const isOutdated = ({ gId, serverTime }: GameState) => {
+/**
+ * Notes the newest status. Returns false for an older one: polls, pushes and single requests run at the same
+ * time, and an old status must not undo a newer one.
+ */
+export const registerStatus = ({ gId, serverTime }: GameState) => {
   const game = useGame()
   const { newestStatus } = game
   // Whole seconds: of two equal ones the later reply counts.
-  if (sameId(newestStatus.gId, gId) && serverTime < newestStatus.serverTime) return true
+  if (sameId(newestStatus.gId, gId) && serverTime < newestStatus.serverTime) return false
   game.setNewestStatus({ gId, serverTime })
-  return false
+  return true
 }
 
 /** The state in a reply, whatever kind of room sent it. */
@@ -41,7 +44,7 @@ export const newStatus = <Status extends RoomStatus>({ code, data }: Reply<Statu
   takeKick(code)
   if (code !== ImCode.ok || !data || data === 'ping') return
   const status = received<Status>(data as Sent<Status>)
-  if (!isOutdated(status.game)) return status
+  if (registerStatus(status.game)) return status
 }
 
 /** The same of a push: it may still tell of the room that the player has just left. */
