@@ -3,7 +3,7 @@ import { requestChange, requestMove, type Params, request, quickRetry } from '@/
 import { requestRoomAction } from '@/server/roomActions'
 import { type Fields, type Own, own, signed, sourced } from './call'
 
-/** What somebody in a room, or at its door, wants to do. */
+/** Requests of a player who is in a room, or wants to enter one. */
 export type RoomAction =
   | 'join'
   | 'joinroom'

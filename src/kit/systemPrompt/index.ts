@@ -27,9 +27,9 @@ const detailOf = ({ detail, picture }: SystemPrompt) => {
 }
 
 /** What a phone's system or another app would ask here; true when the player confirmed. */
-export const showSystemPrompt = (sheet: SystemPrompt): Promise<boolean> =>
+export const showSystemPrompt = (prompt: SystemPrompt): Promise<boolean> =>
   new Promise((answer) => {
-    const { from, title, note, confirm, cancel } = sheet
+    const { from, title, note, confirm, cancel } = prompt
     const layer = element('')
     const card = element('-card')
     const head = element('-head')
@@ -51,7 +51,7 @@ export const showSystemPrompt = (sheet: SystemPrompt): Promise<boolean> =>
     head.append(badge, from.name)
     if (cancel) buttons.append(button(cancel, false))
     buttons.append(button(confirm, true))
-    card.append(head, element('-title', title), ...detailOf(sheet))
+    card.append(head, element('-title', title), ...detailOf(prompt))
     if (note) card.append(element('-note', note))
     card.append(buttons)
     layer.append(card)

@@ -269,7 +269,7 @@ it.each([
   expect([useGame().inGame, closeMicrophone.mock.calls.length]).toEqual([!isOut, Number(isOut)])
 })
 
-it('shows how a game ended while its room hung, unless the next one runs', async () => {
+it('shows how a game ended while its room was minimised, unless the next one runs', async () => {
   const game = useGame()
   const comeBack = async (phase: number) => {
     openRoom().minimise()
@@ -318,10 +318,10 @@ it('the screen stays on for a minimised room, and links and updates wait, until 
 
 it.each([
   ['an open', false],
-  ['a hung', true],
-])('%s room silences who is away for long, also when his phone sleeps', async (_, hangs) => {
+  ['a minimised', true],
+])('%s room silences who is away for long, also when his phone sleeps', async (_, isMinimised) => {
   const room = openRoom({ closeMicrophoneAfter: 15_000 })
-  if (hangs) {
+  if (isMinimised) {
     room.minimise()
     closePage()
   }
@@ -379,11 +379,11 @@ it.each([
 })
 
 it.each([
-  ['hangs a party, in silence, for who sits there', true, false, false, true],
+  ['minimises a party, in silence, for who sits there', true, false, false, true],
   ['closes it for a spectator', true, false, true, false],
   ['closes it for who has just come to watch', true, true, undefined, false],
   ['closes another waiting room', false, false, false, false],
-])('the back key %s', (_, keepsSeat, cameToWatch, watches, hangs) => {
+])('the back key %s', (_, keepsSeat, cameToWatch, watches, isMinimised) => {
   const game = useGame()
   game.setBolSpectator(cameToWatch)
   openRoom({ keepsSeat })
@@ -391,14 +391,14 @@ it.each([
     game.setGameStatus(1000)
     game.setBolSpectator(watches)
   }
-  expect([!!page.back('backbutton'), game.hangRoomBool]).toEqual([hangs, hangs])
-  expect(voice.close).toHaveBeenCalledTimes(Number(hangs))
+  expect([!!page.back('backbutton'), game.hangRoomBool]).toEqual([isMinimised, isMinimised])
+  expect(voice.close).toHaveBeenCalledTimes(Number(isMinimised))
 })
 
 it.each([
   ['was removed', () => useGame().setBolKickOut(1)],
   ['is leaving', (room: ReturnType<typeof openRoom>) => void room.leave()],
-])('who %s hangs no room', (_, go) => {
+])('who %s minimises no room', (_, go) => {
   const room = openRoom()
   submit.mockReturnValueOnce(new Promise(() => {}))
   go(room)

@@ -3,7 +3,7 @@ import { storage } from '@/kit'
 import type { ChatMessage, GiftCatalogItem, TalkItem } from '@/records'
 import { events, fields } from '../fields'
 
-/** What the door to the rooms asks a player who wants to enter one. */
+/** A question that the player must answer before entering a room. */
 export interface EntryPrompt {
   readonly about: 'realnameShow' | 'checkoutTip'
   /** Whether the page that asks is on top. */
@@ -13,8 +13,8 @@ export interface EntryPrompt {
 }
 
 /**
- * Private chat, the gift catalogue, teen-mode limits, the door to the rooms and the progress of
- * updates.
+ * Private chat, the gift catalogue, teen-mode limits, the question before entering a room, and
+ * the progress of updates.
  */
 export const useDialogue = defineStore('dialogue', () => {
   const own = fields({

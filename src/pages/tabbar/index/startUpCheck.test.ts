@@ -117,7 +117,7 @@ it('follows a link again whose room was looked up in vain', async () => {
   expect(actions.searchRoom.mock.calls).toEqual([[55], [55]])
 })
 
-it('hangs no room over the one that he has entered before the answer', async () => {
+it('shows no bubble over the room that the player has entered before the reply', async () => {
   game.setLoadBool(false)
   let answerLate: (status: ApiReply<SyncStatus>) => void = () => {}
   sync.mockReturnValue(new Promise((resolve) => (answerLate = resolve)))
@@ -130,7 +130,7 @@ it('hangs no room over the one that he has entered before the answer', async () 
   expect(game.gId).toBe(3)
 })
 
-it('hangs a party that goes on in the bubble, unless the app was started anew', async () => {
+it('shows the bubble of a minimised party, unless the app was restarted', async () => {
   await appear({ ...party, user: host })
   expect(actions.joinRoom).toHaveBeenCalledTimes(1)
   game.setLoadBool(false)
@@ -189,14 +189,14 @@ it.each([
   ['brings a player back whose game began before he left', tolvane, tolvane, [1, 0]],
   ['brings a player back whose game began while he left', { gId: 0 }, tolvane, [1, 0]],
   ['pulls nobody back into a party that he has left in vain', party, party, [0, 1]],
-])('%s', async (_, before, after, [joined, hung]) => {
+])('%s', async (_, before, after, [joined, bubbles]) => {
   game.setExiting(true)
   await appear(before)
   game.setExiting(false)
   sync.mockResolvedValue(answer(after))
   await vi.advanceTimersByTimeAsync(3000)
   expect(actions.joinRoom).toHaveBeenCalledTimes(joined)
-  expect(kit.floatingBubble).toHaveBeenCalledTimes(hung)
+  expect(kit.floatingBubble).toHaveBeenCalledTimes(bubbles)
 })
 
 it('tries again until the player is in his game', async () => {
