@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { type EffectScope, effectScope, nextTick, ref } from 'vue'
+import { nextTick, ref } from 'vue'
 import { $API } from '@/api'
 import {
   type ApiReply,
@@ -10,47 +10,34 @@ import {
   type RoomStatus,
   StorytellerPhase,
 } from '@/records'
-import { setForeground } from '@/kit/pages'
+import { pressBack, setForeground } from '@/kit/pages'
 import { autoStorytellerRoom } from '@/room/autoStoryteller/spec'
 import { linkedRoom, restoreLink } from '@/room/entry/roomLink'
 import { lancelot } from '@/room/teamVote/lancelot/variant'
 import { flagship } from '@/room/teamVote/variant'
 import { useGame, useUser } from '@/store'
 import { hideTab } from '../../../tests/hiddenTab'
+import { mountPage } from '../../../tests/mountPage'
 import { checkHungRoom, closeHungRoom, endHanging, leaveHungRoom } from './hungRoom'
 import { newStatus } from './newStatus'
 import { keepResult, takeNextGame } from './nextGame'
 import type { RoomSpec } from './roomSpec'
 import { useRoomSession } from './useRoomSession'
 
-type Hook = (query: { gId: string; zId: string }) => void
-const page = vi.hoisted(() => ({
-  hooks: {} as Record<string, Hook[]>,
-  back: (from: string): unknown => from,
-  toast: vi.fn(),
-}))
+const page = vi.hoisted(() => ({ toast: vi.fn() }))
 const kit = vi.hoisted(() => ({
   switchTab: vi.fn(async () => true),
   redirectTo: vi.fn(async () => true),
   keepAwake: vi.fn(),
   setQuery: vi.fn(),
 }))
-vi.mock('@/kit', async (original) => {
-  const on = (name: string) => (hook: Hook) => void (page.hooks[name] ??= []).push(hook)
-  return {
-    ...(await original<object>()),
-    ...kit,
-    toast: page.toast,
-    onLoad: on('load'),
-    onShow: on('show'),
-    onHide: on('hide'),
-    onUnload: on('unload'),
-    onBackPress: (hook: typeof page.back) => (page.back = hook),
-    usePageQuery: () => kit.setQuery,
-  }
-})
+vi.mock('@/kit', async (original) => ({
+  ...(await original<object>()),
+  ...kit,
+  toast: page.toast,
+  usePageQuery: () => kit.setQuery,
+}))
 
-const raise = (name: string) => page.hooks[name]?.forEach((hook) => hook({ gId: '7', zId: '6001' }))
 const outcome = (errno: number) => ({ error: { errno, errmsg: '', usermsg: '' } })
 
 const closeMicrophone = vi.fn()
@@ -78,7 +65,7 @@ const result = (gId: number, gameResult = 1) =>
     medalCompleteList: [{ id: gId }],
   }) as unknown as GameOverRes
 
-let scope: EffectScope
+let opened: ReturnType<typeof mountPage>
 const openRoom = (changes: Partial<RoomSpec<ImReply<RoomStatus>>> = {}) => {
   const spec: RoomSpec<ImReply<RoomStatus>> = {
     askStatus,
@@ -87,16 +74,15 @@ const openRoom = (changes: Partial<RoomSpec<ImReply<RoomStatus>>> = {}) => {
     overPhase: StorytellerPhase.over,
     ...changes,
   }
-  const room = scope.run(() => useRoomSession(spec, voice as never))!
-  raise('load')
-  raise('show')
+  let room!: ReturnType<typeof useRoomSession>
+  const setup = () => {
+    room = useRoomSession(spec, voice as never)
+    return () => null
+  }
+  opened = mountPage({ setup }, {}, { gId: '7', zId: '6001' })
   return room
 }
-const closePage = () => {
-  raise('hide')
-  raise('unload')
-  scope.stop()
-}
+const closePage = () => opened.close()
 const watchHung = (room: ReturnType<typeof openRoom>) => {
   useGame().setBolSpectator(true)
   room.hang()
@@ -112,15 +98,13 @@ beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
   askStatus.mockReset()
-  page.hooks = {}
   setActivePinia(createPinia())
-  scope = effectScope()
   submit.mockResolvedValue(outcome(200))
   vi.spyOn($API.user, 'getCoinNum').mockResolvedValue({ ...outcome(500) } as never)
   vi.spyOn($API.game, 'gameBSpell').mockResolvedValue(outcome(200))
 })
 afterEach(() => {
-  scope.stop()
+  closePage()
   endHanging()
   vi.useRealTimers()
 })
@@ -270,8 +254,6 @@ it('shows how a game ended while its room hung, unless the next one runs', async
     openRoom().hang()
     closePage()
     game.setGameOverRes(result(7))
-    page.hooks = {}
-    scope = effectScope()
     askStatus.mockImplementationOnce(async () => {
       game.setGameStatus(phase)
       return someStatus
@@ -288,8 +270,6 @@ it('a result that comes on the way back into the room shows as well', async () =
   const game = useGame()
   openRoom().hang()
   closePage()
-  page.hooks = {}
-  scope = effectScope()
   askStatus.mockImplementationOnce(async () => {
     game.setGameOverRes(result(7))
     return someStatus
@@ -364,7 +344,6 @@ it.each([
   submit.mockImplementationOnce(answer)
   askStatus.mockResolvedValue({ code: 200, message: '', data: 'ping' })
   const left = leaveHungRoom()
-  scope = effectScope()
   openRoom()
   await left
   askStatus.mockClear()
@@ -386,7 +365,7 @@ it.each([
     game.setGameStatus(1000)
     game.setBolSpectator(watches)
   }
-  expect([!!page.back('backbutton'), game.hangRoomBool]).toEqual([hangs, hangs])
+  expect([pressBack('backbutton'), game.hangRoomBool]).toEqual([hangs, hangs])
   expect(voice.close).toHaveBeenCalledTimes(Number(hangs))
 })
 
@@ -647,8 +626,7 @@ it.each([
   room.onBack()
   await vi.advanceTimersByTimeAsync(100)
   expect(kit.switchTab).toHaveBeenCalledTimes(Number(isOut))
-  scope.stop()
-  scope = effectScope()
+  closePage()
   openRoom().hang()
   useGame().setHangingRoom({ gId: 7 })
   expect(await leaveHungRoom()).toBe(isOut)
@@ -666,7 +644,7 @@ it.each([
 
 it('polls rest while the page is hidden, for as long as the room says', async () => {
   openRoom({ restsHidden: 3000 })
-  raise('hide')
+  opened.hide()
   askStatus.mockClear()
   await vi.advanceTimersByTimeAsync(2999)
   expect(askStatus).not.toHaveBeenCalled()
