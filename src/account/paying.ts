@@ -4,7 +4,7 @@ import { type ApiReply, type BalanceReply, isAccepted } from '@/records'
 import { doesOnce } from '@/server/repeats'
 import { tellNoAnswer } from '@/server/request'
 import { connections } from '@/server/webSocket'
-import { closePurchase, isUnanswered, openRefusal, sendPurchase } from './consent'
+import { closePurchase, isUnanswered, pendingRefusal, sendPurchase } from './consent'
 import { inquireMoney } from './inquire'
 import type { Fate, Means } from './means'
 import { keepBalance, lastMove, moneyMoved } from './profile'
@@ -165,7 +165,7 @@ const carryOut = async <Reply extends ApiReply>(
 ): Promise<PaidReply<Reply> | undefined> => {
   const { means, send } = purchase
   const request = requestName(purchase)
-  const refusal = !repeated && (await inAccount(uId, openRefusal(request, means.price)))
+  const refusal = !repeated && (await inAccount(uId, pendingRefusal(request, means.price)))
   if (refusal) return refusal as PaidReply<Reply>
   const goesOn = await checkEarlier(uId, repeated)
   if (goesOn === 'paid' && repeated && repeated.amount !== purchase.amount)

@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import { type HTMLElement, Window } from 'happy-dom'
 import { type Chance, mathOf } from './chance'
 import type { Clock, Machine } from './clock'
@@ -123,6 +124,11 @@ export interface Surroundings {
   readonly complain: (text: string) => void
 }
 
+/** The layers that decide which panel is on top. The other styles are left out. */
+const layers = readFileSync('src/styles/layers.css', 'utf8')
+  .match(/--layer-[\w-]+: \d+;/g)!
+  .join('')
+
 /** A phone on which the app has just been opened. */
 export const startPhone = async (around: Surroundings) => {
   const { program, clock, line, chance, storage, address, complain } = around
@@ -130,6 +136,7 @@ export const startPhone = async (around: Surroundings) => {
   const window = new Window({ url: address, width: 390, height: 844 })
   const { document, navigator } = window
   const withTaps = watchTaps(window)
+  document.documentElement.setAttribute('style', layers)
   document.body.innerHTML = '<div id="frame"><div id="app"></div></div>'
   for (const [key, value] of storage) window.localStorage.setItem(key, value)
 

@@ -37,8 +37,8 @@ export const partsOf = ({ document }: Phone) => {
 const coverOf = (parts: readonly HTMLElement[]) => {
   const find = (name: string) =>
     parts.filter(({ classList }) => classList.contains(name) && !classList.contains('leaving'))
-  const level = (sheet: HTMLElement) => Number(sheet.style.getPropertyValue('--level'))
-  const [sheet] = find('sheet').sort((a, b) => level(b) - level(a))
+  const zIndex = (sheet: HTMLElement) => Number(sheet.style.zIndex)
+  const [sheet] = find('sheet').sort((a, b) => zIndex(b) - zIndex(a))
   const isAlone = sheet?.classList.contains('full') || find('stop-mask').length
   return find('van-dialog')[0] ?? find('van-image-preview')[0] ?? (isAlone ? sheet : undefined)
 }
@@ -80,7 +80,7 @@ export const act = async (phone: Phone, chance: Chance): Promise<string | undefi
     return 'back to the room'
   }
   // Panels that the player may close are those that he opened; he has seen enough soon.
-  if (chance() < 0.25 && phone.app.backFromCover()) return 'back key'
+  if (chance() < 0.25 && phone.app.runBackHandler()) return 'back key'
   const picksSeats = choosesSeats(phone)
   const choices = controls(phone)
     .filter((element) => !forbidden.test(labelOf(element)))

@@ -1,5 +1,5 @@
 import { frameElement } from '../frame'
-import { fetchPart } from '../lazy'
+import { importWithRetry } from '../lazy'
 import type { StageEvents } from './stage'
 
 export interface AnimationOptions extends StageEvents {
@@ -31,8 +31,7 @@ export const createAnimationPlayer = (options: AnimationOptions = {}): Animation
   Object.assign(canvas.style, {
     position: 'absolute',
     inset: '0',
-    // above pop-ups too: a gift is sent from an open panel
-    zIndex: '8000',
+    zIndex: 'var(--layer-top)',
     width: length(width),
     height: length(height),
     margin: marginTop === undefined ? place : `${marginTop}px auto auto`,
@@ -41,7 +40,7 @@ export const createAnimationPlayer = (options: AnimationOptions = {}): Animation
     pointerEvents: 'none',
   })
   ;(holder ?? frameElement()).append(canvas)
-  const stage = fetchPart(() => import('./stage')).then(({ createStage }) =>
+  const stage = importWithRetry(() => import('./stage')).then(({ createStage }) =>
     createStage(canvas, loops, events),
   )
 

@@ -106,14 +106,14 @@ it('takes the place of a picture that the player looks at', async () => {
   profile.unmount()
 })
 
-it('lies over the panels that opened before it, until it closes', async () => {
-  const levelOf = ({ page }: { page: HTMLElement }) =>
-    page.querySelector<HTMLElement>('.sheet')!.style.getPropertyValue('--level')
+it('covers the panels of its layer that opened before it, until it closes', async () => {
+  const zIndexOf = ({ page }: { page: HTMLElement }) =>
+    page.querySelector<HTMLElement>('.sheet')!.style.zIndex
   const [first, second] = [mount(), mount()]
-  expect([levelOf(first), levelOf(second)]).toEqual(['0', '1'])
+  expect([zIndexOf(first), zIndexOf(second)]).toEqual(['0', '1'])
   first.state.show = false
   await nextTick()
   first.state.show = true
   await nextTick()
-  expect([levelOf(first), levelOf(second)]).toEqual(['2', '1'])
+  expect([zIndexOf(first), zIndexOf(second)]).toEqual(['2', '1'])
 })

@@ -1,8 +1,10 @@
+import { readFileSync } from 'node:fs'
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { nextTick } from 'vue'
+import { h, nextTick } from 'vue'
 import { $API } from '@/api'
 import { toast } from '@/kit'
+import { pressBack } from '@/kit/pages'
 import { type GameOverRes, type SeatUser, TeamVotePhase as Phase } from '@/records'
 import { useGame } from '@/store'
 import GameOver from '@/room/result/gameOver.vue'
@@ -258,18 +260,18 @@ it('a tap beside the own proposal closes it; a question waits for its answer, an
   unmount = dialog.unmount
   game.setStart(true)
   game.setGameStatus(Phase.speeches)
-  const tapBeside = async () => {
+  const tapOutside = async () => {
     dialog.page.querySelector<HTMLElement>('.shade')!.click()
     await vi.advanceTimersByTimeAsync(300)
     return game.killModalType
   }
   readyKill()
   await nextTick()
-  expect(await tapBeside()).toBe('')
+  expect(await tapOutside()).toBe('')
 
   game.setKillModalType('fKillQuestion')
   await nextTick()
-  expect(await tapBeside()).toBe('fKillQuestion')
+  expect(await tapOutside()).toBe('fKillQuestion')
   readyKill()
   expect(game.killModalType).toBe('fKillQuestion')
 
@@ -277,6 +279,27 @@ it('a tap beside the own proposal closes it; a question waits for its answer, an
   game.setGameStatus(Phase.captainPicks)
   await nextTick()
   expect(dialog.page.querySelector('.shade')).toBeNull()
+})
+
+it("the back key closes the player's own proposal when a team vote has opened below it", async () => {
+  const style = document.head.appendChild(document.createElement('style'))
+  style.textContent = readFileSync('src/styles/layers.css', 'utf8')
+  const game = useGame()
+  const panels = mountPanel({ render: () => [h(ChooseTeamer), h(KillBottomModal)] })
+  unmount = () => {
+    panels.unmount()
+    style.remove()
+  }
+  game.setStart(true)
+  readyKill()
+  await nextTick()
+  game.setGameStatus(Phase.teamVote)
+  await nextTick()
+  const isOpen = () => [!!game.killModalType, !!panels.page.querySelector('.sheet .team')]
+  expect(isOpen()).toEqual([true, true])
+  pressBack('backbutton')
+  await vi.advanceTimersByTimeAsync(300)
+  expect(isOpen()).toEqual([false, true])
 })
 
 it('a vote on the early assassination whose answer is lost can be sent again', async () => {
