@@ -1,15 +1,14 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { effectScope } from 'vue'
 import { $API } from '@/api'
 import { storage } from '@/kit'
 import type { ApiReply, SyncStatus } from '@/records'
 import { endLink, restoreLink } from '@/room/entry/roomLink'
 import { closeMinimisedRoom, minimiseRoom } from '@/room/session/minimisedRoom'
 import { useGame } from '@/store'
+import { mountPage } from '../../../../tests/mountPage'
 import { useStartUpCheck } from './useStartUpCheck'
 
-const page = vi.hoisted(() => ({ load: () => {}, show: () => {}, hide: () => {} }))
 const kit = vi.hoisted(() => ({
   reLaunch: vi.fn(),
   navigationsEnd: vi.fn(async () => {}),
@@ -17,13 +16,7 @@ const kit = vi.hoisted(() => ({
   modal: vi.fn(async () => true),
   floatingBubble: vi.fn(() => ({ hide: vi.fn() })),
 }))
-vi.mock('@/kit', async (original) => ({
-  ...(await original<object>()),
-  ...kit,
-  onLoad: (hook: () => void) => (page.load = hook),
-  onShow: (hook: () => void) => (page.show = hook),
-  onHide: (hook: () => void) => (page.hide = hook),
-}))
+vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
 
 const actions = {
   canGoGame: vi.fn(async () => true),
@@ -43,6 +36,16 @@ const sync = vi.spyOn($API.game, 'checkStartGame')
 
 let game: ReturnType<typeof useGame>
 let check: ReturnType<typeof useStartUpCheck>
+let page: ReturnType<typeof mountPage> | undefined
+const openPage = () => {
+  page = mountPage({
+    setup() {
+      check = useStartUpCheck(actions)
+      return () => null
+    },
+  })
+  return page
+}
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -53,20 +56,22 @@ beforeEach(() => {
   storage.set('uid', 'me')
   storage.set('userInfo', host as never)
   game = useGame()
-  check = effectScope().run(() => useStartUpCheck(actions))!
+  page = undefined
 })
 
 const settle = () => vi.advanceTimersByTimeAsync(0)
 const appear = async (status: object) => {
   sync.mockResolvedValue(answer(status))
-  page.load()
-  page.show()
+  openPage()
   await settle()
 }
 const showAgain = async (status: object) => {
   sync.mockResolvedValue(answer(status))
-  page.hide()
-  page.show()
+  if (!page) openPage()
+  else {
+    page.hide()
+    page.show()
+  }
   await settle()
 }
 
@@ -121,8 +126,7 @@ it('shows no bubble over the room that the player has entered before the reply',
   game.setLoadBool(false)
   let answerLate: (status: ApiReply<SyncStatus>) => void = () => {}
   sync.mockReturnValue(new Promise((resolve) => (answerLate = resolve)))
-  page.show()
-  page.hide()
+  openPage().hide()
   game.setgId(3)
   answerLate(answer({ ...party, user: host }))
   await settle()
@@ -162,6 +166,7 @@ it.each([
   'asks the minimised room of %s whether he is still there, when the server names none',
   async (_, watches, times) => {
     const askStatus = vi.fn(async () => ({ code: 200, message: '', data: 'ping' }))
+    await appear({ gId: 0 })
     game.setBolSpectator(watches)
     minimiseRoom(askStatus)
     await showAgain({ gId: 0 })
@@ -201,7 +206,7 @@ it.each([
 
 it('tries again until the player is in his game', async () => {
   await appear(tolvane)
-  actions.joinRoom.mockImplementationOnce(async () => page.hide())
+  actions.joinRoom.mockImplementationOnce(async () => page!.hide())
   await vi.advanceTimersByTimeAsync(30_000)
   expect(actions.joinRoom).toHaveBeenCalledTimes(2)
 })
@@ -216,7 +221,7 @@ it('asks once whether to leave a watched room for the own game', async () => {
 
 it('asks again until the server answers, and tells when there is no network', async () => {
   sync.mockRejectedValue({ errMsg: 'request:fail' })
-  page.show()
+  openPage()
   await settle()
   expect(check.offline.value).toBe(true)
   sync.mockResolvedValue(answer(tolvane))
@@ -256,7 +261,7 @@ it('lets a page come that was asked for before the sign-in page stood', async ()
   kit.reLaunch.mockResolvedValueOnce(false)
   kit.navigationsEnd.mockReturnValueOnce(new Promise((resolve) => setTimeout(resolve, 9000)))
   await appear({})
-  setTimeout(() => page.hide(), 9000)
+  setTimeout(() => page!.hide(), 9000)
   await vi.advanceTimersByTimeAsync(30_000)
   expect(kit.reLaunch).toHaveBeenCalledTimes(1)
 })
