@@ -7,7 +7,7 @@ export { actionSheet } from './actionSheet'
 export * from './frame'
 export { takeLettersAway } from './frame/composing'
 export { lendFocus, openDialog } from './frame/keyboard'
-export { fetchMissingPictures } from './frame/missingPictures'
+export { fetchMissingPictures, retryMissingPictures } from './frame/missingPictures'
 export { followShell } from './frame/shell'
 export {
   closeOnBack,
