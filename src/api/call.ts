@@ -4,13 +4,13 @@ import type { Params } from '@/server/request'
 import type { Id } from '@/records'
 
 /** What callers pass by name, and what only some of them pass. */
-export type Fields<Name extends string, Sometimes extends string = never> = Record<Name, Id> &
-  Partial<Record<Sometimes, Id>>
+export type Fields<Name extends string, OptionalName extends string = never> = Record<Name, Id> &
+  Partial<Record<OptionalName, Id>>
 
 /** The same for a call in the player's name; his account goes along by itself. */
-export type Own<Name extends string = never, Sometimes extends string = never> = Fields<
+export type Own<Name extends string = never, OptionalName extends string = never> = Fields<
   Name,
-  Sometimes | 'uId'
+  OptionalName | 'uId'
 >
 
 // The fixed fields go into the caller's own record, which carries them afterwards.

@@ -7,7 +7,7 @@ import { signed } from './call'
 type Details = Record<string, unknown> & { stay?: number | string }
 
 /** One event of a name is sent at most once in this time. */
-const pause = 3000
+const minInterval = 3000
 const lastSent = new Map<string, number>()
 
 export const statistics = {
@@ -19,7 +19,7 @@ export const statistics = {
 
     const now = Date.now()
     const last = lastSent.get(event)
-    if (last !== undefined && now - last < pause) {
+    if (last !== undefined && now - last < minInterval) {
       console.warn(`event ${event} was just sent at ${new Date(last).toLocaleTimeString()}`)
       return
     }

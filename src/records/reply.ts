@@ -31,7 +31,7 @@ interface Outcome {
   readonly data?: MixedPaymentOffer
 }
 
-interface Named {
+interface WithRequestId {
   /**
    * The one that a change came with, from a server that does the change once, however often it comes.
    * Only such a server is sent it again by the app itself.
@@ -39,11 +39,11 @@ interface Named {
   readonly requestId?: string
 }
 
-interface Accepted extends Named {
+interface Accepted extends WithRequestId {
   readonly error: Outcome & { readonly errno: typeof ApiErrno.ok }
 }
 
-interface Refused extends Named {
+interface Refused extends WithRequestId {
   readonly error: Outcome
 }
 
@@ -64,7 +64,7 @@ export const isAccepted = <Reply extends ApiReply>(
 export const ImCode = { ok: 200, kickedOut: 440, offlineTooLong: 441 } as const
 
 /** Envelope of every reply of the messaging server; "ping" means that there is nothing new. */
-export interface ImReply<T = unknown> extends Named {
+export interface ImReply<T = unknown> extends WithRequestId {
   readonly code: number
   readonly message: string
   readonly data: T | 'ping'

@@ -48,7 +48,7 @@ export type Sent<Value> = Value extends readonly (infer Item)[]
 
 const names: ReadonlySet<string> = new Set(numberNames)
 
-const read = (value: unknown, isNumber: boolean): unknown => {
+const withNumbers = (value: unknown, isNumber: boolean): unknown => {
   if (typeof value === 'string') {
     const number = isNumber && value.trim() ? Number(value) : NaN
     return Number.isNaN(number) ? value : number
@@ -58,7 +58,7 @@ const read = (value: unknown, isNumber: boolean): unknown => {
   const old = value as Record<string, unknown>
   let copy: Record<string, unknown> | undefined
   for (const name of Object.keys(old)) {
-    const part = read(old[name], isList ? isNumber : names.has(name))
+    const part = withNumbers(old[name], isList ? isNumber : names.has(name))
     if (part === old[name]) continue
     copy ??= (isList ? [...value] : { ...old }) as Record<string, unknown>
     copy[name] = part
@@ -70,4 +70,4 @@ const read = (value: unknown, isNumber: boolean): unknown => {
  * Takes a reply or a push of a room in: behind this its numbers are numbers. What is empty or
  * missing stays so, and a record without such texts is handed on as it is.
  */
-export const received = <Value>(sent: Sent<Value>) => read(sent, false) as Value
+export const received = <Value>(sent: Sent<Value>) => withNumbers(sent, false) as Value

@@ -9,8 +9,7 @@ const second = 1000
 export const countdown = () => {
   const left = shallowRef(0)
   let interval: ReturnType<typeof setInterval> | undefined
-  /** Until then the time is counted. */
-  let counted = 0
+  let countedUntil = 0
   const stop = () => {
     left.value = 0
     clearInterval(interval)
@@ -19,15 +18,15 @@ export const countdown = () => {
   const tick = () => {
     if (left.value === 0) return stop()
     // Intervals come some milliseconds early or late; a clock that was set back stops nothing.
-    const passed = Math.round((Date.now() - counted) / second)
-    counted += passed * second
+    const passed = Math.round((Date.now() - countedUntil) / second)
+    countedUntil += passed * second
     left.value = Math.max(0, left.value - Math.max(0, passed))
   }
   const start = (seconds: number) => {
     left.value = seconds
     const now = Date.now()
     // What passed before belongs to the last count.
-    counted = interval ? now - ((now - counted) % second) : now
+    countedUntil = interval ? now - ((now - countedUntil) % second) : now
     interval ??= setInterval(tick, second)
   }
   return { left, start, stop }

@@ -17,7 +17,7 @@ export const write = <T>(field: ShallowRef<T>, value: T) => {
   field.value = shareEqual(field.value, value)
 }
 
-const make = <State extends object>(
+const makeFields = <State extends object>(
   initial: State,
   write: <T>(field: ShallowRef<T>, value: T) => void,
 ) => {
@@ -42,23 +42,23 @@ const make = <State extends object>(
  * What is: state fields and their plain setters. Records are held as they came, without deep
  * reactivity; one that equals the present record is no news.
  */
-export const fields = <State extends object>(initial: State) => make(initial, write)
+export const fields = <State extends object>(initial: State) => makeFields(initial, write)
 
 /**
  * What happens: the same, but each write counts, though it brings what the last one brought, and the
  * field holds the very record that was written.
  */
 export const events = <State extends object>(initial: State) =>
-  make(initial, (field, value) => void (field.value = value))
+  makeFields(initial, (field, value) => void (field.value = value))
 
 /** A field that survives a restart under its own name. */
 export const persisted = <Name extends keyof Stored>(
   name: Name,
-  accept: (stored: unknown) => stored is Stored[Name],
+  isValid: (stored: unknown) => stored is Stored[Name],
   empty: Stored[Name],
 ) => {
   const stored: unknown = storage.get(name)
-  const field = shallowRef<Stored[Name]>(accept(stored) ? stored : empty)
+  const field = shallowRef<Stored[Name]>(isValid(stored) ? stored : empty)
   const set = (value: Stored[Name]) => {
     storage.set(name, value)
     field.value = value

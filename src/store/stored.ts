@@ -11,14 +11,14 @@ import type {
 import type { RoleStep } from './modules/game/types'
 
 interface Value<T> {
-  readonly isAccounts: boolean
+  readonly isOfAccount: boolean
   /** Never there: it only carries the type. */
   readonly holds?: T
 }
 /** Signing out removes it. */
-const ofAccount = <T>(): Value<T> => ({ isAccounts: true })
+const ofAccount = <T>(): Value<T> => ({ isOfAccount: true })
 /** It serves whoever signs in next. */
-const ofPhone = <T>(): Value<T> => ({ isAccounts: false })
+const ofPhone = <T>(): Value<T> => ({ isOfAccount: false })
 
 /** Ordered from Apple, and not yet known to be credited. */
 export interface AppleOrder {
@@ -61,7 +61,7 @@ export interface LeftPage {
   readonly linked: Id
 }
 
-type PermissionAnswer = 'OK' | 'NO' | 'EVER'
+type PermissionResult = 'OK' | 'NO' | 'EVER'
 
 /**
  * All that the app keeps in `storage`. Phones have these names, so they stay; an older version may
@@ -152,11 +152,11 @@ const stored = {
   onceLocationAnd: ofPhone<boolean>(),
   positionAvailableStatusLocation: ofPhone<boolean>(),
   /** Android's last answers. */
-  'android.permission.RECORD_AUDIO': ofPhone<PermissionAnswer>(),
-  'android.permission.CAMERA': ofPhone<PermissionAnswer>(),
-  'android.permission.READ_EXTERNAL_STORAGE': ofPhone<PermissionAnswer>(),
-  'android.permission.WRITE_EXTERNAL_STORAGE': ofPhone<PermissionAnswer>(),
-  'android.permission.ACCESS_FINE_LOCATION': ofPhone<PermissionAnswer>(),
+  'android.permission.RECORD_AUDIO': ofPhone<PermissionResult>(),
+  'android.permission.CAMERA': ofPhone<PermissionResult>(),
+  'android.permission.READ_EXTERNAL_STORAGE': ofPhone<PermissionResult>(),
+  'android.permission.WRITE_EXTERNAL_STORAGE': ofPhone<PermissionResult>(),
+  'android.permission.ACCESS_FINE_LOCATION': ofPhone<PermissionResult>(),
 }
 
 type Types = {
@@ -168,4 +168,4 @@ declare module '@/kit/storage' {
 }
 
 const names = Object.keys(stored) as (keyof typeof stored)[]
-export const accountNames = names.filter((name) => stored[name].isAccounts)
+export const accountNames = names.filter((name) => stored[name].isOfAccount)

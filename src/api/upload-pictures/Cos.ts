@@ -3,7 +3,7 @@ import { http, storage } from '@/kit'
 import type { UploadGrant } from '@/records'
 
 /** Storages also say that something was made, or that nothing is there any more. */
-const isDone = (status: number) => status >= 200 && status < 300
+const isSuccess = (status: number) => status >= 200 && status < 300
 
 /** The storage's secret stays with the operator, who grants one request at a time. */
 const grantFor = async (key: string, method: UploadGrant['method']) => {
@@ -15,7 +15,7 @@ const grantFor = async (key: string, method: UploadGrant['method']) => {
   return body
 }
 
-const read = async (url: string) => {
+const download = async (url: string) => {
   const { status, body } = await http<Blob>({ url, asBlob: true })
   if (status !== 200) throw new Error(`no file (${status})`)
   return body
@@ -28,12 +28,12 @@ const read = async (url: string) => {
 export const uploadFileToTencentClound = async (key: string, path: string): Promise<string> => {
   const [{ url, method, location: granted }, file] = await Promise.all([
     grantFor(key, 'PUT'),
-    read(path),
+    download(path),
   ])
   const { status, body } = await http<{ location?: string }>({ url, method, body: file })
   const location = granted ?? body.location
-  if (!isDone(status) || !location) throw new Error(`the upload failed (${status})`)
-  const stored = await read(new URL(`//${location}`, url).href)
+  if (!isSuccess(status) || !location) throw new Error(`the upload failed (${status})`)
+  const stored = await download(new URL(`//${location}`, url).href)
   if (stored.size !== file.size) throw new Error('the file did not arrive whole')
   return location
 }
@@ -42,6 +42,6 @@ export const uploadFileToTencentClound = async (key: string, path: string): Prom
 export const deleteFileToTencentClound = async (key: string) => {
   const { url, method } = await grantFor(key, 'DELETE')
   const { status, body } = await http({ url, method })
-  if (!isDone(status)) throw new Error(`the storage refused (${status})`)
+  if (!isSuccess(status)) throw new Error(`the storage refused (${status})`)
   return body
 }

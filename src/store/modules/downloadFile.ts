@@ -17,8 +17,7 @@ export const copyOf = ({ category, address }: ListedFile) =>
 
 export const isRemote = (address: string) => /^https?:\/\//.test(address)
 
-/** File names by category, each once. */
-const register = () => {
+const fileNamesByCategory = () => {
   const lists = shallowRef<Readonly<Record<string, readonly string[]>>>({})
   const of = (category: string) => lists.value[category] ?? []
   const set = (category: string, names: readonly string[]) =>
@@ -41,9 +40,9 @@ const register = () => {
 /** The server's table of files that every phone keeps, and what became of them in this run. */
 export const useDownloadFile = defineStore('downloadFile', () => {
   const remoteAddressArray = shallowRef<FileTable>({})
-  const downloaded = register()
-  const downloading = register()
-  const failed = register()
+  const downloaded = fileNamesByCategory()
+  const downloading = fileNamesByCategory()
+  const failed = fileNamesByCategory()
 
   const listed = (category: string): readonly ListedFile[] =>
     (remoteAddressArray.value[category] ?? []).map((address) => ({ category, address }))

@@ -18,7 +18,7 @@ export const useUser = defineStore('user', () => {
     invitecodeRes: {} as Partial<InviteReward>,
   })
   const prizes = queue<BonusNoticeItem>()
-  const code = countdown()
+  const smsCountdown = countdown()
 
   return {
     ...state.refs,
@@ -44,10 +44,10 @@ export const useUser = defineStore('user', () => {
     },
     shiftWinningPrizesList: prizes.shift,
     /** Seconds until another SMS code may be asked for; one count serves all pages. */
-    countDownTime: code.left,
+    countDownTime: smsCountdown.left,
     setDownTimer(seconds: number) {
-      if (seconds > 0) code.start(seconds)
-      else code.stop()
+      if (seconds > 0) smsCountdown.start(seconds)
+      else smsCountdown.stop()
     },
   }
 })
