@@ -2,10 +2,10 @@ import { uploadGrant } from '@/config'
 import { http, storage } from '@/kit'
 import type { UploadGrant } from '@/records'
 
-/** Storages also say that something was made, or that nothing is there any more. */
+/** Whether a request succeeded: storages also reply with 201 (created) or 204 (no content). */
 const isSuccess = (status: number) => status >= 200 && status < 300
 
-/** The storage's secret stays with the operator, who grants one request at a time. */
+/** Gets permission for one upload or deletion: only the operator knows the storage's secret. */
 const grantFor = async (key: string, method: UploadGrant['method']) => {
   const { status, body } = await http<UploadGrant>({
     url: uploadGrant,
@@ -17,13 +17,13 @@ const grantFor = async (key: string, method: UploadGrant['method']) => {
 
 const download = async (url: string) => {
   const { status, body } = await http<Blob>({ url, asBlob: true })
-  if (status !== 200) throw new Error(`no file (${status})`)
+  if (status !== 200) throw new Error(`the download failed (${status})`)
   return body
 }
 
 /**
- * Stores a local file and completes with its public location, written without a scheme. The
- * storage gives it a name of its own; of `key` it keeps the extension.
+ * Uploads a local file and resolves with its public address, without "https://". The storage
+ * chooses a new name, but keeps the file extension of `key`.
  */
 export const uploadFileToTencentClound = async (key: string, path: string): Promise<string> => {
   const [{ url, method, location: granted }, file] = await Promise.all([
@@ -38,7 +38,7 @@ export const uploadFileToTencentClound = async (key: string, path: string): Prom
   return location
 }
 
-/** Removes an object that this player uploaded. */
+/** Deletes a file that this player has uploaded. */
 export const deleteFileToTencentClound = async (key: string) => {
   const { url, method } = await grantFor(key, 'DELETE')
   const { status, body } = await http({ url, method })

@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 
-/** What each lock holds while it is free. Some are free when true, some when false. */
+/** Value of each lock while it is free: true for some locks, false for others. */
 const freeValues = {
   msgLock: true,
   gameMsgLock: true,
@@ -14,8 +14,8 @@ const freeValues = {
 export type LockName = keyof typeof freeValues
 
 /**
- * Busy flags of the store. Nobody compares them by hand: `take` tests and takes one in a step,
- * `underLock` runs a section that is skipped while the lock is taken and frees it in any case.
+ * Creates locks against doing work twice. `take` returns whether it got the lock. `underLock` runs
+ * `section` only if the lock is free, and frees it afterwards, even after an error.
  */
 export const locks = () => {
   const names = Object.keys(freeValues) as LockName[]
@@ -23,7 +23,7 @@ export const locks = () => {
     names.map((name) => [name, shallowRef<boolean>(freeValues[name])]),
   ) as Record<LockName, ReturnType<typeof shallowRef<boolean>>>
 
-  /** Sections under a lock run in one go: nobody watches them, so no reply wakes a component. */
+  /** Locks taken by `underLock`. They aren't reactive, so that no component updates for them. */
   const held = new Set<LockName>()
   const isFree = (name: LockName) => !held.has(name) && refs[name].value === freeValues[name]
   const free = (name: LockName) => void (refs[name].value = freeValues[name])
@@ -38,7 +38,7 @@ export const locks = () => {
     try {
       section()
     } catch (error) {
-      console.error(`the section under ${name} failed`, error)
+      console.error(`error while ${name} was taken`, error)
     } finally {
       held.delete(name)
     }

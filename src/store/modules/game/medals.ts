@@ -5,11 +5,11 @@ import { persisted } from '../../fields'
 
 const isList = <T>(stored: unknown): stored is readonly T[] => Array.isArray(stored)
 
-/** A medal without an id could never leave the queue. */
+/** Checks for a list of medals. Without an id, a medal could never leave the queue. */
 const areMedals = (stored: unknown): stored is readonly MedalNoticeItem[] =>
   isList<MedalNoticeItem>(stored) && stored.every((medal) => medal?.id)
 
-/** Medals waiting to be shown, and the ids of shown ones that the server has not been told of. */
+/** Medals that wait to be shown, and ids of shown medals that the server doesn't know yet. */
 export const medalQueue = () => {
   const waiting = persisted('waitMedalArr', areMedals, [])
   const shownIds = persisted('overMedalArr', isList, [])
@@ -20,7 +20,7 @@ export const medalQueue = () => {
     if (!shownIds.field.value.includes(`${id}`)) shownIds.set([...shownIds.field.value, `${id}`])
   }
   return {
-    /** Medals outlive a sign-out, but another player gets none of them. */
+    /** Call after each sign-in: medals outlast a sign-out, but another player must not get them. */
     keepMedalsOf(player: number) {
       const owner = storage.get('medalOwner')
       if (owner === player) return
@@ -42,9 +42,9 @@ export const medalQueue = () => {
     shiftWaitMedalArr: () => waiting.set(waiting.field.value.slice(1)),
     pushOverMedalArr: addShownId,
     shiftOverMedalArr: () => shownIds.set(shownIds.field.value.slice(1)),
-    /** The medal on the screen; it has left the queue, so that no restart shows it again. */
+    /** Medal that is shown now. It has left the queue, so that a restart doesn't show it again. */
     shownMedal: shown,
-    /** Takes the next medal for the screen, unless one is there. False when there is none. */
+    /** Shows the next medal, unless one is already shown. Returns false if there is none. */
     showNextMedal(): boolean {
       if (shown.value) return true
       const next = waiting.field.value.findIndex((medal) => !wasShown(medal))
@@ -55,7 +55,7 @@ export const medalQueue = () => {
       return !!medal
     },
     putMedalAway: () => setShown(null),
-    /** Drops the id that the server accepted, wherever it stands by now. */
+    /** Removes an id that the server has accepted, wherever it is in the list now. */
     dropOverMedal: (id: string) =>
       shownIds.set(shownIds.field.value.filter((other) => other !== id)),
   }
