@@ -28,7 +28,6 @@ const exceptions = [
   // These stores ask the servers.
   ['store/modules/common.ts', 'api'],
   ['store/modules/download', 'api'],
-  ['store/modules/download', 'server/'],
 ]
 
 /** It speaks to browsers that know nothing newer. */

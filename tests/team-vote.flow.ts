@@ -1,6 +1,14 @@
 import type { Locator, Page } from 'playwright-core'
 import { afterAll, afterEach, expect, test } from 'vitest'
-import { addRobots, enterTestRoom, startStage, stored, tapWhileThere } from './browser'
+import {
+  addRobots,
+  enterRoom,
+  enterTestRoom,
+  on,
+  startStage,
+  stored,
+  tapWhileThere,
+} from './browser'
 
 const stage = await startStage()
 afterEach(() => stage.sandbox.control.reset())
@@ -67,4 +75,22 @@ test('a player fills the test room with robots, plays a game to its end and gets
   await page.getByText('Tolvane/对战').first().click()
   await page.getByText('（7人局）').waitFor()
   await page.getByText(/^游戏结果：/).waitFor()
+})
+
+test("messages don't cover the end of the rule guide in the typed room", async () => {
+  const page = await stage.player('13800000002')
+  await enterRoom(page, '1020')
+  const room = on(page, 'affair/gameD/gameD')
+  await room.getByRole('button', { name: '规则简介' }).click()
+  const [guide, messages] = [room.locator('.rules'), room.getByRole('log')]
+  await messages.waitFor()
+  for (const [width, height] of [
+    [320, 568],
+    [390, 844],
+  ]) {
+    await page.setViewportSize({ width, height })
+    const [above, below] = [await guide.boundingBox(), await messages.boundingBox()]
+    expect(above!.height).toBeGreaterThan(200)
+    expect(above!.y + above!.height).toBeLessThanOrEqual(below!.y)
+  }
 })

@@ -1,7 +1,7 @@
 import { uploadFileToTencentClound } from '@/api/upload-pictures/Cos'
 import { chooseImage, modal, systemInfo, toast } from '@/kit'
 import { isAccepted, type PictureReply } from '@/records'
-import { askEndpoint } from '@/server/endpoint'
+import { changeOrToast } from '@/server/requestOrToast'
 import { ensurePermission, explainPermission } from '@/utils/permission'
 
 export type PictureSource = 'camera' | 'album'
@@ -36,7 +36,7 @@ export const pickPicture = async (source: PictureSource): Promise<string | undef
 
 /** Registers a stored picture as the player's. `picKey` is its storage key or whole location. */
 export const registerPicture = async (picKey: string): Promise<PictureReply | undefined> => {
-  const reply = await askEndpoint('s/renewpic', { type: 1, picKey })
+  const reply = await changeOrToast('s/renewpic', { type: 1, picKey })
   return isAccepted(reply) ? reply : undefined
 }
 

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, type Mock, test, vi } from 'vitest'
 import { $API } from '@/api'
 import { storage } from '@/kit'
 import { tellNoAnswer } from '@/server/request'
@@ -7,7 +7,7 @@ import type { ApiReply } from '@/records'
 import { movesMoney } from './inquire'
 import { diamonds, draws, founding, type Means, wealth, withdrawal } from './means'
 import { pay } from './paying'
-import { loadProfile } from './profile'
+import { loadProfile, moneyMoved } from './profile'
 
 const kit = vi.hoisted(() => ({ toast: vi.fn(), modal: vi.fn(async () => false) }))
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
@@ -38,9 +38,9 @@ beforeEach(async () => {
 
 const change = (changes: Partial<typeof server>) => () => void Object.assign(server, changes)
 const send = vi.fn<(requestId: string) => Promise<ApiReply>>()
-const late = vi.fn()
+const onLateSuccess = vi.fn()
 const buy = (means: Means = diamonds(20), what = 'rose', amount?: number) =>
-  pay({ what, amount, means, send, look: '背包', late })
+  pay({ what, amount, means, send, whereToCheck: '背包', onLateSuccess })
 const sell = async () => {
   server.coinNum -= 20
   return ok
@@ -138,7 +138,7 @@ test('whoever chose to repeat what nobody knows of hears when he had it, and the
   expect(send).toHaveBeenCalledTimes(1)
   kit.modal.mockResolvedValueOnce(true)
   expect(await buy()).toBeUndefined()
-  expect([late.mock.calls.length, server.coinNum]).toEqual([1, 280])
+  expect([onLateSuccess.mock.calls.length, server.coinNum]).toEqual([1, 280])
   expect(await buy()).toBeDefined()
   expect(server.coinNum).toBe(260)
 })
@@ -160,7 +160,7 @@ test('another amount is another request, but one wish with the first', async () 
   // The six are booked late: who now wants four learns of it, and hasn't exchanged ten.
   server.wealthNum = 94
   expect(await exchange(4)).toBeUndefined()
-  expect([late.mock.calls.length, send.mock.calls.length]).toEqual([1, 3])
+  expect([onLateSuccess.mock.calls.length, send.mock.calls.length]).toEqual([1, 3])
 })
 
 test('while no answer comes at all, taps only ask', async () => {
@@ -171,7 +171,7 @@ test('while no answer comes at all, taps only ask', async () => {
   expect([await buy(), await buy()]).toEqual([undefined, undefined])
   // Another purchase tells of it, and goes out.
   await buy(diamonds(1), 'beer')
-  expect([send.mock.calls.length, late.mock.calls.length]).toEqual([2, 1])
+  expect([send.mock.calls.length, onLateSuccess.mock.calls.length]).toEqual([2, 1])
 })
 
 test('what was paid without a line is told as soon as the line is back', async () => {
@@ -180,7 +180,7 @@ test('what was paid without a line is told as soon as the line is back', async (
   vi.mocked($API.user.getUserInfo).mockRejectedValueOnce(undefined)
   await buy()
   connections.value += 1
-  await vi.waitFor(() => expect(late).toHaveBeenCalledTimes(1))
+  await vi.waitFor(() => expect(onLateSuccess).toHaveBeenCalledTimes(1))
   expect(storage.get('userInfo')).toMatchObject({ userAsset: { coinNum: 80 } })
 })
 
@@ -192,7 +192,92 @@ test('purchases wait for each other, and none is dropped', async () => {
   expect(send).toHaveBeenCalledTimes(2)
 })
 
-test('nobody hears of what another account has bought', async () => {
-  lose(() => storage.set('uid', 'somebody else'))
-  expect(await whatIsTold(buy())).toEqual([false, 0, 0])
-})
+/** Signs in another player during the next call, which then succeeds; a dialog is confirmed. */
+const switchDuring = (call: Mock<(...args: never[]) => Promise<unknown>>) =>
+  call.mockImplementationOnce(async () => {
+    storage.set('uid', `player ${++account}`)
+    return ok
+  })
+const profile = () => vi.mocked($API.user.getUserInfo)
+/** Makes a purchase whose outcome stays unclear: the next try asks the player whether to continue. */
+const buyUnclear = async () => {
+  lose(change({ coinNum: 85 }))
+  await buy()
+}
+
+test.each<[string, () => unknown]>([
+  [
+    'an earlier purchase is sent',
+    () => {
+      switchDuring(send)
+      void buy(diamonds(1), 'beer')
+    },
+  ],
+  [
+    'the balance is loaded for an earlier refusal',
+    () => {
+      const reply = { error: { ...ok.error, errno: 435 } }
+      storage.set('goldOffers', { 'undefined rose': { reply, price: 200 } })
+      switchDuring(profile())
+    },
+  ],
+  [
+    'the outcome of an earlier try is checked',
+    async () => {
+      await buyUnclear()
+      switchDuring(profile())
+    },
+  ],
+  [
+    'the player is asked whether to continue',
+    async () => {
+      await buyUnclear()
+      switchDuring(kit.modal)
+    },
+  ],
+  [
+    'the balance is loaded',
+    () => {
+      moneyMoved()
+      switchDuring(profile())
+    },
+  ],
+  ['the request is sent', () => switchDuring(send)],
+  [
+    'the outcome is checked',
+    () => {
+      lose()
+      switchDuring(profile())
+    },
+  ],
+  [
+    'the balance is compared after a repeated request',
+    async () => {
+      storage.set('doesOnce', { api: true })
+      await buyUnclear()
+      kit.modal.mockResolvedValueOnce(true)
+      send.mockImplementationOnce(async () => {
+        switchDuring(profile())
+        return ok
+      })
+    },
+  ],
+])(
+  'the next player gets no message and pays nothing if the account changes while %s',
+  async (_, prepare) => {
+    const senders: unknown[] = []
+    send.mockReset().mockImplementation(async () => {
+      senders.push(storage.get('uid'))
+      return ok
+    })
+    const buyer = storage.get('uid')
+    await prepare()
+    kit.toast.mockClear()
+    vi.mocked(tellNoAnswer).mockClear()
+    expect(await whatIsTold(buy())).toEqual([false, 0, 0])
+    expect(onLateSuccess).not.toHaveBeenCalled()
+    expect(senders.every((sender) => sender === buyer)).toBe(true)
+    // The account has really changed.
+    expect(storage.get('uid')).not.toBe(buyer)
+  },
+)

@@ -10,42 +10,59 @@ import type { Fate, Means } from './means'
 import { keepBalance, lastMove, moneyMoved } from './profile'
 
 export interface Purchase<Reply> {
-  /** Names it: after a loss the same again is another try, not another purchase. */
+  /** Identifies the purchase: the same again after a lost reply is another try, not a new purchase. */
   readonly what: string
-  /** Chosen by the player: another one is another request, though it may be the same wish. */
+  /** Amount that the player has chosen. After a lost reply, another amount is another try, too. */
   readonly amount?: number
   readonly means: Means
-  /** Hands the id on. What may be paid with gold diamonds has a name that tells all of it. */
+  /** Sends the request. If gold diamonds can pay, `what` must name everything that it contains. */
   readonly send: (requestId: string) => Promise<Reply>
-  /** Where the player sees whether he has it. */
-  readonly look: string
-  /** Tells him that it was paid, when only a later purchase has found it out. */
-  readonly late: () => unknown
+  /** Named in messages: the places where the player can see whether the purchase succeeded. */
+  readonly whereToCheck: string
+  /** Called if the app finds out only later that the purchase has succeeded. */
+  readonly onLateSuccess: () => unknown
 }
 
-/** The reply. Where it was lost, nothing but the success is known. */
-type Paid<Reply> = ApiReply & Partial<Reply> & { readonly isLost?: true }
-const paid = { error: { errno: 200, errmsg: '', usermsg: '' }, isLost: true } as const
+/** Reply to a purchase. If it was lost but the purchase was paid, it contains only this success. */
+type PaidReply<Reply> = ApiReply & Partial<Reply> & { readonly isLost?: true }
+const paidWithoutReply = { error: { errno: 200, errmsg: '', usermsg: '' }, isLost: true } as const
 
-const requestOf = ({ what, amount }: Pick<Purchase<unknown>, 'what' | 'amount'>) =>
+const requestName = ({ what, amount }: Pick<Purchase<unknown>, 'what' | 'amount'>) =>
   amount === undefined ? what : `${what} ${amount}`
 
-/** A purchase whose answer was lost, with what there was when it went out. */
-interface Doubt extends Purchase<ApiReply> {
+/** A purchase whose reply was lost. */
+interface UnconfirmedPurchase extends Purchase<ApiReply> {
   readonly uId: unknown
+  /** Balance before the request; undefined if it wasn't known. */
   readonly before: number | undefined
-  /** Once something else has moved money, a fresh look proves nothing. */
+  /** `lastMove()` at the request. If it has changed since, the balance proves nothing. */
   readonly move: number
-  /** A fresh look told nothing: only the player can say whether to try again. */
-  isDark?: boolean
+  /** Whether a check proved nothing: then only the player can decide to try again. */
+  isUnclear?: boolean
   isPaid?: boolean
 }
 
-/** By account and purchase: they outlive the page on which it was made. */
-const doubts = new Map<string, Doubt>()
+/** By account and purchase. Pages that are opened later check them, too. */
+const unconfirmed = new Map<string, UnconfirmedPurchase>()
 
-/** What a fresh look tells; nothing without an answer. */
-const lookAnew = async ({ means, before, move }: Doubt): Promise<Fate | undefined> => {
+const accountChanged = new Error('The account has changed')
+
+/**
+ * Resolves with the result of a step. Rejects with `accountChanged` if the buyer's account is no
+ * longer signed in: the next player must neither read about the purchase nor pay for it.
+ */
+const inAccount = async <T>(uId: unknown, step: Promise<T>): Promise<T> => {
+  const result = await step
+  if (storage.get('uid') !== uId) throw accountChanged
+  return result
+}
+
+/** Reloads the balance, and returns what it proves; undefined if no reply arrives. */
+const checkPaid = async ({
+  means,
+  before,
+  move,
+}: UnconfirmedPurchase): Promise<Fate | undefined> => {
   try {
     await means.ask()
   } catch {
@@ -56,147 +73,161 @@ const lookAnew = async ({ means, before, move }: Doubt): Promise<Fate | undefine
   return isClear ? means.judge(before, now) : 'unknown'
 }
 
-const hasCostNothing = async (doubt: Doubt) =>
-  !!(await lookAnew(doubt)) && doubt.means.left() === doubt.before
+const hasCostNothing = async (purchase: UnconfirmedPurchase) =>
+  !!(await checkPaid(purchase)) && purchase.means.left() === purchase.before
 
-const end = (key: string, doubt: Doubt, isPaid: boolean) => {
-  doubts.delete(key)
-  doubt.isPaid = isPaid
-  if (isPaid) closePurchase(requestOf(doubt))
+const recordOutcome = (key: string, purchase: UnconfirmedPurchase, isPaid: boolean) => {
+  unconfirmed.delete(key)
+  purchase.isPaid = isPaid
+  if (isPaid) closePurchase(requestName(purchase))
 }
 
-/** He wanted another one, and has only heard of the one before: the next tap buys. */
-const tellEarlier = ({ late }: Purchase<ApiReply>): undefined => {
-  late()
+/** Tells the player that an earlier try has succeeded, and that this one has bought nothing. */
+const reportEarlierSuccess = ({ onLateSuccess }: Purchase<ApiReply>): undefined => {
+  onLateSuccess()
   toast('上次已经成功，这次没有重复提交', { duration: 3000 })
 }
 
-const tellDoubt = ({ look }: Doubt) => toast(`没有收到回复，请查看${look}`, { duration: 3000 })
+const reportLostReply = ({ whereToCheck }: UnconfirmedPurchase) =>
+  toast(`没有收到回复，请查看${whereToCheck}`, { duration: 3000 })
 
-const mayRepeat = ({ look }: Doubt) =>
+const askToContinue = ({ whereToCheck }: UnconfirmedPurchase) =>
   modal({
     title: '提示',
-    content: `上次没有收到回复，可能已经成功。请先查看${look}，仍要继续吗？`,
+    content: `上次没有收到回复，可能已经成功。请先查看${whereToCheck}，仍要继续吗？`,
     confirmText: '继续',
   })
 
 /**
- * Finds out what became of earlier purchases, for a server may book late. Tells whether the present
- * one goes on: not when it only repeats one that has been paid.
+ * Checks the unconfirmed purchases again: the server may have booked them late. Returns whether the
+ * present purchase may be sent; "paid" if it repeats one that was paid.
  */
-const clearDoubts = async (uId: unknown, repeated?: Doubt): Promise<boolean | 'paid'> => {
-  for (const [key, doubt] of doubts) {
-    const isRepeated = doubt === repeated
-    if (doubt.uId !== uId || (doubt.isDark && !isRepeated)) continue
-    const fate = await lookAnew(doubt)
+const checkEarlier = async (
+  uId: unknown,
+  repeated?: UnconfirmedPurchase,
+): Promise<boolean | 'paid'> => {
+  for (const [key, earlier] of unconfirmed) {
+    const isRepeated = earlier === repeated
+    if (earlier.uId !== uId || (earlier.isUnclear && !isRepeated)) continue
+    const fate = await inAccount(uId, checkPaid(earlier))
     if (!fate) {
-      if (isRepeated) tellDoubt(doubt)
+      if (isRepeated) reportLostReply(earlier)
       else tellNoAnswer()
       return false
     }
-    doubt.isDark = fate === 'unknown'
-    if (doubt.isDark && !isRepeated) continue
-    if (doubt.isDark && !(await mayRepeat(doubt))) return false
-    end(key, doubt, fate === 'paid')
-    if (!doubt.isPaid) continue
+    earlier.isUnclear = fate === 'unknown'
+    if (earlier.isUnclear && !isRepeated) continue
+    if (earlier.isUnclear && !(await inAccount(uId, askToContinue(earlier)))) return false
+    recordOutcome(key, earlier, fate === 'paid')
+    if (!earlier.isPaid) continue
     if (isRepeated) return 'paid'
-    doubt.late()
+    earlier.onLateSuccess()
   }
-  // Another tap has found it out while this one waited.
+  // While this tap waited for its turn, another tap may have found out that the purchase was paid.
   return !repeated?.isPaid
 }
 
+/** Settles when the last purchase or check in the queue has ended. */
 let lastTurn: Promise<unknown> = Promise.resolve()
 
-/** Tells of what was paid while there was no line. What seems unpaid may still be booked. */
-const settleDoubts = async () => {
-  for (const [key, doubt] of doubts) {
-    if (doubt.uId !== storage.get('uid') || doubt.isDark) continue
-    const fate = await lookAnew(doubt)
-    if (doubt.uId !== storage.get('uid')) return
-    if (!fate) return settleLater()
-    doubt.isDark = fate === 'unknown'
+/**
+ * Tells the player which unconfirmed purchases were paid. Keeps those that seem unpaid: the server may
+ * still book them.
+ */
+const reportPaid = async () => {
+  for (const [key, purchase] of unconfirmed) {
+    if (purchase.uId !== storage.get('uid') || purchase.isUnclear) continue
+    const fate = await inAccount(purchase.uId, checkPaid(purchase))
+    if (!fate) return checkLater()
+    purchase.isUnclear = fate === 'unknown'
     if (fate !== 'paid') continue
-    end(key, doubt, true)
-    doubt.late()
+    recordOutcome(key, purchase, true)
+    purchase.onLateSuccess()
   }
 }
-/** In turn: money that a purchase moves meanwhile would prove nothing. */
-const settle = () => void (lastTurn = lastTurn.then(settleDoubts).catch(() => {}))
-watch(connections, settle)
+/** Waits for its turn: if a purchase changed the balance during the check, the check would prove nothing. */
+const checkInTurn = () => void (lastTurn = lastTurn.then(reportPaid).catch(() => {}))
+watch(connections, checkInTurn)
 
-/** A line that is away for a short time doesn't cut the connection. ms */
-const pause = 5000
-let nextTry: ReturnType<typeof setTimeout> | undefined
-const settleLater = () => {
-  clearTimeout(nextTry)
-  nextTry = setTimeout(settle, pause)
+/** Delay before the next check, in ms. After a short outage, no new connection may start a check. */
+const checkDelay = 5000
+let nextCheck: ReturnType<typeof setTimeout> | undefined
+const checkLater = () => {
+  clearTimeout(nextCheck)
+  nextCheck = setTimeout(checkInTurn, checkDelay)
 }
 
 const carryOut = async <Reply extends ApiReply>(
   purchase: Purchase<Reply>,
   uId: unknown,
   key: string,
-  repeated?: Doubt,
-): Promise<Paid<Reply> | undefined> => {
-  const isGone = () => storage.get('uid') !== uId
-  if (isGone()) return
+  repeated?: UnconfirmedPurchase,
+): Promise<PaidReply<Reply> | undefined> => {
   const { means, send } = purchase
-  const request = requestOf(purchase)
-  const refusal = !repeated && (await pendingRefusal(request, means.price))
-  if (isGone()) return
-  if (refusal) return refusal as Paid<Reply>
-  const goesOn = await clearDoubts(uId, repeated)
+  const request = requestName(purchase)
+  const refusal = !repeated && (await inAccount(uId, pendingRefusal(request, means.price)))
+  if (refusal) return refusal as PaidReply<Reply>
+  const goesOn = await checkEarlier(uId, repeated)
   if (goesOn === 'paid' && repeated && repeated.amount !== purchase.amount)
-    return tellEarlier(repeated)
-  if (goesOn !== true) return goesOn ? (paid as Paid<Reply>) : undefined
+    return reportEarlierSuccess(repeated)
+  if (goesOn !== true) return goesOn ? (paidWithoutReply as PaidReply<Reply>) : undefined
 
-  if (means.left() === undefined) await means.ask().catch(() => {})
-  if (isGone()) return
+  if (means.left() === undefined)
+    await inAccount(
+      uId,
+      means.ask().catch(() => {}),
+    )
   const before = means.left()
   moneyMoved()
-  const doubt: Doubt = { ...purchase, uId, before, move: lastMove() }
+  const sent: UnconfirmedPurchase = { ...purchase, uId, before, move: lastMove() }
   const isRepeat = isUnanswered(request)
-  const reply = await sendPurchase(request, send, means.price).catch(() => undefined)
-  if (isGone()) return
+  const reply = await inAccount(
+    uId,
+    sendPurchase(request, send, means.price).catch(() => undefined),
+  )
   if (reply) {
     moneyMoved()
     const { coinNum, goldCoinNum } = reply as Partial<BalanceReply>
-    // The answer to an earlier try names the balance of that time.
+    // The reply to a repeated request may contain the balance at the time of the first try.
     if (isRepeat || coinNum === undefined || goldCoinNum === undefined) void inquireMoney()
     else keepBalance({ coinNum, goldCoinNum })
-    // A server that does everything again has done this, too, though it may book it later.
-    const mayBeOld = isRepeat && isAccepted(reply) && doesOnce('api')
-    const isOld = mayBeOld && (await hasCostNothing(doubt))
-    if (isGone()) return
-    return isOld ? tellEarlier(purchase) : reply
+    // A server that carries out each `requestId` only once may have replied with the earlier success.
+    // Other servers have carried out this request, too, even if the balance doesn't show it yet.
+    const mayBeEarlier = isRepeat && isAccepted(reply) && doesOnce('api')
+    const isEarlier = mayBeEarlier && (await inAccount(uId, hasCostNothing(sent)))
+    return isEarlier ? reportEarlierSuccess(purchase) : reply
   }
 
-  const fate = await lookAnew(doubt)
-  if (isGone()) return
+  const fate = await inAccount(uId, checkPaid(sent))
   if (fate === 'paid') {
     closePurchase(request)
-    return paid as Paid<Reply>
+    return paidWithoutReply as PaidReply<Reply>
   }
-  doubt.isDark = fate === 'unknown'
-  doubts.set(key, doubt)
-  if (!fate) settleLater()
+  sent.isUnclear = fate === 'unknown'
+  unconfirmed.set(key, sent)
+  if (!fate) checkLater()
   if (fate === 'unpaid') tellNoAnswer()
-  else tellDoubt(doubt)
+  else reportLostReply(sent)
 }
 
 /**
- * The one way to pay with what the game server keeps. Purchases go out one after the other. Gives the
- * reply; one that is lost counts as accepted where a fresh look proves that it was paid. Otherwise
- * there is none, and the player has been told what is known. Never rejects.
+ * Pays with what the game server keeps for the player; all such payments must use this function.
+ * Purchases are sent one after the other. Resolves with the reply. If the reply is lost, resolves with a
+ * success if the balance proves the payment; otherwise tells the player what is known, and resolves with
+ * undefined. If the account changes, resolves with undefined and shows nothing. Never rejects.
  */
 export const pay = <Reply extends ApiReply>(
   purchase: Purchase<Reply>,
-): Promise<Paid<Reply> | undefined> => {
+): Promise<PaidReply<Reply> | undefined> => {
   const uId = storage.get('uid')
   const key = `${uId} ${purchase.what}`
-  const repeated = doubts.get(key)
-  const turn = lastTurn.then(() => carryOut(purchase, uId, key, repeated))
+  const repeated = unconfirmed.get(key)
+  const turn = inAccount(uId, lastTurn)
+    .then(() => carryOut(purchase, uId, key, repeated))
+    .catch((failure: unknown) => {
+      if (failure !== accountChanged) throw failure
+      return undefined
+    })
   lastTurn = turn.catch(() => {})
   return turn
 }

@@ -8,7 +8,7 @@ import {
   type UserLists,
   type UserRecord,
 } from '@/records'
-import { askUsers } from '@/server/endpoint'
+import { fetchUsersOrToast } from '@/server/requestOrToast'
 
 /**
  * The own record, and with it the one truth about the own money; missing before the first sign-in.
@@ -127,6 +127,6 @@ export const loadProfile = async () => (await fetchProfile(storage.get('uid')))(
 /** Fetches the own record after a change to it. The player is told when no answer comes. */
 export const refreshProfile = async () => {
   const keep = ask(storage.get('uid'))
-  const reply = await askUsers('profile')
+  const reply = await fetchUsersOrToast('profile')
   return reply && keep(reply)
 }

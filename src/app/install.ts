@@ -1,5 +1,6 @@
 import {
   type FileFailure,
+  fetchFile,
   files,
   installPackage,
   installPatch,
@@ -13,7 +14,6 @@ import {
 } from '@/kit'
 import { useDialogue, useDownload } from '@/store'
 import { downloadAllFiles } from '@/server/downloadFile'
-import { fetchFile } from '@/server/files'
 import { isSafeSource, isSigned } from '@/server/signature'
 import { untilOutOfGame } from './untilOutOfGame'
 

@@ -28,6 +28,9 @@ vi.mock('@/kit', async (original) => ({
   installPatch: vi.fn(),
   quitApp: vi.fn(),
   restartApp: vi.fn(),
+}))
+vi.mock('@/kit/files', async (original) => ({
+  ...(await original<object>()),
   files: {
     exists: async () => false,
     download: vi.fn(async () => ({ status: phone.status })),

@@ -3,7 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { createApp } from 'vue'
 import { $API } from '@/api'
 import { storage } from '@/kit'
-import { askEndpoint } from '@/server/endpoint'
+import { fetchOrToast } from '@/server/requestOrToast'
 import Contest from './activity/clearBright/clearBright.vue'
 import Tasks from './affair/task/task.vue'
 import Pass from './commonly/honorCheckIn/honorCheckIn.vue'
@@ -19,7 +19,7 @@ vi.mock('@/kit', async (original) => ({
   onUnload: () => {},
   onTitleButton: () => {},
 }))
-vi.mock('@/server/endpoint', () => ({ askEndpoint: vi.fn() }))
+vi.mock('@/server/requestOrToast', () => ({ fetchOrToast: vi.fn() }))
 
 const error = { errno: 200, errmsg: '', usermsg: '' }
 type Answer = (reply: object | undefined) => void
@@ -30,7 +30,7 @@ let host: HTMLElement
 beforeEach(() => {
   answers = []
   kit.shows = []
-  vi.mocked(askEndpoint).mockReset()
+  vi.mocked(fetchOrToast).mockReset()
   document.body.innerHTML = '<div id="frame"><div></div></div>'
   host = document.querySelector('#frame > div')!
 })
@@ -50,7 +50,7 @@ it.each([
     Tasks,
     () =>
       vi
-        .mocked(askEndpoint)
+        .mocked(fetchOrToast)
         .mockImplementation(async (path) =>
           path === 'task/taskdailylist' ? asked() : (undefined as never),
         ),

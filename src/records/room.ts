@@ -27,7 +27,7 @@ export interface Zroom {
   readonly hostUserId?: number
   readonly name: string
   readonly num: number
-  readonly lockSeats: readonly number[]
+  readonly lockSeats?: readonly number[] | null
   readonly roleConfig?: { readonly max: number; readonly roleData: TeamVoteRoleSet }
   readonly backGroundIndex?: number | string
   readonly hostBackGroundList?: readonly RoomBackground[]

@@ -10,7 +10,7 @@ import {
 } from './downloadFile'
 
 const disk = vi.hoisted(() => new Set<string>())
-vi.mock('@/kit', async (original) => ({
+vi.mock('@/kit/files', async (original) => ({
   ...(await original<object>()),
   localPath: (path: string) => `file:/${path}`,
   files: {

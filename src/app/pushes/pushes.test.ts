@@ -219,6 +219,14 @@ describe('what still comes of the last game', () => {
   })
 })
 
+it('ignores a status that was pushed minutes ago', () => {
+  const game = useGame()
+  game.setGameId(8)
+  game.setNewestStatus({ gId: 8, serverTime: 1000 })
+  push('OstravelGameStatusResponse', { game: { gId: 8, status: 12000, serverTime: 700 } })
+  expect(game).toMatchObject({ newestStatus: { serverTime: 1000 }, gameStatus: '' })
+})
+
 it('asks over the same connection for the votes of a pushed round', () => {
   useGame().setGameId(7)
   useGame().setOnceGameChat(false)

@@ -84,8 +84,8 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
       what: `draw ${name()}`,
       means: draws(ask),
       send: raffle,
-      look: '剩余抽奖次数和背包',
-      late: tellDrawn,
+      whereToCheck: '剩余抽奖次数和背包',
+      onLateSuccess: tellDrawn,
     })
     void reload()
     if (!reply) return

@@ -47,8 +47,8 @@ export const useWardrobe = ({ tooPoor, reload, sheet, bought }: Options) => {
       what: `goods ${[goods_id, time_type, goods_count].join()}`,
       means: diamonds(price),
       send: (requestId) => $API.goods.buyGoods({ goods_id, time_type, goods_count, requestId }),
-      look: '余额和背包',
-      late() {
+      whereToCheck: '余额和背包',
+      onLateSuccess() {
         close()
         toast(`${good.name}购买成功`)
       },

@@ -4,19 +4,19 @@ import { $API } from '@/api'
 import { knownDiamonds, loadProfile } from '@/account/profile'
 import { storage } from '@/kit'
 import type { ActivityBox } from '@/records'
-import { askEndpoint, claimAtEndpoint } from '@/server/endpoint'
+import { claimOrToast, fetchOrToast } from '@/server/requestOrToast'
 import { useActivityBoxes } from './useActivityBoxes'
 
 const ok = { error: { errno: 200, errmsg: '', usermsg: '' } }
-vi.mock('@/server/endpoint', () => ({ askEndpoint: vi.fn(), claimAtEndpoint: vi.fn() }))
+vi.mock('@/server/requestOrToast', () => ({ fetchOrToast: vi.fn(), claimOrToast: vi.fn() }))
 
 const closed = { boxId: 1, rewardStatus: 0 } as ActivityBox
 
 let scope: EffectScope
 beforeEach(() => {
   scope = effectScope()
-  vi.mocked(askEndpoint).mockReset().mockResolvedValue(ok)
-  vi.mocked(claimAtEndpoint).mockReset().mockResolvedValue(ok)
+  vi.mocked(fetchOrToast).mockReset().mockResolvedValue(ok)
+  vi.mocked(claimOrToast).mockReset().mockResolvedValue(ok)
 })
 afterEach(() => scope.stop())
 const open = (onClaimed?: () => void) => scope.run(() => useActivityBoxes(onClaimed))!
@@ -37,12 +37,12 @@ it('knows the balance anew after a chest, or a lost purchase would be judged by 
 it('closes no chest again that was opened while the list was on its way', async () => {
   const { boxes, load, claim } = open()
   const list = (rewardStatus: number) => ({ ...ok, boxList: [{ ...closed, rewardStatus }] })
-  vi.mocked(askEndpoint).mockResolvedValueOnce(list(0))
+  vi.mocked(fetchOrToast).mockResolvedValueOnce(list(0))
   await load()
   let answer: (reply: object) => void = () => {}
-  vi.mocked(askEndpoint).mockReturnValueOnce(new Promise((resolve) => (answer = resolve as never)))
+  vi.mocked(fetchOrToast).mockReturnValueOnce(new Promise((resolve) => (answer = resolve as never)))
   const late = load()
-  vi.mocked(askEndpoint).mockResolvedValue(list(1))
+  vi.mocked(fetchOrToast).mockResolvedValue(list(1))
   await claim(closed)
   answer(list(0))
   await late
@@ -54,8 +54,8 @@ it.each([
   ['closed', 0],
 ])('after silence a chest is %s: its prize is told %i times', async (_, rewardStatus) => {
   const onClaimed = vi.fn()
-  vi.mocked(claimAtEndpoint).mockResolvedValue(undefined)
-  vi.mocked(askEndpoint).mockResolvedValue({
+  vi.mocked(claimOrToast).mockResolvedValue(undefined)
+  vi.mocked(fetchOrToast).mockResolvedValue({
     ...ok,
     boxList: [{ ...closed, rewardStatus } as ActivityBox],
   })

@@ -2,7 +2,7 @@ import { ref, shallowRef } from 'vue'
 import { movesMoney } from '@/account/inquire'
 import { type ActivityBox, isAccepted, isSet } from '@/records'
 import { toast } from '@/kit'
-import { askEndpoint, claimAtEndpoint } from '@/server/endpoint'
+import { claimOrToast, fetchOrToast } from '@/server/requestOrToast'
 import { useLatest } from '@/utils/useLatest'
 
 /** The chests that today's activity opens. */
@@ -13,7 +13,7 @@ export const useActivityBoxes = (onClaimed: (box: ActivityBox) => void = () => {
   const dropEarlier = useLatest()
   const load = async () => {
     const isWanted = dropEarlier()
-    const reply = await askEndpoint('task/taskactivityboxlist')
+    const reply = await fetchOrToast('task/taskactivityboxlist')
     if (!isAccepted(reply) || !isWanted()) return
     boxes.value = reply.boxList ?? []
     activity.value = Number(reply.userActivity) || 0
@@ -22,7 +22,7 @@ export const useActivityBoxes = (onClaimed: (box: ActivityBox) => void = () => {
   const claim = async (box: ActivityBox) => {
     if (isSet(box.rewardStatus)) return
     const { boxId } = box
-    const reply = await movesMoney(claimAtEndpoint('task/taskreceiveactivitybox', { boxId }))
+    const reply = await movesMoney(claimOrToast('task/taskreceiveactivitybox', { boxId }))
     if (!reply) {
       // The chest may be open all the same: then he learns what was in it.
       await load()

@@ -1,13 +1,13 @@
 import { ref } from 'vue'
 import { isAccepted } from '@/records'
-import { askEndpoint } from '@/server/endpoint'
+import { fetchOrToast } from '@/server/requestOrToast'
 
 /** The player's own invite code, for friends who came without his link. */
 export const useInviteCode = () => {
   const code = ref('')
   const load = async () => {
     if (code.value) return
-    const reply = await askEndpoint('sys/fetchinvatecode')
+    const reply = await fetchOrToast('sys/fetchinvatecode')
     if (isAccepted(reply)) code.value = reply.invateCode ?? ''
   }
   void load()

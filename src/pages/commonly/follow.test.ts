@@ -6,7 +6,7 @@ import FocusOn from './focusOn/focusOn.vue'
 import OthersPage from './othersPage/othersPage.vue'
 
 const ask = vi.hoisted(() => vi.fn())
-vi.mock('@/server/endpoint', () => ({ askEndpoint: ask, askUsers: ask }))
+vi.mock('@/server/requestOrToast', () => ({ changeOrToast: ask, fetchUsersOrToast: ask }))
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
   onLoad: (hook: (query: object) => void) => hook({ tolvaneId: '1', myid: '9' }),

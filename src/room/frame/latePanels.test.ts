@@ -6,6 +6,7 @@ import { toast } from '@/kit'
 import type { SeatUser } from '@/records'
 import Bulletin from '@/room/bulletin/bulletin.vue'
 import GameMenu from '@/room/storyteller/gameMenu.vue'
+import { builtInRoles } from '@/room/storyteller/board/board'
 import SetRole from '@/room/storyteller/board/setRole.vue'
 import VoteModal from '@/room/storyteller/votes/voteModal.vue'
 import { mountPanel } from '@/room/testPanel'
@@ -115,10 +116,36 @@ it('a board that is drawn late leaves the role that the host has picked meanwhil
   expect(board()).toEqual(picked)
 })
 
-it('tells the host that no board was drawn: a mask covers the roles', async () => {
-  vi.spyOn($API.game, 'ostravelRoleRandom').mockRejectedValueOnce('lost')
+it('tells the host why no board was drawn, and keeps the roles covered', async () => {
+  const draw = vi.spyOn($API.game, 'ostravelRoleRandom')
   const panel = open(SetRole, { hidesDraw: true })
   await panel.open()
+  const cover = () => panel.page.querySelector('.roles.hidden')!.lastElementChild!.textContent
+  const refused = { error: { errno: 500, errmsg: '', usermsg: '人数不正确' } } as const
+  for (const [reply, message] of [
+    [Promise.reject(new Error('lost')), '网络状况不佳，请检查后重试'],
+    [Promise.resolve(refused), '人数不正确'],
+  ] as const) {
+    draw.mockReturnValueOnce(reply)
+    await panel.tap('随机配置')
+    expect(vi.mocked(toast).mock.lastCall).toEqual([message])
+    expect(cover()).not.toBe('已随机配置')
+  }
+  draw.mockResolvedValueOnce({ ...ok, roleConfig: [1, 2] })
   await panel.tap('随机配置')
-  expect(vi.mocked(toast).mock.lastCall).toEqual(['网络状况不佳，请检查后重试'])
+  expect(cover()).toBe('已随机配置')
+})
+
+it('draws the role that the drunkard on a covered board believes to have', async () => {
+  const townsfolk = [10, 11, 12]
+  const roleConfig = [...townsfolk, 6, 7, 2, 1]
+  vi.spyOn($API.game, 'ostravelRoleRandom').mockResolvedValueOnce({ ...ok, roleConfig })
+  const save = vi.spyOn($API.game, 'changeOstravelRoomRole').mockResolvedValueOnce(ok)
+  const panel = open(SetRole, { hidesDraw: true, roleLimit: 7 })
+  await panel.open()
+  await panel.tap('随机配置')
+  await panel.tap('确定')
+  const { drunkardShowRoleId } = save.mock.lastCall![0]
+  expect(builtInRoles.find(({ roleId }) => roleId === drunkardShowRoleId)?.type).toBe(1)
+  expect(townsfolk).not.toContain(drunkardShowRoleId)
 })

@@ -64,8 +64,8 @@ export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSendi
       what: `gifts ${batch.map(nameOf).join(' ')}`,
       means: meansOf(batch),
       send: (requestId) => $API.game.sendGift({ giftArr, requestId }),
-      look: '余额和礼物背包',
-      late: () => onSent(batch),
+      whereToCheck: '余额和礼物背包',
+      onLateSuccess: () => onSent(batch),
     })
     clearTimeout(lockTimer)
     if (latest === batch) isWaiting.value = false

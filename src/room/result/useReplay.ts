@@ -1,6 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import { isAccepted, received, type StorytellerReplay, type TeamVoteReplay } from '@/records'
-import { askEndpoint } from '@/server/endpoint'
+import { fetchOrToast } from '@/server/requestOrToast'
 
 interface Replays {
   'u/Tolvaneresinfo': TeamVoteReplay
@@ -17,7 +17,7 @@ export const useReplay = <Path extends keyof Replays>(path: Path) => {
   const load = async (game = gId.value) => {
     gId.value = game
     state.value = 'loading'
-    const reply = await askEndpoint(path, { gId: game })
+    const reply = await fetchOrToast(path, { gId: game })
     if (isAccepted(reply)) replay.value = received(reply as never)
     state.value = reply ? 'empty' : 'failed'
     refusal.value = reply?.error.usermsg || '没有这局游戏的复盘'

@@ -39,7 +39,10 @@ it.each([
   const { gId } = room.table
   useGame().setGameId(gId)
 
-  const status = call(player, path, { gId, gameId: gId }) as { game: { serverTime: number } }
+  const status = call(player, path, { gId, gameId: gId }) as {
+    game: { serverTime: number }
+    zroom: object
+  }
   read(status)
   const game = useGame()
   expect([game.gameStatus, game.roomPlayerNum, game.isStart]).toEqual([1000, 2, false])
@@ -48,10 +51,21 @@ it.each([
     other.record.userBase.tolvaneId,
   )
 
-  // A push may have overtaken a poll.
+  // Some servers send no list if no seat is locked.
+  read({ ...status, zroom: { ...status.zroom, lockSeats: null } })
+  expect([game.lockSeats, game.lockIndex]).toEqual([[], []])
+
   const { serverTime } = status.game
-  read({ ...status, bolSpectator: 1, game: { ...status.game, serverTime: serverTime - 1 } })
+  const readOlder = (seconds: number, bolSpectator: number) =>
+    read({ ...status, bolSpectator, game: { ...status.game, serverTime: serverTime - seconds } })
+  // A newer push may have overtaken the reply.
+  readOlder(14, 1)
   expect(game.bolSpectator).toBe(false)
-  read({ ...status, bolSpectator: 1 })
+  readOlder(0, 1)
+  expect(game.bolSpectator).toBe(true)
+  // The server's clock was set back by an hour.
+  readOlder(3600, 0)
+  expect(game.bolSpectator).toBe(false)
+  readOlder(3598, 1)
   expect(game.bolSpectator).toBe(true)
 })

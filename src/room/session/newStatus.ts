@@ -11,12 +11,23 @@ import {
 import { useGame } from '@/store'
 import { takeKick } from './kick'
 
-/** Polls, pushes and single requests run side by side: an old status must not undo a newer one. */
-export const isOutdated = ({ gId, serverTime }: GameState) => {
+/**
+ * Age from which a polled status can't be a late reply, in s: requests time out earlier. So the
+ * server's clock was set back, or another server with a slower clock has replied.
+ */
+const clockChange = 15
+
+/**
+ * Whether a status is older than the newest one of the same game. Otherwise it becomes the newest.
+ * Replies and pushes can overtake each other: an old status must not undo a newer one.
+ */
+export const isOutdated = ({ gId, serverTime }: GameState, isPush = false) => {
   const game = useGame()
   const { newestStatus } = game
-  // Whole seconds: of two equal ones the later reply counts.
-  if (sameId(newestStatus.gId, gId) && serverTime < newestStatus.serverTime) return true
+  // The time is in whole seconds: of two statuses with the same time, the later reply counts.
+  const age = sameId(newestStatus.gId, gId) ? newestStatus.serverTime - serverTime : 0
+  // A push may be minutes old if the phone has slept.
+  if (age > 0 && (isPush || age < clockChange)) return true
   game.setNewestStatus({ gId, serverTime })
   return false
 }
@@ -36,17 +47,23 @@ export const isEmptyReply = (reply: unknown) => {
 
 type Reply<Status> = Pick<ImReply<Sent<Status>>, 'code' | 'data'>
 
-/** The status in a reply, when it is news. That the player was removed counts in any case. */
-export const newStatus = <Status extends RoomStatus>({ code, data }: Reply<Status>) => {
+/**
+ * Returns the status in a reply or push; undefined if it is outdated or missing. If the player was
+ * removed from the room, this is stored in any case.
+ */
+export const newStatus = <Status extends RoomStatus>(
+  { code, data }: Reply<Status>,
+  isPush = false,
+) => {
   takeKick(code)
   if (code !== ImCode.ok || !data || data === 'ping') return
   const status = received<Status>(data as Sent<Status>)
-  if (!isOutdated(status.game)) return status
+  if (!isOutdated(status.game, isPush)) return status
 }
 
-/** The same of a push: it may still tell of the room that the player has just left. */
+/** Returns the status in a push, like `newStatus`; undefined if it belongs to another game. */
 export const pushedStatus = <Status extends RoomStatus>(push: Reply<Status>) => {
   const { game } = (push.data ?? {}) as { readonly game?: GameState }
   const isOfOther = game && !sameId(game.gId, useGame().gameId)
-  return isOfOther ? undefined : newStatus<Status>(push)
+  return isOfOther ? undefined : newStatus<Status>(push, true)
 }

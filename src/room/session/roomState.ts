@@ -9,8 +9,9 @@ export const takeRoomState = ({ game: reply, zroom, userList, user, ...status }:
   })
   game.setOfflinePlayer(userList.user)
   game.setGameSelf(user)
-  game.setLockIndex(zroom.lockSeats)
-  game.setLockSeats(zroom.lockSeats)
+  const lockSeats = zroom.lockSeats ?? []
+  game.setLockIndex(lockSeats)
+  game.setLockSeats(lockSeats)
   game.setIsPrivate(zroom.type === 1)
   game.setBolSpectator(status.bolSpectator === 1)
   game.setSpectatorNum(status.spectatorNum)

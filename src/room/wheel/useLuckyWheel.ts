@@ -60,8 +60,8 @@ export const useLuckyWheel = () => {
       what: `wheel ${nums}`,
       means: diamonds(nums * ticketPrice),
       send: (requestId) => $API.game.lottery({ raffle_nums: nums, requestId }),
-      look: '余额和礼物背包',
-      late: tellDrawn,
+      whereToCheck: '余额和礼物背包',
+      onLateSuccess: tellDrawn,
     })
     if (!reply) return
     const isPaid = handlePurchase(reply, {

@@ -8,7 +8,7 @@ const folders: Record<string, string[] | string> = vi.hoisted(() => ({
   '_doc/gift': ['rose.svga'],
   '_doc/medal': 'denied',
 }))
-vi.mock('@/kit', async (original) => ({
+vi.mock('@/kit/files', async (original) => ({
   ...(await original<object>()),
   files: {
     download,

@@ -1,8 +1,7 @@
 import { defineStore } from 'pinia'
 import { $API } from '@/api'
-import { files } from '@/kit'
+import { fetchFile, files } from '@/kit'
 import { isAccepted, type ResourceEntry, type ResourcesReply } from '@/records'
-import { fetchFile } from '@/server/files'
 import { fields, persisted } from '../fields'
 
 export interface ResourceFile extends ResourceEntry {

@@ -1,8 +1,7 @@
 import { defineStore } from 'pinia'
 import { shallowRef } from 'vue'
-import { files, localPath } from '@/kit'
+import { fetchFile, files, localPath } from '@/kit'
 import type { FileTable } from '@/records'
-import { fetchFile } from '@/server/files'
 
 export interface ListedFile {
   readonly category: string

@@ -2,10 +2,10 @@ import { createPinia } from 'pinia'
 import { expect, it, vi } from 'vitest'
 import { createApp } from 'vue'
 import type { TaskItem } from '@/records'
-import { askEndpoint, claimAtEndpoint } from '@/server/endpoint'
+import { claimOrToast, fetchOrToast } from '@/server/requestOrToast'
 import TaskPage from './task.vue'
 
-vi.mock('@/server/endpoint', () => ({ askEndpoint: vi.fn(), claimAtEndpoint: vi.fn() }))
+vi.mock('@/server/requestOrToast', () => ({ fetchOrToast: vi.fn(), claimOrToast: vi.fn() }))
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
   onShow: (hook: () => void) => hook(),
@@ -19,9 +19,9 @@ it.each([
 ])('after silence a reward that %s is told %i times', async (_, task_receive_reward) => {
   const done = { task_id: 7, task_complete_status: 1, reward_diamonds: 40 } as TaskItem
   const tasks = (changes = {}) => ({ error, taskList: [{ ...done, ...changes }] }) as never
-  vi.mocked(askEndpoint).mockResolvedValue(tasks())
-  vi.mocked(claimAtEndpoint).mockImplementation(async () => {
-    vi.mocked(askEndpoint).mockReset().mockResolvedValue(tasks({ task_receive_reward }))
+  vi.mocked(fetchOrToast).mockResolvedValue(tasks())
+  vi.mocked(claimOrToast).mockImplementation(async () => {
+    vi.mocked(fetchOrToast).mockReset().mockResolvedValue(tasks({ task_receive_reward }))
     return undefined
   })
   document.body.innerHTML = '<div id="frame"><div></div></div>'
@@ -32,7 +32,7 @@ it.each([
     [...page.querySelectorAll('button')].find((one) => one.textContent === '领取')
   await vi.waitFor(() => expect(button()).toBeDefined())
   button()!.click()
-  await vi.waitFor(() => expect(askEndpoint).toHaveBeenCalledWith('task/taskdailylist'))
+  await vi.waitFor(() => expect(fetchOrToast).toHaveBeenCalledWith('task/taskdailylist'))
   await new Promise((resolve) => setTimeout(resolve))
   expect(document.body.textContent.includes('恭喜获得')).toBe(task_receive_reward === 1)
   app.unmount()

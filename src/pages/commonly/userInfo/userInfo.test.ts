@@ -10,9 +10,9 @@ vi.mock('@/account/profile', () => ({
   ownProfile: () => undefined,
   refreshProfile: () => new Promise((resolve) => answers.push(resolve)),
 }))
-const server = vi.hoisted(() => ({ uploadAvatar: vi.fn(), askEndpoint: vi.fn() }))
+const server = vi.hoisted(() => ({ uploadAvatar: vi.fn(), changeOrToast: vi.fn() }))
 vi.mock('@/account/avatar', () => server)
-vi.mock('@/server/endpoint', () => server)
+vi.mock('@/server/requestOrToast', () => server)
 /** Pickers that pick what the test tells them. */
 const { pickers, picker } = vi.hoisted(() => {
   const pickers: Record<string, (value: string) => void> = {}
@@ -72,8 +72,8 @@ test('a birthday waits for the pictures on their way, and keeps the last one', a
   await vi.waitFor(() => expect(answers.length).toBeGreaterThan(asked))
   await nextTick()
   answers.forEach((tell) => tell({ userBase: { nickName: 'me', cdnPortraitUrl: 'second' } }))
-  await vi.waitFor(() => expect(server.askEndpoint).toHaveBeenCalled())
-  expect(server.askEndpoint.mock.lastCall![1]).toMatchObject({
+  await vi.waitFor(() => expect(server.changeOrToast).toHaveBeenCalled())
+  expect(server.changeOrToast.mock.lastCall![1]).toMatchObject({
     portraitUrl: 'second',
     birthday: '2001-02-03',
   })

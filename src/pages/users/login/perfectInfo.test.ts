@@ -13,8 +13,8 @@ vi.mock('@/app/session', () => ({ startSession }))
 vi.mock('@/account/avatar', () => ({ uploadAvatar }))
 vi.mock('@/account/profile', () => ({ refreshProfile: vi.fn(), fetchProfile: vi.fn() }))
 vi.mock('@/api', () => ({ $API: {}, report: vi.fn() }))
-vi.mock('@/server/endpoint', () => ({
-  askEndpoint: async () => ({ error: { errno: 200 }, user: { userBase: { nickName: '夜莺' } } }),
+vi.mock('@/server/requestOrToast', () => ({
+  changeOrToast: async () => ({ error: { errno: 200 }, user: { userBase: { nickName: '夜莺' } } }),
 }))
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),

@@ -12,7 +12,7 @@ vi.mock('@/kit', async (original) => ({
   onShow: (hook: () => void) => hook(),
   share,
 }))
-vi.mock('@/server/endpoint', () => ({ askEndpoint: async () => {} }))
+vi.mock('@/server/requestOrToast', () => ({ fetchOrToast: async () => {} }))
 
 const open = () => {
   const host = document.createElement('div')

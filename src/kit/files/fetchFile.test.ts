@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { files } from '@/kit'
-import { fetchFile } from './files'
+import { files } from '.'
+import { fetchFile } from './fetchFile'
 
-vi.mock('@/kit', async (original) => ({
+vi.mock('.', async (original) => ({
   ...(await original<object>()),
   files: { download: vi.fn() },
 }))

@@ -1,4 +1,4 @@
-import { files, resolvePath } from '@/kit'
+import { files, resolvePath } from '.'
 
 type Progress = (loaded: number, total: number) => void
 
