@@ -34,7 +34,7 @@ export interface MedalListReply {
   }
 }
 
-/** Reply to following, blocking, reporting and "blackstatus". Only "blackstatus" fills it. */
+/** Reply of `fl/flaction`. It has content only for the action "blackstatus". */
 export interface FollowActionReply {
   /** 1 = the player has blocked the other one. */
   readonly blackStatus?: Flag
