@@ -104,8 +104,8 @@ export interface RoomKind {
   /** the players' seats, without the storyteller's */
   readonly seats: number
   readonly hasStoryteller?: boolean
-  /** fewest players that can start */
-  readonly fewest: number
+  /** minPlayers players that can start */
+  readonly minPlayers: number
   readonly statusPath: string
   readonly resultPath: string
   /** The push that brings everybody his result. */
@@ -115,7 +115,7 @@ export interface RoomKind {
   /** Milliseconds without a poll after which a player counts as offline. */
   readonly offlineAfter?: number
   /** Phones that don't show the room stop polling: an open connection says that the player is there. */
-  readonly restsHidden?: boolean
+  readonly pollsOnlyVisible?: boolean
   /** Gifts and barrage lines come with the status: clients ask for no messages. */
   readonly hasOneMessageList?: boolean
   /** The host may send spectators away while a game runs. */
@@ -123,7 +123,7 @@ export interface RoomKind {
   /** In rooms of this kind robots follow a person; see `RoomOptions`. */
   readonly robotsEvery?: number
   /** A player can leave the page and keep his seat also while no game runs. */
-  readonly canHang?: boolean
+  readonly canMinimise?: boolean
   /** The seat for who joins, when it isn't the first free one. */
   readonly joinsOn?: (room: Room) => number | undefined
   /** What gifts call the one on the extra seat. */

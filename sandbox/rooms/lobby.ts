@@ -96,7 +96,7 @@ export class Lobby {
   /** The room that a player comes back to: his running game, or where his seat may wait for him. */
   ownPlaceOf(player: Player): Place | undefined {
     const place = this.placeOf(player)
-    const isKept = place?.table.isRunning || place?.room.kind.canHang
+    const isKept = place?.table.isRunning || place?.room.kind.canMinimise
     return isKept && place?.table.sitterOf(player) ? place : undefined
   }
 

@@ -11,9 +11,9 @@ interface Entry {
   readonly details?: object
 }
 
-const shown: readonly number[] = [MessageType.gift, MessageType.barrage]
+const giftsAndComments: readonly number[] = [MessageType.gift, MessageType.barrage]
 /** Clients show gifts and barrage lines as they come; older ones only cost transfer. */
-const keptShown = 30
+const maxGiftsAndComments = 30
 
 const face = ({ record }: Player) => ({ cdnPortraitUrl: record.userBase.cdnPortraitUrl })
 
@@ -56,7 +56,8 @@ export class Messages {
   /** Log lines and notices that the player of a seat may read. */
   logFor(seat: number | undefined): GameMessageList {
     const entries = this.entries.filter(
-      ({ mType, seats }) => !shown.includes(mType) && (!seats || seats.includes(seat ?? -1)),
+      ({ mType, seats }) =>
+        !giftsAndComments.includes(mType) && (!seats || seats.includes(seat ?? -1)),
     )
     return listOf(
       entries.map(({ mId, mType, content, details }) => ({ mId, mType, content, ...details })),
@@ -65,7 +66,9 @@ export class Messages {
 
   /** Gifts and barrage lines. */
   shownTo(viewer: Player): GameMessageList {
-    const entries = this.entries.filter(({ mType }) => shown.includes(mType)).slice(0, keptShown)
+    const entries = this.entries
+      .filter(({ mType }) => giftsAndComments.includes(mType))
+      .slice(0, maxGiftsAndComments)
     return listOf(
       entries.map(({ mId, mType, content, from, details }) => ({
         mId,

@@ -5,9 +5,9 @@ import type { Sitter, Table } from './table'
 /** Without a poll for that long a player counts as offline … */
 const offlineAfter = 15_000
 /** … and loses his seat as long as no game runs. */
-const givenUpAfter = 120_000
+const seatLostAfter = 120_000
 /** A weak line is gone for the last part of each period. */
-const weakLine = { period: 90_000, holds: 60_000 }
+const weakConnection = { period: 90_000, holds: 60_000 }
 
 /** Who of a room's people is there: phones tell by their polls, and by all that their players do. */
 export class Presence {
@@ -18,27 +18,27 @@ export class Presence {
   }
 
   /** Notes a poll or an action: the player is still there. */
-  see(table: Table, player: Player) {
+  noteActivity(table: Table, player: Player) {
     const { room } = this
     const now = room.services.wallTime()
     const sitter = table.sitterOf(player)
     if (sitter) sitter.seenAt = now
     else if (table.spectators.has(player)) table.spectators.set(player, now)
     // Who is away still asks for the last game; his seat for the next one waits for him.
-    const next = room.kind.canHang && table.game?.isOver && room.table.sitterOf(player)
+    const next = room.kind.canMinimise && table.game?.isOver && room.table.sitterOf(player)
     if (next) next.seenAt = now
   }
 
   isOffline({ player, seenAt }: Sitter) {
     const { kind } = this.room
-    if (player.isBot) return this.hasLostLine(player)
+    if (player.isBot) return this.hasLostConnection(player)
     return this.absence(player, seenAt) > (kind.offlineAfter ?? offlineAfter)
   }
 
   /** Milliseconds for which nobody has heard of a player. */
   absence(player: Player, seenAt: number) {
     const { kind, services } = this.room
-    return kind.restsHidden && services.isConnected(player) ? 0 : services.wallTime() - seenAt
+    return kind.pollsOnlyVisible && services.isConnected(player) ? 0 : services.wallTime() - seenAt
   }
 
   /** People and robots without a seat. */
@@ -62,9 +62,9 @@ export class Presence {
   }
 
   /** People who have been away for too long to keep their seats. */
-  lost() {
+  longAbsent() {
     return this.room.table.sitters
-      .filter(({ player, seenAt }) => !player.isBot && this.absence(player, seenAt) > givenUpAfter)
+      .filter(({ player, seenAt }) => !player.isBot && this.absence(player, seenAt) > seatLostAfter)
       .map(({ player }) => player)
   }
 
@@ -74,9 +74,9 @@ export class Presence {
       .map(([player]) => player)
   }
 
-  private hasLostLine(robot: Player) {
+  private hasLostConnection(robot: Player) {
     const { options, services, table } = this.room
     if (options.weakSeat === undefined || table.seatOf(robot) !== options.weakSeat) return false
-    return (services.now() - this.openedAt) % weakLine.period >= weakLine.holds
+    return (services.now() - this.openedAt) % weakConnection.period >= weakConnection.holds
   }
 }

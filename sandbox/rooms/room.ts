@@ -6,7 +6,7 @@ import { Presence } from './presence'
 import { resultFor } from './result'
 import { Robots } from './robots'
 import type { Services } from './services'
-import { hasGone, Removal, removalText, type Sitter, Table } from './table'
+import { leftForGood, Removal, removalText, type Sitter, Table } from './table'
 
 const emptyRoomStays = 60_000
 const keptTables = 20
@@ -128,7 +128,7 @@ export class Room {
     const sitter = table.sitterOf(player)
     if (sitter) {
       sitter.hasJoined = true
-      this.presence.see(table, player)
+      this.presence.noteActivity(table, player)
       return
     }
     if (table.isRunning) {
@@ -162,7 +162,7 @@ export class Room {
     if (this.table.isRunning && this.table.sitterOf(player)) {
       throw new Refusal(451, '游戏进行中，无法离开座位')
     }
-    if (this.table.sitterOf(player)) this.robots.awaitReturn(player)
+    if (this.table.sitterOf(player)) this.robots.reserveSeat(player)
     this.vacate(player)
     this.spectate(player)
   }
@@ -173,14 +173,14 @@ export class Room {
     // Who leaves after the end of a game gives up the seat kept for the next one.
     table.spectators.delete(player)
     const sitter = table.sitterOf(player)
-    if (sitter) sitter.seenAt = hasGone
+    if (sitter) sitter.seenAt = leftForGood
     if (this.table.sitterOf(player)?.hasJoined === false) this.vacate(player)
   }
 
   /** His account has gone. From a running game nobody can be missing: robots play it to its end. */
   forget(player: Player) {
     const sitter = this.table.sitterOf(player)
-    if (sitter && this.table.isRunning) sitter.seenAt = hasGone
+    if (sitter && this.table.isRunning) sitter.seenAt = leftForGood
     else this.vacate(player)
   }
 
@@ -195,7 +195,7 @@ export class Room {
     if (!this.kind.newGame) throw new Refusal(500, '该游戏暂未开放')
     const { players } = this.table
     const online = players.filter((sitter) => !this.presence.isOffline(sitter))
-    if (online.length < this.kind.fewest || !online.every((sitter) => this.isReady(sitter))) {
+    if (online.length < this.kind.minPlayers || !online.every((sitter) => this.isReady(sitter))) {
       throw new Refusal(500, '有玩家未准备/房间玩家不足')
     }
     for (const sitter of players.filter((sitter) => !online.includes(sitter))) {
@@ -312,7 +312,7 @@ export class Room {
       table.game.step(this.services.now())
       if (table.game.isOver) this.finish(table, table.game)
     } else {
-      for (const player of this.presence.lost()) this.remove(player, Removal.offline)
+      for (const player of this.presence.longAbsent()) this.remove(player, Removal.offline)
       this.robots.step()
       if (this.isUnused && this.options.isPermanent) this.restore()
     }
@@ -371,7 +371,7 @@ export class Room {
   }
 
   private makesWay({ player }: Sitter) {
-    return player.isBot && this.robots.areGuests
+    return player.isBot && this.robots.areTemporary
   }
 
   private isFree(seat: number) {
@@ -416,7 +416,7 @@ export class Room {
       if (!sitter) return
       const { player } = sitter
       const { isBot } = player
-      const seenAt = sitter.seenAt === hasGone ? hasGone : now
+      const seenAt = sitter.seenAt === leftForGood ? leftForGood : now
       this.table.seats[seat] = { player, isReady: isBot, hasJoined: isBot, seenAt }
     })
     if (!kind.resultEvent) return

@@ -37,7 +37,7 @@ export const roomRoutes = (lobby: Lobby): Routes => {
     const { player, params } = call
     const { table } = place
     if (!table.has(player)) throw new Refusal(500, removalText(table.removed.get(player)))
-    place.room.presence.see(table, player)
+    place.room.presence.noteActivity(table, player)
     const find = <T>(calls: Readonly<Record<string, T | undefined>> = {}) =>
       calls[`${path} ${params.actionType}`] ?? calls[path]
     const { kind } = place.room
@@ -64,7 +64,7 @@ export const roomRoutes = (lobby: Lobby): Routes => {
     lobby.setPooling(call.player, false)
   }
 
-  const doors: Readonly<Record<string, (call: Call) => RoomActionReply | void>> = {
+  const joinOrLeave: Readonly<Record<string, (call: Call) => RoomActionReply | void>> = {
     join: enter('join'),
     joinroom: enter('join'),
     ostraveljoin: enter('join'),
@@ -109,7 +109,7 @@ export const roomRoutes = (lobby: Lobby): Routes => {
       const removed = place ? place.table.removed.get(player) : Removal.offline
       if (removed) throw new Refusal(removed, '你已离开房间')
       if (!place?.table.has(player)) return 'ping'
-      place.room.presence.see(place.table, player)
+      place.room.presence.noteActivity(place.table, player)
       return answer(place, player)
     }
 
@@ -127,7 +127,7 @@ export const roomRoutes = (lobby: Lobby): Routes => {
     const place = closed ?? lobby.find(gId)
     const removed = closed ? Removal.offline : place?.table.removed.get(call.player)
     if (!place || !(removed || place.table.has(call.player))) return {}
-    place.room.presence.see(place.table, call.player)
+    place.room.presence.noteActivity(place.table, call.player)
     return {
       ...statusFor(lobby, place, call.player),
       bolActiveKickOut: flag(removed === Removal.kicked),
@@ -135,9 +135,9 @@ export const roomRoutes = (lobby: Lobby): Routes => {
     }
   }
 
-  const people = pathsOf(roomCalls, ...kinds.flatMap(({ moves, calls }) => [moves, calls]))
+  const pathsInRoom = pathsOf(roomCalls, ...kinds.flatMap(({ moves, calls }) => [moves, calls]))
 
-  const outside: Routes = {
+  const otherRoutes: Routes = {
     'g/parcel': ({ params, player }) => lobby.setPooling(player, params.type === '1'),
     'z/zroomaction'(call) {
       // Activities ask for any game without saying how.
@@ -159,10 +159,10 @@ export const roomRoutes = (lobby: Lobby): Routes => {
   }
 
   return allUpToDate({
-    ...Object.fromEntries([...people].map((path) => [path, inRoom(path)])),
-    ...outside,
+    ...Object.fromEntries([...pathsInRoom].map((path) => [path, inRoom(path)])),
+    ...otherRoutes,
     'g/submitaction': (call) =>
-      (ownEntry(doors, call.params.actionType) ?? inRoom('g/submitaction'))(call),
+      (ownEntry(joinOrLeave, call.params.actionType) ?? inRoom('g/submitaction'))(call),
     ...Object.fromEntries(
       kinds.flatMap(({ statusPath, resultPath }) => [
         [statusPath, statusPath.startsWith('api/') ? status : statusBesideOutcome],

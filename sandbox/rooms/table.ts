@@ -4,7 +4,7 @@ import type { RoomGame, Viewer } from './kind'
 import { Messages } from './messages'
 
 /** Instead of the time of a last poll: he has left for good. */
-export const hasGone = 0
+export const leftForGood = 0
 
 export interface Sitter {
   readonly player: Player
@@ -78,7 +78,7 @@ export class Table {
   /** Can he leave? Also a seat that is only kept can be given up. */
   holds(player: Player) {
     const sitter = this.sitterOf(player)
-    return sitter ? sitter.seenAt !== hasGone : this.spectators.has(player)
+    return sitter ? sitter.seenAt !== leftForGood : this.spectators.has(player)
   }
 
   showGift(given: GiftGiven, hostTitle?: (host: Player) => string) {

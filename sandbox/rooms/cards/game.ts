@@ -6,7 +6,7 @@ import type { GameHost, RoomGame, Viewer } from '../kind'
 import { flag } from '../zroom'
 import { deal, faces, isTrue, mostPlayed, without } from './deck'
 import { hitChance, luckAfter } from './luck'
-import { type CardMove, decide, letPass, type TableView } from './robots'
+import { type CardMove, decide, timeoutMove, type TableView } from './robots'
 
 const second = 1000
 /** Seconds that each phase lasts; a turn may end sooner. */
@@ -203,7 +203,7 @@ export class CardGame implements RoomGame {
       case Phase.deal:
         return this.turnTo(oneOf(this.alive, this.host.random))
       case Phase.play:
-        return this.play(this.turn, letPass(this.viewOf(this.turn)))
+        return this.play(this.turn, timeoutMove(this.viewOf(this.turn)))
       case Phase.challenge:
         this.enter(Phase.challengeResult)
         return this.tellResult()

@@ -32,7 +32,7 @@ export const decide = (view: TableView, random: Random): CardMove => {
 }
 
 /** The move of somebody who lets his time pass. */
-export const letPass = (view: TableView): CardMove => {
+export const timeoutMove = (view: TableView): CardMove => {
   if (view.mustChallenge) return { do: 'question' }
   const { good, bad } = sorted(view)
   return { do: 'produce', cards: [...good, ...bad].slice(0, 1) }

@@ -7,7 +7,7 @@ import { rules } from './rules'
 export const faceToFace: RoomKind = {
   ...teamVote,
   gameType: 2,
-  name: (max) => `${teamVote.fewest}-${max}人Tolvane见面房`,
+  name: (max) => `${teamVote.minPlayers}-${max}人Tolvane见面房`,
   statusPath: 'api/v1/game/statusbyofflinemeeting',
   // Phones that lie on the table fall asleep.
   offlineAfter: 120_000,

@@ -10,7 +10,7 @@ const isPerson =
     !host.isAuto(seat)
 
 /** Everybody talks at once, until one of `enders` ends it. */
-const talk = (
+const discussion = (
   rule: Pick<PhaseRule, 'seconds' | 'robotsAfter'>,
   next: number,
   enders: (game: Game) => readonly number[],
@@ -25,7 +25,7 @@ const talk = (
 })
 
 /** The same move sent again is fine, its first answer may have been lost. */
-const endTalk = (game: Game, phase: number, next: number) => {
+const endDiscussion = (game: Game, phase: number, next: number) => {
   if (game.phase === next) return
   only(game, phase)
   game.isSpeechOver = true
@@ -42,7 +42,7 @@ export const rules: Rules = {
         game.offers = []
       },
     },
-    [Phase.speeches]: talk(
+    [Phase.speeches]: discussion(
       {
         seconds: lasts(300),
         // Several people have something to say to each other.
@@ -51,7 +51,7 @@ export const rules: Rules = {
       Phase.captainConfirms,
       ({ captain }) => [captain],
     ),
-    [Phase.evilDiscussion]: talk(
+    [Phase.evilDiscussion]: discussion(
       {
         seconds: lasts(120),
         robotsAfter: (game) => (game.evilSeats.some(isPerson(game)) ? Infinity : 15),
@@ -64,11 +64,11 @@ export const rules: Rules = {
     ...flagshipRules.moves,
     overteamdis(game, seat) {
       refuseUnless(seat === game.captain, '只有队长可以结束发言')
-      endTalk(game, Phase.speeches, Phase.captainConfirms)
+      endDiscussion(game, Phase.speeches, Phase.captainConfirms)
     },
     overbaddis(game, seat) {
       refuseUnless(game.isEvil(seat), '只有坏人可以结束讨论')
-      endTalk(game, Phase.evilDiscussion, Phase.knifePick)
+      endDiscussion(game, Phase.evilDiscussion, Phase.knifePick)
     },
   },
   botMoves: {

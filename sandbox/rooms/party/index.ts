@@ -7,18 +7,18 @@ import type { Room } from '../room'
 import { hostCalls, readLine } from '../story/calls'
 import { canSpeak, notesOf, postPublic } from '../story/roomNotes'
 import { flag, roomListItem, zroomOf } from '../zroom'
-import { hallOf, heatOf, readHall, standingRooms } from './halls'
-import { lifeOf } from './life'
+import { infoOf, heatOf, readPartyInfo, permanentRooms } from './partyInfo'
+import { activityOf } from './robotActivity'
 
 const pageLength = 10
 
 const listItem = (room: Room) => {
-  const { title, cover } = hallOf(room)
+  const { title, cover } = infoOf(room)
   return { ...roomListItem(room), roomName: title, roomPic: cover, hotPoint: heatOf(room) }
 }
 
 const routes = (lobby: Lobby): Routes => {
-  const founded = new WeakMap<Player, Room>()
+  const lastPartyOf = new WeakMap<Player, Room>()
 
   /** Open parties, the hottest first; those of followed hosts, or all. */
   const parties = (player: Player, isFollowed: boolean) =>
@@ -36,12 +36,12 @@ const routes = (lobby: Lobby): Routes => {
 
     /** Nobody has two parties: one that is still open takes the new title. */
     'z/createamuse'({ params, player }) {
-      const hall = readHall(params)
-      const last = founded.get(player)
+      const info = readPartyInfo(params)
+      const last = lastPartyOf.get(player)
       const isOpen = last && lobby.rooms.get(last.zId) === last
       const room = isOpen ? last : lobby.open({ zType: party.zType, gameType: party.gameType })
-      founded.set(player, room)
-      Object.assign(hallOf(room), hall)
+      lastPartyOf.set(player, room)
+      Object.assign(infoOf(room), info)
       const again = { errno: 201, errmsg: '你的派对房还开着，已换上新的房名', usermsg: '' }
       return { zroom: zroomOf(room), ...(isOpen && { error: again }) }
     },
@@ -53,7 +53,7 @@ const calls: RoomCalls = {
   /** Those who only listen write as well. */
   'g/ostravelspublic'({ params, player }, place) {
     postPublic(place, player, readLine(params))
-    lifeOf(place.room).answer()
+    activityOf(place.room).answer()
   },
   'g/ostravelchangehost'(call, { room }) {
     const heir = otherPlayer(call.params.yUId)
@@ -75,15 +75,15 @@ export const party: RoomKind = {
   name: () => '娱乐房',
   seats: 8,
   hasStoryteller: true,
-  fewest: 1,
-  canHang: true,
+  minPlayers: 1,
+  canMinimise: true,
   hasRobotHosts: true,
   hostTitle: ({ record }) => `[房主]${record.userBase.nickName}`,
   statusPath: 'api/v1/ostravelgame/disstatus',
   resultPath: 'api/v1/ostravelgame/overdata',
   giftEvent: 'OstravelGameMsgResponse',
   joinsOn: ({ host }) => (host ? undefined : hostSeat),
-  rooms: standingRooms,
+  rooms: permanentRooms,
   routes,
   calls,
   beforeGame: (place) => ({
@@ -91,7 +91,7 @@ export const party: RoomKind = {
     ofSeat: (seat) => ({ isReady: 0, canVote: 1, canSpeak: flag(canSpeak(place, seat)) }),
   }),
   takeGift(room, { gift, count }) {
-    hallOf(room).heat += (gift.coin_num || gift.gold_coin_num) * count
+    infoOf(room).heat += (gift.coin_num || gift.gold_coin_num) * count
   },
-  step: (room, lobby) => lifeOf(room).step(lobby),
+  step: (room, lobby) => activityOf(room).step(lobby),
 }

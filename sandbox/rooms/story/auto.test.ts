@@ -56,8 +56,8 @@ it.each([1, 2, 3])('game %i finds its end, and tells nobody more than he may kno
     expect(rolesSeen(watched())).toEqual(own.userList.user.map(() => 0))
     expect(deathsSeen(watched())).toEqual(
       town.seats.filter((seat) => {
-        const { isDead, diedIn } = town.person(seat)
-        return isDead && !(isNight && diedIn === town.round)
+        const { isDead, deathRound } = town.person(seat)
+        return isDead && !(isNight && deathRound === town.round)
       }),
     )
   }

@@ -2,12 +2,12 @@ import { AutoStorytellerPhase as Phase } from '../../../src/records'
 import { oneOf, shuffled } from '../chance'
 import type { AutoGame } from './autoGame'
 import { chooseTargets, picksTonight } from './choices'
-import { claimOf, disguiseOf, type Lesson } from './claims'
+import { claimOf, disguiseOf, type Finding } from './claims'
 import { actionOf, nightActions } from './nightActions'
 import { isEvilRole, Role, roleIds, roleName, seatName, seatsIn } from './roles'
 
 /** How long people get to nominate before a robot does. */
-const courtesy = 15
+const nominationDelay = 15
 const evilNames = roleIds.filter(isEvilRole).map(roleName)
 
 /** The robots of a game without a storyteller. Each knows what its player would. */
@@ -15,7 +15,7 @@ export class AutoPlayers {
   /** Seats that a player's information speaks against. */
   private readonly suspects = new Map<number, Set<number>>()
   /** By seat, for what he tells the others. */
-  private readonly lessons = new Map<number, Lesson>()
+  private readonly findings = new Map<number, Finding>()
   private readonly tested = new Map<number, Set<number>>()
   private day = 0
   private nominationsLeft = 0
@@ -53,12 +53,12 @@ export class AutoPlayers {
   private claim(seat: number) {
     const { town } = this.game
     if (town.isEvil(seat)) return claimOf(disguiseOf(seat, town.board))
-    return claimOf(town.person(seat).shown, this.lessons.get(seat))
+    return claimOf(town.person(seat).shown, this.findings.get(seat))
   }
 
   /** Remembers what a player learnt. */
   learn(seat: number, text: string, targets: readonly number[] = []) {
-    this.lessons.set(seat, { text, targets })
+    this.findings.set(seat, { text, targets })
     const known = this.suspects.get(seat) ?? new Set()
     this.suspects.set(seat, known)
     const isAgainst =
@@ -103,7 +103,7 @@ export class AutoPlayers {
 
   private nominateLater() {
     const { game } = this
-    game.inPhase(game.secondsToOpen + courtesy, () => {
+    game.inPhase(game.secondsToOpen + nominationDelay, () => {
       const { town, host, nominations } = game
       const free = town.living.filter(
         (seat) => game.isBot(seat) && !nominations.some(({ by }) => by === seat),

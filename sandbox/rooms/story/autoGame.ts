@@ -132,7 +132,7 @@ export class AutoGame extends StoryGame {
     const isHit = town.shoot(seat, target)
     const end = isHit ? `${seatName(target)}玩家死亡` : '无事发生'
     this.log(`${seatName(seat)}玩家刺杀${seatName(target)}玩家，${end}`)
-    this.tellHeir()
+    this.informNewDemon()
     const winner = town.winner()
     if (winner) this.whenSeen(() => this.finish(winner))
     return end
@@ -153,13 +153,13 @@ export class AutoGame extends StoryGame {
         return this.enter(Phase.firstPoison)
       case Phase.firstPoison:
         this.night.carryOut()
-        this.tellHeir()
+        this.informNewDemon()
         return this.enter(Phase.firstInformation)
       case Phase.firstInformation:
         return this.enter(Phase.firstMagicBook)
       case Phase.nightActions:
         this.night.carryOut()
-        this.tellHeir()
+        this.informNewDemon()
         return this.enterUnlessWon(Phase.nightInformation)
       case Phase.firstMagicBook:
       case Phase.nightInformation:
@@ -293,11 +293,11 @@ export class AutoGame extends StoryGame {
       this.inPhase(readingTime, () => this.endPhase())
   }
 
-  private tellHeir() {
+  private informNewDemon() {
     const { town } = this
-    if (town.heir === undefined) return
-    this.log('恶魔已死，你成为新的小恶魔', [town.heir])
-    town.heir = undefined
+    if (town.newDemon === undefined) return
+    this.log('恶魔已死，你成为新的小恶魔', [town.newDemon])
+    town.newDemon = undefined
   }
 
   private beginNight() {
@@ -365,7 +365,7 @@ export class AutoGame extends StoryGame {
     const { town, ballot, round } = this
     const condemned = ballot.condemned(round, (voters) => town.counted(voters))
     if (condemned !== undefined) town.execute(condemned)
-    this.tellHeir()
+    this.informNewDemon()
     this.log(this.executionText())
     this.enter(Phase.execution)
   }

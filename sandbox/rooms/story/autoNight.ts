@@ -51,7 +51,7 @@ export class AutoNight {
     return nightActions[name].isChoice ? picksTonight(town, seat) > 0 : !isDead
   }
 
-  /** Poison, ward and murder are worked out together, when the phase ends. */
+  /** Poison, protect and murder are worked out together, when the phase ends. */
   carryOut() {
     const { town } = this.game
     const each = (role: number, act: (seat: number, target: number) => void) => {
@@ -59,7 +59,7 @@ export class AutoNight {
         if (town.person(seat).shown === role) act(seat, target)
     }
     each(Role.poisoner, (seat, target) => town.poison(seat, target))
-    each(Role.monk, (seat, target) => town.ward(seat, target))
+    each(Role.monk, (seat, target) => town.protect(seat, target))
     each(Role.demon, (seat, target) => town.attack(seat, target))
     this.choices.clear()
   }

@@ -85,7 +85,7 @@ const storyCalls: RoomCalls = {
   }),
   'g/ostravelrolerandom': forHost(({ params }, { room }) => {
     const players = wholeNumber(params.nums)
-    if (!(players >= room.kind.fewest && players <= room.kind.seats)) {
+    if (!(players >= room.kind.minPlayers && players <= room.kind.seats)) {
       throw new Refusal(500, '人数不正确')
     }
     return { roleConfig: randomBoard(players, room.services.random) }
@@ -109,7 +109,7 @@ export const hostCalls = {
 } satisfies RoomCalls
 
 /** What only a room with a human storyteller has. */
-export const toldCalls: RoomCalls = { ...storyCalls, ...hostCalls }
+export const storytellerCalls: RoomCalls = { ...storyCalls, ...hostCalls }
 
 /** Targets come under the name that each role's call gives them. */
 const targetsOf = ({ ySeqId, selectSeqId, selectSeqIds }: Readonly<Record<string, string>>) =>

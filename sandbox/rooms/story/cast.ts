@@ -1,7 +1,7 @@
 import { oneOf, type Random, shuffled } from '../chance'
 import { Role, roleIds, rolesOf, RoleType, typeOf } from './roles'
 
-export interface Part {
+export interface DealtRole {
   readonly role: number
   /** what the player is told */
   readonly shown: number
@@ -55,7 +55,7 @@ export const deal = (
   board: readonly number[],
   random: Random,
   drunkShown?: number,
-): Map<number, Part> => {
+): Map<number, DealtRole> => {
   const roles = shuffled(board, random)
   const belief = drunkShown ?? oneOf(offBoard(board), random)
   return new Map(

@@ -3,20 +3,22 @@ import { Role } from './roles'
 import type { Town } from './rules'
 
 /** How many targets a role picks, and whether it does so in the first night. */
-const picks: Readonly<Record<number, { readonly count: number; readonly isLater?: boolean }>> = {
-  [Role.demon]: { count: 1, isLater: true },
+const picks: Readonly<
+  Record<number, { readonly count: number; readonly isNotFirstNight?: boolean }>
+> = {
+  [Role.demon]: { count: 1, isNotFirstNight: true },
   [Role.poisoner]: { count: 1 },
   [Role.butler]: { count: 1 },
   [Role.diviner]: { count: 2 },
-  [Role.monk]: { count: 1, isLater: true },
+  [Role.monk]: { count: 1, isNotFirstNight: true },
 }
 
 /** How many players somebody chooses tonight. */
 export const picksTonight = (town: Town, seat: number) => {
-  const { shown, isDead, diedIn } = town.person(seat)
-  if (shown === Role.crowKeeper) return isDead && diedIn === town.round ? 1 : 0
+  const { shown, isDead, deathRound } = town.person(seat)
+  if (shown === Role.crowKeeper) return isDead && deathRound === town.round ? 1 : 0
   const pick = picks[shown]
-  return !pick || isDead || (pick.isLater && town.round === 1) ? 0 : pick.count
+  return !pick || isDead || (pick.isNotFirstNight && town.round === 1) ? 0 : pick.count
 }
 
 /** A robot's targets: he knows his camp, and nothing else. */

@@ -1,7 +1,7 @@
 import { Role, roleName, seatName } from './roles'
 
 /** What a player learnt last, and whom he had chosen for it. */
-export interface Lesson {
+export interface Finding {
   readonly text: string
   readonly targets: readonly number[]
 }
@@ -29,7 +29,7 @@ export const disguiseOf = (seat: number, board: readonly number[]) => {
 }
 
 /** "我是…" with what speaks for it. */
-export const claimOf = (role: number, { text, targets }: Lesson = { text: '', targets: [] }) => {
+export const claimOf = (role: number, { text, targets }: Finding = { text: '', targets: [] }) => {
   const chosen = names(targets)
   const told: Readonly<Record<number, string>> = {
     [Role.butler]: chosen && `今天跟着${chosen}投票`,

@@ -4,9 +4,9 @@ import type { RoomKind } from '../kind'
 import { statusFor } from '../status'
 import { flag } from '../zroom'
 import { AutoGame, type AutoMove } from './autoGame'
-import { autoCalls, readBoard, toldCalls } from './calls'
+import { autoCalls, readBoard, storytellerCalls } from './calls'
 import { canSpeak } from './roomNotes'
-import { ToldGame, type ToldMove } from './toldGame'
+import { StorytellerGame, type StorytellerMove } from './storytellerGame'
 
 const path = 'api/v1/ostravelgame'
 const events = {
@@ -27,7 +27,7 @@ const boardMove = ({ roleConfig, drunkardShowRoleId }: Params) => ({
   drunkShown: Number(drunkardShowRoleId),
 })
 
-const toldMoves = {
+const storytellerMoves = {
   'g/submitaction ostravelvote': voteMove,
   'z/changeostravelroomrole': boardMove,
   'g/ostraveldnswitch': () => ({ do: 'switch' }),
@@ -43,7 +43,7 @@ const toldMoves = {
     isOn: type === '1',
   }),
   'g/ostravelover': ({ type }) => ({ do: 'over', result: wholeNumber(type) }),
-} satisfies Record<string, (params: Params) => ToldMove>
+} satisfies Record<string, (params: Params) => StorytellerMove>
 
 /** A person tells the story; where none sits down, a robot may. */
 export const storyteller: RoomKind = {
@@ -52,9 +52,9 @@ export const storyteller: RoomKind = {
   name: (max) => `4-${max}人Ostravel房`,
   seats: 12,
   hasStoryteller: true,
-  fewest: 4,
-  canHang: true,
-  restsHidden: true,
+  minPlayers: 4,
+  canMinimise: true,
+  pollsOnlyVisible: true,
   statusPath: `${path}/status`,
   resultPath: `${path}/overdata`,
   ...events,
@@ -68,9 +68,9 @@ export const storyteller: RoomKind = {
       waitsForPeople: true,
     },
   ],
-  moves: toldMoves,
-  calls: toldCalls,
-  newGame: (host, now, place) => new ToldGame(host, now, place),
+  moves: storytellerMoves,
+  calls: storytellerCalls,
+  newGame: (host, now, place) => new StorytellerGame(host, now, place),
   beforeGame: (place) => ({
     ofSeat: (seat) => ({ isDie: 0, canVote: 1, canSpeak: flag(canSpeak(place, seat)) }),
   }),
@@ -78,7 +78,7 @@ export const storyteller: RoomKind = {
   step(room, lobby) {
     const { table } = room
     const { game } = table
-    if (!(game instanceof ToldGame) || !game.hasNews) return
+    if (!(game instanceof StorytellerGame) || !game.hasNews) return
     game.hasNews = false
     if (game.isOver) return
     for (const player of room.presence.audience(table)) {
@@ -104,7 +104,7 @@ export const autoStoryteller: RoomKind = {
   gameType: 2,
   name: (max) => `7-${max}人Ostravel房`,
   seats: 12,
-  fewest: 7,
+  minPlayers: 7,
   statusPath: 'g/ostravelstatus',
   resultPath: `${path}/autooverdata`,
   ...events,

@@ -21,7 +21,7 @@ const oneOfTwo = (town: Town, seat: number, type: number) => {
     const [first, second] = [one, other].sort((a, b) => a - b).map(seatName)
     return `${first}和${second}中有一名${roleName(role)}`
   }
-  if (!town.isClear(seat)) {
+  if (!town.abilityWorks(seat)) {
     const one = oneOf(others(town, seat), random)
     const role = oneOf(
       rolesOf(type).filter((id) => id !== town.person(one).role && id !== town.person(seat).shown),
@@ -30,7 +30,7 @@ const oneOfTwo = (town: Town, seat: number, type: number) => {
     return tell(one, role)
   }
   const seen = shuffled(others(town, seat), random)
-  const roles = new Map(seen.map((one) => [one, town.guise(one)]))
+  const roles = new Map(seen.map((one) => [one, town.registersAs(one)]))
   const hit =
     seen.find((one) => typeOf(roles.get(one)!) === type) ??
     seen.find((one) => typeOf(town.person(one).role) === type)
@@ -41,14 +41,14 @@ const oneOfTwo = (town: Town, seat: number, type: number) => {
 
 /** The number, or for who isn't clear another one that could be true. */
 const countFor = (town: Town, seat: number, count: number) =>
-  town.isClear(seat)
+  town.abilityWorks(seat)
     ? count
     : oneOf(
         [0, 1, 2].filter((other) => other !== count),
         town.random,
       )
 
-const looksEvil = (town: Town, seat: number) => isEvilRole(town.guise(seat))
+const looksEvil = (town: Town, seat: number) => isEvilRole(town.registersAs(seat))
 
 const neighbours = (seats: readonly number[], seat: number) => {
   const at = seats.indexOf(seat)
@@ -84,7 +84,7 @@ const texts: Readonly<Record<number, (town: Town, seat: number) => string>> = {
 
 /** The role that an ability reads on a seat; who isn't clear reads another one. */
 const roleOf = (town: Town, seat: number, target: number) => {
-  if (town.isClear(seat)) return town.guise(target)
+  if (town.abilityWorks(seat)) return town.registersAs(target)
   const { role } = town.person(target)
   const wrong = [...town.board, ...rolesOf(RoleType.townsfolk)].filter((id) => id !== role)
   return oneOf(wrong, town.random)
@@ -96,8 +96,8 @@ export const informationFor = (town: Town, seat: number) =>
 
 export const findsDemon = (town: Town, seat: number, targets: readonly number[]) => {
   // Always the contrary of the truth would tell as much as the truth.
-  if (!town.isClear(seat)) return town.random() < 0.35
-  return targets.some((target) => target === town.decoy || town.guise(target) === Role.demon)
+  if (!town.abilityWorks(seat)) return town.random() < 0.35
+  return targets.some((target) => target === town.decoy || town.registersAs(target) === Role.demon)
 }
 
 export const divination = (hasDemon: boolean) => (hasDemon ? '有恶魔' : '没有恶魔')
@@ -119,7 +119,7 @@ export const magicBook = (town: Town, seat: number, reader?: number) => {
     role === Role.drunk && `以为是${roleName(shown)}`,
     town.person(seat).isDead && '死亡',
     seat === (isWrong ? good[0] : town.poisoned) && '中毒',
-    read === town.warded && '守护',
+    read === town.protectedSeat && '守护',
     read === town.decoy && '占卜师的宿敌',
   ].filter(Boolean)
   return roleName(role) + (states.length ? `（${states.join('、')}）` : '')

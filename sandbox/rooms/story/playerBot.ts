@@ -3,7 +3,7 @@ import { oneOf } from '../chance'
 import { chooseTargets } from './choices'
 import { Role, roleName, seatName, seatsIn } from './roles'
 import { type Address, camp } from './talks'
-import type { ToldGame } from './toldGame'
+import type { StorytellerGame } from './storytellerGame'
 
 const verbs: Readonly<Record<number, string>> = {
   [Role.demon]: '杀死',
@@ -23,7 +23,7 @@ export class RobotPlayers {
   private readonly suspects = new Map<number, Set<number>>()
   private spokeIn = 0
 
-  constructor(private readonly game: ToldGame) {}
+  constructor(private readonly game: StorytellerGame) {}
 
   enter() {
     const { phase, round } = this.game

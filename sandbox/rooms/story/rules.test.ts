@@ -45,14 +45,14 @@ describe('at night the demon', () => {
     ['kills', [demon, cook, empath, mayor], () => {}, [1]],
     ['fails on a soldier', [demon, soldier, empath, mayor], () => {}, []],
     ['kills a poisoned soldier', [demon, soldier, poisoner, mayor], (p) => p.poison(2, 1), [1]],
-    ['fails on the ward', [demon, cook, monk, mayor], (p) => p.ward(2, 1), []],
-    ['kills the ward of a drunk', [demon, cook, [drunk, monk], mayor], (p) => p.ward(2, 1), [1]],
+    ['fails on the ward', [demon, cook, monk, mayor], (p) => p.protect(2, 1), []],
+    ['kills the ward of a drunk', [demon, cook, [drunk, monk], mayor], (p) => p.protect(2, 1), [1]],
     [
       'kills the ward of a poisoned monk',
       [demon, cook, monk, poisoner],
       (p) => {
         p.poison(3, 2)
-        p.ward(2, 1)
+        p.protect(2, 1)
       },
       [1],
     ],

@@ -8,7 +8,7 @@ export interface Person {
   shown: number
   isDead: boolean
   /** round of his death */
-  diedIn: number
+  deathRound: number
   /** The dead keep one vote. */
   canVote: boolean
 }
@@ -22,14 +22,14 @@ export class Town {
   /** 0 before the first night; odd ones are nights. */
   round = 0
   poisoned?: number
-  warded?: number
+  protectedSeat?: number
   readonly masters = new Map<number, number>()
   /** The good player whom the diviner takes for the demon. */
   decoy?: number
   /** Who was executed since the last nightfall. */
   executed?: number
   /** Who became the demon since the last look. */
-  heir?: number
+  newDemon?: number
   private isSaintExecuted = false
   /** Seats whose ability works once, and has. */
   private readonly spent = new Set<number>()
@@ -41,7 +41,7 @@ export class Town {
     this.people = new Map(
       seats.map((seat) => [
         seat,
-        { role: 0, shown: 0, isDead: false, diedIn: 0, canVote: true } satisfies Person,
+        { role: 0, shown: 0, isDead: false, deathRound: 0, canVote: true } satisfies Person,
       ]),
     )
   }
@@ -53,8 +53,8 @@ export class Town {
   /** Who died last night. */
   get dead() {
     return this.seats.filter((seat) => {
-      const { isDead, diedIn } = this.person(seat)
-      return isDead && diedIn === this.round - 1
+      const { isDead, deathRound } = this.person(seat)
+      return isDead && deathRound === this.round - 1
     })
   }
 
@@ -85,14 +85,14 @@ export class Town {
   }
 
   /** Sober and in good health: what he does and learns is real. */
-  isClear(seat: number) {
+  abilityWorks(seat: number) {
     const { role, shown } = this.person(seat)
     return role === shown && seat !== this.poisoned
   }
 
-  /** Poison and ward end with the next nightfall. */
+  /** Poison and protect end with the next nightfall. */
   nightfall() {
-    this.poisoned = this.warded = undefined
+    this.poisoned = this.protectedSeat = undefined
   }
 
   dawn() {
@@ -103,14 +103,14 @@ export class Town {
     if (this.can(by, Role.poisoner)) this.poisoned = seat
   }
 
-  ward(by: number, seat: number) {
-    if (this.can(by, Role.monk)) this.warded = seat
+  protect(by: number, seat: number) {
+    if (this.can(by, Role.monk)) this.protectedSeat = seat
   }
 
   /** The demon's attack; his own death makes a minion the demon. */
   attack(by: number, seat: number) {
     if (!this.can(by, Role.demon) || this.person(seat).isDead) return
-    if (seat !== by && (seat === this.warded || this.can(seat, Role.soldier))) return
+    if (seat !== by && (seat === this.protectedSeat || this.can(seat, Role.soldier))) return
     this.die(seat, seat === by)
   }
 
@@ -132,7 +132,8 @@ export class Town {
   nominate(by: number, seat: number) {
     if (this.person(seat).role !== Role.maiden || this.spent.has(seat)) return false
     this.spent.add(seat)
-    if (!this.can(seat, Role.maiden) || typeOf(this.guise(by)) !== RoleType.townsfolk) return false
+    if (!this.can(seat, Role.maiden) || typeOf(this.registersAs(by)) !== RoleType.townsfolk)
+      return false
     this.execute(by)
     return true
   }
@@ -162,7 +163,7 @@ export class Town {
   }
 
   /** The role that an ability sees: hermit and spy may pass for the other side, dead or alive. */
-  guise(seat: number): number {
+  registersAs(seat: number): number {
     const { role } = this.person(seat)
     const passes = seat !== this.poisoned && this.random() < 0.5
     if (role === Role.hermit && passes) {
@@ -180,26 +181,26 @@ export class Town {
 
   private can(seat: number, role: number) {
     const person = this.person(seat)
-    return person.role === role && !person.isDead && this.isClear(seat)
+    return person.role === role && !person.isDead && this.abilityWorks(seat)
   }
 
   private die(seat: number, isSuicide = false) {
     const person = this.person(seat)
     const count = this.living.length
     person.isDead = true
-    person.diedIn = this.round
+    person.deathRound = this.round
     if (person.role === Role.demon) this.inherit(isSuicide, count)
   }
 
   private inherit(isSuicide: boolean, count: number) {
     const minions = this.living.filter((seat) => this.isEvil(seat))
     const heiress = minions.find((seat) => this.can(seat, Role.heiress))
-    const heir =
+    const newDemon =
       isSuicide || count >= 5
         ? (heiress ?? (isSuicide && shuffled(minions, this.random)[0]))
         : false
-    if (heir === false || heir === undefined) return
-    Object.assign(this.person(heir), { role: Role.demon, shown: Role.demon })
-    this.heir = heir
+    if (newDemon === false || newDemon === undefined) return
+    Object.assign(this.person(newDemon), { role: Role.demon, shown: Role.demon })
+    this.newDemon = newDemon
   }
 }

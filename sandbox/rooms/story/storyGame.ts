@@ -39,7 +39,7 @@ export abstract class StoryGame implements RoomGame {
   protected startedAt = 0
   protected endsAt?: number
   /** counts the phases, so that what was planned in an earlier one is dropped */
-  private stage = 0
+  private phaseCount = 0
   private readonly course: { readonly round: number; readonly text: string }[] = []
 
   constructor(
@@ -105,7 +105,7 @@ export abstract class StoryGame implements RoomGame {
 
   /** Until dawn only the victim knows who died. */
   private isDeathKnown(viewer: Viewer, seat: number) {
-    const isTonight = this.isNight && this.town.person(seat).diedIn === this.round
+    const isTonight = this.isNight && this.town.person(seat).deathRound === this.round
     return !isTonight || viewer.seat === seat || this.knowsTruth(viewer)
   }
 
@@ -127,7 +127,7 @@ export abstract class StoryGame implements RoomGame {
       selfRole: showRole && this.knowsTruth(viewer) ? person.role : showRole,
       showRole,
       isDie: flag(isDead),
-      userDieRound: isDead ? person.diedIn : 0,
+      userDieRound: isDead ? person.deathRound : 0,
       canVote: flag(person.canVote),
       canSpeak: flag(canSpeak(this.place, seat)),
     }
@@ -166,7 +166,7 @@ export abstract class StoryGame implements RoomGame {
       gameStreamList: rounds.map((round) => {
         const roundTitle = titleOf(round)
         const lines = course.filter((entry) => entry.round === round)
-        // The line that opens a stage begins with its name.
+        // The line that opens a phaseCount begins with its name.
         const texts = lines.map(({ text }) => text.replace(`${roundTitle}，`, ''))
         return { roundTitle, actionRecord: texts.filter((text) => text !== roundTitle) }
       }),
@@ -218,15 +218,15 @@ export abstract class StoryGame implements RoomGame {
 
   /** Runs it later, unless the phase has ended by then. */
   inPhase(seconds: number, run: () => void) {
-    const { stage } = this
+    const { phaseCount } = this
     this.schedule.after(seconds, () => {
-      if (this.stage === stage) run()
+      if (this.phaseCount === phaseCount) run()
     })
   }
 
   protected enter(phase: number, seconds?: number) {
     this.phase = phase
-    this.stage += 1
+    this.phaseCount += 1
     this.startedAt = this.schedule.now
     this.endsIn(seconds)
   }
@@ -296,8 +296,8 @@ export abstract class StoryGame implements RoomGame {
         ({ beVoteSeqId, list }) => town.isEvil(beVoteSeqId) && list.voteTrue.includes(seat),
       ).length
     const lived = (seat: number) => {
-      const { isDead, diedIn } = town.person(seat)
-      return isDead ? diedIn : Infinity
+      const { isDead, deathRound } = town.person(seat)
+      return isDead ? deathRound : Infinity
     }
     const best = (seats: readonly number[], score: (seat: number) => number) =>
       seats.reduce((first, seat) => (score(seat) > score(first) ? seat : first), seats[0])

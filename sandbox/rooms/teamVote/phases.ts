@@ -7,7 +7,7 @@ import { stab } from './knives'
 import { deal } from './lineUp'
 import { isApproved, isFailed, missionsToWin, proposalsPerMission } from './missions'
 import { Ending } from './outcome'
-import { names } from './sight'
+import { roleLabels } from './sight'
 
 export interface PhaseRule {
   seconds(game: Game): number
@@ -225,7 +225,7 @@ export const phases: PhaseRules = {
       game.knifeResult = result
       const target = result.killed < 0 ? '没有选择' : `选择了${result.killed + 1}号`
       game.log(
-        `${names[game.rules.assassin]}${target}，${result.isMerlin ? '<$刺杀梅林成功$>' : '<!刺杀梅林失败!>'}`,
+        `${roleLabels[game.rules.assassin]}${target}，${result.isMerlin ? '<$刺杀梅林成功$>' : '<!刺杀梅林失败!>'}`,
       )
       return Phase.knifeResult
     },

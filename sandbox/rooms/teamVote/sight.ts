@@ -15,7 +15,7 @@ export const seenAtDeal = (own: number, other: number): number => {
 }
 
 /** How a player's knowledge of others is told. */
-export const names: Readonly<Record<number, string>> = {
+export const roleLabels: Readonly<Record<number, string>> = {
   [Role.boss]: '黑老大',
   [Role.morgana]: '莫甘娜',
   [Role.assassin]: '刺客',
@@ -34,7 +34,7 @@ export const dealText = (
 ) =>
   [...roles]
     .filter(([seat]) => seat !== ownSeat)
-    .map(([seat, role]) => [seat, names[see(own, role)]] as const)
+    .map(([seat, role]) => [seat, roleLabels[see(own, role)]] as const)
     .filter(([, name]) => name)
     .map(([seat, name]) => `${seat + 1}号（${name}）`)
     .join('、')

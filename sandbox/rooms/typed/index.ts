@@ -43,7 +43,7 @@ const greet = (place: Place) => {
 export const typed: RoomKind = {
   ...teamVote,
   gameType: 3,
-  name: (max) => `${teamVote.fewest}-${max}人Tolvane文字房`,
+  name: (max) => `${teamVote.minPlayers}-${max}人Tolvane文字房`,
   statusPath: 'api/v1/game/statusbycharacters',
   robotsEvery: 2000,
   rooms: [

@@ -9,17 +9,17 @@ const typed = (game: Game) => game as TypedGame
 const { phases, moves, botMoves } = flagshipRules
 
 /** The time is for all together. */
-const talk = (next: number): PhaseRule => ({
+const discussion = (next: number): PhaseRule => ({
   seconds: ({ speakers }) => 30 * speakers.length,
-  enter: (game) => typed(game).beginTalk(),
-  waitsFor: (game) => game.speakers.filter((seat) => !typed(game).silent.has(seat)),
+  enter: (game) => typed(game).beginDiscussion(),
+  waitsFor: (game) => game.speakers.filter((seat) => !typed(game).finished.has(seat)),
   robotsAfter: ({ speaker, host }, seat) => (seat === speaker ? 2 + 2 * host.random() : Infinity),
   leave: () => next,
 })
 
 const endSpeech = (game: Game, seat: number) => {
   // The first answer may have been lost.
-  if (typed(game).silent.has(seat)) return
+  if (typed(game).finished.has(seat)) return
   only(game, Phase.speeches, Phase.evilDiscussion)
   refuseUnless(game.speakers.includes(seat), '只有坏人可以结束讨论')
   typed(game).endSpeech(seat)
@@ -34,7 +34,7 @@ export const rules: Rules = {
   namesVoters: false,
   phases: {
     ...phases,
-    [Phase.speeches]: talk(Phase.captainConfirms),
+    [Phase.speeches]: discussion(Phase.captainConfirms),
     [Phase.teamVote]: {
       ...phases[Phase.teamVote],
       leave(game) {
@@ -54,7 +54,7 @@ export const rules: Rules = {
       },
     },
     [Phase.beforeKnife]: { ...phases[Phase.beforeKnife], seconds: lasts(5) },
-    [Phase.evilDiscussion]: talk(Phase.knifePick),
+    [Phase.evilDiscussion]: discussion(Phase.knifePick),
   },
   moves: {
     ...moves,

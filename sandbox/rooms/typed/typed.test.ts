@@ -67,13 +67,13 @@ it('ends a talk when all have declared it over; robots write first', () => {
   expect(endSpeech()).toBeUndefined()
 })
 
-it('leaves who is silent his time', () => {
+it('leaves who is finished his time', () => {
   const { game, passUntil, pass, status } = start()
   passUntil(Phase.speeches)
   pass(28)
   expect(status().game.statusData.videoSeqId).toBe(0)
   passUntil(Phase.captainConfirms)
-  expect(game.silent.has(0)).toBe(false)
+  expect(game.finished.has(0)).toBe(false)
 })
 
 it('lets only evil players discuss the knife', () => {

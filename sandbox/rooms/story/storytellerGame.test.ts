@@ -9,7 +9,7 @@ import { createPlayer } from '../../accounts'
 import { testLobby } from '../testLobby'
 import { storyteller } from '.'
 import { Role } from './roles'
-import type { ToldGame } from './toldGame'
+import type { StorytellerGame } from './storytellerGame'
 
 const path = 'api/v1/ostravelgame'
 
@@ -102,7 +102,7 @@ it('keeps what people write between them', () => {
   for (const { ask } of [guest, other]) ask('g/submitaction', { actionType: 'ready' })
   teller.ask('g/submitaction', { actionType: 'ostravelstart' })
   passEach(300)
-  const { town } = room.table.game as ToldGame
+  const { town } = room.table.game as StorytellerGame
   const setRole = (seat: number, role: number) =>
     Object.assign(town.person(seat), { role, shown: role })
   setRole(7, Role.cook)
@@ -148,7 +148,7 @@ it('a robot takes over from a storyteller who is gone, and gives back', () => {
   const { room, person, passEach, time } = openRoom(2)
   const teller = person(hostSeat)
   teller.ask('g/submitaction', { actionType: 'ostravelstart' })
-  const game = room.table.game as ToldGame
+  const game = room.table.game as StorytellerGame
   passEach(50)
   expect(game.phase).toBe(Phase.roleBoard)
   time.wall += 61_000
@@ -171,5 +171,5 @@ it('an open connection keeps the game of a storyteller, and the seat of who wait
   teller.ask('g/submitaction', { actionType: 'ostravelstart' })
   time.wall += 130_000
   passEach(100)
-  expect((room.table.game as ToldGame).phase).toBe(Phase.roleBoard)
+  expect((room.table.game as StorytellerGame).phase).toBe(Phase.roleBoard)
 })
