@@ -12,7 +12,7 @@ interface Entry {
   readonly game: RoomGame
   readonly startedAt: number
   readonly endedAt: number
-  /** Everybody at the table as he was then, with his role. */
+  /** Everybody who had a seat, with profile and role as they were at the end of the game. */
   readonly seats: readonly { readonly player: Player; readonly snapshot: TakenSeat }[]
 }
 
@@ -21,7 +21,7 @@ const storytellerGame = 2
 
 export const noReplay = () => new Refusal(500, '没有这局游戏的复盘')
 
-/** The finished games in which a person sat, the newest first. */
+/** Finished games that have a replay and had at least one real player, the newest first. */
 export class Archive {
   private entries: Entry[] = []
 
@@ -41,7 +41,7 @@ export class Archive {
     this.entries = [entry, ...this.entries].slice(0, maxKeptGames)
   }
 
-  /** A player's games that somebody won. */
+  /** Returns a player's games, except those that the player led or that nobody won. */
   logOf(player: Player): GameLogEntry[] {
     return this.entries.flatMap(({ gId, zType, game, startedAt, endedAt, seats }) => {
       const { seqId, selfRole, showRole } =

@@ -1,21 +1,21 @@
 import type { Player } from '../world'
 import type { Room } from './room'
 
-/** How long a robot host waits once all are ready: robots leave time to read the last result. */
+/** Pause before a robot host starts a game, in ms: time to read the last result. */
 const hostPause = { withPeople: 5000, alone: 20_000 }
-/** Whoever got up to watch may change his mind for that long. */
+/** Time for which a seat stays free for a player who got up to watch, in ms. */
 const returnTime = 15_000
 
-/** The robots of a waiting room: they come to people, start games as hosts, and go home. */
+/** Lets robots join and leave a waiting room, and start games as hosts. */
 export class Robots {
   private joinsAt = Infinity
   private startsAt = Infinity
-  /** People who have just got up, and until when a seat stays free for them. */
+  /** Players who have just got up, with the time until which a seat stays free for each. */
   private readonly reservedUntil = new Map<Player, number>()
 
   constructor(private readonly room: Room) {}
 
-  /** They follow a person and make way for others. */
+  /** Whether robots join real players, and give up their seats to other players. */
   get areTemporary() {
     return !!this.pause
   }
@@ -32,7 +32,7 @@ export class Robots {
     this.start()
   }
 
-  /** Once there are enough players, a spectator finds a free seat. */
+  /** Whether a robot must leave a seat to a spectator, once there are enough players. */
   private get mustFreeSeat() {
     const { table, kind, presence } = this.room
     return (
@@ -72,7 +72,7 @@ export class Robots {
     }
   }
 
-  /** A free seat that nobody may come back to. */
+  /** Whether there is a free seat that isn't reserved for a player who has just got up. */
   private hasUnreservedSeat(now: number) {
     const { table, max } = this.room
     for (const [player, until] of this.reservedUntil)

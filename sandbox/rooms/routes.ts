@@ -14,7 +14,7 @@ const pathsOf = (...calls: (object | undefined)[]) =>
 export const roomRoutes = (lobby: Lobby): Routes => {
   const { kinds } = lobby
 
-  /** Time may have ended phases since the last call, and the call itself may end one. */
+  /** Advances all rooms before and after a request: time or the request may end a phase. */
   const upToDate = (handle: (call: Call) => unknown) => (call: Call) => {
     lobby.step()
     const answer = handle(call)
@@ -24,14 +24,14 @@ export const roomRoutes = (lobby: Lobby): Routes => {
   const allUpToDate = (routes: Record<string, (call: Call) => unknown>): Routes =>
     Object.fromEntries(Object.entries(routes).map(([path, handle]) => [path, upToDate(handle)]))
 
-  /** Calls name the game; host tools name the room. */
+  /** Most requests name the game by `gId` or `gameId`; host tools name the room by `zId`. */
   const placeOf = ({ params: { gId, gameId, zId } }: Call): Place => {
     if (gId ?? gameId) return lobby.byGame(Number(gId ?? gameId))
     const room = lobby.byNumber(Number(zId))
     return { room, table: room.table }
   }
 
-  /** For people in the room: its kind answers first, then what all kinds share. */
+  /** Handles requests from people in a room. Room types can replace the shared handlers. */
   const inRoom = (path: string) => (call: Call) => {
     const place = placeOf(call)
     const { player, params } = call
@@ -105,7 +105,7 @@ export const roomRoutes = (lobby: Lobby): Routes => {
       const gId = Number(params.gameId)
       if (!gId) return 'ping'
       const place = lobby.find(gId)
-      // A room without people is gone after a while, and so is its place for a sleeping phone.
+      // A missing room was closed because all its players were offline for too long.
       const removed = place ? place.table.removed.get(player) : Removal.offline
       if (removed) throw new Refusal(removed, '你已离开房间')
       if (!place?.table.has(player)) return 'ping'
@@ -120,7 +120,7 @@ export const roomRoutes = (lobby: Lobby): Routes => {
   }))
   const result = polled(resultFor)
 
-  /** The game server has no codes for who was removed: its replies say so themselves. */
+  /** The game server has no error code for removed players: two fields of its status say it. */
   const statusBesideOutcome = (call: Call) => {
     const gId = Number(call.params.gId)
     const closed = lobby.closedPlaceOf(gId, call.player)
@@ -140,14 +140,14 @@ export const roomRoutes = (lobby: Lobby): Routes => {
   const otherRoutes: Routes = {
     'g/parcel': ({ params, player }) => lobby.setPooling(player, params.type === '1'),
     'z/zroomaction'(call) {
-      // Activities ask for any game without saying how.
+      // Event pages request any game, and send no `actionType`.
       const action = ownEntry(roomActions, call.params.actionType || 'fast')
       if (!action) throw new Refusal(500, '暂不支持该操作')
       return action(call)
     },
     'z/changeroomztype'({ params, player }) {
       const zType = Number(params.ztype)
-      // Storytelling is offered without a human storyteller here.
+      // In this request, `ztype` 2 stands for the automatic storyteller.
       const kind = lobby.kindOf({ zType, gameType: zType === 2 ? 2 : 1 })
       lobby.byNumber(Number(params.zId)).changeKind(player, kind)
     },

@@ -9,7 +9,7 @@ const isPerson =
   (seat: number) =>
     !host.isAuto(seat)
 
-/** Everybody talks at once, until one of `enders` ends it. */
+/** Returns the rules of a discussion: all players talk at once, until an `enders` seat ends it. */
 const discussion = (
   rule: Pick<PhaseRule, 'seconds' | 'robotsAfter'>,
   next: number,
@@ -24,7 +24,7 @@ const discussion = (
   leave: () => next,
 })
 
-/** The same move sent again is fine, its first answer may have been lost. */
+/** Ends a discussion. Repeating the request is allowed: the first reply may have been lost. */
 const endDiscussion = (game: Game, phase: number, next: number) => {
   if (game.phase === next) return
   only(game, phase)
@@ -45,7 +45,7 @@ export const rules: Rules = {
     [Phase.speeches]: discussion(
       {
         seconds: lasts(300),
-        // Several people have something to say to each other.
+        // Leave several real players time to talk before a robot captain ends the discussion.
         robotsAfter: (game) => (game.seats.filter(isPerson(game)).length > 1 ? 120 : 15),
       },
       Phase.captainConfirms,

@@ -7,7 +7,7 @@ import { lancelotRules } from './rules'
 
 const minPlayers = 8
 
-/** The extra evil roles of each size; the host chooses only the size. */
+/** Extra evil roles by number of players. The host can only choose that number. */
 const roleData = { 8: '2', 9: '2', 10: '2,6' }
 
 const readConfig = (text: string): RoomConfig | undefined => {

@@ -20,7 +20,7 @@ const listItem = (room: Room) => {
 const routes = (lobby: Lobby): Routes => {
   const lastPartyOf = new WeakMap<Player, Room>()
 
-  /** Open parties, the hottest first; those of followed hosts, or all. */
+  /** Returns the public parties, or only those of followed hosts, the most popular first. */
   const parties = (player: Player, isFollowed: boolean) =>
     [...lobby.rooms.values()]
       .filter(({ kind, isPrivate, table }) => kind === party && !isPrivate && table.sitters.length)
@@ -34,7 +34,7 @@ const routes = (lobby: Lobby): Routes => {
       return { zroomList: rooms.slice(end - pageLength, end).map(listItem) }
     },
 
-    /** Nobody has two parties: one that is still open takes the new title. */
+    /** Creates a party. If the player's last party is still open, it gets the new title instead. */
     'z/createamuse'({ params, player }) {
       const info = readPartyInfo(params)
       const last = lastPartyOf.get(player)
@@ -50,7 +50,7 @@ const routes = (lobby: Lobby): Routes => {
 
 const calls: RoomCalls = {
   ...hostCalls,
-  /** Those who only listen write as well. */
+  /** Listeners without a seat may write, too. */
   'g/ostravelspublic'({ params, player }, place) {
     postPublic(place, player, readLine(params))
     activityOf(place.room).answer()
@@ -60,7 +60,7 @@ const calls: RoomCalls = {
     room.handOver(call.player, heir)
     room.muted.delete(heir)
   },
-  /** A new notice also stands in the chat, for those who never open the board. */
+  /** Also post a new notice in the chat, for players who never open the notice board. */
   'z/bulletin'(call, place) {
     hostCalls['z/bulletin'](call, place)
     const { bulletin } = notesOf(place.room)
@@ -68,7 +68,7 @@ const calls: RoomCalls = {
   },
 }
 
-/** People sit together and talk; whoever comes first hosts. */
+/** Rooms without a game. A player who joins while there is no host becomes the host. */
 export const party: RoomKind = {
   zType: 2,
   gameType: 4,

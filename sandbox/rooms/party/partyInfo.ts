@@ -3,20 +3,20 @@ import { uploadedPicture } from '../../storage'
 import { type Call, Refusal } from '../../world'
 import type { Room, RoomOptions } from '../room'
 
-/** What a party room shows in the lists besides its people. */
+/** Title, picture and popularity of a party in the lobby's lists. */
 export interface PartyInfo {
   title: string
   tag: string
-  /** Without one the host's portrait stands in its place. */
+  /** Picture for the lists; "" = the host's portrait. */
   cover: string
-  /** Gifts warm it up; it cools down to the usual. */
+  /** Popularity: rises with gifts, and slowly falls back to `usualHeat`. */
   heat: number
   readonly usualHeat: number
 }
 
 const cover = (name: string) => `/static/static1/home/party_${name}.jpg`
 
-/** Parties that always go on: robots, title, tag, cover, heat. The last one has no host. */
+/** Permanent parties: robots, title, tag, cover, popularity. The last one has no host. */
 const permanentParties: [
   robots: number,
   title: string,
@@ -58,7 +58,7 @@ export const infoOf = keptFor<Room, PartyInfo>(({ zId }) => {
 
 const heatOfOne = 10
 
-/** How much goes on at a party: its people, and what they have given lately. */
+/** Returns a party's popularity, which rises with gifts and the number of people. */
 export const heatOf = (room: Room) => {
   const people = room.table.sitters.length + room.presence.activeSpectators(room.table).length
   return infoOf(room).heat + people * heatOfOne
@@ -66,7 +66,7 @@ export const heatOf = (room: Room) => {
 
 const tags = ['交友', '音乐', '互动', '婚礼']
 
-/** What the founder chose; his cover has to be a picture that was uploaded. */
+/** Reads the title, tag and cover of a new party. The cover must be an uploaded picture. */
 export const readPartyInfo = ({ roomName = '', roomTag = '', roomPic = '' }: Call['params']) => {
   const title = roomName.trim()
   if (!title || title.length > 8) throw new Refusal(500, title ? '房名太长了' : '请输入房名!')

@@ -10,7 +10,7 @@ import { Removal } from '../table'
 import { infoOf } from './partyInfo'
 import { greetings, talkOf } from './lines'
 
-/** Robots that come to a party which somebody founded; the first of them sit down. */
+/** Number of robots that join a party created by a player, and number of those that take a seat. */
 const guests = { most: 6, seated: 3 }
 const firstMessages = 4
 const keptMessages = 60
@@ -26,7 +26,7 @@ const pauses = {
   cool: [10_000, 10_000],
 } satisfies Record<string, Pause>
 
-/** What goes on in a party while a person is there: people talk, give gifts, come and go. */
+/** Lets a party's robots chat, give gifts and change places while a real player is in the room. */
 class RobotActivity {
   private readonly due = new Map<string, number>()
   private readonly saidLately: string[] = []
@@ -50,7 +50,7 @@ class RobotActivity {
     this.pushChanges(lobby)
   }
 
-  /** Somebody writes back. */
+  /** Call when a player has written: a robot replies a few seconds later. */
   answer() {
     this.plan('answer')
   }
@@ -150,7 +150,7 @@ class RobotActivity {
     room.showGift(room.table, { from, to, gift, count })
   }
 
-  /** Somebody sits down, or goes to listen. */
+  /** Lets a robot sit down, or leave its seat to listen. */
   private moveAbout() {
     const { room, seated } = this
     const { seats } = room.table
@@ -167,7 +167,7 @@ class RobotActivity {
     }
   }
 
-  /** What changed reaches everybody before his next poll. */
+  /** Pushes changes of the room to all phones, before their next poll. */
   private pushChanges(lobby: Lobby) {
     const { room } = this
     const { table, services } = room

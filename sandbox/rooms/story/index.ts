@@ -45,7 +45,7 @@ const storytellerMoves = {
   'g/ostravelover': ({ type }) => ({ do: 'over', result: wholeNumber(type) }),
 } satisfies Record<string, (params: Params) => StorytellerMove>
 
-/** A person tells the story; where none sits down, a robot may. */
+/** Rooms for games led by a human storyteller. If there is none, a robot leads. */
 export const storyteller: RoomKind = {
   zType: 2,
   gameType: 1,
@@ -74,7 +74,7 @@ export const storyteller: RoomKind = {
   beforeGame: (place) => ({
     ofSeat: (seat) => ({ isDie: 0, canVote: 1, canSpeak: flag(canSpeak(place, seat)) }),
   }),
-  /** What somebody did reaches the others before their next poll; the end waits for it. */
+  /** Pushes a player's action to the others before they poll, but not the end of the game. */
   step(room, lobby) {
     const { table } = room
     const { game } = table
@@ -98,7 +98,7 @@ const autoMoves = {
   }),
 } satisfies Record<string, (params: Params) => AutoMove>
 
-/** The game tells its own story. */
+/** Rooms for games that are led by the server instead of a storyteller. */
 export const autoStoryteller: RoomKind = {
   zType: 2,
   gameType: 2,

@@ -10,7 +10,7 @@ const typeNames: Readonly<Record<number, string>> = {
 
 const others = (town: Town, seat: number) => town.seats.filter((other) => other !== seat)
 
-/** Two players, one of whom plays a role of the type. */
+/** Returns the information that one of two players has a certain role of this type. */
 const oneOfTwo = (town: Town, seat: number, type: number) => {
   const { random } = town
   const tell = (one: number, role: number) => {
@@ -39,7 +39,7 @@ const oneOfTwo = (town: Town, seat: number, type: number) => {
   return tell(hit, typeOf(role) === type ? role : town.person(hit).role)
 }
 
-/** The number, or for who isn't clear another one that could be true. */
+/** Returns the number, but a wrong one for players who are drunk or poisoned. */
 const countFor = (town: Town, seat: number, count: number) =>
   town.abilityWorks(seat)
     ? count
@@ -82,7 +82,7 @@ const texts: Readonly<Record<number, (town: Town, seat: number) => string>> = {
   },
 }
 
-/** The role that an ability reads on a seat; who isn't clear reads another one. */
+/** Returns the role that a player's ability finds; drunk or poisoned players find a wrong one. */
 const roleOf = (town: Town, seat: number, target: number) => {
   if (town.abilityWorks(seat)) return town.registersAs(target)
   const { role } = town.person(target)
@@ -90,12 +90,12 @@ const roleOf = (town: Town, seat: number, target: number) => {
   return oneOf(wrong, town.random)
 }
 
-/** What a player learns tonight without a choice of his own. */
+/** Returns what a player learns without choosing anybody; undefined if nothing. */
 export const informationFor = (town: Town, seat: number) =>
   texts[town.person(seat).shown]?.(town, seat)
 
 export const findsDemon = (town: Town, seat: number, targets: readonly number[]) => {
-  // Always the contrary of the truth would tell as much as the truth.
+  // Reply at random: if the reply were always wrong, it would reveal the truth.
   if (!town.abilityWorks(seat)) return town.random() < 0.35
   return targets.some((target) => target === town.decoy || town.registersAs(target) === Role.demon)
 }
@@ -106,8 +106,8 @@ export const readRole = (town: Town, seat: number, target: number) =>
   roleName(roleOf(town, seat, target))
 
 /**
- * What the magic book tells of a seat: its role, and whether it is dead, poisoned or guarded. A
- * poisoned reader takes the good players for each other, all night long in the same way.
+ * Returns the spy's note on a seat: its role, and whether the player is dead, poisoned or
+ * protected. A poisoned spy (`reader`) confuses the good players, all night in the same way.
  */
 export const magicBook = (town: Town, seat: number, reader?: number) => {
   const isWrong = reader !== undefined && reader === town.poisoned

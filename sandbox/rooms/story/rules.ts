@@ -4,34 +4,33 @@ import { isEvilRole, Role, roleIds, rolesOf, RoleType, typeOf } from './roles'
 
 export interface Person {
   role: number
-  /** what he takes himself for */
+  /** Role that the player was told. */
   shown: number
   isDead: boolean
-  /** round of his death */
   deathRound: number
-  /** The dead keep one vote. */
+  /** Whether the player may vote. Dead players can only agree once more. */
   canVote: boolean
 }
 
 export const Winner = { evil: 1, good: 2, nobody: 3 } as const
 
-/** Who plays what, who lives, and what the abilities do to them. */
+/** The players of a storyteller game with their roles, and the effects of abilities on them. */
 export class Town {
   readonly people: ReadonlyMap<number, Person>
   board: readonly number[] = []
-  /** 0 before the first night; odd ones are nights. */
+  /** 0 = before the first night, odd = night, even = day. */
   round = 0
   poisoned?: number
   protectedSeat?: number
   readonly masters = new Map<number, number>()
-  /** The good player whom the diviner takes for the demon. */
+  /** Good player whom the diviner's ability always takes for the demon. */
   decoy?: number
-  /** Who was executed since the last nightfall. */
+  /** Player who was executed today. The value stays until the next dawn. */
   executed?: number
-  /** Who became the demon since the last look. */
+  /** Player who has become the demon, but hasn't been told yet. */
   newDemon?: number
   private isSaintExecuted = false
-  /** Seats whose ability works once, and has. */
+  /** Seats that have used an ability that works only once. */
   private readonly spent = new Set<number>()
 
   constructor(
@@ -50,7 +49,7 @@ export class Town {
     return this.seats.filter((seat) => !this.person(seat).isDead)
   }
 
-  /** Who died last night. */
+  /** Players who died in the previous round: during the day, the victims of the night. */
   get dead() {
     return this.seats.filter((seat) => {
       const { isDead, deathRound } = this.person(seat)
@@ -84,13 +83,13 @@ export class Town {
     )
   }
 
-  /** Sober and in good health: what he does and learns is real. */
+  /** Whether the player's ability works: the player is neither drunk nor poisoned. */
   abilityWorks(seat: number) {
     const { role, shown } = this.person(seat)
     return role === shown && seat !== this.poisoned
   }
 
-  /** Poison and protect end with the next nightfall. */
+  /** Call when a night begins: poison and protection end. */
   nightfall() {
     this.poisoned = this.protectedSeat = undefined
   }
@@ -107,14 +106,14 @@ export class Town {
     if (this.can(by, Role.monk)) this.protectedSeat = seat
   }
 
-  /** The demon's attack; his own death makes a minion the demon. */
+  /** The demon attacks a player. A demon that kills itself is replaced by a minion. */
   attack(by: number, seat: number) {
     if (!this.can(by, Role.demon) || this.person(seat).isDead) return
     if (seat !== by && (seat === this.protectedSeat || this.can(seat, Role.soldier))) return
     this.die(seat, seat === by)
   }
 
-  /** Tells whether the shot hit the demon. */
+  /** Lets the killer shoot a player. Returns whether it was the demon, who then dies. */
   shoot(by: number, seat: number) {
     const isHit =
       this.can(by, Role.killer) && !this.spent.has(by) && this.person(seat).role === Role.demon
@@ -128,7 +127,7 @@ export class Town {
     return shown === Role.killer && !isDead && !this.spent.has(seat)
   }
 
-  /** Tells whether the nominator was executed for it. */
+  /** Returns whether the nominator was executed, for nominating the maiden. */
   nominate(by: number, seat: number) {
     if (this.person(seat).role !== Role.maiden || this.spent.has(seat)) return false
     this.spent.add(seat)
@@ -144,7 +143,7 @@ export class Town {
     this.die(seat)
   }
 
-  /** The votes that count: a butler follows his master. */
+  /** Returns the valid votes: a butler's counts only if the butler's master votes, too. */
   counted(voters: readonly number[]) {
     return voters.filter((seat) => {
       const master = this.masters.get(seat)
@@ -162,7 +161,7 @@ export class Town {
     return isQuiet && hasMayor && this.living.length === 3 ? Winner.good : undefined
   }
 
-  /** The role that an ability sees: hermit and spy may pass for the other side, dead or alive. */
+  /** Returns the role that abilities see: hermit and spy may register as the other camp. */
   registersAs(seat: number): number {
     const { role } = this.person(seat)
     const passes = seat !== this.poisoned && this.random() < 0.5

@@ -17,24 +17,24 @@ const prompts: Readonly<Record<number, string>> = {
 const answerTime = 40
 const dayTime = 90
 const votesPerDay = 3
-/** Wall-clock milliseconds after which a storyteller who is away is replaced. */
+/** Time for which a storyteller may be offline before a robot takes over, in ms of real time. */
 const awayTimeout = 60_000
 
-/** Leads a game by the rules when no person does. */
+/** Leads a game by the rules while there is no human storyteller. */
 export class RobotStoryteller {
   private isLeading = false
   private readonly answers = new Map<number, readonly number[]>()
-  /** Nominees of today, by who named them first. */
+  /** Players nominated today, each with the player who did so first. */
   private readonly named = new Map<number, number>()
   private awaited: readonly number[] = []
-  /** What follows the answers. */
+  /** Called when all players have replied. */
   private next?: () => void
   private day = 0
   private dayEndsAt = 0
 
   constructor(private readonly game: StorytellerGame) {}
 
-  /** Takes over from a person who is gone, and gives back. */
+  /** Takes over from a storyteller who is offline, and stops when the storyteller is back. */
   watch() {
     const { room, table } = this.game.place
     const { player, seenAt = 0 } = table.seats[hostSeat] ?? {}
@@ -76,7 +76,7 @@ export class RobotStoryteller {
     )
   }
 
-  /** Goes on when all have answered, or after a while. */
+  /** Asks players for their choices. Calls `next` when all have replied, or when time is up. */
   private ask(seats: readonly number[], next: () => void) {
     this.awaited = seats
     this.next = next
@@ -150,7 +150,7 @@ export class RobotStoryteller {
     if (!this.endIfWon()) this.soon(32, () => this.leadDay())
   }
 
-  /** Puts the next named player to the vote, or ends the day. */
+  /** Starts the vote on the next nominee, or ends the day if there is none and its time is up. */
   private leadDay() {
     const { game } = this
     const { town, ballot, round } = game

@@ -19,9 +19,9 @@ export type StorytellerMove =
 
 const seconds = { board: 300, deal: 12, vote: 18 }
 
-/** A game that a storyteller leads: he opens every phase, and decides who lives and who wins. */
+/** A game led by a storyteller, who starts the phases and decides who dies and who wins. */
 export class StorytellerGame extends StoryGame {
-  /** Somebody has acted, and the others haven't been told yet. */
+  /** Whether a real player has acted since the last push. */
   hasNews = false
   private readonly players = new RobotPlayers(this)
   private readonly storyteller = new RobotStoryteller(this)
@@ -43,7 +43,7 @@ export class StorytellerGame extends StoryGame {
     this.hasNews ||= !this.isBot(seat)
   }
 
-  /** What the storyteller does, be it a person or a robot. */
+  /** Carries out an action of the storyteller, who may be a robot. */
   lead(move: Exclude<StorytellerMove, { readonly do: 'vote' }>) {
     const { town, phase } = this
     if (move.do === 'board') return this.dealBoard(move.board, move.drunkShown)

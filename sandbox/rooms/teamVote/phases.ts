@@ -12,13 +12,13 @@ import { roleLabels } from './sight'
 export interface PhaseRule {
   seconds(game: Game): number
   enter?(game: Game): void
-  /** Seats whose move the phase still needs; without any it ends early. */
+  /** Returns the seats that still have to move. If there are none, the phase ends early. */
   waitsFor?(game: Game): readonly number[]
-  /** Seconds until a robot makes its move, otherwise one to three. */
+  /** Returns the seconds until a robot moves; without this function, one to three. */
   robotsAfter?(game: Game, seat: number): number
-  /** Robots that may make a move, although nobody waits for it. */
+  /** Returns the seats where robots may move although the phase doesn't wait for them. */
   mayMove?(game: Game): readonly number[]
-  /** Does what the players left undone and tells the next phase. */
+  /** Completes what players have left undone, and returns the next phase. */
   leave(game: Game): number
 }
 
@@ -64,7 +64,7 @@ const nextMission = (game: Game) => {
   return announceMission(game)
 }
 
-/** Fills a team up to its size with the captain and players by chance. */
+/** Returns the team, completed with the captain and random players. */
 const fillTeam = ({ team, mission, captain, seats, host }: Game) => {
   const others = shuffled(
     seats.filter((seat) => seat !== captain),

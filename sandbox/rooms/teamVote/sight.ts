@@ -4,7 +4,7 @@ import { isEvil } from './lineUp'
 const evilFriends: readonly number[] = [Role.boss, Role.morgana, Role.assassin, Role.minion]
 const merlinOrMorgana: readonly number[] = [Role.merlin, Role.morgana]
 
-/** What the deal tells a role of another player's role. */
+/** Returns what a player with role `own` learns about role `other` at the deal. */
 export const seenAtDeal = (own: number, other: number): number => {
   if (own === Role.merlin)
     return isEvil(other) && other !== Role.boss ? Role.knownEvil : Role.hidden
@@ -14,7 +14,7 @@ export const seenAtDeal = (own: number, other: number): number => {
   return evilFriends.includes(own) && evilFriends.includes(other) ? other : Role.hidden
 }
 
-/** How a player's knowledge of others is told. */
+/** Names for others' roles as far as a player knows them: some only mean "evil player". */
 export const roleLabels: Readonly<Record<number, string>> = {
   [Role.boss]: '黑老大',
   [Role.morgana]: '莫甘娜',
@@ -25,7 +25,7 @@ export const roleLabels: Readonly<Record<number, string>> = {
   [Role.merlinOrMorgana]: '梅林或莫甘娜',
 }
 
-/** The line that tells a player at the deal whom he knows. */
+/** Returns the text that lists the players whom a player recognises when roles are dealt. */
 export const dealText = (
   own: number,
   roles: ReadonlyMap<number, number>,

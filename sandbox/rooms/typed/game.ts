@@ -9,14 +9,14 @@ import { answerOf, merlinGuess, speechOf } from './speech'
 import { say, type } from './talk'
 
 const turn = 30_000
-/** From so many draftsPerSpeech a robot picks the one that repeats least. */
+/** Number of speeches that a robot drafts. It says the one that repeats least. */
 const draftsPerSpeech = 4
 
-/** Everybody writes when he likes; the light that walks the table tells robots when to. */
+/** A team-vote game in which players write whenever they like. Only robots wait for their turn. */
 export class TypedGame extends Game {
-  /** Who declared the present talk over. */
+  /** Players who have ended their part of the current discussion. */
   readonly finished = new Set<number>()
-  /** What robots have written in it, clause by clause. */
+  /** Clauses that robots have written in the current discussion. */
   private readonly written = new Set<string>()
   private turnEndsAt = Infinity
 
@@ -52,7 +52,7 @@ export class TypedGame extends Game {
     this.passTurn()
   }
 
-  /** Each one who is done shortens the talk, but leaves the others their turn. */
+  /** Ends a player's part, which shortens the discussion to no less than one more turn. */
   endSpeech(seat: number) {
     if (this.finished.has(seat)) return
     this.finished.add(seat)
@@ -60,7 +60,7 @@ export class TypedGame extends Game {
     if (seat === this.speaker) this.passTurn()
   }
 
-  /** A robot's turn; for a player without a connection nobody writes. */
+  /** Plays a seat's turn to speak. Robots write something; nobody writes for an offline player. */
   speak(seat: number) {
     if (this.isRobot(seat)) say(this.place, seat, this.newSpeechOf(seat))
     this.endSpeech(seat)
@@ -108,7 +108,7 @@ export class TypedGame extends Game {
     const view = this.viewOf(seat)
     const { random } = this.host
     if (this.phase === Phase.evilDiscussion) return merlinGuess(view, random)
-    // The seat after a holder in the list is the one whom he checked.
+    // In `goddesses`, each holder is followed by the player whom that holder checked.
     const checked = this.goddesses[this.goddesses.indexOf(seat) + 1]
     const isFound = this.goddesses.includes(seat) && checked !== undefined
     const lastProposal = this.missions.flatMap(({ proposals }) => proposals).at(-1)

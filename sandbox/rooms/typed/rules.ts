@@ -8,7 +8,7 @@ import type { TypedGame } from './game'
 const typed = (game: Game) => game as TypedGame
 const { phases, moves, botMoves } = flagshipRules
 
-/** The time is for all together. */
+/** Returns the rules of a discussion, whose time is shared by all players. */
 const discussion = (next: number): PhaseRule => ({
   seconds: ({ speakers }) => 30 * speakers.length,
   enter: (game) => typed(game).beginDiscussion(),
@@ -18,7 +18,7 @@ const discussion = (next: number): PhaseRule => ({
 })
 
 const endSpeech = (game: Game, seat: number) => {
-  // The first answer may have been lost.
+  // The first reply may have been lost.
   if (typed(game).finished.has(seat)) return
   only(game, Phase.speeches, Phase.evilDiscussion)
   refuseUnless(game.speakers.includes(seat), '只有坏人可以结束讨论')
@@ -29,7 +29,7 @@ const speak = () => ({ do: 'speak' })
 
 export const rules: Rules = {
   ...flagshipRules,
-  // Clients look every two seconds and show a phase one second later.
+  // Clients poll every two seconds, and show a phase one second later.
   shortestPhase: 5000,
   namesVoters: false,
   phases: {
