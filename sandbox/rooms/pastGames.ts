@@ -33,7 +33,7 @@ export function playPast(
     () => gId,
   )
   for (const player of players) room.join(player)
-  // Robots play for players who haven't polled for a minute.
+  // Let a minute pass without polls, so that robots play for all players.
   clock += 60_000
   room.begin()
   const { table } = room

@@ -9,7 +9,7 @@ const isPerson =
   (seat: number) =>
     !host.isAuto(seat)
 
-/** Returns the rules of a discussion: all players talk at once, until an `enders` seat ends it. */
+/** Returns the rules of a discussion: all talk at once until one of the `enders` ends it. */
 const discussion = (
   rule: Pick<PhaseRule, 'seconds' | 'robotsAfter'>,
   next: number,

@@ -64,7 +64,7 @@ export class LancelotGame extends Game {
     }
   }
 
-  /** Robots that recognise a Lancelot see an evil player only while the Lancelot is evil. */
+  /** Robots recognise a Lancelot as evil only while the Lancelot is on the evil side. */
   protected override viewOf(seat: number): SwordView {
     const view = super.viewOf(seat)
     const present = (other: number, role: number) => {

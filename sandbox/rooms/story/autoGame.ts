@@ -39,7 +39,7 @@ const times: Readonly<Record<number, number>> = {
 /** Time to read the result of a night action, in seconds. No night phase is shorter. */
 const readingTime = 8
 const robotsBoardTime = 7
-/** Time that the host has to choose the roles while offline, in seconds. */
+/** Time that an offline host has to choose the roles, in seconds. */
 const boardTimeAway = 40
 const speech = { person: 30, robot: 4, short: 5, opening: 10 }
 const defence = { person: 25, robot: 13 }

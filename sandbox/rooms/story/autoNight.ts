@@ -21,7 +21,7 @@ export class AutoNight {
     private readonly learn: (seat: number, text: string, targets?: readonly number[]) => void,
   ) {}
 
-  /** Returns the same result if repeated: the first reply may have been lost. */
+  /** Carries out a night action, only once if repeated: the first reply may have been lost. */
   act(seat: number, name: string, targets: readonly number[]) {
     const { town, phase } = this.game
     const action = nightActions[name]

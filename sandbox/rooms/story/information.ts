@@ -39,7 +39,7 @@ const oneOfTwo = (town: Town, seat: number, type: number) => {
   return tell(hit, typeOf(role) === type ? role : town.person(hit).role)
 }
 
-/** Returns the number, but a wrong one for players who are drunk or poisoned. */
+/** Returns `count`, but a wrong number for players who are drunk or poisoned. */
 const countFor = (town: Town, seat: number, count: number) =>
   town.abilityWorks(seat)
     ? count

@@ -287,7 +287,7 @@ export abstract class StoryGame implements RoomGame {
     return seats.map((other) => `${seatName(other)}${magicBook(this.town, other, seat)}`).join('，')
   }
 
-  /** Returns the good player who voted best, and the evil player who lived longest. */
+  /** Returns the good player who voted most for evil nominees, and the longest-living evil one. */
   private bestPlayers() {
     const { town, ballot } = this
     const votes = ballot.rounds.flatMap(({ voteData }) => voteData)

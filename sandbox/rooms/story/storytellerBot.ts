@@ -24,10 +24,10 @@ const awayTimeout = 60_000
 export class RobotStoryteller {
   private isLeading = false
   private readonly answers = new Map<number, readonly number[]>()
-  /** Players nominated today, each with the player who did so first. */
+  /** Players nominated today, each with the first player who nominated them. */
   private readonly named = new Map<number, number>()
   private awaited: readonly number[] = []
-  /** Called when all players have replied. */
+  /** Called when all players have replied, or when time is up. */
   private next?: () => void
   private day = 0
   private dayEndsAt = 0

@@ -300,8 +300,8 @@ export class Game implements RoomGame {
     const events = []
     const { earlyKnife } = this
     if (earlyKnife) {
-      // Phones must show the current phase first. Add this event before the others: it must win if
-      // times are equal, or short speeches would delay it again and again.
+      // Phones must show the current phase before an assassination. Add this event first: it must
+      // win if times are equal, or short speeches would delay it again and again.
       const at = earlyKnife.isPassed
         ? Math.max(earlyKnife.due, this.since + this.rules.shortestPhase)
         : earlyKnife.due

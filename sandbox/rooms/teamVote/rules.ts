@@ -17,7 +17,7 @@ export interface Rules {
   /** Role whose assassination attempt is free and decides. */
   readonly assassin: number
   readonly lineUp: (players: number, roleSet: TeamVoteRoleSet) => readonly number[]
-  /** Returns what a player with role `own` learns about role `other` at the deal. */
+  /** Returns what a player with role `own` learns about role `other` when roles are dealt. */
   readonly seenAtDeal: (own: number, other: number) => number
 }
 

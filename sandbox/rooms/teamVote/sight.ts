@@ -4,7 +4,7 @@ import { isEvil } from './lineUp'
 const evilFriends: readonly number[] = [Role.boss, Role.morgana, Role.assassin, Role.minion]
 const merlinOrMorgana: readonly number[] = [Role.merlin, Role.morgana]
 
-/** Returns what a player with role `own` learns about role `other` at the deal. */
+/** Returns what a player with role `own` learns about role `other` when roles are dealt. */
 export const seenAtDeal = (own: number, other: number): number => {
   if (own === Role.merlin)
     return isEvil(other) && other !== Role.boss ? Role.knownEvil : Role.hidden
