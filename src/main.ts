@@ -4,10 +4,10 @@ import App from './App.vue'
 import { usePushService } from './config'
 import {
   closeSplash,
-  fetchPart,
   fetchQuestion,
   fetchVoice,
   idle,
+  importWithRetry,
   preloadAllPages,
   preloadFirstPage,
   preloadPage,
@@ -40,10 +40,12 @@ await startPages(
 closeSplash()
 // What the first picture doesn't need comes after it.
 await idle()
-void fetchPart(() => import('./app/session')).then(({ startSession }) => startSession())
-void fetchPart(() => import('./app/notifications')).then((part) => part.askForNotifications())
+void importWithRetry(() => import('./app/session')).then(({ startSession }) => startSession())
+void importWithRetry(() => import('./app/notifications')).then((part) => part.askForNotifications())
 void fetchVoice()
-void fetchPart(() => import('./kit/desk')).then(({ followDesk }) => followDesk())
+void importWithRetry(() => import('./kit/desktopInput')).then(({ followDesktopInput }) =>
+  followDesktopInput(),
+)
 // These have to be there when the line breaks.
 void fetchQuestion()
 void document.fonts?.load('1em vant-icon').catch(() => {})

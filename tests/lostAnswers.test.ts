@@ -4,7 +4,7 @@ import { nextTick, ref } from 'vue'
 import { $API, type RoomAction } from '@/api'
 import { storage } from '@/kit'
 import { isAccepted } from '@/records'
-import { answered } from '@/room/session/answered'
+import { replyOrStatus } from '@/room/session/replyOrStatus'
 import { useGame } from '@/store'
 import { createPlayer } from '../sandbox/accounts'
 import { control } from '../sandbox/control'
@@ -181,7 +181,7 @@ test('a guest who had gone before he could be removed may come back', async () =
   const isThere = ref(true)
   trouble = 'lost'
   const kick = take('kickout a', { yUId: guest.record.userBase.tolvaneId })
-  const done = answered({ refreshStatus: async () => {} }, kick, () => !isThere.value)
+  const done = replyOrStatus({ refreshStatus: async () => {} }, kick, () => !isThere.value)
   isThere.value = false
   await nextTick()
   expect(isAccepted(await done)).toBe(true)

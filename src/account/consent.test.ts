@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { $API } from '@/api'
 import { storage } from '@/kit'
 import type { ApiReply } from '@/records'
-import { agreeTo, closePurchase, openRefusal, sendPurchase } from './consent'
+import { acceptOffer, closePurchase, pendingRefusal, sendPurchase } from './consent'
 import { loadProfile } from './profile'
 
 const answer = (errno: number, data?: ApiReply['error']['data']): ApiReply => ({
@@ -58,7 +58,7 @@ test('quick and later taps get the refusal again, and consent pays once', async 
   const third = await buy()
   expect([...both, third].map(({ error }) => error.errno)).toEqual([435, 435, 435])
   expect(server).toHaveBeenCalledTimes(1)
-  agreeTo(third)
+  acceptOffer(third)
   expect((await buy()).error.errno).toBe(200)
   expect(asset).toEqual({ coinNum: 0, goldCoinNum: 44 })
 })
@@ -81,11 +81,11 @@ test('a refusal of a try that was lost is not told after its reason has gone', a
 })
 
 test('consent whose answer was lost pays once, and counts for no other purchase', async () => {
-  agreeTo(await buy())
+  acceptOffer(await buy())
   await expect(buy(lost)).rejects.toThrow()
   const again = await buy()
   expect(again.error.errno).toBe(435)
-  agreeTo(again)
+  acceptOffer(again)
   expect((await buy()).error.errno).toBe(200)
   expect(asset.goldCoinNum).toBe(44)
 })
@@ -109,7 +109,7 @@ test('the offer keeps up with what was spent since', async () => {
 })
 
 test('who agreed to an offer that the server has forgotten is not asked again', async () => {
-  agreeTo(await buy())
+  acceptOffer(await buy())
   offered = false
   expect((await buy()).error.errno).toBe(200)
   expect(asset.goldCoinNum).toBe(44)
@@ -143,7 +143,7 @@ test('a reload or another sign-in is no consent, and each player has his own off
   expect(server).toHaveBeenCalledTimes(2)
 
   await signIn(1)
-  agreeTo(await buy())
+  acceptOffer(await buy())
   expect((await buy()).error.errno).toBe(200)
   expect([server.mock.calls.length, asset.goldCoinNum]).toEqual([3, 44])
 })
@@ -156,10 +156,10 @@ test.each<[string, () => void, number]>([
   await sendPurchase('rose', server, price)
   await loadProfile()
   storage.set('uid', `buyer ${++account}`)
-  expect((await openRefusal('rose', price))?.error.errno).toBe(435)
+  expect((await pendingRefusal('rose', price))?.error.errno).toBe(435)
   storage.set('uid', `buyer ${++account}`)
   happen()
-  expect(await openRefusal('rose', shown)).toBeUndefined()
+  expect(await pendingRefusal('rose', shown)).toBeUndefined()
 })
 
 test.each([
@@ -181,7 +181,7 @@ test('whoever has more diamonds by now pays with them, though the balance was lo
   await sendPurchase('rose', server, price)
   asset.coinNum = price
   await loadProfile()
-  expect(await openRefusal('rose', price)).toBeUndefined()
+  expect(await pendingRefusal('rose', price)).toBeUndefined()
 })
 
 test('a reload before the offer was heard is no consent, either', async () => {
@@ -190,7 +190,7 @@ test('a reload before the offer was heard is no consent, either', async () => {
   const refusal = await sendPurchase('rose', server, price)
   expect(refusal.error.data).toEqual({ surplusNormalCoin: 55, needTransGoldCoinNums: 6 })
   expect([server.mock.calls.length, asset.goldCoinNum]).toEqual([1, 50])
-  agreeTo(refusal)
+  acceptOffer(refusal)
   await sendPurchase('rose', server, price)
   expect([server.mock.calls.length, asset.goldCoinNum]).toEqual([2, 44])
 })
@@ -210,7 +210,7 @@ test.each([
     await expect(sendPurchase('rose', unheard, price)).rejects.toThrow()
     const refusal = await buy()
     expect([refusal.error.errno, asset.goldCoinNum]).toEqual([435, 50])
-    agreeTo(refusal)
+    acceptOffer(refusal)
     expect([(await buy()).error.errno, asset.goldCoinNum]).toEqual([200, 44])
   },
 )

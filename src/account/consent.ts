@@ -109,7 +109,7 @@ const refusalOf = (wish: Wish) => {
 }
 
 /** The refusal with which a purchase would come back at once. `shown` is its price as he has read it. */
-export const openRefusal = async (what: string, shown?: number) => {
+export const pendingRefusal = async (what: string, shown?: number) => {
   const wish = wishFor(what)
   // Since then he may have got more diamonds.
   if (recall(wish, shown)) await loadMoney().catch(() => {})
@@ -167,7 +167,7 @@ export const sendPurchase = <Reply extends ApiReply>(
 }
 
 /** The player agrees to what a refusal offers: the purchase may go out again, once. */
-export const agreeTo = (refusal: ApiReply) => {
+export const acceptOffer = (refusal: ApiReply) => {
   const offer = refused.get(refusal)?.offer
   if (!offer) return
   offer.reply = refusal

@@ -4,7 +4,7 @@ import { type ApiReply, type BalanceReply, isAccepted } from '@/records'
 import { doesOnce } from '@/server/repeats'
 import { tellNoAnswer } from '@/server/request'
 import { connections } from '@/server/webSocket'
-import { closePurchase, isUnanswered, openRefusal, sendPurchase } from './consent'
+import { closePurchase, isUnanswered, pendingRefusal, sendPurchase } from './consent'
 import { inquireMoney } from './inquire'
 import type { Fate, Means } from './means'
 import { keepBalance, lastMove, moneyMoved } from './profile'
@@ -143,7 +143,7 @@ const carryOut = async <Reply extends ApiReply>(
   if (isGone()) return
   const { means, send } = purchase
   const request = requestOf(purchase)
-  const refusal = !repeated && (await openRefusal(request, means.price))
+  const refusal = !repeated && (await pendingRefusal(request, means.price))
   if (isGone()) return
   if (refusal) return refusal as Paid<Reply>
   const goesOn = await clearDoubts(uId, repeated)

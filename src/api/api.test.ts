@@ -41,16 +41,19 @@ test.each([
   ['knife that may be paid', () => $API.game.attack({ gId: 7, seqId: 1 }), 10_000],
   ['way into a room', () => $API.game.submitAction({ gId: 7, actionType: 'join' }), 10_000],
   ['way out', () => $API.game.submitAction({ gId: 7, actionType: 'leave' }), 10_000],
-])('on a slow line each try waits as long as its moment lasts: %s', async (_, call, patience) => {
-  vi.useFakeTimers()
-  http.mockImplementation(async () => {
-    await vi.advanceTimersByTimeAsync(2500)
-    throw new Error('timeout')
-  })
-  for (let tries = 0; tries < 2; tries++) await expect(call()).rejects.toThrow()
-  expect(http.mock.calls.map(([{ timeout }]) => timeout)).toEqual([patience, patience])
-  vi.useRealTimers()
-})
+])(
+  'on a slow line each try waits as long as its moment lasts: %s',
+  async (_, call, replyTimeout) => {
+    vi.useFakeTimers()
+    http.mockImplementation(async () => {
+      await vi.advanceTimersByTimeAsync(2500)
+      throw new Error('timeout')
+    })
+    for (let tries = 0; tries < 2; tries++) await expect(call()).rejects.toThrow()
+    expect(http.mock.calls.map(([{ timeout }]) => timeout)).toEqual([replyTimeout, replyTimeout])
+    vi.useRealTimers()
+  },
+)
 
 const phone = { telNum: '13900000001', verifyCode: '1234', deviceId: '', deviceOs: '' }
 test.each([

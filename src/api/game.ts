@@ -1,6 +1,6 @@
 import type { Id } from '@/records'
-import { requestChange, requestMove, type Params, request, urgent } from '@/server/request'
-import { requestStep } from '@/server/steps'
+import { requestChange, requestMove, type Params, request, quickRetry } from '@/server/request'
+import { requestRoomAction } from '@/server/roomActions'
 import { type Fields, type Own, own, signed, sourced } from './call'
 
 /** What somebody in a room, or at its door, wants to do. */
@@ -34,7 +34,7 @@ const moves: readonly RoomAction[] = [
 
 /** A phase of the game waits for the moves; the others lead into the room, through it and out of it. */
 const requestAction = (action: RoomAction, data: Params, zId?: Id) =>
-  moves.includes(action) ? requestMove('g/submitaction', data) : requestStep(data, zId)
+  moves.includes(action) ? requestMove('g/submitaction', data) : requestRoomAction(data, zId)
 
 /** How the lobby finds or founds a room. */
 export type LobbyAction =
@@ -54,10 +54,10 @@ export const game = {
   ) {
     // A search changes nothing.
     const ask = p.actionType === 'search' ? request : requestChange
-    return ask('z/zroomaction', own(signed(p)), 'GET', urgent)
+    return ask('z/zroomaction', own(signed(p)), 'GET', quickRetry)
   },
   checkStartGame: (p: Own<'deviceId'>) =>
-    request('sync/status', own(sourced(signed(p))), 'GET', urgent),
+    request('sync/status', own(sourced(signed(p))), 'GET', quickRetry),
   getGiftList: (p: Own<'page' | 'pageNum'>) => request('sys/giftlist', own(signed(p))),
   userGiftBag: (p: Own = {}) => request('u/usergiftbag', own(signed(p))),
   sendGift: (p: Fields<'giftArr', 'requestId'>) => requestChange('g/sgift', signed(p), 'POST'),
@@ -71,7 +71,7 @@ export const game = {
     requestChange('fl/flaction', own(p)),
   activityList: () => request('sys/activity', sourced(signed())),
   checkFriendTolvane: (p: Own<'firendStatus' | 'page'>) =>
-    request('z/Roomlist', own(signed(p)), 'GET', urgent),
+    request('z/Roomlist', own(signed(p)), 'GET', quickRetry),
   changeRoomType: (p: Own<'zId' | 'type'>) => requestChange('z/changeroomtype', own(signed(p))),
   changeRoomRole: (p: Own<'zId' | 'roleConfig'>) =>
     requestChange('z/changeroomrole', own(signed(p))),

@@ -1,5 +1,5 @@
 /** Calls for the room with an automatic storyteller. */
-import { requestChange, requestMove, request, urgent } from '@/server/request'
+import { requestChange, requestMove, request, quickRetry } from '@/server/request'
 import { requestIM } from '@/server/request-IM'
 import { type Fields, type Own, own, signed } from './call'
 import { game } from './game'
@@ -9,7 +9,7 @@ export const gameC = {
   submitAction: game.submitAction,
   /** What a role learns at night. */
   askRole: (p: Own<'gId' | 'actionType'>) =>
-    request('g/submitaction', own(signed(p)), 'GET', urgent),
+    request('g/submitaction', own(signed(p)), 'GET', quickRetry),
   skillSubmitAction: (p: Own<'gId' | 'actionType', 'ySeqId' | 'selectSeqId' | 'selectSeqIds'>) =>
     requestMove('g/submitaction', own(p)),
   sendGameChatMessage: (p: Own<'gId' | 'receiver_id' | 'talk_type' | 'text'>) =>

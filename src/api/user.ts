@@ -1,13 +1,13 @@
 import type { ApiReply, UserLists } from '@/records'
 import { requestOnce, requestReward } from '@/server/once'
-import { requestChange, request, urgent } from '@/server/request'
+import { requestChange, request, quickRetry } from '@/server/request'
 import { type Fields, type Own, own, signed, sourced } from './call'
 import type { LobbyAction } from './game'
 
 export const user = {
   getVersion: () => request('sys/version', sourced(signed())),
   getUserInfo: (p: Own<'actionType' | 'yUId'>) =>
-    request('u/userlistaction', own(signed(p)), 'POST', urgent) as Promise<
+    request('u/userlistaction', own(signed(p)), 'POST', quickRetry) as Promise<
       ApiReply<UserLists['profile']>
     >,
   getCoinNum: (uId?: string) => request('u/wallet', own(signed({ uId }))),

@@ -15,7 +15,7 @@ import { useDialogue, useDownload } from '@/store'
 import { downloadAllFiles } from '@/server/downloadFile'
 import { fetchFile } from '@/server/files'
 import { isSafeSource, isSigned } from '@/server/signature'
-import { outOfGame } from './outOfGame'
+import { untilOutOfGame } from './untilOutOfGame'
 
 const packageFolder = '_doc/package/'
 const patchFolder = '_doc/update/'
@@ -48,7 +48,7 @@ const fetchUpdate = async (url: string, folder: string, ending: string): Promise
 
 /** The mask goes once the player is in no game: what he sees next ends the app or covers it. */
 const uncover = async () => {
-  await outOfGame()
+  await untilOutOfGame()
   useDialogue().setShowUpdateProgress(false)
   progress(0, 0)
 }
@@ -89,7 +89,7 @@ export const installPackageFrom = async (url: string, version: string) => {
 /** Asks the player to update in the app store; who declines learns why there is no other way on. */
 export const offerStore = async (url: string) => {
   const dialogue = useDialogue()
-  await outOfGame()
+  await untilOutOfGame()
   dialogue.setShowFileProgress(false)
   if (!(await modal({ content: '当前版本过低，是否前往应用商店更新？', until: 'never' }))) {
     const content = '当前版本已无法进入房间，更新后即可继续游戏。'
@@ -150,7 +150,7 @@ export const installPatchFrom = async (url: string, version: string) => {
   // Its signature may be gone, or another one, when the player's game is over.
   const isValid = await isSigned(url, path, version)
   // A game goes on with the files that it began with.
-  await outOfGame()
+  await untilOutOfGame()
   const content = await installAndClean(path, version, isValid)
   await uncover()
   await modal({ content, showCancel: false, until: 'never' })

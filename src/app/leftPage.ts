@@ -10,7 +10,7 @@ const newAccount = /^\/pages\/users\/login\/(authLogin|perfectInfo)/
 const lasting = [room, codePage, newAccount]
 
 /** Who comes back later wants something else. ms */
-const patience = 10 * 60_000
+const longestAbsence = 10 * 60_000
 /** Who leaves a page so soon after he was brought back to it may be getting out of what doesn't work. ms */
 const trialTime = 20_000
 
@@ -33,7 +33,7 @@ export const leftPage = () => {
   const noted = storage.get('leftPage')
   // Whatever happens on that page, the next start is free of it.
   storage.remove('leftPage')
-  const start = noted && isWithin(patience, noted.time) ? pageAfter(noted) : ''
+  const start = noted && isWithin(longestAbsence, noted.time) ? pageAfter(noted) : ''
   const startTime = Date.now()
 
   /** The code page has an arrow that leads out, and a code may have to be read twice. */

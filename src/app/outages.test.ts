@@ -6,7 +6,7 @@ import { WebSocket } from 'ws'
 import { $API } from '@/api'
 import { storage } from '@/kit'
 import type { ChatMessage, GiftMessage, MedalNoticeItem } from '@/records'
-import { readMessages } from '@/room/session/messages'
+import { applyMessages } from '@/room/session/messages'
 import { useDialogue, useGame } from '@/store'
 import { chanceFrom } from '../../sandbox/rooms/testLobby'
 import { type Sandbox, startSandbox } from '../../sandbox/server'
@@ -32,7 +32,7 @@ vi.mock('@/kit', async () => {
 
 /** Every socket that the client opened, to see that only one of them is alive. */
 const sockets: WebSocket[] = []
-const patience = { timeout: 10_000 }
+const waitOptions = { timeout: 10_000 }
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 let sandbox: Sandbox
@@ -93,7 +93,7 @@ it('shows everything once, however often the connection breaks and the server re
       const tries = sockets.length
       await vi.waitFor(() => expect(sockets.length).toBeGreaterThan(tries))
       sandbox = await startSandbox({ port: Number(new URL(sandbox.url).port) })
-      await vi.waitFor(() => expect(isConnected(player)).toBe(true), patience)
+      await vi.waitFor(() => expect(isConnected(player)).toBe(true), waitOptions)
     } else if (chance() < 0.1) {
       sandbox.control.drop({})
     }
@@ -109,7 +109,7 @@ it('shows everything once, however often the connection breaks and the server re
     push(player, { event: 'TolvaneGameMsgResponse', content: history(gifts) })
     // The room's poll brings the whole list, as it was a moment ago.
     const polled = history([...gifts])
-    if (step % 5 === 0) polls.push(pause(chance() * 20).then(() => readMessages(polled)))
+    if (step % 5 === 0) polls.push(pause(chance() * 20).then(() => applyMessages(polled)))
     await pause(5)
   }
 
@@ -118,10 +118,10 @@ it('shows everything once, however often the connection breaks and the server re
     const content = { sender_id: 1, receiver_id: tolvaneId, data: newest }
     push(player, { event: 'event_talk', content })
     expect(talk).toContain(999)
-  }, patience)
+  }, waitOptions)
   await Promise.all(polls)
-  readMessages(history(gifts))
-  readMessages(history(gifts))
+  applyMessages(history(gifts))
+  applyMessages(history(gifts))
   // Who has the word keeps it.
   expect(game.videoSeqId).toBe(3)
   const numbers = gifts.map(({ mId }) => mId)
@@ -132,5 +132,5 @@ it('shows everything once, however often the connection breaks and the server re
   expect(new Set(steps).size).toBe(steps.length)
   expect(sockets.length).toBeGreaterThan(3)
   const isOpen = ({ readyState }: WebSocket) => readyState === WebSocket.OPEN
-  await vi.waitFor(() => expect(sockets.filter(isOpen)).toHaveLength(1), patience)
+  await vi.waitFor(() => expect(sockets.filter(isOpen)).toHaveLength(1), waitOptions)
 }, 60_000)

@@ -10,7 +10,7 @@ import type { MedalNoticeItem } from '@/records'
 import { useDialogue, useGame, useUser } from '@/store'
 import { startPoll } from '@/server/poll'
 import { connections } from '@/server/webSocket'
-import { endLastSession, startSession } from './session'
+import { clearStaleSession, startSession } from './session'
 import { deleteAccount, endSession, forgetAccount } from './signOut'
 
 const kit = vi.hoisted(() => ({
@@ -37,7 +37,7 @@ let lines: Line[]
 const openLines = () => lines.filter((line) => line.isOpen)
 const push = (frame: object) => lines.at(-1)!.onMessage?.(JSON.stringify(frame))
 const signIn = (uid: string, tolvaneId = 5) => {
-  endLastSession()
+  clearStaleSession()
   storage.set('uid', uid)
   storage.set('userInfo', { userBase: { tolvaneId } } as never)
   storage.set('deviceId', 'phone')
@@ -246,7 +246,7 @@ it('keeps a prize for its player, over a restart and though another phone takes 
   expect(waiting()).toEqual([])
 })
 
-it('takes nothing of a hung room, of chats and prizes into the next session', async () => {
+it('takes nothing of a minimised room, of chats and prizes into the next session', async () => {
   const game = useGame()
   const user = useUser()
   const leaveChannel = vi.fn()

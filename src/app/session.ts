@@ -76,7 +76,7 @@ export const startSession = () => {
  * To be called before a sign-in is stored: the last player may have signed out in another tab, which left
  * everything open in this one, or not at all.
  */
-export const endLastSession = () => {
+export const clearStaleSession = () => {
   endSession()
   if (!storage.get('uid')) return
   forgetAccount()

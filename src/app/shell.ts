@@ -1,8 +1,8 @@
-import { followShell } from '@/kit'
+import { followNativeShell } from '@/kit'
 import { leftPage } from './leftPage'
 
 /** What only the phone shells have and need. Gives the page on which they start, if it isn't the first. */
 export const startShell = () => {
-  followShell()
+  followNativeShell()
   return leftPage()
 }

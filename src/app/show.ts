@@ -1,5 +1,5 @@
-import { closeSplash, fetchPart, idle, storage, systemInfo } from '@/kit'
-import { reportOverMedal } from '@/account/medalReport'
+import { closeSplash, idle, importWithRetry, storage, systemInfo } from '@/kit'
+import { reportOverMedal } from '@/account/shownMedals'
 import { readLink } from '@/room/entry/roomLink'
 
 let waiting: ReturnType<typeof setTimeout> | undefined
@@ -9,7 +9,7 @@ const startUpdates = () => {
   clearTimeout(waiting)
   const allowed =
     systemInfo().platform !== 'ios' || storage.get('onceIOSModal') || storage.get('uid')
-  if (allowed) void fetchPart(() => import('./update')).then(({ updateFlow }) => updateFlow())
+  if (allowed) void importWithRetry(() => import('./update')).then(({ updateFlow }) => updateFlow())
   else waiting = setTimeout(startUpdates, 1500)
 }
 
@@ -20,7 +20,7 @@ export const show = () => {
     void reportOverMedal()
     // Paid for, while the app was closed before the server knew.
     void idle()
-      .then(() => fetchPart(() => import('@/payment/buyWithMoney')))
+      .then(() => importWithRetry(() => import('@/payment/buyWithMoney')))
       .then(({ resumePurchases }) => resumePurchases())
   }
   setTimeout(closeSplash, 2000)

@@ -3,7 +3,7 @@ import { keepTalks } from '@/chat/chatList'
 import { networkType, pageStack, reLaunch, storage, toast } from '@/kit'
 import { isAccepted } from '@/records'
 import { freeLink } from '@/room/entry/roomLink'
-import { closeHungRoom } from '@/room/session/hungRoom'
+import { closeMinimisedRoom } from '@/room/session/minimisedRoom'
 import { $Socket } from '@/server/webSocket'
 import { useDialogue, useGame, useUser } from '@/store'
 import { accountNames } from '@/store/stored'
@@ -15,10 +15,10 @@ const forgetAccountOf = (uId: string) => {
   if (['', uId].includes(storage.get('uid'))) forgetAccount()
 }
 
-/** Leaves whatever outlives its page: polls, voice, the hung room, the connection, and what the stores hold. */
+/** Leaves whatever outlives its page: polls, voice, the minimised room, the connection, and what the stores hold. */
 export const endSession = () => {
   $Socket?.close()
-  closeHungRoom()
+  closeMinimisedRoom()
   keepTalks([])
   useDialogue().forget()
   useGame().forget()

@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { $API } from '@/api'
 import { useDialogue } from '@/store'
-import { followMessages, getChatList, markRead } from './chatList'
+import { getChatList, markRead, refreshChatList } from './chatList'
 
 const answer = (name: string) => ({ code: 200, message: '', data: [{ name, unread_num: 0 }] })
 
@@ -29,7 +29,7 @@ test('a series of messages has the list fetched seldom, also while the player re
   list.mockResolvedValue(answer('') as never)
   vi.spyOn($API.chat, 'clearUnread').mockResolvedValue({ code: 200, message: '', data: 'ping' })
   for (let message = 0; message < 5; message++) {
-    followMessages()
+    refreshChatList()
     await markRead({ receiver_id: 6, talk_type: 1 })
   }
   expect(list).toHaveBeenCalledTimes(1)

@@ -40,14 +40,14 @@ let isPaused = false
 let isDue = false
 
 /** Fetches the conversations after a message has come or was read; the next ones wait for each other. */
-export const followMessages = () => {
+export const refreshChatList = () => {
   isDue = isPaused
   if (isPaused) return
   isPaused = true
   void getChatList()
   setTimeout(() => {
     isPaused = false
-    if (isDue) followMessages()
+    if (isDue) refreshChatList()
   }, pause)
 }
 
@@ -56,6 +56,6 @@ export const markRead = async (talk: Pick<TalkItem, 'receiver_id' | 'talk_type'>
   const { receiver_id, talk_type } = talk
   const reply = await $API.chat.clearUnread({ receiver_id, talk_type }).catch(() => undefined)
   if (reply?.code !== ImCode.ok) return false
-  followMessages()
+  refreshChatList()
   return true
 }

@@ -5,7 +5,7 @@ import { useShown } from '@/kit'
 import { ImCode, type ChatMessage } from '@/records'
 import { connections } from '@/server/webSocket'
 import { useDialogue } from '@/store'
-import { pushTime } from '@/utils/chatRows'
+import { pushTimeout } from '@/utils/chatRows'
 import { useDelay } from '@/utils/timers'
 import { useLatest } from '@/utils/useLatest'
 import { markRead } from './chatList'
@@ -33,7 +33,7 @@ export const useConversation = (talk: OpenTalk) => {
   let joint: ChatMessage['id'] | undefined
   /** What the newest request asked for. */
   let asked = 0
-  const ask = useLatest()
+  const dropEarlier = useLatest()
 
   let isRead = true
   const read = async () => {
@@ -43,7 +43,7 @@ export const useConversation = (talk: OpenTalk) => {
 
   /** Fetches the rows before one, or the newest; false when they did not come. */
   const load = async (record_id: number) => {
-    const isWanted = ask()
+    const isWanted = dropEarlier()
     const known = rows.value
     asked = record_id
     const { receiver_id, talk_type } = talk
@@ -107,7 +107,7 @@ export const useConversation = (talk: OpenTalk) => {
     expectPush: () => {
       const newest = rows.value.at(-1)?.id
       return () =>
-        lostPush.start(pushTime, () => {
+        lostPush.start(pushTimeout, () => {
           if (rows.value.at(-1)?.id === newest) void reload()
         })
     },

@@ -5,10 +5,10 @@ import { pickPicture, type PictureSource } from '@/account/avatar'
 import { ownProfile } from '@/account/profile'
 import { http, toast, whileWaiting } from '@/kit'
 import { type ChatMessage, ImCode, type ImReply } from '@/records'
-import { insist } from '@/server/once'
+import { retry } from '@/server/once'
 import { doesOnce } from '@/server/repeats'
 import { newRequestId, tellNoAnswer } from '@/server/request'
-import { useReturning } from '@/utils/useReturning'
+import { useUnsentText } from '@/utils/useUnsentText'
 import type { OpenTalk } from './openTalk'
 import type { useConversation } from './useConversation'
 
@@ -33,7 +33,7 @@ export const useSending = (
   const content = ref('')
   const self = `${ownProfile()?.userBase.tolvaneId}`
 
-  const { keep, clear, write, onTap } = useReturning(content)
+  const { keep, clear, write, onTap } = useUnsentText(content)
   const tellLost = (text: string) => {
     keep(text)
     toast('发送失败，请检查网络！')
@@ -148,7 +148,7 @@ export const useSending = (
       const told = { receiver_id, talk_type, requestId: newRequestId(), ...given }
       // Each time a server that knows no ids would tell of another gift.
       const isWanted = () => doesOnce('im')
-      await insist(() => $API.chat.sendGift(told), { tries: giftTries, isWanted }).catch(() => {})
+      await retry(() => $API.chat.sendGift(told), { tries: giftTries, isWanted }).catch(() => {})
       isTaken()
     },
   }

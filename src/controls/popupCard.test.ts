@@ -34,7 +34,7 @@ test('the tap that puts the keyboard away leaves the card and its text', async (
   document.body.append(host)
   app.mount(host)
   await nextTick()
-  const tapBeside = async (held = 60) => {
+  const tapOutside = async (held = 60) => {
     const cover = host.querySelector<HTMLElement>('.van-overlay')!
     cover.dispatchEvent(new PointerEvent('pointerdown'))
     await vi.advanceTimersByTimeAsync(held)
@@ -43,15 +43,15 @@ test('the tap that puts the keyboard away leaves the card and its text', async (
   for (const held of [600, 60]) {
     await vi.advanceTimersByTimeAsync(1000)
     host.querySelector('input')!.focus()
-    await tapBeside(held)
+    await tapOutside(held)
     expect(document.activeElement).toBe(document.body)
   }
   // Nor does the second of two quick taps close it.
   await vi.advanceTimersByTimeAsync(200)
-  await tapBeside()
+  await tapOutside()
   expect(onMask).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1000)
-  await tapBeside()
+  await tapOutside()
   expect(onMask).toHaveBeenCalledOnce()
   vi.useRealTimers()
   app.unmount()
@@ -68,10 +68,10 @@ test('a card takes no quick taps, neither when it opens nor when it tells of som
   const card = host.querySelector<HTMLElement>('.popup-card')!
   for (const next of ['加时卡', '']) {
     card.click()
-    expect(card.matches('.restless')).toBe(true)
+    expect(card.matches('.tap-locked')).toBe(true)
     expect(onClick).not.toHaveBeenCalled()
     await vi.advanceTimersByTimeAsync(1000)
-    expect(card.matches('.restless')).toBe(false)
+    expect(card.matches('.tap-locked')).toBe(false)
     prize.value = next
     await nextTick()
   }

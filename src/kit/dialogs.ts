@@ -1,8 +1,8 @@
 import { allowMultipleToast, showToast, type ToastWrapperInstance } from 'vant'
 import 'vant/es/toast/style/index'
 import { shallowRef, watch } from 'vue'
-import { coverPages } from './covers'
-import { fetchPart } from './lazy'
+import { addBackHandler } from './backHandlers'
+import { importWithRetry } from './lazy'
 import { topPageGoes } from './stack'
 
 // A toast and the loading indicator are two things: neither may close the other.
@@ -88,7 +88,7 @@ export const showLoading = (text = '加载中') => {
 export const hideLoading = () => endLoading()
 
 /** A slower server gets the player told that his tap was taken. ms */
-const patience = 400
+const messageDelay = 400
 
 /**
  * Gives the answer, and says meanwhile what the player waits for. Where he may do something else until
@@ -100,7 +100,7 @@ export const whileWaiting = async <T>(
   { blocks = true } = {},
 ): Promise<T> => {
   let close = () => {}
-  const waiting = setTimeout(() => (close = showWaiting(text, { blocks })), patience)
+  const waiting = setTimeout(() => (close = showWaiting(text, { blocks })), messageDelay)
   const end = () => {
     clearTimeout(waiting)
     close()
@@ -123,7 +123,7 @@ export interface ModalOptions {
 }
 
 /** The first picture asks nothing. */
-export const fetchQuestion = () => fetchPart(() => import('./question'))
+export const fetchQuestion = () => importWithRetry(() => import('./question'))
 
 let lastModal: Promise<unknown> = Promise.resolve()
 
@@ -137,7 +137,7 @@ export const modal = (options: ModalOptions): Promise<boolean> => {
     const { closeDialog, showDialog } = await fetchQuestion()
     if (isOver) return false
     // A question waits for its answer: the page behind it must not go.
-    const uncover = coverPages(() => {})
+    const removeBackHandler = addBackHandler(() => {})
     let isOpen = true
     const choice = showDialog({
       title,
@@ -159,7 +159,7 @@ export const modal = (options: ModalOptions): Promise<boolean> => {
     })
     return Promise.race(withdrawal ? [choice, withdrawal] : [choice]).finally(() => {
       isOpen = false
-      uncover()
+      removeBackHandler()
     })
   })
   lastModal = answer

@@ -5,10 +5,10 @@ export * from './storage'
 export * from './dialogs'
 export { actionSheet } from './actionSheet'
 export * from './frame'
-export { takeLettersAway } from './frame/composing'
-export { lendFocus, openDialog } from './frame/keyboard'
+export { deleteComposingText } from './frame/composing'
+export { lendFocus, topDialog } from './frame/keyboard'
 export { fetchMissingPictures } from './frame/missingPictures'
-export { followShell } from './frame/shell'
+export { followNativeShell } from './frame/nativeShell'
 export {
   closeOnBack,
   closeOnError,
@@ -19,9 +19,9 @@ export {
   onTitleButton,
   onUnload,
   useIsOnTop,
-  useNextShow,
-  usePageQuery,
+  useSetPageQuery,
   useShown,
+  useWhenShown,
 } from './pageHooks'
 export {
   navigateBack,
@@ -44,7 +44,7 @@ export {
 export { markTopPage, stack as openPages } from './stack'
 export type { PageSpec, TabSpec, TitleButton } from './stack'
 export { idle } from './idle'
-export { fetchPart, lazy } from './lazy'
+export { importWithRetry, lazy } from './lazy'
 export { withQuery, type Query } from './url'
 export { prepareAnimations } from './animation/decode'
 export * from './animation/player'
@@ -61,7 +61,7 @@ export * from './apps'
 export * from './clipboard'
 export * from './geolocation'
 export * from './install'
-export * from './newMicrophone'
+export * from './onMicrophoneChange'
 export * from './permissions'
 export * from './pictures'
 export * from './providers'

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { fetchCode } from './lazy'
+import { importOrReload } from './lazy'
 
 afterEach(() => vi.restoreAllMocks())
 
@@ -11,7 +11,7 @@ const lostOnce = () => {
 test('code that the browser never asks for again starts the app anew, but only once', async () => {
   const reload = vi.spyOn(location, 'reload').mockReturnValue()
   const lost = () => Promise.reject(new Error('lost'))
-  const ask = (load: () => Promise<unknown>) => fetchCode(load, () => '/pages/a?id=1')
+  const ask = (load: () => Promise<unknown>) => importOrReload(load, () => '/pages/a?id=1')
 
   vi.spyOn(globalThis, 'fetch').mockRejectedValueOnce(new Error('offline'))
   await expect(ask(lost)).rejects.toThrow('lost')

@@ -13,7 +13,7 @@ const isServerThere = () =>
  * Fetches a part of the app's code, a second time when need be. Firefox never asks again for a file
  * that it missed once: then the app starts anew, at `page` if that is still wanted.
  */
-export const fetchCode = async <Code>(
+export const importOrReload = async <Code>(
   load: () => Promise<Code>,
   page = () => top.value?.url,
 ): Promise<Code> => {
@@ -38,15 +38,15 @@ export const fetchCode = async <Code>(
 }
 
 /** A part of the program that is fetched after the start, and asked for again until it comes. */
-export const fetchPart = <Part>(load: () => Promise<Part>): Promise<Part> =>
-  fetchCode(load).catch(async () => {
+export const importWithRetry = <Part>(load: () => Promise<Part>): Promise<Part> =>
+  importOrReload(load).catch(async () => {
     await new Promise((resolve) => setTimeout(resolve, pause))
-    return fetchPart(load)
+    return importWithRetry(load)
   })
 
 /** A part of a screen that is fetched after it, and asked for again until it comes. */
 export const lazy = <Part extends Component>(loader: () => Promise<{ default: Part }>) =>
   defineAsyncComponent({
-    loader: () => fetchCode(loader),
+    loader: () => importOrReload(loader),
     onError: (_error, retry) => void setTimeout(retry, pause),
   })

@@ -11,7 +11,7 @@ import {
   toValue,
   watch,
 } from 'vue'
-import { coverPages } from './covers'
+import { addBackHandler } from './backHandlers'
 import { inForeground, type OpenPage, top } from './stack'
 import { type Query, parseUrl, withQuery } from './url'
 
@@ -93,7 +93,7 @@ export const closeOnBack = (isOpen: MaybeRefOrGetter<boolean>, close: () => void
   // Only what opens anew comes before the others.
   watch(
     () => toValue(isOpen),
-    (open, _, onCleanup) => open && onCleanup(coverPages(close, page)),
+    (open, _, onCleanup) => open && onCleanup(addBackHandler(close, page)),
     { immediate: true },
   )
 }
@@ -128,7 +128,7 @@ export const useShown = () => {
  * Runs a step at once, or when the player is back on the page, and free for it; the newest replaces one
  * that waits.
  */
-export const useNextShow = (isFree = always) => {
+export const useWhenShown = (isFree = always) => {
   const isShown = useShown()
   const isDue = computed(() => isShown.value && isFree())
   let waiting: (() => void) | undefined
@@ -147,7 +147,7 @@ export const useNextShow = (isFree = always) => {
 }
 
 /** Keeps a page's address true to what the page shows by now: a reload comes back to that. */
-export const usePageQuery = () => {
+export const useSetPageQuery = () => {
   const page = usePage()
   return (changes: Query) => {
     const { query } = parseUrl(page.url)

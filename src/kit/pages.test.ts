@@ -1,7 +1,7 @@
 import { createApp, defineComponent, h, nextTick, ref } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import AppFrame from './frame/AppFrame.vue'
-import { coverPages } from './covers'
+import { addBackHandler } from './backHandlers'
 import { actionSheet } from './actionSheet'
 import { modal } from './dialogs'
 import {
@@ -11,7 +11,7 @@ import {
   onLoad,
   onShow,
   onUnload,
-  usePageQuery,
+  useSetPageQuery,
 } from './pageHooks'
 import {
   navigateBack,
@@ -31,7 +31,7 @@ const told: string[] = []
 let keepsOpen = false
 const hasPart = ref(false)
 const sheetOn = ref('')
-let setQuery: ReturnType<typeof usePageQuery>
+let setQuery: ReturnType<typeof useSetPageQuery>
 /** What is open over the pages, by page and number. */
 const sheets = ref<readonly string[]>([])
 
@@ -50,7 +50,7 @@ const page = (path: string) => ({
       onHide(() => told.push(`${path} hide`))
       onUnload(() => told.push(`${path} unload`))
       onBackPress(() => keepsOpen)
-      setQuery = usePageQuery()
+      setQuery = useSetPageQuery()
       closeOnBack(
         () => sheetOn.value === path,
         () => (sheetOn.value = ''),
@@ -118,7 +118,7 @@ test('the back key asks the page first and has nothing to do on the last one', a
   await vi.waitFor(() => expect(pageStack()).toEqual(['home']))
   expect(pressBack('backbutton')).toBe(false)
 
-  const uncover = coverPages(() => uncover())
+  const removeBackHandler = addBackHandler(() => removeBackHandler())
   expect(pressBack('backbutton')).toBe(true)
   expect(pressBack('backbutton')).toBe(false)
 })
@@ -145,7 +145,7 @@ test.each([
 
 test('the back key closes what lies over all pages before a sheet that has opened below it', async () => {
   await navigateTo('/a')
-  const uncover = coverPages(() => uncover())
+  const removeBackHandler = addBackHandler(() => removeBackHandler())
   sheets.value = ['a 1']
   await nextTick()
   pressBack('backbutton')

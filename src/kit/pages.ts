@@ -1,8 +1,8 @@
 import { computed, markRaw, nextTick, reactive, shallowReactive, shallowRef } from 'vue'
-import { backFromCover } from './covers'
+import { runBackHandler } from './backHandlers'
 import { toast } from './dialogs'
 import { idle } from './idle'
-import { fetchCode } from './lazy'
+import { importOrReload } from './lazy'
 import { type BackFrom, hooksOf, raise } from './pageHooks'
 import { inForeground, type OpenPage, type PageSpec, stack, type TabSpec, top } from './stack'
 import { parseUrl } from './url'
@@ -47,7 +47,7 @@ const settle = async () => {
 }
 
 /** Whoever goes elsewhere waits no longer than this for a page whose code doesn't come. ms */
-const patience = 1000
+const codeTimeout = 1000
 const awaited = new Set<() => void>()
 /** Navigations that wait behind the one that runs. */
 let queued = 0
@@ -56,12 +56,12 @@ const codeOf = async (spec: PageSpec, url: string) => {
   const start = Date.now()
   let goOn = () => {}
   const elsewhere = new Promise<undefined>((resolve) => {
-    goOn = () => setTimeout(() => resolve(undefined), start + patience - Date.now())
+    goOn = () => setTimeout(() => resolve(undefined), start + codeTimeout - Date.now())
   })
   awaited.add(goOn)
   if (queued) goOn()
   try {
-    const asked = fetchCode(spec.load, () => (queued ? undefined : url))
+    const asked = importOrReload(spec.load, () => (queued ? undefined : url))
     const code = await Promise.race([asked, elsewhere])
     if (code) return code
   } catch (error) {
@@ -173,7 +173,7 @@ export const pageStack = (): string[] => stack.map((page) => page.spec.path)
  * What of a page's address a browser may show, and a link may bring: the rest of a page with secrets
  * comes only from the app itself.
  */
-export const openPart = (url: string): string =>
+export const publicUrl = (url: string): string =>
   specs.get(parseUrl(url).path)?.secretQuery ? url.split('?')[0] : url
 
 /** A hint before a navigation. */
@@ -186,7 +186,7 @@ export const preloadPage = (url: string): void => {
 
 /** The back key, back gesture or back arrow. False when there is nothing left to go back to. */
 export const pressBack = (from: BackFrom): boolean => {
-  if (backFromCover()) return true
+  if (runBackHandler()) return true
   const page = top.value
   if (!page) return false
   for (const handler of hooksOf(page).back) if (handler(from) === true) return true

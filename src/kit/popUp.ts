@@ -1,5 +1,5 @@
 import { type Component, h, render } from 'vue'
-import { coverPages } from './covers'
+import { addBackHandler } from './backHandlers'
 import { topPageGoes } from './stack'
 
 /** Draws a pop-up of the library over the pages. The back key closes it, and so does another page. */
@@ -18,7 +18,7 @@ export const showPopUp = (popUp: Component, props: object) => {
         show,
         onClosed() {
           isOpen = false
-          uncover()
+          removeBackHandler()
           render(null, host)
           end()
         },
@@ -28,7 +28,7 @@ export const showPopUp = (popUp: Component, props: object) => {
   const close = () => {
     if (isOpen) draw(false)
   }
-  const uncover = coverPages(close)
+  const removeBackHandler = addBackHandler(close)
   draw(true)
   void topPageGoes().then(close)
   return { close, closed }

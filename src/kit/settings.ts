@@ -1,9 +1,9 @@
 import { Capacitor } from '@capacitor/core'
-import { askOnSheet } from './sheet'
+import { showSystemPrompt } from './systemPrompt'
 
 /** A page can't open a browser's settings, so it tells the way. */
 const tellTheWay = () =>
-  askOnSheet({
+  showSystemPrompt({
     from: { name: '浏览器', sign: '⚙', colour: '#4a6ee0' },
     title: '在浏览器中修改权限',
     detail: '点按地址栏左侧的图标，打开“网站设置”，即可允许或禁止各项权限。',

@@ -81,8 +81,8 @@ export const wakeSound = async () => {
   const context = audioContext()
   if (context.state !== 'running') {
     // Headphones may take a second to start. A page that was never heard most likely waits for a tap.
-    const patience = context.currentTime ? 1000 : 150
-    const over = new Promise((resolve) => setTimeout(resolve, patience))
+    const startTimeout = context.currentTime ? 1000 : 150
+    const over = new Promise((resolve) => setTimeout(resolve, startTimeout))
     await Promise.race([over, context.state === 'suspended' ? resume() : over])
   }
   return context.state === 'running'

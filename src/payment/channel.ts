@@ -47,7 +47,7 @@ const orderInfo = ({ weixin, ali }: PayOrderReply): PaymentOrder =>
   }
 
 /** A player who is back this long was not told by the other app how it ended. ms */
-const patience = 10_000
+const resultTimeout = 10_000
 /** The payments under way: one that nobody heard of may still end while the next one runs. */
 const watches = new Set<{ readonly away: () => void; readonly back: () => void }>()
 onAppHide(() => watches.forEach(({ away }) => away()))
@@ -59,7 +59,7 @@ const endOf = (payment: Promise<unknown>) =>
     let silence: ReturnType<typeof setTimeout> | undefined
     const watch = {
       away: () => clearTimeout(silence),
-      back: () => (silence = setTimeout(end, patience)),
+      back: () => (silence = setTimeout(end, resultTimeout)),
     }
     const end = () => {
       clearTimeout(silence)

@@ -4,7 +4,7 @@ import type { ApiReply, PayOrderReply, PayVerifyReply } from '@/records'
 import { readReply } from '@/server/request'
 
 /** Real money is worth waiting for: a late answer still tells whether it was paid. ms */
-const patience = 20_000
+const replyTimeout = 20_000
 
 /** How the server knows the ways to pay. */
 export const Channel = { apple: 1, alipay: 2, weixin: 3 } as const
@@ -16,7 +16,7 @@ export const createOrder = async (
   itemId: number,
 ): Promise<ApiReply<PayOrderReply>> => {
   const query = { uId: storage.get('uid'), sig, pType, itemId, appSource }
-  const { status, body } = await http({ url: addressOf('pay/new'), query, timeout: patience })
+  const { status, body } = await http({ url: addressOf('pay/new'), query, timeout: replyTimeout })
   const reply = status === 200 ? readReply<PayOrderReply>(body) : undefined
   if (!reply) throw new Error(`no order (${status})`)
   return reply
@@ -32,7 +32,7 @@ export const verifyReceipt = async (
     url: addressOf('pay/apple/verify'),
     method: 'POST',
     form,
-    timeout: patience,
+    timeout: replyTimeout,
   })
   const reply = status === 200 ? readReply<PayVerifyReply>(body) : undefined
   if (!reply) throw new Error(`no verification (${status})`)

@@ -87,10 +87,10 @@ test('whoever taps on and on sees the offer, and neither declines nor agrees', a
   vi.useFakeTimers()
   handlePurchase(reply(435), { isHere, fallback: '' })
   await nextTick()
-  const takesTaps = () => !popup().matches('.restless')
-  const tapBeside = () => document.querySelector<HTMLElement>('.van-overlay')!.click()
+  const takesTaps = () => !popup().matches('.tap-locked')
+  const tapOutside = () => document.querySelector<HTMLElement>('.van-overlay')!.click()
   const tapOn = () => popup().dispatchEvent(new PointerEvent('pointerdown'))
-  for (const tap of [tapBeside, tapOn, tapBeside]) {
+  for (const tap of [tapOutside, tapOn, tapOutside]) {
     await vi.advanceTimersByTimeAsync(450)
     tap()
     expect(takesTaps()).toBe(false)

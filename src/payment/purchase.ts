@@ -1,6 +1,6 @@
 import { report } from '@/api'
 import { createApp } from 'vue'
-import { agreeTo } from '@/account/consent'
+import { acceptOffer } from '@/account/consent'
 import InsufficientMoney from './InsufficientMoney.vue'
 import { modal, navigateTo, toast } from '@/kit'
 import { ApiErrno, type ApiReply } from '@/records'
@@ -49,7 +49,7 @@ export const handlePurchase = (reply: ApiReply, sale: Sale): boolean => {
   const { error } = reply
   const { isHere, retry, isOnSale = () => true, event, details, fallback, asksFirst } = sale
   const agree = () => {
-    agreeTo(reply)
+    acceptOffer(reply)
     return retry?.()
   }
   switch (error.errno) {

@@ -42,7 +42,7 @@ export const downloadAllFiles = async () => {
   const masked = missing.length >= worthMask
   const uncover = () => masked && dialogue.setShowFileProgress(false)
   if (masked) dialogue.setShowFileProgress(true)
-  const patience = setTimeout(uncover, maskTime)
+  const maskTimer = setTimeout(uncover, maskTime)
   await Promise.all(
     picturesFirst(missing).map(async (file) => {
       if (!(await store.download(file))) return
@@ -51,7 +51,7 @@ export const downloadAllFiles = async () => {
       dialogue.setUpdateFileCurrent(Math.round(100 * share))
     }),
   )
-  clearTimeout(patience)
+  clearTimeout(maskTimer)
   uncover()
 
   const failCount = missing.length - newDownloadCount

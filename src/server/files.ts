@@ -8,7 +8,7 @@ type Progress = (loaded: number, total: number) => void
  */
 const lanes = 4
 /** A download that brings nothing for this long has failed. */
-const patience = 100_000
+const downloadTimeout = 100_000
 
 const running = new Map<string, Promise<boolean>>()
 const waiting: ((hasLane: boolean) => void)[] = []
@@ -30,7 +30,7 @@ const leaveLane = () => {
 
 /** Behind a dead line nobody waits for his turn: a player may be waiting for them all. */
 const leaveDeadLine = () => {
-  if (Date.now() - heardAt >= patience) waiting.splice(0).forEach((leave) => leave(false))
+  if (Date.now() - heardAt >= downloadTimeout) waiting.splice(0).forEach((leave) => leave(false))
 }
 
 const download = (url: string, path: string, onProgress: Progress) =>
@@ -39,11 +39,11 @@ const download = (url: string, path: string, onProgress: Progress) =>
       leaveDeadLine()
       resolve(false)
     }
-    let silence = setTimeout(giveUp, patience)
+    let silence = setTimeout(giveUp, downloadTimeout)
     const heard: Progress = (loaded, total) => {
       heardAt = Date.now()
       clearTimeout(silence)
-      silence = setTimeout(giveUp, patience)
+      silence = setTimeout(giveUp, downloadTimeout)
       onProgress(loaded, total)
     }
     void files.download(url, path, { onProgress: heard }).then(({ status }) => {

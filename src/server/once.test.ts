@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { storage } from '@/kit'
 import type { Params } from './request'
-import { hasUnanswered, insist, requestOnce, requestReward } from './once'
+import { hasUnanswered, requestOnce, requestReward, retry } from './once'
 
 const http = vi.hoisted(() => vi.fn())
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), http }))
@@ -115,7 +115,7 @@ test('a reward on a line that hangs is given up after one request, which was sen
 test('whoever insists gives up in the end', async () => {
   const ask = vi.fn(async () => Promise.reject(new Error('lost')))
   await Promise.all([
-    expect(insist(ask, { tries: 3 })).rejects.toThrow('lost'),
+    expect(retry(ask, { tries: 3 })).rejects.toThrow('lost'),
     vi.runAllTimersAsync(),
   ])
   expect(ask).toHaveBeenCalledTimes(3)
@@ -124,7 +124,7 @@ test('whoever insists gives up in the end', async () => {
 test('nobody is asked for an account that signs out between two tries', async () => {
   storage.set('uid', 'one')
   const ask = vi.fn(async () => Promise.reject(new Error('lost')))
-  const answer = expect(insist(ask)).rejects.toThrow('lost')
+  const answer = expect(retry(ask)).rejects.toThrow('lost')
   await vi.advanceTimersByTimeAsync(100)
   storage.set('uid', 'another')
   await Promise.all([answer, vi.runAllTimersAsync()])

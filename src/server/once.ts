@@ -6,11 +6,11 @@ import { storage } from '@/kit'
 import { isAccepted, type Replies } from '@/records'
 import { serverDay } from './day'
 import { doesOnce } from './repeats'
-import { type Method, newRequestId, type Params, requestChange, urgent } from './request'
+import { type Method, newRequestId, type Params, quickRetry, requestChange } from './request'
 
 const pause = 1500
 
-interface Insistence {
+interface RetryOptions {
   readonly tries?: number
   /** Whether somebody still waits for the answer. */
   readonly isWanted?: () => boolean
@@ -21,9 +21,9 @@ interface Insistence {
 /**
  * Asks again by itself when no answer came. All tries must carry the same `requestId` and account.
  */
-export const insist = async <T>(
+export const retry = async <T>(
   ask: () => Promise<T>,
-  { tries = 2, isWanted = () => true, onLoss }: Insistence = {},
+  { tries = 2, isWanted = () => true, onLoss }: RetryOptions = {},
 ): Promise<T> => {
   const player = storage.get('uid')
   // Nobody waits for an account that has gone.
@@ -66,7 +66,7 @@ export const requestOnce = async <Path extends keyof Replies>(
   const asked = isSame ? last : { wish, requestId: newRequestId(), since }
   lastWishes.set(path, asked)
   const change = { ...data, requestId: asked.requestId }
-  const reply = await requestChange(path, change, method, urgent)
+  const reply = await requestChange(path, change, method, quickRetry)
   if (lastWishes.get(path) === asked) lastWishes.delete(path)
   return reply
 }
@@ -102,8 +102,8 @@ export const requestReward = async <Path extends keyof Replies>(path: Path, data
   unanswered.set({ ...unanswered.get(), [name]: requestId })
   const change = { ...data, requestId }
   // A line that hangs has had its second try by the time it is given up.
-  const end = Date.now() + urgent.again
-  const reply = await insist(() => requestChange(path, change, undefined, urgent), {
+  const end = Date.now() + quickRetry.again
+  const reply = await retry(() => requestChange(path, change, undefined, quickRetry), {
     isWanted: () => Date.now() < end && doesOnce('api'),
   })
   const endsAll = isInvitation(name) && isAccepted(reply)

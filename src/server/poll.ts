@@ -22,7 +22,7 @@ export interface Poll {
 const running = new Set<Poll>()
 
 /** An answer that takes longer may never come: the poll no longer waits for it. ms */
-const patience = 5000
+const replyTimeout = 5000
 
 /**
  * Asks again and again, one request at a time. A reply is dropped when the poll was stopped or its
@@ -88,7 +88,7 @@ export const startPoll = <Subject extends string | number, Reply>({
       tell(Infinity)
     },
   }
-  const isWaiting = () => ended < asked && Date.now() - askedAt <= patience
+  const isWaiting = () => ended < asked && Date.now() - askedAt <= replyTimeout
   let timer: ReturnType<typeof setTimeout> | undefined
   /**
    * In a tab that nobody sees, browsers run intervals, and timers that timers start, once a minute. So

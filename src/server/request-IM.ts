@@ -1,11 +1,11 @@
 import { hideLoading } from '@/kit'
 import type { ImReplies, ImReply } from '@/records'
-import { asOne, type Method, type Params, send } from './request'
+import { type Method, type Params, send, withRequestId } from './request'
 
 /** Polls ask again meanwhile, and a browser has six connections: dead ones must not take them all. */
-const patience = 11_000
+const replyTimeout = 11_000
 /** What the player sends is worth waiting for. */
-const longPatience = 15_000
+const changeTimeout = 15_000
 
 /** Asks the messaging server. Resolves with the reply, whose `code` tells the outcome. */
 export const requestIM = async <Path extends keyof ImReplies>(
@@ -14,8 +14,8 @@ export const requestIM = async <Path extends keyof ImReplies>(
   method: Method = 'GET',
 ): Promise<ImReply<ImReplies[Path]>> => {
   const isChange = method === 'POST'
-  const answer = await send(path, isChange ? asOne(data) : data, method, {
-    timeout: isChange ? longPatience : patience,
+  const answer = await send(path, isChange ? withRequestId(data) : data, method, {
+    timeout: isChange ? changeTimeout : replyTimeout,
   }).catch((failure: unknown) => {
     hideLoading()
     throw failure

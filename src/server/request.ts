@@ -12,14 +12,14 @@ type Timing = Pick<HttpRequest, 'timeout' | 'again' | 'mayRepeat'>
  * The game server counts as unreachable when it takes this long, even if it did the work. On a slow
  * line a page comes late, and a late answer still tells whether a change was done. ms
  */
-const patience = 10_000
+const replyTimeout = 10_000
 /** A phase of a game lasts no longer than a few tries. ms */
-const movePatience = 2500
+const moveTimeout = 2500
 /**
  * For the way into a room, through it and out of it, and for what is done once: one lost answer is soon
  * made up for.
  */
-export const urgent = { again: 5000 } satisfies Timing
+export const quickRetry = { again: 5000 } satisfies Timing
 
 /** Whoever waited for an account that has gone hears that no answer came: he tells nobody. */
 let isSilent = false
@@ -75,7 +75,7 @@ export const request = async <Path extends keyof Replies>(
   path: Path,
   data: Params = {},
   method: Method = 'GET',
-  { timeout = patience, ...repeat }: Timing = {},
+  { timeout = replyTimeout, ...repeat }: Timing = {},
 ): Promise<ApiReply<Replies[Path]>> => {
   const start = Date.now()
   let answer: HttpAnswer
@@ -98,7 +98,7 @@ export const newRequestId = () => crypto.getRandomValues(new Uint32Array(4)).joi
  * Gives a change a name of its own. Browsers send a request again by themselves when its line was cut,
  * whatever its method: by the name the server knows that it has done it.
  */
-export const asOne = (data: Params = {}): Params => ({ requestId: newRequestId(), ...data })
+export const withRequestId = (data: Params = {}): Params => ({ requestId: newRequestId(), ...data })
 
 /** The same for what changes something on the server. */
 export const requestChange = <Path extends keyof Replies>(
@@ -106,14 +106,14 @@ export const requestChange = <Path extends keyof Replies>(
   data?: Params,
   method?: Method,
   timing?: Timing,
-) => request(path, asOne(data), method, timing)
+) => request(path, withRequestId(data), method, timing)
 
 /**
  * The same for a move that the phase of a game waits for: the player must get another try while it
  * lasts, and the next status tells what counted.
  */
 export const requestMove = <Path extends keyof Replies>(path: Path, data?: Params) =>
-  request(path, asOne(data), 'GET', { timeout: movePatience })
+  request(path, withRequestId(data), 'GET', { timeout: moveTimeout })
 
 export const tellLoss = (text: string) => {
   if (!isSilent) toast(text)

@@ -16,7 +16,7 @@ import { serverDay } from './day'
 type Timer = ReturnType<typeof setTimeout>
 
 /** Who is back waits for so long until a connection that doesn't answer is replaced. ms */
-const returnPatience = 4000
+const returnTimeout = 4000
 
 /** A network that takes longer for a handshake has swallowed it. ms */
 const handshakeTime = 15_000
@@ -118,7 +118,7 @@ export class WebSocketClient {
     if (this.day !== serverDay()) return this.connectSocketInit()
     this.reset()
     this.beat()
-    this.serverTimeoutObj = setTimeout(() => this.replace(0), returnPatience)
+    this.serverTimeoutObj = setTimeout(() => this.replace(0), returnTimeout)
   }
 
   /** Lost without a word when there is no connection. */

@@ -1,7 +1,7 @@
 import type { ChatMessage } from '@/records'
 
 /** A push takes no longer than this, or it was lost. ms */
-export const pushTime = 1500
+export const pushTimeout = 1500
 
 /** Rows without repetitions: the first with an id stays. */
 export const firstOfEachId = (rows: readonly ChatMessage[]) => {

@@ -3,7 +3,7 @@ import { hasApp, type ProviderApp, toast } from '@/kit'
 const names = { weixin: '微信', qq: 'QQ', alipay: '支付宝' } as const
 
 /** Whether the player has the app. Otherwise he hears that he needs it. */
-export const needsApp = async (app: ProviderApp): Promise<boolean> => {
+export const ensureApp = async (app: ProviderApp): Promise<boolean> => {
   const isThere = await hasApp(app)
   if (!isThere) toast(`请先安装${names[app]}`)
   return isThere
@@ -11,7 +11,7 @@ export const needsApp = async (app: ProviderApp): Promise<boolean> => {
 
 /** Shares or opens something in another app. Tells whether it was done: the player may cancel. */
 export const inApp = async (app: ProviderApp, act: () => Promise<unknown>): Promise<boolean> => {
-  if (!(await needsApp(app))) return false
+  if (!(await ensureApp(app))) return false
   return act().then(
     () => true,
     (error) => {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, nextTick, ref } from 'vue'
-import { useFrameLater, useRest } from './timers'
+import { useFrameLater, useTapLock } from './timers'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => {
@@ -30,9 +30,9 @@ it.each([
   ['one that never stops', [300, 600, 900, 1150], [1150], 1200],
 ])('what has opened waits for %s', async (_, taps, deafAt, heardAt) => {
   const scope = effectScope()
-  const { isResting, waitForRest, prolong } = scope.run(() => useRest())!
-  expect(isResting.value).toBe(true)
-  waitForRest()
+  const { takesTaps, lockTaps, prolong } = scope.run(() => useTapLock())!
+  expect(takesTaps.value).toBe(true)
+  lockTaps()
   let now = 0
   const goOnTo = async (time: number) => {
     await vi.advanceTimersByTimeAsync(time - now)
@@ -44,9 +44,9 @@ it.each([
   }
   for (const time of deafAt) {
     await goOnTo(time)
-    expect(isResting.value).toBe(false)
+    expect(takesTaps.value).toBe(false)
   }
   await goOnTo(heardAt)
-  expect(isResting.value).toBe(true)
+  expect(takesTaps.value).toBe(true)
   scope.stop()
 })

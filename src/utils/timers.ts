@@ -39,9 +39,9 @@ export const useDelay = () => {
 }
 
 /** ms */
-const restTime = 400
+const tapLockTime = 400
 /** Where the next tap pays or can't be undone. ms */
-export const payingRest = 500
+export const payingLock = 500
 /** Until then nobody has seen what his tap did. ms */
 const seeingTime = 200
 /** Who taps on for so many times the wait means what he sees by then. */
@@ -49,34 +49,34 @@ const longestWait = 3
 
 /**
  * A finger that was on its way to something else must not hit what opens under it: taps count from
- * `isResting` on, some time after `waitForRest`.
+ * `takesTaps` on, some time after `lockTaps`.
  */
-export const useRest = (time = restTime) => {
+export const useTapLock = (time = tapLockTime) => {
   const rest = useDelay()
   const sight = useDelay()
-  const isResting = ref(true)
+  const takesTaps = ref(true)
   let end = 0
-  const wait = (ms: number) => rest.start(ms, () => (isResting.value = true))
-  const waitForRest = () => {
-    isResting.value = false
+  const wait = (ms: number) => rest.start(ms, () => (takesTaps.value = true))
+  const lockTaps = () => {
+    takesTaps.value = false
     end = performance.now() + longestWait * time
     wait(time)
   }
   /** For a tap that comes too early: more may follow. */
   const prolong = () => {
-    if (!isResting.value) wait(Math.min(time, end - performance.now()))
+    if (!takesTaps.value) wait(Math.min(time, end - performance.now()))
   }
   return {
-    isResting,
-    waitForRest,
+    takesTaps,
+    lockTaps,
     /** Where the same tap again pays: the wait begins when the player has seen what this one did. */
-    waitFromSight() {
-      waitForRest()
+    lockTapsLonger() {
+      lockTaps()
       sight.start(seeingTime, prolong)
     },
     prolong,
     /** Bound to the box around controls: until it rests they take no taps. Keys reach them. */
-    guard: computed(() => (isResting.value ? {} : { class: 'restless', onPointerdown: prolong })),
+    guard: computed(() => (takesTaps.value ? {} : { class: 'tap-locked', onPointerdown: prolong })),
   }
 }
 

@@ -2,7 +2,7 @@
 import '@/main'
 
 export { navigateBack, pageStack } from '@/kit'
-export { backFromCover } from '@/kit/covers'
-export { tapBeside } from '@/room/frame/useFront'
+export { runBackHandler } from '@/kit/backHandlers'
+export { tapOutside } from '@/room/frame/usePanelStack'
 export { useGame } from '@/store'
-export { phaseNow } from '@/room/session/useMove'
+export { phaseKey } from '@/room/session/useMove'

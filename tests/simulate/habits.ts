@@ -124,7 +124,7 @@ export class Habits {
   private clear(phone: Phone) {
     const known = controls(phone).find((element) => /知道了/.test(labelOf(element)))
     known?.click()
-    if (known || phone.app.backFromCover()) return 'clears the way'
+    if (known || phone.app.runBackHandler()) return 'clears the way'
   }
 
   private write(button: HTMLElement) {

@@ -80,7 +80,7 @@ export const act = async (phone: Phone, chance: Chance): Promise<string | undefi
     return 'back to the room'
   }
   // Panels that the player may close are those that he opened; he has seen enough soon.
-  if (chance() < 0.25 && phone.app.backFromCover()) return 'back key'
+  if (chance() < 0.25 && phone.app.runBackHandler()) return 'back key'
   const picksSeats = choosesSeats(phone)
   const choices = controls(phone)
     .filter((element) => !forbidden.test(labelOf(element)))

@@ -266,7 +266,7 @@ export class Rules {
           part.classList.contains('van-toast--loading'),
       )
       .map((part) => `"${part.textContent.trim()}"`)
-    if (game.sentMove?.phase === app.phaseNow()) names.push(`the move ${game.sentMove?.choice}`)
+    if (game.sentMove?.phase === app.phaseKey()) names.push(`the move ${game.sentMove?.choice}`)
     for (const name of this.locked.keys()) if (!names.includes(name)) this.locked.delete(name)
     for (const name of new Set(names)) {
       // What a dead line doesn't tell, nobody can know.

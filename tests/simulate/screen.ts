@@ -56,9 +56,9 @@ export const closePanels = async (
   isReading = () => false,
 ) => {
   let tries = 0
-  for (; tries < 8 && !isReading() && phone.app.backFromCover(); tries++) {
+  for (; tries < 8 && !isReading() && phone.app.runBackHandler(); tries++) {
     // The back key goes no further than a sheet that follows the phase; a tap beside it does.
-    phone.app.tapBeside()
+    phone.app.tapOutside()
     await pass(500)
   }
   // How a vote ended stays for a moment; who comes afterwards sees none of it.

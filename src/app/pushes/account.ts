@@ -10,14 +10,14 @@ import { useDialogue, useGame, useUser } from '@/store'
 import { ownProfile } from '@/account/profile'
 import { receivePrize } from '@/account/prizes'
 import { receiveSignInCard } from '@/account/signInCard'
-import { followMessages } from '@/chat/chatList'
+import { refreshChatList } from '@/chat/chatList'
 import { type Handlers, whenOk } from './handler'
 
 const showTalk: Handlers['event_talk'] = ({ sender_id, receiver_id, data }) => {
   const self = ownProfile()?.userBase.tolvaneId
   if (![`${sender_id}`, `${receiver_id}`].includes(`${self}`)) return
   const dialogue = useDialogue()
-  followMessages()
+  refreshChatList()
   dialogue.setChatList([data].flat())
   // It has to turn true anew with each message.
   dialogue.setScrollNow(false)

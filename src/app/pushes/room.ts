@@ -5,9 +5,9 @@ import {
   type StorytellerVoteRound,
   type VoteRequest,
 } from '@/records'
-import { readPushed } from '@/room/session/messages'
+import { applyPushedMessages } from '@/room/session/messages'
 import { pushedStatus } from '@/room/session/newStatus'
-import { keepResult } from '@/room/session/nextGame'
+import { handleResultOnce } from '@/room/session/nextGame'
 import { applyStoryteller } from '@/room/storyteller/status'
 import { takeTalk } from '@/room/storyteller/talks/talks'
 import { takeVotes } from '@/room/storyteller/votes/votes'
@@ -28,16 +28,16 @@ const resultSounds: Readonly<Record<string, string>> = {
 const soundDelay = 1000
 
 export const roomPushes: Handlers = {
-  TolvaneGameMsgResponse: readPushed,
-  OstravelGameMsgResponse: readPushed,
+  TolvaneGameMsgResponse: applyPushedMessages,
+  OstravelGameMsgResponse: applyPushedMessages,
   TolvaneGameOverResponse: whenOk((sent) => {
     const result = received<GameOverRes>(sent)
     const sound = resultSounds[result.gameResult]
-    if (!keepResult(result) || !sound) return
+    if (!handleResultOnce(result) || !sound) return
     const clip = { src: `/static/static1/audio/${sound}` }
     setTimeout(() => useGame().pushWaitPlayAudio(clip), soundDelay)
   }),
-  OstravelGameOverResponse: whenOk((sent) => void keepResult(received<GameOverRes>(sent))),
+  OstravelGameOverResponse: whenOk((sent) => void handleResultOnce(received<GameOverRes>(sent))),
   OstravelGameStatusResponse(data, { code }, socket) {
     const status = pushedStatus<StorytellerStatus>({ code: Number(code), data })
     if (!status) return

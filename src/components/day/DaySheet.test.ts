@@ -22,13 +22,13 @@ const open = async () => {
   return {
     show,
     close: () => app.unmount(),
-    tapBeside() {
+    tapOutside() {
       const cover = page.querySelector<HTMLElement>('.van-overlay')!
       cover.dispatchEvent(new PointerEvent('pointerdown'))
       cover.click()
     },
     tapIn: () => sheet.dispatchEvent(new PointerEvent('pointerdown')),
-    takesTaps: () => !sheet.matches('.restless'),
+    takesTaps: () => !sheet.matches('.tap-locked'),
   }
 }
 
@@ -50,11 +50,11 @@ it('a slow double tap on what opens a sheet leaves it open', async () => {
   const sheet = await open()
   for (let tap = 0; tap < 3; tap++) {
     await vi.advanceTimersByTimeAsync(450)
-    sheet.tapBeside()
+    sheet.tapOutside()
     expect(sheet.show.value).toBe(true)
   }
   await vi.advanceTimersByTimeAsync(500)
-  sheet.tapBeside()
+  sheet.tapOutside()
   await nextTick()
   expect(sheet.show.value).toBe(false)
   // Nor does the next tap use it while it slides away.

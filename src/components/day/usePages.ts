@@ -31,7 +31,7 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
   const isLast = ref(false)
   /** The page that was asked for last; after a failure it is still to come. */
   let asked = 0
-  const ask = useLatest()
+  const dropEarlier = useLatest()
 
   /** The list as it is with that page. A row that is none makes the answer a failure. */
   const loadRows = async (wanted: number) => {
@@ -51,7 +51,7 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
   }
 
   const loadPage = async (wanted: number) => {
-    const isWanted = ask()
+    const isWanted = dropEarlier()
     asked = wanted
     isLoading.value = true
     hasFailed.value = false
@@ -79,7 +79,7 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
      */
     async renew() {
       if (!page.value) return loadPage(1)
-      const isWanted = ask()
+      const isWanted = dropEarlier()
       isLoading.value = true
       const found = await loadUpTo(page.value).catch(() => undefined)
       if (!isWanted()) return
@@ -98,7 +98,7 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
     },
     /** Forgets the rows, and an answer that is still on its way. */
     clear() {
-      ask()
+      dropEarlier()
       isLoading.value = false
       rows.value = []
       page.value = 0

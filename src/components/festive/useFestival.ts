@@ -60,10 +60,10 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
     trouble.value = state.value ? '' : 'over'
   }
   const isLoading = ref(false)
-  const askAnew = useLatest()
+  const dropEarlier = useLatest()
   /** Rejects without an answer. */
   const load = () => {
-    const isWanted = askAnew()
+    const isWanted = dropEarlier()
     isLoading.value = true
     return Promise.all([loadState(isWanted), loadTasks(isWanted)]).finally(() => {
       if (isWanted()) isLoading.value = false

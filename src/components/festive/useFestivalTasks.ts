@@ -4,7 +4,7 @@ import { $API } from '@/api'
 import { appSource, newYearPage } from '@/config'
 import { navigateTo, toast, withQuery } from '@/kit'
 import { type ApiReply, type FestivalTask, isAccepted, isSet } from '@/records'
-import { useRoomDoor } from '@/room/entry/useRoomDoor'
+import { useRoomEntry } from '@/room/entry/useRoomEntry'
 import { useBusy } from '@/utils/useBusy'
 
 /** Kinds of rooms that a festival leads into: `zType` and `gameType`. */
@@ -26,7 +26,7 @@ const match: Parameters<typeof $API.game.roomAction>[0] =
 
 /** What the tasks' buttons do. */
 export const useFestivalTasks = ({ tasks, reload, close }: Options) => {
-  const { enter } = useRoomDoor('activity')
+  const { enter } = useRoomEntry('activity')
 
   const quickGame = () =>
     enter(async (rooms) => {

@@ -28,11 +28,11 @@ export const useWardrobe = ({ tooPoor, reload, sheet, bought }: Options) => {
   const refresh = () => Promise.all([loadProfile(), reload()])
   const tryRefresh = () => refresh().catch(() => {})
 
-  const ask = useLatest()
-  watch(sheet, ask, { flush: 'sync' })
+  const dropEarlier = useLatest()
+  watch(sheet, dropEarlier, { flush: 'sync' })
   /** Closes the sheet that is open now, not one that is opened later. */
   const closing = () => {
-    const isSame = ask()
+    const isSame = dropEarlier()
     return () => {
       if (isSame()) sheet.value = false
     }

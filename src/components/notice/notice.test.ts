@@ -60,7 +60,7 @@ it('shows a notice for eight seconds on the page in front, and a newer one anew'
   const takesTaps = async (next: PushNotice) => {
     user.setPushNoticeConetnt(next)
     await nextTick()
-    return !document.querySelector('.notice .restless')
+    return !document.querySelector('.notice .tap-locked')
   }
   expect(await takesTaps(message('more'))).toBe(true)
   expect(await takesTaps(message('second', 6))).toBe(false)

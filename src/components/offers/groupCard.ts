@@ -16,5 +16,5 @@ export const shareGroup = (href: string, started: () => void = () => {}) =>
     })
   })
 
-export const askForGroup = () =>
+export const openGroupService = () =>
   inApp('weixin', () => openCustomerChat({ corpid: appCorpid, url: appCustomerUrl }))

@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createApp } from 'vue'
 import { $API } from '@/api'
-import { backFromCover } from '@/kit/covers'
+import { runBackHandler } from '@/kit/backHandlers'
 import { useUser } from '@/store'
 import SignInReward from './SignInReward.vue'
 
@@ -45,10 +45,10 @@ test.each([
 
 test('the back key closes the card, and a tap beside it does not', async () => {
   const { app, host, tap } = place()
-  await vi.waitFor(() => expect(host.querySelector('.restless')).toBeNull())
+  await vi.waitFor(() => expect(host.querySelector('.tap-locked')).toBeNull())
   tap('.van-overlay')
   expect(useUser().invitecodeRes.getBonusCount).toBe(2)
-  backFromCover()
+  runBackHandler()
   expect(useUser().invitecodeRes).toEqual({})
   app.unmount()
 })

@@ -10,9 +10,9 @@ export const useActivityBoxes = (onClaimed: (box: ActivityBox) => void = () => {
   const boxes = shallowRef<readonly ActivityBox[]>([])
   const activity = ref(0)
 
-  const ask = useLatest()
+  const dropEarlier = useLatest()
   const load = async () => {
-    const isWanted = ask()
+    const isWanted = dropEarlier()
     const reply = await askEndpoint('task/taskactivityboxlist')
     if (!isAccepted(reply) || !isWanted()) return
     boxes.value = reply.boxList ?? []

@@ -1,17 +1,17 @@
 import { http } from '../http'
 import { idle } from '../idle'
-import { fetchCode } from '../lazy'
+import { importOrReload } from '../lazy'
 import type { Movie } from './movie'
 
 /** Longest time that a file may take to come, and then to be read. ms */
-const patience = 10_000
+const loadTimeout = 10_000
 
 let started: Promise<Worker> | undefined
 
 const loadReader = () => import('./worker?worker&inline')
 
 const reader = () =>
-  (started ??= fetchCode(loadReader).then(
+  (started ??= importOrReload(loadReader).then(
     ({ default: Reader }) => new Reader(),
     (error: unknown) => {
       started = undefined
@@ -31,7 +31,10 @@ let lastId = 0
 const read = (worker: Worker, file: ArrayBuffer) =>
   new Promise<Movie>((resolve, reject) => {
     const id = ++lastId
-    const late = setTimeout(() => reject(new Error('The animation was not read in time')), patience)
+    const late = setTimeout(
+      () => reject(new Error('The animation was not read in time')),
+      loadTimeout,
+    )
     const hear = ({ data }: MessageEvent) => {
       if (data.id !== id) return
       clearTimeout(late)
@@ -46,7 +49,7 @@ const read = (worker: Worker, file: ArrayBuffer) =>
 /** Reads an SVGA file of format 2; rejects for any other file, a missing one and a slow one. */
 export const decodeMovie = async (address: string): Promise<Movie> => {
   const [{ status, body }, worker] = await Promise.all([
-    http<Blob>({ url: address, asBlob: true, timeout: patience }),
+    http<Blob>({ url: address, asBlob: true, timeout: loadTimeout }),
     reader(),
   ])
   if (status !== 200) throw new Error(`status ${status}`)

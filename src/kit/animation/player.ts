@@ -1,5 +1,5 @@
 import { frameElement } from '../frame'
-import { fetchPart } from '../lazy'
+import { importWithRetry } from '../lazy'
 import type { StageEvents } from './stage'
 
 export interface AnimationOptions extends StageEvents {
@@ -41,7 +41,7 @@ export const createAnimationPlayer = (options: AnimationOptions = {}): Animation
     pointerEvents: 'none',
   })
   ;(holder ?? frameElement()).append(canvas)
-  const stage = fetchPart(() => import('./stage')).then(({ createStage }) =>
+  const stage = importWithRetry(() => import('./stage')).then(({ createStage }) =>
     createStage(canvas, loops, events),
   )
 

@@ -7,7 +7,7 @@ let isUntold = false
  * Before a page empties the field that holds a sent text. WebKit keeps pointing at waiting letters that
  * a page takes away, and the keyboard writes nothing more: the browser itself has to delete them.
  */
-export const takeLettersAway = (text: string) => {
+export const deleteComposingText = (text: string) => {
   const input = document.activeElement as HTMLInputElement
   if (!text || !isComposing || input.value !== text) return
   isTakingAway = true
@@ -16,7 +16,7 @@ export const takeLettersAway = (text: string) => {
   isTakingAway = false
 }
 
-/** The keyboards of iPhones and Macs. After `takeLettersAway` no `compositionstart` tells of a word. */
+/** The keyboards of iPhones and Macs. After `deleteComposingText` no `compositionstart` tells of a word. */
 export const followComposing = () => {
   if (!navigator.vendor.startsWith('Apple')) return
   addEventListener('compositionupdate', () => (isComposing = true), true)

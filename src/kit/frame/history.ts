@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { openPart, pagesView, pressBack } from '../pages'
+import { pagesView, pressBack, publicUrl } from '../pages'
 
 interface Mark {
   /** How many entries of the app lie below this one. */
@@ -11,12 +11,12 @@ interface Mark {
 const mark = () => history.state as Mark | null
 
 /** Where the browser's address, or what it hides, leads. */
-export const address = () => mark()?.url ?? openPart(location.hash.slice(1))
+export const address = () => mark()?.url ?? publicUrl(location.hash.slice(1))
 
 /** A history entry with the address of the shown page. */
 const entry = (below: number): [Mark, string, string] => {
   const { url = '' } = pagesView.top.value ?? {}
-  const shown = openPart(url)
+  const shown = publicUrl(url)
   return [{ below, ...(shown !== url && { url }) }, '', `#${shown.replace(/^\/?/, '/')}`]
 }
 

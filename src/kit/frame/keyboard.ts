@@ -1,4 +1,4 @@
-import { backFromCover } from '../covers'
+import { runBackHandler } from '../backHandlers'
 import { followCaret } from './caret'
 import { followComposing } from './composing'
 
@@ -50,7 +50,7 @@ const scrollBack = (from: Element | undefined, next?: EventTarget | null) => {
   }
 }
 
-export const openDialog = () =>
+export const topDialog = () =>
   [...document.querySelectorAll<HTMLElement>('[role="dialog"]')].find((it) =>
     it.contains(pressedAt(it)),
   )
@@ -90,7 +90,7 @@ const followTab = ({ shiftKey }: KeyboardEvent) => {
   // What asks something comes first, also when it was covered as it opened.
   const start = focused()
   const isLost = !start || isCovered(start)
-  if (isLost && !shiftKey) openDialog()?.focus({ preventScroll: true })
+  if (isLost && !shiftKey) topDialog()?.focus({ preventScroll: true })
   clearTimeout(following)
   // The browser moves the focus first.
   following = setTimeout(() => {
@@ -140,7 +140,7 @@ export const followKeyboard = () => {
       if (event.key !== 'Escape') return
       event.stopPropagation()
       // What opened a panel gets the focus, though that still lies over it while it goes.
-      if (backFromCover()) clearTimeout(following)
+      if (runBackHandler()) clearTimeout(following)
     },
     true,
   )

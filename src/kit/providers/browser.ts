@@ -1,4 +1,4 @@
-import { askOnSheet, type Sheet } from '../sheet'
+import { showSystemPrompt, type SystemPrompt } from '../systemPrompt'
 import { storage } from '../storage'
 import type {
   AlipayPlugin,
@@ -29,8 +29,8 @@ const identity = (prefix: 'wx' | 'qq' | 'apple') => {
   return storage.get(key)
 }
 
-const confirmed = async (provider: keyof typeof providers, sheet: Omit<Sheet, 'from'>) => {
-  if (!(await askOnSheet({ from: providers[provider], cancel: '取消', ...sheet })))
+const confirmed = async (provider: keyof typeof providers, sheet: Omit<SystemPrompt, 'from'>) => {
+  if (!(await showSystemPrompt({ from: providers[provider], cancel: '取消', ...sheet })))
     throw { errMsg: 'cancel' }
 }
 

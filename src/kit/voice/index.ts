@@ -1,10 +1,10 @@
-import { fetchPart } from '../lazy'
+import { importWithRetry } from '../lazy'
 import type { VoiceEngine } from './types'
 
 export * from './types'
 
 /** Voices are for rooms: the first picture doesn't wait for them. */
-export const fetchVoice = () => fetchPart(() => import('./make'))
+export const fetchVoice = () => importWithRetry(() => import('./make'))
 
 let engine: Promise<VoiceEngine> | undefined
 

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { LineOptions } from './line'
 import { dialLocal } from './local'
 
-vi.mock('./radio', () => ({ openRadio: async () => ({ port: {} }) }))
+vi.mock('./workletNode', () => ({ openWorkletNode: async () => ({ port: {} }) }))
 
 class Socket {
   static opened: Socket[] = []

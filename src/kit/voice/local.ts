@@ -2,14 +2,14 @@ import { audioContext } from '../sound'
 import { withQuery } from '../url'
 import type { Dial } from './line'
 import { powerOf, voiceVolume } from './microphone'
-import { openRadio } from './radio'
+import { openWorkletNode } from './workletNode'
 
 /** The server closes with this code when the player isn't in the room. */
 const notInRoom = 4403
 /** ms */
 const pause = 1000
 /** The server is never silent for so long, unless the line leads nowhere. ms */
-const patience = 6000
+const connectionTimeout = 6000
 /** Bytes; on a slow network sound is left out rather than late. */
 const mostUnsent = 16_000
 /** Milliseconds without a frame after which somebody has stopped speaking. */
@@ -21,7 +21,7 @@ const weight = 0.05
 export const dialLocal =
   (address: string): Dial =>
   async (ticket, { signal, heard, onLost }) => {
-    const radio = await openRadio()
+    const radio = await openWorkletNode()
     signal.throwIfAborted()
 
     let { token } = ticket
@@ -63,7 +63,7 @@ export const dialLocal =
       silence = setTimeout(() => {
         close()
         connect()
-      }, patience)
+      }, connectionTimeout)
     }
     const connect = () => {
       socket = new WebSocket(withQuery(address, { voice: token }))

@@ -11,8 +11,8 @@ vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
   http: vi.fn(async () => ({ status: 200, body: { error } })),
 }))
-vi.mock('@/room/entry/useRoomDoor', () => ({
-  useRoomDoor: () => ({ enter: (way: (rooms: object) => unknown) => way({ joinReply() {} }) }),
+vi.mock('@/room/entry/useRoomEntry', () => ({
+  useRoomEntry: () => ({ enter: (way: (rooms: object) => unknown) => way({ joinReply() {} }) }),
 }))
 
 const attend = () => {

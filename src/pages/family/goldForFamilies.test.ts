@@ -52,7 +52,7 @@ const answers = (call: 'refuel' | 'create') =>
 const question = () => document.querySelector<HTMLElement>('.mixed-payment')
 const isAsked = () => !!question() && question()!.style.display !== 'none'
 const agree = async () => {
-  await vi.waitFor(() => expect(question()!.matches('.restless')).toBe(false))
+  await vi.waitFor(() => expect(question()!.matches('.tap-locked')).toBe(false))
   question()!.querySelector('button')!.click()
 }
 

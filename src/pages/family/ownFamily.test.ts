@@ -53,7 +53,7 @@ test('who taps on after a purchase buys no second one', async () => {
   pay.mockResolvedValue({ error })
   const host = open(RefuelSheet, { show: true, info: {}, onBought() {} })
   const button = host.querySelector<HTMLElement>('.primary')!
-  const takesTaps = () => !button.closest('.restless')
+  const takesTaps = () => !button.closest('.tap-locked')
   await vi.advanceTimersByTimeAsync(700)
   expect(takesTaps()).toBe(true)
   button.click()

@@ -55,10 +55,10 @@ it('closes the private talks when the player gets the word, and keeps what he ha
   await vi.advanceTimersByTimeAsync(300)
   expect(field()).toBeNull()
   // Neither the finger nor the keys that were writing there hit anything else.
-  expect(page.querySelector('.story-room')!.matches('.restless')).toBe(true)
+  expect(page.querySelector('.story-room')!.matches('.tap-locked')).toBe(true)
   expect(document.activeElement).toBe(document.body)
   await rest()
-  expect(page.querySelector('.restless')).toBeNull()
+  expect(page.querySelector('.tap-locked')).toBeNull()
 
   await open()
   expect(field()!.value).toBe('今晚毒谁')
@@ -83,20 +83,20 @@ it.each([
   'closes %s for who gets the word or picks players, and takes taps at once without it',
   async (_, way, panel) => {
     const isThere = () => !!page.querySelector(panel)
-    const isResting = () => !page.querySelector('.restless')
+    const takesTaps = () => !page.querySelector('.tap-locked')
     const openIt = async () => {
       for (const name of way) await open(name)
       expect(isThere()).toBe(true)
     }
     hasWord.value = true
     await nextTick()
-    expect(isResting()).toBe(true)
+    expect(takesTaps()).toBe(true)
     hasWord.value = false
 
     await openIt()
     hasWord.value = true
     await nextTick()
-    expect(isResting()).toBe(false)
+    expect(takesTaps()).toBe(false)
     await rest()
     expect(isThere()).toBe(false)
 

@@ -4,7 +4,7 @@ import {
   type StorytellerStatusData,
 } from '@/records'
 import { useGame } from '@/store'
-import { nominationIn, seatIn } from './signs'
+import { nominationIn, seatIn } from './phaseDisplay'
 
 /** The clip that names a seat. */
 const seat = (index: number | undefined) => (index === undefined ? [] : [`${index + 1}`])

@@ -10,8 +10,8 @@ export const autoStorytellerRoom: RoomSpec<ApiReply<Replies['g/ostravelstatus']>
   overPhase: StorytellerPhase.over,
   typePages: { 0: '/pages/affair/game/game', 3: '/pages/affair/gameH/gameH' },
   closeMicrophoneAfter: 15_000,
-  waitsInSilence: true,
+  mutesBetweenGames: true,
   fetchesFiles: true,
-  forgetsInSilence: true,
+  emptyRepliesMeanOut: true,
   hasPooling: false,
 }

@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { $API } from '@/api'
 import type { GameMessage, Sent, StorytellerStatus } from '@/records'
-import { readPushed } from '@/room/session/messages'
+import { applyPushedMessages } from '@/room/session/messages'
 import { useGame } from '@/store'
 import { framePainted } from '@/utils/timers'
 import { storeAction } from './nightAction'
@@ -95,7 +95,7 @@ it('replaces the log when it has changed, and asks for the votes while they come
 it('shows what is pushed after the log, though the server names no last message', () => {
   const lines = [3, 4].map((mId) => ({ mId, mType: 4 }) as GameMessage)
   poll({ messages: lines.slice(0, 1), lastMId: undefined })
-  readPushed({ msgList: { msgNum: 2, msg: [...lines].reverse() } })
+  applyPushedMessages({ msgList: { msgNum: 2, msg: [...lines].reverse() } })
   expect(useGame().waitDanMuList.map(({ mId }) => mId)).toEqual([4])
 })
 

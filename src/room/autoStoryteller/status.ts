@@ -13,9 +13,9 @@ import {
 } from '@/records'
 import { clearGame } from '@/room/session/clearAllStatus'
 import { takeKick } from '@/room/session/kick'
-import { newestId, oldestFirst, readMessages } from '@/room/session/messages'
+import { applyMessages, newestId, oldestFirst } from '@/room/session/messages'
 import { isOutdated } from '@/room/session/newStatus'
-import { keepResult, takeNextGame } from '@/room/session/nextGame'
+import { handleResultOnce, registerNextGame } from '@/room/session/nextGame'
 import { takeRoomState } from '@/room/session/roomState'
 import { showDayOrNight } from '@/room/storyteller/dayOrNight'
 import { playStorySounds } from '@/room/storyteller/sounds'
@@ -26,7 +26,7 @@ import { useGame } from '@/store'
 import { framePainted } from '@/utils/timers'
 import { askRole, beginStep } from './night'
 import { forgetAction } from './nightAction'
-import { seatIn, signsOf } from './signs'
+import { displayOf, seatIn } from './phaseDisplay'
 
 const soundDelay = 1000
 const bannerTime = 1500
@@ -68,7 +68,7 @@ const sounds: Readonly<Record<string, { readonly side: string; readonly take: nu
 }
 
 const showResult = (result: GameOverRes) => {
-  keepResult(result)
+  handleResultOnce(result)
   const sound = sounds[result.gameResult]
   if (!sound) return
   const role = result.user?.userGame?.selfRole
@@ -78,7 +78,7 @@ const showResult = (result: GameOverRes) => {
 
 const takeSigns = ({ game: state }: StorytellerStatus) => {
   const game = useGame()
-  const { tip, seconds, speaker, nominations = 'closed' } = signsOf(state)
+  const { tip, seconds, speaker, nominations = 'closed' } = displayOf(state)
   if (tip) game.setTipB(tip)
   if (seconds !== undefined) game.setVoteCountDownTime(seconds)
   if (speaker !== undefined) game.setTalkPlayer(speaker)
@@ -163,14 +163,14 @@ export const gameCSBack = (sent: ApiReply<Replies['g/ostravelstatus']>) => {
   takeLog(reply)
   takeRoom(reply)
   // Gifts come as pushes alone, from now on. Not every server says what was the last message before.
-  if (game.onceMsg) readMessages({ lastMId: reply.lastMId ?? newestId(game.processBList) })
+  if (game.onceMsg) applyMessages({ lastMId: reply.lastMId ?? newestId(game.processBList) })
 
   // Once more when the vote is over: the last voices came with its end.
   const needsVotes = [phase, game.phase].includes(Phase.vote) || game.isHistoryRequested
   game.setIsHistoryRequested(false)
   if (phase === Phase.over) {
     game.clearGameBPlayerTag()
-    takeNextGame(reply.nextGId, $API.short.gameCO, showResult)
+    registerNextGame(reply.nextGId, $API.short.gameCO, showResult)
   }
   game.setStatusData(statusData)
   takeSigns(reply)

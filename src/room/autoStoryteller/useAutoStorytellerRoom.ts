@@ -4,11 +4,11 @@ import { useWaitReport } from '@/room/session/useWaitReport'
 import { nightMusic } from '@/room/storyteller/nightMusic'
 import { useRoomMedia } from '@/room/voice/useRoomMedia'
 import { autoStorytellerRoom } from './spec'
-import { useCampVoice } from './useCampVoice'
+import { usePhaseVoice } from './usePhaseVoice'
 
 /** Everything that a room without a storyteller does beside showing itself. */
 export const useAutoStorytellerRoom = () => {
-  const voice = useCampVoice()
+  const voice = usePhaseVoice()
   const session = useRoomSession(autoStorytellerRoom, voice)
   useRoomMedia({ music: nightMusic })
   useWaitReport('Ostravel(AI)-开局时间', Phase.roleBoard)

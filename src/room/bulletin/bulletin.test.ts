@@ -4,7 +4,7 @@ import { nextTick } from 'vue'
 import { $API } from '@/api'
 import type { ApiReply } from '@/records'
 import { pressBack } from '@/kit/pages'
-import { tapBeside } from '@/room/frame/useFront'
+import { tapOutside } from '@/room/frame/usePanelStack'
 import { mountPanel } from '@/room/testPanel'
 import Bulletin from './bulletin.vue'
 
@@ -33,7 +33,7 @@ it.each([
   await nextTick()
   // Neither the back key nor a tap beside the panel takes away what he has written.
   pressBack('backbutton')
-  tapBeside()
+  tapOutside()
   expect(onClose).not.toHaveBeenCalled()
   page.querySelectorAll<HTMLElement>('footer button')[1].click()
   write(`rules${added}`)

@@ -8,9 +8,9 @@ import {
 } from '@/records'
 import { useGame } from '@/store'
 import { reportNewcomer } from '@/account/newcomer'
-import { readLog, readMessages } from '@/room/session/messages'
+import { applyLog, applyMessages } from '@/room/session/messages'
 import { newStatus } from '@/room/session/newStatus'
-import { keepResult, takeNextGame } from '@/room/session/nextGame'
+import { handleResultOnce, registerNextGame } from '@/room/session/nextGame'
 import { takeRoomState } from '@/room/session/roomState'
 import { opponentsOf } from './opponents'
 
@@ -74,7 +74,7 @@ const takePhase = (status: CardGameStatus) => {
     game.setTipB(sign.tip)
     game.setVoteCountDownTime(sign.left)
   }
-  if (phase === Phase.over) takeNextGame(status.nextGId, $API.gameH.overdata, keepResult)
+  if (phase === Phase.over) registerNextGame(status.nextGId, $API.gameH.overdata, handleResultOnce)
   if (phase === game.gameStatus) return
   if (phase === Phase.start) reportNewcomer('新用户-开始-Tolvane(Morvanti)', 'StartTime')
   game.setGameStatus(phase)
@@ -87,8 +87,8 @@ export const gameCSBack = (reply: ImReply<Sent<CardGameStatus>>) => {
   const data = newStatus<CardGameStatus>(reply)
   if (!data) return
   useGame().setZType(data.zroom.zType)
-  readMessages(data, { hasLabels: true, skipsOwnGifts: true, isCardGame: true })
-  readLog(data)
+  applyMessages(data, { hasLabels: true, skipsOwnGifts: true, isCardGame: true })
+  applyLog(data)
   dropOldReveals(data.game)
   takeRoom(data)
   takePhase(data)

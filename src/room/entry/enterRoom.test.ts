@@ -40,7 +40,7 @@ const tapLink = async (zId: number, stamp: number) => {
   return linkedRoom()
 }
 
-const hangAnother = () => {
+const minimiseAnother = () => {
   useGame().setMyInitLevitatedSphere({ hide() {} })
   useGame().setHangingRoom({ gId: 7, zId: 12 })
 }
@@ -81,7 +81,7 @@ describe('a search', () => {
     ],
     ['a lost entry lets it count again', () => submit.mockRejectedValue({}), '', 8264],
     ['so does a refused one', () => submit.mockResolvedValue({ error: error(500) }), '', 8264],
-    ['so does the question whether to leave another room', hangAnother, '', 8264],
+    ['so does the question whether to leave another room', minimiseAnother, '', 8264],
   ])('for the room of a link: %s', async (_, prepare, waiting, tappedAgain) => {
     await tapLink(8264, 1)
     search.mockResolvedValue({ error: error(200), zroom: room() })
@@ -177,7 +177,7 @@ it('asks before another room is left, and not on the way back into the hung one'
   expect(hide).toHaveBeenCalled()
   expect(game.hangingRoom).toEqual({})
 
-  // The hung room's next game.
+  // The minimised room's next game.
   game.setMyInitLevitatedSphere({ hide })
   game.setHangingRoom({ gId: 31, zId: 8264 })
   await joinRoom(room({ gId: 32 }))

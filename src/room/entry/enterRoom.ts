@@ -8,7 +8,7 @@ import {
   type RoomReply,
   type Zroom,
 } from '@/records'
-import { checkLevitatedSphere, dropHungRoom, isSeatHeld } from '@/room/session/hungRoom'
+import { checkLevitatedSphere, isSeatHeld, removeRoomBubble } from '@/room/session/minimisedRoom'
 import { useGame } from '@/store'
 import { reportNewcomer } from '@/account/newcomer'
 import { ownProfile } from '@/account/profile'
@@ -105,8 +105,8 @@ let entering = false
 
 /**
  * The ways into a room from one place of the app. Each promise tells whether the server let the
- * player in, and settles when the room page is open. While another room hangs in the bubble,
- * `askToSwitch` is called with the room number instead; once the player has left the hung room,
+ * player in, and settles when the room page is open. While another room is minimised,
+ * `askToSwitch` is called with the room number instead; once the player has left the minimised room,
  * `searchRoom` with that number goes on. Nobody is let in once `isWanted` says no.
  */
 export const enterRoom = (
@@ -142,7 +142,7 @@ export const enterRoom = (
         return false
       }
       const { kind, gId, zId } = admitted(reply)
-      dropHungRoom()
+      removeRoomBubble()
       // A face-to-face room may have to join once more, before the first status tells this.
       game.setBolSpectator(role === 'watched')
       await navigateTo(withQuery(pageOf(kind.letter), { gId: gId || reply.gId || '', zId }))
@@ -187,7 +187,7 @@ export const enterRoom = (
       return { kind, gId: zroom?.gId || room.gId, zId: zroom?.zId || room.zId }
     })
 
-  /** Whoever sits in the room that hangs goes back to his seat: he may lose it when he asks to watch. */
+  /** Whoever sits in the minimised room goes back to his seat: he may lose it when he asks to watch. */
   const spectateRoom = async (room: RoomAddress) => {
     let hasSeat = isSeatHeld(room.zId)
     const entered = hasSeat && (await joinRoom(room, () => (hasSeat = false)))

@@ -12,7 +12,7 @@ import { flagship, setVariant } from '@/room/teamVote/variant'
 import { mountPanel } from '@/room/testPanel'
 import SetRoomBg from '@/room/waiting/setRoomBg.vue'
 import { useGame } from '@/store'
-import { tapBeside } from './useFront'
+import { tapOutside } from './usePanelStack'
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -54,7 +54,7 @@ it.each<[string, Component, readonly string[], string?]>([
     return !isOpen()
   }
 
-  for (const step of [tapBeside, () => pressBack('backbutton')]) {
+  for (const step of [tapOutside, () => pressBack('backbutton')]) {
     changeAllShow()
     await rest()
     expect(await leaves(step)).toBe(true)
@@ -65,7 +65,7 @@ it.each<[string, Component, readonly string[], string?]>([
   if (!picks.length)
     game.setSelVotePlayer({ isEmpty: 0, userBase: {}, userGame: { seqId: 2 } } as SeatUser)
   await rest()
-  expect(await leaves(tapBeside)).toBe(false)
+  expect(await leaves(tapOutside)).toBe(false)
   expect(await leaves(() => pressBack('backbutton'))).toBe(false)
   await tap(way)
   expect(isOpen()).toBe(false)

@@ -9,7 +9,7 @@ const leaveTime = 200
  * Opening and closing of a room panel: `allShow` while it exists, `show` while it is open. Closing
  * tells the page at once; the panel goes when its leaving animation is over.
  *
- * What a panel waits for belongs to one opening: `const isOpen = ask()`, and after the answer
+ * What a panel waits for belongs to one opening: `const isOpen = dropEarlier()`, and after the answer
  * `if (isOpen()) close()`.
  */
 export const usePanel = (emitClose: () => void = () => {}) => {
@@ -20,7 +20,7 @@ export const usePanel = (emitClose: () => void = () => {}) => {
   return {
     allShow,
     show,
-    ask: useLatest(() => show.value && openings),
+    dropEarlier: useLatest(() => show.value && openings),
     changeAllShow() {
       openings += 1
       removal.cancel()

@@ -46,7 +46,7 @@ const meansOf = (batch: readonly GivenGift[]) => {
 }
 
 /** On a line that needs longer a further tap is one of impatience, and would be paid as well. ms */
-const impatience = 800
+const lockDelay = 800
 
 /** Buys and gives gifts. */
 export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSending) => {
@@ -58,7 +58,7 @@ export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSendi
     // Tapped before he saw the question: a server could take it for his yes.
     if (isGoldOffered()) return
     latest = batch
-    const patience = setTimeout(() => (isWaiting.value = true), impatience)
+    const lockTimer = setTimeout(() => (isWaiting.value = true), lockDelay)
     const giftArr = JSON.stringify(batch.map(({ entry }) => entry))
     const reply = await pay({
       what: `gifts ${batch.map(nameOf).join(' ')}`,
@@ -67,7 +67,7 @@ export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSendi
       look: '余额和礼物背包',
       late: () => onSent(batch),
     })
-    clearTimeout(patience)
+    clearTimeout(lockTimer)
     if (latest === batch) isWaiting.value = false
     onEnd?.(batch)
     if (!reply || (isLate?.() && !isAccepted(reply))) return

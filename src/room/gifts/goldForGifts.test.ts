@@ -15,7 +15,7 @@ const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 const button = (name: string) => document.querySelector<HTMLElement>(`.mixed-payment ${name}`)!
 const question = () => document.querySelector<HTMLElement>('.mixed-payment')!
 const isAsked = () => question().style.display !== 'none'
-const takesTaps = () => !question().matches('.restless')
+const takesTaps = () => !question().matches('.tap-locked')
 
 beforeEach(() => {
   setActivePinia(createPinia())

@@ -87,10 +87,10 @@ it("leaves the host's tools alone until quick taps are over that began on a seat
   await vi.advanceTimersByTimeAsync(300)
   page.querySelector('.pane')!.dispatchEvent(new Event('pointerdown', { bubbles: true }))
   await vi.advanceTimersByTimeAsync(450)
-  const waiting = page.querySelector('nav .restless')!
+  const waiting = page.querySelector('nav .tap-locked')!
   expect([...waiting.children].map(({ textContent }) => textContent)).toEqual(['踢出', '转交房主'])
   await vi.advanceTimersByTimeAsync(100)
-  expect(page.querySelector('nav .restless')).toBeNull()
+  expect(page.querySelector('nav .tap-locked')).toBeNull()
 })
 
 it('keeps a refused or lost report open, and leaves the next card alone when it closes', async () => {

@@ -4,7 +4,7 @@ import { effectScope, nextTick } from 'vue'
 import { $API } from '@/api'
 import type { ApiReply, RoomReply, Zroom } from '@/records'
 import { mountPanel } from '@/room/testPanel'
-import { requestStep } from '@/server/steps'
+import { requestRoomAction } from '@/server/roomActions'
 import { useGame } from '@/store'
 import PoolOffer from './PoolOffer.vue'
 import { usePoolJoin } from './useRoomPool'
@@ -94,7 +94,7 @@ it('asks again after a lost answer, which may have moved him', async () => {
 it('asks no more for a seat elsewhere once he has found one here', async () => {
   submit.mockImplementationOnce(async () => {
     await nextTick()
-    requestStep({ actionType: 'spectatesit' }).catch(() => {})
+    requestRoomAction({ actionType: 'spectatesit' }).catch(() => {})
     throw new Error('lost')
   })
   await join().done

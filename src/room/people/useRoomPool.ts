@@ -3,9 +3,9 @@ import { $API } from '@/api'
 import { pageStack, redirectTo, toast, withQuery } from '@/kit'
 import { type Id, isAccepted, type RoomPoolOffer, sameId, type Zroom } from '@/records'
 import { roomPage } from '@/room/entry/roomKinds'
-import { insist } from '@/server/once'
+import { retry } from '@/server/once'
 import { newRequestId, tellNoAnswer } from '@/server/request'
-import { markStep } from '@/server/steps'
+import { markRoomAction } from '@/server/roomActions'
 import { useGame } from '@/store'
 import { useLatest } from '@/utils/useLatest'
 
@@ -43,12 +43,12 @@ const settle = (step: Step, isHere: () => boolean) => {
   let isLast = () => true
   const ask = () => {
     const answer = $API.game.submitAction(asked)
-    isLast = markStep()
+    isLast = markRoomAction()
     return answer
   }
   const isWanted = () => isHere() && isLast()
   const untilAnswered = { tries: Infinity, isWanted, onLoss: tellNoAnswer }
-  return insist(ask, untilAnswered).catch(() => undefined)
+  return retry(ask, untilAnswered).catch(() => undefined)
 }
 
 const entryInto = ({ gId, zId, zType }: Zroom): Step => {

@@ -11,7 +11,7 @@ import {
 import { showGift } from '@/room/gifts/giftItem'
 import { useGame } from '@/store'
 import { clearGame } from './clearAllStatus'
-import { lastReader, readLog, readMessages, readPushed } from './messages'
+import { applyLog, applyMessages, applyPushedMessages, lastMessagesHandler } from './messages'
 
 const portrait = (isSelf: 0 | 1 = 0) => ({ isSelf, userBase: { cdnPortraitUrl: 'face.png' } })
 
@@ -62,69 +62,69 @@ describe('gifts and barrage', () => {
   it('counts the first answer as history and shows what comes afterwards, oldest first', () => {
     const game = useGame()
     // A server may push all that it knows.
-    readPushed(reply([gift(1), line(2)]))
-    readMessages(reply([gift(1), line(2), gift(3, { isSvga: 1, isFull: 1 })]))
+    applyPushedMessages(reply([gift(1), line(2)]))
+    applyMessages(reply([gift(1), line(2), gift(3, { isSvga: 1, isFull: 1 })]))
     expect([game.waitGiftList, game.waitFullSvgaGiftList, game.waitDanMuList]).toEqual([[], [], []])
 
-    readMessages(reply([gift(1), line(2), gift(4), gift(5), line(6)]))
+    applyMessages(reply([gift(1), line(2), gift(4), gift(5), line(6)]))
     expect([shownGifts(), shownLines()]).toEqual([[4, 5], [6]])
   })
 
   it('shows the first messages of a room that had none', () => {
-    readMessages(reply([], 0))
-    readMessages(reply([gift(1), gift(2)]))
+    applyMessages(reply([], 0))
+    applyMessages(reply([gift(1), gift(2)]))
     expect(shownGifts()).toEqual([1, 2])
   })
 
   it('shows everything once, also the lines that a pushed gift overtakes', () => {
-    readMessages(reply([], 0))
-    readPushed(reply([gift(2)]))
-    readPushed(reply([gift(2)]))
-    readMessages(reply([line(1)]))
-    readMessages(reply([line(1), gift(2), line(3)]))
-    readPushed(reply([gift(2)]))
+    applyMessages(reply([], 0))
+    applyPushedMessages(reply([gift(2)]))
+    applyPushedMessages(reply([gift(2)]))
+    applyMessages(reply([line(1)]))
+    applyMessages(reply([line(1), gift(2), line(3)]))
+    applyPushedMessages(reply([gift(2)]))
     expect([shownGifts(), shownLines()]).toEqual([[2], [1, 3]])
   })
 
   it('who goes on to the next game misses nothing that is said there', () => {
-    readMessages(reply([line(80)]))
+    applyMessages(reply([line(80)]))
     clearGame()
-    readMessages(reply([line(1), line(2)]))
+    applyMessages(reply([line(1), line(2)]))
     expect(shownLines()).toEqual([1, 2])
   })
 
   it('shows a gift that is pushed after the change to the next game once, and takes no number there', () => {
-    readMessages(reply([], 0))
-    const readLast = lastReader()
+    applyMessages(reply([], 0))
+    const showLastMessages = lastMessagesHandler()
     clearGame()
-    readPushed(reply([gift(2)]))
-    readLast(reply([gift(2)]))
-    readMessages(reply([line(1)]))
-    readPushed(reply([line(2)]))
+    applyPushedMessages(reply([gift(2)]))
+    showLastMessages(reply([gift(2)]))
+    applyMessages(reply([line(1)]))
+    applyPushedMessages(reply([line(2)]))
     expect([shownGifts(), shownLines()]).toEqual([[2], [1, 2]])
   })
 
   it('ignores a frame that has nothing to tell, and keeps its place', () => {
     const game = useGame()
-    readMessages(reply([gift(1), gift(2)]))
-    readMessages('ping' as never)
+    applyMessages(reply([gift(1), gift(2)]))
+    applyMessages('ping' as never)
     expect(game.lastMsgId).toBe(2)
-    readMessages(reply([gift(1), gift(2), gift(3)]))
+    applyMessages(reply([gift(1), gift(2), gift(3)]))
     expect(shownGifts()).toEqual([3])
   })
 
   it('skips a gift that names no players, and only that one', () => {
     useGame().setOnceMsg(false)
-    readMessages(reply([gift(1, { yuser: undefined }), gift(2)]))
+    applyMessages(reply([gift(1, { yuser: undefined }), gift(2)]))
     expect(shownGifts()).toEqual([2])
   })
 
   it('leaves out own gifts on request', () => {
     useGame().setOnceMsg(false)
-    readMessages(reply([gift(1, { user: portrait(1) }), gift(2)]), { skipsOwnGifts: true })
-    readMessages(reply([gift(3, { user: portrait(1) })]))
+    applyMessages(reply([gift(1, { user: portrait(1) }), gift(2)]), { skipsOwnGifts: true })
+    applyMessages(reply([gift(3, { user: portrait(1) })]))
     expect(shownGifts()).toEqual([2, 3])
-    readPushed(reply([gift(4, { user: portrait(1) }), gift(5)]))
+    applyPushedMessages(reply([gift(4, { user: portrait(1) }), gift(5)]))
     expect(shownGifts()).toEqual([2, 3, 5])
   })
 
@@ -135,14 +135,14 @@ describe('gifts and barrage', () => {
     ['小明 送给 小红', true, '小明', '小红'],
   ])('names the players of "%s" (labels: %s)', (content, hasLabels, fromUser, toUser) => {
     useGame().setOnceMsg(false)
-    readMessages(reply([gift(1, { content })]), { hasLabels })
+    applyMessages(reply([gift(1, { content })]), { hasLabels })
     expect(useGame().waitGiftList[0]).toMatchObject({ fromUser, toUser })
   })
 
   it('sends a full-screen gift to both of its queues, with the address of its file', () => {
     const game = useGame()
     game.setOnceMsg(false)
-    readMessages(reply([gift(1, { isSvga: 1, isFull: '1' }), gift(2, { isSvga: '1', isFull: 1 })]))
+    applyMessages(reply([gift(1, { isSvga: 1, isFull: '1' }), gift(2, { isSvga: '1', isFull: 1 })]))
     expect(game.waitSvgaGiftList).toEqual(game.waitFullSvgaGiftList)
     expect(game.waitFullSvgaGiftList).toMatchObject([{ mId: 1, picUrl: 'https://cdn/rose.svga' }])
     expect(game.waitGiftList).toMatchObject([{ mId: 2, giftIndex: '/gift/rose.svga' }])
@@ -154,7 +154,7 @@ describe('gifts and barrage', () => {
     const crowd = Array.from({ length: 30 }, (_, index) =>
       gift(1 + index, { isSvga: 1, isFull: 1 }),
     )
-    readMessages(reply(crowd))
+    applyMessages(reply(crowd))
     expect([game.waitSvgaGiftList.length, game.waitFullSvgaGiftList.length]).toEqual([30, 11])
     const own = { ...game.waitSvgaGiftList[0], mId: 0 }
     showGift(own)
@@ -165,10 +165,10 @@ describe('gifts and barrage', () => {
     const game = useGame()
     game.setOnceMsg(false)
     const reveal = { mId: 1, mType: 32, content: '', produce: ['Q'] }
-    readMessages(reply([reveal]))
+    applyMessages(reply([reveal]))
     expect(game.waitQueryList).toEqual([])
     game.setLastMsgId(0)
-    readMessages(reply([reveal]), { isCardGame: true })
+    applyMessages(reply([reveal]), { isCardGame: true })
     expect(game.waitQueryList).toEqual([reveal])
   })
 })
@@ -176,7 +176,7 @@ describe('gifts and barrage', () => {
 it('adds each entry of the game log once, whatever stands between them', () => {
   const game = useGame()
   const entry = (mId: number, mType: number) => ({ mId, mType, content: `${mId}` })
-  const takeLog = (sent: Sent<MessageReply>) => readLog(received<MessageReply>(sent))
+  const takeLog = (sent: Sent<MessageReply>) => applyLog(received<MessageReply>(sent))
   takeLog(reply([entry(1, 1), gift(2), entry(3, 11)]))
   takeLog(reply([entry(1, 1), gift(2), entry(3, 11), entry(4, 12), gift(5)]))
   takeLog(reply([entry(1, 1), gift(2), entry(3, 11), entry(4, 12), gift(5)]))

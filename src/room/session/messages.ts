@@ -63,7 +63,7 @@ const show = (messages: readonly GameMessage[], options: IntakeOptions = {}) => 
  * Takes the messages of a poll or of a card game's status. The first answer after entering tells
  * what happened before the player came: that is history.
  */
-export const readMessages = (sending: Sending, options: IntakeOptions = {}) => {
+export const applyMessages = (sending: Sending, options: IntakeOptions = {}) => {
   const { lastMId } = sending
   if (typeof lastMId !== 'number') return
   const game = useGame()
@@ -86,7 +86,7 @@ const isOwnGift = ({ mType, user }: GameMessage & Partial<Pick<GiftMessage, 'use
  * others that came between them. Before the first answer nobody can tell what is history. Own gifts
  * are left to the poll, which knows whether they show already.
  */
-export const readPushed = (sending: Sending) => {
+export const applyPushedMessages = (sending: Sending) => {
   const game = useGame()
   if (game.onceMsg || game.leavesPushes) return
   const unseen = unseenIn(sending).filter((message) => !isOwnGift(message))
@@ -95,7 +95,7 @@ export const readPushed = (sending: Sending) => {
 }
 
 /** A reader for the last messages of the present game, which come when the next one is there. */
-export const lastReader = (options?: IntakeOptions) => {
+export const lastMessagesHandler = (options?: IntakeOptions) => {
   const game = useGame()
   const { onceMsg, lastMsgId, pushedMsgIds } = game
   game.setLeavesPushes(true)
@@ -116,7 +116,7 @@ const logKinds: readonly number[] = [
 export const typedLogKinds = [...logKinds, MessageType.typedVoteResult]
 
 /** Adds the new entries of a status to the game log; entering a room brings the whole log. */
-export const readLog = ({ msgList, lastMId }: MessageReply, kinds = logKinds) => {
+export const applyLog = ({ msgList, lastMId }: MessageReply, kinds = logKinds) => {
   const game = useGame()
   const messages = oldestFirst(msgList)
   if (messages.length) {

@@ -29,7 +29,7 @@ export const stateIn = (reply: unknown) => {
 }
 
 /** So the servers answer who isn't in the room. An error tells nothing of him. */
-export const isWithoutNews = (reply: unknown) => {
+export const isEmptyReply = (reply: unknown) => {
   const { code, error } = reply as Partial<ImReply & ApiReply>
   return Number(code ?? error?.errno) === ImCode.ok && !stateIn(reply)
 }

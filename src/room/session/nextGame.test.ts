@@ -4,7 +4,7 @@ import { effectScope } from 'vue'
 import { $API } from '@/api'
 import type { GameOverRes } from '@/records'
 import { useGame } from '@/store'
-import { isResultOpen, keepResult, takeNextGame } from './nextGame'
+import { handleResultOnce, isResultOpen, registerNextGame } from './nextGame'
 import { useNextGame } from './useNextGame'
 
 vi.mock('@/kit', async (kit) => ({ ...(await kit<object>()), toast: vi.fn() }))
@@ -28,12 +28,12 @@ it.each([
   ['over the next game', 8, true, false],
 ])('a result that comes %s', async (_, gId, isStart, isShown) => {
   const game = useGame()
-  const take = vi.fn(keepResult)
+  const take = vi.fn(handleResultOnce)
   const ask = () =>
     new Promise<never>((resolve) =>
       setTimeout(() => resolve({ code: 200, message: '', data: result } as never), 1000),
     )
-  takeNextGame(8, ask, take)
+  registerNextGame(8, ask, take)
   game.setGameId(8)
   game.setNewestStatus({ gId, serverTime: 2 })
   game.setStart(isStart)

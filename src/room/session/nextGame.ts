@@ -31,7 +31,7 @@ const isDue = (gId: Id) => {
  * each game. Somebody who sits in another room or plays on by now gets only his medals. Tells
  * whether the result is shown now.
  */
-export const keepResult = (result: GameOverRes) => {
+export const handleResultOnce = (result: GameOverRes) => {
   const game = useGame()
   const gId = result.user?.userGame?.gId ?? 0
   if (gId && sameId(gId, game.resultGId)) return false
@@ -49,7 +49,7 @@ export const isResultOpen = () => {
 }
 
 /**
- * A game may end while its room hangs in the bubble. The way back clears the room of all but that; how
+ * A game may end while its room is minimised. The way back clears the room of all but that; how
  * it ended the returned function shows.
  */
 export const keepMissedResult = (clear: () => void) => {
@@ -79,7 +79,7 @@ const fetchResult = async (ask: AskResult, gameId: Id) => {
  * A finished game names the room's next one in every status. The first time, its result is asked
  * for and handed to `take`; false when the next game is known already.
  */
-export const takeNextGame = (
+export const registerNextGame = (
   nextGId: number,
   ask: AskResult,
   take: (result: GameOverRes) => void,
@@ -96,7 +96,7 @@ export const takeNextGame = (
     if (!result) return
     // Elsewhere its sounds would be out of place.
     if (isDue(ended)) take(result)
-    else keepResult(result)
+    else handleResultOnce(result)
   })
   return true
 }

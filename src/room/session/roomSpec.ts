@@ -33,21 +33,21 @@ export interface RoomSpec<Reply> extends RoomPollSpec<Reply> {
   // the ways out
   /**
    * What the back arrow does: it goes home, it asks the server first and stays when refused, or it
-   * hangs the room in the bubble.
+   * minimises the room.
    */
-  readonly arrow?: 'home' | 'leave' | 'hang'
+  readonly arrow?: 'home' | 'leave' | 'minimise'
   /** The back gesture closes the page whenever the player may leave. */
   readonly hasBackSwipe?: boolean
   /** Its server may answer who has lost his seat with empty replies alone. */
-  readonly forgetsInSilence?: boolean
-  /** Closing the page leaves the player in his seat: for him the back key hangs the room. */
+  readonly emptyRepliesMeanOut?: boolean
+  /** Closing the page leaves the player in his seat: for him the back key minimises the room. */
   readonly keepsSeat?: boolean
 
   // voice
   /** The microphone closes when the page has been hidden for this long, in milliseconds. */
   readonly closeMicrophoneAfter?: number
   /** It also closes with a new game, and when the player comes back to a waiting room. */
-  readonly waitsInSilence?: boolean
+  readonly mutesBetweenGames?: boolean
   /** Each game joins the channel anew; otherwise the room keeps it. */
   readonly rejoinsVoice?: boolean
 

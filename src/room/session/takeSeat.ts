@@ -2,8 +2,8 @@ import { $API } from '@/api'
 import { toast } from '@/kit'
 import { isAccepted } from '@/records'
 import { useGame } from '@/store'
-import { answered, markRoom } from './answered'
-import { oneAtATime } from './oneAtATime'
+import { markRoom, replyOrStatus } from './replyOrStatus'
+import { dropWhileBusy } from './dropWhileBusy'
 import type { Room } from './roomContext'
 
 type Polled = Pick<Room, 'refreshStatus'>
@@ -15,19 +15,19 @@ const ownSeat = () => {
 }
 
 const stand = (room: Polled) =>
-  answered(
+  replyOrStatus(
     room,
     $API.game.submitAction({ gId: useGame().gameId, actionType: 'spectatetree' }),
     () => ownSeat() === undefined,
   )
 const sit = (room: Polled, seqId: number) =>
-  answered(
+  replyOrStatus(
     room,
     $API.game.submitAction({ gId: useGame().gameId, actionType: 'spectatesit', seqId }),
     () => ownSeat() === seqId,
   )
 
-const { run } = oneAtATime()
+const { run } = dropWhileBusy()
 
 const move = async (room: Polled, text: string, step: () => Promise<unknown>) => {
   await run(text, step)

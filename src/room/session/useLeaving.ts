@@ -2,9 +2,9 @@ import { ref } from 'vue'
 import { onUnload, toast, whileWaiting } from '@/kit'
 import { type Id, ImCode, isAccepted } from '@/records'
 import { tellNoAnswer } from '@/server/request'
-import { markStep } from '@/server/steps'
+import { markRoomAction } from '@/server/roomActions'
 import { useGame } from '@/store'
-import { nextStatus } from './answered'
+import { nextStatus } from './replyOrStatus'
 import { takeKick } from './kick'
 import { isLetOut, leaveRoom } from './leaveRoom'
 import type { Room } from './roomContext'
@@ -20,7 +20,7 @@ const seenFor = 60_000
  * does not know him any more; nor does it know whom a copied address led here.
  */
 export const useLeaving = (
-  room: Pick<Room, 'refreshStatus'> & Pick<RoomSpec<never>, 'forgetsInSilence'>,
+  room: Pick<Room, 'refreshStatus'> & Pick<RoomSpec<never>, 'emptyRepliesMeanOut'>,
   goHome: () => void,
 ) => {
   const game = useGame()
@@ -35,7 +35,7 @@ export const useLeaving = (
 
   /** Then an empty reply may only mean that there is nothing new. A clock may have been set back. */
   const wasHere = () =>
-    !!seenAt && !(room.forgetsInSilence && Math.abs(Date.now() - seenAt) > seenFor)
+    !!seenAt && !(room.emptyRepliesMeanOut && Math.abs(Date.now() - seenAt) > seenFor)
 
   const letGo = async () => {
     const reply = await leaveRoom(game.gameId)
@@ -54,22 +54,22 @@ export const useLeaving = (
       isLeaving.value = true
       leaving = game.gameId
       const answer = letGo()
-      const isLastStep = markStep()
+      const isLastAction = markRoomAction()
       const reply = await whileWaiting('正在离开房间', answer, { blocks: false })
       // Without an answer, a status may have shown that he is out: he is on his way home.
       isLeaving.value = reply ? isLetOut(reply) : leaving === undefined
-      if (isAccepted(reply)) isOut = isLastStep
+      if (isAccepted(reply)) isOut = isLastAction
       if (reply && isLeaving.value) return goHome()
       if (reply) leaving = undefined
       if (leaving !== undefined) tellNoAnswer()
     },
     /** A status has shown him in the room. */
-    see() {
+    onStatus() {
       emptyReplies = 0
       seenAt = Date.now()
     },
     /** The room does not know him. */
-    miss() {
+    onEmptyReply() {
       if (leaving !== game.gameId) {
         if (wasHere() || ++emptyReplies !== strangersReplies) return
         if (seenAt) return takeKick(ImCode.offlineTooLong)

@@ -3,13 +3,13 @@ import { useShown } from '@/kit'
 import { type ApiReply, isAccepted } from '@/records'
 import { useGame } from '@/store'
 import { useRoom } from './roomContext'
-import { useSeesRoom } from './useSeesRoom'
+import { useIsRoomFresh } from './useIsRoomFresh'
 
 type Send = (who: { gId: string | number }) => Promise<ApiReply | undefined>
 type Choice = string | number
 
 /** The phase that runs: the same one of another game, round or captain is another. */
-export const phaseNow = () => {
+export const phaseKey = () => {
   const { gameId, gameStatus, currentRound, currentCaptain } = useGame()
   return [gameId, gameStatus, currentRound, currentCaptain].join()
 }
@@ -23,7 +23,7 @@ const longestWait = 4000
  */
 const useReturn = () => {
   const isShown = useShown()
-  const seesRoom = useSeesRoom()
+  const isRoomFresh = useIsRoomFresh()
   const untilSeen = () =>
     new Promise<boolean>((resolve) => {
       const settle = (isHere: boolean) => {
@@ -31,10 +31,10 @@ const useReturn = () => {
         clearTimeout(timer)
         resolve(isHere)
       }
-      const stop = watch([seesRoom, isShown], () => settle(isShown.value))
+      const stop = watch([isRoomFresh, isShown], () => settle(isShown.value))
       const timer = setTimeout(settle, longestWait, true)
     })
-  return { seesRoom, untilSeen }
+  return { isRoomFresh, untilSeen }
 }
 
 /**
@@ -46,26 +46,26 @@ const useReturn = () => {
  *
  * A move answers a question, mostly that of its phase: once that is over, nobody waits for the reply.
  */
-export const useMove = (question: () => unknown = phaseNow) => {
+export const useMove = (question: () => unknown = phaseKey) => {
   const game = useGame()
   const room = useRoom()
-  const { seesRoom, untilSeen } = useReturn()
+  const { isRoomFresh, untilSeen } = useReturn()
   /** The panels of some rooms follow the phase a moment later; a question of its own may outlast it. */
-  const isPast = () => question === phaseNow && game.isPhasePast
+  const isPast = () => question === phaseKey && game.isPhasePast
   /** A new phase asks something new: what the last one left unanswered locks nothing. */
-  const sent = computed(() => (game.sentMove?.phase === phaseNow() ? game.sentMove : null))
+  const sent = computed(() => (game.sentMove?.phase === phaseKey() ? game.sentMove : null))
   return {
     /**
      * A lost move has no reply, nor has one whose question is over; when that is known before, it isn't
      * sent. What an accepted one changed shows at once.
      */
     async move(send: Send, choice?: Choice): Promise<ApiReply | undefined> {
-      const own = { choice, phase: phaseNow() }
+      const own = { choice, phase: phaseKey() }
       const asked = question()
       game.setSentMove(own)
       const who = { gId: game.gameId }
       const isOpen = () => Object.is(question(), asked)
-      const isHere = seesRoom.value || (await untilSeen())
+      const isHere = isRoomFresh.value || (await untilSeen())
       const isDue = isHere && isOpen() && !isPast()
       const reply = isDue ? await send(who).catch(() => undefined) : undefined
       // The next status tells whether a lost one counted: until then nobody is asked again.

@@ -27,14 +27,14 @@ export const useNextGame = (
 ) => {
   const game = useGame()
   const next = useDelay()
-  const ask = useLatest(() => game.gameId)
+  const dropEarlier = useLatest(() => game.gameId)
   const joined = shallowRef<Id>('')
   // Who sits in another room by now must not be pulled out of it.
   watch(() => game.gameId, next.cancel)
 
   const join = async (gId: Id, refusals = 0): Promise<void> => {
     if (isLeaving()) return next.start(retryDelay, () => void join(gId, refusals))
-    const isWanted = ask()
+    const isWanted = dropEarlier()
     const reply = await $API.game
       .submitAction({
         gId,

@@ -10,7 +10,7 @@ import type { RoomSpec } from './roomSpec'
 const retryDelay = 2000
 
 interface Conditions {
-  readonly onceShown: (step: () => void) => void
+  readonly whenShown: (step: () => void) => void
   readonly isBetweenGames: () => boolean
   readonly isLeaving: () => boolean
 }
@@ -21,7 +21,7 @@ interface Conditions {
  */
 export const useOtherKind = (
   { typePages: pages = {}, overPhase }: Pick<RoomSpec<never>, 'typePages' | 'overPhase'>,
-  { onceShown, isBetweenGames, isLeaving }: Conditions,
+  { whenShown, isBetweenGames, isLeaving }: Conditions,
 ) => {
   const game = useGame()
   const retry = useDelay()
@@ -69,8 +69,8 @@ export const useOtherKind = (
     kind.isFollowed = true
     const query = { gId: game.gameId, zId: game.roomId }
     kind.isFollowed = await redirectTo(withQuery(page.value, query))
-    if (!kind.isFollowed) retry.start(retryDelay, () => onceShown(follow))
+    if (!kind.isFollowed) retry.start(retryDelay, () => whenShown(follow))
   }
-  watch(isDue, (due) => due && onceShown(follow))
+  watch(isDue, (due) => due && whenShown(follow))
   return kind
 }

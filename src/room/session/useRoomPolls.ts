@@ -3,7 +3,7 @@ import { useDelay } from '@/utils/timers'
 import { type Poll, startPoll } from '@/server/poll'
 import { useGame } from '@/store'
 import { clearLog } from './clearAllStatus'
-import { lastReader, readMessages } from './messages'
+import { applyMessages, lastMessagesHandler } from './messages'
 import type { Ask, RoomPollSpec } from './roomSpec'
 
 /** Keeps asking for the state and the messages of the store's game. */
@@ -47,17 +47,17 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
       messages =
         room.askMessages &&
         poll(room.askMessages, ({ data }) => {
-          if (data && data !== 'ping') readMessages(data, room.messageOptions)
+          if (data && data !== 'ping') applyMessages(data, room.messageOptions)
         })
       void refreshAll()
     },
     stop,
     /** The room goes on to its next game, and what was said last in this one still shows. */
-    async readLast() {
+    async showLastMessages() {
       if (!room.askMessages) return
       const game = useGame()
       const { gameId } = game
-      const read = lastReader(room.messageOptions)
+      const read = lastMessagesHandler(room.messageOptions)
       const reply = await room.askMessages({ gameId, lastMId: 0 }).catch(() => undefined)
       const isHere = sameId(game.lastGameId, gameId)
       if (isHere && reply?.data && reply.data !== 'ping') read(reply.data)

@@ -17,9 +17,14 @@ import { lancelot } from '@/room/teamVote/lancelot/variant'
 import { flagship } from '@/room/teamVote/variant'
 import { useGame, useUser } from '@/store'
 import { hideTab } from '../../../tests/hiddenTab'
-import { checkHungRoom, closeHungRoom, endHanging, leaveHungRoom } from './hungRoom'
+import {
+  checkMinimisedRoom,
+  closeMinimisedRoom,
+  leaveMinimisedRoom,
+  stopMinimisedRoom,
+} from './minimisedRoom'
 import { newStatus } from './newStatus'
-import { keepResult, takeNextGame } from './nextGame'
+import { handleResultOnce, registerNextGame } from './nextGame'
 import type { RoomSpec } from './roomSpec'
 import { useRoomSession } from './useRoomSession'
 
@@ -46,7 +51,7 @@ vi.mock('@/kit', async (original) => {
     onHide: on('hide'),
     onUnload: on('unload'),
     onBackPress: (hook: typeof page.back) => (page.back = hook),
-    usePageQuery: () => kit.setQuery,
+    useSetPageQuery: () => kit.setQuery,
   }
 })
 
@@ -97,9 +102,9 @@ const closePage = () => {
   raise('unload')
   scope.stop()
 }
-const watchHung = (room: ReturnType<typeof openRoom>) => {
+const watchMinimised = (room: ReturnType<typeof openRoom>) => {
   useGame().setBolSpectator(true)
-  room.hang()
+  room.minimise()
   closePage()
 }
 const refuseNextGame = () => {
@@ -121,7 +126,7 @@ beforeEach(() => {
 })
 afterEach(() => {
   scope.stop()
-  endHanging()
+  stopMinimisedRoom()
   vi.useRealTimers()
 })
 
@@ -176,9 +181,9 @@ it('a line from the last moment of a game flies though the next one is there', a
   expect(game.waitDanMuList.map(({ mId }) => mId)).toEqual([10])
 })
 
-it('a hung room keeps seat, voice and state without its page, until the server removes him', async () => {
+it('a minimised room keeps seat, voice and state without its page, until the server removes him', async () => {
   const game = useGame()
-  openRoom({ arrow: 'hang', restsHidden: true }).onBack()
+  openRoom({ arrow: 'minimise', restsHidden: true }).onBack()
   closePage()
   expect(moves()).toEqual([])
   expect([voice.join, voice.keepChannel].map(({ mock }) => mock.calls.length)).toEqual([1, 1])
@@ -216,20 +221,20 @@ it.each([
   ['does not know him, nor does the lobby', 200, '您已离开房间'],
 ])('nobody is heard from the bubble in a room that %s', async (_, code, reason) => {
   const game = useGame()
-  openRoom().hang()
+  openRoom().minimise()
   closePage()
   game.setNewGameId(8)
   askStatus.mockImplementation((async ({ gameId }: { gameId: number }) =>
     gameId === 8 ? { code, message: '', data: 'ping' } : someStatus) as never)
-  await (code === 200 ? checkHungRoom() : vi.advanceTimersByTimeAsync(2000))
+  await (code === 200 ? checkMinimisedRoom() : vi.advanceTimersByTimeAsync(2000))
   await nextTick()
   expect(page.toast.mock.calls).toEqual([[reason]])
   expect([game.inGame, closeMicrophone.mock.calls.length]).toEqual([false, 1])
 })
 
-it('is there for the next game of a hung room in a tab that nobody sees', async () => {
+it('is there for the next game of a minimised room in a tab that nobody sees', async () => {
   hideTab()
-  openRoom().hang()
+  openRoom().minimise()
   closePage()
   await vi.advanceTimersByTimeAsync(10_000)
   askStatus.mockClear()
@@ -244,11 +249,11 @@ it.each([
   ['is lost', () => Promise.reject('lost')],
   ['is an error', async () => ({ code: 500, message: '', data: {} })],
   ['knows him', async () => someStatus],
-])('a hung room goes on when its answer %s', async (_, answer) => {
-  openRoom().hang()
+])('a minimised room goes on when its answer %s', async (_, answer) => {
+  openRoom().minimise()
   closePage()
   askStatus.mockImplementation(answer as never)
-  await checkHungRoom()
+  await checkMinimisedRoom()
   expect([useGame().inGame, closeMicrophone.mock.calls.length]).toEqual([true, 0])
 })
 
@@ -256,18 +261,18 @@ it.each([
   ['has let him go', { code: 200, message: '', data: 'ping' } as const, true],
   ['holds him still', someStatus, false],
 ])('who closes the bubble without an answer is out when the room %s', async (_, status, isOut) => {
-  openRoom().hang()
+  openRoom().minimise()
   closePage()
   submit.mockRejectedValueOnce('lost')
   askStatus.mockResolvedValue(status)
-  expect(await leaveHungRoom()).toBe(isOut)
+  expect(await leaveMinimisedRoom()).toBe(isOut)
   expect([useGame().inGame, closeMicrophone.mock.calls.length]).toEqual([!isOut, Number(isOut)])
 })
 
 it('shows how a game ended while its room hung, unless the next one runs', async () => {
   const game = useGame()
   const comeBack = async (phase: number) => {
-    openRoom().hang()
+    openRoom().minimise()
     closePage()
     game.setGameOverRes(result(7))
     page.hooks = {}
@@ -286,7 +291,7 @@ it('shows how a game ended while its room hung, unless the next one runs', async
 
 it('a result that comes on the way back into the room shows as well', async () => {
   const game = useGame()
-  openRoom().hang()
+  openRoom().minimise()
   closePage()
   page.hooks = {}
   scope = effectScope()
@@ -299,14 +304,14 @@ it('a result that comes on the way back into the room shows as well', async () =
   expect(game.gameOverRes).toEqual(result(7))
 })
 
-it('the screen stays on for a hung room, and links and updates wait, until it is closed', async () => {
+it('the screen stays on for a minimised room, and links and updates wait, until it is closed', async () => {
   const game = useGame()
-  openRoom().hang()
+  openRoom().minimise()
   closePage()
   game.setHangingRoom({ gId: 7 })
   expect([game.inGame, kit.keepAwake.mock.lastCall]).toEqual([true, [true]])
   expect(closeMicrophone).not.toHaveBeenCalled()
-  await leaveHungRoom()
+  await leaveMinimisedRoom()
   expect(closeMicrophone).toHaveBeenCalledOnce()
   expect([game.inGame, kit.keepAwake.mock.lastCall]).toEqual([false, [false]])
 })
@@ -317,7 +322,7 @@ it.each([
 ])('%s room silences who is away for long, also when his phone sleeps', async (_, hangs) => {
   const room = openRoom({ closeMicrophoneAfter: 15_000 })
   if (hangs) {
-    room.hang()
+    room.minimise()
     closePage()
   }
   await vi.advanceTimersByTimeAsync(60_000)
@@ -346,12 +351,12 @@ it('who speaks from the bubble goes on with another microphone when his headset 
     },
     leaveChannel() {},
   } as never)
-  openRoom().hang()
+  openRoom().minimise()
   closePage()
   voice.renew.mockClear()
   lose.forEach((listener) => listener())
   expect(voice.renew).toHaveBeenCalledOnce()
-  closeHungRoom()
+  closeMinimisedRoom()
   expect(lose).toEqual([])
 })
 
@@ -359,11 +364,11 @@ it.each([
   ['came', async () => outcome(200)],
   ['was lost', () => Promise.reject('lost')],
 ])('a room page that opened before the answer to the bubble %s goes on', async (_, answer) => {
-  openRoom().hang()
+  openRoom().minimise()
   closePage()
   submit.mockImplementationOnce(answer)
   askStatus.mockResolvedValue({ code: 200, message: '', data: 'ping' })
-  const left = leaveHungRoom()
+  const left = leaveMinimisedRoom()
   scope = effectScope()
   openRoom()
   await left
@@ -397,7 +402,7 @@ it.each([
   const room = openRoom()
   submit.mockReturnValueOnce(new Promise(() => {}))
   go(room)
-  room.hang()
+  room.minimise()
   expect(useGame().hangRoomBool).toBe(false)
 })
 
@@ -607,7 +612,7 @@ it.each([
   expect([page.toast.mock.calls, kit.switchTab.mock.calls.length]).toEqual([[[reason]], 1])
 })
 
-it.each(['hang', 'leave', 'home'] as const)(
+it.each(['minimise', 'leave', 'home'] as const)(
   'who is out need not wait for his result: the arrow that would %s takes him home',
   async (arrow) => {
     const game = useGame()
@@ -649,9 +654,9 @@ it.each([
   expect(kit.switchTab).toHaveBeenCalledTimes(Number(isOut))
   scope.stop()
   scope = effectScope()
-  openRoom().hang()
+  openRoom().minimise()
   useGame().setHangingRoom({ gId: 7 })
-  expect(await leaveHungRoom()).toBe(isOut)
+  expect(await leaveMinimisedRoom()).toBe(isOut)
   expect(useGame().inGame).toBe(!isOut)
 })
 
@@ -699,7 +704,7 @@ it.each([
   ['others may only have no news for', flagship.session, 60_000, 0],
 ])('empty replies after a long sleep: %s a player', async (_, room, clock, timesHome) => {
   askStatus.mockResolvedValueOnce(someStatus)
-  openRoom({ forgetsInSilence: room.forgetsInSilence })
+  openRoom({ emptyRepliesMeanOut: room.emptyRepliesMeanOut })
   await vi.advanceTimersByTimeAsync(50_000)
   expect(kit.switchTab).not.toHaveBeenCalled()
   vi.setSystemTime(Date.now() + clock)
@@ -715,7 +720,7 @@ it.each([
   ['leads back who has lost his seat', 6001, undefined, () => {}, 6001],
   ['leads back whom the next game refuses', 6001, someStatus, refuseNextGame, 6001],
   ['leads back who was removed', 6001, someStatus, () => useGame().setBolKickOut(2), 6001],
-  ['leads in who watches from the bubble', 6001, someStatus, watchHung, 6001],
+  ['leads in who watches from the bubble', 6001, someStatus, watchMinimised, 6001],
 ])('a link that comes while a room is open %s', async (_, link, status, prepare, left) => {
   const room = openRoom()
   await vi.advanceTimersByTimeAsync(100)
@@ -756,15 +761,15 @@ it('asks for a result until it comes, and shows it once, and in its own room onl
   game.setGameId(7)
   const ask = vi.fn(async () => ({ code: 200, message: '', data: result(7) }))
   ask.mockRejectedValueOnce('lost').mockRejectedValueOnce('lost')
-  takeNextGame(8, ask, keepResult)
+  registerNextGame(8, ask, handleResultOnce)
   game.setGameId(8)
   await vi.advanceTimersByTimeAsync(10_000)
   expect(ask).toHaveBeenCalledTimes(3)
   expect(game.gameOverRes?.gameResult).toBe(1)
 
   game.setGameOverRes(null)
-  keepResult(result(7))
-  keepResult(result(5))
+  handleResultOnce(result(7))
+  handleResultOnce(result(5))
   expect(game.gameOverRes).toBeNull()
   expect(game.waitMedalArr.map(({ id }) => id)).toEqual([7, 5])
 })
@@ -787,7 +792,7 @@ it('a result stays while a room that shows each phase late goes into its next ga
   game.setStart(true)
   game.setGameStatus(18_000)
   await nextTick()
-  keepResult(result(7))
+  handleResultOnce(result(7))
   game.setStart(false)
   game.setNewGameId(8)
   await vi.advanceTimersByTimeAsync(500)
@@ -805,7 +810,7 @@ it.each([
   game.setStart(isStart)
   await nextTick()
   const shown = async (gId: number) => {
-    keepResult(result(gId))
+    handleResultOnce(result(gId))
     await nextTick()
     return !!game.gameOverRes
   }

@@ -8,8 +8,8 @@ import {
   onUnload,
   setBackSwipe,
   switchTab,
-  useNextShow,
-  usePageQuery,
+  useSetPageQuery,
+  useWhenShown,
 } from '@/kit'
 import { type Id, sameId, waitingPhase } from '@/records'
 import { useDownload, useGame, useUser } from '@/store'
@@ -20,13 +20,13 @@ import { closeWhenAway } from '@/room/voice/closeWhenAway'
 import { framePainted, useDelay } from '@/utils/timers'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
 import { clearAllStatus, clearGame } from './clearAllStatus'
-import { endHanging, hangRoom, isHanging, keepVoice } from './hungRoom'
+import { isRoomMinimised, keepVoice, minimiseRoom, stopMinimisedRoom } from './minimisedRoom'
 import { kickTexts } from './kick'
-import { isWithoutNews, stateIn } from './newStatus'
+import { isEmptyReply, stateIn } from './newStatus'
 import { leaveRoom } from './leaveRoom'
 import { isPlaying, keepMissedResult } from './nextGame'
 import type { RoomSpec } from './roomSpec'
-import { useFarewell } from './useFarewell'
+import { useExitNotice } from './useExitNotice'
 import { useLeaving } from './useLeaving'
 import { useNetworkTips } from './useNetworkTips'
 import { useNextGame } from './useNextGame'
@@ -48,9 +48,9 @@ const firstStatusTime = 1000
 export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) => {
   const game = useGame()
   const user = useUser()
-  const setQuery = usePageQuery()
+  const setQuery = useSetPageQuery()
   /** Who is paying on another page, or has the phone in his pocket, is not torn away. */
-  const onceShown = useNextShow()
+  const whenShown = useWhenShown()
   const isShown = ref(false)
   const readiness = useDelay()
   const { haveRecharge, refreshWallet } = useWallet()
@@ -70,11 +70,12 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   /** The link by which he came back to this room must not pull him in again when he has left it. */
   const endOwnLink = () => {
     // The next game may have begun without him; who watches from the bubble is still led in by it.
-    const isOutside = game.bolKickOut || isBetweenGames() || (game.bolSpectator && isHanging())
+    const isOutside =
+      game.bolKickOut || isBetweenGames() || (game.bolSpectator && isRoomMinimised())
     if (!isOutside) endLink(game.roomId)
   }
 
-  const goHome = () => onceShown(() => void switchTab(home))
+  const goHome = () => whenShown(() => void switchTab(home))
   const leaving = useLeaving({ ...room, refreshStatus: () => polls.refreshStatus() }, goHome)
   const polls = useRoomPolls({
     ...room,
@@ -83,9 +84,9 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
       if (kind.takeOther(reply)) return
       room.applyStatus(reply)
       game.setVideo(false)
-      if (isWithoutNews(reply)) leaving.miss()
+      if (isEmptyReply(reply)) leaving.onEmptyReply()
       if (stateIn(reply)) {
-        leaving.see()
+        leaving.onStatus()
         if (!isRunning.value) showMissed?.()
         showMissed = undefined
         endOwnLink()
@@ -114,7 +115,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     (isLate) => isLate && game.setGameOverRes(null),
   )
 
-  const farewell = useFarewell(goHome)
+  const exitNotice = useExitNotice(goHome)
 
   /** An invitation into this room, which waits for its page, has become untrue, unless he is out. */
   const dropInvitation = () => {
@@ -125,7 +126,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   watch(() => user.PushNoticeConetnt, dropInvitation)
 
   const open = (gId: Id, zId: Id) => {
-    endHanging()
+    stopMinimisedRoom()
     if (!sameId(gId, game.gameId)) clearGame()
     if (sameId(zId, game.roomId)) showMissed = keepMissedResult(clearAllStatus)
     else clearAllStatus()
@@ -161,7 +162,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   onShow(() => {
     isShown.value = true
     polls.wake()
-    if (room.waitsInSilence && game.phase === waitingPhase) voice?.close()
+    if (room.mutesBetweenGames && game.phase === waitingPhase) voice?.close()
     voice?.renew()
   })
 
@@ -185,8 +186,8 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const { isBetweenGames } = useNextGame(room.join, {
     isLeaving,
     onBegin() {
-      void polls.readLast()
-      if (room.waitsInSilence) voice?.close()
+      void polls.showLastMessages()
+      if (room.mutesBetweenGames) voice?.close()
     },
     onJoined() {
       // Not before: a reload joins nothing, it only shows the game of the address.
@@ -194,14 +195,14 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
       polls.start()
       if (room.rejoinsVoice) void voice?.join()
     },
-    onGiveUp: (reason) => farewell.say(game.bolKickOut ? kickTexts[game.bolKickOut] : reason),
+    onGiveUp: (reason) => exitNotice.say(game.bolKickOut ? kickTexts[game.bolKickOut] : reason),
   })
-  const kind = useOtherKind(room, { onceShown, isBetweenGames, isLeaving })
+  const kind = useOtherKind(room, { whenShown, isBetweenGames, isLeaving })
 
   // Whose seat was given up may still be let into the next game.
   watch(
     () => (isBetweenGames() ? 0 : game.bolKickOut),
-    (kick) => kick && farewell.say(kickTexts[kick]),
+    (kick) => kick && exitNotice.say(kickTexts[kick]),
   )
 
   // Before the first reply nobody knows whether a game runs.
@@ -213,23 +214,23 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     if (!room.keepsSeat || (game.phase < 0 ? cameToWatch : game.bolSpectator)) return
     // His seat is kept only while somebody asks for him.
     voice?.close()
-    hang()
+    minimise()
     return game.hangRoomBool
   })
 
-  const hang = () => {
+  const minimise = () => {
     // Nobody keeps a room in which he no longer is.
     if (game.bolKickOut || leaving.isLeaving()) return
     // After this nobody is left to do it.
     if (!isReady.value) void voice?.join()
-    hangRoom(room.askStatus)
+    minimiseRoom(room.askStatus)
     goHome()
   }
 
   /** The back arrow: during a game it only closes a player's microphone, and not in his own turn. */
   const onBack = () => {
-    if (farewell.cutShort()) return
-    if (room.arrow === 'hang') return hang()
+    if (exitNotice.cutShort()) return
+    if (room.arrow === 'minimise') return minimise()
     if (!voice?.hasWord.value) voice?.close()
     if (!canExit.value) return
     if (room.arrow === 'leave') return leaving.leave()
@@ -256,9 +257,9 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     haveRecharge,
     canExit,
     onBack,
-    leadsBack: () => room.arrow === 'hang' || canExit.value,
+    leadsBack: () => room.arrow === 'minimise' || canExit.value,
     leave: leaving.leave,
-    hang,
+    minimise,
     /** Another room of the same kind takes this one's place on the page; the player is in it. */
     moveTo({ gId, zId }: { gId: Id; zId: Id }) {
       open(gId, zId)

@@ -1,5 +1,5 @@
 import type { GameOverRes } from '@/records'
-import { keepResult } from '@/room/session/nextGame'
+import { handleResultOnce } from '@/room/session/nextGame'
 import { playStorySounds } from './sounds'
 
 const soundDelay = 1000
@@ -13,7 +13,7 @@ const sounds: Readonly<Record<string, string>> = {
 
 /** Shows the result of a finished game and plays its sound. */
 export const gameBOBack = (result: GameOverRes) => {
-  keepResult(result)
+  handleResultOnce(result)
   const sound = sounds[result.gameResult]
   if (sound) setTimeout(() => playStorySounds(sound), soundDelay)
 }

@@ -19,11 +19,11 @@ export const storytellerRoom: Spec = {
   ...common,
   askStatus: (about) => $API.short.gameBS(about),
   restsHidden: true,
-  arrow: 'hang',
+  arrow: 'minimise',
   closeMicrophoneAfter: 15_000,
 }
 
-/** A party has no back arrow: its buttons call `hang` and `leave`. */
+/** A party has no back arrow: its buttons call `minimise` and `leave`. */
 export const partyRoom: Spec = {
   ...common,
   askStatus: (about) => $API.gameE.gameES(about),

@@ -2,9 +2,9 @@ import { $API } from '@/api'
 import { type ImReply, type Sent, StorytellerPhase, type StorytellerStatus } from '@/records'
 import { useGame } from '@/store'
 import { reportNewcomer } from '@/account/newcomer'
-import { readLog } from '@/room/session/messages'
+import { applyLog } from '@/room/session/messages'
 import { newStatus } from '@/room/session/newStatus'
-import { takeNextGame } from '@/room/session/nextGame'
+import { registerNextGame } from '@/room/session/nextGame'
 import { takeRoomState } from '@/room/session/roomState'
 import { showDayOrNight } from './dayOrNight'
 import { gameBOBack } from './result'
@@ -104,14 +104,14 @@ export const applyStoryteller = (status: StorytellerStatus, source: StorytellerS
   const asksForVotes = needsVotes(phase, source.isPush)
   if (phase === StorytellerPhase.over) {
     game.clearGameBPlayerTag()
-    takeNextGame(status.nextGId, $API.short.gameBO, gameBOBack)
+    registerNextGame(status.nextGId, $API.short.gameBO, gameBOBack)
   }
   if (isNewPhase) {
     takePhase(status)
     if (phase >= StorytellerPhase.roleDeal && game.onceGameChat) void fetchTalks()
   }
   if (asksForVotes) source.askForVotes()
-  readLog(status)
+  applyLog(status)
 }
 
 /** Takes a reply of the status poll. */

@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { nextTick, ref } from 'vue'
-import { useMakesWay } from '@/room/frame/useFront'
+import { useEnlargedPicture } from '@/room/frame/usePanelStack'
 import { mountPanel } from '@/room/testPanel'
 import { useGame } from '@/store'
 import TeamVoteRoom from './TeamVoteRoom.vue'
@@ -38,7 +38,7 @@ it('closes what fills the screen of who gets the word: it hid that his microphon
     await vi.advanceTimersByTimeAsync(600)
   }
   const shrinkPortrait = vi.fn()
-  useMakesWay(shrinkPortrait)
+  useEnlargedPicture(shrinkPortrait)
   for (const way of [['教程'], ['大转盘', '玩法']]) {
     hasWord.value = false
     for (const name of way) await tap(name)
@@ -47,9 +47,9 @@ it('closes what fills the screen of who gets the word: it hid that his microphon
     hasWord.value = true
     await nextTick()
     expect(shrinkPortrait).toHaveBeenCalled()
-    expect(page.querySelector('.restless')).not.toBeNull()
+    expect(page.querySelector('.tap-locked')).not.toBeNull()
     await vi.advanceTimersByTimeAsync(600)
-    expect(page.querySelector('.sheet, .restless')).toBeNull()
+    expect(page.querySelector('.sheet, .tap-locked')).toBeNull()
   }
   unmount()
 })

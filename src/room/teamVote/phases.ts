@@ -2,7 +2,7 @@ import { type TeamVoteStatus, TeamVotePhase } from '@/records'
 import { useGame } from '@/store'
 import { reportNewcomer } from '@/account/newcomer'
 import { lastPlayedMission } from './missions'
-import { isOfEvilCamp } from './roles'
+import { startsEvil } from './roles'
 import { currentVariant, isEvilNow } from './variant'
 import { licensingSpeech, seatLine } from './voiceLines'
 
@@ -58,7 +58,7 @@ export const isSpeechPhase = (phase: number) =>
  * What panels of a phase watch: the same one under another captain asks anew. It doesn't change with
  * the game, which goes on to its next one while the last phase still shows.
  */
-export const phaseOfCaptain = () => {
+export const captainPhaseKey = () => {
   const { gameStatus, currentCaptain } = useGame()
   return [gameStatus, currentCaptain].join()
 }
@@ -145,7 +145,7 @@ const called: Readonly<Partial<Record<number, () => boolean>>> = {
   [TeamVotePhase.goddessPick]: () => own()?.isGoddess === 1,
   [TeamVotePhase.goddessResult]: everybody,
   [TeamVotePhase.beforeKnife]: everybody,
-  [TeamVotePhase.knifePick]: () => isOfEvilCamp(own()?.selfRole) || isEvilNow(own()?.selfRole),
+  [TeamVotePhase.knifePick]: () => startsEvil(own()?.selfRole) || isEvilNow(own()?.selfRole),
   [TeamVotePhase.knifeResult]: everybody,
   [TeamVotePhase.over]: everybody,
 }

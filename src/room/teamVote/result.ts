@@ -1,5 +1,5 @@
 import type { GameOverRes } from '@/records'
-import { keepResult } from '@/room/session/nextGame'
+import { handleResultOnce } from '@/room/session/nextGame'
 import { currentVariant } from './variant'
 import { resultVoice } from './voiceLines'
 
@@ -7,7 +7,7 @@ const voiceDelay = 1000
 
 /** Shows the result of a finished game and plays its voice lines. */
 export const gameOBack = (result: GameOverRes) => {
-  const isNew = keepResult(result)
+  const isNew = handleResultOnce(result)
   const { say, voicesRoles } = currentVariant()
   const hasWinner = result.gameResult === 0 || result.gameResult === 1
   // A push that was faster has brought the sound of the winners along.

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { isEvil, rolePictures } from './roles'
+import { isAlwaysEvil, rolePictures } from './roles'
 
 test('evil players are told from good ones and from mere suspicions', () => {
-  expect([...Array(12).keys()].filter(isEvil)).toEqual([2, 4, 5, 6, 7])
+  expect([...Array(12).keys()].filter(isAlwaysEvil)).toEqual([2, 4, 5, 6, 7])
 })
 
 test('a servant has a portrait of his own and the common lettering', () => {

@@ -46,10 +46,10 @@ export const listedRoles = (list = '') => list.split(',').map(Number).filter(isD
 export const roleNames = (ids: readonly number[]) => ids.map((id) => roles[id].name).join('，')
 
 /** The side on which a role begins. */
-export const isOfEvilCamp = (role = 0) => roles[role]?.camp === 'evil'
+export const startsEvil = (role = 0) => roles[role]?.camp === 'evil'
 
 /** Roles that are evil for good: they may fail missions and propose an early assassination. */
-export const isEvil = (role = 0) => role <= 8 && isOfEvilCamp(role)
+export const isAlwaysEvil = (role = 0) => role <= 8 && startsEvil(role)
 
 const picture = (prefix: string, stem?: string, type = 'png') =>
   stem && `/static/static1/game/${prefix}${stem}.${type}`

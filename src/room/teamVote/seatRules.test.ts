@@ -3,7 +3,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { $API } from '@/api'
 import { type SeatList, type TakenSeat, TeamVotePhase as Phase } from '@/records'
 import { useGame } from '@/store'
-import { moveKnife, ownPick, seatGlow } from './seatRules'
+import { moveKnife, ownPickRule, seatGlow } from './seatRules'
 import { typed } from './typed/variant'
 import { flagship, setVariant } from './variant'
 
@@ -24,10 +24,10 @@ beforeEach(() => {
 it('a captain fills his team seat by seat and takes players out again', () => {
   const game = useGame()
   game.setGameStatus(Phase.captainConfirms)
-  expect(ownPick()).toBeUndefined()
+  expect(ownPickRule()).toBeUndefined()
   game.setIsCaptain(1)
   game.setChooseTeamerLimit(2)
-  const rule = ownPick()!
+  const rule = ownPickRule()!
   for (const seqId of [3, 1, 2]) rule.pick(seat(seqId))
   expect(game.chooseTeamer.map(({ index }) => index)).toEqual([3, 1])
   rule.pick(seat(3))
@@ -39,7 +39,7 @@ it('the goddess checks neither herself nor an earlier holder', () => {
   game.setGameSelf(seat(4, { isGoddess: 1 }))
   game.setStatusData({ historyGoddessSeqList: [0, 4] })
   game.setGameStatus(Phase.goddessPick)
-  const { offers } = ownPick()!
+  const { offers } = ownPickRule()!
   expect([0, 1, 4].filter((seqId) => offers(seat(seqId)))).toEqual([1])
 })
 
@@ -50,15 +50,15 @@ describe('a knife', () => {
   })
 
   it('is for evil players, against everybody whom they do not know as evil', () => {
-    const { offers } = ownPick()!
+    const { offers } = ownPickRule()!
     expect([offers(seat(1)), offers(seat(2, { showRole: 4 }))]).toEqual([true, false])
     useGame().setGameSelf(seat(4, { selfRole: 8 }))
-    expect(ownPick()).toBeUndefined()
+    expect(ownPickRule()).toBeUndefined()
   })
 
   it('is sent when its target changes, and only then', () => {
     const send = vi.spyOn($API.game, 'preAttack').mockReturnValue(new Promise(() => {}))
-    const { pick } = ownPick()!
+    const { pick } = ownPickRule()!
     for (const seqId of [1, 1, 2]) pick(seat(seqId))
     expect(send.mock.calls.map(([{ seqId }]) => seqId)).toEqual([1, 2])
   })

@@ -137,7 +137,7 @@ const ruleOf = (phase: number) => currentVariant().seatPicks[phase] ?? rules[pha
 export const isPickPhase = (phase: number) => !!rules[phase]
 
 /** The rule by which the player himself chooses now. */
-export const ownPick = (): PickRule | undefined => {
+export const ownPickRule = (): PickRule | undefined => {
   const rule = ruleOf(useGame().phase)
   return rule?.isMine() ? rule : undefined
 }
@@ -145,7 +145,7 @@ export const ownPick = (): PickRule | undefined => {
 /** The rule for the player's taps on the seats. */
 export const tapRule = (): PickRule | undefined => {
   const rule = ruleOf(useGame().phase)
-  return rule?.isForAll ? rule : ownPick()
+  return rule?.isForAll ? rule : ownPickRule()
 }
 
 const captainActs: readonly number[] = [
@@ -176,6 +176,6 @@ export const seatGlow = (
   // Where nobody has a microphone, all see alike who is on.
   if (isSpeechPhase(phase))
     return (!isBanned || !currentVariant().hasVoice) && isOnTurn(seat, index) ? green : undefined
-  const pick = ownPick()
+  const pick = ownPickRule()
   return pick?.offers(seat) ? pick.glow : undefined
 }

@@ -7,9 +7,9 @@ import {
   type TeamVoteStatus,
 } from '@/records'
 import { useGame } from '@/store'
-import { readLog, typedLogKinds } from '@/room/session/messages'
+import { applyLog, typedLogKinds } from '@/room/session/messages'
 import { newStatus } from '@/room/session/newStatus'
-import { takeNextGame } from '@/room/session/nextGame'
+import { registerNextGame } from '@/room/session/nextGame'
 import { takeRoomState } from '@/room/session/roomState'
 import { takeGameLog } from './gameLog'
 import { takeGuideTips } from './guideTips'
@@ -108,9 +108,9 @@ const takeSpeaker = ({ game: reply, userList, bolExtraTime }: TeamVoteStatus) =>
 
 const endGame = ({ nextGId }: TeamVoteStatus) => {
   const game = useGame()
-  const ask: Parameters<typeof takeNextGame>[1] = (ended) =>
+  const ask: Parameters<typeof registerNextGame>[1] = (ended) =>
     $API.short.gameO({ ...ended, lastMId: currentVariant().resultCursor() })
-  if (!takeNextGame(nextGId, ask, gameOBack)) return
+  if (!registerNextGame(nextGId, ask, gameOBack)) return
   game.setIsBolForceTeamRound(false)
   game.setIsBanned(false)
   game.setToSayTolvaneId('')
@@ -207,7 +207,7 @@ export const gameSBack = (reply: ImReply<Sent<TeamVoteStatus>>) => {
     takePhase(data)
   })
   takeGameLog(data)
-  if (currentVariant().hasTypedLog) readLog(data, typedLogKinds)
+  if (currentVariant().hasTypedLog) applyLog(data, typedLogKinds)
   if (applied) {
     game.setLastGameMsgId(data.lastMId)
     game.setOnceGameMsg(false)

@@ -6,7 +6,7 @@ import { storage } from '@/kit'
 import { type SeatUser, TeamVotePhase as Phase } from '@/records'
 import { type SeatPick, useGame } from '@/store'
 import { mountPanel } from '@/room/testPanel'
-import { ownPick } from './seatRules'
+import { ownPickRule } from './seatRules'
 import { useKnife } from './useKnife'
 
 const target: SeatPick = { index: 3, avat: '', border: '', id: 103 }
@@ -72,10 +72,10 @@ it('leads from the price back to the pick, and another seat can be confirmed', a
   const attack = answers(200)
   await begin(10)
   void knife.sureKill()
-  expect(ownPick()?.isDone?.()).toBe(true)
+  expect(ownPickRule()?.isDone?.()).toBe(true)
   await vi.advanceTimersByTimeAsync(1500)
   knife.closeKill()
-  expect(ownPick()?.isDone?.()).toBe(false)
+  expect(ownPickRule()?.isDone?.()).toBe(false)
   await vi.advanceTimersByTimeAsync(1000)
   expect([knife.show.value, knife.mode.value]).toEqual([true, 'selKill'])
 

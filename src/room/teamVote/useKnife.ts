@@ -10,7 +10,7 @@ import { handlePurchase } from '@/payment/purchase'
 import { pickAt, toSeatPick } from '@/room/frame/pickedSeat'
 import { useDelay, useSheetCountdown } from '@/utils/timers'
 import { usePanel } from '@/room/frame/usePanel'
-import { phaseOfCaptain } from './phases'
+import { captainPhaseKey } from './phases'
 import { type KnifeLine, knifeLines } from './knives'
 import { currentVariant, isEvilNow } from './variant'
 import { useMove } from '@/room/session/useMove'
@@ -96,7 +96,7 @@ export const useKnife = (emitClose: () => void) => {
   }
 
   watch(
-    phaseOfCaptain,
+    captainPhaseKey,
     () => {
       const { phase } = game
       paying.cancel()

@@ -20,8 +20,8 @@ const microphone = vi.hoisted(() => ({
   isInterrupted: false,
   appear: (() => {}) as (orElse: () => void) => void,
 }))
-vi.mock('@/room/voice/useNewMicrophone', () => ({
-  useNewMicrophone: (step: typeof microphone.appear) => (microphone.appear = step),
+vi.mock('@/room/voice/useMicrophoneChange', () => ({
+  useMicrophoneChange: (step: typeof microphone.appear) => (microphone.appear = step),
 }))
 
 /** What the player can say and hear. */

@@ -5,10 +5,10 @@ import { isAccepted, TeamVotePhase } from '@/records'
 import { tellNoAnswer } from '@/server/request'
 import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
-import { useSeesRoom } from '@/room/session/useSeesRoom'
-import { useNewMicrophone } from '@/room/voice/useNewMicrophone'
+import { useIsRoomFresh } from '@/room/session/useIsRoomFresh'
+import { useMicrophoneChange } from '@/room/voice/useMicrophoneChange'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
-import { isSpeechPhase, phaseOfCaptain } from './phases'
+import { captainPhaseKey, isSpeechPhase } from './phases'
 import { playLines } from './voiceLines'
 
 const reactionTime = 300
@@ -21,14 +21,14 @@ const checkInterval = 5000
 export const useSpeakingTurns = (voice: RoomVoice) => {
   const game = useGame()
   const reaction = useDelay()
-  const seesRoom = useSeesRoom()
+  const isRoomFresh = useIsRoomFresh()
 
   const inTurns = computed(() => isSpeechPhase(game.phase))
   const isMyTurn = computed(
     () => inTurns.value && !game.bolSpectator && game.gameSelf?.userGame?.seqId === game.videoSeqId,
   )
 
-  const turnNow = () => [phaseOfCaptain(), game.videoSeqId].join()
+  const turnNow = () => [captainPhaseKey(), game.videoSeqId].join()
   /** The turn that the player was called to: a channel that is joined late calls him no second time. */
   let called = ''
   /** The own turn in which he was silent, and tapped. */
@@ -44,7 +44,7 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
   /** Nobody is heard who doesn't see the room: he gets the word when he is back. */
   const startSpeech = (orElse?: () => void) => {
     game.setIsBanned(false)
-    if (voice.isSay.value || !seesRoom.value) return
+    if (voice.isSay.value || !isRoomFresh.value) return
     call()
     void voice.open(orElse)
     voice.hearNobody()
@@ -74,11 +74,11 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
   })
   // Who has ended his speech stays silent.
   const resume = (orElse?: () => void) => isMyTurn.value && !game.isBanned && startSpeech(orElse)
-  watch(seesRoom, (sees) => {
+  watch(isRoomFresh, (sees) => {
     if (sees) resume()
     else called = ''
   })
-  useNewMicrophone(resume)
+  useMicrophoneChange(resume)
 
   // A microphone that was opened late must not stay open in somebody else's turn.
   let check: ReturnType<typeof setInterval> | undefined

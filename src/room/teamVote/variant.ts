@@ -13,7 +13,7 @@ import type { RoomSpec } from '@/room/session/roomSpec'
 import { useGame } from '@/store'
 import type { PlayedMission } from './missions'
 import type { EnterPhase } from './phases'
-import { isDealt, isEvil, isOfEvilCamp, listedRoles, roleNames } from './roles'
+import { isAlwaysEvil, isDealt, listedRoles, roleNames, startsEvil } from './roles'
 import { type RoleText, type Strategy, roleTexts, strategyArr } from './roleSheet/texts'
 import type { PickRule } from './seatRules'
 import { playLines } from './voiceLines'
@@ -187,7 +187,7 @@ export const flagship: Variant = {
   },
   strategies: strategyArr,
   currentRole: (dealt) => dealt,
-  refuseCard: (role, vote) => (vote === 2 && !isEvil(role) ? '好人无法投坏票' : undefined),
+  refuseCard: (role, vote) => (vote === 2 && !isAlwaysEvil(role) ? '好人无法投坏票' : undefined),
   deadlyRole: Role.assassin,
   setsDeadlyRoleApart: true,
 
@@ -235,5 +235,5 @@ export const currentLineUp = () => {
 /** Plays for the evil camp now, whatever was dealt. */
 export const isEvilNow = (dealt = 0) => {
   const role = currentVariant().currentRole(dealt)
-  return isDealt(role) && isOfEvilCamp(role)
+  return isDealt(role) && startsEvil(role)
 }

@@ -1,12 +1,12 @@
 import { $API } from '@/api'
 import { toast } from '@/kit'
 import { isAccepted, waitingPhase } from '@/records'
-import { answered } from '@/room/session/answered'
-import { oneAtATime } from '@/room/session/oneAtATime'
+import { replyOrStatus } from '@/room/session/replyOrStatus'
+import { dropWhileBusy } from '@/room/session/dropWhileBusy'
 import type { Room } from '@/room/session/roomContext'
 import { useGame } from '@/store'
 
-const { busy, run } = oneAtATime()
+const { busy, run } = dropWhileBusy()
 
 /** The player gets ready, or the host starts the game. */
 export const useBeginning = (room: Pick<Room, 'refreshStatus'>) => {
@@ -20,7 +20,7 @@ export const useBeginning = (room: Pick<Room, 'refreshStatus'>) => {
     const reply = await run(text, () => {
       game.setGameOverRes(null)
       const request = $API.game.submitAction({ gId: game.gameId, actionType })
-      return answered(room, request, isDone)
+      return replyOrStatus(room, request, isDone)
     })
     void room.refreshStatus()
     return reply

@@ -24,7 +24,7 @@ export const useLuckyWheel = () => {
   const won = shallowRef<readonly WheelPrize[]>()
   const spin = shallowRef(atRest)
   const landing = useDelay()
-  const ask = useLatest()
+  const dropEarlier = useLatest()
   let isOpen = false
 
   const takeLuck = ({ rampageEndSec, curRampagePoint }: Partial<WheelReply>) => {
@@ -44,7 +44,7 @@ export const useLuckyWheel = () => {
     // He has paid for the prizes that the wheel doesn't come to any more.
     if (spin.value !== atRest) tellDrawn()
     isOpen = false
-    ask()
+    dropEarlier()
     landing.cancel()
     stopBurst()
     spin.value = atRest
@@ -93,7 +93,7 @@ export const useLuckyWheel = () => {
     async open() {
       reset()
       isOpen = true
-      const isWanted = ask()
+      const isWanted = dropEarlier()
       const reply = await $API.game.getTurntable().catch(() => undefined)
       if (!isAccepted(reply) || !isWanted()) return
       takeLuck(reply)

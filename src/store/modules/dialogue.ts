@@ -4,7 +4,7 @@ import type { ChatMessage, GiftCatalogItem, TalkItem } from '@/records'
 import { events, fields } from '../fields'
 
 /** What the door to the rooms asks a player who wants to enter one. */
-export interface DoorQuestion {
+export interface EntryPrompt {
   readonly about: 'realnameShow' | 'checkoutTip'
   /** Whether the page that asks is on top. */
   readonly isOnTop: () => boolean
@@ -29,7 +29,7 @@ export const useDialogue = defineStore('dialogue', () => {
   const pushed = events({
     /** Private messages that have just come, of whatever conversation. */
     chatList: [] as readonly ChatMessage[],
-    doorQuestion: undefined as DoorQuestion | undefined,
+    entryPrompt: undefined as EntryPrompt | undefined,
   })
   const { refs, setters } = fields({
     giftLists: [] as readonly GiftCatalogItem[],

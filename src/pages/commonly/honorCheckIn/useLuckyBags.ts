@@ -1,12 +1,12 @@
 import { $API } from '@/api'
-import { toast, useNextShow } from '@/kit'
+import { toast, useWhenShown } from '@/kit'
 import { isAccepted } from '@/records'
-import { insist } from '@/server/once'
+import { retry } from '@/server/once'
 import { useLatest } from '@/utils/useLatest'
 import { bagOf, forgetBag, noteBag, unopenedBags } from './luckyBags'
 
 /** What is not paid after so long never will be. ms */
-const patience = 24 * 3600_000
+const paymentTimeout = 24 * 3600_000
 
 /** Opens the lucky bags of the player, one at a time: the prizes show when he sees the page. */
 export const useLuckyBags = (showPrizes: (prizes: readonly string[]) => void) => {
@@ -14,16 +14,16 @@ export const useLuckyBags = (showPrizes: (prizes: readonly string[]) => void) =>
   const refusedBefore = unopenedBags().filter((orderId) => bagOf(orderId)?.isRefused)
   /** What is in it is known, and waits for the player to come back from his payment, or to have read it. */
   let openedBag = ''
-  const atNextShow = useNextShow()
-  const ask = useLatest()
+  const whenShown = useWhenShown()
+  const dropEarlier = useLatest()
 
   const openBag = async () => {
-    const isWanted = ask()
+    const isWanted = dropEarlier()
     // He has yet to read what was in another one.
     if (bagOf(openedBag)) return
     for (const orderId of unopenedBags()) {
       const asked = () => $API.activity.getActivityresult({ orderId })
-      const reply = await insist(asked, { tries: 20, isWanted }).catch(() => undefined)
+      const reply = await retry(asked, { tries: 20, isWanted }).catch(() => undefined)
       if (!isWanted()) return
       const bag = bagOf(orderId)
       if (!reply || !bag) continue
@@ -31,11 +31,11 @@ export const useLuckyBags = (showPrizes: (prizes: readonly string[]) => void) =>
       const hasOpened = isAccepted(reply) && (bag.isPaid || reply.extra?.length)
       if (!hasOpened && !refusedBefore.includes(orderId)) {
         if (bag.isPaid) noteBag(orderId, { isRefused: true })
-        else if (Math.abs(Date.now() - bag.notedAt) > patience) forgetBag(orderId)
+        else if (Math.abs(Date.now() - bag.notedAt) > paymentTimeout) forgetBag(orderId)
         continue
       }
       openedBag = orderId
-      return atNextShow(() => {
+      return whenShown(() => {
         if (!bagOf(orderId)) return
         // They stay noted until he has read them: how his payment ended may cover them at once.
         if (isAccepted(reply)) return showPrizes(reply.extra ?? [])

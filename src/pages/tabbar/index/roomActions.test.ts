@@ -27,7 +27,7 @@ const status = (realNameStatus: number, youngStatus: number) =>
 
 const entered = vi.fn()
 const setUp = () => effectScope().run(() => useRoomActions({ entered }))!
-const isNameAsked = () => useDialogue().doorQuestion?.about === 'realnameShow'
+const isNameAsked = () => useDialogue().entryPrompt?.about === 'realnameShow'
 
 beforeEach(() => {
   vi.clearAllMocks()

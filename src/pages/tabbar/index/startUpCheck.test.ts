@@ -5,7 +5,7 @@ import { $API } from '@/api'
 import { storage } from '@/kit'
 import type { ApiReply, SyncStatus } from '@/records'
 import { endLink, restoreLink } from '@/room/entry/roomLink'
-import { closeHungRoom, hangRoom } from '@/room/session/hungRoom'
+import { closeMinimisedRoom, minimiseRoom } from '@/room/session/minimisedRoom'
 import { useGame } from '@/store'
 import { useStartUpCheck } from './useStartUpCheck'
 
@@ -159,15 +159,15 @@ it.each([
   ['a player', false, 1],
   ['a spectator', true, 0],
 ])(
-  'asks the hung room of %s whether he is still there, when the server names none',
+  'asks the minimised room of %s whether he is still there, when the server names none',
   async (_, watches, times) => {
     const askStatus = vi.fn(async () => ({ code: 200, message: '', data: 'ping' }))
     game.setBolSpectator(watches)
-    hangRoom(askStatus)
+    minimiseRoom(askStatus)
     await showAgain({ gId: 0 })
     expect(askStatus).toHaveBeenCalledTimes(times)
     expect(!!game.myInitLevitatedSphere).toBe(watches)
-    closeHungRoom()
+    closeMinimisedRoom()
   },
 )
 

@@ -1,16 +1,16 @@
 import { $API, report } from '@/api'
-import { fetchPart } from '@/kit'
+import { importWithRetry } from '@/kit'
 import type { Id } from '@/records'
 import { useDownload, useGame } from '@/store'
 import { creations, modeName, quickMatches, type RoomLetter } from '@/room/entry/newRooms'
 import type { RoomAddress } from '@/room/entry/roomKinds'
-import { type DoorOptions, useRoomDoor } from '@/room/entry/useRoomDoor'
+import { type RoomEntryOptions, useRoomEntry } from '@/room/entry/useRoomEntry'
 
 /** The home tab's ways into a room. One at a time: `busy` while the server is asked. */
-export const useRoomActions = (options: DoorOptions) => {
+export const useRoomActions = (options: RoomEntryOptions) => {
   const download = useDownload()
   const game = useGame()
-  const { busy, canGoGame, enter, letIn } = useRoomDoor('lobby', options)
+  const { busy, canGoGame, enter, letIn } = useRoomEntry('lobby', options)
 
   /**
    * Nobody enters a room while an update is waiting: it is offered again instead. It waits for who has
@@ -18,7 +18,7 @@ export const useRoomActions = (options: DoorOptions) => {
    */
   const unlessUpdating = async (go: () => Promise<void>) => {
     if (download.isUpdate || game.inGame) return go()
-    const { updateFlow } = await fetchPart(() => import('@/app/update'))
+    const { updateFlow } = await importWithRetry(() => import('@/app/update'))
     return updateFlow()
   }
 

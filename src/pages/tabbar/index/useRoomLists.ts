@@ -2,7 +2,7 @@ import { ref, shallowRef, watch } from 'vue'
 import { $API } from '@/api'
 import { isAccepted, type RoomListItem } from '@/records'
 import { useGame } from '@/store'
-import { useRest } from '@/utils/timers'
+import { useTapLock } from '@/utils/timers'
 
 type Rooms = readonly RoomListItem[]
 
@@ -25,13 +25,13 @@ export const useRoomLists = () => {
   const known = ref(false)
   let listLock = false
 
-  const { guard, waitForRest } = useRest()
+  const { guard, lockTaps } = useTapLock()
   const order = (rooms: Rooms, mark: string) =>
     rooms.map(({ zroom_id }) => `${zroom_id}${mark}`).join('')
   // A finger may be on its way to the room that stood there. Those that come below move none.
   watch(
     () => order(friendList.value, ',') + order(otherZoomList.value, '|'),
-    (now, before) => now.startsWith(before) || waitForRest(),
+    (now, before) => now.startsWith(before) || lockTaps(),
   )
 
   const getActiveList = async () => {
@@ -72,7 +72,7 @@ export const useRoomLists = () => {
     playAnime,
     known,
     guard,
-    waitForRest,
+    lockTaps,
     getActiveList,
     roomListInit,
   }

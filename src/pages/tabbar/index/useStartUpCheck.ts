@@ -3,16 +3,16 @@ import { report } from '@/api'
 import { navigationsEnd, networkType, onHide, onLoad, onShow, reLaunch, storage } from '@/kit'
 import type { SyncStatus } from '@/records'
 import { linkedRoom } from '@/room/entry/roomLink'
-import { checkLevitatedSphere } from '@/room/session/hungRoom'
+import { checkLevitatedSphere } from '@/room/session/minimisedRoom'
 import { useDelay } from '@/utils/timers'
 import { useDialogue, useGame } from '@/store'
 import { syncStatus } from '@/account/accountStatus'
 import { loadProfile, ownProfile } from '@/account/profile'
-import { useHungRoom } from './useHungRoom'
+import { useRoomBubble } from './useRoomBubble'
 import type { useRoomActions } from './useRoomActions'
 
 /** Without an answer the server is asked again after this time. */
-const patience = 3000
+const retryDelay = 3000
 
 interface Options extends Pick<ReturnType<typeof useRoomActions>, 'joinRoom' | 'searchRoom'> {
   readonly canGoGame: () => Promise<boolean>
@@ -20,17 +20,17 @@ interface Options extends Pick<ReturnType<typeof useRoomActions>, 'joinRoom' | '
 }
 
 /** Rooms that go on without their page: storyteller rooms with a human storyteller and parties. */
-const canHang = ({ zroomZtype, zroomGametype }: SyncStatus) =>
+const canMinimise = ({ zroomZtype, zroomGametype }: SyncStatus) =>
   Number(zroomZtype) === 2 && [1, 4].includes(Number(zroomGametype))
 
 /**
  * Every show of the home tab asks where the player is: it brings him back into a running game,
- * hangs a room in the bubble, or opens the room of a link and fetches the lists.
+ * shows the bubble of a minimised room, or opens the room of a link and fetches the lists.
  */
 export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit }: Options) => {
   const game = useGame()
   // The lists lack the room in which he sat; and he may sit there still, whatever its server answered.
-  const hungRoom = useHungRoom(searchRoom, () => ifLogin())
+  const roomBubble = useRoomBubble(searchRoom, () => ifLogin())
   const again = useDelay()
 
   const isLogin = ref(false)
@@ -55,7 +55,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
   const tryAgain = () => {
     if (!pageShow.value) return
     mayEnter = true
-    again.start(patience, ifLogin)
+    again.start(retryDelay, ifLogin)
   }
 
   const resume = async (status: SyncStatus, gId: number, exiting: boolean) => {
@@ -63,14 +63,14 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     game.setgId(gId)
     game.setVideo(true)
     if (exiting) {
-      // A room that he left in vain hangs in the bubble: he is not pulled back into it.
+      // A room that he left in vain is minimised: he is not pulled back into it.
       game.setLoadBool(false)
       // The game may have begun before he left: then the server refuses to let him go.
       return tryAgain()
     }
-    if (!game.loadBool && canHang(status)) {
+    if (!game.loadBool && canMinimise(status)) {
       const { portraitUrl: logo = '', nickName: title = '' } = user?.userBase ?? {}
-      return hungRoom.showPlayed({ logo, title, gId, zId })
+      return roomBubble.showPlayed({ logo, title, gId, zId })
     }
     await enterOnce(async () => {
       await joinRoom({ gId, zId, zType, gameType })
@@ -101,10 +101,10 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     if (!status) return false
     needTutorial.value = !!storage.get('needTutorial')
     if (needTutorial.value) report('首页-弹窗-新手指引-弹出')
-    hungRoom.showWatched()
+    roomBubble.showWatched()
     if (status.gId) await resume(status, status.gId, exiting)
     else {
-      hungRoom.showUnnamed()
+      roomBubble.showUnnamed()
       await enterLinked()
       // His game may begin before the server hears that he leaves.
       if (game.exiting) tryAgain()
@@ -127,7 +127,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     )
     retrying.value = !(await check()) || !(await hasProfile)
     offline.value = retrying.value && (await networkType()) === 'none'
-    if (retrying.value && pageShow.value) again.start(patience, ifLogin)
+    if (retrying.value && pageShow.value) again.start(retryDelay, ifLogin)
   }
 
   /** Goes on with what waited until the player had passed the real-name check. */
@@ -144,7 +144,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
   onShow(() => {
     pageShow.value = true
     mayEnter = true
-    hungRoom.hideBubble()
+    roomBubble.hideBubble()
     useDialogue().setUpdateLock(false)
     void ifLogin()
   })

@@ -3,7 +3,7 @@ import { $API } from '@/api'
 import { usePages } from '@/components/day/usePages'
 import { onHide, onShow } from '@/kit'
 import type { RoomListItem } from '@/records'
-import { useRest } from '@/utils/timers'
+import { useTapLock } from '@/utils/timers'
 
 /** The server sets the length of its pages; a shorter one is the last. */
 const fullPage = 10
@@ -26,12 +26,12 @@ export const useParties = (keepsLists: () => boolean) => {
   const tabsIndex = ref(0)
   const list = computed(() => lists[tabsIndex.value])
 
-  const { guard, waitForRest } = useRest()
+  const { guard, lockTaps } = useTapLock()
   // A finger may be on its way to the party that stood there. Further pages move none.
   const first = () => list.value.rows.value.slice(0, fullPage)
   watch(
     () => `${first().map(({ zroom_id }) => zroom_id)}`,
-    (_, before) => before && waitForRest(),
+    (_, before) => before && lockTaps(),
   )
 
   onShow(() => {

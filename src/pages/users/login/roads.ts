@@ -1,6 +1,6 @@
 import { report } from '@/api'
 import { requestCode } from '@/components/phone/requestCode'
-import { fetchPart, reLaunch, storage, switchTab, withQuery } from '@/kit'
+import { importWithRetry, reLaunch, storage, switchTab, withQuery } from '@/kit'
 import { isSet, type SignIn } from '@/records'
 import { useUser } from '@/store'
 import { fetchProfile } from '@/account/profile'
@@ -63,10 +63,10 @@ export const enterAccount = async (
   isWanted: () => boolean,
 ) => {
   // The sign-in page comes without it.
-  const { endLastSession, startSession } = await fetchPart(() => import('@/app/session'))
+  const { clearStaleSession, startSession } = await importWithRetry(() => import('@/app/session'))
   const keepProfile = hasProfile ? await fetchProfile(uId).catch(() => undefined) : undefined
   if (!isWanted()) return false
-  endLastSession()
+  clearStaleSession()
   storage.set('uid', uId)
   storage.set('isNewcomer', isSet(needReg))
   keepProfile?.()

@@ -21,7 +21,7 @@ export const useAvatarChoice = () => {
   let chosen = { portraitKey: '', portraitUrl: '' }
   let drawing = false
   let ownPicture: Promise<unknown> = Promise.resolve()
-  const ask = useLatest()
+  const dropEarlier = useLatest()
 
   const register = async (path: string, isWanted: () => boolean) => {
     const reply = await uploadAvatar(path)
@@ -36,7 +36,7 @@ export const useAvatarChoice = () => {
     uploading.value = false
     chosen = { portraitKey: '', portraitUrl: picture }
     ownPicture = Promise.resolve()
-    await register(picture, ask()).catch((error) =>
+    await register(picture, dropEarlier()).catch((error) =>
       console.warn('the avatar was not stored', error),
     )
   }
@@ -58,7 +58,7 @@ export const useAvatarChoice = () => {
     /** A picture of the player's own. The old one stays until the new one is registered. */
     take(path: string) {
       uploading.value = true
-      const isWanted = ask()
+      const isWanted = dropEarlier()
       ownPicture = register(path, isWanted)
         .then((url) => url && (portraitUrl.value = url))
         .catch(() => isWanted() && toast('当前无网络，请检查后重试'))

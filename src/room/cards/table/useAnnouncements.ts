@@ -6,7 +6,7 @@ import { playTableSounds } from '../sounds'
 import { isOwnTurn } from '../turn'
 
 /** ms until a player who does nothing is reminded */
-const patience = 4500
+const reminderDelay = 4500
 
 /** The voice that says what was played, and reminds the player of his turn. */
 export const useAnnouncements = () => {
@@ -18,7 +18,7 @@ export const useAnnouncements = () => {
       const { gameStatus, lastProduceCount, curRoundLuckCard } = game
       if (gameStatus === Phase.play && lastProduceCount > 0)
         playTableSounds(`${lastProduceCount}${curRoundLuckCard}`)
-      reminder.start(patience, () => isOwnTurn() && playTableSounds('pdsb'))
+      reminder.start(reminderDelay, () => isOwnTurn() && playTableSounds('pdsb'))
     },
     { immediate: true },
   )

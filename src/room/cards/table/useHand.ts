@@ -2,7 +2,7 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { $API } from '@/api'
 import { toast } from '@/kit'
 import { CardGamePhase as Phase, isAccepted } from '@/records'
-import { phaseNow, useMove } from '@/room/session/useMove'
+import { phaseKey, useMove } from '@/room/session/useMove'
 import { useGame } from '@/store'
 import { playSelect } from '@/utils/tap'
 import { missing } from '../cards'
@@ -29,7 +29,7 @@ const withoutHand: readonly unknown[] = [
 export const useHand = (onPlay: (cards: readonly string[]) => void) => {
   const game = useGame()
   // All turns of a round are one phase: that his own has passed shows in his cards.
-  const { move, choice } = useMove(() => [phaseNow(), ...served.value].join())
+  const { move, choice } = useMove(() => [phaseKey(), ...served.value].join())
   const hand = shallowRef<readonly HandCardItem[]>([])
   /** An accepted play, until a status knows of it. */
   const played = shallowRef<{ readonly round: number; readonly left: number }>()

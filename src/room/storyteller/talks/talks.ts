@@ -11,7 +11,7 @@ import {
   type TalkItem,
 } from '@/records'
 import { useGame } from '@/store'
-import { firstOfEachId, pushTime } from '@/utils/chatRows'
+import { firstOfEachId, pushTimeout } from '@/utils/chatRows'
 
 const rowsAtOnce = 30
 const group = 2
@@ -197,6 +197,6 @@ export const sendTalk = async (
   // Where no push brings it, it is read.
   const isMissing = () => isSame() && !rows()?.some(isIt)
   const look = () => isMissing() && readRows(receiver_id, talk_type).catch(() => {})
-  if (isSent !== false) setTimeout(look, pushTime)
+  if (isSent !== false) setTimeout(look, pushTimeout)
   return isSent
 }

@@ -1,11 +1,11 @@
 import { computed, reactive, ref, type Ref } from 'vue'
 import type { TalkItem } from '@/records'
 import { useGame } from '@/store'
-import { useReturning } from '@/utils/useReturning'
+import { useUnsentText } from '@/utils/useUnsentText'
 
 const createDraft = () => {
   const text = ref('')
-  return reactive({ text, ...useReturning(text) })
+  return reactive({ text, ...useUnsentText(text) })
 }
 
 /**

@@ -21,7 +21,7 @@ export const useTalk = () => {
   const isSending = ref(false)
   /** Not by the phone's clock: that may be set back meanwhile. */
   let sentAt = -pause
-  const askSpy = useLatest(() => game.gameId)
+  const dropEarlier = useLatest(() => game.gameId)
 
   const select = async (row: TalkItem) => {
     current.value = row
@@ -81,7 +81,7 @@ export const useTalk = () => {
       const talk = current.value
       if (!talk || isSending.value) return
       isSending.value = true
-      const isWanted = askSpy()
+      const isWanted = dropEarlier()
       const reply = await $API.game
         .ostravelGetSpyContent({ gId: game.gameId })
         .catch(() => undefined)

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { $API } from '@/api'
 import { ImCode, received, type StorytellerVoteRound } from '@/records'
-import { phaseNow } from '@/room/session/useMove'
+import { phaseKey } from '@/room/session/useMove'
 import { useGame } from '@/store'
 
 const seats = 12
@@ -21,7 +21,7 @@ export const takeVotes = (rounds: readonly StorytellerVoteRound[]) => {
 export const fetchVotes = async () => {
   const game = useGame()
   const { gameId } = game
-  const phase = phaseNow()
+  const phase = phaseKey()
   const reply = await $API.chat.OstravelGameVoteDataRequest({ gameId }).catch(() => undefined)
   if (game.gameId !== gameId || reply?.code !== ImCode.ok || !Array.isArray(reply.data)) return
   takeVotes(received<StorytellerVoteRound[]>(reply.data))

@@ -15,12 +15,12 @@ const farewellTime = 2000
 export const useJoinAtLoad = () => {
   const game = useGame()
   const farewell = useDelay()
-  const ask = useLatest()
+  const dropEarlier = useLatest()
   const goHome = () => void switchTab(home)
 
   onLoad(async ({ gId = '' }) => {
     if (game.roomId) return
-    const isWanted = ask()
+    const isWanted = dropEarlier()
     const reply = await $API.game
       .submitAction({ gId, source: 2, actionType: game.bolSpectator ? 'spectate' : 'join' })
       .catch(() => undefined)

@@ -1,12 +1,12 @@
 import { $API } from '@/api'
 import { useGame } from '@/store'
-import { narrated } from '../narrated'
+import { withoutVoice } from '../withoutVoice'
 import { flagship, type Variant } from '../variant'
 
 /** The players sit at one table, and every phone narrates the game. */
 export const faceToFace: Variant = {
   ...flagship,
-  ...narrated,
+  ...withoutVoice,
   session: {
     askStatus: (about) => $API.gameF.gameS(about),
     pollEvery: 1000,

@@ -258,18 +258,18 @@ it('a tap beside the own proposal closes it; a question waits for its answer, an
   unmount = dialog.unmount
   game.setStart(true)
   game.setGameStatus(Phase.speeches)
-  const tapBeside = async () => {
+  const tapOutside = async () => {
     dialog.page.querySelector<HTMLElement>('.shade')!.click()
     await vi.advanceTimersByTimeAsync(300)
     return game.killModalType
   }
   readyKill()
   await nextTick()
-  expect(await tapBeside()).toBe('')
+  expect(await tapOutside()).toBe('')
 
   game.setKillModalType('fKillQuestion')
   await nextTick()
-  expect(await tapBeside()).toBe('fKillQuestion')
+  expect(await tapOutside()).toBe('fKillQuestion')
   readyKill()
   expect(game.killModalType).toBe('fKillQuestion')
 

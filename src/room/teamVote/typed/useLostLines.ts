@@ -1,7 +1,7 @@
 import { type Ref, watch } from 'vue'
 import { isOwnLine } from '@/room/log/ownLines'
 import { useGame } from '@/store'
-import { useReturning } from '@/utils/useReturning'
+import { useUnsentText } from '@/utils/useUnsentText'
 
 interface Line {
   readonly content: string
@@ -15,7 +15,7 @@ interface Line {
  */
 export const useLostLines = (field: Ref<string>) => {
   const game = useGame()
-  const { keep, clear } = useReturning(field)
+  const { keep, clear } = useUnsentText(field)
   const lost = new Set<Line>()
 
   const isThere = ({ content, after }: Line) =>

@@ -1,14 +1,14 @@
 import { $API } from '@/api'
 import { TeamVotePhase as Phase } from '@/records'
 import { useGame } from '@/store'
-import { narrated } from '../narrated'
+import { withoutVoice } from '../withoutVoice'
 import { flagship, type Variant } from '../variant'
 import { countEarlyEnds } from './earlyEnds'
 
 /** The players write instead of speaking. */
 export const typed: Variant = {
   ...flagship,
-  ...narrated,
+  ...withoutVoice,
   session: {
     askStatus: (about) => $API.gameD.gameSB(about),
     askMessages: (about) => $API.gameD.gameM(about),

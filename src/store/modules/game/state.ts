@@ -217,7 +217,7 @@ export const lastingState = () => ({
   activeList: {} as ActivityRecord,
   joinUserList: [] as NonNullable<ActivityReply['joinUserList']>,
 
-  // hung room
+  // minimised room
   hangingRoom: {} as Partial<HangingRoom>,
   hangRoomBool: false,
   myInitLevitatedSphere: null as { hide(): void } | null,
@@ -229,7 +229,7 @@ export const lastingState = () => ({
 })
 
 /** The link to a room outlives its account. Only `room/entry/roomLink.ts` reads and writes it. */
-export const linkState = () => ({
+export const roomLinkState = () => ({
   appOpenZoomId: '' as Id,
   appOldOpenZoomId: '' as Id,
 })

@@ -1,20 +1,21 @@
 import type { ScriptRole } from '@/records'
 
 /** The kinds of roles as scripts number them; some use the second number. */
-export const camps = [
+export const scriptRoleTypes = [
   { name: '村民', types: ['4', '16'], colour: '#73B0FF' },
   { name: '外来者', types: ['5', '15'], colour: '#67c23a' },
   { name: '爪牙', types: ['6', '14'], colour: '#F99999' },
   { name: '恶魔', types: ['7', '13'], colour: '#E86161' },
 ] as const
 
-const isOf = ({ roleTypeId }: ScriptRole, { types }: (typeof camps)[number]) =>
+const isOf = ({ roleTypeId }: ScriptRole, { types }: (typeof scriptRoleTypes)[number]) =>
   (types as readonly string[]).includes(`${roleTypeId}`)
 
-export const colourOf = (role: ScriptRole) => camps.find((camp) => isOf(role, camp))?.colour
+export const colourOf = (role: ScriptRole) =>
+  scriptRoleTypes.find((roleType) => isOf(role, roleType))?.colour
 
-export const rolesOf = (roles: readonly ScriptRole[], camp: (typeof camps)[number]) =>
-  roles.filter((role) => isOf(role, camp))
+export const rolesOf = (roles: readonly ScriptRole[], roleType: (typeof scriptRoleTypes)[number]) =>
+  roles.filter((role) => isOf(role, roleType))
 
 /** The roles that wake up, the first one first; those at the same place keep their order. */
 const inOrder = (

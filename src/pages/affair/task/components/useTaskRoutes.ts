@@ -1,10 +1,10 @@
 import { $API } from '@/api'
 import { navigateTo, switchTab } from '@/kit'
-import { useRoomDoor } from '@/room/entry/useRoomDoor'
+import { useRoomEntry } from '@/room/entry/useRoomEntry'
 
 /** Where a task is done. */
 export const useTaskRoutes = () => {
-  const { enter } = useRoomDoor('activity')
+  const { enter } = useRoomEntry('activity')
 
   const routes: Readonly<Record<string, () => unknown>> = {
     joinRoom: () =>

@@ -1,0 +1,33 @@
+import { App } from '@capacitor/app'
+import { Capacitor } from '@capacitor/core'
+import { watch } from 'vue'
+import { pagesView, pressBack } from '../pages'
+import { quitApp } from '../runtime'
+import { colourSystemBars } from '../screen'
+import { frameElement } from '.'
+import { followFullHeight } from './fullHeight'
+
+const followEdgeSwipe = (frame: HTMLElement) => {
+  let start: Touch | undefined
+  frame.addEventListener(
+    'touchstart',
+    ({ touches }) => (start = touches[0].clientX < 24 ? touches[0] : undefined),
+    { passive: true },
+  )
+  frame.addEventListener('touchend', ({ changedTouches: [end] }) => {
+    const far = start && end.clientX - start.clientX > frame.clientWidth / 3
+    if (far && pagesView.top.value?.backSwipe) pressBack('navigateBack')
+    start = undefined
+  })
+}
+
+/** What a browser does by itself, or hasn't: back key, edge swipe, system bars, and the keyboard's place. */
+export const followNativeShell = () => {
+  followFullHeight()
+  void App.addListener('backButton', () => pressBack('backbutton') || quitApp())
+  if (Capacitor.getPlatform() === 'ios') followEdgeSwipe(frameElement())
+  watch(pagesView.top, (page) => {
+    const { night, barColor, darkTop } = page!.spec
+    colourSystemBars(!!(night || barColor || darkTop))
+  })
+}

@@ -1,0 +1,59 @@
+import { addBackHandler } from '../backHandlers'
+import './systemPrompt.css'
+
+export interface SystemPrompt {
+  /** Who speaks here, with the sign and colour that players know him by. */
+  readonly from: { readonly name: string; readonly sign: string; readonly colour: string }
+  readonly title: string
+  readonly detail?: string
+  readonly picture?: string
+  readonly note?: string
+  readonly confirm: string
+  readonly cancel?: string
+}
+
+const element = (className: string, text = '', tag = 'div') =>
+  Object.assign(document.createElement(tag), {
+    className: `kit-prompt${className}`,
+    textContent: text,
+  })
+
+const detailOf = ({ detail, picture }: SystemPrompt) => {
+  if (!detail && !picture) return []
+  const box = element('-detail')
+  if (picture) box.append(Object.assign(new Image(), { src: picture, alt: '' }))
+  box.append(detail ?? '')
+  return [box]
+}
+
+/** What a phone's system or another app would ask here; true when the player confirmed. */
+export const showSystemPrompt = (sheet: SystemPrompt): Promise<boolean> =>
+  new Promise((answer) => {
+    const { from, title, note, confirm, cancel } = sheet
+    const layer = element('')
+    const card = element('-card')
+    const head = element('-head')
+    const badge = element('-badge', from.sign)
+    const buttons = element('-buttons')
+    const close = (confirmed: boolean) => {
+      removeBackHandler()
+      layer.remove()
+      answer(confirmed)
+    }
+    const removeBackHandler = addBackHandler(() => close(false))
+    const button = (text: string, confirmed: boolean) => {
+      const key = element('-button', text, 'button')
+      key.onclick = () => close(confirmed)
+      return key
+    }
+    layer.style.setProperty('--kit-prompt-colour', from.colour)
+    badge.style.background = from.colour
+    head.append(badge, from.name)
+    if (cancel) buttons.append(button(cancel, false))
+    buttons.append(button(confirm, true))
+    card.append(head, element('-title', title), ...detailOf(sheet))
+    if (note) card.append(element('-note', note))
+    card.append(buttons)
+    layer.append(card)
+    ;(document.getElementById('frame') ?? document.body).append(layer)
+  })

@@ -1,0 +1,34 @@
+import { musicUrl } from '@/config'
+import { TeamVotePhase as Phase } from '@/records'
+import { useGame } from '@/store'
+import { isEvilNow, type Variant } from './variant'
+
+const addressOf = (file: string) => (file.startsWith('/') ? file : `${musicUrl}/audio/${file}`)
+
+/** The first clip cuts off what was said before, unless the lines wait. */
+const say: Variant['say'] = (files, waits) =>
+  files.forEach((file, index) =>
+    useGame().pushWaitPlayAudio({ src: addressOf(file), force: !index && !waits }),
+  )
+
+/** Rooms without a voice channel: the phone itself tells what happens. */
+export const withoutVoice = {
+  hasVoice: false,
+  resultCursor: () => useGame().lastGameMsgId,
+  phases: {
+    [Phase.speeches]: () => ({ tip: '玩家开始发言', lines: ['team_talk.mp3'] }),
+    [Phase.knifePick]: ({ user }) => ({
+      tip: '刺杀选人阶段',
+      lines: isEvilNow(user.userGame?.selfRole) ? ['/static/static1/audio/sel_kill.mp3'] : [],
+    }),
+  },
+  say,
+  voicesRoles: false,
+  dealMusic: undefined,
+  speakerTip: undefined,
+  // Time to hear of a phase before its panels open.
+  phaseDelay: (phase) => (phase === Phase.teamVoteResult ? 500 : 1000),
+  hasGuideTips: false,
+  hasBarrage: false,
+  freeDiamonds: 'nobody',
+} satisfies Partial<Variant>

@@ -1,0 +1,29 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { storage } from '@/kit'
+import { useMicrophoneChange } from './useMicrophoneChange'
+
+afterEach(() => vi.unstubAllGlobals())
+
+it('tells of a microphone that is plugged in or allowed now, and forgets a refusal only with the latter', async () => {
+  const mediaDevices = new EventTarget()
+  const permission = Object.assign(new EventTarget(), { state: 'prompt' })
+  vi.stubGlobal('navigator', { mediaDevices, permissions: { query: async () => permission } })
+  const name = 'android.permission.RECORD_AUDIO'
+  storage.set(name, 'NO')
+  const step = vi.fn()
+  const scope = effectScope()
+  scope.run(() => useMicrophoneChange(step))
+  await Promise.resolve()
+
+  const change = (state: string) => {
+    permission.state = state
+    permission.dispatchEvent(new Event('change'))
+    return [step.mock.calls.length, storage.get(name)]
+  }
+  mediaDevices.dispatchEvent(new Event('devicechange'))
+  expect(change('denied')).toEqual([1, 'NO'])
+  expect(change('granted')).toEqual([2, ''])
+  scope.stop()
+  expect(change('granted')).toEqual([2, ''])
+})
