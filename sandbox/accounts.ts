@@ -2,7 +2,7 @@ import type { UserOutcome, UserRecord } from '../src/records'
 import { now } from './clock'
 import { type Guesses, noGuesses } from './guesses'
 import { codePicture } from './inviteCode'
-import { keptFor } from './kept'
+import { weakMemoize } from './weakMemoize'
 import { key, type Mutable, type Player, players } from './world'
 
 /** What the servers know of a player besides the record that they send. */
@@ -30,7 +30,7 @@ export interface Account {
   readonly blocked: Set<Player>
 }
 
-export const accountOf = keptFor<Player, Account>(() => ({
+export const accountOf = weakMemoize<Player, Account>(() => ({
   phone: '',
   identities: new Set(),
   deviceId: '',

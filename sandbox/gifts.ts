@@ -1,5 +1,5 @@
 import type { GiftCatalogItem } from '../src/records'
-import { keptFor } from './kept'
+import { weakMemoize } from './weakMemoize'
 import { site } from './site'
 import type { Player } from './world'
 
@@ -70,7 +70,7 @@ export const gifts = (): GiftCatalogItem[] =>
 export const charmsGiver = (gift: GiftCatalogItem): boolean =>
   designs.some((design) => design.name === gift.name && design.charmsGiver)
 
-export const bagOf = keptFor<Player, Map<number, number>>(() => new Map())
+export const bagOf = weakMemoize<Player, Map<number, number>>(() => new Map())
 
 /** Gifts given outside rooms, which the giver still has to post into the conversation. */
 const unposted: { readonly from: Player; readonly to: Player; readonly text: string }[] = []

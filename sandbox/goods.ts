@@ -1,6 +1,6 @@
 import { type GoodsRecord, GoodsType as Type } from '../src/records'
 import { after, now } from './clock'
-import { keptFor } from './kept'
+import { weakMemoize } from './weakMemoize'
 import { type Player, Refusal } from './world'
 
 type Good = Omit<GoodsRecord, 'time_show' | 'is_equip' | 'nums' | 'goods_id'> & {
@@ -109,7 +109,7 @@ interface Owned {
   isEquipped: boolean
 }
 
-const bagOf = keptFor<Player, Map<number, Owned>>(() => new Map())
+const bagOf = weakMemoize<Player, Map<number, Owned>>(() => new Map())
 const day = 24 * 3600_000
 const periods: Readonly<Record<number, number>> = { 1: 7 * day, 2: 30 * day, 3: Infinity }
 

@@ -1,5 +1,5 @@
 import type { AchievedMedal, MedalListReply, MedalNoticeItem } from '../src/records'
-import { keptFor } from './kept'
+import { weakMemoize } from './weakMemoize'
 import { site } from './site'
 import { push } from './sockets'
 import type { Player } from './world'
@@ -72,7 +72,7 @@ export const medalWall = ({ record }: Player): MedalListReply['medalList'] => ({
   })),
 })
 
-const countsOf = keptFor<Player, Map<number, number>>(() => new Map())
+const countsOf = weakMemoize<Player, Map<number, number>>(() => new Map())
 
 let lastNotice = 0
 

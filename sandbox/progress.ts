@@ -1,5 +1,5 @@
 import { now } from './clock'
-import { keptFor } from './kept'
+import { weakMemoize } from './weakMemoize'
 import type { Player } from './world'
 
 /** What moves tasks. */
@@ -35,7 +35,7 @@ const thisWeek = (): string => {
   return day.toDateString()
 }
 
-const keptProgress = keptFor<Player, Progress>(() => ({
+const keptProgress = weakMemoize<Player, Progress>(() => ({
   today: today(),
   week: thisWeek(),
   day: new Map([['login', 1]]),

@@ -2,7 +2,7 @@ import { randomInt } from 'node:crypto'
 import type { ChatMessage, TalkItem, Zroom } from '../src/records'
 import { accountOf, service } from './accounts'
 import { after, now } from './clock'
-import { keptFor } from './kept'
+import { weakMemoize } from './weakMemoize'
 import { did } from './progress'
 import { push } from './sockets'
 import { type Player, players, rooms } from './world'
@@ -41,7 +41,7 @@ interface Talk {
   isListed: boolean
 }
 
-const talksOf = keptFor<Player, Map<Partner, Talk>>(() => new Map())
+const talksOf = weakMemoize<Player, Map<Partner, Talk>>(() => new Map())
 let lastId = 0
 
 export function talkWith(player: Player, partner: Partner): Talk {

@@ -1,7 +1,7 @@
 import { now } from '../clock'
 import { draw } from '../draw'
 import { giveGifts, thumbOf } from '../gifts'
-import { keptFor } from '../kept'
+import { weakMemoize } from '../weakMemoize'
 import { charge } from '../wallet'
 import { type Player, Refusal, type Routes } from '../world'
 
@@ -51,7 +51,7 @@ interface Luck {
   burstUntil: number
 }
 
-const luckOf = keptFor<Player, Luck>(() => ({ points: 0, burstUntil: 0 }))
+const luckOf = weakMemoize<Player, Luck>(() => ({ points: 0, burstUntil: 0 }))
 
 const shown = ({ points, burstUntil }: Luck) => ({
   rampageEndSec: Math.max(0, Math.ceil((burstUntil - now()) / 1000)),

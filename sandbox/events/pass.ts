@@ -1,6 +1,6 @@
 import type { PassPack, SignBonusItem } from '../../src/records'
 import { diamonds, giveGifts, thumbOf } from '../gifts'
-import { keptFor } from '../kept'
+import { weakMemoize } from '../weakMemoize'
 import { type Item, sell } from '../money/items'
 import { today } from '../progress'
 import { type Player, Refusal } from '../world'
@@ -14,7 +14,7 @@ interface Pass {
   isDoubled: boolean
 }
 
-const passOf = keptFor<Player, Pass>(() => ({
+const passOf = weakMemoize<Player, Pass>(() => ({
   days: new Set(),
   claimed: new Set(),
   isAdvanced: false,

@@ -1,4 +1,4 @@
-import { keptFor } from '../../kept'
+import { weakMemoize } from '../../weakMemoize'
 import { uploadedPicture } from '../../storage'
 import { type Call, Refusal } from '../../world'
 import type { Room, RoomOptions } from '../room'
@@ -44,7 +44,7 @@ export const standingRooms: readonly RoomOptions[] = standing.map(([residents], 
   isPermanent: true,
 }))
 
-export const hallOf = keptFor<Room, Hall>(({ zId }) => {
+export const hallOf = weakMemoize<Room, Hall>(({ zId }) => {
   const [, title = '', tag = '交友', cover = '', heat = 0] = standing[zId - firstNumber] ?? []
   return { title, tag, cover, heat, usualHeat: heat }
 })

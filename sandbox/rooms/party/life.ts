@@ -1,6 +1,6 @@
 import { MessageType, type StorytellerStatus } from '../../../src/records'
 import { gifts } from '../../gifts'
-import { keptFor } from '../../kept'
+import { weakMemoize } from '../../weakMemoize'
 import type { Player } from '../../world'
 import type { Lobby } from '../lobby'
 import type { Room } from '../room'
@@ -193,4 +193,4 @@ class Life {
   }
 }
 
-export const lifeOf = keptFor((room: Room) => new Life(room))
+export const lifeOf = weakMemoize((room: Room) => new Life(room))
