@@ -6,7 +6,7 @@ import ts from 'typescript-eslint'
 import { importsRunDown } from './build/importsRunDown.js'
 
 /** The folders of `src` from the top down: each imports from those below it alone. */
-const floors = [
+const layers = [
   'pages',
   'app',
   'components',
@@ -57,8 +57,8 @@ export default ts.config(
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },
   {
     files: ['src/**'],
-    plugins: { floors: { rules: { 'run-down': importsRunDown(floors, exceptions) } } },
-    rules: { 'floors/run-down': 'error' },
+    plugins: { layers: { rules: { 'run-down': importsRunDown(layers, exceptions) } } },
+    rules: { 'layers/run-down': 'error' },
   },
   prettier,
 )

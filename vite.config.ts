@@ -4,8 +4,8 @@ import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
-import { checkSettings, localPart } from './build/checkSettings.ts'
-import { iconFont } from './build/iconFont.ts'
+import { checkSettings, defineLocalFlag } from './build/checkSettings.ts'
+import { extractIconFont } from './build/extractIconFont.ts'
 import { rpx } from './build/rpx.ts'
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
@@ -18,11 +18,11 @@ export default defineConfig({
   plugins: [
     vue(),
     components({ dirs: [], resolvers: [VantResolver()], dts: false }),
-    localPart(),
+    defineLocalFlag(),
     checkSettings(),
   ],
   resolve: { alias: { '@': here('./src') } },
-  css: { postcss: { plugins: [iconFont(), rpx()] } },
+  css: { postcss: { plugins: [extractIconFont(), rpx()] } },
   // These are found only while pages load; made ready at the start, they reload no page.
   optimizeDeps: { include: ['fflate', 'vant/es', ...vantStyles] },
   build: {

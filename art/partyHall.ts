@@ -1,5 +1,5 @@
 import { gold } from './palette'
-import { box, circle, dice, edge, paint, path, sheet } from './svg'
+import { box, circle, seededRandom, edge, paint, path, sheet } from './svg'
 
 /**
  * The party hall, 750 x 1624: curtains, strings of lights and one beam on the host. Seats, audience
@@ -54,7 +54,7 @@ const curtain = () => {
   )
 }
 
-const sparkles = (random: ReturnType<typeof dice>) =>
+const sparkles = (random: ReturnType<typeof seededRandom>) =>
   Array.from({ length: 26 }, () =>
     circle(
       random(60, 690),
@@ -79,7 +79,7 @@ export const partyHall = sheet(
   box(0, 0, width, height, 0, paint('v', '#6e3175', '#5a2a72', '#44205f', '#2c1650', '#1a0d33')) +
     circle(375, 230, 560, paint('r', '#e0709a77', '#b0508833', '#b0508800')) +
     path('M310 -10H440L660 830H90Z', paint('v', '#ffd9b055', '#ffb0c822', '#ffb0c800')) +
-    sparkles(dice(11)) +
+    sparkles(seededRandom(11)) +
     box(0, 1190, width, 434, 0, paint('v', '#35195c', '#150a2a')) +
     boards +
     wire(-20, 20, 420, 66, 60, 0) +

@@ -21,7 +21,7 @@ const skins = ['f6d3b3', 'f0c8a4', 'e8b78e', 'fbdcc4', 'd9a077']
 const number = (value: number) => `variant${String(value).padStart(2, '0')}` as never
 
 /** A face on a field of 980 x 980: the head fills x 215 to 730, y 160 to 760, the neck ends at 900. */
-function face(look: Look) {
+function drawFace(look: Look) {
   const chance = (on: unknown) => (on ? 100 : 0)
   const colour = (look.hairColour ?? '#3b2420').slice(1)
   const drawing = createAvatar(lorelei, {
@@ -343,7 +343,7 @@ export function person(who: Person) {
   const hatCloth = who.gearCloth ?? who.cloth
   return (
     (hat.back?.(hatCloth) ?? '') +
-    face(who) +
+    drawFace(who) +
     clothes[who.wear](who.cloth) +
     (hat.front?.(hatCloth) ?? '')
   )

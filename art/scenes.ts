@@ -1,4 +1,4 @@
-import { box, circle, dice, edge, icon, paint, path, sheet } from './svg'
+import { box, circle, seededRandom, edge, icon, paint, path, sheet } from './svg'
 import { gold } from './palette'
 
 /**
@@ -26,7 +26,7 @@ interface Landscape {
   seed: number
 }
 
-const stars = (count: number, random: ReturnType<typeof dice>, colour = '#fff') =>
+const stars = (count: number, random: ReturnType<typeof seededRandom>, colour = '#fff') =>
   Array.from({ length: count }, () =>
     circle(
       random(0, width),
@@ -37,7 +37,7 @@ const stars = (count: number, random: ReturnType<typeof dice>, colour = '#fff') 
     ),
   ).join('')
 
-function hill(y: number, swing: number, random: ReturnType<typeof dice>) {
+function hill(y: number, swing: number, random: ReturnType<typeof seededRandom>) {
   const points = Array.from({ length: 7 }, (_, i) => [i * 150 - 75, y + random(-swing, swing)])
   const curve = points
     .slice(1)
@@ -62,7 +62,7 @@ const lantern = (x: number, y: number, size: number, colour = gold.main) =>
   path(`M${x} ${y + size * 1.1}V${y + size * 1.5}`, 'none', edge('#a8432a', size * 0.08))
 
 export function landscape(view: Landscape) {
-  const random = dice(view.seed)
+  const random = seededRandom(view.seed)
   const { moon, hills } = view
   const step = (height - horizon - 60) / hills.length
   let body = box(0, 0, width, height, 0, paint('v', ...view.sky)) + stars(view.stars ?? 0, random)
@@ -183,7 +183,7 @@ const standing = (colour: string) =>
 
 /** A room of the tavern with its window at the top and the table below. */
 export function hall(view: Hall) {
-  const random = dice(view.seed)
+  const random = seededRandom(view.seed)
   const frame = edge(view.beam, 16)
   const arch = 'M205 640V320C205 120 545 120 545 320V640Z'
   let body =

@@ -117,7 +117,7 @@ export function rays(x: number, y: number, radius: number, count: number, fill: 
 }
 
 /** The same numbers in every run, so that a drawing never changes by itself. */
-export function dice(seed: number) {
+export function seededRandom(seed: number) {
   return (from = 0, to = 1) => {
     seed = (seed * 1664525 + 1013904223) % 4294967296
     return from + (seed / 4294967296) * (to - from)

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { leftovers } from './checkSettings'
+import { leftoverSettings } from './checkSettings'
 
 const local = {
   VITE_HOST: '/api',
@@ -40,6 +40,6 @@ it.each([
     ['HOST', 'TEST_TOOLS'],
   ],
 ])('a build for %s', (_, settings, names) => {
-  const found = leftovers({ ...local, ...settings }, local)
+  const found = leftoverSettings({ ...local, ...settings }, local)
   expect(found).toEqual(names.map((name) => `VITE_${name}`))
 })

@@ -32,7 +32,7 @@ if (existsSync(project) && !isForIt(readFileSync(project, 'utf8'))) {
 const run = (command: string) => execSync(command, { stdio: 'inherit' })
 
 const settings = Object.values(loadEnv('production', '.'))
-const isPlain = settings.some((address) => /^(http|ws):\/\//.test(address))
+const allowsHttp = settings.some((address) => /^(http|ws):\/\//.test(address))
 
 // Both shells, since npm throws out what an earlier run brought and the other project needs.
 const shells = ['cli', 'android', 'ios'].map(
@@ -41,5 +41,5 @@ const shells = ['cli', 'android', 'ios'].map(
 run(`npm install --no-save ${shells.join(' ')}`)
 run('npx vite build')
 run(`npx cap ${existsSync(platform) ? 'sync' : 'add'} ${platform}`)
-await (platform === 'android' ? finishAndroid : finishIos)(isPlain)
+await (platform === 'android' ? finishAndroid : finishIos)(allowsHttp)
 console.log(`\nThe project is in ${platform}/. Open it: npx cap open ${platform}`)

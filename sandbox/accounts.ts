@@ -1,9 +1,9 @@
 import type { UserOutcome, UserRecord } from '../src/records'
 import { now } from './clock'
 import { type Guesses, noGuesses } from './guesses'
-import { codePicture } from './inviteCode'
+import { inviteQrCode } from './inviteCode'
 import { weakMemoize } from './weakMemoize'
-import { key, type Mutable, type Player, players } from './world'
+import { newKey, type Mutable, type Player, players } from './world'
 
 /** What the servers know of a player besides the record that they send. */
 export interface Account {
@@ -104,14 +104,14 @@ export interface NewPlayer {
 
 /** Makes a player; nobody is signed in as him yet. */
 export function createPlayer(given: NewPlayer = {}): Player {
-  const uId = key()
+  const uId = newKey()
   lastId += 1
   const portrait = given.portrait ?? '/static/static1/AIHead/nan/1.jpg'
   const record: Mutable<UserRecord> = {
     userBase: {
       tolvaneId: lastId,
       UId: uId,
-      yUId: key(),
+      yUId: newKey(),
       sex: given.sex ?? 1,
       family_id: 0,
       nickName: given.nickName ?? `旅人${lastId}`,
@@ -122,7 +122,7 @@ export function createPlayer(given: NewPlayer = {}): Player {
       cdnPortraitUrl: portrait,
       // The address is known once the server runs.
       get inviteQrcode() {
-        return codePicture(this.tolvaneId)
+        return inviteQrCode(this.tolvaneId)
       },
       creditScore: 100,
       equipAvatarFrame: '',

@@ -1,5 +1,5 @@
 import type { Family, FamilyItem, FamilyMember } from '../src/records'
-import { emblemOf } from './medals'
+import { medalPicture } from './medals'
 import { createPlayer } from './accounts'
 import { after, now } from './clock'
 import { today } from './progress'
@@ -27,13 +27,13 @@ interface Club {
   elderLevel: number
   experience: number
   readonly activity: Map<string, number>
-  readonly signed: Map<Player, string>
+  readonly checkedInOn: Map<Player, string>
   readonly contributions: Map<Player, number>
 }
 
-const mostMembers = 60
-const perLevel = 1000
-const acceptTime = 20_000
+const maxMembers = 60
+const experiencePerLevel = 1000
+const acceptDelay = 20_000
 
 export const clubs = new Map<number, Club>()
 let lastId = 20_300
@@ -44,7 +44,7 @@ function withdraw(player: Player): void {
     for (const [id, one] of applications) if (one.player === player) applications.delete(id)
 }
 
-function found(leader: Player, name: string, notice: string, picture: string): Club {
+function createClub(leader: Player, name: string, notice: string, picture: string): Club {
   const club: Club = {
     id: ++lastId,
     name,
@@ -59,7 +59,7 @@ function found(leader: Player, name: string, notice: string, picture: string): C
     elderLevel: 1,
     experience: 0,
     activity: new Map(),
-    signed: new Map(),
+    checkedInOn: new Map(),
     contributions: new Map(),
   }
   clubs.set(club.id, club)
@@ -68,7 +68,7 @@ function found(leader: Player, name: string, notice: string, picture: string): C
   return club
 }
 
-export function clubNamed(id: number | string | undefined): Club {
+export function clubById(id: number | string | undefined): Club {
   const club = clubs.get(Number(id))
   if (!club) throw new Refusal(500, '家族不存在')
   return club
@@ -80,15 +80,15 @@ export const isManager = ({ leader, vices }: Club, player: Player) =>
   player === leader || vices.has(player)
 
 /** The family of the call, whose managers alone may do this. */
-export function managed(id: number | string | undefined, player: Player): Club {
-  const club = clubNamed(id)
+export function clubManagedBy(id: number | string | undefined, player: Player): Club {
+  const club = clubById(id)
   if (!isManager(club, player)) throw new Refusal(500, '只有族长和副族长可以管理家族')
   return club
 }
 
 export function admit(club: Club, player: Player): void {
   if (clubOf(player)) throw new Refusal(500, '对方已加入其他家族')
-  if (club.members.size >= mostMembers) throw new Refusal(500, '家族人数已满')
+  if (club.members.size >= maxMembers) throw new Refusal(500, '家族人数已满')
   club.members.add(player)
   player.record.userBase.family_id = club.id
   withdraw(player)
@@ -119,30 +119,31 @@ export function leaveFamily(player: Player): void {
 
 export function apply(club: Club, player: Player): void {
   if (clubOf(player)) throw new Refusal(500, '你已经加入了家族')
-  if (club.members.size >= mostMembers) throw new Refusal(500, '家族人数已满')
+  if (club.members.size >= maxMembers) throw new Refusal(500, '家族人数已满')
   if (club.isOpen) return admit(club, player)
   if ([...club.applications.values()].some((one) => one.player === player)) return
   const id = ++lastId
   club.applications.set(id, { id, player })
   // Leaders of the seed look at their applicants now and then.
   if (club.leader.isBot)
-    after(acceptTime, () => club.applications.delete(id) && !clubOf(player) && admit(club, player))
+    after(acceptDelay, () => club.applications.delete(id) && !clubOf(player) && admit(club, player))
 }
 
-const gain = (club: Club, player: Player, points: number) => {
+const addActivity = (club: Club, player: Player, points: number) => {
   club.experience += points
   club.activity.set(today(), (club.activity.get(today()) ?? 0) + points)
   club.contributions.set(player, (club.contributions.get(player) ?? 0) + points)
 }
 
-export function signIn(club: Club, player: Player): void {
+export function checkIn(club: Club, player: Player): void {
   if (!club.members.has(player)) throw new Refusal(500, '你不是家族成员')
-  if (club.signed.get(player) === today()) throw new Refusal(500, '今天已经签到过了')
-  club.signed.set(player, today())
-  gain(club, player, 10)
+  if (club.checkedInOn.get(player) === today()) throw new Refusal(500, '今天已经签到过了')
+  club.checkedInOn.set(player, today())
+  addActivity(club, player, 10)
 }
 
-export const refuel = (club: Club, player: Player, packs: number) => gain(club, player, 50 * packs)
+export const refuel = (club: Club, player: Player, packs: number) =>
+  addActivity(club, player, 50 * packs)
 
 const week = 7 * 24 * 3600_000
 const isThisWeek = (day: string) => Date.parse(day) > now() - week
@@ -156,7 +157,7 @@ export const ranking = (ofWeek: boolean) =>
 const weekOf = ({ activity }: Club) =>
   [...activity].reduce((sum, [day, points]) => sum + (isThisWeek(day) ? points : 0), 0)
 
-const levelOf = ({ experience }: Club) => Math.max(1, Math.floor(experience / perLevel))
+const levelOf = ({ experience }: Club) => Math.max(1, Math.floor(experience / experiencePerLevel))
 
 const portraitOf = ({ record }: Player) => ({ portrait: record.userBase.cdnPortraitUrl })
 
@@ -184,7 +185,7 @@ export const listItem = (club: Club, viewer: Player): FamilyItem => ({
   exp_level_num: Math.min(18, levelOf(club)),
   nick_name: club.leader.record.userBase.nickName,
   member_count: club.members.size,
-  max_member_count: mostMembers,
+  max_member_count: maxMembers,
   is_join: [...club.applications.values()].some(({ player }) => player === viewer) ? 1 : 0,
 })
 
@@ -207,20 +208,20 @@ export function familyFor(club: Club, viewer: Player): Family {
     family_image: club.picture,
     nick_name: club.leader.record.userBase.nickName,
     member_count: club.members.size,
-    max_member_count: mostMembers,
+    max_member_count: maxMembers,
     family_day_activation: club.activity.get(today()) ?? 0,
     family_rank: ranking(true).findIndex((one) => one.club === club) + 1,
     family_experience: club.experience,
-    family_experience_next: perLevel * (levelOf(club) + 1),
+    family_experience_next: experiencePerLevel * (levelOf(club) + 1),
     user_contribution: club.contributions.get(viewer) ?? 0,
     family_master_member: membersOf(club).slice(0, 6).map(portraitOf),
     family_medal: emblems
       .filter(({ level }) => levelOf(club) >= level)
-      .map(({ medal }) => ({ portrait: emblemOf(medal) })),
+      .map(({ medal }) => ({ portrait: medalPicture(medal) })),
     wait_examine_nums: canControl ? club.applications.size : 0,
     can_control: canControl ? 1 : 0,
     cur_user_canjoin: !clubOf(viewer) && !hasApplied ? 1 : 0,
-    show_signin_pop: isMember && club.signed.get(viewer) !== today() ? 1 : 0,
+    show_signin_pop: isMember && club.checkedInOn.get(viewer) !== today() ? 1 : 0,
     is_examine: club.isOpen ? 1 : 0,
     auto_invite: club.invites ? 1 : 0,
     elder_limit_level: club.elderLevel,
@@ -231,8 +232,13 @@ const profiles = botProfiles()
 const robot = () => createPlayer(profiles.next().value)
 
 /** A new family: robots apply to it one after another. */
-export function foundNew(leader: Player, name: string, notice: string, picture: string): void {
-  const club = found(leader, name, notice, picture)
+export function createClubWithApplicants(
+  leader: Player,
+  name: string,
+  notice: string,
+  picture: string,
+): void {
+  const club = createClub(leader, name, notice, picture)
   for (let turn = 1; turn <= 5; turn += 1) after(15_000 * turn, () => apply(club, robot()))
 }
 
@@ -251,7 +257,7 @@ export function seedFamilies(
 ): void {
   names.forEach((name, index) => {
     const isOfGuest = index === 1 && leader
-    const club = found(
+    const club = createClub(
       isOfGuest ? leader : robot(),
       name,
       '每晚八点准时开局，新人有老玩家带。输赢不重要，嘴硬最重要；开麦要礼貌，复盘不翻旧账。',

@@ -73,16 +73,21 @@ export const charmsGiver = (gift: GiftCatalogItem): boolean =>
 export const bagOf = weakMemoize<Player, Map<number, number>>(() => new Map())
 
 /** Gifts given outside rooms, which the giver still has to post into the conversation. */
-const unposted: { readonly from: Player; readonly to: Player; readonly text: string }[] = []
+const expectedMessages: { readonly from: Player; readonly to: Player; readonly text: string }[] = []
 
-export const awaitPost = (from: Player, to: Player, giftId: number, count: number): void =>
-  void unposted.push({ from, to, text: `${giftId} ${count}` })
+export const expectMessage = (from: Player, to: Player, giftId: number, count: number): void =>
+  void expectedMessages.push({ from, to, text: `${giftId} ${count}` })
 
-export function isPaid(from: Player, to: Player, giftId: number, count: number): boolean {
-  const index = unposted.findIndex(
+export function takeExpectedMessage(
+  from: Player,
+  to: Player,
+  giftId: number,
+  count: number,
+): boolean {
+  const index = expectedMessages.findIndex(
     (given) => given.from === from && given.to === to && given.text === `${giftId} ${count}`,
   )
-  if (index >= 0) unposted.splice(index, 1)
+  if (index >= 0) expectedMessages.splice(index, 1)
   return index >= 0
 }
 

@@ -139,15 +139,15 @@ export const bagFor = (player: Player) =>
 export const ownsGood = (player: Player, id: number): boolean =>
   (bagOf(player).get(id)?.until ?? 0) > now()
 
-const goodNamed = (id: number): Good => {
+const goodById = (id: number): Good => {
   const one = shop.find(({ goods_id }) => goods_id === id)
   if (!one) throw new Refusal(500, '商品不存在')
   return one
 }
 
 /** Price and delivery of a purchase; days come on top of what is left. */
-export function order(player: Player, id: number, period: number, count: number) {
-  const one = goodNamed(id)
+export function prepareOrder(player: Player, id: number, period: number, count: number) {
+  const one = goodById(id)
   const isProp = one.type === Type.prop
   if (!periods[period] || !Number.isInteger(count) || count < 1 || count > (isProp ? 99 : 1))
     throw new Refusal(500, '购买数量不正确')
@@ -169,7 +169,7 @@ export function order(player: Player, id: number, period: number, count: number)
 }
 
 export const giveTimeCards = (player: Player, count: number): void =>
-  order(player, timeCard, 1, count).deliver()
+  prepareOrder(player, timeCard, 1, count).deliver()
 
 /** Takes a card for extra time, if the player has one. */
 export function takeTimeCard(player: Player): boolean {
@@ -179,7 +179,7 @@ export function takeTimeCard(player: Player): boolean {
   return true
 }
 
-function show({ record }: Player, frame?: Good): void {
+function showFrame({ record }: Player, frame?: Good): void {
   Object.assign(record.userBase, {
     equipAvatarFrame: frame?.goods_thumb ?? '',
     equipAvatarFrameIndex: frame?.goods_index ?? '',
@@ -188,23 +188,23 @@ function show({ record }: Player, frame?: Good): void {
 }
 
 /** Takes a good off when its time is over, unless more was bought meanwhile. */
-function takeOffInTime(player: Player, one: Good): void {
+function unequipWhenExpired(player: Player, one: Good): void {
   const owned = bagOf(player).get(one.goods_id)!
   if (owned.until === Infinity || !owned.isEquipped) return
   // Timers know no more than 24 days.
   const wait = Math.min(owned.until - now(), day)
-  if (wait > 0) return void after(wait, () => takeOffInTime(player, one))
+  if (wait > 0) return void after(wait, () => unequipWhenExpired(player, one))
   owned.isEquipped = false
-  if (one.type === Type.frame) show(player)
+  if (one.type === Type.frame) showFrame(player)
 }
 
 export function equip(player: Player, id: number, on: boolean): void {
-  const one = goodNamed(id)
+  const one = goodById(id)
   if (one.type === Type.prop || !ownsGood(player, id)) throw new Refusal(500, '你还没有这件装扮')
   for (const [other, owned] of bagOf(player))
-    if (goodNamed(other).type === one.type) owned.isEquipped = on && other === id
-  if (one.type === Type.frame) show(player, on ? one : undefined)
-  takeOffInTime(player, one)
+    if (goodById(other).type === one.type) owned.isEquipped = on && other === id
+  if (one.type === Type.frame) showFrame(player, on ? one : undefined)
+  unequipWhenExpired(player, one)
 }
 
 /** Two goods that every guest has, one of them expired. */

@@ -1,8 +1,8 @@
 import { now } from './clock'
 import { Refusal } from './world'
 
-const most = 5
-const pause = 10 * 60_000
+const triesBeforeLock = 5
+const lockTime = 10 * 60_000
 
 /** Wrong tries at one short secret. */
 export interface Guesses {
@@ -23,6 +23,6 @@ export function checkGuess(guesses: Guesses, name: string, isRight: () => boolea
     return
   }
   guesses.wrong += 1
-  if (guesses.wrong % most === 0) guesses.lockedUntil = now() + pause
+  if (guesses.wrong % triesBeforeLock === 0) guesses.lockedUntil = now() + lockTime
   throw new Refusal(500, `${name}错误`)
 }

@@ -4,5 +4,5 @@ import { site } from './site'
 export const codeOfNumber = (tolvaneId: number): string => tolvaneId.toString(36).toUpperCase()
 
 /** A picture to scan, which leads to the invitation of the player. */
-export const codePicture = (tolvaneId: number): string =>
+export const inviteQrCode = (tolvaneId: number): string =>
   `${site.origin}/content/qr/${codeOfNumber(tolvaneId)}.png`

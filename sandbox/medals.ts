@@ -55,7 +55,7 @@ export const medalDesigns: readonly MedalDesign[] = [
 const highestLevel = 10
 
 /** The same picture as a family's emblem. */
-export const emblemOf = (name: string): string =>
+export const medalPicture = (name: string): string =>
   pictureOf(medalDesigns.find((medal) => medal.name === name)!)
 
 const pictureOf = (medal: MedalDesign, grey = false): string =>

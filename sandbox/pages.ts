@@ -42,7 +42,7 @@ const pages: Readonly<Record<string, readonly [title: string, body: string]>> = 
 }
 
 /** The invite code of whoever sent the link. */
-function codeOf(query: URLSearchParams): string {
+function inviterCode(query: URLSearchParams): string {
   const inviter = [...players.values()].find(
     (player) =>
       player.record.userBase.yUId === query.get('uId') || inviteCode(player) === query.get('code'),
@@ -51,7 +51,7 @@ function codeOf(query: URLSearchParams): string {
 }
 
 /** The way into the room of an invitation; the stamp lets each visit open it once. */
-function doorOf(query: URLSearchParams): string {
+function roomLink(query: URLSearchParams): string {
   const room = query.get('roomId') ?? ''
   return /^\d+$/.test(room)
     ? `<p><a href="/?roomId=${room}&t=${Date.now()}">进入房间 ${room}</a></p>`
@@ -59,16 +59,16 @@ function doorOf(query: URLSearchParams): string {
 }
 
 /** What a page says about the link that led to it. */
-const details: Readonly<Record<string, (query: URLSearchParams) => string>> = {
-  invite: codeOf,
-  share: doorOf,
+const linkDetails: Readonly<Record<string, (query: URLSearchParams) => string>> = {
+  invite: inviterCode,
+  share: roomLink,
 }
 
 export function servePage(request: IncomingMessage, response: ServerResponse): void {
   const { pathname, searchParams } = new URL(request.url ?? '/', 'http://sandbox')
   const name = pathname.slice('/web/'.length)
   const page = Object.hasOwn(pages, name) ? pages[name] : undefined
-  if (page) sendPage(response, page[0], page[1] + (details[name]?.(searchParams) ?? ''))
+  if (page) sendPage(response, page[0], page[1] + (linkDetails[name]?.(searchParams) ?? ''))
   else response.writeHead(404).end()
 }
 

@@ -5,7 +5,7 @@ import { accountOf, createPlayer } from './accounts'
 import { routes } from './areas'
 import { signin } from './areas/signin'
 import { setClockSpeed, skipTime } from './clock'
-import { admit, clubOf, foundNew } from './families'
+import { admit, clubOf, createClubWithApplicants } from './families'
 import { offerPrize } from './prizes'
 import { lobby } from './rooms'
 import { outbox } from './sms'
@@ -124,7 +124,7 @@ it('gives an hour a day to a player in teen mode', () => {
 
 /** A family with applicants, who wait in this order. */
 const family = (...applicants: readonly Player[]) => {
-  foundNew(one, '家', '', '')
+  createClubWithApplicants(one, '家', '', '')
   const club = clubOf(one)!
   for (const player of applicants) ask(player, 'family/join', { family_id: club.id })
   const ids = [...club.applications.keys()]

@@ -27,7 +27,7 @@ export const version = (): VersionReply => {
 }
 
 /** Stands for a package or patch: the client checks, stores and hands it on but never looks inside. */
-const packed = (file: string): Buffer =>
+const fakePackage = (file: string): Buffer =>
   Buffer.concat(
     Array.from({ length: 20_000 }, (_, i) => createHash('sha256').update(`${file} ${i}`).digest()),
   )
@@ -36,8 +36,8 @@ const packed = (file: string): Buffer =>
 export function releaseFile(file: string): Buffer | undefined {
   const [, name = '', version, signature] = /^(([\d.]+)\.(?:apk|wgt))(\.sig)?$/.exec(file) ?? []
   if (!name) return undefined
-  if (!signature) return packed(name)
-  const hash = createHash('sha256').update(packed(name)).digest()
+  if (!signature) return fakePackage(name)
+  const hash = createHash('sha256').update(fakePackage(name)).digest()
   const release = Buffer.concat([Buffer.from(`${version}\n`), hash])
   const raw = sign('sha256', release, { key: privateKey, dsaEncoding: 'ieee-p1363' })
   return Buffer.from(raw.toString('base64'))

@@ -2,8 +2,8 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { routes } from './areas'
 import { readBody, sendJson } from './http'
-import { once } from './repeats'
-import { isDown, latencyOf, nextFault, switches, unlucky } from './switches'
+import { oncePerRequestId } from './oncePerRequestId'
+import { isDown, latencyOf, nextFault, switches, shouldDrop } from './switches'
 import { type Call, type Handler, Refusal, signedIn } from './world'
 
 /** Everything else is a GET; the profile is asked for both ways. */
@@ -30,7 +30,7 @@ const posts = new Set([
   'api/v1/talk/message/deleteall',
 ])
 
-const takes = (path: string, method: string | undefined): boolean =>
+const acceptsMethod = (path: string, method: string | undefined): boolean =>
   path === 'u/userlistaction' || method === (posts.has(path) ? 'POST' : 'GET')
 
 type Envelope = (code: number, text: string, data?: object, payload?: unknown) => object
@@ -64,12 +64,12 @@ function refuseUnknown(path: string): never {
 }
 
 /** The name of a change, by which it is known when it comes again. */
-async function nameOf(form: Promise<string>): Promise<string | undefined> {
+async function requestIdOf(form: Promise<string>): Promise<string | undefined> {
   if (switches.forgetsRequests) return undefined
   return new URLSearchParams(await form.catch(() => '')).get('requestId') ?? undefined
 }
 
-async function answer(
+async function handle(
   host: Host,
   path: string,
   method: string | undefined,
@@ -77,9 +77,9 @@ async function answer(
 ): Promise<unknown> {
   const belongsHere = path.startsWith('api/v1/') === (host === 'im')
   const route = (belongsHere && handlers.get(path)) || refuseUnknown(path)
-  if (!takes(path, method)) throw new Refusal(405, `${method} not allowed`)
+  if (!acceptsMethod(path, method)) throw new Refusal(405, `${method} not allowed`)
   const params = Object.fromEntries(new URLSearchParams(await form))
-  return once(`${path} ${params.uId}`, await nameOf(form), () =>
+  return oncePerRequestId(`${path} ${params.uId}`, await requestIdOf(form), () =>
     route('open' in route ? ({ params } as Call) : { params, player: signedIn(params.uId) }),
   )
 }
@@ -101,14 +101,14 @@ export async function serveCall(
     request.method === 'POST' ? readBody(request).then(String) : Promise.resolve(url.search)
   form.catch(() => {})
   await sleep(latencyOf(path))
-  if (isDown() || unlucky()) {
+  if (isDown() || shouldDrop()) {
     request.socket.destroy()
     return
   }
   const fault = nextFault(path)
   if (fault?.isAfter) {
     // A bare status, not a cut line: the browser would send it again, and hear the answer.
-    await answer(host, path, request.method, form).catch(() => {})
+    await handle(host, path, request.method, form).catch(() => {})
     if (!fault.hangs) response.writeHead(fault.status ?? 504).end()
     return
   }
@@ -119,10 +119,10 @@ export async function serveCall(
   }
   // Whoever gets the name back knows that he may send the same again.
   const reply = async (body: object) =>
-    sendJson(response, { ...body, requestId: await nameOf(form) })
+    sendJson(response, { ...body, requestId: await requestIdOf(form) })
   try {
     if (fault) throw new Refusal(fault.errno ?? 500, fault.text ?? '服务器繁忙')
-    await reply(envelope(200, '', undefined, await answer(host, path, request.method, form)))
+    await reply(envelope(200, '', undefined, await handle(host, path, request.method, form)))
   } catch (error) {
     if (error instanceof Refusal) {
       await reply(envelope(error.code, error.text, error.data))

@@ -1,11 +1,11 @@
 import { accountOf, addCharm, createPlayer, service } from './accounts'
-import { noteWinner } from './areas/rewards'
+import { addWinner } from './areas/rewards'
 import { now } from './clock'
 import { seedFamilies } from './families'
 import { seedGoods } from './goods'
 import { gifts, putInBag } from './gifts'
 import { countMedal } from './medals'
-import { donate } from './money/bills'
+import { recordGift } from './money/bills'
 import { changeFollow } from './people'
 import { archive, lobby, newBot } from './rooms'
 import { party } from './rooms/party'
@@ -13,10 +13,15 @@ import type { RoomKind } from './rooms/kind'
 import { playPast } from './rooms/pastGames'
 import { autoStoryteller } from './rooms/story'
 import { teamVote } from './rooms/teamVote'
-import { type Group, groups, invitation, say } from './talks'
+import { type Group, groups, invitation, sendMessage } from './talks'
 import { type Player, players, rooms } from './world'
 
-const lines = ['昨晚那局太精彩了！', '今天八点老地方见', '你的派西维尔演得真好', '缺一个人，来吗？']
+const greetings = [
+  '昨晚那局太精彩了！',
+  '今天八点老地方见',
+  '你的派西维尔演得真好',
+  '缺一个人，来吗？',
+]
 
 const names = ['阿瑟', '小满', '老周', '林间', '大福', '星河', '石头', '南枝', '阿北', '可可']
 
@@ -70,7 +75,7 @@ function openGroup(guests: readonly Player[], regulars: readonly Player[]): void
     members: [...guests, ...regulars.slice(0, 4)],
   }
   groups.set(groupId, group)
-  say(regulars[0], group, 'text', { content: '今晚谁在？' })
+  sendMessage(regulars[0], group, 'text', { content: '今晚谁在？' })
 }
 
 /** Rooms of the seed to which friends invite: a card table and somebody's party. */
@@ -96,7 +101,14 @@ function rememberGifts(guests: readonly Player[], givers: readonly Player[]): vo
       const gift = cheap[index % cheap.length]
       const count = 1 + (index % 3)
       addCharm(to, gift.charm_num * count)
-      donate(givers[index % givers.length], to, gift, count, false, now() - (index + 1) * (day / 2))
+      recordGift(
+        givers[index % givers.length],
+        to,
+        gift,
+        count,
+        false,
+        now() - (index + 1) * (day / 2),
+      )
     }
 }
 
@@ -115,20 +127,20 @@ export function seed(): void {
     for (const host of [hosts[index], hosts[(index + 3) % hosts.length]])
       changeFollow(player, host, true)
     for (const turn of [0, 1, 2]) befriend(player, friends[(index + turn) % names.length], true)
-    say(service, player, 'text', { content: '欢迎来到 Morvanti，祝你玩得开心！' })
-    lines.forEach((content, turn) => {
+    sendMessage(service, player, 'text', { content: '欢迎来到 Morvanti，祝你玩得开心！' })
+    greetings.forEach((content, turn) => {
       const friend = regulars[(index * 3 + turn) % regulars.length]
       if (!friend) return
       befriend(player, friend, turn % 2 === 1)
-      say(friend, player, 'text', { content })
+      sendMessage(friend, player, 'text', { content })
       const card = invitation(rooms.byNumber(invitedTo[turn]))
-      if (card) say(friend, player, 'invite', card)
+      if (card) sendMessage(friend, player, 'invite', card)
     })
   })
   openGroup(guests, regulars)
   rememberGames(guests, regulars)
   rememberGifts(guests, regulars)
-  regulars.slice(0, 3).forEach(noteWinner)
+  regulars.slice(0, 3).forEach(addWinner)
   // The last names tell them apart from other members.
   seedFamilies(guests, regulars.filter((player) => rooms.of(player)).reverse())
 }

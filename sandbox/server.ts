@@ -50,11 +50,11 @@ function serve(
   app?: App,
 ): void | Promise<void> {
   const name = (request.url ?? '/').split(/[/?]/)[1] ?? ''
-  const hidden = ownEntry(privateServices, name)
-  if (hidden) {
+  const privateService = ownEntry(privateServices, name)
+  if (privateService) {
     const foreign = /^(cross|same)-site$/.test(String(request.headers['sec-fetch-site']))
     if (foreign || !isLoopback(request.headers.host)) return void response.writeHead(403).end()
-    return hidden(request, response)
+    return privateService(request, response)
   }
   const service = ownEntry(services, name)
   if (!service) return app ? app.serve(request, response) : void response.writeHead(404).end()

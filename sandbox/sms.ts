@@ -3,7 +3,7 @@ import { now } from './clock'
 import { checkGuess, type Guesses, noGuesses } from './guesses'
 import { Refusal } from './world'
 
-const lifetime = 5 * 60_000
+const codeLifetime = 5 * 60_000
 
 interface SentCode {
   readonly phone: string
@@ -34,7 +34,7 @@ export function sendSms(areaCode: string | undefined, telNum: string | undefined
   if (!(area === '86' ? /^1\d{10}$/ : /^\d{4,11}$/).test(tel))
     throw new Refusal(500, '请输入正确的手机号')
   const code = String(randomInt(10_000)).padStart(4, '0')
-  codes.set(tel, { phone: area + tel, code, until: now() + lifetime })
+  codes.set(tel, { phone: area + tel, code, until: now() + codeLifetime })
   const text = `【Morvanti】验证码 ${code}，5分钟内有效。请勿告诉他人。`
   outbox.unshift({ at: now(), to: `+${area} ${tel}`, text })
   outbox.length = Math.min(outbox.length, 50)

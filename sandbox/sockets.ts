@@ -3,7 +3,7 @@ import type { Duplex } from 'node:stream'
 import { type WebSocket, WebSocketServer } from 'ws'
 import type { Push, PushFrame } from '../src/records'
 import { type Player, players, rooms } from './world'
-import { isDown, unlucky } from './switches'
+import { isDown, shouldDrop } from './switches'
 import { isTeenTimeUp } from './teenTime'
 import { connectVoice } from './voice'
 
@@ -11,18 +11,18 @@ const server = new WebSocketServer({ noServer: true })
 const connections = new Map<Player, Set<WebSocket>>()
 
 /** Notices that came while the player had no connection; they go out with the next one. */
-const waiting = new WeakMap<Player, Push[]>()
-const keeps = new Set(['BonusNotice', 'RegBonusNotice', 'LoginNotice', 'MedalNotice'])
+const unsent = new WeakMap<Player, Push[]>()
+const keptEvents = new Set(['BonusNotice', 'RegBonusNotice', 'LoginNotice', 'MedalNotice'])
 
 function send(socket: WebSocket, frame: Partial<PushFrame>): void {
-  if (unlucky()) socket.terminate()
+  if (shouldDrop()) socket.terminate()
   else socket.send(JSON.stringify({ code: 200, ...frame }))
 }
 
 export function push(player: Player, frame: Push): void {
   const sockets = connections.get(player)
   if (sockets) sockets.forEach((socket) => send(socket, frame))
-  else if (keeps.has(frame.event)) waiting.set(player, [...(waiting.get(player) ?? []), frame])
+  else if (keptEvents.has(frame.event)) unsent.set(player, [...(unsent.get(player) ?? []), frame])
 }
 
 export const isConnected = (player: Player): boolean => connections.has(player)
@@ -48,10 +48,11 @@ export function dropConnections(): void {
 }
 
 /** Called with every connection of a player. */
-const greeters: ((player: Player) => void)[] = []
-export const onConnect = (greet: (player: Player) => void): void => void greeters.push(greet)
+const connectListeners: ((player: Player) => void)[] = []
+export const onConnect = (greet: (player: Player) => void): void =>
+  void connectListeners.push(greet)
 
-function connected(socket: WebSocket, player: Player | undefined): void {
+function handleConnection(socket: WebSocket, player: Player | undefined): void {
   if (!player?.signedIn) {
     // Without the order to sign out, the client would come back for ever.
     socket.send(JSON.stringify({ event: 'loginout', code: 200, content: '' }))
@@ -73,9 +74,9 @@ function connected(socket: WebSocket, player: Player | undefined): void {
     if (text.includes('"OstravelGameVoteDataRequest"'))
       send(socket, { event: 'OstravelGameVoteDataResponse', content: rooms.votesSeenBy(player) })
   })
-  greeters.forEach((greet) => greet(player))
-  waiting.get(player)?.forEach((frame) => push(player, frame))
-  waiting.delete(player)
+  connectListeners.forEach((greet) => greet(player))
+  unsent.get(player)?.forEach((frame) => push(player, frame))
+  unsent.delete(player)
 }
 
 export function acceptSocket(request: IncomingMessage, socket: Duplex, head: Buffer): void {
@@ -88,7 +89,7 @@ export function acceptSocket(request: IncomingMessage, socket: Duplex, head: Buf
   server.handleUpgrade(request, socket, head, (ws) => {
     // Unheard, a broken frame would end the whole process.
     ws.on('error', () => ws.terminate())
-    if (voice === null) connected(ws, players.get(searchParams.get('uId') ?? ''))
+    if (voice === null) handleConnection(ws, players.get(searchParams.get('uId') ?? ''))
     else connectVoice(ws, voice)
   })
 }

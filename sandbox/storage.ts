@@ -15,7 +15,7 @@ const types: Readonly<Record<string, string>> = {
 const maxSize = 10_000_000
 /** A small file may hold more points than a phone can draw. */
 const maxSide = 4096
-const grantTime = 60_000
+const grantLifetime = 60_000
 
 const objects = new Map<string, { readonly owner: Player; readonly type: string; body?: Buffer }>()
 const secret = randomBytes(32)
@@ -52,7 +52,7 @@ function grant(params: URLSearchParams): object {
   const method = params.get('method') === 'DELETE' ? 'DELETE' : 'PUT'
   const name = method === 'PUT' ? reserve(player, key) : nameOf(key)
   if (objects.get(name)?.owner !== player) throw new Refusal(403, '文件不存在')
-  const until = Date.now() + grantTime
+  const until = Date.now() + grantLifetime
   const signature = sign(`${method} ${name} ${until}`)
   return { method, url: `${site.origin}/storage/${name}?until=${until}&sign=${signature}` }
 }

@@ -41,14 +41,14 @@ const initial = structuredClone(switches)
 export const resetSwitches = (): void => void Object.assign(switches, structuredClone(initial))
 
 /** From now on this is normal, also after a reset. */
-export const startWith = (changes: Partial<typeof switches>): void => {
+export const setDefaultSwitches = (changes: Partial<typeof switches>): void => {
   Object.assign(initial, changes)
   resetSwitches()
 }
 
 export const isDown = (): boolean => Date.now() < switches.downUntil
 
-export const unlucky = (): boolean => Math.random() < switches.dropRate
+export const shouldDrop = (): boolean => Math.random() < switches.dropRate
 
 export const latencyOf = (path: string): number =>
   switches.latency.filter((entry) => path.includes(entry.path)).at(-1)?.ms ?? 0

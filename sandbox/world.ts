@@ -43,8 +43,9 @@ export type Routes = {
 }
 
 /** Marks a route that is also served without a valid `uId`. */
-export const open = <Payload>(handler: (call: Pick<Call, 'params'>) => Payload): Handler<Payload> =>
-  Object.assign((call: Call) => handler(call), { open: true })
+export const withoutSignIn = <Payload>(
+  handler: (call: Pick<Call, 'params'>) => Payload,
+): Handler<Payload> => Object.assign((call: Call) => handler(call), { open: true })
 
 /** A handler throws it to answer with another code than 200. */
 export class Refusal extends Error {
@@ -59,7 +60,7 @@ export class Refusal extends Error {
 
 export const players = new Map<string, Player>()
 
-export const key = (): string => randomBytes(15).toString('hex').slice(0, 29)
+export const newKey = (): string => randomBytes(15).toString('hex').slice(0, 29)
 
 export function signedIn(uId: string | undefined): Player {
   const player = players.get(uId ?? '')

@@ -35,7 +35,7 @@ export const noise =
     return envelope(t, length) * (2 * (random - Math.floor(random)) - 1)
   }
 
-export const loud =
+export const scaled =
   (volume: number, wave: Wave): Wave =>
   (second) =>
     volume * wave(second)

@@ -1,6 +1,6 @@
 import { figure } from '../shapes'
 import type { Look, Person } from '../people'
-import { circle, dice, paint, sheet, type Picture } from '../svg'
+import { circle, seededRandom, paint, sheet, type Picture } from '../svg'
 
 const skins = ['#fbdcc4', '#f6d3b3', '#f0c8a4', '#e8b78e', '#d9a077', '#b97b56']
 const hairColours = [
@@ -59,7 +59,7 @@ function avatar(
   hair: number[],
   more: (i: number) => Look,
 ): Picture[] {
-  const random = dice(folder.length * 97)
+  const random = seededRandom(folder.length * 97)
   const pick = <T>(list: T[]) => list[Math.floor(random(0, list.length))]
   return Array.from({ length: count }, (_, i) => {
     const ground = grounds[i % grounds.length]

@@ -131,7 +131,7 @@ const drum = sheet(
 )
 
 /** The band behind a scene's title. */
-const band = sheet(
+const titleBand = sheet(
   750,
   330,
   '<clipPath id="in"><path d="M0 34L750 0V296L0 330Z"/></clipPath><g clip-path="url(#in)">' +
@@ -195,7 +195,7 @@ const result = (name: keyof typeof emblems, words: string, hue: Hue): Picture =>
 })
 
 /** The sight must not hide the face below it. */
-const aim = sheet(
+const crosshair = sheet(
   240,
   240,
   [
@@ -243,7 +243,7 @@ export const cards: Picture[] = [
   small('static1/gameH/dui.png', disc(leaf, stroke(tick, white, 12))),
   small('static1/gameH/cuo.png', disc(evil, stroke(cross, white, 12))),
   ...titles.map(([name, words, hue]) => title(`static1/gameH/${name}.png`, words, hue)),
-  { path: 'static1/gameH/miaozhun.png', width: 240, height: 240, svg: aim },
+  { path: 'static1/gameH/miaozhun.png', width: 240, height: 240, svg: crosshair },
   {
     path: 'static1/gameH/danhen.png',
     width: 160,
@@ -272,7 +272,7 @@ export const cards: Picture[] = [
     ),
   },
   { path: 'static1/gameH/drum.png', width: 660, height: 660, svg: drum },
-  { path: 'static1/gameH/band.png', width: 750, height: 330, svg: band },
+  { path: 'static1/gameH/band.png', width: 750, height: 330, svg: titleBand },
   { path: 'static1/gameH/rays.png', width: 660, height: 660, svg: sunburst },
   { path: 'static1/gameH/danger.png', width: 375, height: 812, svg: danger },
   result('winner', '最后赢家', gold),

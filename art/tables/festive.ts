@@ -3,7 +3,7 @@ import { plate, prizeWheel, ribbon, sign, small, wheelSector } from '../shapes'
 import {
   box,
   circle,
-  dice,
+  seededRandom,
   edge,
   icon,
   paint,
@@ -114,7 +114,7 @@ const firework = (x: number, y: number, size: number, colour: string) =>
 
 /** The page: title on top, the wheel's light below it, a town behind the wheel's foot. */
 const ground = ({ name, title, sky: colours, glow, dark, skyline }: Festival): Picture => {
-  const random = dice(7)
+  const random = seededRandom(7)
   const flakes = Array.from({ length: 70 }, () =>
     circle(random(0, 750), random(0, 1624), random(1.5, 5), white, 'opacity=".5"'),
   )

@@ -24,7 +24,7 @@ const measure = (words: string) =>
   [...words].reduce((sum, letter) => sum + (letter < '~' ? 0.56 : 1), 0)
 
 /** A wide button of the lobby: figures or a sign at the right, the mode's name at the left. */
-function door(
+function modeTile(
   name: string,
   width: number,
   height: number,
@@ -132,11 +132,11 @@ const shortcuts: [name: string, hue: Hue, glyph: string][] = [
 ]
 
 export const home: Picture[] = [
-  door('celerityOstravelC', 340, 260, evil, 'Ostravel', '自动说书', [roleNamed('小恶魔')]),
-  door('celerityOstravelB', 340, 260, amber, 'Ostravel', '真人说书', [roleNamed('猩红女郎')]),
-  door('home2', 336, 168, rose, '派对房', '', 'party-popper'),
-  door('home14', 336, 168, gold, '搜索房间', '', 'magnifying-glass'),
-  ...modes.map(([name, ...rest]) => door(`room_${name}`, 300, 180, ...rest)),
+  modeTile('celerityOstravelC', 340, 260, evil, 'Ostravel', '自动说书', [roleNamed('小恶魔')]),
+  modeTile('celerityOstravelB', 340, 260, amber, 'Ostravel', '真人说书', [roleNamed('猩红女郎')]),
+  modeTile('home2', 336, 168, rose, '派对房', '', 'party-popper'),
+  modeTile('home14', 336, 168, gold, '搜索房间', '', 'magnifying-glass'),
+  ...modes.map(([name, ...rest]) => modeTile(`room_${name}`, 300, 180, ...rest)),
   // The two large tiles lie in two layers, so that the figures can move on their ground.
   ...(
     [

@@ -1,7 +1,18 @@
 import { amber, gold, good, leaf, line, lilac, night, rose, sky, white, type Hue } from '../palette'
 import type { Person } from '../people'
 import { disc, figure, sign, small } from '../shapes'
-import { box, circle, dice, edge, icon, paint, path, rays, sheet, type Picture } from '../svg'
+import {
+  box,
+  circle,
+  seededRandom,
+  edge,
+  icon,
+  paint,
+  path,
+  rays,
+  sheet,
+  type Picture,
+} from '../svg'
 
 const side = 520
 const close = [-40, 40, 1030, 1030]
@@ -23,7 +34,7 @@ const lit = (width: number, height: number, hue: Hue) =>
 
 /** Evening light with dots that float in it. */
 const dim = (width: number, height: number, hue: Hue) => {
-  const random = dice(hue.main.length + width)
+  const random = seededRandom(hue.main.length + width)
   return (
     box(0, 0, width, height, 0, paint('d', hue.dark, hue.deep, hue.main)) +
     Array.from({ length: 26 }, () =>

@@ -26,7 +26,7 @@ export const laterNights = roles(3, 17, 1, 4, 18, 16, 14, 15, 7, 5)
 export const byDay = roles(20, 19, 9, 22)
 
 /** The banner of daybreak and nightfall. */
-const change = (name: string, glyph: string, colours: string[], ink: string): Picture => ({
+const dayChange = (name: string, glyph: string, colours: string[], ink: string): Picture => ({
   path: `static1/gameb/${name}.png`,
   width: 520,
   height: 320,
@@ -132,8 +132,8 @@ export const story: Picture[] = [
   ...['static1/gameC/9/jia.png', 'static1/jia.png'].map((file) =>
     small(file, disc(rose, stroke('M50 28V72M28 50H72', white, 11)), 64),
   ),
-  change('daydown', 'moon', ['#b9a8ff', '#4a3f8a'], night.deep),
-  change('dayup', 'sunrise', ['#ffb84a', '#ffe08a'], '#7a3a10'),
+  dayChange('daydown', 'moon', ['#b9a8ff', '#4a3f8a'], night.deep),
+  dayChange('dayup', 'sunrise', ['#ffb84a', '#ffe08a'], '#7a3a10'),
   nightChart,
   poster('static1/gameb/strategy.jpg', '攻略', guide),
   small(

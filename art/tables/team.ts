@@ -92,7 +92,7 @@ const medalLevel = (level: number) =>
   )
 
 /** The verdict behind a result card: laurels and light for a win, cold smoke for a loss. */
-const verdict = (name: string, hue: Hue, glyph: string): Picture => ({
+const resultBackground = (name: string, hue: Hue, glyph: string): Picture => ({
   path: at(name),
   width: 690,
   height: 420,
@@ -108,7 +108,7 @@ const verdict = (name: string, hue: Hue, glyph: string): Picture => ({
 })
 
 /** A picture on a parchment card: mission cards and the outcome of votes. */
-const outcome = (name: string, hue: Hue, glyph: string): Picture => ({
+const outcomeCard = (name: string, hue: Hue, glyph: string): Picture => ({
   path: at(name),
   width: 260,
   height: 340,
@@ -301,21 +301,21 @@ export const team: Picture[] = [
     circle(50, 50, 46, night.plum, edge(night.mist, 4) + ' stroke-dasharray="9 7"') +
       sign('character', night.mist, 50),
   ),
-  verdict('success_bg', gold, 'laurels'),
-  verdict('fail_bg', steel, 'cracked-shield'),
+  resultBackground('success_bg', gold, 'laurels'),
+  resultBackground('fail_bg', steel, 'cracked-shield'),
   title('static1/medal/title.png', '获得勋章', gold, 520, 170, ribbon(520, 170, lilac)),
   title(at('cscg_font'), '刺杀成功', evil),
   title(at('cgdd_font'), '成功抵挡', good),
   title(at('victory_title'), '胜利', gold, 360, 170, ribbon(360, 170, lilac)),
   title(at('defeat_title'), '失败', steel, 360, 170, ribbon(360, 170, steel)),
-  outcome('vote_good', good, 'checked-shield'),
-  outcome('vote_bad', evil, 'broken-shield'),
-  outcome('team_success', leaf, 'round-table'),
-  outcome('team_fail', steel, 'cracked-shield'),
-  outcome('task_success', gold, 'holy-grail'),
-  outcome('task_fail', evil, 'bloody-sword'),
-  outcome('camp_good', good, 'angel-wings'),
-  outcome('camp_bad', evil, 'horned-skull'),
+  outcomeCard('vote_good', good, 'checked-shield'),
+  outcomeCard('vote_bad', evil, 'broken-shield'),
+  outcomeCard('team_success', leaf, 'round-table'),
+  outcomeCard('team_fail', steel, 'cracked-shield'),
+  outcomeCard('task_success', gold, 'holy-grail'),
+  outcomeCard('task_fail', evil, 'bloody-sword'),
+  outcomeCard('camp_good', good, 'angel-wings'),
+  outcomeCard('camp_bad', evil, 'horned-skull'),
   small(at('agree'), disc(leaf, stroke(tick, white, 11))),
   small(at('oppose'), disc(evil, stroke(cross, white, 11))),
   small(at('captain'), sign('queen-crown', paint('v', gold.light, gold.deep), 88, line)),

@@ -2,7 +2,7 @@ import { copyFileSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { night } from '../../art/palette'
 import shell from '../../capacitor.config.json'
-import { declare, replace, replaceAll } from './edit'
+import { insertMissing, replaceOnce, replaceAll } from './edit'
 import { drawAndroid } from './pictures'
 import { writeVersion } from './version'
 
@@ -26,14 +26,14 @@ const packages = ['com.tencent.mm', 'com.tencent.mobileqq', 'com.eg.android.Alip
 const main = 'android/app/src/main'
 const manifest = `${main}/AndroidManifest.xml`
 
-const links = `            <intent-filter>
+const linkFilter = `            <intent-filter>
                 <action android:name="android.intent.action.VIEW" />
                 <category android:name="android.intent.category.DEFAULT" />
                 <category android:name="android.intent.category.BROWSABLE" />
                 <data android:scheme="@string/custom_url_scheme" />
             </intent-filter>`
 
-const textZoom = `extends BridgeActivity {
+const fixedTextZoom = `extends BridgeActivity {
 
     @Override
     protected void load() {
@@ -43,7 +43,7 @@ const textZoom = `extends BridgeActivity {
     }
 `
 
-const oldLink = `
+const dropOldLink = `
     @Override
     protected void onCreate(android.os.Bundle state) {
         // Who comes back has tapped on no link, but the system names that of an earlier start again.
@@ -52,23 +52,23 @@ const oldLink = `
         super.onCreate(state);
     }`
 
-const declareAll = (isPlain: boolean) => {
-  declare(manifest, '        </activity>', [links])
-  declare(manifest, '</manifest>', [
+const declareAll = (allowsHttp: boolean) => {
+  insertMissing(manifest, '        </activity>', [linkFilter])
+  insertMissing(manifest, '</manifest>', [
     ...permissions.map(
       (name) => `    <uses-permission android:name="android.permission.${name}" />`,
     ),
     `    <queries>${packages.map((name) => `<package android:name="${name}" />`).join('')}</queries>`,
   ])
   // It would copy the account key into the player's cloud.
-  replace(manifest, 'android:allowBackup="true"', 'android:allowBackup="false"')
+  replaceOnce(manifest, 'android:allowBackup="true"', 'android:allowBackup="false"')
   const plain = ' android:usesCleartextTraffic="true"'
-  if (isPlain) replace(manifest, '<application', `<application${plain}`)
+  if (allowsHttp) replaceOnce(manifest, '<application', `<application${plain}`)
   else replaceAll(manifest, new RegExp(plain, 'g'), '')
 }
 
 /** What the shell reads when it starts; each run makes it anew. */
-const configure = (isPlain: boolean) => {
+const configure = (allowsHttp: boolean) => {
   const page = 'outdated.html'
   copyFileSync(join(import.meta.dirname, page), `${main}/assets/public/${page}`)
   const file = `${main}/assets/capacitor.config.json`
@@ -76,7 +76,7 @@ const configure = (isPlain: boolean) => {
   const settings = {
     ...config,
     // The app itself comes by https, from which a web view opens nothing plain.
-    android: { ...config.android, allowMixedContent: isPlain },
+    android: { ...config.android, allowMixedContent: allowsHttp },
     server: { errorPath: page },
   }
   writeFileSync(file, JSON.stringify(settings, null, 2))
@@ -86,24 +86,28 @@ const configure = (isPlain: boolean) => {
 const paintWindow = async () => {
   const styles = `${main}/res/values/styles.xml`
   const item = (name: string, value: string) => `<item name="${name}">${value}</item>`
-  const noGround = item('android:background', '@null')
-  replace(styles, noGround, `${noGround}${item('android:windowBackground', night.deep)}`)
-  replace(
+  const noBackground = item('android:background', '@null')
+  replaceOnce(
+    styles,
+    noBackground,
+    `${noBackground}${item('android:windowBackground', night.deep)}`,
+  )
+  replaceOnce(
     styles,
     item('android:background', '@drawable/splash'),
     item('windowSplashScreenBackground', night.deep) +
       item('windowSplashScreenAnimatedIcon', '@drawable/splash'),
   )
-  replace(`${main}/res/values/ic_launcher_background.xml`, '#FFFFFF', night.plum)
+  replaceOnce(`${main}/res/values/ic_launcher_background.xml`, '#FFFFFF', night.plum)
   await drawAndroid(`${main}/res`)
 }
 
-export const finishAndroid = async (isPlain: boolean) => {
-  declareAll(isPlain)
-  configure(isPlain)
+export const finishAndroid = async (allowsHttp: boolean) => {
+  declareAll(allowsHttp)
+  configure(allowsHttp)
   const activity = `${main}/java/${shell.appId.replaceAll('.', '/')}/MainActivity.java`
-  replace(activity, 'extends BridgeActivity {', textZoom)
-  declare(activity, '}', [oldLink])
+  replaceOnce(activity, 'extends BridgeActivity {', fixedTextZoom)
+  insertMissing(activity, '}', [dropOldLink])
   writeVersion('android/app/build.gradle', 'versionName', 'versionCode')
   await paintWindow()
 }

@@ -4,7 +4,7 @@ const change = (file: string, edit: (text: string) => string) =>
   writeFileSync(file, edit(readFileSync(file, 'utf8')))
 
 /** Puts what is missing before the last of a mark in a project's file. */
-export const declare = (file: string, mark: string, parts: readonly string[]) =>
+export const insertMissing = (file: string, mark: string, parts: readonly string[]) =>
   change(file, (text) => {
     const missing = parts.filter((part) => !text.includes(part))
     const place = text.lastIndexOf(mark)
@@ -13,7 +13,7 @@ export const declare = (file: string, mark: string, parts: readonly string[]) =>
   })
 
 /** Replaces a text once and for all: a project that has the new one already stays as it is. */
-export const replace = (file: string, from: string, to: string) =>
+export const replaceOnce = (file: string, from: string, to: string) =>
   change(file, (text) => {
     if (text.includes(to)) return text
     if (!text.includes(from)) throw new Error(`${file} has no ${from}`)

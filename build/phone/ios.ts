@@ -1,4 +1,4 @@
-import { declare, replace, replaceAll } from './edit'
+import { insertMissing, replaceOnce, replaceAll } from './edit'
 import { drawIos } from './pictures'
 import { writePrivacy } from './privacy'
 import { writeVersion } from './version'
@@ -20,12 +20,12 @@ const schemes = ['weixin', 'mqq', 'alipay']
 const list = (...values: string[]) =>
   `<array>${values.map((value) => `<string>${value}</string>`).join('')}</array>`
 
-const declareAll = (isPlain: boolean) => {
+const declareAll = (allowsHttp: boolean) => {
   const info = `${app}/Info.plist`
   const allowPlain =
     '<key>NSAppTransportSecurity</key><dict><key>NSAllowsArbitraryLoads</key><true/></dict>'
-  if (!isPlain) replaceAll(info, new RegExp(`${allowPlain}\n`, 'g'), '')
-  declare(info, '</dict>', [
+  if (!allowsHttp) replaceAll(info, new RegExp(`${allowPlain}\n`, 'g'), '')
+  insertMissing(info, '</dict>', [
     ...Object.entries(reasons).map(([key, text]) => `<key>${key}</key><string>${text}</string>`),
     `<key>LSApplicationQueriesSchemes</key>${list(...schemes)}`,
     `<key>CFBundleURLTypes</key><array><dict><key>CFBundleURLSchemes</key>${list('$(PRODUCT_BUNDLE_IDENTIFIER)')}</dict></array>`,
@@ -35,14 +35,14 @@ const declareAll = (isPlain: boolean) => {
     '<key>ITSAppUsesNonExemptEncryption</key><false/>',
     // The system's own buttons and questions speak the app's language.
     `<key>CFBundleLocalizations</key>${list('zh-Hans')}`,
-    ...(isPlain ? [allowPlain] : []),
+    ...(allowsHttp ? [allowPlain] : []),
   ])
   const region = '<key>CFBundleDevelopmentRegion</key>\n\t<string>'
-  replace(info, `${region}en<`, `${region}zh-Hans<`)
+  replaceOnce(info, `${region}en<`, `${region}zh-Hans<`)
 }
 
 /** The push service's answers reach the app through these. */
-const pushAnswers = `
+const pushCallbacks = `
     func application(_ application: UIApplication, didRegisterForRemoteNotificationsWithDeviceToken deviceToken: Data) {
         NotificationCenter.default.post(name: .capacitorDidRegisterForRemoteNotifications, object: deviceToken)
     }
@@ -79,13 +79,13 @@ class GuardedBridgeViewController: CAPBridgeViewController {
 }
 `
 
-export const finishIos = async (isPlain: boolean) => {
-  declareAll(isPlain)
-  declare(`${app}/AppDelegate.swift`, '}', [pushAnswers])
+export const finishIos = async (allowsHttp: boolean) => {
+  declareAll(allowsHttp)
+  insertMissing(`${app}/AppDelegate.swift`, '}', [pushCallbacks])
   const scene = `${app}/SceneDelegate.swift`
-  replace(scene, 'import Capacitor\n', 'import Capacitor\nimport WebKit\n')
-  declare(scene, 'class SceneDelegate', [guardedBridge])
-  replace(scene, '= CAPBridgeViewController()', '= GuardedBridgeViewController()')
+  replaceOnce(scene, 'import Capacitor\n', 'import Capacitor\nimport WebKit\n')
+  insertMissing(scene, 'class SceneDelegate', [guardedBridge])
+  replaceOnce(scene, '= CAPBridgeViewController()', '= GuardedBridgeViewController()')
   // Older ones lack parts of the language and of what styles may say.
   replaceAll(project, /IPHONEOS_DEPLOYMENT_TARGET = [\d.]+/g, 'IPHONEOS_DEPLOYMENT_TARGET = 16.4')
   writeVersion(project, 'MARKETING_VERSION', 'CURRENT_PROJECT_VERSION')

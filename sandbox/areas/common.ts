@@ -1,11 +1,11 @@
 import { files, staticVersion } from '../content/catalogue'
 import { version } from '../releases'
-import { open, type Routes } from '../world'
+import { withoutSignIn, type Routes } from '../world'
 
 export const common: Routes = {
-  'sys/version': open(version),
-  'sys/file': open(() => ({ data: files() })),
-  'sys/resources': open(() => ({
+  'sys/version': withoutSignIn(version),
+  'sys/file': withoutSignIn(() => ({ data: files() })),
+  'sys/resources': withoutSignIn(() => ({
     staticVersion,
     resourcesList: Object.entries(files()).flatMap(([folder, addresses]) =>
       addresses.map((address) => ({
@@ -15,5 +15,5 @@ export const common: Routes = {
     ),
   })),
   // Usage events are welcome but of no use here.
-  'sys/report': open(() => undefined),
+  'sys/report': withoutSignIn(() => undefined),
 }

@@ -1,12 +1,12 @@
 import type { GiftCatalogItem } from '../../src/records'
 import { accountOf, addCharm } from '../accounts'
-import { awaitPost, bagOf, charmsGiver, gifts, putInBag } from '../gifts'
+import { expectMessage, bagOf, charmsGiver, gifts, putInBag } from '../gifts'
 import { awardMedal } from '../medals'
-import { donate } from '../money/bills'
+import { recordGift } from '../money/bills'
 import { otherPlayer } from '../people'
 import { did } from '../progress'
 import { charge } from '../wallet'
-import { open, type Player, Refusal, rooms, type Routes, signedIn } from '../world'
+import { withoutSignIn, type Player, Refusal, rooms, type Routes, signedIn } from '../world'
 
 /** One entry of a batch; the client sends numbers and texts alike. */
 interface Entry {
@@ -94,9 +94,9 @@ function sendBatch(sender: Player, batch: readonly Entry[]): void {
   for (const { gift, count, gId, fromBag, to } of sends) {
     if (fromBag) putInBag(sender, gift.gift_id, -count)
     addCharm(charmsGiver(gift) ? sender : to, gift.charm_num * count)
-    donate(sender, to, gift, count, !fromBag)
+    recordGift(sender, to, gift, count, !fromBag)
     if (gId) rooms.showGift(gId, { from: sender, to, gift, count })
-    else awaitPost(sender, to, gift.gift_id, count)
+    else expectMessage(sender, to, gift.gift_id, count)
   }
   awardMedal(
     sender,
@@ -123,7 +123,7 @@ export const giftCalls: Routes = {
   }),
 
   // The caller's key stands inside the batch.
-  'g/sgift': open(({ params }) => {
+  'g/sgift': withoutSignIn(({ params }) => {
     const batch = readBatch(params.giftArr)
     const sender = signedIn(batch[0]?.uId)
     sendBatch(sender, batch)

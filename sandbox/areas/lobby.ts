@@ -1,7 +1,7 @@
 import type { ActivityRecord, BannerEntry } from '../../src/records'
 import { now } from '../clock'
 import { site } from '../site'
-import { open, type Player, players, type Routes } from '../world'
+import { withoutSignIn, type Player, players, type Routes } from '../world'
 
 const banner = (picture: string, target: string, acitivity_id?: number): BannerEntry => ({
   cover: `/static/static1/home/banner_${picture}.png`,
@@ -47,8 +47,8 @@ const face = ({ record: { userBase } }: Player) => ({
 
 /** What the tabs ask for before anything is played. */
 export const lobby: Routes = {
-  'sys/commonpic': open(() => ({ picList: banners() })),
-  'sys/activity': open(() => ({
+  'sys/commonpic': withoutSignIn(() => ({ picList: banners() })),
+  'sys/activity': withoutSignIn(() => ({
     activityData: tournament(),
     joinUserList: [...players.values()]
       .filter(({ isBot }) => isBot)

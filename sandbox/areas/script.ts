@@ -1,7 +1,7 @@
 import type { ScriptConfig, ScriptRole } from '../../src/records'
 import { roleIds, roleName, roleSkill, RoleType, typeOf, wakesAt } from '../rooms/story/roles'
 import { site } from '../site'
-import { open, Refusal, type Routes } from '../world'
+import { withoutSignIn, Refusal, type Routes } from '../world'
 
 const baseScript = '4'
 
@@ -55,7 +55,7 @@ const tableConfig = {
 
 /** The rules and roles of the storyteller script, as the operator would set them up. */
 export const script: Routes = {
-  'g/getroleinfo': open(({ params }): Omit<ScriptConfig, 'error'> => {
+  'g/getroleinfo': withoutSignIn(({ params }): Omit<ScriptConfig, 'error'> => {
     if (params.type !== baseScript) throw new Refusal(500, '暂无该剧本')
     return { tableConfig, tableRoleConfig: roleIds.map(scriptRole) }
   }),

@@ -4,7 +4,7 @@ import { nearestCity } from '../cities'
 import { checkGuess } from '../guesses'
 import { payInviter } from '../invites'
 import { awardMedal } from '../medals'
-import { answerFollow, tellFollow } from '../notices'
+import { followBack, notifyFollow } from '../notices'
 import { hashPassword, isPassword } from '../password'
 import { changeFollow, follows, otherPlayer, seenBy } from '../people'
 import { disconnect } from '../sockets'
@@ -48,8 +48,8 @@ const followActions: Record<
   (player: Player, other: Player, type?: string) => FollowActionReply | void
 > = {
   add(player, other) {
-    if (changeFollow(player, other, true)) tellFollow(other, player)
-    answerFollow(player, other)
+    if (changeFollow(player, other, true)) notifyFollow(other, player)
+    followBack(player, other)
   },
   del: (player, other) => void changeFollow(player, other, false),
   black(player, other, type) {

@@ -1,5 +1,5 @@
 import { now } from '../clock'
-import { draw } from '../draw'
+import { weightedRandom } from '../weightedRandom'
 import { giveGifts, thumbOf } from '../gifts'
 import { weakMemoize } from '../weakMemoize'
 import { charge } from '../wallet'
@@ -80,7 +80,7 @@ export const wheel: Routes = {
     const won = new Map<Prize, number>()
     for (let ticket = 0; ticket < tickets; ticket += 1) {
       const rareness = now() < luck.burstUntil ? 5 : 1
-      const prize = draw(prizes, ({ weight, isRare }) => weight * (isRare ? rareness : 1))
+      const prize = weightedRandom(prizes, ({ weight, isRare }) => weight * (isRare ? rareness : 1))
       won.set(prize, (won.get(prize) ?? 0) + prize.count)
       addLuck(luck)
     }

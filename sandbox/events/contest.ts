@@ -18,19 +18,19 @@ export function addScore(player: Player, points: number): void {
   scores.set(player, score)
 }
 
-let haveRegularsPlayed = false
+let haveRegularsScored = false
 
 /** Regulars have played before anybody looks; points grow with their place in the tavern. */
-const playRegulars = () => {
-  if (haveRegularsPlayed) return
-  haveRegularsPlayed = true
+const scoreRegulars = () => {
+  if (haveRegularsScored) return
+  haveRegularsScored = true
   const robots = [...players.values()].filter((player) => player.isBot && !scores.has(player))
   robots.slice(0, 30).forEach((player, place) => addScore(player, 2 + 2 * place))
 }
 
 /** Everybody with points, best first. */
 export function ranking(isToday: boolean): { readonly player: Player; readonly score: number }[] {
-  playRegulars()
+  scoreRegulars()
   return [...scores]
     .map(([player, { day, today: points, all }]) => ({
       player,

@@ -1,21 +1,21 @@
 import { type LoginNoticeItem, LoginNoticeType as Type } from '../../src/records'
 import { accountOf } from '../accounts'
-import { signinReward } from '../areas/rewards'
+import { checkInReward } from '../areas/rewards'
 import { firstTopUpFor } from './firstTopUp'
-import { noteVisit } from './pass'
+import { recordVisit } from './pass'
 import { offerPrize } from '../prizes'
-import { take, today } from '../progress'
+import { takeReward, today } from '../progress'
 import { onConnect, push } from '../sockets'
 import { switches } from '../switches'
 import type { Player } from '../world'
 
-const greeted = new WeakMap<Player, string>()
+const lastNoticeDay = new WeakMap<Player, string>()
 
 const passPage = '/pages/commonly/honorCheckIn/honorCheckIn'
 
 /** One frame a kind; newcomers are offered other things than those who stayed. */
 function noticesFor(player: Player): LoginNoticeItem[] {
-  const reward = { notice_type: Type.signInReward, notice_data: signinReward(player) }
+  const reward = { notice_type: Type.signInReward, notice_data: checkInReward(player) }
   // The first day begins with a game, not with offers.
   if (accountOf(player).needsTutorial) return [reward]
   const topUp = firstTopUpFor(player)
@@ -34,11 +34,11 @@ function noticesFor(player: Player): LoginNoticeItem[] {
  * their profile first.
  */
 onConnect((player) => {
-  noteVisit(player)
+  recordVisit(player)
   if (!switches.loginNotices || !accountOf(player).profileComplete) return
-  if (greeted.get(player) === today()) return
-  greeted.set(player, today())
-  if (accountOf(player).needsTutorial && take(player, 'registration'))
+  if (lastNoticeDay.get(player) === today()) return
+  lastNoticeDay.set(player, today())
+  if (accountOf(player).needsTutorial && takeReward(player, 'registration'))
     push(player, { event: 'RegBonusNotice', content: [offerPrize(player, '新人注册', 2)] })
   for (const notice of noticesFor(player)) push(player, { event: 'LoginNotice', content: [notice] })
 })

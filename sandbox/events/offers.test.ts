@@ -2,18 +2,18 @@ import { beforeEach, expect, it } from 'vitest'
 import { createPlayer } from '../accounts'
 import { skipTime } from '../clock'
 import { claimDay, firstTopUpFor } from './firstTopUp'
-import { createOrder, credit } from '../money/orders'
-import { bonusesFor, claimBonus, noteVisit } from './pass'
+import { createOrder, deliverOrder } from '../money/orders'
+import { bonusesFor, claimBonus, recordVisit } from './pass'
 import type { Player } from '../world'
 
 const day = 24 * 3600_000
 let player: Player
 beforeEach(() => {
   player = createPlayer({ nickName: '小满' })
-  noteVisit(player)
+  recordVisit(player)
 })
 
-const buy = (itemId: number) => credit(createOrder(player, itemId))
+const buy = (itemId: number) => deliverOrder(createOrder(player, itemId))
 const coinsFrom = (claim: () => void) => {
   const before = player.record.userAsset.coinNum
   claim()

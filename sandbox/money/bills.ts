@@ -18,7 +18,7 @@ const donations: Donation[] = []
 export const dateText = (time: number): string => new Date(time).toLocaleString('sv-SE')
 
 /** Notes a gift. One bought with gold diamonds makes its receiver richer. */
-export function donate(
+export function recordGift(
   from: Player,
   to: Player,
   gift: GiftCatalogItem,

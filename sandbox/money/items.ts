@@ -17,7 +17,7 @@ export interface Item {
 
 export const items = new Map<number, Item>()
 
-export const sell = (item: Item): Item => {
+export const offerItem = (item: Item): Item => {
   if (items.has(item.itemId)) throw new Error(`two items have the number ${item.itemId}`)
   items.set(item.itemId, item)
   return item
@@ -29,7 +29,7 @@ const addGold = (count: number) => (player: Player) => {
 
 /** One yuan buys one gold diamond. */
 export const recharges = [6, 30, 68, 128, 328, 648].map((price, index) =>
-  sell({
+  offerItem({
     itemId: 101 + index,
     productId: `gold.${price}`,
     name: `${price}金钻`,

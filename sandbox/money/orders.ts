@@ -35,7 +35,7 @@ export function orderOf(id: string | undefined): Order {
 }
 
 /** Gives what was bought, once, however often the provider tells of it. */
-export function credit(order: Order): void {
+export function deliverOrder(order: Order): void {
   if (order.paidAt) return
   order.paidAt = now()
   order.prizes = order.item.give(order.player) ?? []

@@ -4,7 +4,7 @@ import { readBody, sendJson } from '../http'
 import { switches } from '../switches'
 import { Refusal } from '../world'
 import { items } from './items'
-import { credit, type Order, orderOf, sign } from './orders'
+import { deliverOrder, type Order, orderOf, sign } from './orders'
 
 /** What Apple has sold, by receipt. */
 export const receipts = new Map<string, { readonly productId: string; readonly orderId: string }>()
@@ -27,7 +27,7 @@ function signedOrder(sent: WalletOrder): Order {
 }
 
 /** What is sold once may have been bought since it was ordered: that is told before money is taken. */
-const payable = (order: Order): Order => {
+const checkPayable = (order: Order): Order => {
   if (!order.paidAt) order.item.check?.(order.player)
   return order
 }
@@ -38,18 +38,18 @@ const appleItem = ({ productId }: AppleOrder) => {
   return item
 }
 
-function answer(step: string, sent: WalletOrder & AppleOrder): object {
+function handle(step: string, sent: WalletOrder & AppleOrder): object {
   if (sent.productId) {
     const { name, price } = appleItem(sent)
-    payable(orderOf(sent.username))
+    checkPayable(orderOf(sent.username))
     if (step === 'quote') return { name, price }
     const receipt = `apple-${randomUUID()}`
     receipts.set(receipt, { productId: sent.productId, orderId: sent.username ?? '' })
     return { receipt }
   }
-  const order = payable(signedOrder(sent))
+  const order = checkPayable(signedOrder(sent))
   if (step === 'quote') return { name: order.item.name, price: order.item.price }
-  if (switches.paymentReady) credit(order)
+  if (switches.paymentReady) deliverOrder(order)
   return { serviceReady: switches.paymentReady }
 }
 
@@ -60,7 +60,7 @@ export async function serveProvider(
 ): Promise<void> {
   const step = (request.url ?? '').split('/')[2]
   try {
-    sendJson(response, answer(step, JSON.parse(String(await readBody(request, 10_000)))))
+    sendJson(response, handle(step, JSON.parse(String(await readBody(request, 10_000)))))
   } catch (error) {
     if (!(error instanceof Refusal)) throw error
     response.writeHead(400, { 'content-type': 'text/plain; charset=utf-8' }).end(error.text)

@@ -11,7 +11,7 @@ const file = fileURLToPath(new URL(`..${address}`, import.meta.url))
  * The controls' icon font comes inside their stylesheet, for which the first picture waits. It
  * becomes a file of its own, and the address of its second source leaves.
  */
-export const iconFont = (): Plugin => ({
+export const extractIconFont = (): Plugin => ({
   postcssPlugin: 'icon-font',
   Once(root) {
     root.walkDecls('src', (source) => {
