@@ -2,8 +2,8 @@ import { box, circle, seededRandom, edge, icon, paint, path, sheet } from './svg
 import { gold } from './palette'
 
 /**
- * Room backgrounds: 750 x 1624. Names, shields and log stand above the horizon, so nothing there is
- * bright or has hard edges: moon, lanterns and skyline keep to the strip between seats and buttons.
+ * Room backgrounds, 750 x 1624. Above `horizon` nothing is bright or has hard edges, because names,
+ * shields and game log are there. Moon and skyline are between the seats and the buttons.
  */
 const width = 750
 const height = 1624
@@ -13,11 +13,11 @@ interface Landscape {
   sky: string[]
   stars?: number
   moon?: { x: number; y: number; r: number; colour: string; halo: string }
-  /** Hills from far to near; the last ones are the ground. */
+  /** Colours of the hills, from far to near; the last one is the foreground. */
   hills: string[]
-  /** Silhouettes on the horizon: icon, x, size, and how deep it stands in the hill. */
+  /** Silhouettes on the horizon: icon, x, size, and how far the icon sinks into the hill. */
   skyline?: [name: string, x: number, size: number, y: number][]
-  /** Snow-capped mountains behind the hills. */
+  /** Colours of snow-capped mountains behind the hills. */
   peaks?: [rock: string, snow: string]
   tree?: string
   windows?: string
@@ -46,7 +46,7 @@ function hill(y: number, swing: number, random: ReturnType<typeof seededRandom>)
   return `M${points[0].join(' ')}${curve}V${height}H-75Z`
 }
 
-/** A paper lantern. */
+/** Draws a paper lantern. */
 const lantern = (x: number, y: number, size: number, colour = gold.main) =>
   circle(x, y + size / 2, size * 2.6, paint('r', `${colour}66`, `${colour}00`)) +
   box(
@@ -145,7 +145,7 @@ export function landscape(view: Landscape) {
 interface Hall {
   wall: string[]
   beam: string
-  /** What the great window shows. */
+  /** Colours of the view through the large window, from top to bottom. */
   glass: string[]
   emblem: string
   light: string
@@ -153,12 +153,12 @@ interface Hall {
   table?: string[]
   shelf?: string[]
   bunting?: string[]
-  /** Nobody sits there: window and lanterns show. */
+  /** Whether no seats cover the picture: then the window and lanterns are bright. */
   empty?: boolean
   seed: number
 }
 
-/** Lanterns on strings from the top edge. */
+/** Draws lanterns that hang from the top edge. */
 const hanging = (colour: string) =>
   [
     [92, 250, 60],
@@ -172,7 +172,7 @@ const hanging = (colour: string) =>
     )
     .join('')
 
-/** The wall sinks into the dark. */
+/** Darkens the wall, so that names and seats in front of it are readable. */
 const veil = ([, wall]: string[]) =>
   box(0, 0, width, 1250, 0, paint('v', `${wall}c4`, `${wall}c4`, `${wall}80`))
 
@@ -181,7 +181,7 @@ const standing = (colour: string) =>
   lantern(70, 1192, 50, colour) +
   lantern(680, 1192, 50, colour)
 
-/** A room of the tavern with its window at the top and the table below. */
+/** Draws a room of the tavern, with a window at the top and a table below. */
 export function hall(view: Hall) {
   const random = seededRandom(view.seed)
   const frame = edge(view.beam, 16)

@@ -3,7 +3,7 @@ import { fileURLToPath } from 'node:url'
 
 const src = fileURLToPath(new URL('../src', import.meta.url))
 
-/** Where a file stands or an import leads, from `src` on; nothing outside of it. */
+/** Returns a path relative to `src`; undefined if it is outside of `src`. */
 const pathInSrc = (path) => {
   const place = relative(src, path).split(sep).join('/')
   return place.startsWith('../') ? undefined : place
@@ -13,12 +13,12 @@ const importedPath = (file, source) => {
   return source.startsWith('.') ? pathInSrc(resolve(dirname(file), source)) : undefined
 }
 
-/** The folder of one page, for a file that stands in it. */
+/** Returns the folder of the page to which a file belongs, if any. */
 const pageOf = (place) => /^pages\/[^/]+\/[^/]+\//.exec(place)?.[0]
 
 /**
- * A rule for ESLint that keeps each folder of `src` from importing what stands above it, and a page
- * from importing another one. Files right in `src` may import everything, and nobody imports them.
+ * ESLint rule: files in `src` may import from their own folder and from lower layers, but pages not
+ * from other pages. Files directly in `src` may import everything; other folders can't import them.
  */
 export const importsRunDown = (layers, exceptions) => {
   const folders = layers.flatMap((layer, depth) =>

@@ -16,7 +16,7 @@ const parseJson = (text: string | undefined): unknown => {
   }
 }
 
-/** Test switches, for code and as `/sandbox/<name>?…`. The README describes them. */
+/** Switches for tests: functions, and addresses `/sandbox/NAME?…`. The README describes them. */
 export const control = {
   clock({ speed, days }: Params) {
     if (days) skipTime(Number(days) * 24 * 3600_000)
@@ -57,7 +57,7 @@ export const control = {
           ...(young_limit === '0' && { young_limit: 0 }),
         } as Push)
   },
-  /** What other servers may do less for the app; a setting that isn't named stays. */
+  /** Switches off what an operator's servers may lack. Settings that aren't named stay. */
   servers({ forgets, seats, leaving }: Params) {
     if (forgets) switches.forgetsRequests = forgets === '1'
     if (seats) switches.unseatsSpectators = seats === '1'

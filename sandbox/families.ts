@@ -11,7 +11,7 @@ interface Application {
   readonly player: Player
 }
 
-/** A club of players. */
+/** A family, which is a club of players. */
 interface Club {
   readonly id: number
   name: string
@@ -21,7 +21,7 @@ interface Club {
   readonly vices: Set<Player>
   readonly members: Set<Player>
   readonly applications: Map<number, Application>
-  /** Applicants are members at once. */
+  /** Whether players can join without a manager's approval. */
   isOpen: boolean
   invites: boolean
   elderLevel: number
@@ -38,7 +38,7 @@ const acceptDelay = 20_000
 export const clubs = new Map<number, Club>()
 let lastId = 20_300
 
-/** Ends the applications of somebody who has a family now, or needs none. */
+/** Removes a player's applications. Call when the player gets a family or deletes the account. */
 function withdraw(player: Player): void {
   for (const { applications } of clubs.values())
     for (const [id, one] of applications) if (one.player === player) applications.delete(id)
@@ -79,7 +79,7 @@ export const clubOf = (player: Player) => clubs.get(player.record.userBase.famil
 export const isManager = ({ leader, vices }: Club, player: Player) =>
   player === leader || vices.has(player)
 
-/** The family of the call, whose managers alone may do this. */
+/** Returns a family. Refuses players who aren't its leader or a vice leader. */
 export function clubManagedBy(id: number | string | undefined, player: Player): Club {
   const club = clubById(id)
   if (!isManager(club, player)) throw new Refusal(500, '只有族长和副族长可以管理家族')
@@ -102,7 +102,7 @@ export function dismiss(club: Club, player: Player): void {
   player.record.userBase.family_id = 0
 }
 
-/** His account has gone. A vice leader follows a leader, or else the longest member. */
+/** Call when the account is deleted. A vice leader or the oldest member replaces a leader. */
 export function leaveFamily(player: Player): void {
   withdraw(player)
   const club = clubOf(player)
@@ -124,7 +124,7 @@ export function apply(club: Club, player: Player): void {
   if ([...club.applications.values()].some((one) => one.player === player)) return
   const id = ++lastId
   club.applications.set(id, { id, player })
-  // Leaders of the seed look at their applicants now and then.
+  // Robots that lead a family accept applications after a while.
   if (club.leader.isBot)
     after(acceptDelay, () => club.applications.delete(id) && !clubOf(player) && admit(club, player))
 }
@@ -148,7 +148,7 @@ export const refuel = (club: Club, player: Player, packs: number) =>
 const week = 7 * 24 * 3600_000
 const isThisWeek = (day: string) => Date.parse(day) > now() - week
 
-/** Families by what they did in a week, or ever. */
+/** Returns all families with their points, of the last seven days or in total, best first. */
 export const ranking = (ofWeek: boolean) =>
   [...clubs.values()]
     .map((club) => ({ club, total: ofWeek ? weekOf(club) : club.experience }))
@@ -161,7 +161,7 @@ const levelOf = ({ experience }: Club) => Math.max(1, Math.floor(experience / ex
 
 const portraitOf = ({ record }: Player) => ({ portrait: record.userBase.cdnPortraitUrl })
 
-/** Leader first, then the vice leaders. */
+/** Returns the members of a family: leader, vice leaders, then all others. */
 export const membersOf = (club: Club) =>
   [...club.members].sort((a, b) => roleIn(club, a) - roleIn(club, b))
 
@@ -189,7 +189,7 @@ export const listItem = (club: Club, viewer: Player): FamilyItem => ({
   is_join: [...club.applications.values()].some(({ player }) => player === viewer) ? 1 : 0,
 })
 
-/** What a family has achieved by its levels. */
+/** Medals that a family gets at certain levels. */
 const emblems = [
   { level: 3, medal: '酒馆常客' },
   { level: 5, medal: '慷慨之心' },
@@ -231,7 +231,7 @@ export function familyFor(club: Club, viewer: Player): Family {
 const profiles = botProfiles()
 const robot = () => createPlayer(profiles.next().value)
 
-/** A new family: robots apply to it one after another. */
+/** Creates a player's family. Five robots apply to it, one every 15 seconds. */
 export function createClubWithApplicants(
   leader: Player,
   name: string,
@@ -248,8 +248,8 @@ const names =
   )
 
 /**
- * Guests by what they are in a family: none, a leader, a vice leader, a member. Regulars are those
- * who sit in the rooms.
+ * Creates the first families. The second to fourth demo player become a leader, a vice leader and a
+ * member; the first has no family. `regulars` are robots in rooms, which join families, too.
  */
 export function seedFamilies(
   [, leader, vice, member]: readonly Player[],

@@ -22,7 +22,7 @@ const good = (
   desc,
   ...look,
   goods_price_7: price,
-  // Cards are sold by the piece.
+  // Cards are sold by number, not by time.
   goods_price_30: type === Type.prop ? price : price * 3,
   goods_price_forever: type === Type.prop ? price : price * 10,
   is_activity: label ? 1 : 0,
@@ -103,7 +103,7 @@ export const goodsTypes = [
 ]
 
 interface Owned {
-  /** epoch ms; for ever = Infinity */
+  /** Expiry time in epoch ms; Infinity = never. */
   until: number
   nums: number
   isEquipped: boolean
@@ -145,7 +145,7 @@ const goodById = (id: number): Good => {
   return one
 }
 
-/** Price and delivery of a purchase; days come on top of what is left. */
+/** Returns the price and a function that delivers the goods. Bought time is added to time left. */
 export function prepareOrder(player: Player, id: number, period: number, count: number) {
   const one = goodById(id)
   const isProp = one.type === Type.prop
@@ -171,7 +171,7 @@ export function prepareOrder(player: Player, id: number, period: number, count: 
 export const giveTimeCards = (player: Player, count: number): void =>
   prepareOrder(player, timeCard, 1, count).deliver()
 
-/** Takes a card for extra time, if the player has one. */
+/** Uses up one card for extra time. Returns false if the player has none. */
 export function takeTimeCard(player: Player): boolean {
   const owned = bagOf(player).get(timeCard)
   if (!owned?.nums) return false
@@ -187,11 +187,11 @@ function showFrame({ record }: Player, frame?: Good): void {
   })
 }
 
-/** Takes a good off when its time is over, unless more was bought meanwhile. */
+/** Takes an item off when its time is over. If more time was bought, it stays until then. */
 function unequipWhenExpired(player: Player, one: Good): void {
   const owned = bagOf(player).get(one.goods_id)!
   if (owned.until === Infinity || !owned.isEquipped) return
-  // Timers know no more than 24 days.
+  // Node's timers can't run longer than 24 days, so check again after a day.
   const wait = Math.min(owned.until - now(), day)
   if (wait > 0) return void after(wait, () => unequipWhenExpired(player, one))
   owned.isEquipped = false
@@ -207,7 +207,7 @@ export function equip(player: Player, id: number, on: boolean): void {
   unequipWhenExpired(player, one)
 }
 
-/** Two goods that every guest has, one of them expired. */
+/** Gives a demo player two avatar frames, one of them expired. */
 export function seedGoods(player: Player): void {
   bagOf(player).set(1004, { until: now() + 5 * day, nums: 1, isEquipped: false })
   bagOf(player).set(1005, { until: now() - day, nums: 1, isEquipped: false })

@@ -11,11 +11,11 @@ export const inviteCode = ({ record }: Player): string => codeOfNumber(record.us
 const inviteesOf = (player: Player): Player[] =>
   [...players.values()].filter((other) => accountOf(other).invitedBy === player)
 
-/** Counted with the inviter: a friend who deletes his account and comes again is paid for as another. */
+/** Number of friends for whom each inviter was paid. Deleted accounts of friends count, too. */
 const paidInvitations = new WeakMap<Player, number>()
 const paidInvitationsOf = (player: Player): number => paidInvitations.get(player) ?? 0
 
-/** Pays whoever invited the player, once that is a real person; for so many friends at most. */
+/** Pays the inviter of `player` once the player's real name is checked, for ten friends at most. */
 export function payInviter(player: Player): void {
   const { invitedBy, hasRealName } = accountOf(player)
   if (!invitedBy || !hasRealName || paidInvitationsOf(invitedBy) >= reward.times) return

@@ -10,7 +10,7 @@ const followDelay = 4000
 const writeDelay = 15_000
 const inviteDelay = 30_000
 
-/** A banner on the player's phone, unless he has blocked whom it tells of. */
+/** Shows a notice on the player's phone, unless the player has blocked the sender. */
 function notify(player: Player, from: Player, content: PushNotice): void {
   if (!accountOf(player).blocked.has(from)) push(player, { event: 'PushNotice', content })
 }
@@ -27,7 +27,7 @@ export function notifyFollow(player: Player, follower: Player): void {
   })
 }
 
-/** Asks somebody who is in no room into one. */
+/** Invites a player to the host's room, unless the player is already in a room. */
 export function notifyInvitation(player: Player, host: Player, zroom_id: number): void {
   if (rooms.of(player)) return
   const { nickName, cdnPortraitUrl, sex } = host.record.userBase
@@ -41,7 +41,7 @@ export function notifyInvitation(player: Player, host: Player, zroom_id: number)
   })
 }
 
-/** Asks a friend who is in no room to the festival, where all robots are that follow him. */
+/** Invites a player to the festival, in the name of robots that follow the player. */
 function notifyFestival(player: Player): void {
   if (rooms.of(player)) return
   const guests = [...players.values()].filter(
@@ -73,7 +73,7 @@ function sendChat(from: Player, player: Player, content: string): void {
   })
 }
 
-/** A robot who is followed follows back, writes, and asks his new friend to where he is. */
+/** Call when a player follows somebody. Robots follow back, write, and send an invitation. */
 export function followBack(player: Player, robot: Player): void {
   if (!robot.isBot || accountOf(robot).follows.has(player)) return
   after(followDelay, () => {

@@ -1,10 +1,10 @@
-/** So many changes are remembered; a browser repeats one at once. */
+/** Number of replies to keep. Browsers repeat a request at once, so old replies aren't needed. */
 const maxReplies = 1000
 const replies = new Map<string, Promise<unknown>>()
 
 /**
- * Does a change once. Browsers send a request again by themselves when its line was cut: the same
- * `requestId` gets the same answer, also when that was a refusal.
+ * Carries out a change once, and returns the same reply or refusal for all requests with the same
+ * `requestId`. Browsers repeat requests by themselves when the connection was lost.
  */
 export function oncePerRequestId(
   call: string,

@@ -6,7 +6,7 @@ import { players } from './world'
 
 const paragraphs = (...texts: string[]): string => texts.map((text) => `<p>${text}</p>`).join('')
 
-/** The operator's web pages that the app shows or links to. */
+/** Pages of the operator that the app shows or links to. */
 const pages: Readonly<Record<string, readonly [title: string, body: string]>> = {
   agreement: [
     '用户协议',
@@ -41,7 +41,7 @@ const pages: Readonly<Record<string, readonly [title: string, body: string]>> = 
   customer: ['在线客服', paragraphs('客服在线时间：每天 10:00 至 22:00。')],
 }
 
-/** The invite code of whoever sent the link. */
+/** Returns the invite code of the player who sent the link, as HTML; "" if there is none. */
 function inviterCode(query: URLSearchParams): string {
   const inviter = [...players.values()].find(
     (player) =>
@@ -50,7 +50,7 @@ function inviterCode(query: URLSearchParams): string {
   return inviter ? `<p>邀请码：<b>${inviteCode(inviter)}</b></p>` : ''
 }
 
-/** The way into the room of an invitation; the stamp lets each visit open it once. */
+/** Returns a link to an invitation's room. The app opens a room once for each time stamp. */
 function roomLink(query: URLSearchParams): string {
   const room = query.get('roomId') ?? ''
   return /^\d+$/.test(room)
@@ -58,7 +58,7 @@ function roomLink(query: URLSearchParams): string {
     : ''
 }
 
-/** What a page says about the link that led to it. */
+/** Content that depends on the query of the page's address. */
 const linkDetails: Readonly<Record<string, (query: URLSearchParams) => string>> = {
   invite: inviterCode,
   share: roomLink,
@@ -72,7 +72,7 @@ export function servePage(request: IncomingMessage, response: ServerResponse): v
   else response.writeHead(404).end()
 }
 
-/** Sent text messages, newest first; as JSON for tests. */
+/** Shows the sent text messages, newest first. Tests get them as JSON. */
 export function serveOutbox(request: IncomingMessage, response: ServerResponse): void {
   if (request.headers.accept?.includes('text/html') !== true) return sendJson(response, outbox)
   const rows = outbox.map(

@@ -2,7 +2,7 @@ import { now } from './clock'
 import { weakMemoize } from './weakMemoize'
 import type { Player } from './world'
 
-/** What moves tasks. */
+/** Actions that count for tasks. */
 export type Action =
   | 'login'
   | 'game'
@@ -21,14 +21,13 @@ interface Progress {
   week: string
   readonly day: Map<Action, number>
   readonly ofWeek: Map<Action, number>
-  /** Since the player came. */
+  /** Actions since the player registered. */
   readonly ever: Map<Action, number>
-  /** Rewards taken; those of a day begin with it. */
+  /** Rewards that the player has claimed. Keys of daily rewards contain the day. */
   readonly taken: Set<string>
 }
 
 export const today = (): string => new Date(now()).toDateString()
-/** Its Monday. */
 const mondayOfWeek = (): string => {
   const day = new Date(now())
   day.setDate(day.getDate() - ((day.getDay() + 6) % 7))
@@ -61,7 +60,7 @@ function progressOf(player: Player): Progress {
 const count = (actions: Map<Action, number>, action: Action, by: number) =>
   actions.set(action, (actions.get(action) ?? 0) + by)
 
-/** Moves all tasks of the player that ask for this. */
+/** Counts an action for all tasks of the player that need it. */
 export function did(player: Player, action: Action, by = 1): void {
   const { day, ofWeek, ever } = progressOf(player)
   count(day, action, by)
@@ -78,7 +77,7 @@ export const doneEver = (player: Player, action: Action): number =>
 
 export const hasTaken = (player: Player, reward: string): boolean =>
   progressOf(player).taken.has(reward)
-/** Notes a reward; false when it was taken before. */
+/** Marks a reward as claimed. Returns false if it already was. */
 export function takeReward(player: Player, reward: string): boolean {
   const { taken } = progressOf(player)
   return !taken.has(reward) && !!taken.add(reward)

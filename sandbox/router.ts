@@ -6,7 +6,7 @@ import { oncePerRequestId } from './oncePerRequestId'
 import { isDown, latencyOf, nextFault, switches, shouldDrop } from './switches'
 import { type Call, type Handler, Refusal, signedIn } from './world'
 
-/** Everything else is a GET; the profile is asked for both ways. */
+/** Paths that are requested with POST. All others use GET, and `u/userlistaction` uses both. */
 const posts = new Set([
   'sys/login',
   'sys/vcode',
@@ -58,12 +58,12 @@ const handlers = new Map<string, Handler>(Object.entries(routes))
 const unknownCalls = new Set<string>()
 
 function refuseUnknown(path: string): never {
-  if (!unknownCalls.has(path)) console.warn(`sandbox: no answer for ${path}`)
+  if (!unknownCalls.has(path)) console.warn(`sandbox: no handler for ${path}`)
   unknownCalls.add(path)
   throw new Refusal(404, '服务暂未开放')
 }
 
-/** The name of a change, by which it is known when it comes again. */
+/** Returns the id that repeats of a request share; undefined if the servers ignore it. */
 async function requestIdOf(form: Promise<string>): Promise<string | undefined> {
   if (switches.forgetsRequests) return undefined
   return new URLSearchParams(await form.catch(() => '')).get('requestId') ?? undefined
@@ -84,7 +84,7 @@ async function handle(
   )
 }
 
-/** Serves one call of the game server (`/api`) or the messaging server (`/im`). */
+/** Handles a request to the game server (`/api`) or the messaging server (`/im`). */
 export async function serveCall(
   host: Host,
   request: IncomingMessage,
@@ -96,7 +96,7 @@ export async function serveCall(
     .replace(/^\/+/, '')
     .toLowerCase()
   const envelope = envelopes[host]
-  // Read before the delay: the work is done also for a caller who gives up meanwhile.
+  // Read the body first: the request is carried out even if the app stops waiting.
   const form =
     request.method === 'POST' ? readBody(request).then(String) : Promise.resolve(url.search)
   form.catch(() => {})
@@ -107,7 +107,7 @@ export async function serveCall(
   }
   const fault = nextFault(path)
   if (fault?.isAfter) {
-    // A bare status, not a cut line: the browser would send it again, and hear the answer.
+    // Send only a status. If the connection were cut, the browser would repeat the request.
     await handle(host, path, request.method, form).catch(() => {})
     if (!fault.hangs) response.writeHead(fault.status ?? 504).end()
     return
@@ -117,7 +117,7 @@ export async function serveCall(
     response.writeHead(fault.status).end()
     return
   }
-  // Whoever gets the name back knows that he may send the same again.
+  // Return the request's id, so that the app knows that it may safely repeat the request.
   const reply = async (body: object) =>
     sendJson(response, { ...body, requestId: await requestIdOf(form) })
   try {

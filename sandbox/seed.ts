@@ -25,7 +25,7 @@ const greetings = [
 
 const names = ['阿瑟', '小满', '老周', '林间', '大福', '星河', '石头', '南枝', '阿北', '可可']
 
-/** A complete player to sign in as, by the numbers 13800000001 to 13800000010. */
+/** Creates a demo player, who signs in with a number from 13800000001 to 13800000010. */
 function guest(nickName: string, index: number): Player {
   const isMan = index % 2 === 0
   const player = createPlayer({
@@ -66,7 +66,7 @@ let isSeeded = false
 
 const groupId = 500_001
 
-/** The guests and four regulars, who talk to all of each other. */
+/** Creates a group chat of the demo players and four robots. */
 function openGroup(guests: readonly Player[], regulars: readonly Player[]): void {
   const group: Group = {
     groupId,
@@ -78,22 +78,22 @@ function openGroup(guests: readonly Player[], regulars: readonly Player[]): void
   sendMessage(regulars[0], group, 'text', { content: '今晚谁在？' })
 }
 
-/** Rooms of the seed to which friends invite: a card table and somebody's party. */
+/** Rooms to which robots invite the demo players: a card game and a party. */
 const invitedTo = [3001, 7001]
 
 const day = 24 * 3600_000
 
-/** Some evenings that the guests spent together. */
+/** Adds some finished games to the history of the demo players. */
 function rememberGames(guests: readonly Player[], regulars: readonly Player[]): void {
   const play = (kind: RoomKind, people: readonly Player[], gId: number, daysAgo: number) =>
     playPast(kind, people, { gId, startedAt: now() - daysAgo * day }, { ...lobby, archive })
-  // Nobody plays a storyteller game for a person who is away, so half the table are robots.
+  // In storyteller games, robots can't play for absent players, so half of the players are robots.
   for (const [index, half] of [guests.slice(0, 5), guests.slice(5)].entries())
     play(autoStoryteller, [...half, ...regulars.slice(0, 7)], 600_001 + index, 4)
   for (const daysAgo of [3, 2, 1]) play(teamVote, guests, 600_010 - daysAgo, daysAgo)
 }
 
-/** Gifts of the last weeks: more than one page of them. */
+/** Adds gifts of the last three weeks, enough for several pages. */
 function rememberGifts(guests: readonly Player[], givers: readonly Player[]): void {
   const cheap = gifts().slice(0, 8)
   for (const to of guests)
@@ -112,7 +112,7 @@ function rememberGifts(guests: readonly Player[], givers: readonly Player[]): vo
     }
 }
 
-/** Fills the tavern, once for the life of the process. */
+/** Creates the demo players with friends, chats, games and gifts, and the families. Runs once. */
 export function seed(): void {
   if (isSeeded) return
   isSeeded = true
@@ -120,7 +120,7 @@ export function seed(): void {
   const hosts = [...lobby.rooms.values()].flatMap(({ kind, host }) =>
     kind === party && host ? [host] : [],
   )
-  // Robots that sit in no room have time for an invitation.
+  // These robots are in no room, so they can accept invitations.
   const friends = names.map(newBot)
   const guests = names.map(guest)
   guests.forEach((player, index) => {
@@ -141,6 +141,6 @@ export function seed(): void {
   rememberGames(guests, regulars)
   rememberGifts(guests, regulars)
   regulars.slice(0, 3).forEach(addWinner)
-  // The last names tell them apart from other members.
+  // Start with the last robots: other family members have the same names as the first ones.
   seedFamilies(guests, regulars.filter((player) => rooms.of(player)).reverse())
 }

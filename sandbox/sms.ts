@@ -9,7 +9,7 @@ interface SentCode {
   readonly phone: string
   readonly code: string
   readonly until: number
-  /** set by the first try: a code asked for one thing opens no other */
+  /** Purpose of the first attempt. The code is valid for no other purpose. */
   purpose?: string
 }
 
@@ -20,7 +20,7 @@ export interface Sms {
 }
 
 const codes = new Map<string, SentCode>()
-/** They outlast a code: a number may get as many as one asks for. */
+/** Wrong attempts by phone number. They still count after a new code was requested. */
 const guesses = new Map<string, Guesses>()
 
 /** Sent messages, newest first. */
@@ -41,7 +41,7 @@ export function sendSms(areaCode: string | undefined, telNum: string | undefined
   if (!process.env.VITEST) console.log(`SMS to +${area} ${tel}: ${code}`)
 }
 
-/** Uses a code up and gives the full number that it was sent to. */
+/** Checks a code and returns the full phone number. A right code is valid only once. */
 export function checkSms(
   telNum: string | undefined,
   code: string | undefined,
@@ -53,7 +53,7 @@ export function checkSms(
   sent.purpose ??= purpose
   const known = guesses.get(tel) ?? noGuesses()
   guesses.set(tel, known)
-  // A right code is used up, whatever it was tried for.
+  // A right code is used up, even if its purpose is wrong.
   const isRight = () => sent.code === code && codes.delete(tel) && sent.purpose === purpose
   checkGuess(known, '验证码', isRight)
   return sent.phone

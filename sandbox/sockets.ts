@@ -10,7 +10,7 @@ import { connectVoice } from './voice'
 const server = new WebSocketServer({ noServer: true })
 const connections = new Map<Player, Set<WebSocket>>()
 
-/** Notices that came while the player had no connection; they go out with the next one. */
+/** Notices for players who had no connection. They are sent when the player connects. */
 const unsent = new WeakMap<Player, Push[]>()
 const keptEvents = new Set(['BonusNotice', 'RegBonusNotice', 'LoginNotice', 'MedalNotice'])
 
@@ -27,7 +27,7 @@ export function push(player: Player, frame: Push): void {
 
 export const isConnected = (player: Player): boolean => connections.has(player)
 
-/** Tells every device of the player that the account is in use elsewhere. */
+/** Signs out all devices of the player, because another device has signed in. */
 export function signOutDevices(player: Player): void {
   connections.get(player)?.forEach((socket) => {
     socket.send(JSON.stringify({ event: 'loginout', code: 200, content: '' }))
@@ -36,7 +36,7 @@ export function signOutDevices(player: Player): void {
   connections.delete(player)
 }
 
-/** Ends the player's connections without a word: he signed out himself. */
+/** Closes the player's connections without signing out the devices. */
 export function disconnect(player: Player): void {
   connections.get(player)?.forEach((socket) => socket.close())
   connections.delete(player)
@@ -47,14 +47,14 @@ export function dropConnections(): void {
   server.clients.forEach((socket) => socket.terminate())
 }
 
-/** Called with every connection of a player. */
+/** Functions that are called each time a player connects. */
 const connectListeners: ((player: Player) => void)[] = []
 export const onConnect = (greet: (player: Player) => void): void =>
   void connectListeners.push(greet)
 
 function handleConnection(socket: WebSocket, player: Player | undefined): void {
   if (!player?.signedIn) {
-    // Without the order to sign out, the client would come back for ever.
+    // Tell the app to sign out. Otherwise it would reconnect for ever.
     socket.send(JSON.stringify({ event: 'loginout', code: 200, content: '' }))
     socket.close()
     return
@@ -87,7 +87,7 @@ export function acceptSocket(request: IncomingMessage, socket: Duplex, head: Buf
   const { searchParams } = new URL(request.url ?? '/', 'http://sandbox')
   const voice = searchParams.get('voice')
   server.handleUpgrade(request, socket, head, (ws) => {
-    // Unheard, a broken frame would end the whole process.
+    // Without a listener, the error from an invalid message would end the whole process.
     ws.on('error', () => ws.terminate())
     if (voice === null) handleConnection(ws, players.get(searchParams.get('uId') ?? ''))
     else connectVoice(ws, voice)

@@ -7,7 +7,7 @@ import { did } from './progress'
 import { push } from './sockets'
 import { type Player, players, rooms } from './world'
 
-/** `msg_type` of a row, and how the conversation list sums it up. */
+/** `msg_type` of each type of message, and its text in the conversation list ("" = its content). */
 const messageTypes = {
   text: { code: 1, summary: '' },
   gift: { code: 11, summary: '[礼物]' },
@@ -17,7 +17,7 @@ const messageTypes = {
 
 export type MessageType = keyof typeof messageTypes
 
-/** Several players who talk to all of each other. */
+/** A group chat. */
 export interface Group {
   readonly groupId: number
   readonly name: string
@@ -30,7 +30,7 @@ const isGroup = (partner: Partner): partner is Group => 'members' in partner
 
 export const groups = new Map<number, Group>()
 
-/** One player's side of a conversation. */
+/** A conversation as one of its members sees it. */
 interface Talk {
   readonly id: number
   readonly partner: Partner
@@ -59,7 +59,7 @@ export function talkWith(player: Player, partner: Partner): Talk {
   return talk
 }
 
-/** Somebody with whom the player has a conversation, though his account may have gone. */
+/** Returns a player from the conversations of `player`, even if the account is deleted. */
 export const pastPartner = (player: Player, id: number): Player | undefined =>
   [...talksOf(player).keys()].find(
     (partner): partner is Player => !isGroup(partner) && partner.record.userBase.tolvaneId === id,
@@ -121,7 +121,7 @@ const serviceReplies = [
 ]
 const replyDelay = 1500
 
-/** An invitation into a room, or nothing when there is no such room. */
+/** Returns the content of an invitation to a room; undefined if there is no room. */
 export const invitation = (room: Zroom | undefined) =>
   room && {
     zroom_id: room.zId,
@@ -136,13 +136,13 @@ interface Fields {
   readonly game_id?: unknown
 }
 
-/** What a robot says to a message. He takes a seat where he is invited. */
+/** Sends a robot's reply to a message. If the robot is invited to a game, it tries to join. */
 function replyAsRobot(from: Player, to: Partner, type: MessageType, fields: Fields): void {
   if (type === 'invite') {
     const comes = rooms.invite(from, Number(fields.game_id))
     return sendMessage(from, to, 'text', { content: comes ? '来了！' : '这会儿来不了，下次叫我' })
   }
-  // To where he sits himself.
+  // If the message mentions a game or room, invite the player to the robot's own room.
   const card = /局|房/.test(`${fields.content ?? ''}`) && invitation(rooms.of(from))
   if (card) return sendMessage(from, to, 'invite', card)
   const texts = from === service ? serviceReplies : replies
@@ -151,8 +151,8 @@ function replyAsRobot(from: Player, to: Partner, type: MessageType, fields: Fiel
 }
 
 /**
- * Puts a message into all sides. One to somebody who blocked the sender, or has deleted his account,
- * stays on the sender's own.
+ * Adds a message to the conversations of the sender and all receivers. If the receiver has blocked
+ * the sender or deleted the account, only the sender gets the message.
  */
 export function sendMessage(from: Player, to: Partner, type: MessageType, fields: object): void {
   const { tolvaneId, nickName, cdnPortraitUrl, sex } = from.record.userBase
@@ -179,7 +179,7 @@ export function sendMessage(from: Player, to: Partner, type: MessageType, fields
     ? to.members.filter((member) => member !== from && hasAccount(member))
     : [to]
   for (const other of others) addMessage(other, isGroup(to) ? to : from, row, summary)
-  // Robots keep the conversation going.
+  // One of the robots in the conversation replies.
   const idle = others.filter(({ isBot }) => isBot)
   if (!idle.length || !from.signedIn) return
   const speaker = idle[randomInt(idle.length)]

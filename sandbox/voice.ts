@@ -10,24 +10,24 @@ interface Ticket {
 
 interface Connection extends Ticket {
   readonly socket: WebSocket
-  /** When the ping left that has no answer yet. */
+  /** Time at which a ping was sent; undefined once its reply has arrived. */
   pingedAt?: number
-  /** Since when the player is missing from the room. */
+  /** Time since which the player has not been in the room; undefined while the player is there. */
   absentSince?: number
 }
 
-/** 20 ms of 16-bit mono at 16 kHz. */
+/** Bytes of 20 ms of sound: 16-bit mono at 16 kHz. */
 const frameSize = 640
 const notInRoom = 4403
-/** Milliseconds, like those below. */
+/** Time between two checks of a connection, in ms, like the three times below. */
 const checkInterval = 250
 const heartbeatInterval = 2000
-/** A ping waits behind the sound that the listener's network still holds. */
+/** Limit for a ping's reply. If it is late, the network is too slow for more sound. */
 const pingLimit = 500
-/** Spectators come to a room's next game after the last one has ended, on a slow connection some seconds. */
+/** Time until absent players are disconnected. Spectators are absent briefly between two games. */
 const absenceLimit = 10_000
 
-/** Each player has one, for the room that he asked for last. */
+/** The latest ticket of each player. It is valid for one room. */
 const tickets = new Map<Player, Ticket>()
 const connections = new Set<Connection>()
 
@@ -64,14 +64,14 @@ function broadcast(speaker: Connection, sound: Buffer): void {
   }
 }
 
-/** Brings what a player says to everybody else in his room, as long as he is there. */
+/** Sends a player's voice to all others in the room, as long as the player is there. */
 export function connectVoice(socket: WebSocket, token: string): void {
   const ticket = [...tickets.values()].find((one) => one.token === token)
   if (!ticket || !isThere(ticket)) return socket.close(notInRoom)
   const connection: Connection = { ...ticket, socket }
   connections.add(connection)
   const checks = setInterval(check, checkInterval, connection)
-  // A browser's program hears of no ping.
+  // Browsers don't report pings to scripts, so send empty messages, too.
   const heartbeats = setInterval(() => socket.send(Buffer.alloc(0)), heartbeatInterval)
   socket.on('pong', () => (connection.pingedAt = undefined))
   socket.on('message', (sound: Buffer) => broadcast(connection, sound))

@@ -2,10 +2,10 @@ import type { MixedPaymentOffer } from '../src/records'
 import { now } from './clock'
 import { type Player, Refusal } from './world'
 
-/** Diamonds that one gold diamond makes up for. */
+/** Number of diamonds that one gold diamond replaces. */
 const goldRate = 10
 
-/** Whoever closes the offer and buys something later has agreed to nothing. ms */
+/** Time in which repeating a purchase means that the player accepts the offer, in ms. */
 const offerLifetime = 60_000
 const goldOffers = new WeakMap<
   Player,
@@ -14,9 +14,9 @@ const goldOffers = new WeakMap<
 const agreedToGold = new WeakSet<Player>()
 
 /**
- * Takes the price or refuses. Gold diamonds make up for missing diamonds once the player has
- * confirmed it, which he does by repeating a purchase that was refused with the offer. `what` names
- * the purchase: another one of the same price is no repeat.
+ * Takes the price from the player's balance, or throws a refusal. If diamonds are missing, the
+ * refusal offers to use gold diamonds instead. The player accepts by repeating the purchase, and
+ * isn't asked again. `what` identifies the purchase: another one at the same price is no repeat.
  */
 export function charge(player: Player, what: string, price: number, gold = 0): void {
   const asset = player.record.userAsset

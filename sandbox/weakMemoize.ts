@@ -1,6 +1,6 @@
 /**
- * Memoizes `make` by its argument, a player or a room: it runs once for each. The WeakMap lets go of
- * the value together with the player or room.
+ * Returns a function that runs `make` once for each player or room, and then returns the same value
+ * again. The value is deleted together with the player or room.
  */
 export function weakMemoize<Owner extends object, Value>(
   make: (owner: Owner) => Value,

@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto'
 
-/** One of the prizes; the more it weighs, the likelier. */
+/** Returns a random prize. The higher its weight, the higher its chance. */
 export function weightedRandom<Prize>(
   prizes: readonly Prize[],
   weightOf: (prize: Prize) => number,

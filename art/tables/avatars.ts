@@ -34,7 +34,7 @@ const grounds = [
   '#d0a3c8',
 ]
 
-/** Numbers of the hair styles that suit each list. */
+/** Numbers of the hair styles for men (`short`) and women (`long`). */
 const short = [1, 2, 3, 4, 6, 7, 8, 9, 11, 12, 17, 20, 22, 30, 39, 43, 44, 47]
 const long = [
   13, 14, 15, 16, 18, 19, 21, 23, 24, 26, 29, 31, 32, 33, 35, 37, 38, 41, 42, 45, 46, 48,

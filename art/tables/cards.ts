@@ -18,7 +18,7 @@ import { cross, disc, figure, frame, ribbon, sign, small, stroke, tick, title } 
 import { box, circle, edge, icon, paint, path, rays, sheet, text, type Picture } from '../svg'
 
 const [width, height] = [240, 340]
-/** Card faces: file name, letter, colours, suit, figure. */
+/** Front sides of the playing cards: file name, letter, colours, suit, pictured role. */
 const faces: [name: string, letter: string, hue: Hue, suit: string, who: Role][] = [
   ['Q', 'Q', rose, 'hearts', roleNamed('莫甘娜')],
   ['K', 'K', good, 'spades', roleNamed('市长')],
@@ -86,7 +86,7 @@ const back = sheet(
     icon('revolver', 120, 170, 82, gold.main),
 )
 
-/** The drum of the revolver, seen by the one before it; the cartridge lies at its top. */
+/** Centres of the six chambers in the revolver's drum, clockwise from the top. */
 const chambers = Array.from({ length: 6 }, (_, i) => {
   const angle = ((i * 60 - 90) * Math.PI) / 180
   return [330 + 230 * Math.cos(angle), 330 + 230 * Math.sin(angle)] as const
@@ -130,7 +130,7 @@ const drum = sheet(
     circle(330, 330, 146, 'none', `${edge(gold.main, 4)} stroke-opacity=".6"`),
 )
 
-/** The band behind a scene's title. */
+/** Background of the titles that appear between scenes. */
 const titleBand = sheet(
   750,
   330,
@@ -149,7 +149,7 @@ const sunburst = sheet(
     `<g mask="url(#fade)" opacity=".75">${rays(330, 330, 330, 18, gold.main)}</g>`,
 )
 
-/** The edges of a screen in danger, without its middle. */
+/** Red edges of the screen for a player in danger; the middle stays clear. */
 const danger = sheet(
   375,
   812,
@@ -194,7 +194,7 @@ const result = (name: keyof typeof emblems, words: string, hue: Hue): Picture =>
   ),
 })
 
-/** The sight must not hide the face below it. */
+/** Crosshair of the revolver. It is open in the middle, so that the target's face stays visible. */
 const crosshair = sheet(
   240,
   240,

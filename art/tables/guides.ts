@@ -9,7 +9,7 @@ const role = (id: string, say: string): Block => ({
   say,
 })
 
-/** Players at the table, then townsfolk, outsiders, minions and demons. */
+/** Number of players, then of townsfolk, outsiders, minions and demons. */
 const roleCounts = [
   ['人数', '村民', '外来者', '爪牙', '恶魔'],
   ['7人', '5', '0', '1', '1'],

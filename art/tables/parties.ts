@@ -32,7 +32,7 @@ const lit = (width: number, height: number, hue: Hue) =>
   box(0, 0, width, height, 0, paint('d', hue.deep, hue.main)) +
   `<g opacity=".16">${rays(width / 2, height * 0.45, width, 18, white)}</g>`
 
-/** Evening light with dots that float in it. */
+/** Draws an evening background with small floating lights. */
 const dim = (width: number, height: number, hue: Hue) => {
   const random = seededRandom(hue.main.length + width)
   return (
@@ -55,7 +55,7 @@ const lamps = (width: number) =>
     })
     .join('')
 
-/** Heads stand high: the lower third lies under the room's name. */
+/** Cover of a party room. The head is high up, because the room's name covers the lower third. */
 const cover = (name: string, ground: string, who: Person, list: Sign[], size = side): Picture => ({
   path: `static1/home/party_${name}.jpg`,
   width: size,
@@ -78,7 +78,7 @@ const pair = (name: string, hue: Hue, [left, right]: Person[], list: Sign[]): Pi
   ),
 })
 
-/** Covers of the party rooms that always go on, and the sign of a new one. */
+/** Covers of the permanent party rooms, and the icon of a new one. */
 export const parties: Picture[] = [
   small('static1/home/prize_cup.png', disc(lilac, sign('trophy', gold.light, 60, line)), 264),
   small('static1/home/party_sign.png', disc(rose, sign('party-popper', gold.light, 60, line)), 264),

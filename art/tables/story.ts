@@ -25,7 +25,7 @@ export const firstNight = roles(3, 1, 7, 10, 11, 12, 13, 14, 15, 5)
 export const laterNights = roles(3, 17, 1, 4, 18, 16, 14, 15, 7, 5)
 export const byDay = roles(20, 19, 9, 22)
 
-/** The banner of daybreak and nightfall. */
+/** Picture that appears when a day or night begins. */
 const dayChange = (name: string, glyph: string, colours: string[], ink: string): Picture => ({
   path: `static1/gameb/${name}.png`,
   width: 520,
@@ -99,7 +99,7 @@ const seatNumbers = range(15).flatMap((n) =>
 
 export const story: Picture[] = [
   ...storyRoles.flatMap((role) => [
-    // The own role fills half the screen.
+    // The player's own role is shown across half the screen, so draw it twice as large.
     { ...roleTile(`static1/gameb/setRole/${role.id}.png`, role), scale: 2 },
     portrait(`static1/gameb/setRole/empty_${role.id}.png`, role, 240),
     { ...roleCard(`static1/gameC/skill/${role.id}.png`, role, 270, 360), colours: 128 },

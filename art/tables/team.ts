@@ -38,7 +38,7 @@ const range = (from: number, to: number) =>
   Array.from({ length: to - from + 1 }, (_, i) => from + i)
 const at = (name: string) => `static1/game/${name}.png`
 
-/** The number of a seat on a small seal; files count from 0, the seals from 1. */
+/** Draws a badge for a seat number. File names count from 0, badges from 1. */
 export const seal = (
   inner: string,
   hue: Hue = { ...lilac, main: night.indigo, deep: night.deep },
@@ -61,7 +61,7 @@ const seats = [
   ),
 ]
 
-/** Experience levels: colours of the titles, and a sign for each rank. */
+/** Badges of the experience levels: an icon for each rank, and the colours. */
 const levels: [rank: string, hue: Hue][] = [
   ...['visored-helm', 'visored-helm', 'visored-helm', 'visored-helm', 'visored-helm'].map(
     (rank, i): [string, Hue] => [rank, [leaf, amber, steel, gold, amber][i]],
@@ -91,7 +91,7 @@ const medalLevel = (level: number) =>
       text(`Lv.${level}`, 44, 21, 24, { fill: paper.ink }),
   )
 
-/** The verdict behind a result card: laurels and light for a win, cold smoke for a loss. */
+/** Background of the game's result. */
 const resultBackground = (name: string, hue: Hue, glyph: string): Picture => ({
   path: at(name),
   width: 690,
@@ -99,7 +99,7 @@ const resultBackground = (name: string, hue: Hue, glyph: string): Picture => ({
   svg: sheet(
     690,
     420,
-    // As wide as the picture and no higher: no ray ends at its edge.
+    // Flatten the rays to the picture's height, so that its edge doesn't cut them off.
     `<g transform="translate(0 80) scale(1 .619)">${rays(345, 210, 340, 22, paint('r', `${hue.main}aa`, `${hue.main}00`))}</g>` +
       circle(345, 210, 210, paint('r', `${hue.light}dd`, `${hue.main}66`, `${hue.main}00`)) +
       icon(glyph, 345, 215, 400, line, edge(line, 26)) +
@@ -107,7 +107,7 @@ const resultBackground = (name: string, hue: Hue, glyph: string): Picture => ({
   ),
 })
 
-/** A picture on a parchment card: mission cards and the outcome of votes. */
+/** A picture on a parchment card, for missions, votes and camps. */
 const outcomeCard = (name: string, hue: Hue, glyph: string): Picture => ({
   path: at(name),
   width: 260,
@@ -217,7 +217,7 @@ const loadingFrames = range(0, 11).map((turn) =>
   ),
 )
 
-/** Upright with its point down, 100 x 300. */
+/** A sword of 100 x 300 that points down. */
 const sword =
   path(
     'M38 96V262L50 296L62 262V96Z',

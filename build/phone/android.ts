@@ -16,11 +16,11 @@ const permissions = [
   'ACCESS_FINE_LOCATION',
   'POST_NOTIFICATIONS',
   'VIBRATE',
-  // for the app's own updates
+  // For installing the app's own updates.
   'REQUEST_INSTALL_PACKAGES',
 ]
 
-/** Phones tell whether an app is there only to those who said that they would ask. */
+/** Other apps whose presence the app checks: Android only reports listed ones. */
 const packages = ['com.tencent.mm', 'com.tencent.mobileqq', 'com.eg.android.AlipayGphone']
 
 const main = 'android/app/src/main'
@@ -43,6 +43,10 @@ const fixedTextZoom = `extends BridgeActivity {
     }
 `
 
+/**
+ * Java code that ignores the link of an earlier start: Android passes it again when the app is opened
+ * from the list of recent apps.
+ */
 const dropOldLink = `
     @Override
     protected void onCreate(android.os.Bundle state) {
@@ -60,14 +64,14 @@ const declareAll = (allowsHttp: boolean) => {
     ),
     `    <queries>${packages.map((name) => `<package android:name="${name}" />`).join('')}</queries>`,
   ])
-  // It would copy the account key into the player's cloud.
+  // A backup would copy the account key to the player's cloud storage.
   replaceOnce(manifest, 'android:allowBackup="true"', 'android:allowBackup="false"')
   const plain = ' android:usesCleartextTraffic="true"'
   if (allowsHttp) replaceOnce(manifest, '<application', `<application${plain}`)
   else replaceAll(manifest, new RegExp(plain, 'g'), '')
 }
 
-/** What the shell reads when it starts; each run makes it anew. */
+/** Changes files that the phone app reads at its start. Each `npm run phone` creates them again. */
 const configure = (allowsHttp: boolean) => {
   const page = 'outdated.html'
   copyFileSync(join(import.meta.dirname, page), `${main}/assets/public/${page}`)
@@ -75,14 +79,14 @@ const configure = (allowsHttp: boolean) => {
   const config: typeof shell = JSON.parse(readFileSync(file, 'utf8'))
   const settings = {
     ...config,
-    // The app itself comes by https, from which a web view opens nothing plain.
+    // The app's pages use https, so the web view blocks plain http unless this is set.
     android: { ...config.android, allowMixedContent: allowsHttp },
     server: { errorPath: page },
   }
   writeFileSync(file, JSON.stringify(settings, null, 2))
 }
 
-/** The window's own ground, on which the logo stands at the start and older phones' clocks always. */
+/** Sets the colour behind the logo at the start and, on older phones, behind the status bar. */
 const paintWindow = async () => {
   const styles = `${main}/res/values/styles.xml`
   const item = (name: string, value: string) => `<item name="${name}">${value}</item>`

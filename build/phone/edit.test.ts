@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { expect, it } from 'vitest'
 import { insertMissing, replaceOnce } from './edit'
 
-it('changes a project once, however often it is made, and tells when its shape is another', () => {
+it('changes a project file only once, and throws if the file lacks the expected text', () => {
   const folder = mkdtempSync(join(tmpdir(), 'phone-'))
   const file = join(folder, 'Info.plist')
   writeFileSync(file, '<dict>\n<region>en</region>\n<mine/>\n</dict>')

@@ -1,7 +1,7 @@
 import { writeFileSync } from 'node:fs'
 import { replaceOnce } from './edit'
 
-/** What plugins read of an iPhone, with the reason that their READMEs give. */
+/** iPhone APIs that Capacitor's plugins use, with the reason codes from the plugins' READMEs. */
 const accessReasons = {
   // @capacitor/filesystem
   NSPrivacyAccessedAPICategoryFileTimestamp: 'C617.1',
@@ -30,7 +30,7 @@ ${Object.entries(accessReasons).map(entry).join('\n')}
 const file = '4D4F52560000000000000001 /* PrivacyInfo.xcprivacy */'
 const resource = '4D4F52560000000000000002 /* PrivacyInfo.xcprivacy in Resources */'
 
-/** Adds the manifest that the App Store asks for, and lists it where Xcode looks. */
+/** Writes the privacy manifest that the App Store requires, and adds it to the Xcode project. */
 export const writePrivacy = (app: string, project: string) => {
   writeFileSync(`${app}/PrivacyInfo.xcprivacy`, manifest)
   const after = (mark: string, line: string) => replaceOnce(project, mark, `${mark}${line}\n`)

@@ -17,7 +17,7 @@ import {
 } from '../talks'
 import { type Call, type Player, Refusal, rooms, type Routes } from '../world'
 
-/** A group talks to its members only. What was said with a deleted account stays readable. */
+/** Returns the player or group of a conversation, even if the player's account is deleted. */
 function partner({ params, player }: Call) {
   if (Number(params.talk_type) !== 2)
     return pastPartner(player, Number(params.receiver_id)) ?? otherPlayer(params.receiver_id)

@@ -14,6 +14,6 @@ export const common: Routes = {
       })),
     ),
   })),
-  // Usage events are welcome but of no use here.
+  // The app reports usage events, which the local servers ignore.
   'sys/report': withoutSignIn(() => undefined),
 }

@@ -41,7 +41,7 @@ function create({ params, player }: Call): void {
   createClubWithApplicants(player, name, notice.slice(0, 200), picture)
 }
 
-/** What another manager has decided meanwhile stays so, and this one hears of it. */
+/** Decides on applications to a family. The reply says if another manager has already decided. */
 function examine({ params, player }: Call): void {
   const ids = (params.examine_ids ?? '').split(',').filter(Boolean).map(Number)
   if (!ids.length) throw new Refusal(500, '请选择申请')
@@ -53,7 +53,7 @@ function examine({ params, player }: Call): void {
       continue
     }
     if (!isManager(club, player)) throw new Refusal(500, '申请不存在')
-    // Whom a full family can't take goes on waiting.
+    // If the family is full, `admit` throws, and the application stays.
     if (params.examine_status === '1') admit(club, club.applications.get(id)!.player)
     else club.applications.delete(id)
   }
@@ -116,7 +116,7 @@ export const familyCalls: Routes = {
   'family/examine': examine,
   'family/detachment': ({ params, player }) => {
     const member = otherPlayer(params.user_ids)
-    // Everybody may remove himself.
+    // Members may leave by themselves; only managers may remove others.
     dismiss(
       member === player ? clubById(params.family_id) : clubManagedBy(params.family_id, player),
       member,

@@ -23,7 +23,7 @@ const banners = () => [
 
 const hour = 60 * 60 * 1000
 
-/** The next evening of a tournament: Saturday at 19:00. */
+/** Returns the start of the next tournament weekend: Saturday at 19:00. */
 const nextTournament = (): number => {
   const start = new Date(now())
   start.setHours(19, 0, 0, 0)
@@ -45,7 +45,7 @@ const face = ({ record: { userBase } }: Player) => ({
   nick_name: userBase.nickName,
 })
 
-/** What the tabs ask for before anything is played. */
+/** Banners and the next tournament, for the lobby. */
 export const lobby: Routes = {
   'sys/commonpic': withoutSignIn(() => ({ picList: banners() })),
   'sys/activity': withoutSignIn(() => ({

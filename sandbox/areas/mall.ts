@@ -33,7 +33,7 @@ function newOrder({ params, player }: Call): PayOrderReply {
   }
 }
 
-/** Receipt, order and product have to fit; told again, it is still true. */
+/** Delivers a purchase from Apple. A repeated request succeeds, too, but delivers nothing more. */
 function verify({ params, player }: Call): PayVerifyReply {
   const bought = receipts.get(params.receipt ?? '')
   const paid = orderOf(params.orderId)
@@ -44,7 +44,7 @@ function verify({ params, player }: Call): PayVerifyReply {
   return paid.player === player ? { userAsset: { coinNum, goldCoinNum, charmNum } } : {}
 }
 
-/** Whole years: "20080315" becomes 18 on its birthday. */
+/** Returns the age in whole years. An identity number contains the date of birth. */
 const age = (idCard: string) => {
   const today = dateText(now()).slice(0, 10).replaceAll('-', '')
   return Math.floor((Number(today) - Number(idCard.slice(6, 14))) / 10_000)
@@ -100,7 +100,7 @@ export const mall: Routes = {
   'pay/new': newOrder,
   'pay/apple/verify': verify,
   'pay/apple/abnormal': withoutSignIn(({ params }) =>
-    console.log('payment trouble:', params.error),
+    console.log('payment problem:', params.error),
   ),
   'pay/activityresult': ({ params, player }) => {
     const paid = orderOf(params.orderId)

@@ -7,7 +7,7 @@ import { bonusesFor, claimBonus, recordVisit, packsFor } from '../events/pass'
 import { did, takeReward, today } from '../progress'
 import type { Routes } from '../world'
 
-/** Gifts that change the luck of card players. */
+/** Packs with gifts that change the luck of card players. */
 const contestPacks = [
   offerItem({
     itemId: 901,

@@ -4,10 +4,10 @@ import { doneThisWeek } from '../progress'
 import { type Player, players, type Routes } from '../world'
 
 const places = 50
-/** Few enough that every person finds a place among them, and climbs with every game and gift. */
+/** Number of robots in the ranking: few enough that all real players can get a place. */
 const rankedRobots = 35
 
-/** 1 for the first robot that ever came; the operator's own account takes no place. */
+/** Position of a robot in the order of creation, from 1. The operator's own account has 0. */
 const creationNumber = (robot: Player): number =>
   robot.record.userBase.tolvaneId - service.record.userBase.tolvaneId
 

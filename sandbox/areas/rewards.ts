@@ -12,20 +12,20 @@ import { type Call, withoutSignIn, type Player, Refusal, type Routes } from '../
 
 const week = 7 * 24 * 3600_000
 
-/** The last day of the seven-day sign-in, and how many were signed. */
+/** Day of each player's last check-in, and number of days checked in, from 1 to 7. */
 const checkIns = new WeakMap<Player, { readonly day: string; readonly count: number }>()
 
-/** Who has signed on all seven days, the last one at the end. */
+/** Players who have checked in on all seven days, the latest at the end. */
 const winners = new Set<Player>()
 const mostFaces = 5
 
-/** The player has got the present of the seventh day. */
+/** Call when a player gets the gifts of the seventh day. */
 export function addWinner(player: Player): void {
   winners.delete(player)
   winners.add(player)
 }
 
-/** The last of the seven days gives two presents. */
+/** Returns the gifts for the seven days of check-ins: one a day, two on the last day. */
 const giftsOfDays = () => {
   const presents = gifts().slice(0, 8)
   return presents.slice(0, 7).map((gift, day) => (day === 6 ? [gift, presents[7]] : [gift]))
@@ -39,7 +39,7 @@ const rewardItem = ({ pic_thumb, name }: GiftCatalogItem): RewardItem => ({
 export function checkInReward(player: Player): InviteReward {
   const days = giftsOfDays()
   const last = checkIns.get(player)
-  // After seven days the next one begins anew.
+  // After seven days, the count starts again on the next day.
   const isOver = last?.count === 7 && last.day !== today()
   const signedDays = isOver ? 0 : (last?.count ?? 0)
   const pack = days.slice(0, 3).flat().map(rewardItem)
@@ -66,7 +66,7 @@ function bindInviteCode({ params, player }: Call): InviteReward {
   return checkInReward(player)
 }
 
-/** Gives the present of the next of seven days, once a day. */
+/** Checks the player in and gives the gifts of the day, once a day. */
 function checkInToday({ player }: Call): void {
   const day = today()
   const last = checkIns.get(player)

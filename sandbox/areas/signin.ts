@@ -20,7 +20,7 @@ type Params = Readonly<Record<string, string>>
 
 const bindingTime = 10 * 60_000
 
-/** Identities that a provider vouched for but that still lack a phone number. */
+/** Identities that WeChat, QQ or Apple have confirmed, but that have no phone number yet. */
 const verified = new Map<string, { readonly deviceId: string; readonly until: number }>()
 
 const enter = (player: Player, { deviceId = '' }: Params): SignInReply => ({
@@ -46,7 +46,7 @@ function register(phone = ''): Player {
 const byPhone = (phone: string): Player =>
   findAccount((account) => account.phone === phone) ?? register(phone)
 
-/** What a provider hands out; the browser versions mark theirs with the provider's name. */
+/** Returns an identity from WeChat, QQ or Apple. Simulated ones begin with the provider's name. */
 function identity(provider: 'wx' | 'qq' | 'apple', credential: string | undefined): string {
   if (!credential?.startsWith(`${provider}-`)) throw new Refusal(500, '授权已失效，请重试')
   return credential

@@ -12,7 +12,7 @@ interface Task {
   readonly times: number
   readonly diamonds: number
   readonly charm: number
-  /** Where it is done. */
+  /** Page or action that the app opens, so that the player can do the task. */
   readonly router: string
   readonly isDaily: boolean
 }
@@ -60,7 +60,7 @@ const itemFor =
     task_router: one.router,
   })
 
-/** Every daily task that is done counts so many points of activity. */
+/** Returns the player's activity points of today: 20 for each finished daily task, 100 at most. */
 const activityOf = (player: Player) =>
   Math.min(100, 20 * tasks.filter((one) => one.isDaily && isDone(player, one)).length)
 

@@ -6,7 +6,7 @@ import { type Player, Refusal } from '../world'
 
 const draws = new WeakMap<Player, number>()
 
-/** Draws that the player has left; all festivals share them, as they share the tasks. */
+/** Returns the number of draws that the player has left. All festivals share draws and tasks. */
 export const drawsOf = (player: Player): number => draws.get(player) ?? 0
 const addDraws = (player: Player, count: number) => draws.set(player, drawsOf(player) + count)
 
@@ -24,7 +24,7 @@ export const festivalTasks = new Map<number, Task>([
   [61, { desc: '购买任意福袋', action: 'bag', draws: 1 }],
 ])
 
-/** What isn't claimed on its day is gone. */
+/** The key contains the day, so rewards that aren't claimed on their day are lost. */
 const rewardOf = (id: number) => `${today()}festival${id}`
 
 export const tasksFor = (player: Player): FestivalTask[] =>
@@ -45,13 +45,13 @@ export function claimDraws(player: Player, id: number): void {
 
 export interface Prize {
   readonly id: number
-  /** A gift's, or diamonds. */
+  /** Name of a gift, or `diamonds`. */
   readonly name: string
   readonly count: number
   readonly weight: number
 }
 
-/** Spends draws and gives what they win. */
+/** Uses up draws, and gives the player the prizes. */
 export function raffle(player: Player, prizes: readonly Prize[], count: number): WheelPrize[] {
   if (!Number.isInteger(count) || count < 1) throw new Refusal(500, '抽奖失败')
   if (count > drawsOf(player)) throw new Refusal(500, '抽奖次数不够')
@@ -63,7 +63,7 @@ export function raffle(player: Player, prizes: readonly Prize[], count: number):
   })
 }
 
-/** What a lucky bag does besides the gifts in it. */
+/** Gives a buyer the gifts and draws of a lucky bag. Returns the gifts as texts. */
 export function openBag(player: Player, given: Readonly<Record<string, number>>, count: number) {
   giveGifts(player, given)
   addDraws(player, count)

@@ -4,7 +4,7 @@ import { offerItem } from '../money/items'
 import { today } from '../progress'
 import { type Player, Refusal } from '../world'
 
-/** A pack that pays out on three days, one a day. */
+/** Rewards that a buyer of the first top-up pack has claimed: one a day on three days. */
 interface Offer {
   claimed: number
   claimedOn: string
@@ -17,7 +17,7 @@ const days = [
   { id: 1, name: '第二天', coin_nums: 80, xy_nums: 1, fw_nums: 5 },
   { id: 2, name: '第三天', coin_nums: 100, zj_nums: 1, xh_nums: 10 },
 ]
-/** What the fields of a day bring. */
+/** Names of the gifts that the fields of `days` stand for. */
 const giftByField: Readonly<Record<string, string>> = {
   coin_nums: diamonds,
   xh_nums: '鲜花',
@@ -37,7 +37,7 @@ const pack = offerItem({
   give: (player) => void buyers.set(player, { claimed: 0, claimedOn: '' }),
 })
 
-/** What the lobby offers: the pack, later its next day. Nothing once all was claimed. */
+/** Returns the first top-up offer or, once bought, its rewards; undefined if all are claimed. */
 export function firstTopUpFor(player: Player): FirstTopUpNotice | undefined {
   const offer = buyers.get(player)
   if (offer?.claimed === days.length) return

@@ -13,10 +13,10 @@ const lastNoticeDay = new WeakMap<Player, string>()
 
 const passPage = '/pages/commonly/honorCheckIn/honorCheckIn'
 
-/** One frame a kind; newcomers are offered other things than those who stayed. */
+/** Returns the notices for the first connection of the day. Offers depend on earlier purchases. */
 function noticesFor(player: Player): LoginNoticeItem[] {
   const reward = { notice_type: Type.signInReward, notice_data: checkInReward(player) }
-  // The first day begins with a game, not with offers.
+  // New players should start with a game, not with offers.
   if (accountOf(player).needsTutorial) return [reward]
   const topUp = firstTopUpFor(player)
   const offer = topUp && { notice_type: Type.firstTopUp, notice_data: topUp }
@@ -30,8 +30,8 @@ function noticesFor(player: Player): LoginNoticeItem[] {
 }
 
 /**
- * With the first connection of a day only: a reconnect must not open them again. Newcomers complete
- * their profile first.
+ * Send notices only at the first connection of a day, so that a reconnect doesn't open them again.
+ * New players get theirs once their profile is complete.
  */
 onConnect((player) => {
   recordVisit(player)

@@ -5,9 +5,9 @@ import { type Item, offerItem } from '../money/items'
 import { today } from '../progress'
 import { type Player, Refusal } from '../world'
 
-/** The check-in pass: seven rewards for everybody, seven for its buyers. */
+/** A player's check-in pass: seven free rewards, and seven for buyers. */
 interface Pass {
-  /** Days on which the player was here. */
+  /** Days on which the player has used the app. */
   readonly days: Set<string>
   readonly claimed: Set<number>
   isAdvanced: boolean
@@ -84,7 +84,7 @@ const luckyBag = offerItem({
   give(player) {
     const pass = passOf(player)
     pass.isDoubled = true
-    // What was claimed before is paid out again.
+    // Give the buyers' rewards that were already claimed a second time.
     allRewards.forEach((reward, index) => {
       if (isPaidReward(index) && pass.claimed.has(index + 1)) give(player, reward)
     })

@@ -6,7 +6,7 @@ import { Refusal } from '../world'
 import { items } from './items'
 import { deliverOrder, type Order, orderOf, sign } from './orders'
 
-/** What Apple has sold, by receipt. */
+/** Purchases from Apple, by receipt. */
 export const receipts = new Map<string, { readonly productId: string; readonly orderId: string }>()
 
 interface WalletOrder {
@@ -19,14 +19,14 @@ interface AppleOrder {
   readonly username?: string
 }
 
-/** WeChat's and Alipay's orders are signed by the game server. */
+/** Returns an order for WeChat or Alipay. Checks the game server's signature. */
 function signedOrder(sent: WalletOrder): Order {
   const id = sent.prepayid ?? sent.order ?? ''
   if (sent.sign !== sign(id)) throw new Refusal(500, '签名错误')
   return orderOf(id)
 }
 
-/** What is sold once may have been bought since it was ordered: that is told before money is taken. */
+/** Checks before the payment that the player hasn't bought a one-time item in another order. */
 const checkPayable = (order: Order): Order => {
   if (!order.paidAt) order.item.check?.(order.player)
   return order
@@ -53,7 +53,7 @@ function handle(step: string, sent: WalletOrder & AppleOrder): object {
   return { serviceReady: switches.paymentReady }
 }
 
-/** The payment services, as a browser reaches them. */
+/** Simulates the payment services of WeChat, Alipay and Apple for browsers. */
 export async function serveProvider(
   request: IncomingMessage,
   response: ServerResponse,

@@ -3,7 +3,7 @@ import { glide, scaled, melody, mix, noise, tone, wav, type Wave } from '../synt
 
 const slow = { base: 110, beat: 1.5, ring: 3 }
 
-/** Quiet and dark; it plays for minutes. */
+/** Quiet and dark, because it is repeated for minutes. */
 const nightMusic = mix(
   melody([0, -4, 3, -2, 0, -4, 5, -5], slow),
   scaled(0.6, melody([7, 3, 10, 5, 7, 3, 12, 2], slow)),
@@ -61,7 +61,7 @@ const birds = mix(
 
 const knife = mix(glide(900, 3200, 0.25), scaled(0.5, noise(0.25)), glide(160, 50, 0.5, 0.3))
 
-/** Path, length in seconds, wave. */
+/** Path, length in seconds and wave of each sound. */
 const effects: readonly [string, number, Wave][] = [
   ['common/clickSound', 0.14, mix(tone(784, 0.08), tone(1175, 0.08, 0.04))],
   ['common/selectSound', 0.2, mix(tone(659, 0.1), tone(988, 0.12, 0.07))],
@@ -95,7 +95,7 @@ const effects: readonly [string, number, Wave][] = [
   ['gamecMusic/xiaoniao', 2.1, birds],
 
   ['gamehMusic/pzBg', 8, saloonMusic],
-  // A card flies to a player, the drum is loaded, a heart beats, the trigger, the shot.
+  // Card game: a card is dealt, the revolver loads, a heart beats, the trigger clicks, a shot.
   ['gamehMusic/fps', 0.2, noise(0.18, 0, 2)],
   [
     'gamehMusic/zdst',
