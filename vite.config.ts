@@ -23,7 +23,7 @@ export default defineConfig({
   ],
   resolve: { alias: { '@': here('./src') } },
   css: { postcss: { plugins: [extractIconFont(), rpx()] } },
-  // Vite would find these only while pages load, and then reload the page.
+  // Prepare these early: Vite would find them only while a page loads, and then reload the page.
   optimizeDeps: { include: ['fflate', 'vant/es', ...vantStyles] },
   build: {
     target: ['es2022', 'safari16.4'],
@@ -35,8 +35,8 @@ export default defineConfig({
         moduleSideEffects: [{ test: /\/src\/(?:kit|store)\/index\.ts$/, sideEffects: false }],
       },
       output: {
-        // Put the first page's code into one file: phones load many small ones slowly. The entry
-        // stays separate, because it waits for pages that need this file.
+        // Put the first page's code into one file: phones load many small files slowly. The entry
+        // stays separate, because it waits for pages that need code from this file.
         codeSplitting: {
           groups: [
             { name: 'start', tags: ['$initial'], test: (id) => !/(?:main\.ts|\.html)$/.test(id) },
@@ -75,7 +75,7 @@ export default defineConfig({
           maxWorkers: 2,
           testTimeout: 300_000,
           hookTimeout: 60_000,
-          // As long as the browser of these tests waits for an element.
+          // The same time as the browser of these tests has to find an element.
           expect: { poll: { timeout: 40_000 } },
         },
       },

@@ -102,7 +102,7 @@ export function dismiss(club: Club, player: Player): void {
   player.record.userBase.family_id = 0
 }
 
-/** Call when the account is deleted. A vice leader or the oldest member replaces a leader. */
+/** Call when the account is deleted. A leader is replaced by a vice leader or a member. */
 export function leaveFamily(player: Player): void {
   withdraw(player)
   const club = clubOf(player)

@@ -54,7 +54,7 @@ export const medalDesigns: readonly MedalDesign[] = [
 
 const highestLevel = 10
 
-/** Returns the address of a medal's picture, which families use, too. */
+/** Returns the address of a medal's picture, for the emblems of families. */
 export const medalPicture = (name: string): string =>
   pictureOf(medalDesigns.find((medal) => medal.name === name)!)
 

@@ -93,7 +93,7 @@ function rememberGames(guests: readonly Player[], regulars: readonly Player[]): 
   for (const daysAgo of [3, 2, 1]) play(teamVote, guests, 600_010 - daysAgo, daysAgo)
 }
 
-/** Adds gifts of the last three weeks, enough for several pages. */
+/** Adds gifts of the last three weeks, enough for more than one page. */
 function rememberGifts(guests: readonly Player[], givers: readonly Player[]): void {
   const cheap = gifts().slice(0, 8)
   for (const to of guests)

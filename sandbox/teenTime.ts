@@ -7,7 +7,7 @@ const dailyLimit = 60 * 60_000
 /** Time between two heartbeats of the app, in ms. */
 const heartbeatInterval = 6000
 
-/** Call at each heartbeat in teen mode. Returns whether today's hour is used up. */
+/** Call at each heartbeat. Returns whether a player in teen mode has used up today's hour. */
 export function isTeenTimeUp(player: Player): boolean {
   if (!accountOf(player).youngPass) return false
   did(player, 'teenTime', heartbeatInterval * clockSpeed())

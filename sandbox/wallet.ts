@@ -5,7 +5,7 @@ import { type Player, Refusal } from './world'
 /** Number of diamonds that one gold diamond replaces. */
 const goldRate = 10
 
-/** Time in which repeating a purchase means that the player accepts the offer, in ms. */
+/** Time in which repeating a purchase means consent to pay with gold diamonds, in ms. */
 const offerLifetime = 60_000
 const goldOffers = new WeakMap<
   Player,

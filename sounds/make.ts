@@ -11,7 +11,7 @@ import { tutorialLines } from './tables/tutorial'
 
 const made = [...effectSounds, ...teamVoteLines, ...storytellerLines, ...cardLines]
 
-/** Sounds that the app or the card game also needs, in a folder of its own. */
+/** Sounds that the app itself also contains. */
 const copies = ['good_success', 'bad_success', 'sel_kill', 'task_success_bgm'].map((name) =>
   copy(`static1/audio/${name}`, made, `gameMusic/${name}`),
 )

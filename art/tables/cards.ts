@@ -130,7 +130,7 @@ const drum = sheet(
     circle(330, 330, 146, 'none', `${edge(gold.main, 4)} stroke-opacity=".6"`),
 )
 
-/** Background of the titles that appear between scenes. */
+/** Background of the strip with a scene's title. */
 const titleBand = sheet(
   750,
   330,

@@ -4,7 +4,7 @@ import { doneThisWeek } from '../progress'
 import { type Player, players, type Routes } from '../world'
 
 const places = 50
-/** Number of robots in the ranking: few enough that all real players can get a place. */
+/** Number of robots in the ranking. The other places are left for real players. */
 const rankedRobots = 35
 
 /** Position of a robot in the order of creation, from 1. The operator's own account has 0. */

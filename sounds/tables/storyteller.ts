@@ -38,7 +38,7 @@ const phases = {
 
 interface RoleLines {
   readonly name: string
-  /** Explains the role when it is dealt. The drunk has none, because that player must not know. */
+  /** Explains the role when it is dealt; undefined for the drunk, who must not know the role. */
   readonly deal?: string
   /** Texts that the role says after a victory of the good side, and of the evil side. */
   readonly good: string
