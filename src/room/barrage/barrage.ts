@@ -4,7 +4,7 @@ import { useQueue } from '@/room/useQueue'
 import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
 
-export interface FlyingLine {
+export interface FlyingComment {
   readonly content: string
   readonly name: string
   readonly avat: string
@@ -14,42 +14,42 @@ export interface FlyingLine {
   /** percent of the lanes' height */
   readonly top: number
   /** From this moment on another line may take the slot. epoch ms */
-  readonly delTime: number
+  readonly freeAt: number
 }
 
 /** Seconds that a line takes from one edge to the other. */
-export const flight = 12
+export const flightTime = 12
 /** One after the other. ms */
 const pause = 100
 const trackHeight = 40
 const tracks = [0, 1, 2]
 
-const below = (count: number) => Math.floor(Math.random() * count)
+const randomBelow = (count: number) => Math.floor(Math.random() * count)
 
 /**
  * The lines in the air, each from the moment it came: they fly in their order, and rather over each
- * other than late. A line that has landed leaves its slot to a new one.
+ * other than late. A line that has freeSlot leaves its slot to a new one.
  */
 export const useBarrage = () => {
   const game = useGame()
-  const slots = shallowReactive<FlyingLine[]>([])
-  const silence = useDelay()
+  const slots = shallowReactive<FlyingComment[]>([])
+  const trackReset = useDelay()
   let lastId = 0
 
   const add = ({ content, danName: name, user }: BarrageMessage) => {
     const track = game.danmuTrack
-    game.setDanmuTrack(tracks.filter((other) => other !== track)[below(2)])
-    silence.start(flight * 1000, () => game.setDanmuTrack(0))
+    game.setDanmuTrack(tracks.filter((other) => other !== track)[randomBelow(2)])
+    trackReset.start(flightTime * 1000, () => game.setDanmuTrack(0))
     const now = Date.now()
-    const landed = slots.findIndex(({ delTime }) => delTime <= now)
-    slots[landed < 0 ? slots.length : landed] = {
+    const freeSlot = slots.findIndex(({ freeAt }) => freeAt <= now)
+    slots[freeSlot < 0 ? slots.length : freeSlot] = {
       content,
       name,
       avat: user.userBase.cdnPortraitUrl,
       id: ++lastId,
       track,
-      top: trackHeight * track + 1 + below(20),
-      delTime: now + 1200 * flight,
+      top: trackHeight * track + 1 + randomBelow(20),
+      freeAt: now + 1200 * flightTime,
     }
   }
 

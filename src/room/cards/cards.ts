@@ -5,10 +5,10 @@ export const cardPicture = (code?: string) =>
   `/static/static1/gameH/${code ? (code === joker ? 'joker' : code) : 'theCard'}.png`
 
 /** A joker counts as the lucky card. */
-export const isRight = (code: string, lucky: string | null) => code === lucky || code === joker
+export const isLuckyCard = (code: string, lucky: string | null) => code === lucky || code === joker
 
 /** What `before` holds more than `after`, card by card. */
-export const missing = (before: readonly string[], after: readonly string[]) => {
+export const removedCards = (before: readonly string[], after: readonly string[]) => {
   const left = [...after]
   return before.filter((code) => {
     const at = left.indexOf(code)

@@ -42,14 +42,14 @@ const dropOldReveals = ({ round, status: phase }: CardGameStatus['game']) => {
   if (phase > Phase.play) reveals.slice(-1).forEach(game.pushWaitQueryList)
 }
 
-interface Sign {
+interface PhaseTip {
   readonly tip: string
   /** seconds */
   readonly left: number
 }
 
 /** What the table says in a phase; in the others the last word on a challenge stays. */
-const signs: Readonly<Record<number, (status: CardGameStatus) => Sign>> = {
+const phaseTips: Readonly<Record<number, (status: CardGameStatus) => PhaseTip>> = {
   [Phase.waiting]: () => ({ tip: '即将开始，请准备', left: noCountdown }),
   [Phase.luckyCard]: ({ game }) => ({
     tip: `幸运牌:${game.curRoundLuckCard}`,
@@ -69,10 +69,10 @@ const signs: Readonly<Record<number, (status: CardGameStatus) => Sign>> = {
 const takePhase = (status: CardGameStatus) => {
   const game = useGame()
   const phase = status.game.status
-  const sign = signs[phase]?.(status)
-  if (sign) {
-    game.setTipB(sign.tip)
-    game.setVoteCountDownTime(sign.left)
+  const phaseTip = phaseTips[phase]?.(status)
+  if (phaseTip) {
+    game.setTipB(phaseTip.tip)
+    game.setVoteCountDownTime(phaseTip.left)
   }
   if (phase === Phase.over) registerNextGame(status.nextGId, $API.gameH.overdata, handleResultOnce)
   if (phase === game.gameStatus) return

@@ -6,7 +6,7 @@ export interface GivenGift {
   readonly gift: GiftCatalogItem
 }
 
-const goesWith = ({ entry: a }: GivenGift, { entry: b }: GivenGift) =>
+const isSameEntry = ({ entry: a }: GivenGift, { entry: b }: GivenGift) =>
   a.gId === b.gId && a.yUId === b.yUId && a.giftType === b.giftType && a.giftId === b.giftId
 
 const sum = ({ gift, entry: first }: GivenGift, { entry: more }: GivenGift): GivenGift => {
@@ -17,8 +17,8 @@ const sum = ({ gift, entry: first }: GivenGift, { entry: more }: GivenGift): Giv
 
 /** Adds a gift; equal ones count together in the place of the first. */
 const addGift = (batch: readonly GivenGift[], given: GivenGift): readonly GivenGift[] =>
-  batch.some((other) => goesWith(other, given))
-    ? batch.map((other) => (goesWith(other, given) ? sum(other, given) : other))
+  batch.some((other) => isSameEntry(other, given))
+    ? batch.map((other) => (isSameEntry(other, given) ? sum(other, given) : other))
     : [...batch, given]
 
 /**
@@ -31,13 +31,13 @@ export const giftBatches = (
 ) => {
   let batch: readonly GivenGift[] = []
   let timer: ReturnType<typeof setTimeout> | undefined
-  let lastAnswer: Promise<unknown> | undefined
+  let lastReply: Promise<unknown> | undefined
   const sendAll = async () => {
-    await lastAnswer
+    await lastReply
     const full = batch
     batch = []
     timer = undefined
-    if (full.length) lastAnswer = Promise.allSettled([send(full)])
+    if (full.length) lastReply = Promise.allSettled([send(full)])
   }
   return {
     collect(given: GivenGift) {
@@ -47,7 +47,7 @@ export const giftBatches = (
     },
     /** Leaves out what was just refused. */
     drop(refused: readonly GivenGift[]) {
-      batch = batch.filter((given) => !refused.some((other) => goesWith(other, given)))
+      batch = batch.filter((given) => !refused.some((other) => isSameEntry(other, given)))
     },
   }
 }

@@ -65,7 +65,7 @@ const partyOf = (seat: TakenSeat, room: string) => {
   return { label: title ? title + nickName : `${seatNumber}号玩家`, portrait: portraitUrl }
 }
 
-const watcher = (name: string, portrait: string) => ({ label: `[观众]${name}`, portrait })
+const asSpectator = (name: string, portrait: string) => ({ label: `[观众]${name}`, portrait })
 
 /**
  * How the banner of an own gift names the player and the receiver. Who watches, maybe only since the
@@ -80,12 +80,12 @@ export const ownGiftParties = (
   if (!own) return
   const party = (id: Id) => {
     if (useGame().bolSpectator && `${id}` === `${own.tolvaneId}`)
-      return watcher(own.nickName, own.portraitUrl)
+      return asSpectator(own.nickName, own.portraitUrl)
     const seat = candidates(room).find(hasId(id))
     return seat && partyOf(seat, room)
   }
   const from = party(own.tolvaneId)
-  const to = party(receiver) ?? (offered && watcher(offered.name, offered.avat))
+  const to = party(receiver) ?? (offered && asSpectator(offered.name, offered.avat))
   if (!from || !to) return
   return {
     fromUser: from.label,

@@ -16,7 +16,7 @@ export const isOwnLine = ({ mType, publicSeqId, publicName }: GameMessage) => {
   )
 }
 
-const isOwnBarrage = ({ danName }: BarrageMessage) =>
+const isOwnBulletComment = ({ danName }: BarrageMessage) =>
   danName === useGame().gameSelf?.userBase.nickName
 
 /** Lines of the room's log, and those that fly across the room. */
@@ -24,7 +24,9 @@ export type LineKind = 'chatInput' | 'danmuInput'
 
 const ownLines = (kind: LineKind): readonly GameMessage[] => {
   const { processBList, waitDanMuList } = useGame()
-  return kind === 'chatInput' ? processBList.filter(isOwnLine) : waitDanMuList.filter(isOwnBarrage)
+  return kind === 'chatInput'
+    ? processBList.filter(isOwnLine)
+    : waitDanMuList.filter(isOwnBulletComment)
 }
 
 const newestOf = (kind: LineKind) => {
@@ -39,23 +41,23 @@ const newestOf = (kind: LineKind) => {
  * it returns tells whether the line has come. If not, it goes on listening for `onLate` as long as the
  * game lasts.
  */
-export const listenForOwn = (kind: LineKind, content: string) => {
+export const watchForOwnMessage = (kind: LineKind, content: string) => {
   const { gameId } = useGame()
   const newest = newestOf(kind)
   const isThere = () => ownLines(kind).some((line) => line.mId > newest && line.content === content)
-  let isHeard = false
+  let hasArrived = false
   let late = () => {}
   const stop = watch(
     () => isThere() || useGame().gameId !== gameId,
     () => {
-      isHeard = isThere()
-      if (isHeard) late()
+      hasArrived = isThere()
+      if (hasArrived) late()
     },
     { flush: 'sync', once: true },
   )
   return (onLate?: () => void) => {
     if (onLate) late = onLate
     else stop()
-    return isHeard
+    return hasArrived
   }
 }

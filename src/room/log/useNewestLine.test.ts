@@ -7,8 +7,8 @@ afterEach(() => vi.unstubAllGlobals())
 test('only a new line takes who reads back to the end', () => {
   let resize = () => {}
   const observer = { observe() {}, disconnect() {} }
-  vi.stubGlobal('ResizeObserver', function (told: () => void) {
-    resize = told
+  vi.stubGlobal('ResizeObserver', function (callback: () => void) {
+    resize = callback
     return observer
   })
   const Log = defineComponent(() => {

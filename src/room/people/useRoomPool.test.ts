@@ -139,8 +139,8 @@ it('takes no seat from who has gone there by himself while the answer was lost',
 it('leaves him where he is when he declines while the phone asks whether he may play', async () => {
   vi.useFakeTimers()
   const game = useGame()
-  let answer = () => {}
-  mayPlay.mockReturnValueOnce(new Promise<boolean>((resolve) => (answer = () => resolve(true))))
+  let sendReply = () => {}
+  mayPlay.mockReturnValueOnce(new Promise<boolean>((resolve) => (sendReply = () => resolve(true))))
   const { page, unmount } = mountPanel(PoolOffer, { moveTo })
   game.setShareHousePeople(true)
   game.setHaveMatchRoomData(offer)
@@ -151,7 +151,7 @@ it('leaves him where he is when he declines while the phone asks whether he may 
     buttons.find((button) => button.textContent?.trim() === name)!.click()
   }
   expect(mayPlay).toHaveBeenCalledOnce()
-  answer()
+  sendReply()
   await vi.advanceTimersByTimeAsync(0)
   expect([search.mock.calls, submit.mock.calls]).toEqual([[], []])
   unmount()

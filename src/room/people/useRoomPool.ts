@@ -15,16 +15,16 @@ export type MoveTo = (room: { gId: Id; zId: Id }) => void
 /** Spectators can have the server look for a room that is about to start. */
 export const useRoomPool = () => {
   const game = useGame()
-  const tell = (type: 1 | 2) =>
+  const sendSearch = (type: 1 | 2) =>
     void $API.game.gameBSpell({ zId: game.roomId, type }).catch(() => {})
   return {
     start() {
       game.setShareHousePeople(true)
-      tell(1)
+      sendSearch(1)
     },
     stop() {
       game.setShareHousePeople(false)
-      tell(2)
+      sendSearch(2)
     },
   }
 }
@@ -38,17 +38,17 @@ type Step = Parameters<typeof $API.game.submitAction>[0]
  * Asks until there is an answer: without one nobody knows in which of the two rooms he is, and the
  * server tells nothing of the other. Whatever he does meanwhile counts more.
  */
-const settle = (step: Step, isHere: () => boolean) => {
-  const asked = { ...step, requestId: newRequestId() }
+const retryUntilReplied = (step: Step, isHere: () => boolean) => {
+  const stepWithId = { ...step, requestId: newRequestId() }
   let isLast = () => true
   const send = () => {
-    const answer = $API.game.submitAction(asked)
+    const reply = $API.game.submitAction(stepWithId)
     isLast = markRoomAction()
-    return answer
+    return reply
   }
   const isWanted = () => isHere() && isLast()
-  const untilAnswered = { tries: Infinity, isWanted, onLoss: tellNoAnswer }
-  return retry(send, untilAnswered).catch(() => undefined)
+  const untilReplied = { tries: Infinity, isWanted, onLoss: tellNoAnswer }
+  return retry(send, untilReplied).catch(() => undefined)
 }
 
 const entryInto = ({ gId, zId, zType }: Zroom): Step => {
@@ -79,14 +79,14 @@ export const usePoolJoin = (moveTo: MoveTo) => {
     const room = await findRoom(offer).catch(() => null)
     if (!isWanted()) return
     if (room === null) return void tellNoAnswer()
-    const reply = room && (await settle(entryInto(room), isWanted))
+    const reply = room && (await retryUntilReplied(entryInto(room), isWanted))
     const gId = reply?.gId || room?.gId || ''
     // Nobody must sit in a room that he doesn't see, and without an answer he may.
     if (!isWanted() || (room && !reply))
       return void (gId && !sameId(gId, game.gameId) && leave('leave', gId))
     if (!isAccepted(reply) || !room) {
       pool.stop()
-      void settle({ actionType: 'spectate', gId: left }, isWanted)
+      void retryUntilReplied({ actionType: 'spectate', gId: left }, isWanted)
       return toast(reply?.error.usermsg || '加入房间失败')
     }
     const page = roomPage(room)

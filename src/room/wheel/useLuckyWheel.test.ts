@@ -23,7 +23,12 @@ const drawn: ApiReply<RaffleReply> = {
   rampageEndSec: 0,
   curRampagePoint: 20,
 }
-const told: ApiReply<WheelReply> = { ...ok, winList: [], rampageEndSec: 0, curRampagePoint: 10 }
+const wheelReply: ApiReply<WheelReply> = {
+  ...ok,
+  winList: [],
+  rampageEndSec: 0,
+  curRampagePoint: 10,
+}
 
 let scope: EffectScope
 let wheel: ReturnType<typeof useLuckyWheel>
@@ -33,7 +38,7 @@ beforeEach(() => {
   vi.spyOn($API.user, 'getUserInfo').mockRejectedValue(undefined)
   vi.spyOn($API.statistics, 'submit').mockResolvedValue(ok)
   vi.spyOn($API.game, 'lottery').mockReset().mockResolvedValue(drawn)
-  vi.spyOn($API.game, 'getTurntable').mockReset().mockResolvedValue(told)
+  vi.spyOn($API.game, 'getTurntable').mockReset().mockResolvedValue(wheelReply)
   scope = effectScope()
   wheel = scope.run(useLuckyWheel)!
 })
@@ -71,7 +76,7 @@ test('who taps on while he hears of a draw without an answer pays for no second 
 })
 
 test('an answer that comes after the panel has closed starts no burst', async () => {
-  vi.mocked($API.game.getTurntable).mockResolvedValue({ ...told, rampageEndSec: 60 })
+  vi.mocked($API.game.getTurntable).mockResolvedValue({ ...wheelReply, rampageEndSec: 60 })
   const opening = wheel.open()
   wheel.reset()
   await opening

@@ -10,8 +10,8 @@ import { useLatest } from '@/utils/useLatest'
 import { useBusy } from '@/utils/useBusy'
 import { spinTo, ticketPrice } from './luckyWheel'
 
-const tellDrawn = () => toast('抽奖成功，奖品已放入礼物背包')
-const atRest = { degrees: 0, duration: 0 }
+const reportPrizesInBag = () => toast('抽奖成功，奖品已放入礼物背包')
+const stopped = { degrees: 0, duration: 0 }
 /** So long he looks at the wheel before the prizes cover it, or at the message in their place. ms */
 const pause = 1000
 
@@ -22,7 +22,7 @@ export const useLuckyWheel = () => {
   const winners = shallowRef<readonly WheelWinner[]>([])
   /** What the last draw has won, as soon as the wheel has come to it. */
   const won = shallowRef<readonly WheelPrize[]>()
-  const spin = shallowRef(atRest)
+  const spin = shallowRef(stopped)
   const landing = useDelay()
   const dropEarlier = useLatest()
   let isOpen = false
@@ -36,18 +36,18 @@ export const useLuckyWheel = () => {
     spin.value = spinTo(prizes[0].id)
     landing.start(spin.value.duration + pause, () => {
       won.value = prizes.slice(0, 3)
-      spin.value = atRest
+      spin.value = stopped
     })
   }
 
   const reset = () => {
     // He has paid for the prizes that the wheel doesn't come to any more.
-    if (spin.value !== atRest) tellDrawn()
+    if (spin.value !== stopped) reportPrizesInBag()
     isOpen = false
     dropEarlier()
     landing.cancel()
     stopBurst()
-    spin.value = atRest
+    spin.value = stopped
     won.value = undefined
   }
 
@@ -61,7 +61,7 @@ export const useLuckyWheel = () => {
       means: diamonds(nums * ticketPrice),
       send: (requestId) => $API.game.lottery({ raffle_nums: nums, requestId }),
       whereToCheck: '余额和礼物背包',
-      onLateSuccess: tellDrawn,
+      onLateSuccess: reportPrizesInBag,
     })
     if (!reply) return
     const isPaid = handlePurchase(reply, {
@@ -74,7 +74,7 @@ export const useLuckyWheel = () => {
     report('大转盘-抽奖', { nums })
     // Nobody knows the prizes of a lost answer but the bag, and nobody looks at a closed wheel.
     if (reply.isLost || !isOpen) {
-      tellDrawn()
+      reportPrizesInBag()
       // Who still taps for this draw hasn't read that yet, and would pay for another one.
       return reply.isLost && new Promise((resolve) => setTimeout(resolve, pause))
     }
@@ -88,7 +88,7 @@ export const useLuckyWheel = () => {
     winners,
     won,
     spin,
-    isSpinning: computed(() => spin.value !== atRest),
+    isSpinning: computed(() => spin.value !== stopped),
     reset,
     async open() {
       reset()

@@ -5,14 +5,14 @@ import { CardGamePhase as Phase, isAccepted } from '@/records'
 import { phaseKey, useMove } from '@/room/session/useMove'
 import { useGame } from '@/store'
 import { playSelect } from '@/utils/tap'
-import { missing } from '../cards'
+import { removedCards } from '../cards'
 import { isOwnTurn } from '../turn'
 
 export interface HandCardItem {
   readonly id: number
   readonly card: string
   /** chosen for the next play */
-  readonly isActive: boolean
+  readonly isPicked: boolean
 }
 
 const mostPlayed = 3
@@ -29,31 +29,31 @@ const withoutHand: readonly unknown[] = [
 export const useHand = (onPlay: (cards: readonly string[]) => void) => {
   const game = useGame()
   // All turns of a round are one phase: that his own has passed shows in his cards.
-  const { move, choice } = useMove(() => [phaseKey(), ...served.value].join())
+  const { move, choice } = useMove(() => [phaseKey(), ...serverHand.value].join())
   const hand = shallowRef<readonly HandCardItem[]>([])
   /** An accepted play, until a status knows of it. */
   const played = shallowRef<{ readonly round: number; readonly left: number }>()
   const hasChallenged = ref(false)
   let lastId = 0
 
-  const chosen = computed(() => hand.value.filter(({ isActive }) => isActive))
-  const served = computed(() => {
+  const chosen = computed(() => hand.value.filter(({ isPicked }) => isPicked))
+  const serverHand = computed(() => {
     if (game.bolSpectator || withoutHand.includes(game.gameStatus)) return []
     return game.gameSelf?.userGame?.userCards ?? []
   })
 
   /** Cards that stay keep their place in the hand. */
-  const take = (codes: readonly string[]) => {
+  const setHand = (codes: readonly string[]) => {
     const old = [...hand.value]
     hand.value = codes.map((card) => {
       const at = old.findIndex((item) => item.card === card)
       const id = at < 0 ? ++lastId : old.splice(at, 1)[0].id
-      return { id, card, isActive: false }
+      return { id, card, isPicked: false }
     })
   }
 
   watch(
-    served,
+    serverHand,
     (codes) => {
       const { round, left = 0 } = played.value ?? {}
       // An answer on its way since before the play would bring the cards back.
@@ -61,17 +61,17 @@ export const useHand = (onPlay: (cards: readonly string[]) => void) => {
       played.value = undefined
       const before = hand.value.map(({ card }) => card)
       if (`${before}` === `${codes}`) return
-      const gone = missing(before, codes)
+      const gone = removedCards(before, codes)
       // His time was up, and the server has played for him.
       const isPlay = game.gameStatus === Phase.play && gone.length + codes.length === before.length
-      take(codes)
+      setHand(codes)
       if (isPlay) onPlay(gone)
     },
     { immediate: true },
   )
 
   const deselect = () => {
-    if (chosen.value.length) hand.value = hand.value.map((item) => ({ ...item, isActive: false }))
+    if (chosen.value.length) hand.value = hand.value.map((item) => ({ ...item, isPicked: false }))
   }
   watch([() => game.videoSeqId, () => game.gameStatus], () => {
     hasChallenged.value = false
@@ -86,12 +86,12 @@ export const useHand = (onPlay: (cards: readonly string[]) => void) => {
     canMove: computed(
       () => isOwnTurn() && hand.value.length > 0 && !played.value && !hasChallenged.value,
     ),
-    toggle({ id, isActive }: HandCardItem) {
+    toggle({ id, isPicked }: HandCardItem) {
       if (!isOwnTurn()) return
       playSelect()
-      if (!isActive && chosen.value.length === mostPlayed) return toast('最多只能选择 3 张牌')
+      if (!isPicked && chosen.value.length === mostPlayed) return toast('最多只能选择 3 张牌')
       hand.value = hand.value.map((item) =>
-        item.id === id ? { ...item, isActive: !isActive } : item,
+        item.id === id ? { ...item, isPicked: !isPicked } : item,
       )
     },
     async produce() {
