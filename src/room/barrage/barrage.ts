@@ -8,18 +8,18 @@ export interface FlyingComment {
   readonly content: string
   readonly name: string
   readonly avat: string
-  /** Tells the lines of one slot apart. */
+  /** Unique number. A reused slot gets a new one, so that its animation starts again. */
   readonly id: number
   readonly track: number
-  /** percent of the lanes' height */
+  /** Distance from the top of the area with the comments, in percent of its height. */
   readonly top: number
-  /** From this moment on another line may take the slot. epoch ms */
+  /** Time from which another comment may use this slot, in epoch ms. */
   readonly freeAt: number
 }
 
-/** Seconds that a line takes from one edge to the other. */
+/** Time in which a comment crosses the screen, in seconds. */
 export const flightTime = 12
-/** One after the other. ms */
+/** Delay between two comments, in ms. */
 const pause = 100
 const trackHeight = 40
 const tracks = [0, 1, 2]
@@ -27,8 +27,8 @@ const tracks = [0, 1, 2]
 const randomBelow = (count: number) => Math.floor(Math.random() * count)
 
 /**
- * The lines in the air, each from the moment it came: they fly in their order, and rather over each
- * other than late. A line that has freeSlot leaves its slot to a new one.
+ * Returns the bullet comments that fly across the room. New ones start 100 ms apart, even if they
+ * overlap. A comment that has left the screen leaves its slot to a new one.
  */
 export const useBarrage = () => {
   const game = useGame()

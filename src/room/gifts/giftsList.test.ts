@@ -38,7 +38,7 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-it('tells the chat of a gift that is paid when the player has left it', async () => {
+it('reports a paid gift to the chat even if the player has left it', async () => {
   const { unmount } = await give()
   unmount()
   sendReply()
@@ -46,7 +46,7 @@ it('tells the chat of a gift that is paid when the player has left it', async ()
   expect(onChatSend.mock.calls).toEqual([[{ gift_id: 3, gift_count: 1 }]])
 })
 
-it('closes in a chat with the gift, unless it was opened for another one', async () => {
+it('closes in a chat when the gift is paid, unless the player has opened it again', async () => {
   const { page, panel, unmount } = await give()
   const isOpen = () => !!page.querySelector('.sheet')
   panel.close()
@@ -62,7 +62,7 @@ it('closes in a chat with the gift, unless it was opened for another one', async
   unmount()
 })
 
-it('shows a gift to somebody who watches, also when the panel has closed before the answer', async () => {
+it('shows the banner of a gift to a spectator, even if the panel closed before the reply', async () => {
   const game = useGame()
   storage.set('userInfo', { userBase: { tolvaneId: 1, nickName: '小明' } } as never)
   game.setBolSpectator(true)

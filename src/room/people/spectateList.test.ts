@@ -6,7 +6,7 @@ import type { TakenSeat } from '@/records'
 import { mountPanel } from '@/room/testPanel'
 import SpectateList from './spectateList.vue'
 
-it('keeps somebody followed whom an older answer tells as a stranger', async () => {
+it('shows a player as followed even if an outdated list arrives afterwards', async () => {
   vi.useFakeTimers()
   setActivePinia(createPinia())
   const ok = { error: { errno: 200, errmsg: '', usermsg: '' } }

@@ -12,15 +12,15 @@ import { spinTo, ticketPrice } from './luckyWheel'
 
 const reportPrizesInBag = () => toast('抽奖成功，奖品已放入礼物背包')
 const stopped = { degrees: 0, duration: 0 }
-/** So long he looks at the wheel before the prizes cover it, or at the message in their place. ms */
+/** Time to look at the stopped wheel before the prizes cover it, or to read the toast, in ms. */
 const pause = 1000
 
-/** What the server tells of the wheel, and the draws of one opening. */
+/** The state of the lucky wheel, and its draws. */
 export const useLuckyWheel = () => {
   const { left: burstLeft, start: startBurst, stop: stopBurst } = useSheetCountdown(() => {})
   const luck = ref(0)
   const winners = shallowRef<readonly WheelWinner[]>([])
-  /** What the last draw has won, as soon as the wheel has come to it. */
+  /** Prizes of the last draw, set when the wheel has stopped. */
   const won = shallowRef<readonly WheelPrize[]>()
   const spin = shallowRef(stopped)
   const landing = useDelay()
@@ -41,7 +41,7 @@ export const useLuckyWheel = () => {
   }
 
   const reset = () => {
-    // He has paid for the prizes that the wheel doesn't come to any more.
+    // The player has paid for these prizes, but won't see the wheel stop.
     if (spin.value !== stopped) reportPrizesInBag()
     isOpen = false
     dropEarlier()
@@ -51,7 +51,7 @@ export const useLuckyWheel = () => {
     won.value = undefined
   }
 
-  // A room may end without closing its panels.
+  // The room may close without closing its panels.
   onScopeDispose(reset)
 
   const isHere = useIsOnTop()
@@ -72,10 +72,10 @@ export const useLuckyWheel = () => {
     })
     if (!isPaid) return
     report('大转盘-抽奖', { nums })
-    // Nobody knows the prizes of a lost answer but the bag, and nobody looks at a closed wheel.
+    // A lost reply doesn't contain the prizes, and a closed wheel can't show them.
     if (reply.isLost || !isOpen) {
       reportPrizesInBag()
-      // Who still taps for this draw hasn't read that yet, and would pay for another one.
+      // Stay busy while the player reads the toast: a further tap would buy another draw.
       return reply.isLost && new Promise((resolve) => setTimeout(resolve, pause))
     }
     takeLuck(reply)

@@ -25,7 +25,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-it('follows a challenge by the messages of its phases, from seat 0 on', async () => {
+it('shows the scenes of a challenge when their messages arrive, also for seat 0', async () => {
   const record = { lanchSeqId: 0, acceptSeqId: '1', failSeqId: 0 }
   expect(await setPhase(4000, record)).toBeUndefined()
   expect(await setPhase(5000)).toBeUndefined()
@@ -37,7 +37,7 @@ it('follows a challenge by the messages of its phases, from seat 0 on', async ()
   expect(await setPhase(2000)).toBeUndefined()
 })
 
-it('gives the room back when the server falls silent', async () => {
+it('closes a scene if no new phase arrives for 15 seconds', async () => {
   await setPhase(6000, { failSeqId: 2 })
   vi.advanceTimersByTime(14_000)
   expect(await setPhase(7000)).toBe('shot')

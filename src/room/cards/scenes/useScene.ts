@@ -5,7 +5,7 @@ import { useGame } from '@/store'
 
 type Message = Partial<GameMessage>
 
-/** A scene keeps every tap from the room, so it goes by itself when no next phase comes. ms */
+/** Time after which a scene closes without a new phase, in ms: it blocks all taps on the room. */
 const sceneTimeout = 15_000
 
 const isSeat = (seat = -1) => seat >= 0
@@ -22,7 +22,7 @@ const rules: Readonly<
   [Phase.shot]: { name: 'shot', hasPlayers: ({ failSeqId }) => isSeat(failSeqId) },
 }
 
-/** Who sits there. */
+/** Returns the player on a seat; undefined if the seat is empty. */
 export const playerAt = (seat: number | undefined): TakenSeat | undefined => {
   const { gameSelf, gameUserSList } = useGame()
   return [gameSelf, ...gameUserSList.user].find(
@@ -30,7 +30,10 @@ export const playerAt = (seat: number | undefined): TakenSeat | undefined => {
   )
 }
 
-/** The scene that covers the room: it opens with a message of its phase, and goes with the phase. */
+/**
+ * Returns the scene that covers the table; undefined if there is none. Scenes of a challenge open
+ * when the message about it arrives. All scenes close after their phase, or after `sceneTimeout`.
+ */
 export const useScene = () => {
   const game = useGame()
   const message = shallowRef<Message>()

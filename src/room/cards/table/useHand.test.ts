@@ -14,7 +14,7 @@ const onPlay = vi.fn()
 let table: ReturnType<typeof useHand>
 let unmount: () => void
 
-/** A status: whose turn it is, and the cards of the player on seat 0. */
+/** Applies a status with the cards of seat 0, and with the seat whose turn it is. */
 const setStatus = async (userCards: string, turn = 0) => {
   const game = useGame()
   const userGame = { seqId: 0, userCards: userCards.split(',') }
@@ -49,7 +49,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-it('plays what was picked once, though an older status still shows the cards', async () => {
+it('plays the picked cards once, even if an outdated status still contains them', async () => {
   pick(0, 1)
   await setStatus('K,Joker,A,K,Q')
   expect(picked()).toBe(2)
@@ -66,7 +66,7 @@ it('plays what was picked once, though an older status still shows the cards', a
   expect(onPlay.mock.calls).toEqual([[['K', 'Joker']]])
 })
 
-it('takes one card of two alike, though a status is faster than the answer', async () => {
+it('removes one of two equal cards, even if a status arrives before the reply', async () => {
   pick(0)
   vi.spyOn($API.gameH, 'produce').mockImplementationOnce(async () => {
     await setStatus('Joker,A,K,Q')
@@ -77,7 +77,7 @@ it('takes one card of two alike, though a status is faster than the answer', asy
   expect(onPlay.mock.calls).toEqual([[['K']]])
 })
 
-it('a play that is never answered locks no later turn', async () => {
+it("a play without a reply doesn't lock the next turn", async () => {
   pick(0)
   vi.spyOn($API.gameH, 'produce').mockReturnValueOnce(new Promise(() => {}))
   void table.produce()
@@ -87,7 +87,7 @@ it('a play that is never answered locks no later turn', async () => {
   expect(table.choice('produce')).toEqual({ disabled: false, 'aria-busy': false })
 })
 
-it('challenges no play that came while he was away, though it is his turn again', async () => {
+it("doesn't challenge a play that the player hasn't seen because another app was open", async () => {
   const question = vi.spyOn($API.gameH, 'question')
   setForeground(false)
   setForeground(true)
@@ -98,7 +98,7 @@ it('challenges no play that came while he was away, though it is his turn again'
   expect(question).not.toHaveBeenCalled()
 })
 
-it('leaves a refused play as it was picked, three cards at most', async () => {
+it('keeps the picked cards after a refused play, and lets the player pick at most three', async () => {
   pick(0, 1, 2, 3)
   expect(picked()).toBe(3)
   replyWith(500)
@@ -107,7 +107,7 @@ it('leaves a refused play as it was picked, three cards at most', async () => {
   expect(onPlay).not.toHaveBeenCalled()
 })
 
-it('shows what the server has played for a player who let his time pass', async () => {
+it('shows the card that the server has played because the time was up', async () => {
   pick(4)
   await setStatus('Joker,A,K,Q', 1)
   expect([cards(), picked()]).toEqual(['Joker,A,K,Q', 0])

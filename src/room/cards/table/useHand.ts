@@ -11,7 +11,6 @@ import { isOwnTurn } from '../turn'
 export interface HandCardItem {
   readonly id: number
   readonly card: string
-  /** chosen for the next play */
   readonly isPicked: boolean
 }
 
@@ -25,13 +24,16 @@ const withoutHand: readonly unknown[] = [
   Phase.deal,
 ]
 
-/** The player's own cards, and what he does with them. `onPlay` gets the cards that leave his hand. */
+/**
+ * The player's hand, and the moves with it. `onPlay` gets all played cards, also those that the
+ * server has played because the time was up.
+ */
 export const useHand = (onPlay: (cards: readonly string[]) => void) => {
   const game = useGame()
-  // All turns of a round are one phase: that his own has passed shows in his cards.
+  // All turns of a round are one phase: only a changed hand shows that the player's turn is over.
   const { move, choice } = useMove(() => [phaseKey(), ...serverHand.value].join())
   const hand = shallowRef<readonly HandCardItem[]>([])
-  /** An accepted play, until a status knows of it. */
+  /** Set after an accepted play, until a status shows the hand without the played cards. */
   const played = shallowRef<{ readonly round: number; readonly left: number }>()
   const hasChallenged = ref(false)
   let lastId = 0
@@ -42,7 +44,7 @@ export const useHand = (onPlay: (cards: readonly string[]) => void) => {
     return game.gameSelf?.userGame?.userCards ?? []
   })
 
-  /** Cards that stay keep their place in the hand. */
+  /** Replaces the hand. Cards that stay keep their ids, so that only new cards are animated. */
   const setHand = (codes: readonly string[]) => {
     const old = [...hand.value]
     hand.value = codes.map((card) => {
@@ -56,13 +58,13 @@ export const useHand = (onPlay: (cards: readonly string[]) => void) => {
     serverHand,
     (codes) => {
       const { round, left = 0 } = played.value ?? {}
-      // An answer on its way since before the play would bring the cards back.
+      // Ignore a status from before the play: it still contains the played cards.
       if (round === game.round && codes.length > left) return
       played.value = undefined
       const before = hand.value.map(({ card }) => card)
       if (`${before}` === `${codes}`) return
       const gone = removedCards(before, codes)
-      // His time was up, and the server has played for him.
+      // The server has accepted a play whose reply is pending, or has played when the time was up.
       const isPlay = game.gameStatus === Phase.play && gone.length + codes.length === before.length
       setHand(codes)
       if (isPlay) onPlay(gone)
@@ -75,7 +77,7 @@ export const useHand = (onPlay: (cards: readonly string[]) => void) => {
   }
   watch([() => game.videoSeqId, () => game.gameStatus], () => {
     hasChallenged.value = false
-    // All turns of a round are one phase: an answer that never came must not lock the next one.
+    // All turns of a round are one phase: a move without a reply must not lock the next turn.
     game.setSentMove(null)
     deselect()
   })
@@ -105,7 +107,7 @@ export const useHand = (onPlay: (cards: readonly string[]) => void) => {
       )
       if (!reply) return
       if (!isAccepted(reply)) return toast(reply.error.errmsg || '出牌失败')
-      // A status may have been faster than the answer, and has taken the cards.
+      // A status may have arrived before the reply, and has already removed the cards.
       if (hand.value.length !== held) return
       const left = hand.value.filter(({ id }) => !sent.some((item) => item.id === id))
       played.value = { round: game.round, left: left.length }
