@@ -5,9 +5,9 @@ import { isAccepted, received, type SeatsReply, type SeatUser } from '@/records'
 import { useGame } from '@/store'
 
 /** Each listener adds so much to the pause until the list is asked for again. ms */
-const pause = 20
+const pausePerListener = 20
 /** About half of them fit beside each other. */
-const mostFaces = 20
+const maxFaces = 20
 
 /**
  * The first of those who listen without a seat. They are asked for with every status that the player
@@ -18,17 +18,17 @@ export const useAudience = () => {
   const isShown = useShown()
   const shareArr = shallowRef<readonly SeatUser[]>([])
   let isAsking = false
-  let next = 0
+  let nextRequest = 0
   const refresh = async () => {
     const { gameId } = game
-    if (isAsking || !gameId || !isShown.value || performance.now() < next) return
+    if (isAsking || !gameId || !isShown.value || performance.now() < nextRequest) return
     isAsking = true
     const reply = await $API.game.getSpectateList(gameId).catch(() => undefined)
     isAsking = false
     if (!isAccepted(reply) || game.gameId !== gameId) return
     const { user } = received<SeatsReply>(reply).userList
-    shareArr.value = user.slice(0, mostFaces)
-    next = performance.now() + user.length * pause
+    shareArr.value = user.slice(0, maxFaces)
+    nextRequest = performance.now() + user.length * pausePerListener
   }
   watch(() => game.newestStatus, refresh, { immediate: true })
   return shareArr

@@ -1,7 +1,7 @@
 import { useGame } from '@/store'
 
 /** Opens the proposal of an early assassination, or closes the one that is open. */
-export const readyKill = () => {
+export const toggleAssassinationProposal = () => {
   const game = useGame()
   // The camp waits for his answer.
   if (game.killModalType === 'fKillQuestion') return

@@ -21,12 +21,12 @@ const takeMessages = (messages: readonly GameMessage[], lastMId: number, isOver:
   const isFresh = messages.length === 1 && !game.onceGameMsg
 
   // The later one of this order stays when a reply brings several.
-  const raised: readonly (readonly [boolean, KillModal])[] = [
+  const notices: readonly (readonly [boolean, KillModal])[] = [
     [game.onceFKill ? proposal > 0 && isFresh : proposal > game.lastFKillId, 'fKillQuestion'],
     [!game.onceFailFKill && failure > game.lastFailFKillId, 'fKillFail'],
     [!game.onceNoticeFKill && passed > game.lastNoticeFKillId, 'fKillNotice'],
   ]
-  const modal = raised.filter(([isRaised]) => isRaised).at(-1)
+  const modal = notices.filter(([isNew]) => isNew).at(-1)
   if (modal && !isOver) game.setKillModalType(modal[1])
 
   game.setOnceFKill(false)

@@ -2,7 +2,7 @@ import type { GuideTip } from '@/records'
 import { useGame } from '@/store'
 
 /** Time between a reply that brings a tip and its card. */
-const pause = 1000
+const cardDelay = 1000
 
 const sameTip = (a: Partial<GuideTip>) => (b: GuideTip) => `${a.gmsg_id}` === `${b.gmsg_id}`
 
@@ -33,5 +33,5 @@ export const takeGuideTips = (guide: readonly GuideTip[]) => {
     game.setPlayerList(unread)
     game.setTipList(guide)
   }
-  if (game.isFree('tipLock') && game.playerList.length) setTimeout(showNext, pause)
+  if (game.isFree('tipLock') && game.playerList.length) setTimeout(showNext, cardDelay)
 }

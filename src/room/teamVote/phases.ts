@@ -4,7 +4,7 @@ import { reportNewcomer } from '@/account/newcomer'
 import { lastPlayedMission } from './missions'
 import { startsEvil } from './roles'
 import { currentVariant, isEvilNow } from './variant'
-import { licensingSpeech, seatLine } from './voiceLines'
+import { playRoleVoice, seatLine } from './voiceLines'
 
 /** What a phase says when it begins: the tip, and files that play one after another. */
 interface Announcement {
@@ -14,8 +14,7 @@ interface Announcement {
   readonly waits?: boolean
 }
 
-/** What the last game left behind. */
-const startAnew = () => {
+const clearLastGame = () => {
   const game = useGame()
   game.resetFields('selectRoleConf')
   game.resetUserTagUserList()
@@ -68,13 +67,13 @@ export type EnterPhase = (status: TeamVoteStatus) => Announcement | void
 
 const phases: Readonly<Partial<Record<number, EnterPhase>>> = {
   [TeamVotePhase.waiting]() {
-    startAnew()
+    clearLastGame()
     useGame().setToSayTolvaneId('')
     useGame().clearProcessList()
     return { tip: '就要开始了，快准备吧' }
   },
   [TeamVotePhase.start]() {
-    startAnew()
+    clearLastGame()
     reportNewcomer(currentVariant().events.newcomer, 'StartTime')
     return { tip: '游戏开始', lines: ['game_start.mp3'] }
   },
@@ -84,7 +83,7 @@ const phases: Readonly<Partial<Record<number, EnterPhase>>> = {
     return { tip: '抢身份', lines: currentVariant().dealMusic ? undefined : ['fapai.mp3'] }
   },
   [TeamVotePhase.roleDeal]({ user }) {
-    if (user.userGame && currentVariant().voicesRoles) licensingSpeech(user.userGame.selfRole)
+    if (user.userGame && currentVariant().voicesRoles) playRoleVoice(user.userGame.selfRole)
     return { tip: '确认自己身份' }
   },
   [TeamVotePhase.speeches]: ({ game: { statusData } }) => ({
@@ -132,7 +131,7 @@ const everybody = () => true
 const captain = () => own()?.isCaptain === 1
 
 /** Whom a phase gives something to do or to see in the room, whatever else he reads. */
-const called: Readonly<Partial<Record<number, () => boolean>>> = {
+const attentionIn: Readonly<Partial<Record<number, () => boolean>>> = {
   [TeamVotePhase.captainPicks]: captain,
   [TeamVotePhase.swordGive]: captain,
   [TeamVotePhase.captainConfirms]: captain,
@@ -150,11 +149,11 @@ const called: Readonly<Partial<Record<number, () => boolean>>> = {
   [TeamVotePhase.over]: everybody,
 }
 
-export const callsPlayer = (phase: number) => !!called[phase]?.()
+export const needsAttention = (phase: number) => !!attentionIn[phase]?.()
 
 export const announce = ({ tip, lines, waits }: Announcement) => {
   if (tip !== undefined) useGame().setTip(tip)
-  if (lines) currentVariant().say(lines, waits)
+  if (lines) currentVariant().playClips(lines, waits)
 }
 
 /** Runs once when the phase begins. */

@@ -14,8 +14,7 @@ import { currentVariant, isEvilNow } from './variant'
 
 /** What a phase lets a player choose on the seats. */
 export interface PickRule {
-  /** Whether it is the player's turn to choose. */
-  readonly isMine: () => boolean
+  readonly isOwnTurn: () => boolean
   readonly offers: (seat: TakenSeat) => boolean
   /** Light around the seats that are offered. */
   readonly glow: string
@@ -50,14 +49,14 @@ export const toggleMember = (seat: TakenSeat, isChange: boolean) => {
 }
 
 const team = (isChange: boolean): PickRule => ({
-  isMine: () => useGame().isCaptain === 1,
+  isOwnTurn: () => useGame().isCaptain === 1,
   offers: () => true,
   glow: green,
   pick: (seat) => toggleMember(seat, isChange),
 })
 
 const goddess: PickRule = {
-  isMine: () => own()?.isGoddess === 1,
+  isOwnTurn: () => own()?.isGoddess === 1,
   offers({ userGame }) {
     const { historyGoddessSeqList: holders = [] } = (useGame().statusData ??
       {}) as TeamVoteStatusData
@@ -100,7 +99,7 @@ export const moveKnife = (
   }
 }
 
-const aim = async (seqId: number) => {
+const sendTarget = async (seqId: number) => {
   const game = useGame()
   const reply = await $API.game.preAttack({ gId: game.gameId, seqId }).catch(() => undefined)
   const launcher = own()
@@ -110,7 +109,7 @@ const aim = async (seqId: number) => {
 }
 
 const knife: PickRule = {
-  isMine: () => isEvilNow(own()?.selfRole),
+  isOwnTurn: () => isEvilNow(own()?.selfRole),
   offers: ({ userGame }) => !isEvilNow(userGame?.showRole),
   glow: red,
   isDone: () => useGame().isLockKill || !!useGame().unpaidKnife,
@@ -120,7 +119,7 @@ const knife: PickRule = {
     if (game.currentSelKillUser?.id === pick.id) return
     playClick()
     game.setCurrentSelKillUser(pick)
-    void aim(pick.index)
+    void sendTarget(pick.index)
   },
 }
 
@@ -139,7 +138,7 @@ export const isPickPhase = (phase: number) => !!rules[phase]
 /** The rule by which the player himself chooses now. */
 export const ownPickRule = (): PickRule | undefined => {
   const rule = ruleOf(useGame().phase)
-  return rule?.isMine() ? rule : undefined
+  return rule?.isOwnTurn() ? rule : undefined
 }
 
 /** The rule for the player's taps on the seats. */

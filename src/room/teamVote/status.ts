@@ -18,9 +18,9 @@ import { gameOBack } from './result'
 import { currentVariant } from './variant'
 import { seatLine } from './voiceLines'
 
-const newCaptainTime = 2000
+const captainBannerTime = 2000
 
-const within = (phase: number, from: number, to: number) => from <= phase && phase <= to
+const isBetween = (phase: number, from: number, to: number) => from <= phase && phase <= to
 
 /** The last moment of a phase leaves nothing to count; the time of the phase before must not stay. */
 const restartCountdown = ({ overTime, serverTime }: TeamVoteGame) =>
@@ -40,7 +40,7 @@ const takeRoom = (status: TeamVoteStatus) => {
   const game = useGame()
   const { zroom } = status
   takeRoomState(status)
-  currentVariant().readsSeats?.(game.gameUserList, status.userList)
+  currentVariant().beforeSeatUpdate?.(game.gameUserList, status.userList)
   game.setGameUserList(status.userList)
   if (zroom.roleConfig) {
     game.setNumberLimit(zroom.roleConfig.max)
@@ -67,7 +67,7 @@ const afterAnnouncement = ({ game: { gId, status } }: TeamVoteStatus, show: () =
 
 /** Whose turn it is, from the proposal to the check that follows the mission; nobody's later. */
 const captainOf = ({ game: { status }, userList }: TeamVoteStatus) =>
-  within(status, TeamVotePhase.captainPicks, TeamVotePhase.goddessResult)
+  isBetween(status, TeamVotePhase.captainPicks, TeamVotePhase.goddessResult)
     ? userList.user.find((seat) => seat.userGame?.isCaptain === 1)?.userGame?.seqId
     : undefined
 
@@ -77,7 +77,7 @@ const announceCaptain = (status: TeamVoteStatus, captain: number) => {
   const { game: reply } = status
   afterAnnouncement(status, () => {
     game.setShowLeaderSelAll(true)
-    setTimeout(() => game.setShowLeaderSelAll(false), newCaptainTime)
+    setTimeout(() => game.setShowLeaderSelAll(false), captainBannerTime)
   })
   restartCountdown(reply)
   game.setIsBolForceTeamRound(reply.bolForceTeamRound === 1)
@@ -103,7 +103,7 @@ const takeSpeaker = ({ game: reply, userList, bolExtraTime }: TeamVoteStatus) =>
   // Again after the announcement of the phase: who joins it must learn who speaks.
   if (variant.speakerTip) game.setTip(variant.speakerTip(videoSeqId))
   if (hasMoreTime) game.setOnceRoundAddTime(false)
-  if (variant.recountsSpeech(isNewSpeaker || hasMoreTime)) restartCountdown(reply)
+  if (variant.restartsSpeechCountdown(isNewSpeaker || hasMoreTime)) restartCountdown(reply)
 }
 
 const endGame = ({ nextGId }: TeamVoteStatus) => {
@@ -175,9 +175,9 @@ const takePhase = (status: TeamVoteStatus) => {
   if (phase === TeamVotePhase.waiting || phase === TeamVotePhase.over) game.setIsBanned(false)
   else if (!isSpeechPhase(phase) && phase !== TeamVotePhase.knifePick) game.setIsBanned(true)
 
-  if (!within(phase, TeamVotePhase.beforeKnife, TeamVotePhase.knifeResult))
+  if (!isBetween(phase, TeamVotePhase.beforeKnife, TeamVotePhase.knifeResult))
     game.setCurrentSelKillUser(null)
-  if (!within(phase, TeamVotePhase.goddessPick, TeamVotePhase.goddessResult))
+  if (!isBetween(phase, TeamVotePhase.goddessPick, TeamVotePhase.goddessResult))
     game.setCurrentGodSelUser(null)
 
   if (!isNewPhase) {
@@ -203,7 +203,7 @@ export const gameSBack = (reply: ImReply<Sent<TeamVoteStatus>>) => {
   if (currentVariant().hasGuideTips) takeGuideTips(data.guideList?.guide ?? [])
   const applied = game.underLock('gameTolvaneLock', () => {
     takeRoom(data)
-    currentVariant().takeOwn?.(data)
+    currentVariant().applyExtras?.(data)
     takePhase(data)
   })
   takeGameLog(data)

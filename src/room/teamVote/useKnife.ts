@@ -23,7 +23,7 @@ interface KnifeResult {
 
 const resultTime = 5
 /** The sheet is away for this long before it asks for the price of a knife. */
-const payPause = 1500
+const priceDelay = 1500
 const leaveTime = 200
 
 /** The sheet of the assassination: picking, paying for a knife, and the result. */
@@ -82,7 +82,7 @@ export const useKnife = (emitClose: () => void) => {
   }
 
   const resultOf = (data: TeamVoteStatusData): KnifeResult => {
-    const { deadlyRole: role, setsDeadlyRoleApart: standsApart } = currentVariant()
+    const { decidingRole: role, setsDecidingRoleApart: standsApart } = currentVariant()
     const killer = game.gameUserList.user.find((seat) => seat.userGame?.showRole === role)
     return {
       isHit: data.killResult === 1,
@@ -159,8 +159,8 @@ export const useKnife = (emitClose: () => void) => {
     price,
     isBad,
     isAssassin: computed(() => {
-      const { deadlyRole, setsDeadlyRoleApart } = currentVariant()
-      return setsDeadlyRoleApart && self.value?.selfRole === deadlyRole
+      const { decidingRole, setsDecidingRoleApart } = currentVariant()
+      return setsDecidingRoleApart && self.value?.selfRole === decidingRole
     }),
 
     /** Confirms the picked seat; a paid knife asks first, unless the player wants no question. */
@@ -170,7 +170,7 @@ export const useKnife = (emitClose: () => void) => {
       if (!price.value || Number(storage.get('payAttackStatus')) === 1) return attack(pick)
       game.setUnpaidKnife(pick)
       close()
-      paying.start(payPause, () => open('killPay'))
+      paying.start(priceDelay, () => open('killPay'))
     },
     sureKillPay: () => game.unpaidKnife && attack(game.unpaidKnife),
     /** Back to the pick: another seat may be worth its price. */

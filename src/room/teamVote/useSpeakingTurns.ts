@@ -28,15 +28,15 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
     () => inTurns.value && !game.bolSpectator && game.gameSelf?.userGame?.seqId === game.videoSeqId,
   )
 
-  const turnNow = () => [captainPhaseKey(), game.videoSeqId].join()
+  const turnKey = () => [captainPhaseKey(), game.videoSeqId].join()
   /** The turn that the player was called to: a channel that is joined late calls him no second time. */
-  let called = ''
+  let notifiedTurn = ''
   /** The own turn in which he was silent, and tapped. */
-  let tried = ''
-  const call = () => {
-    const turn = turnNow()
-    if (turn === called) return
-    called = turn
+  let retriedTurn = ''
+  const notifyPlayer = () => {
+    const turn = turnKey()
+    if (turn === notifiedTurn) return
+    notifiedTurn = turn
     playLines('dd.mp3')
     vibrate('long')
   }
@@ -45,7 +45,7 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
   const startSpeech = (orElse?: () => void) => {
     game.setIsBanned(false)
     if (voice.isSay.value || !isRoomFresh.value) return
-    call()
+    notifyPlayer()
     void voice.open(orElse)
     voice.hearNobody()
   }
@@ -56,27 +56,27 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
     game.setIsBanned(true)
   }
 
-  const follow = () => {
+  const applyTurn = () => {
     reaction.cancel()
     if (inTurns.value) {
       game.setIsBanned(true)
       reaction.start(reactionTime, () => (isMyTurn.value ? startSpeech() : listenToSpeaker()))
       return
     }
-    called = tried = ''
+    notifiedTurn = retriedTurn = ''
     voice.hearAll()
     voice.close()
     if (game.gameStatus === TeamVotePhase.knifePick) game.setIsBanned(true)
   }
   // Each captain's proposal has speeches of its own.
-  watch([() => game.gameStatus, () => game.currentCaptain, () => game.videoSeqId], follow, {
+  watch([() => game.gameStatus, () => game.currentCaptain, () => game.videoSeqId], applyTurn, {
     immediate: true,
   })
   // Who has ended his speech stays silent.
   const resume = (orElse?: () => void) => isMyTurn.value && !game.isBanned && startSpeech(orElse)
   watch(isRoomFresh, (sees) => {
     if (sees) resume()
-    else called = ''
+    else notifiedTurn = ''
   })
   useMicrophoneChange(resume)
 
@@ -97,24 +97,24 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
   onScopeDispose(stopCheck)
 
   /** The own turn whose end the server is being told. */
-  let ending = ''
+  let endingTurn = ''
 
   return {
     isMyTurn,
     /** The channel knows nothing of the turn that runs. */
-    afterJoin: () => (inTurns.value ? follow() : voice.hearAll()),
+    afterJoin: () => (inTurns.value ? applyTurn() : voice.hearAll()),
     /** Ends the own speech before its time. */
     async overSay() {
-      const turn = turnNow()
-      if (!voice.isHeard() && tried !== turn) {
-        tried = turn
+      const turn = turnKey()
+      if (!voice.isHeard() && retriedTurn !== turn) {
+        retriedTurn = turn
         // He may have put his microphone right: the tap ends his speech only if none opens.
         if (voice.isSay.value) voice.close()
         await new Promise<void>(startSpeech)
-        if (turn !== turnNow() || game.isBanned) return
+        if (turn !== turnKey() || game.isBanned) return
       }
-      if (ending === turn) return
-      ending = turn
+      if (endingTurn === turn) return
+      endingTurn = turn
       const reply = await $API.game
         .submitAction({
           gId: game.gameId,
@@ -122,8 +122,8 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
           lastMId: game.lastGameMsgId,
         })
         .catch(() => undefined)
-      if (ending === turn) ending = ''
-      if (turn !== turnNow()) return
+      if (endingTurn === turn) endingTurn = ''
+      if (turn !== turnKey()) return
       if (!reply) tellNoAnswer()
       if (!isAccepted(reply)) return
       voice.close()

@@ -42,13 +42,13 @@ export interface Variant {
   }
 
   /** Reads what the replies of this kind tell beside the state that all share. */
-  readonly takeOwn?: (status: TeamVoteStatus) => void
+  readonly applyExtras?: (status: TeamVoteStatus) => void
 
   // phases and what is heard in them
   /** Phases of its own, or begun in its own way. */
   readonly phases: Readonly<Partial<Record<number, EnterPhase>>>
   /** Plays files one after another; `waits` = they don't cut off what plays. */
-  readonly say: (files: readonly string[], waits?: boolean) => void
+  readonly playClips: (files: readonly string[], waits?: boolean) => void
   /** A voice tells the player his role at the deal, and the role's line at the end. */
   readonly voicesRoles: boolean
   readonly hasGoddessMusic: boolean
@@ -66,11 +66,11 @@ export interface Variant {
   /** Who comes back to the room hears the phase again. */
   readonly repeatsPhase?: boolean
   /** Whether a reply restarts the countdown of a speech; `isNews` = a new speaker or more time. */
-  readonly recountsSpeech: (isNews: boolean) => boolean
+  readonly restartsSpeechCountdown: (isNews: boolean) => boolean
   readonly hasGuideTips: boolean
 
   /** Sees the seats change, before the new ones take the place of the old. */
-  readonly readsSeats?: (before: SeatList, now: SeatList) => void
+  readonly beforeSeatUpdate?: (before: SeatList, now: SeatList) => void
 
   // players and roles
   /** Numbers of players, rising. */
@@ -87,9 +87,9 @@ export interface Variant {
   /** Why a mission card can't be played; nothing = it can. */
   readonly refuseCard: (currentRole: number, vote: 1 | 2) => string | undefined
   /** The role whose knife decides. */
-  readonly deadlyRole: number
+  readonly decidingRole: number
   /** Its knife has texts of its own and costs nothing. */
-  readonly setsDeadlyRoleApart: boolean
+  readonly setsDecidingRoleApart: boolean
 
   // seats
   /** What players choose on the seats beside the team, the goddess's check and the knife. */
@@ -114,7 +114,7 @@ export interface Variant {
   readonly hasLogInBoard: boolean
   /** Two roles change sides before this mission. */
   readonly isSwapMission: (mission: number) => boolean
-  readonly closesRecordsWithClick: boolean
+  readonly clicksWhenRecordsClose: boolean
   /** The players write, and read the game log between their lines. */
   readonly hasTypedLog?: boolean
   readonly missionLines: (mission: PlayedMission) => readonly string[]
@@ -159,12 +159,12 @@ export const flagship: Variant = {
   },
 
   phases: {},
-  say: (files) => playLines(...files),
+  playClips: (files) => playLines(...files),
   voicesRoles: true,
   hasGoddessMusic: true,
   dealMusic: { file: '_doc/gameMusic/fapai.mp3', after: 1000, volume: 70, cycle: 1 },
   speakerTip: (seat) => `${seat + 1}号玩家开始发言`,
-  recountsSpeech: (isNews) => isNews,
+  restartsSpeechCountdown: (isNews) => isNews,
   hasGuideTips: true,
 
   sizes: [5, 6, 7, 8, 9, 10],
@@ -188,8 +188,8 @@ export const flagship: Variant = {
   strategies: strategyArr,
   currentRole: (dealt) => dealt,
   refuseCard: (role, vote) => (vote === 2 && !isAlwaysEvil(role) ? '好人无法投坏票' : undefined),
-  deadlyRole: Role.assassin,
-  setsDeadlyRoleApart: true,
+  decidingRole: Role.assassin,
+  setsDecidingRoleApart: true,
 
   seatPicks: {},
   showsSpeaker: () => true,
@@ -204,7 +204,7 @@ export const flagship: Variant = {
   exampleTeams: [2, 3, 2, 3, 3],
   hasLogInBoard: true,
   isSwapMission: () => false,
-  closesRecordsWithClick: false,
+  clicksWhenRecordsClose: false,
   missionLines: ({ failures }) => (failures > 0 ? [`${failures}张坏票`] : []),
   offersKnife: () => true,
   hasBarrage: true,

@@ -9,14 +9,14 @@ export const playLines = (...files: readonly string[]) =>
 export const seatLine = (seat: unknown, kind = 'player') =>
   /^\d$/.test(`${seat}`) ? [`${seat}${kind}.mp3`] : []
 
-const eitherOf = (stem: string) => `${stem}-4000-${Math.random() < 0.5 ? 1 : 2}.mp3`
+const randomTake = (stem: string) => `${stem}-4000-${Math.random() < 0.5 ? 1 : 2}.mp3`
 
 const dealLines: Readonly<Record<number, () => string>> = {
-  1: () => eitherOf('ml'),
-  2: () => eitherOf('hld'),
+  1: () => randomTake('ml'),
+  2: () => randomTake('hld'),
   3: () => 'pai-4000-2.mp3',
-  4: () => eitherOf('mgn'),
-  5: () => eitherOf('ck'),
+  4: () => randomTake('mgn'),
+  5: () => randomTake('ck'),
   6: () => 'abl-4000-1.mp3',
   7: () => 'zy-4000-1.mp3',
   8: () => 'zc-4000-1.mp3',
@@ -27,7 +27,7 @@ const dealLines: Readonly<Record<number, () => string>> = {
 }
 
 /** Tells a player his role at the deal. */
-export const licensingSpeech = (role: number) => {
+export const playRoleVoice = (role: number) => {
   const line = dealLines[role]
   if (line) playLines(line())
 }

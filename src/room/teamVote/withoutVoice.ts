@@ -6,7 +6,7 @@ import { isEvilNow, type Variant } from './variant'
 const addressOf = (file: string) => (file.startsWith('/') ? file : `${musicUrl}/audio/${file}`)
 
 /** The first clip cuts off what was said before, unless the lines wait. */
-const say: Variant['say'] = (files, waits) =>
+const playClips: Variant['playClips'] = (files, waits) =>
   files.forEach((file, index) =>
     useGame().pushWaitPlayAudio({ src: addressOf(file), force: !index && !waits }),
   )
@@ -22,7 +22,7 @@ export const withoutVoice = {
       lines: isEvilNow(user.userGame?.selfRole) ? ['/static/static1/audio/sel_kill.mp3'] : [],
     }),
   },
-  say,
+  playClips,
   voicesRoles: false,
   dealMusic: undefined,
   speakerTip: undefined,

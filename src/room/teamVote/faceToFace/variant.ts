@@ -22,7 +22,7 @@ export const faceToFace: Variant = {
     newcomer: '新用户-开始-Tolvane(见面版)',
   },
   repeatsPhase: true,
-  recountsSpeech: () => false,
+  restartsSpeechCountdown: () => false,
 
   boardNotes: ['当前为线下面杀模式：', '本模式仅用于辅助线下桌游，不能通过语音和文字在线发言'],
   // The lower bar offers it.

@@ -5,7 +5,7 @@ import type { PickRule } from '@/room/teamVote/seatRules'
 
 /** The captain hands the sword to a member of his team, never to himself. */
 export const swordPick: PickRule = {
-  isMine: () => useGame().gameSelf?.userGame?.isCaptain === 1,
+  isOwnTurn: () => useGame().gameSelf?.userGame?.isCaptain === 1,
   offers: ({ userGame }) => userGame?.isMember === 1 && userGame.isCaptain === 0,
   glow: 'var(--speaking)',
   isForAll: true,

@@ -10,7 +10,7 @@ import { useGame } from '@/store'
 import GameOver from '@/room/result/gameOver.vue'
 import { teamVoteResult } from '../resultKind'
 import { mountPanel } from '@/room/testPanel'
-import { readyKill } from '../earlyKnife'
+import { toggleAssassinationProposal } from '../earlyKnife'
 import { flagship } from '../variant'
 import ChooseTeamer from './chooseTeamer.vue'
 import GodModal from './godModal.vue'
@@ -265,14 +265,14 @@ it('a tap beside the own proposal closes it; a question waits for its answer, an
     await vi.advanceTimersByTimeAsync(300)
     return game.killModalType
   }
-  readyKill()
+  toggleAssassinationProposal()
   await nextTick()
   expect(await tapOutside()).toBe('')
 
   game.setKillModalType('fKillQuestion')
   await nextTick()
   expect(await tapOutside()).toBe('fKillQuestion')
-  readyKill()
+  toggleAssassinationProposal()
   expect(game.killModalType).toBe('fKillQuestion')
 
   game.setIsCaptain(1)
@@ -291,7 +291,7 @@ it("the back key closes the player's own proposal when a team vote has opened be
     style.remove()
   }
   game.setStart(true)
-  readyKill()
+  toggleAssassinationProposal()
   await nextTick()
   game.setGameStatus(Phase.teamVote)
   await nextTick()

@@ -20,8 +20,8 @@ export const typed: Variant = {
     newcomer: '新用户-开始-Tolvane(文字局)',
   },
   // Who declares his speech over shortens the talk.
-  recountsSpeech: () => true,
-  readsSeats(before, now) {
+  restartsSpeechCountdown: () => true,
+  beforeSeatUpdate(before, now) {
     const game = useGame()
     game.setTimerAnimal(game.timerAnimal + countEarlyEnds(before, now))
   },
