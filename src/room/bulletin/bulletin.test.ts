@@ -31,7 +31,7 @@ it.each([
   }
   write('rules')
   await nextTick()
-  // Neither the back key nor a tap beside the panel takes away what he has written.
+  // Going back or tapping outside doesn't close the panel: the host's text would be lost.
   pressBack('backbutton')
   tapOutside()
   expect(onClose).not.toHaveBeenCalled()

@@ -4,14 +4,14 @@ import { useShown } from '@/kit'
 import { isAccepted, received, type SeatsReply, type SeatUser } from '@/records'
 import { useGame } from '@/store'
 
-/** Each listener adds so much to the pause until the list is asked for again. ms */
+/** Time that each listener adds to the pause before the next request for the list, in ms. */
 const pausePerListener = 20
-/** About half of them fit beside each other. */
+/** Limit of portraits; about half of them fit on the screen. */
 const maxFaces = 20
 
 /**
- * The first of those who listen without a seat. They are asked for with every status that the player
- * sees, and less often where they are many: the list tells all of each.
+ * Returns the first listeners without a seat. While the page is visible, each new status reloads
+ * them; less often with many listeners, because the list contains all details of each.
  */
 export const useAudience = () => {
   const game = useGame()

@@ -1,24 +1,27 @@
 import { type AttackMark, TeamVoteRole } from '@/records'
 
-/** One evil player's choice as the result of the assassination lists it. */
+/** An evil player's choice, as the result of the assassination lists it. */
 export interface KnifeLine {
   readonly role: number
   readonly seat: number
-  /** none = he chose nobody */
+  /** Seat of the chosen player; undefined = nobody was chosen. */
   readonly target?: number
   readonly foundMerlin: boolean
-  /** The heaviest knives decide; their targets stand out. */
+  /** Whether this choice has as many points as the first in the list: its target is red. */
   readonly isHeaviest: boolean
 }
 
 export const isAssassin = ({ launchAttackRoleId }: AttackMark) =>
   launchAttackRoleId === TeamVoteRole.assassin
 
-/** The player whose knife decides. */
+/** The player whose choice decides whether the assassination succeeds. */
 interface Killer {
   readonly role: number
   readonly seat: number
-  /** He is always listed, and Merlin on his line needs no mark: the whole result says it. */
+  /**
+   * Whether this player gets a line even without a choice, and without a note about Merlin: the
+   * result's title already says whether Merlin was hit.
+   */
   readonly standsApart: boolean
 }
 
@@ -27,7 +30,10 @@ const isOf =
   ({ launchAttackRoleId }: AttackMark) =>
     launchAttackRoleId === role
 
-/** The killer who let the time pass has no mark; he is listed all the same. */
+/**
+ * Moves the killer's choice from the end to the front, or adds a line for a killer without a
+ * choice. A single choice stays alone; without `standsApart`, only an empty list gets that line.
+ */
 const withKiller = (marks: readonly AttackMark[], killer: Killer): readonly AttackMark[] => {
   const isKiller = isOf(killer)
   if (marks.length && !killer.standsApart) return marks
@@ -44,7 +50,7 @@ const withKiller = (marks: readonly AttackMark[], killer: Killer): readonly Atta
   return [idle, ...marks]
 }
 
-/** The knives of a finished assassination, the heaviest first. */
+/** Choices in a finished assassination, by descending points; the killer may come first. */
 export const knifeLines = (
   marks: readonly AttackMark[] = [],
   killer: Killer,

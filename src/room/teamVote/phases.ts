@@ -6,11 +6,11 @@ import { startsEvil } from './roles'
 import { currentVariant, isEvilNow } from './variant'
 import { playRoleVoice, seatLine } from './voiceLines'
 
-/** What a phase says when it begins: the tip, and files that play one after another. */
+/** Announcement of a phase: a tip, and sound files that play one after another. */
 interface Announcement {
   readonly tip?: string
   readonly lines?: readonly string[]
-  /** The lines wait for what plays already. */
+  /** Whether the files wait for sounds that are playing; rooms with a voice channel ignore this. */
   readonly waits?: boolean
 }
 
@@ -49,20 +49,20 @@ const knifeResults: Readonly<Record<number, Announcement>> = {
   1: { tip: '刺杀梅林成功', lines: ['assassinate.mp3', 'kill_success.mp3'] },
 }
 
-/** The players speak one after another. */
+/** Whether players speak one after another in this phase. */
 export const isSpeechPhase = (phase: number) =>
   phase === TeamVotePhase.speeches || phase === TeamVotePhase.evilDiscussion
 
 /**
- * What panels of a phase watch: the same one under another captain asks anew. It doesn't change with
- * the game, which goes on to its next one while the last phase still shows.
+ * Returns phase and captain as a key for watchers: under a new captain, a phase's panels open
+ * again. The game's id isn't in it, since it changes while the last phase is still visible.
  */
 export const captainPhaseKey = () => {
   const { gameStatus, currentCaptain } = useGame()
   return [gameStatus, currentCaptain].join()
 }
 
-/** What happens once when a phase begins. */
+/** Called once when a phase begins; may return an announcement. */
 export type EnterPhase = (status: TeamVoteStatus) => Announcement | void
 
 const phases: Readonly<Partial<Record<number, EnterPhase>>> = {
@@ -79,7 +79,7 @@ const phases: Readonly<Partial<Record<number, EnterPhase>>> = {
   },
   [TeamVotePhase.roleGrab]({ selectRoleConf }) {
     if (selectRoleConf && selectRoleConf.roleNum > 0) useGame().setSelectRoleConf(selectRoleConf)
-    // Rooms without music only announce it.
+    // In rooms with `dealMusic`, `useTeamVoteRoom` plays the music.
     return { tip: '抢身份', lines: currentVariant().dealMusic ? undefined : ['fapai.mp3'] }
   },
   [TeamVotePhase.roleDeal]({ user }) {
@@ -130,7 +130,7 @@ const own = () => useGame().gameSelf?.userGame
 const everybody = () => true
 const captain = () => own()?.isCaptain === 1
 
-/** Whom a phase gives something to do or to see in the room, whatever else he reads. */
+/** Phases that need the player's attention in the room: the role sheet closes then. */
 const attentionIn: Readonly<Partial<Record<number, () => boolean>>> = {
   [TeamVotePhase.captainPicks]: captain,
   [TeamVotePhase.swordGive]: captain,
@@ -156,7 +156,7 @@ export const announce = ({ tip, lines, waits }: Announcement) => {
   if (lines) currentVariant().playClips(lines, waits)
 }
 
-/** Runs once when the phase begins. */
+/** Call once when a phase begins: runs its actions and announces it. */
 export const enterPhase = (status: TeamVoteStatus) => {
   const phase = status.game.status
   const announcement = (currentVariant().phases[phase] ?? phases[phase])?.(status)

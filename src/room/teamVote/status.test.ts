@@ -36,12 +36,12 @@ interface Changes {
   readonly data?: TeamVoteStatusData
   readonly game?: Partial<TeamVoteGame>
   readonly captain?: number
-  /** newest last */
+  /** Newest last. */
   readonly messages?: readonly GameMessage[]
   readonly status?: Partial<TeamVoteStatus>
 }
 
-/** A reply of the status poll; what a test does not name is that of a quiet game. */
+/** Applies a status in the given phase; other values are by default those of a quiet game. */
 const poll = (phase: number, { data = {}, game, captain, messages = [], status }: Changes = {}) => {
   const user = [0, 1, 2].map((seqId) => seat(seqId, { isCaptain: seqId === captain ? 1 : 0 }))
   const reply = {
@@ -327,7 +327,7 @@ describe('the end of a game', () => {
     expect(result.mock.calls).toEqual([[expect.objectContaining({ gameId: 7 })]])
     expect(game.newGameId).toBe(8)
 
-    // The page has moved on and tries to join again: old replies must not start it all over.
+    // The page has the next game's id: late replies about the old game must not register it again.
     game.setGameId(8)
     game.setNewGameId('')
     poll(Phase.over, { status: { nextGId: 8 } })
@@ -369,7 +369,7 @@ it('shows only tips that come while the player is there', () => {
     vi.advanceTimersByTime(1000)
     return useGame().tipObj.gmsg_id
   }
-  // He has loaded the page anew.
+  // The first tip is older than the player's visit, so it doesn't show.
   expect([tell(1), tell(2)]).toEqual([undefined, 2])
   vi.useRealTimers()
 })

@@ -23,7 +23,7 @@ vi.mock('@/room/voice/useMicrophoneChange', () => ({
   useMicrophoneChange: (step: typeof microphone.appear) => (microphone.appear = step),
 }))
 
-/** What the player can say and hear. */
+/** Whether the player's microphone is open, and whom the player hears. */
 const state = { isSay: ref(false), hears: '' }
 const voice = {
   isSay: state.isSay,
@@ -107,7 +107,7 @@ it('nobody is heard who is elsewhere: he gets the word when he is back, unless h
   void setForeground(false)
   await begin(Phase.speeches, 2)
   expect(state.isSay.value).toBe(false)
-  // His phone may have slept: only a status tells whose turn it is.
+  // The phone may have slept: only a new status shows whose turn it is.
   expect(await comeBack()).toEqual([false, true])
 
   void setForeground(false)
@@ -149,13 +149,13 @@ it('who is silent in his turn speaks as soon as he can, and a tap ends his speec
   await beginSilent(3)
   expect(await tap()).toEqual([false, 2])
 
-  // A captain comes again, and so does the turn.
+  // The same captain's speeches come again later: they count as a new turn.
   await begin(Phase.captainPicks, '')
   await beginSilent(3)
   microphone.works = true
   expect(await tap()).toEqual([true, 2])
 
-  // A phone call has silenced him: the first tap opens another microphone.
+  // A phone call has interrupted the microphone: the first tap only opens it again.
   await beginSilent(5)
   microphone.works = true
   await voice.open()
@@ -164,7 +164,7 @@ it('who is silent in his turn speaks as soon as he can, and a tap ends his speec
   expect(voice.isHeard()).toBe(true)
   expect(await tap()).toEqual([true, 3])
 
-  // He sees an old turn: it may be somebody else's by now.
+  // The player still sees the turn from before: another player may be speaking by now.
   await beginSilent(4)
   microphone.works = true
   void setForeground(false)

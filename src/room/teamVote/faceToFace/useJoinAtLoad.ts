@@ -9,8 +9,8 @@ const home = '/pages/tabbar/index/index'
 const homeDelay = 2000
 
 /**
- * Who comes by a link to a phone that has never been in a room has not joined yet. It has to be
- * called before the room's session, which stores the room.
+ * Joins the game if the player opened a link to it on a phone that has no room stored. Call before
+ * `useTeamVoteRoom`, which stores the room.
  */
 export const useJoinAtLoad = () => {
   const game = useGame()

@@ -15,7 +15,7 @@ const lineUps: Readonly<Record<number, LineUp>> = {
 }
 const lineUp = (players: number) => lineUps[players] ?? lineUps[8]
 
-/** Two Lancelots who change sides, and a sword that turns a mission card round. */
+/** Lancelot games: the two Lancelots change sides, and a sword can reverse a mission card. */
 export const lancelot: Variant = {
   ...flagship,
   session: {

@@ -107,7 +107,7 @@ describe('the team panel', () => {
     expect(submit).toHaveBeenCalledOnce()
     lose()
     await vi.advanceTimersByTimeAsync(0)
-    // The first one has counted.
+    // The first vote has counted.
     submit.mockResolvedValueOnce({ error: { errno: 500, errmsg: '你已经投过票了', usermsg: '' } })
     await tap('反对')
     expect(toast).toHaveBeenLastCalledWith('你已经投过票了')
@@ -248,7 +248,7 @@ it('the result of a team vote shows anew under another captain, also for a phone
     await vi.advanceTimersByTimeAsync(4000)
     expect(banner.page.querySelector('.sheet')).toBeNull()
   }
-  // The room goes on to its next game.
+  // The room continues with its next game.
   game.setGameId(8)
   await vi.advanceTimersByTimeAsync(100)
   expect(banner.page.querySelector('.sheet')).toBeNull()
@@ -353,7 +353,7 @@ describe('the game-over card', () => {
     await vi.advanceTimersByTimeAsync(5000)
     expect(onClose).toHaveBeenCalledOnce()
 
-    // The next game has begun by then.
+    // The next game has begun before the pause is over.
     await show(2)
     useGame().setGameOverRes(null)
     await vi.advanceTimersByTimeAsync(5000)

@@ -67,7 +67,7 @@ it('the next line need not wait for the answer, and only what is not in the log 
     game.setProcessBList(
       contents.map((content, index) => ({
         ...{ mId: index + 1, mType: 11, content, publicSeqId: 2 },
-        // Who sat here before wrote the first one.
+        // The first message is from a player who had this seat before.
         publicName: index ? '小明' : '小红',
       })),
     )

@@ -5,13 +5,13 @@ import { useUnsentText } from '@/utils/useUnsentText'
 
 interface SentMessage {
   readonly content: string
-  /** The newest message when it was sent. */
+  /** Id of the newest message when this one was sent. */
   readonly after: number
 }
 
 /**
- * Lines that were not taken, or got no answer, come back into the field, unless they have got through:
- * then they stand in the log, at once or a while later.
+ * Puts messages back into the field if the server didn't take them or no reply arrived. If such a
+ * message is or appears in the log, it did arrive, and leaves the field again.
  */
 export const useLostMessages = (field: Ref<string>) => {
   const game = useGame()
