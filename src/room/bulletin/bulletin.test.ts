@@ -13,8 +13,8 @@ vi.mock('@/kit', async (original) => ({ ...(await original<object>()), toast: ()
 const error = { errno: 200, errmsg: '', usermsg: '' } as const
 
 it.each([
-  ['closes when his notice is saved', '', 1],
-  ['stays open with what he has added meanwhile', ' and more', 0],
+  ['closes when the notice is saved', '', 1],
+  ['stays open if the host has added text meanwhile', ' and more', 0],
 ])('the host’s panel %s', async (_, added, closings) => {
   setActivePinia(createPinia())
   vi.spyOn($API.game, 'showBulletin').mockResolvedValue({ error, bulletin: '' })

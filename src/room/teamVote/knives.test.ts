@@ -25,20 +25,20 @@ const shown = (...marks: AttackMark[]) =>
 
 test.each([
   ['nobody chose', [], ['5 6 - heaviest']],
-  ['the first knife weighs nothing', [mark(4, 2, 0, 0)], ['5 6 - heaviest']],
-  ['one knife stands alone', [mark(4, 2, 0, 10)], ['4 2 0 merlin heaviest']],
+  ['the first choice has no points', [mark(4, 2, 0, 0)], ['5 6 - heaviest']],
+  ['a single choice is listed alone', [mark(4, 2, 0, 10)], ['4 2 0 merlin heaviest']],
   [
-    'the heaviest comes first',
+    'the choice with the most points comes first',
     [mark(4, 2, 0, 10), mark(5, 6, 3, 100)],
     ['5 6 3 heaviest', '4 2 0 merlin'],
   ],
   [
-    'the lightest knife is the assassin’s',
+    'the assassin comes first even with the fewest points',
     [mark(5, 6, 0, 5), mark(4, 2, 3, 10), mark(7, 1, 3, 10)],
     ['5 6 0 heaviest', '4 2 3', '7 1 3'],
   ],
   [
-    'the assassin let the time pass',
+    'the assassin chose nobody in time',
     [mark(4, 2, 0, 10), mark(2, 1, 3, 10)],
     ['5 6 - heaviest', '4 2 0 merlin', '2 1 3'],
   ],
