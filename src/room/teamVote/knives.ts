@@ -8,7 +8,7 @@ export interface KnifeLine {
   readonly target?: number
   readonly foundMerlin: boolean
   /** Whether this choice has as many points as the first in the list: its target is red. */
-  readonly isHeaviest: boolean
+  readonly isHighlighted: boolean
 }
 
 export const isAssassin = ({ launchAttackRoleId }: AttackMark) =>
@@ -18,10 +18,8 @@ export const isAssassin = ({ launchAttackRoleId }: AttackMark) =>
 interface Killer {
   readonly role: number
   readonly seat: number
-  /**
-   * Whether this player gets a line even without a choice, and without a note about Merlin: the
-   * result's title already says whether Merlin was hit.
-   */
+  // Whether the list shows this player even without a choice, and without a note about Merlin: the
+  // result's title already says whether Merlin was hit.
   readonly standsApart: boolean
 }
 
@@ -31,8 +29,8 @@ const isOf =
     launchAttackRoleId === role
 
 /**
- * Moves the killer's choice from the end to the front, or adds a line for a killer without a
- * choice. A single choice stays alone; without `standsApart`, only an empty list gets that line.
+ * Moves the killer's choice from the end of the list to the front, or adds one without a target.
+ * A list with one choice doesn't change. If `standsApart` is false, only an empty list changes.
  */
 const withKiller = (marks: readonly AttackMark[], killer: Killer): readonly AttackMark[] => {
   const isKiller = isOf(killer)
@@ -50,7 +48,7 @@ const withKiller = (marks: readonly AttackMark[], killer: Killer): readonly Atta
   return [idle, ...marks]
 }
 
-/** Choices in a finished assassination, by descending points; the killer may come first. */
+/** Returns the choices in an assassination by descending points; the killer may come first. */
 export const knifeLines = (
   marks: readonly AttackMark[] = [],
   killer: Killer,
@@ -69,7 +67,7 @@ export const knifeLines = (
       foundMerlin:
         mark.acceptAttackRoleId === TeamVoteRole.merlin &&
         !(killer.standsApart && isOf(killer)(mark)),
-      isHeaviest: mark.attackPoint === listed[0].attackPoint,
+      isHighlighted: mark.attackPoint === listed[0].attackPoint,
     }
   })
 }

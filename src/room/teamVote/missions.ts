@@ -49,10 +49,7 @@ export const newestVotes = (missions: TaskResults | null): string[] => {
   ].flatMap(([seats, verdict]) => (seats ? [seatNumbers(seats).join('，') + verdict] : []))
 }
 
-/**
- * Describes the check after a mission, "" if there was none. The holder of the goddess checks a
- * player's camp, and the checked player holds the goddess from then on.
- */
+/** Returns a text about who checked whom with the goddess after a mission; "" = no check. */
 export const goddessLine = (holders: readonly number[] = [], mission: number) => {
   const [checker, checked] = [holders[mission - 2], holders[mission - 1]]
   if (checker === undefined || checked === undefined) return ''

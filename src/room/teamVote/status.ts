@@ -22,7 +22,7 @@ const captainBannerTime = 2000
 
 const isBetween = (phase: number, from: number, to: number) => from <= phase && phase <= to
 
-/** Sets the countdown to the rest of the phase, also to 0: the last phase's time must not stay. */
+/** Sets the countdown to the phase's time left, even 0: the previous phase's time must not stay. */
 const restartCountdown = ({ overTime, serverTime }: TeamVoteGame) =>
   useGame().setTimer(Math.max(0, Math.ceil(overTime - serverTime)))
 

@@ -31,7 +31,7 @@ export interface Variant {
   /** Requests of the room, and rules for entering and leaving it. */
   readonly session: Omit<RoomSpec<ImReply<Sent<TeamVoteStatus>>>, 'overPhase' | 'applyStatus'>
   readonly hasVoice: boolean
-  /** Returns the id of the last known message, for the request for the result; 0 = none. */
+  /** Returns the id after which the result request asks for messages; 0 = all messages. */
   readonly resultCursor: () => number
   /** Names of the usage reports. */
   readonly events: {
@@ -88,7 +88,7 @@ export interface Variant {
   readonly refuseCard: (currentRole: number, vote: 1 | 2) => string | undefined
   /** Role whose choice decides the assassination. */
   readonly decidingRole: number
-  /** Whether `decidingRole` has texts without a price, and a line of its own in the result. */
+  /** Whether `decidingRole` has texts without a price, and a special entry in the result. */
   readonly setsDecidingRoleApart: boolean
 
   // seats
@@ -110,12 +110,12 @@ export interface Variant {
    * the roles for the smallest size.
    */
   readonly hidesOtherSizes: boolean
-  /** Whether the ready button disappears when the player is ready; by default it is marked. */
+  /** Whether the ready button disappears after use; otherwise it is marked as done. */
   readonly hidesReady: boolean
   /** Team sizes of the example missions in the short rules. */
   readonly exampleTeams: readonly number[]
   readonly hasLogInBoard: boolean
-  /** Two roles change sides before this mission. */
+  /** Whether two roles change sides before this mission. */
   readonly isSwapMission: (mission: number) => boolean
   readonly clicksWhenRecordsClose: boolean
   /** Whether players chat in writing, and read the game log between their messages. */
