@@ -73,7 +73,7 @@ const goddess: PickRule = {
   },
 }
 
-/** Moves the player's assassination target, to show it before the next status. */
+/** Returns the seats with the player's target moved, to show it before the next status. */
 export const moveKnife = (
   seats: SeatList,
   launcher: { readonly seqId: number; readonly selfRole: number },
