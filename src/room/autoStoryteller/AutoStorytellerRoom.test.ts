@@ -11,7 +11,7 @@ vi.mock('./useAutoStorytellerRoom', () => ({
     isReady: ref(true),
     leadsBack: () => true,
     moveTo: () => {},
-    voice: { isSay: ref(false), isHeld: ref(false), ifAudioPlay: ref(false), hasWord },
+    voice: { isSay: ref(false), isMicrophoneLocked: ref(false), ifAudioPlay: ref(false), hasWord },
   }),
 }))
 vi.mock('@/room/gifts/giftsList.vue', () => ({ default: () => null }))

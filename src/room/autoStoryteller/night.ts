@@ -5,13 +5,13 @@ import { storedAction } from './nightAction'
 import { nightStep } from './nightSteps'
 import { skills } from './skills'
 
-const openStep = (step: RoleStep, picks: boolean) => {
+const openSkill = (step: RoleStep, picksPlayers: boolean) => {
   const game = useGame()
   const done = storedAction()
   game.setBtnSkillShow(!done)
   game.setRoleInfo(done?.step ?? step)
   game.setSelectCharacter(done?.targets ?? [])
-  game.setSkillSelection(picks && !done)
+  game.setSkillSelection(picksPlayers && !done)
   game.setCharacterSkillShow(true)
 }
 
@@ -39,29 +39,29 @@ export const beginStep = (phase: number) => {
   })
   if (step?.tip) game.setTipB(step.tip)
   if (step?.prompt === undefined) return
-  const { prompt: rolelaunch, question, picks = false } = step
-  openStep({ gId, round, phase, roleId, rolelaunch, question }, picks)
+  const { prompt: rolelaunch, question, picksPlayers = false } = step
+  openSkill({ gId, round, phase, roleId, rolelaunch, question }, picksPlayers)
 }
 
 /** The one thing that a role does by day. */
 export const assassinate = () => {
   const { gameId: gId, round, phase } = useGame()
   const { prompt: rolelaunch } = skills[StoryRole.killer]
-  openStep({ gId, round, phase, roleId: StoryRole.killer, rolelaunch }, true)
+  openSkill({ gId, round, phase, roleId: StoryRole.killer, rolelaunch }, true)
 }
 
-const asking = new WeakSet<RoleStep>()
+const pendingSteps = new WeakSet<RoleStep>()
 
 /** Asks what the role learns, with every status until the answer has come. */
-export const askRole = async () => {
+export const fetchRoleResult = async () => {
   const game = useGame()
   const { roleInfo: step } = game
-  if (!step?.question || asking.has(step)) return
-  asking.add(step)
+  if (!step?.question || pendingSteps.has(step)) return
+  pendingSteps.add(step)
   const reply = await $API.gameC
     .askRole({ gId: step.gId, actionType: step.question })
     .catch(() => undefined)
-  asking.delete(step)
+  pendingSteps.delete(step)
   // By now another phase or game may have its own.
   if (game.roleInfo !== step || !isAccepted(reply)) return
   const { result = '' } = reply

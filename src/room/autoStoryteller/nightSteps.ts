@@ -17,7 +17,7 @@ export interface NightStep {
   /** The call whose answer takes the prompt's place. */
   readonly question?: string
   /** He chooses players. */
-  readonly picks?: boolean
+  readonly picksPlayers?: boolean
 }
 
 const magicBook = 'ostravelmagicbook'
@@ -49,7 +49,7 @@ const actsLater: readonly number[] = [
 const dead = '玩家死亡无法发动技能'
 const untilDawn = '等待天亮'
 
-const pick = (role: number): NightStep => ({ prompt: skills[role].prompt, picks: true })
+const pick = (role: number): NightStep => ({ prompt: skills[role].prompt, picksPlayers: true })
 const learn = (role: number, question: string): NightStep => ({
   tip: `${roleOf(role)!.roleName}获取信息`,
   prompt: '',

@@ -4,7 +4,7 @@ import { isEvilRole } from '@/room/storyteller/roles'
 import { useGame } from '@/store'
 import { playSelect } from '@/utils/tap'
 import { canTarget, currentSkill, pickTarget, readyIcon } from './skills'
-import { hasWord } from './speeches'
+import { isSpeaker } from './speeches'
 
 /** Who died tonight looks alive until dawn. */
 const isDeathShown = ({ userGame }: TakenSeat) => {
@@ -39,7 +39,7 @@ export const autoSeats: SeatRules = {
     if (game.showVoteModal) return canNominate(user)
     return volume > 0 && (game.currentGameTime === 'day' || !!game.badPerson)
   },
-  hasTurn: (user) => hasWord(seatOf(user)),
+  hasTurn: (user) => isSpeaker(seatOf(user)),
   target(user) {
     const game = useGame()
     if (game.showVoteModal)

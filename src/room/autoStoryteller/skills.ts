@@ -8,7 +8,7 @@ import { playSelect } from '@/utils/tap'
 export interface Skill {
   readonly actionType: string
   /** The name under which the call takes the seats. */
-  readonly seats: 'ySeqId' | 'selectSeqId' | 'selectSeqIds'
+  readonly seatParameter: 'ySeqId' | 'selectSeqId' | 'selectSeqIds'
   readonly prompt: string
   /** Lies on the chosen seats. */
   readonly icon: string
@@ -26,26 +26,26 @@ export const readyIcon = '/static/static1/game/ready_icon.png'
 export const skills: Readonly<Record<number, Skill>> = {
   [StoryRole.demon]: {
     actionType: 'ostraveldevilkill',
-    seats: 'ySeqId',
+    seatParameter: 'ySeqId',
     prompt: '今夜请选择杀死一名玩家',
     icon: icon(1),
     takesSelf: true,
   },
   [StoryRole.poisoner]: {
     actionType: 'ostravelpoisoning',
-    seats: 'ySeqId',
+    seatParameter: 'ySeqId',
     prompt: '请选择一名玩家投毒',
     icon: icon(3),
   },
   [StoryRole.butler]: {
     actionType: 'ostravelbutlerselect',
-    seats: 'selectSeqId',
+    seatParameter: 'selectSeqId',
     prompt: '请选择今天你跟随的玩家 （该玩家不投票的轮次你的投票无效）',
     icon: icon(17),
   },
   [StoryRole.diviner]: {
     actionType: 'ostraveldivinerselect',
-    seats: 'selectSeqIds',
+    seatParameter: 'selectSeqIds',
     prompt: '请选择两名玩家查验身份',
     icon: readyIcon,
     count: 2,
@@ -55,13 +55,13 @@ export const skills: Readonly<Record<number, Skill>> = {
   },
   [StoryRole.monk]: {
     actionType: 'ostravelclergyselect',
-    seats: 'ySeqId',
+    seatParameter: 'ySeqId',
     prompt: '请选择今夜你守护的玩家',
     icon: icon(17),
   },
   [StoryRole.crowKeeper]: {
     actionType: 'ostravelcrowkeeperselect',
-    seats: 'selectSeqId',
+    seatParameter: 'selectSeqId',
     prompt: '今夜你已死亡，选择一名玩家查验身份',
     icon: readyIcon,
     takesDead: true,
@@ -69,7 +69,7 @@ export const skills: Readonly<Record<number, Skill>> = {
   },
   [StoryRole.killer]: {
     actionType: 'ostravelkillerskill',
-    seats: 'ySeqId',
+    seatParameter: 'ySeqId',
     prompt: '请选择杀死一名玩家',
     icon: icon(StoryRole.killer),
   },
@@ -97,7 +97,7 @@ export const pickTarget = (user: TakenSeat) => {
 }
 
 /** Tells what is missing; true when the action can go out. */
-export const hasTargets = () => {
+export const checkTargets = () => {
   const { selectCharacter, roleInfo } = useGame()
   const { count = 1, prompt } = currentSkill()!
   if (selectCharacter.length >= count) return true

@@ -24,14 +24,14 @@ import { fetchTalks } from '@/room/storyteller/talks/talks'
 import { fetchVotes } from '@/room/storyteller/votes/votes'
 import { useGame } from '@/store'
 import { framePainted } from '@/utils/timers'
-import { askRole, beginStep } from './night'
+import { fetchRoleResult, beginStep } from './night'
 import { forgetAction } from './nightAction'
-import { displayOf, seatIn } from './phaseDisplay'
+import { displayOf, seatOrUndefined } from './phaseDisplay'
 
 const soundDelay = 1000
 const bannerTime = 1500
 
-const kickIn = ({ bolActiveKickOut, bolKickOut }: StorytellerStatus) => {
+const kickCodeOf = ({ bolActiveKickOut, bolKickOut }: StorytellerStatus) => {
   if (bolActiveKickOut) return ImCode.kickedOut
   return bolKickOut ? ImCode.offlineTooLong : ImCode.ok
 }
@@ -76,7 +76,7 @@ const showResult = (result: GameOverRes) => {
   setTimeout(() => playStorySounds(...clips), soundDelay)
 }
 
-const takeSigns = ({ game: state }: StorytellerStatus) => {
+const takeDisplay = ({ game: state }: StorytellerStatus) => {
   const game = useGame()
   const { tip, seconds, speaker, nominations = 'closed' } = displayOf(state)
   if (tip) game.setTipB(tip)
@@ -87,7 +87,7 @@ const takeSigns = ({ game: state }: StorytellerStatus) => {
 }
 
 /** Players on the block, also for who joins during a speech or a vote; the day ends with them. */
-const takeBlock = ({ status: phase, statusData }: StorytellerStatus['game']) => {
+const takeExecutionCandidates = ({ status: phase, statusData }: StorytellerStatus['game']) => {
   const game = useGame()
   const isOpen = phase >= Phase.speeches && phase <= Phase.execution
   game.setRoundPkData(isOpen ? (statusData?.roundPkData ?? game.roundPkData) : [])
@@ -97,11 +97,11 @@ const takeVictim = ({ status: phase, statusData }: StorytellerStatus['game']) =>
   const game = useGame()
   if (phase === Phase.nightActions) game.setRoundNightDieSeqId(null)
   if (phase === Phase.nightInformation || phase === Phase.dawn)
-    game.setRoundNightDieSeqId(seatIn(statusData?.roundNightDieSeqId) ?? null)
+    game.setRoundNightDieSeqId(seatOrUndefined(statusData?.roundNightDieSeqId) ?? null)
 }
 
 /** Day or night, with the banner that tells of it; who comes into a running game sees none. */
-const takeTime = ({ status: phase, round }: StorytellerStatus['game'], isEntry: boolean) => {
+const takeTimeOfDay = ({ status: phase, round }: StorytellerStatus['game'], isEntry: boolean) => {
   const game = useGame()
   // The night falls when the player has read his role.
   if (phase === Phase.roleBoard || phase === Phase.roleDeal) return
@@ -112,7 +112,7 @@ const takeTime = ({ status: phase, round }: StorytellerStatus['game'], isEntry: 
 }
 
 /** A game that was called off begins anew under its old id. */
-const clearCalledOff = () => {
+const clearCancelledGame = () => {
   clearGame()
   useGame().clearProcessBList()
   forgetAction()
@@ -122,25 +122,25 @@ const beginPhase = ({ game: state }: StorytellerStatus) => {
   const game = useGame()
   const { status: phase, serverTime, statusStartTime = serverTime } = state
   const isEntry = game.phase < 0 || game.isVideo
-  if (phase === Phase.waiting && game.isStart) clearCalledOff()
+  if (phase === Phase.waiting && game.isStart) clearCancelledGame()
   game.setPhaseAge(serverTime - statusStartTime)
   game.setGameStatus(phase)
   game.setStart(phase > Phase.roleBoard && phase < Phase.over)
   takeVictim(state)
-  takeTime(state, isEntry)
+  takeTimeOfDay(state, isEntry)
   beginStep(phase)
   if (phase === Phase.roleBoard) reportNewcomer('新用户-开始-Ostravel(AI)', 'StartTime')
 }
 
 /** What other requests tell of a phase; the screen doesn't wait until they are out. */
-const askMore = async (needsTalks: boolean, needsVotes: boolean) => {
+const fetchDetails = async (needsTalks: boolean, needsVotes: boolean) => {
   const game = useGame()
   const { gameId } = game
   await framePainted()
   if (game.gameId !== gameId) return
   if (needsTalks) void fetchTalks()
   if (needsVotes) void fetchVotes()
-  void askRole()
+  void fetchRoleResult()
 }
 
 /**
@@ -150,7 +150,7 @@ const askMore = async (needsTalks: boolean, needsVotes: boolean) => {
 export const gameCSBack = (sent: ApiReply<Replies['g/ostravelstatus']>) => {
   if (!isAccepted(sent)) return
   const reply = received<StorytellerStatus>(sent as Sent<StorytellerStatus>)
-  const kick = kickIn(reply)
+  const kick = kickCodeOf(reply)
   takeKick(kick)
   // To the room he only watches by now: he would be let into its next game as a spectator.
   if (kick !== ImCode.ok || !reply.game || !registerStatus(reply.game)) return
@@ -173,8 +173,8 @@ export const gameCSBack = (sent: ApiReply<Replies['g/ostravelstatus']>) => {
     registerNextGame(reply.nextGId, $API.short.gameCO, showResult)
   }
   game.setStatusData(statusData)
-  takeSigns(reply)
-  takeBlock(reply.game)
+  takeDisplay(reply)
+  takeExecutionCandidates(reply.game)
   if (isNewPhase) beginPhase(reply)
-  void askMore(needsTalks, needsVotes)
+  void fetchDetails(needsTalks, needsVotes)
 }

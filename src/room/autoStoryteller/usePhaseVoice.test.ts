@@ -99,7 +99,7 @@ it('opens the microphone of whose turn it is, the first time after the announcem
   }
 
   await enter(8000, 3)
-  expect(voice.isHeld.value).toBe(true)
+  expect(voice.isMicrophoneLocked.value).toBe(true)
   await enter(8000, 2)
   expect(voice.isSay.value).toBe(true)
 })
@@ -151,16 +151,16 @@ it('forgets an announced speech when the phase ends before it begins', async () 
   await enter(10500, 2)
   await enter(12000, 2)
   await vi.advanceTimersByTimeAsync(20_000)
-  expect([voice.isSay.value, voice.isHeld.value]).toEqual([false, true])
+  expect([voice.isSay.value, voice.isMicrophoneLocked.value]).toEqual([false, true])
 })
 
 it('gives the word to each nominator, and only when he sees the room', async () => {
   const voice = scope.run(usePhaseVoice)!
   await enter(10500, 3)
-  expect([voice.isSay.value, voice.isHeld.value]).toEqual([false, true])
+  expect([voice.isSay.value, voice.isMicrophoneLocked.value]).toEqual([false, true])
   void setForeground(false)
   await enter(10500, 2)
-  expect([voice.isSay.value, voice.isHeld.value]).toEqual([false, false])
+  expect([voice.isSay.value, voice.isMicrophoneLocked.value]).toEqual([false, false])
   void setForeground(true)
   useGame().setNewestStatus({ gId: 7, serverTime: 1 })
   await nextTick()

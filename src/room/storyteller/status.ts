@@ -29,7 +29,7 @@ const tips: Readonly<Record<number, string>> = {
   [StorytellerPhase.night]: '天黑了，请行动',
 }
 
-const timeOf = (round: number) => (round % 2 ? 'night' : 'day')
+const timeOfDay = (round: number) => (round % 2 ? 'night' : 'day')
 
 const takeRoom = (status: StorytellerStatus) => {
   const game = useGame()
@@ -69,11 +69,11 @@ const needsVotes = (phase: number, isPush = false) => {
 }
 
 /** Day or night, with the banner that tells of it; who comes into a running game sees none. */
-const takeTime = ({ status, round }: StorytellerStatus['game'], previous: number) => {
+const takeTimeOfDay = ({ status, round }: StorytellerStatus['game'], previous: number) => {
   const game = useGame()
   if (status < StorytellerPhase.roleBoard) return game.setCurrentGameTime('day')
   if (status === StorytellerPhase.roleBoard || status === StorytellerPhase.roleDeal) return
-  const time = timeOf(round)
+  const time = timeOfDay(round)
   game.setCurrentGameTime(time)
   const isNew =
     status === StorytellerPhase.discussion ? previous !== StorytellerPhase.vote : time === 'night'
@@ -88,7 +88,7 @@ const takePhase = ({ game: state }: StorytellerStatus) => {
   game.setStatusData(state.statusData)
   game.setStart(phase > StorytellerPhase.roleBoard && phase < StorytellerPhase.over)
   if (tips[phase]) game.setTipB(tips[phase])
-  takeTime(state, previous)
+  takeTimeOfDay(state, previous)
   if (phase === StorytellerPhase.roleBoard)
     reportNewcomer('新用户-开始-Ostravel(真人说书)', 'StartTime')
 }

@@ -18,7 +18,7 @@ export interface BoardRole {
 export type Board = Readonly<Record<RoleType, readonly number[]>>
 
 /** Outsiders that he brings in the place of as many townsfolk. */
-const baronsGuests = 2
+const baronsOutsiders = 2
 
 export const builtInRoles: readonly BoardRole[] = gameBRoleList.map(
   ({ roleId, roleName, roleType }) => ({
@@ -35,13 +35,13 @@ export const newBoard: Board = { ...emptyBoard, 4: [1] }
 
 /** How many roles of each type a game of so many players has. */
 export const quotas = (players: number, board: Board): Readonly<Record<RoleType, number>> => {
-  const guests = board[3].includes(StoryRole.baron) ? baronsGuests : 0
+  const extraOutsiders = board[3].includes(StoryRole.baron) ? baronsOutsiders : 0
   const minions = players >= 10 ? 2 : 1
   // A small table has no outsiders but the baron's.
   const townsfolk = players >= 10 ? 7 : players >= 7 ? 5 : players - 2
   return {
-    1: townsfolk - guests,
-    2: players - townsfolk - minions - 1 + guests,
+    1: townsfolk - extraOutsiders,
+    2: players - townsfolk - minions - 1 + extraOutsiders,
     3: minions,
     4: 1,
   }
@@ -62,11 +62,11 @@ export const toggleRole = (
   }
   if (roleId !== StoryRole.baron) return { board: next }
   // The baron changes what the others may be.
-  const [shrinks, name] = isChosen ? ([2, '外来者'] as const) : ([1, '村民'] as const)
-  const room = quotas(players, next)[shrinks]
-  if (next[shrinks].length <= room) return { board: next }
+  const [reducedType, name] = isChosen ? ([2, '外来者'] as const) : ([1, '村民'] as const)
+  const limit = quotas(players, next)[reducedType]
+  if (next[reducedType].length <= limit) return { board: next }
   return {
-    board: { ...next, [shrinks]: next[shrinks].slice(0, room) },
+    board: { ...next, [reducedType]: next[reducedType].slice(0, limit) },
     message: `村民、外来者人数限制变更，${name}数量超出，已删除多选的${name}`,
   }
 }

@@ -14,9 +14,9 @@ import { useGame } from '@/store'
 import { firstOfEachId, pushTimeout } from '@/utils/chatRows'
 
 const rowsAtOnce = 30
-const group = 2
+const groupType = 2
 
-export const isGroup = ({ talk_type }: TalkItem) => talk_type === group
+export const isGroup = ({ talk_type }: TalkItem) => talk_type === groupType
 export const seatOfTalk = ({ seq_id }: TalkItem) => seq_id ?? -1
 /** Who sits on the seat of a conversation. */
 export const userOf = (talk: TalkItem) => {
@@ -25,9 +25,9 @@ export const userOf = (talk: TalkItem) => {
   return seat === hostSeat ? storyPlayer : gameUserList.user[seat]
 }
 
-const own = () => ({ gId: useGame().gameId })
+const gameParameter = () => ({ gId: useGame().gameId })
 /** The next game of the room has the same players, so answers must not come to its conversations. */
-const sameGame = () => {
+const createGameCheck = () => {
   const { gameId } = useGame()
   return () => useGame().gameId === gameId
 }
@@ -37,19 +37,19 @@ const retryDelay = 2000
 let retry: ReturnType<typeof setTimeout> | undefined
 
 /** ms */
-const crossing = 1000
+const overlapTime = 1000
 /** Until then a pushed line may have crossed the list, and nobody knows whether it counts there. */
-let mayCrossUntil = 0
+let listMayOverlapUntil = 0
 
 /** Fetches the conversations of this game, again when the answer is lost. */
 export const fetchTalks = async () => {
   const game = useGame()
-  const isSame = sameGame()
+  const isSameGame = createGameCheck()
   game.setOnceGameChat(false)
-  mayCrossUntil = Infinity
-  const reply = await $API.chat.getGameChatList(own()).catch(() => undefined)
-  mayCrossUntil = Date.now() + crossing
-  if (!isSame()) return
+  listMayOverlapUntil = Infinity
+  const reply = await $API.chat.getGameChatList(gameParameter()).catch(() => undefined)
+  listMayOverlapUntil = Date.now() + overlapTime
+  if (!isSameGame()) return
   const rows =
     reply?.code === ImCode.ok && Array.isArray(reply.data) ? received<TalkItem[]>(reply.data) : []
   // A seat that nobody holds has no name.
@@ -57,14 +57,14 @@ export const fetchTalks = async () => {
   if (talks.length) return game.setGameChatPlayerList(talks)
   game.setOnceGameChat(true)
   if (reply) return
-  const isMissing = () => isSame() && game.isStart && game.onceGameChat
+  const isMissing = () => isSameGame() && game.isStart && game.onceGameChat
   clearTimeout(retry)
   retry = setTimeout(() => isMissing() && void fetchTalks(), retryDelay)
 }
 
 const fetchRows = async (talk: Id, talk_type: number): Promise<readonly ChatMessage[]> => {
   const reply = await $API.chat.getGameChatRecords({
-    ...own(),
+    ...gameParameter(),
     talk_type,
     receiver_id: talk,
     record_id: 0,
@@ -75,7 +75,7 @@ const fetchRows = async (talk: Id, talk_type: number): Promise<readonly ChatMess
 }
 
 /** Adds lines to a conversation: they may come by several ways, and in any order. */
-const keepRows = (talk: Id, rows: readonly ChatMessage[]) => {
+const storeRows = (talk: Id, rows: readonly ChatMessage[]) => {
   const game = useGame()
   const known = game.localChatData[talk]
   const all = firstOfEachId([...rows, ...(known ?? [])])
@@ -84,21 +84,21 @@ const keepRows = (talk: Id, rows: readonly ChatMessage[]) => {
   game.setLocalChatDataSon({ key: talk, data: all.sort((a, b) => a.id - b.id) })
 }
 
-const readRows = async (talk: Id, talk_type: number) => {
-  const isSame = sameGame()
+const updateRows = async (talk: Id, talk_type: number) => {
+  const isSameGame = createGameCheck()
   const rows = await fetchRows(talk, talk_type)
-  if (isSame()) keepRows(talk, rows)
+  if (isSameGame()) storeRows(talk, rows)
 }
 
 /** Fetches a conversation that the player has not opened yet. */
-const loadRows = async (talk: Id, talk_type: number) => {
-  if (!useGame().localChatData[talk]) await readRows(talk, talk_type)
+const loadRowsOnce = async (talk: Id, talk_type: number) => {
+  if (!useGame().localChatData[talk]) await updateRows(talk, talk_type)
 }
 
-const keepLine = async (talk: Id, { talk_type, data }: TalkPush) => {
-  const isSame = sameGame()
-  await loadRows(talk, talk_type)
-  if (isSame()) keepRows(talk, [data])
+const storePushed = async (talk: Id, { talk_type, data }: TalkPush) => {
+  const isSameGame = createGameCheck()
+  await loadRowsOnce(talk, talk_type)
+  if (isSameGame()) storeRows(talk, [data])
 }
 
 const setUnread = (talk: Id, change: (unread: number) => number) => {
@@ -112,10 +112,10 @@ const setUnread = (talk: Id, change: (unread: number) => number) => {
 
 const markRead = async () => {
   const game = useGame()
-  const isSame = sameGame()
+  const isSameGame = createGameCheck()
   const { currentReceiverId: receiver_id, currentTalkType: talk_type } = game
-  const { code } = await $API.chat.setGameChatRead({ ...own(), receiver_id, talk_type })
-  if (code !== ImCode.ok || !isSame()) return
+  const { code } = await $API.chat.setGameChatRead({ ...gameParameter(), receiver_id, talk_type })
+  if (code !== ImCode.ok || !isSameGame()) return
   setUnread(receiver_id, () => 0)
   game.changeGameChatScrollNum()
 }
@@ -128,12 +128,12 @@ export const takeTalk = (sent: Sent<TalkPush>) => {
   // yet. Their list brings its own lines along.
   if (!game.gameChatPlayerList.length) return void (game.isStart && fetchTalks())
   const isOwn = `${game.gameSelf?.userBase.tolvaneId ?? ''}` === `${push.sender_id}`
-  const ofGroup = push.talk_type === group
+  const ofGroup = push.talk_type === groupType
   const talk = ofGroup || isOwn ? push.receiver_id : push.sender_id
-  keepLine(talk, push).catch(() => {})
+  storePushed(talk, push).catch(() => {})
   if (isOpen(talk)) markRead().catch(() => {})
   else if (isOwn) return
-  else if (Date.now() < mayCrossUntil) void fetchTalks()
+  else if (Date.now() < listMayOverlapUntil) void fetchTalks()
   else setUnread(talk, (unread) => unread + 1)
 }
 
@@ -146,7 +146,7 @@ export const catchUpTalks = async () => {
   game.setLocalChatData(open in localChatData ? { [open]: localChatData[open] } : {})
   await fetchTalks()
   if (!open || !isOpen(open)) return
-  await readRows(open, talk_type)
+  await updateRows(open, talk_type)
   await markRead()
 }
 
@@ -156,7 +156,7 @@ export const openTalk = async ({ receiver_id: talk, talk_type }: TalkItem) => {
   game.setCurrentTalkType(talk_type)
   game.setCurrentReceiverId(`${talk}`)
   try {
-    await loadRows(talk, talk_type)
+    await loadRowsOnce(talk, talk_type)
   } catch {
     return false
   }
@@ -169,34 +169,36 @@ export const openTalk = async ({ receiver_id: talk, talk_type }: TalkItem) => {
  * Sends a line to one conversation, whichever is open by then; undefined when there was no answer. It
  * may have got through all the same: `onLate` is called when it shows.
  */
-export const sendTalk = async (
+export const sendMessage = async (
   { receiver_id, talk_type }: TalkItem,
   text: string,
   onLate: () => void,
 ) => {
   const game = useGame()
-  const isSame = sameGame()
+  const isSameGame = createGameCheck()
   const self = `${game.gameSelf?.userBase.tolvaneId}`
   const rows = () => game.localChatData[receiver_id]
   // While none are known, nobody can tell which ones are new.
   const newest = rows() ? (rows().at(-1)?.id ?? 0) : Infinity
-  const isIt = ({ id, user_id, content }: ChatMessage) =>
+  const isSentMessage = ({ id, user_id, content }: ChatMessage) =>
     id > newest && `${user_id}` === self && `${content}`.trim() === text.trim()
   let stop = () => {}
   // The line itself tells as well as its answer, which may be lost.
   const arrival = new Promise<true>((resolve) => {
-    stop = watch(rows, (now) => now?.some(isIt) && resolve(true), { flush: 'sync' })
+    stop = watch(rows, (now) => now?.some(isSentMessage) && resolve(true), { flush: 'sync' })
   })
-  const answer = $API.chat.sendGameChatMessage({ ...own(), receiver_id, talk_type, text }).then(
-    ({ code }) => code === ImCode.ok,
-    () => undefined,
-  )
+  const answer = $API.chat
+    .sendGameChatMessage({ ...gameParameter(), receiver_id, talk_type, text })
+    .then(
+      ({ code }) => code === ImCode.ok,
+      () => undefined,
+    )
   const isSent = await Promise.race([arrival, answer])
   if (isSent === undefined) void arrival.then(onLate).then(stop)
   else stop()
   // Where no push brings it, it is read.
-  const isMissing = () => isSame() && !rows()?.some(isIt)
-  const look = () => isMissing() && readRows(receiver_id, talk_type).catch(() => {})
-  if (isSent !== false) setTimeout(look, pushTimeout)
+  const isMissing = () => isSameGame() && !rows()?.some(isSentMessage)
+  const fetchIfMissing = () => isMissing() && updateRows(receiver_id, talk_type).catch(() => {})
+  if (isSent !== false) setTimeout(fetchIfMissing, pushTimeout)
   return isSent
 }

@@ -5,11 +5,11 @@ import { isAccepted, type TakenSeat, type TalkItem } from '@/records'
 import { useGame } from '@/store'
 import { playClick } from '@/utils/tap'
 import { useLatest } from '@/utils/useLatest'
-import { fetchTalks, isGroup, openTalk, sendTalk, userOf } from './talks'
+import { fetchTalks, isGroup, openTalk, sendMessage, userOf } from './talks'
 import { useDraft } from './useDraft'
 
 /** Between two lines. ms */
-const pause = 1000
+const sendInterval = 1000
 
 /** The conversation that is open: its header, its lines and what is sent follow this one. */
 export const useTalk = () => {
@@ -20,18 +20,18 @@ export const useTalk = () => {
   const isFailed = ref(false)
   const isSending = ref(false)
   /** Not by the phone's clock: that may be set back meanwhile. */
-  let sentAt = -pause
+  let sentAt = -sendInterval
   const dropEarlier = useLatest(() => game.gameId)
 
   const select = async (row: TalkItem) => {
     current.value = row
     isFailed.value = false
-    const isThere = await openTalk(row)
-    if (current.value === row) isFailed.value = !isThere
+    const isLoaded = await openTalk(row)
+    if (current.value === row) isFailed.value = !isLoaded
   }
 
   const post = async (talk: TalkItem, text: string, onLate = () => {}) => {
-    const isSent = await sendTalk(talk, text, onLate)
+    const isSent = await sendMessage(talk, text, onLate)
     if (!isSent) toast('发送失败')
     return isSent
   }
@@ -64,7 +64,7 @@ export const useTalk = () => {
     async send() {
       const talk = current.value
       const { text, keep, clear, onTap } = draft.value
-      const isEarly = performance.now() - sentAt <= pause
+      const isEarly = performance.now() - sentAt <= sendInterval
       if (!talk || !text.trim() || isSending.value || isEarly) return
       await onTap(async () => {
         playClick()

@@ -105,7 +105,7 @@ it('knows the nominee when the votes come before the phase', async () => {
 
 it('names whom the phase names while the votes are still on their way', async () => {
   panel.unmount()
-  panel = mountPanel(VotePlayer, { told: 2 })
+  panel = mountPanel(VotePlayer, { phaseNominee: 2 })
   await enter(12000)
   expect(nominee()).toBe('3号玩家')
   await tellVotes(1)

@@ -4,7 +4,7 @@ import { ImCode, received, type StorytellerVoteRound } from '@/records'
 import { phaseKey } from '@/room/session/useMove'
 import { useGame } from '@/store'
 
-const seats = 12
+const seatCount = 12
 
 /** Stores the vote history; the last vote of the current round tells who stands to the vote. */
 export const takeVotes = (rounds: readonly StorytellerVoteRound[]) => {
@@ -15,7 +15,7 @@ export const takeVotes = (rounds: readonly StorytellerVoteRound[]) => {
   // Whoever is picking the next nominee keeps his choice.
   if (game.showVoteModal) return
   const nominee = current.voteData.at(-1)?.beVoteSeqId ?? -1
-  game.setSelVotePlayer(nominee < seats ? (game.gameUserList.user[nominee] ?? null) : null)
+  game.setSelVotePlayer(nominee < seatCount ? (game.gameUserList.user[nominee] ?? null) : null)
 }
 
 export const fetchVotes = async () => {

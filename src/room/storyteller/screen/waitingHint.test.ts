@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { createApp } from 'vue'
 import { waitingPhase } from '@/records'
 import { useGame } from '@/store'
-import WaitingLine from './WaitingLine.vue'
+import WaitingHint from './WaitingHint.vue'
 
 const seats = (ready: readonly (0 | 1)[]) =>
   ready.map((isReady, seqId) => ({ isEmpty: 0, userGame: { seqId, isReady } }))
@@ -24,6 +24,6 @@ test.each([
     gameSelf: { isHost },
   })
   const host = document.createElement('div')
-  createApp(WaitingLine, { fewestPlayers: 2, needsTeller: true }).use(pinia).mount(host)
+  createApp(WaitingHint, { fewestPlayers: 2, needsStoryteller: true }).use(pinia).mount(host)
   expect(host.textContent).toBe(text)
 })
