@@ -6,7 +6,7 @@ import {
 import { useGame } from '@/store'
 import { lastNomination, seatOrUndefined } from './phaseDisplay'
 
-/** The clip that names a seat. */
+/** Returns the clip that says the number of a seat; [] if there is none. */
 const seatClip = (index: number | undefined) => (index === undefined ? [] : [`${index + 1}`])
 
 const data = () => (useGame().statusData ?? {}) as StorytellerStatusData
@@ -14,7 +14,7 @@ const victim = () => useGame().roundNightDieSeqId ?? undefined
 const own = () => useGame().gameSelf?.userGame
 const role = () => (useGame().bolSpectator ? 0 : (own()?.showRole ?? 0))
 
-/** Called at night: only who has the role hears what it is to do. */
+/** Returns the clip that calls the player's role at night; [] for dead players and other roles. */
 const callForRole = (clips: Readonly<Record<number, string>>) => {
   const clip = clips[role()]
   return clip && !own()?.isDie ? [clip] : []
@@ -72,10 +72,10 @@ const clips: Readonly<Record<number, () => readonly string[]>> = {
   },
 }
 
-/** What is heard when a phase begins. */
+/** Returns the clips to play when a phase begins. */
 export const narration = (phase: number) => clips[phase]?.() ?? []
 
-/** Time that something else needs before it. ms */
+/** Delay between the beginning of a phase and its narration, in ms. */
 export const narrationDelay = (phase: number) => {
   if (phase === Phase.speeches) return 4000
   if (phase === Phase.nominatorSpeaks) return 1000

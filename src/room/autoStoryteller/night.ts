@@ -22,7 +22,7 @@ export const closeSkill = () => {
   game.setSelectCharacter([])
 }
 
-/** Opens what the phase that begins brings the player's role, and closes what the last one did. */
+/** Call when a phase begins: opens or closes the skill panel, as the player's role needs it. */
 export const beginStep = (phase: number) => {
   const game = useGame()
   const { userGame } = game.gameSelf ?? {}
@@ -43,7 +43,7 @@ export const beginStep = (phase: number) => {
   openSkill({ gId, round, phase, roleId, rolelaunch, question }, picksPlayers)
 }
 
-/** The one thing that a role does by day. */
+/** Opens the panel in which the killer shoots a player. No other skill is used by day. */
 export const assassinate = () => {
   const { gameId: gId, round, phase } = useGame()
   const { prompt: rolelaunch } = skills[StoryRole.killer]
@@ -52,7 +52,7 @@ export const assassinate = () => {
 
 const pendingSteps = new WeakSet<RoleStep>()
 
-/** Asks what the role learns, with every status until the answer has come. */
+/** Requests what the player's role learns. Called with each status, until a request succeeds. */
 export const fetchRoleResult = async () => {
   const game = useGame()
   const { roleInfo: step } = game
@@ -62,7 +62,7 @@ export const fetchRoleResult = async () => {
     .askRole({ gId: step.gId, actionType: step.question })
     .catch(() => undefined)
   pendingSteps.delete(step)
-  // By now another phase or game may have its own.
+  // Another phase or game may have begun while the request was pending.
   if (game.roleInfo !== step || !isAccepted(reply)) return
   const { result = '' } = reply
   if (typeof result !== 'string') game.setMagicTome(result)

@@ -24,7 +24,7 @@ it.each([
   [14200, 18, dead, { prompt: '今夜无法发动技能' }],
   [14200, 22, {}, { prompt: '夜晚无法发动技能' }],
   [14200, 0, {}, { tip: '等待天亮', panel: false }],
-])('phase %i brings role %i %o: %o', (phase, role, state, expected) => {
+])('in phase %i, role %i in state %o gets the step %o', (phase, role, state, expected) => {
   const step = nightStep(phase, { role, isDead: false, diedTonight: false, ...state })
   const { panel = true, ...told } = expected as { panel?: boolean }
   expect(step).toMatchObject(told)

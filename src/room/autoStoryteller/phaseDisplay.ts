@@ -2,25 +2,25 @@ import { AutoStorytellerPhase as Phase, type StorytellerStatus } from '@/records
 
 type State = StorytellerStatus['game']
 
-/** What the board tells of a phase; nothing where it goes on saying what it said. */
+/** Display of a phase. If `tip`, `seconds` or `speaker` is undefined, the last one stays. */
 export interface PhaseDisplay {
   readonly tip?: string
-  /** Of the countdown; −1 = there is none. */
+  /** Seconds of the countdown; -1 = no countdown. */
   readonly seconds?: number
-  /** The seat that has the word. */
+  /** Seat of the player whose turn it is to speak. */
   readonly speaker?: number
-  /** Whether players may nominate; outside of these phases nobody can. */
+  /** Whether players can nominate now, or later in this phase; undefined = not in this phase. */
   readonly nominations?: 'soon' | 'open'
 }
 
-/** An empty seat is nobody. */
+/** Servers send "" if there is no such seat. */
 export const seatOrUndefined = (seat: number | '' | undefined) => (seat === '' ? undefined : seat)
 const seatName = (seat: number) => `${seat + 1}号`
 
-/** Of the free talk, before nominations open. */
+/** Share of the free discussion at its beginning in which players can't nominate yet. */
 const closedShare = 0.2
 
-/** Who nominated whom last. */
+/** Returns the last nominator (`by`) and nominee (`seat`); undefined if nobody was nominated. */
 export const lastNomination = ({
   roundLastNominationData: last,
 }: NonNullable<State['statusData']>) =>
@@ -79,7 +79,7 @@ const displays: Readonly<Record<number, (state: State) => PhaseDisplay>> = {
   [Phase.vote]: (state) => ({ ...timeLeft(state), tip: '投票:票数大于0票会进入PK台' }),
   [Phase.onTheBlock]: (state) => ({ ...timeLeft(state), tip: 'PK状态' }),
   [Phase.execution]: (state) => ({ ...timeLeft(state), tip: state.statusData?.roundExecutionStr }),
-  // On a slow line the next game is a while away: nobody is executed or heard meanwhile.
+  // Replace the texts of the last day: it may take a while until the next game has loaded.
   [Phase.over]: waiting,
 }
 

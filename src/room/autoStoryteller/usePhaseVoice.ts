@@ -12,7 +12,7 @@ import { useGame } from '@/store'
 import { narration, narrationDelay } from './narration'
 import { isSpeaker, announcementTimes } from './speeches'
 
-/** By night only the evil camp talks, and only it hears that. */
+/** Phases in which only evil players can speak and hear each other. */
 const evilOnlyPhases: readonly number[] = [
   Phase.roleBoard,
   Phase.roleDeal,
@@ -24,8 +24,8 @@ const evilOnlyPhases: readonly number[] = [
 ]
 
 /**
- * What a phase does to the microphone of those who may talk in it: it closes and may be opened
- * again, it may be opened, or it stays closed.
+ * Effect of a phase on the microphones of players who may speak in it. "closes": it closes, but can
+ * be opened again. "may open": it can be opened. "locked": it closes and can't be opened.
  */
 const microphoneRules: Readonly<Record<number, 'closes' | 'may open' | 'locked'>> = {
   [Phase.firstPoison]: 'closes',
@@ -40,15 +40,14 @@ const microphoneRules: Readonly<Record<number, 'closes' | 'may open' | 'locked'>
   [Phase.nightInformation]: 'may open',
 }
 
-/** Who comes into the last seconds of a plea gets no announcement. */
+/** Speakers after a nomination are announced only if they have more time left than this, in s. */
 const shortestAnnounced = 10
 
-/** Who speaks and who hears whom, phase by phase, and the voice that leads through the game. */
+/** Controls who can speak and hear in each phase, and plays the narration. */
 export const usePhaseVoice = () => {
   const game = useGame()
-  /** The button does nothing. */
   const isMicrophoneLocked = ref(false)
-  /** The speaker is still being announced. */
+  /** Whether the speaker is still being announced. */
   const ifAudioPlay = ref(false)
 
   const isOwnTurn = () => !game.bolSpectator && isSpeaker(game.gameSelf?.userGame?.seqId)
@@ -67,7 +66,7 @@ export const usePhaseVoice = () => {
   const isRunning = () => game.zroom.isStarted === 1
   const isEvil = () => !!game.badPerson && !game.bolSpectator
 
-  /** Nobody is heard who doesn't see the room: he gets the word when he is back. */
+  /** Open the microphone only when the player sees the room's current state, not an old one. */
   const isRoomFresh = useIsRoomFresh()
   const openOnTurn = (orElse?: () => void) => {
     if (isRoomFresh.value && isOwnTurn() && !isMicrophoneLocked.value && !voice.isSay.value)
@@ -122,26 +121,26 @@ export const usePhaseVoice = () => {
   watch(phaseAndTurn, ([now, , phase], [before, , last]) => {
     if (phase < 0) return
     if (now !== before) begin(phase, last < 0)
-    // Whoever is named during the announcement has the word after it.
+    // The speaker has changed. During an announcement, the turn begins at its end.
     else if (announcementTimes[phase] && !ifAudioPlay.value) beginTurn()
   })
 
-  // Until the first status nobody knows whether it is night.
+  // Hear nobody before the first status: it may be night.
   const hearsAll = computed(
     () => game.phase >= 0 && (!isRunning() || isEvil() || !evilOnlyPhases.includes(game.phase)),
   )
   watch(hearsAll, (all) => (all ? voice.hearAll() : voice.hearNobody()), { immediate: true })
 
   const currentTurn = () => [phaseKey(), game.talkPlayer].join()
-  /** The own turn in which he was silent, and tapped. */
+  /** Turn in which a tap has already tried to open the player's silent microphone. */
   let retriedTurn = ''
 
-  /** Ends the own speech before its time. */
+  /** Called when the player taps the microphone in the player's own turn: ends the speech early. */
   const overSay = async () => {
     const turn = currentTurn()
     if (!voice.isHeard() && retriedTurn !== turn) {
       retriedTurn = turn
-      // He may have put his microphone right: the tap ends his speech only if none opens.
+      // If the microphone works by now, this promise never settles, and the speech goes on.
       if (voice.isSay.value) voice.close()
       await new Promise<void>(openOnTurn)
       if (turn !== currentTurn() || isMicrophoneLocked.value) return
@@ -152,7 +151,7 @@ export const usePhaseVoice = () => {
     const reply = await $API.gameC
       .submitAction({ gId, actionType: 'ostravelvover' })
       .catch(() => undefined)
-    // His time still runs: he goes on, and can end it again.
+    // The server hasn't accepted the end of the speech: the player can speak on, and end it again.
     if (isAccepted(reply) || phase !== phaseKey() || !isOwnTurn()) return
     if (!reply) tellNoAnswer()
     beginTurn()

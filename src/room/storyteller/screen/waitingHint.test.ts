@@ -14,16 +14,19 @@ test.each([
   ['', [1, 0], { isEmpty: 0 }, 0],
   ['等说书人开始', [1, 1], { isEmpty: 0 }, 0],
   ['', [1, 1], { isEmpty: 0 }, 1],
-] as const)('says "%s" with %o at the table, %o and host %i', (text, ready, teller, isHost) => {
-  const pinia = createPinia()
-  setActivePinia(pinia)
-  Object.assign(useGame(), {
-    gameStatus: waitingPhase,
-    gameUserList: { user: seats(ready) },
-    storyPlayer: teller,
-    gameSelf: { isHost },
-  })
-  const host = document.createElement('div')
-  createApp(WaitingHint, { fewestPlayers: 2, needsStoryteller: true }).use(pinia).mount(host)
-  expect(host.textContent).toBe(text)
-})
+] as const)(
+  'shows "%s" for players with `isReady` %o, storyteller %o and `isHost` %i',
+  (text, ready, teller, isHost) => {
+    const pinia = createPinia()
+    setActivePinia(pinia)
+    Object.assign(useGame(), {
+      gameStatus: waitingPhase,
+      gameUserList: { user: seats(ready) },
+      storyPlayer: teller,
+      gameSelf: { isHost },
+    })
+    const host = document.createElement('div')
+    createApp(WaitingHint, { fewestPlayers: 2, needsStoryteller: true }).use(pinia).mount(host)
+    expect(host.textContent).toBe(text)
+  },
+)

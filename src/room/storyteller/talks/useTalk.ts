@@ -8,18 +8,18 @@ import { useLatest } from '@/utils/useLatest'
 import { fetchTalks, isGroup, openTalk, sendMessage, userOf } from './talks'
 import { useDraft } from './useDraft'
 
-/** Between two lines. ms */
+/** Shortest time between two messages, in ms. */
 const sendInterval = 1000
 
-/** The conversation that is open: its header, its lines and what is sent follow this one. */
+/** The open conversation: the other player, the messages, and the functions that send some. */
 export const useTalk = () => {
   const game = useGame()
   const current = shallowRef<TalkItem>()
   const draft = useDraft(current)
-  /** Its lines could not be fetched. */
+  /** Whether the messages could not be loaded. */
   const isFailed = ref(false)
   const isSending = ref(false)
-  /** Not by the phone's clock: that may be set back meanwhile. */
+  /** Time of the last message, by `performance.now()`: the phone's clock may be set back. */
   let sentAt = -sendInterval
   const dropEarlier = useLatest(() => game.gameId)
 
@@ -42,14 +42,14 @@ export const useTalk = () => {
     isFailed,
     isSending,
     select,
-    /** Whom the player talks to; nobody in the channel of the evil. */
+    /** The other player; undefined in the channel of the evil players, and if the seat is free. */
     partner: computed(() => {
       const user = current.value && !isGroup(current.value) ? userOf(current.value) : undefined
       return user && user.isEmpty !== 1 ? (user as TakenSeat) : undefined
     }),
     rows: computed(() => game.localChatData[current.value?.receiver_id ?? ''] ?? []),
 
-    /** Opens the first conversation, unless the player has left or chosen one meanwhile. */
+    /** Opens the first conversation, unless the player has chosen another or closed the panel. */
     async open(isOpen: () => boolean) {
       if (!game.gameChatPlayerList.length && game.isStart) await fetchTalks()
       const [first] = game.gameChatPlayerList
@@ -76,7 +76,7 @@ export const useTalk = () => {
         else keep(text)
       })
     },
-    /** Sends what the spy has read. */
+    /** Sends the information that the spy has to the open conversation. */
     async sendSpyContent() {
       const talk = current.value
       if (!talk || isSending.value) return
