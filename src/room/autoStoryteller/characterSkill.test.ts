@@ -48,7 +48,7 @@ it.each([
   ["doesn't close the panel of a role that acts at night", () => beginStep(14_000), true],
   ["closes the killer's panel before a target is chosen", assassinate, false],
   [
-    "doesn't close the killer's panel after that",
+    "doesn't close the killer's panel once a target is chosen",
     () => [assassinate(), useGame().setSelectCharacter([3])],
     true,
   ],

@@ -140,7 +140,7 @@ export const usePhaseVoice = () => {
     const turn = currentTurn()
     if (!voice.isHeard() && retriedTurn !== turn) {
       retriedTurn = turn
-      // If the microphone works by now, this promise never settles, and the speech goes on.
+      // First reopen the microphone. If that works, the promise never settles: the speech goes on.
       if (voice.isSay.value) voice.close()
       await new Promise<void>(openOnTurn)
       if (turn !== currentTurn() || isMicrophoneLocked.value) return

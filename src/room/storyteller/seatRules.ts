@@ -22,7 +22,7 @@ export interface SeatRules {
   readonly hostTitle?: string
   readonly hostLabel: (user: TakenSeat) => string | undefined
   readonly isMarkedOwn: (user: TakenSeat) => boolean
-  /** Returns words for a player who is dead, has no vote or is offline; [] for all others. */
+  /** Returns the words on the portrait of a dead or offline player, for example 死亡. */
   readonly out: (user: TakenSeat) => readonly string[]
   readonly role: (user: TakenSeat) => RoleTag | undefined
   readonly glows: (user: TakenSeat, volume: number) => boolean

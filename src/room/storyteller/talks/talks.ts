@@ -26,7 +26,7 @@ export const userOf = (talk: TalkItem) => {
 }
 
 const gameParameter = () => ({ gId: useGame().gameId })
-/** Returns a function that detects late replies: the next game may have the same players. */
+/** Returns a check that the game is still the same: late replies must not get into the next one. */
 const createGameCheck = () => {
   const { gameId } = useGame()
   return () => useGame().gameId === gameId
@@ -36,7 +36,7 @@ const isOpen = (talk: Id) => `${useGame().currentReceiverId}` === `${talk}`
 const retryDelay = 2000
 let retry: ReturnType<typeof setTimeout> | undefined
 
-/** Longest delay of a push after the reply with the list, in ms. */
+/** A push that the list already counts may arrive up to this long after the list, in ms. */
 const overlapTime = 1000
 /** Until this time, the list may already count a pushed message as unread: then reload the list. */
 let listMayOverlapUntil = 0

@@ -62,7 +62,7 @@ it.each([
   ['loads nothing if it is pushed', true, 0],
 ])('%s', async (_, isPushed, requests) => {
   vi.useFakeTimers()
-  // At time 0, the app would refuse to send: it treats its start as the last message.
+  // Exactly at time 0, the app would still refuse to send.
   vi.advanceTimersByTime(1)
   const game = useGame()
   game.$patch({ gameSelf: { userBase: { tolvaneId: 9 } } } as never)
@@ -113,7 +113,7 @@ it('never shows a draft or a refused message in the input of another conversatio
 
 it("sends the next message even if the phone's clock was set back", async () => {
   vi.useFakeTimers()
-  // At time 0, the app would refuse to send: it treats its start as the last message.
+  // Exactly at time 0, the app would still refuse to send.
   vi.advanceTimersByTime(1)
   await send('3号是恶魔')
   vi.advanceTimersByTime(1100)
