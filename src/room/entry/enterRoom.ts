@@ -53,7 +53,7 @@ interface Entrance {
   /** Whoever was invited hears that the room has closed. */
   readonly isInvitation?: true
   /** From here on the lobby does not bring the player back into a running game by itself. */
-  readonly endsResume?: true
+  readonly stopsAutoReturn?: true
 }
 
 const entrances = {
@@ -63,7 +63,7 @@ const entrances = {
     ownPartyRoom: true,
     partyByNumber: 'joinroom',
     spectateRefusal: 'usermsg',
-    endsResume: true,
+    stopsAutoReturn: true,
   },
   leisure: {
     watched: { newcomer: '新用户-加入-' },
@@ -95,7 +95,7 @@ export type EntranceName = keyof typeof entrances
 export const onwardFrom = (from: EntranceName): EntranceName =>
   from === 'invitation' ? 'chat' : from
 
-const tell = (events: Report | undefined, { mode }: RoomKind) => {
+const reportEntry = (events: Report | undefined, { mode }: RoomKind) => {
   if (!events || reportNewcomer(events.newcomer + mode, 'joinTime') || !events.later) return
   report(events.later + mode)
 }
@@ -150,7 +150,7 @@ export const enterRoom = (
       // One to another room would lead him out of here again.
       dropLink()
       // The room doesn't wait for it.
-      tell(entrance[role], kind)
+      reportEntry(entrance[role], kind)
       return true
     } catch {
       freeLink()
@@ -168,7 +168,7 @@ export const enterRoom = (
     }
     const admitted = ({ zroom }: RoomActionReply) => {
       if (!kind.letter) game.setCurrentRoomBg(zroom?.backGroundIndex || 1)
-      if (entrance.endsResume) game.setLoadBool(false)
+      if (entrance.stopsAutoReturn) game.setLoadBool(false)
       return { kind, gId: room.gId, zId: room.zId }
     }
     return enter(room, joinAction(room, kind, entrance), 'joined', admitted, refused)

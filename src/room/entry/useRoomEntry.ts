@@ -9,7 +9,7 @@ import { mayPlay } from './entryGate'
 import { useEntering } from './useEntering'
 
 /** Tells whether a room page has opened. */
-type Way = (rooms: ReturnType<typeof enterRoom>) => Promise<boolean>
+type EntryStep = (rooms: ReturnType<typeof enterRoom>) => Promise<boolean>
 
 export interface RoomEntryOptions {
   /** A room page has opened. */
@@ -58,11 +58,11 @@ export const useRoomEntry = (
     busy,
     canGoGame,
     /** Through the gate. Whoever leaves the page meanwhile isn't taken into a room. */
-    enter: (way: Way) =>
+    enter: (step: EntryStep) =>
       run(
-        async () => (await canGoGame()) && isOnTop() && way(enterRoom(from, checkoutTip, isOnTop)),
+        async () => (await canGoGame()) && isOnTop() && step(enterRoom(from, checkoutTip, isOnTop)),
       ),
     /** For a player who has passed the gate, or is still in his room. */
-    letIn: (way: Way) => run(() => way(enterRoom(from, checkoutTip))),
+    letIn: (step: EntryStep) => run(() => step(enterRoom(from, checkoutTip))),
   }
 }

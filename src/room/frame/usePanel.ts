@@ -3,7 +3,7 @@ import { useDelay } from '@/utils/timers'
 import { useLatest } from '@/utils/useLatest'
 
 /** Longest time that a leaving panel stays on the screen. */
-const leaveTime = 200
+const leaveAnimationTime = 200
 
 /**
  * Opening and closing of a room panel: `allShow` while it exists, `show` while it is open. Closing
@@ -31,7 +31,7 @@ export const usePanel = (emitClose: () => void = () => {}) => {
       if (!show.value) return
       show.value = false
       emitClose()
-      removal.start(leaveTime, () => (allShow.value = false))
+      removal.start(leaveAnimationTime, () => (allShow.value = false))
     },
   }
 }

@@ -16,13 +16,13 @@ interface OpenPanel extends StackedPanel {
   readonly isOnTop: () => boolean
 }
 
-const open = shallowReactive(new Set<OpenPanel>())
+const openPanels = shallowReactive(new Set<OpenPanel>())
 /** The open panels of the page that the player sees, the one on top first. */
 const fromTop = () =>
-  [...open].filter(({ isOnTop }) => isOnTop()).sort((a, b) => b.zIndex.value - a.zIndex.value)
-const openings = shallowRef(0)
+  [...openPanels].filter(({ isOnTop }) => isOnTop()).sort((a, b) => b.zIndex.value - a.zIndex.value)
+const openCount = shallowRef(0)
 /** Closes enlarged pictures: the player must see what is below them. */
-export const closeEnlargedPictures = () => void (openings.value += 1)
+export const closeEnlargedPictures = () => void (openCount.value += 1)
 
 /** Lowest z-index of a layer. */
 const startOf = (layer: string) =>
@@ -32,15 +32,15 @@ const startOf = (layer: string) =>
 export const usePanelStack = (panel: StackedPanel) => {
   const zIndex = ref(0)
   const opened: OpenPanel = { ...panel, zIndex, isOnTop: useIsOnTop() }
-  const leaveStack = () => void open.delete(opened)
+  const leaveStack = () => void openPanels.delete(opened)
   onScopeDispose(leaveStack)
   return {
     zIndex,
     moveToTop() {
-      const others = [...open].filter(({ layer }) => layer === panel.layer)
+      const others = [...openPanels].filter(({ layer }) => layer === panel.layer)
       const highest = Math.max(...others.map((other) => other.zIndex.value))
       zIndex.value = Math.max(startOf(panel.layer), highest + 1)
-      open.add(opened)
+      openPanels.add(opened)
       closeEnlargedPictures()
     },
     leaveStack,
@@ -71,4 +71,4 @@ export const useHidesBanners = () =>
   )
 
 /** Closes an enlarged picture when a panel opens below it. */
-export const useEnlargedPicture = (close: () => void) => watch(openings, close, { flush: 'sync' })
+export const useEnlargedPicture = (close: () => void) => watch(openCount, close, { flush: 'sync' })

@@ -1,7 +1,7 @@
 import { useGame } from '@/store'
 
 /** Drops what is still on its way to the screen: it must not show in the next game. */
-const clearShows = () => {
+const clearDisplayQueues = () => {
   const game = useGame()
   game.clearWaitSvgaGiftList()
   game.clearWaitFullSvgaGiftList()
@@ -22,7 +22,7 @@ export const clearLog = () => {
 /** What belongs to one game, when the room goes on with its next. The last result still shows. */
 export const clearGame = () => {
   const game = useGame()
-  clearShows()
+  clearDisplayQueues()
   game.clearShareOverList()
   game.resetFields(
     'lastMsgId',
@@ -52,7 +52,7 @@ export const clearGame = () => {
 export const clearAllStatus = () => {
   const game = useGame()
   game.resetRoom()
-  clearShows()
+  clearDisplayQueues()
   clearLog()
   game.clearWatiDanMuList()
   game.clearWatiGiftList()

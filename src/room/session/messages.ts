@@ -25,7 +25,7 @@ export const ofKind = <Message extends GameMessage>(list: readonly GameMessage[]
 export const newestId = (list: readonly GameMessage[]) =>
   list.reduce((id, { mId }) => Math.max(id, mId), 0)
 
-export interface IntakeOptions {
+export interface MessageOptions {
   /** Gift banners carry a label before the sender's name. */
   readonly hasLabels?: boolean
   /** The player's own gifts are left out: the gift panel shows them when they are given. */
@@ -37,18 +37,18 @@ export interface IntakeOptions {
 type Sending = Partial<Sent<MessageReply>>
 
 /** How far the player has read. */
-interface Place {
+interface ReadPosition {
   readonly lastMsgId: number
   readonly pushedMsgIds: readonly number[]
 }
 
-const unseenIn = ({ msgList }: Sending, { lastMsgId, pushedMsgIds }: Place = useGame()) =>
+const unseenIn = ({ msgList }: Sending, { lastMsgId, pushedMsgIds }: ReadPosition = useGame()) =>
   oldestFirst(msgList)
     .map((sent) => received<GameMessage>(decideScreen(sent)))
     .filter(({ mId }) => mId > lastMsgId && !pushedMsgIds.includes(mId))
 
 /** Queues gifts, barrage lines and revealed cards for the screen. */
-const show = (messages: readonly GameMessage[], options: IntakeOptions = {}) => {
+const queueForDisplay = (messages: readonly GameMessage[], options: MessageOptions = {}) => {
   const game = useGame()
   for (const gift of ofKind<GiftMessage>(messages, MessageType.gift)) {
     if (!gift.user || !gift.yuser || (gift.user.isSelf && options.skipsOwnGifts)) continue
@@ -63,14 +63,14 @@ const show = (messages: readonly GameMessage[], options: IntakeOptions = {}) => 
  * Takes the messages of a poll or of a card game's status. The first answer after entering tells
  * what happened before the player came: that is history.
  */
-export const applyMessages = (sending: Sending, options: IntakeOptions = {}) => {
+export const applyMessages = (sending: Sending, options: MessageOptions = {}) => {
   const { lastMId } = sending
   if (typeof lastMId !== 'number') return
   const game = useGame()
   game.underLock('msgLock', () => {
     const unseen = unseenIn(sending)
     if (options.isCardGame) takeChallenges(unseen)
-    if (!game.onceMsg) show(unseen, options)
+    if (!game.onceMsg) queueForDisplay(unseen, options)
   })
   game.setLastMsgId(Math.max(game.lastMsgId, lastMId))
   game.setPushedMsgIds(game.pushedMsgIds.filter((mId) => mId > lastMId))
@@ -91,16 +91,16 @@ export const applyPushedMessages = (sending: Sending) => {
   if (game.onceMsg || game.leavesPushes) return
   const unseen = unseenIn(sending).filter((message) => !isOwnGift(message))
   game.setPushedMsgIds([...game.pushedMsgIds, ...unseen.map(({ mId }) => mId)])
-  show(unseen)
+  queueForDisplay(unseen)
 }
 
 /** A reader for the last messages of the present game, which come when the next one is there. */
-export const lastMessagesHandler = (options?: IntakeOptions) => {
+export const lastMessagesHandler = (options?: MessageOptions) => {
   const game = useGame()
   const { onceMsg, lastMsgId, pushedMsgIds } = game
   game.setLeavesPushes(true)
   return (sending: Sending) => {
-    if (!onceMsg) show(unseenIn(sending, { lastMsgId, pushedMsgIds }), options)
+    if (!onceMsg) queueForDisplay(unseenIn(sending, { lastMsgId, pushedMsgIds }), options)
   }
 }
 

@@ -39,22 +39,22 @@ export const removeRoomBubble = () => {
 }
 
 /** Does what a room page does for the player, while there is none. */
-let caretaker: EffectScope | undefined
+let minimisedScope: EffectScope | undefined
 /** Asks the minimised room for its state in one of its games. */
 let ask: (gameId: Id) => Promise<unknown>
 /** Number of minimised rooms that have ended: tells whether a reply is still about the current one. */
-let ended = 0
+let endedRooms = 0
 
 /** A room page is open again, or the player is in no room any more. */
 export const stopMinimisedRoom = () => {
-  ended += 1
-  caretaker?.stop()
+  endedRooms += 1
+  minimisedScope?.stop()
   stopPolls()
   removeRoomBubble()
 }
 
 /** A room goes on without its page. */
-export const isRoomMinimised = () => !!caretaker?.active
+export const isRoomMinimised = () => !!minimisedScope?.active
 
 /** The player sits in this room, which goes on without its page. The bubble may come later. */
 export const isSeatHeld = (zId: Id) => {
@@ -78,7 +78,7 @@ export const minimisedRoomInfo = (): HangingRoom => {
 }
 
 /** Nobody joins the next game from here, though it alone tells who has lost his seat in it. */
-const nextGame = () => {
+const nextGameId = () => {
   const { newGameId, gameId } = useGame()
   return sameId(newGameId, gameId) ? '' : newGameId
 }
@@ -93,9 +93,9 @@ export const minimiseRoom = (askStatus: Ask<unknown>) => {
   game.setLoadBool(false)
   if (game.bolSpectator) game.setHangingRoom(minimisedRoomInfo())
   ask = (gameId) => askStatus({ gameId, lastMId: 0 })
-  caretaker?.stop()
-  caretaker = effectScope(true)
-  caretaker.run(() => {
+  minimisedScope?.stop()
+  minimisedScope = effectScope(true)
+  minimisedScope.run(() => {
     watch(
       () => game.bolKickOut,
       (kick) => {
@@ -106,7 +106,7 @@ export const minimiseRoom = (askStatus: Ask<unknown>) => {
     )
     // Not before: in a tab that nobody sees, a poll that gets no answers falls asleep.
     watch(
-      nextGame,
+      nextGameId,
       (gId, _, onCleanup) => {
         if (!gId) return
         const poll = startPoll({
@@ -127,9 +127,9 @@ export const minimiseRoom = (askStatus: Ask<unknown>) => {
  * seat: nobody may hear him there.
  */
 export const checkMinimisedRoom = async () => {
-  const own = ended
-  const reply = await ask(nextGame() || useGame().gameId).catch(() => undefined)
-  if (!reply || own !== ended) return
+  const endedBefore = endedRooms
+  const reply = await ask(nextGameId() || useGame().gameId).catch(() => undefined)
+  if (!reply || endedBefore !== endedRooms) return
   takeKick((reply as ImReply).code)
   if (!isEmptyReply(reply)) return
   toast('您已离开房间')
@@ -142,7 +142,7 @@ export const checkMinimisedRoom = async () => {
  */
 export const keepVoice = (voice: RoomVoice, closeMicrophoneAfter?: number) => {
   const end = voice.keepChannel()
-  caretaker?.run(() => {
+  minimisedScope?.run(() => {
     onScopeDispose(end)
     if (closeMicrophoneAfter) closeWhenAway(voice.close, closeMicrophoneAfter)
     const isShown = useShown()
@@ -156,7 +156,7 @@ export const keepVoice = (voice: RoomVoice, closeMicrophoneAfter?: number) => {
 
 /** Leaves the room in the bubble and its voice channel; false when the player is still in it. */
 export const leaveMinimisedRoom = async () => {
-  const own = ended
+  const endedBefore = endedRooms
   const reply = await leaveRoom(useGame().hangingRoom.gId ?? '')
   if (!reply) {
     const wasMinimised = isRoomMinimised()
@@ -164,13 +164,13 @@ export const leaveMinimisedRoom = async () => {
     if (wasMinimised) await nextStatus({ refreshStatus: checkMinimisedRoom })
     if (wasMinimised && !useGame().inGame) return true
     // Whoever has opened a room page meanwhile waits for nothing.
-    return own === ended && tellNoAnswer()
+    return endedBefore === endedRooms && tellNoAnswer()
   }
   if (!isLetOut(reply)) {
     toast(reply.error.errmsg)
     return false
   }
   // Whoever has opened a room page meanwhile goes on there.
-  if (own === ended) closeMinimisedRoom()
+  if (endedBefore === endedRooms) closeMinimisedRoom()
   return true
 }

@@ -10,8 +10,8 @@ import {
 } from '@/records'
 import { useGame } from '@/store'
 
-const mostTries = 4
-const pause = 2000
+const maxTries = 4
+const retryDelay = 2000
 
 /** A storyteller picks the roles before his game runs. The phase alone may be that of a moment ago. */
 export const isPlaying = () => {
@@ -20,7 +20,7 @@ export const isPlaying = () => {
 }
 
 /** A result shows as long as the room is in the finished game or waits for its next one. */
-const isDue = (gId: Id) => {
+const isResultDue = (gId: Id) => {
   const { gameId, lastGameId, newestStatus } = useGame()
   const hasNextBegun = isPlaying() && !sameId(newestStatus.gId, gId)
   return sameId(gameId, gId) || (sameId(lastGameId, gId) && !hasNextBegun)
@@ -37,7 +37,7 @@ export const handleResultOnce = (result: GameOverRes) => {
   if (gId && sameId(gId, game.resultGId)) return false
   game.setResultGId(gId)
   result.medalCompleteList?.forEach(game.pushWaitMedalArr)
-  if (gId && !isDue(gId)) return false
+  if (gId && !isResultDue(gId)) return false
   game.setGameOverRes(result)
   return true
 }
@@ -66,8 +66,8 @@ type AskResult = (ended: { gameId: Id }) => Promise<ImReply<Sent<GameOverRes>>>
 
 /** Nothing when there is no result after several tries, or it came as a push meanwhile. */
 const fetchResult = async (ask: AskResult, gameId: Id) => {
-  for (let tries = 0; tries < mostTries; tries++) {
-    if (tries) await new Promise((resolve) => setTimeout(resolve, pause))
+  for (let tries = 0; tries < maxTries; tries++) {
+    if (tries) await new Promise((resolve) => setTimeout(resolve, retryDelay))
     if (tries && sameId(useGame().resultGId, gameId)) return
     const reply = await ask({ gameId }).catch(() => undefined)
     if (reply?.code === ImCode.ok && typeof reply.data === 'object' && reply.data)
@@ -95,7 +95,7 @@ export const registerNextGame = (
     if (sameId(game.awaitedResult, ended)) game.setAwaitedResult('')
     if (!result) return
     // Elsewhere its sounds would be out of place.
-    if (isDue(ended)) take(result)
+    if (isResultDue(ended)) take(result)
     else handleResultOnce(result)
   })
   return true

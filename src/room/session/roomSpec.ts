@@ -1,5 +1,5 @@
 import type { Id, ImReply, MessageReply, Sent } from '@/records'
-import type { IntakeOptions } from './messages'
+import type { MessageOptions } from './messages'
 
 export type Ask<Reply> = (about: { gameId: Id; lastMId: number }) => Promise<Reply>
 
@@ -9,7 +9,7 @@ export interface RoomPollSpec<Reply> {
   readonly applyStatus: (reply: Reply) => void
   /** Rooms whose messages come with the status or as pushes leave this out. */
   readonly askMessages?: Ask<ImReply<Sent<MessageReply>>>
-  readonly messageOptions?: IntakeOptions
+  readonly messageOptions?: MessageOptions
   /** Milliseconds, 2000 when left out. */
   readonly pollEvery?: number
   /** From which message on the status poll asks; otherwise for all of them. */

@@ -12,25 +12,25 @@ const readingTime = 1500
  * why he is out, and goes home.
  */
 export const useExitNotice = (goHome: () => void) => {
-  const onceRead = useWhenShown(() => !isResultOpen())
+  const whenResultRead = useWhenShown(() => !isResultOpen())
   const leaving = useDelay()
   let isHere = () => false
-  let why = ''
+  let exitReason = ''
   return {
-    say(reason: string) {
+    show(reason: string) {
       isHere = markRoom()
-      why = reason
+      exitReason = reason
       void leaveVoice()
-      onceRead(() => {
+      whenResultRead(() => {
         if (!isHere()) return
-        toast(why)
+        toast(exitReason)
         leaving.start(readingTime, () => isHere() && goHome())
       })
     },
     /** He does not want to wait for how the game ended. False for who is still in the room. */
-    cutShort() {
+    skipResult() {
       if (!isHere()) return false
-      toast(why)
+      toast(exitReason)
       goHome()
       return true
     },

@@ -9,11 +9,11 @@ import { useGame } from '@/store'
 export const useIsRoomFresh = () => {
   const game = useGame()
   const isShown = useShown()
-  const sees = ref(isShown.value)
-  watch(isShown, () => (sees.value = false), { flush: 'sync' })
+  const isFresh = ref(isShown.value)
+  watch(isShown, () => (isFresh.value = false), { flush: 'sync' })
   watch(
     () => game.newestStatus,
-    () => (sees.value = isShown.value),
+    () => (isFresh.value = isShown.value),
   )
-  return sees
+  return isFresh
 }

@@ -11,9 +11,9 @@ import type { Room } from './roomContext'
 import type { RoomSpec } from './roomSpec'
 
 /** Replies without a status, until it is clear that the room does not know him. */
-const strangersReplies = 5
+const maxEmptyReplies = 5
 /** For so long they tell nothing of a player whom a status has shown in the room. ms */
-const seenFor = 60_000
+const emptyRepliesIgnoredFor = 60_000
 
 /**
  * The way out of a room that has to let the player go. He is out with the answer, or as soon as the room
@@ -25,25 +25,26 @@ export const useLeaving = (
 ) => {
   const game = useGame()
   let emptyReplies = 0
-  let seenAt = 0
+  let lastStatusAt = 0
   /** The game that he wants to leave: a status may tell that he has, before the answer or without it. */
-  let leaving: Id | undefined
+  let leavingGameId: Id | undefined
   /** Until the server refuses. */
   const isLeaving = ref(false)
   /** The server has let him go, and he has done nothing since he asked for it. */
   let isOut = () => false
 
   /** Then an empty reply may only mean that there is nothing new. A clock may have been set back. */
-  const wasHere = () =>
-    !!seenAt && !(room.emptyRepliesMeanOut && Math.abs(Date.now() - seenAt) > seenFor)
+  const mayStillBeHere = () =>
+    !!lastStatusAt &&
+    !(room.emptyRepliesMeanOut && Math.abs(Date.now() - lastStatusAt) > emptyRepliesIgnoredFor)
 
-  const letGo = async () => {
+  const requestLeave = async () => {
     const reply = await leaveRoom(game.gameId)
     if (!reply) await nextStatus(room)
     return reply
   }
 
-  onUnload(() => (leaving = undefined))
+  onUnload(() => (leavingGameId = undefined))
 
   return {
     isLeaving: () => isLeaving.value,
@@ -52,30 +53,30 @@ export const useLeaving = (
     async leave() {
       if (isLeaving.value) return
       isLeaving.value = true
-      leaving = game.gameId
-      const answer = letGo()
+      leavingGameId = game.gameId
+      const answer = requestLeave()
       const isLastAction = markRoomAction()
       const reply = await whileWaiting('正在离开房间', answer, { blocks: false })
       // Without an answer, a status may have shown that he is out: he is on his way home.
-      isLeaving.value = reply ? isLetOut(reply) : leaving === undefined
+      isLeaving.value = reply ? isLetOut(reply) : leavingGameId === undefined
       if (isAccepted(reply)) isOut = isLastAction
       if (reply && isLeaving.value) return goHome()
-      if (reply) leaving = undefined
-      if (leaving !== undefined) tellNoAnswer()
+      if (reply) leavingGameId = undefined
+      if (leavingGameId !== undefined) tellNoAnswer()
     },
     /** A status has shown him in the room. */
     onStatus() {
       emptyReplies = 0
-      seenAt = Date.now()
+      lastStatusAt = Date.now()
     },
     /** The room does not know him. */
     onEmptyReply() {
-      if (leaving !== game.gameId) {
-        if (wasHere() || ++emptyReplies !== strangersReplies) return
-        if (seenAt) return takeKick(ImCode.offlineTooLong)
+      if (leavingGameId !== game.gameId) {
+        if (mayStillBeHere() || ++emptyReplies !== maxEmptyReplies) return
+        if (lastStatusAt) return takeKick(ImCode.offlineTooLong)
         toast('你不在该房间')
       }
-      leaving = undefined
+      leavingGameId = undefined
       goHome()
     },
   }

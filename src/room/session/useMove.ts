@@ -15,16 +15,16 @@ export const phaseKey = () => {
 }
 
 /** A slow line brings its first status by then, and must not cost him his move. ms */
-const longestWait = 4000
+const statusTimeout = 4000
 
 /**
  * Whoever is back sees an old question until the first status comes, and his tap would answer the newer
  * one. `untilSeen` settles with that status, or when it is late; false when he has left again.
  */
-const useReturn = () => {
+const useStatusAfterReturn = () => {
   const isShown = useShown()
   const isRoomFresh = useIsRoomFresh()
-  const untilSeen = () =>
+  const untilFresh = () =>
     new Promise<boolean>((resolve) => {
       const settle = (isHere: boolean) => {
         stop()
@@ -32,9 +32,9 @@ const useReturn = () => {
         resolve(isHere)
       }
       const stop = watch([isRoomFresh, isShown], () => settle(isShown.value))
-      const timer = setTimeout(settle, longestWait, true)
+      const timer = setTimeout(settle, statusTimeout, true)
     })
-  return { isRoomFresh, untilSeen }
+  return { isRoomFresh, untilFresh }
 }
 
 /**
@@ -49,7 +49,7 @@ const useReturn = () => {
 export const useMove = (question: () => unknown = phaseKey) => {
   const game = useGame()
   const room = useRoom()
-  const { isRoomFresh, untilSeen } = useReturn()
+  const { isRoomFresh, untilFresh } = useStatusAfterReturn()
   /** The panels of some rooms follow the phase a moment later; a question of its own may outlast it. */
   const isPast = () => question === phaseKey && game.isPhasePast
   /** A new phase asks something new: what the last one left unanswered locks nothing. */
@@ -65,7 +65,7 @@ export const useMove = (question: () => unknown = phaseKey) => {
       game.setSentMove(own)
       const who = { gId: game.gameId }
       const isOpen = () => Object.is(question(), asked)
-      const isHere = isRoomFresh.value || (await untilSeen())
+      const isHere = isRoomFresh.value || (await untilFresh())
       const isDue = isHere && isOpen() && !isPast()
       const reply = isDue ? await send(who).catch(() => undefined) : undefined
       // The next status tells whether a lost one counted: until then nobody is asked again.

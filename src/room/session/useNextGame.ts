@@ -8,7 +8,7 @@ import { clearGame } from './clearAllStatus'
 import type { RoomSpec } from './roomSpec'
 
 const retryDelay = 2000
-const mostRefusals = 3
+const maxRefusals = 3
 
 interface NextGameEvents {
   /** Who is on his way out would be seated again unseen: the next game waits until he is refused. */
@@ -26,14 +26,14 @@ export const useNextGame = (
   { isLeaving, onBegin, onJoined, onGiveUp }: NextGameEvents,
 ) => {
   const game = useGame()
-  const next = useDelay()
+  const retry = useDelay()
   const dropEarlier = useLatest(() => game.gameId)
-  const joined = shallowRef<Id>('')
+  const joinedGameId = shallowRef<Id>('')
   // Who sits in another room by now must not be pulled out of it.
-  watch(() => game.gameId, next.cancel)
+  watch(() => game.gameId, retry.cancel)
 
   const join = async (gId: Id, refusals = 0): Promise<void> => {
-    if (isLeaving()) return next.start(retryDelay, () => void join(gId, refusals))
+    if (isLeaving()) return retry.start(retryDelay, () => void join(gId, refusals))
     const isWanted = dropEarlier()
     const reply = await $API.game
       .submitAction({
@@ -44,7 +44,7 @@ export const useNextGame = (
       .catch(() => undefined)
     if (!isWanted()) return
     if (isAccepted(reply)) {
-      joined.value = gId
+      joinedGameId.value = gId
       // He was told so before he came back.
       game.setBolKickOut(0)
       const background = reply.zroom?.backGroundIndex
@@ -53,8 +53,8 @@ export const useNextGame = (
     }
     // A lost answer says nothing of the room: only refusals count.
     const refused = refusals + (reply ? 1 : 0)
-    const isOut = refused > mostRefusals || game.bolKickOut
-    if (!reply || !isOut) return next.start(retryDelay, () => void join(gId, refused))
+    const isOut = refused > maxRefusals || game.bolKickOut
+    if (!reply || !isOut) return retry.start(retryDelay, () => void join(gId, refused))
     onGiveUp(reply.error.usermsg || '游戏链接异常，请重新连接')
   }
 
@@ -70,6 +70,6 @@ export const useNextGame = (
   )
 
   /** The last game has ended, and the player isn't in the next one yet. */
-  const isBetweenGames = () => !!game.newGameId && !sameId(game.newGameId, joined.value)
+  const isBetweenGames = () => !!game.newGameId && !sameId(game.newGameId, joinedGameId.value)
   return { isBetweenGames }
 }

@@ -10,14 +10,14 @@ import type { Ask, RoomPollSpec } from './roomSpec'
 export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
   let status: Poll | undefined
   let messages: Poll | undefined
-  let hidden = false
-  let resting = false
-  const waking = useDelay()
+  let isHidden = false
+  let isPaused = false
+  const resumeTimer = useDelay()
 
   const poll = <T>(ask: Ask<T>, take: (reply: T) => void, cursor = () => 0) =>
     startPoll({
       every: room.pollEvery ?? 2000,
-      subject: () => (resting ? undefined : useGame().gameId || undefined),
+      subject: () => (isPaused ? undefined : useGame().gameId || undefined),
       ask: (gameId, isTurn) => ask({ gameId, lastMId: isTurn ? cursor() : 0 }),
       take,
     })
@@ -27,16 +27,16 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
     status?.stop()
     messages?.stop()
   }
-  const goOn = () => {
-    resting = false
+  const restart = () => {
+    isPaused = false
     void status?.askAnew()
     void messages?.askAnew()
   }
-  const wake = () => {
-    waking.cancel()
+  const resume = () => {
+    resumeTimer.cancel()
     // Also where the polls don't rest: the phone may have slept.
-    if (hidden) goOn()
-    hidden = false
+    if (isHidden) restart()
+    isHidden = false
   }
 
   return {
@@ -63,20 +63,20 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
       if (isHere && reply?.data && reply.data !== 'ping') read(reply.data)
     },
     /** The room goes on without its page: only its state still counts. */
-    keepStatus() {
-      wake()
+    pollStatusOnly() {
+      resume()
       messages?.stop()
       // What is given now shows nowhere, nor when he is back.
       useGame().setOnceMsg(true)
     },
     /** The page is hidden. */
-    rest() {
-      hidden = true
+    pause() {
+      isHidden = true
       if (!room.restsHidden) return
-      resting = true
-      if (room.restsHidden !== true) waking.start(room.restsHidden, goOn)
+      isPaused = true
+      if (room.restsHidden !== true) resumeTimer.start(room.restsHidden, restart)
     },
-    wake,
+    resume,
     /** Shows the effect of an own action at once. */
     refreshStatus: async () => status?.ask(),
     refreshAll,

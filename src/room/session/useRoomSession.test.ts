@@ -362,9 +362,9 @@ it.each([
   ['closes it for a spectator', true, false, true, false],
   ['closes it for who has just come to watch', true, true, undefined, false],
   ['closes another waiting room', false, false, false, false],
-])('the back key %s', (_, keepsSeat, cameToWatch, watches, isMinimised) => {
+])('the back key %s', (_, keepsSeat, enteredAsSpectator, watches, isMinimised) => {
   const game = useGame()
-  game.setBolSpectator(cameToWatch)
+  game.setBolSpectator(enteredAsSpectator)
   openRoom({ keepsSeat })
   if (watches !== undefined) {
     game.setGameStatus(1000)

@@ -30,16 +30,16 @@ import { useExitNotice } from './useExitNotice'
 import { useLeaving } from './useLeaving'
 import { useNetworkTips } from './useNetworkTips'
 import { useNextGame } from './useNextGame'
-import { useOtherKind } from './useOtherKind'
+import { useRoomTypeChange } from './useRoomTypeChange'
 import { useRoomPolls } from './useRoomPolls'
 import { useSmallScreen } from './useSmallScreen'
 import { useWallet } from './useWallet'
 
 const home = '/pages/tabbar/index/index'
 /** Above the last phase of every game. */
-const noGame = 19_000
+const lastGamePhase = 19_000
 /** The first seats stand by then, or the server is slow. */
-const firstStatusTime = 1000
+const firstStatusTimeout = 1000
 
 /**
  * Everything that lasts as long as the player is in a room: entry, the polls, the next game of the
@@ -60,15 +60,15 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
    * and voice.
    */
   const isReady = ref(false)
-  const getReady = (ms: number) => readiness.start(ms, () => (isReady.value = true))
+  const setReadyAfter = (ms: number) => readiness.start(ms, () => (isReady.value = true))
   let hasStatus = false
   /** Whether the player entered as a spectator; later, each status tells it. */
-  const cameToWatch = game.bolSpectator
+  const enteredAsSpectator = game.bolSpectator
   /** Shows how a game ended while the room was minimised. */
-  let showMissed: (() => void) | undefined
+  let showMissedResult: (() => void) | undefined
 
   /** The link by which he came back to this room must not pull him in again when he has left it. */
-  const endOwnLink = () => {
+  const endLinkToRoom = () => {
     // The next game may have begun without him; who watches from the bubble is still led in by it.
     const isOutside =
       game.bolKickOut || isBetweenGames() || (game.bolSpectator && isRoomMinimised())
@@ -81,18 +81,18 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     ...room,
     applyStatus(reply) {
       // The polls go on until the page of that kind opens: they keep the seat.
-      if (kind.takeOther(reply)) return
+      if (typeChange.handleOtherType(reply)) return
       room.applyStatus(reply)
       game.setVideo(false)
       if (isEmptyReply(reply)) leaving.onEmptyReply()
       if (stateIn(reply)) {
         leaving.onStatus()
-        if (!isRunning.value) showMissed?.()
-        showMissed = undefined
-        endOwnLink()
+        if (!isRunning.value) showMissedResult?.()
+        showMissedResult = undefined
+        endLinkToRoom()
       }
       // After the frame that shows the seats.
-      if (!hasStatus) void framePainted().then(() => getReady(0))
+      if (!hasStatus) void framePainted().then(() => setReadyAfter(0))
       hasStatus = true
     },
   })
@@ -128,7 +128,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const open = (gId: Id, zId: Id) => {
     stopMinimisedRoom()
     if (!sameId(gId, game.gameId)) clearGame()
-    if (sameId(zId, game.roomId)) showMissed = keepMissedResult(clearAllStatus)
+    if (sameId(zId, game.roomId)) showMissedResult = keepMissedResult(clearAllStatus)
     else clearAllStatus()
     game.setGameId(gId)
     game.setRoomId(zId)
@@ -140,7 +140,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   onLoad(({ gId = '', zId = '' }) => {
     open(gId, zId)
     keepAwake(true)
-    getReady(firstStatusTime)
+    setReadyAfter(firstStatusTimeout)
   })
 
   const fetchFiles = async () => {
@@ -161,7 +161,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
 
   onShow(() => {
     isShown.value = true
-    polls.wake()
+    polls.resume()
     if (room.mutesBetweenGames && game.phase === waitingPhase) voice?.close()
     voice?.renew()
   })
@@ -169,7 +169,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   onHide(() => {
     isShown.value = false
     // A room in the bubble has no page that could wake them.
-    if (!game.hangRoomBool) polls.rest()
+    if (!game.hangRoomBool) polls.pause()
     $Socket?.start()
     if (room.hasPooling !== false) useRoomPool().stop()
   })
@@ -195,14 +195,14 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
       polls.start()
       if (room.rejoinsVoice) void voice?.join()
     },
-    onGiveUp: (reason) => exitNotice.say(game.bolKickOut ? kickTexts[game.bolKickOut] : reason),
+    onGiveUp: (reason) => exitNotice.show(game.bolKickOut ? kickTexts[game.bolKickOut] : reason),
   })
-  const kind = useOtherKind(room, { whenShown, isBetweenGames, isLeaving })
+  const typeChange = useRoomTypeChange(room, { whenShown, isBetweenGames, isLeaving })
 
   // Whose seat was given up may still be let into the next game.
   watch(
     () => (isBetweenGames() ? 0 : game.bolKickOut),
-    (kick) => kick && exitNotice.say(kickTexts[kick]),
+    (kick) => kick && exitNotice.show(kickTexts[kick]),
   )
 
   // Before the first reply nobody knows whether a game runs.
@@ -210,8 +210,8 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   watch([isShown, swipesBack], ([shown, swipes]) => shown && setBackSwipe(swipes))
   onBackPress((from) => {
     if (from !== 'backbutton') return
-    if (game.phase > waitingPhase && game.phase < noGame) return true
-    if (!room.keepsSeat || (game.phase < 0 ? cameToWatch : game.bolSpectator)) return
+    if (game.phase > waitingPhase && game.phase < lastGamePhase) return true
+    if (!room.keepsSeat || (game.phase < 0 ? enteredAsSpectator : game.bolSpectator)) return
     // His seat is kept only while somebody asks for him.
     voice?.close()
     minimise()
@@ -229,7 +229,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
 
   /** The back arrow: during a game it only closes a player's microphone, and not in his own turn. */
   const onBack = () => {
-    if (exitNotice.cutShort()) return
+    if (exitNotice.skipResult()) return
     if (room.arrow === 'minimise') return minimise()
     if (!voice?.hasWord.value) voice?.close()
     if (!canExit.value) return
@@ -240,7 +240,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   onUnload(() => {
     // A sleeping phone would end the voice of a room that goes on: the screen stays on for it.
     if (game.hangRoomBool) {
-      polls.keepStatus()
+      polls.pollStatusOnly()
       if (voice) keepVoice(voice, room.closeMicrophoneAfter)
       return
     }
@@ -248,7 +248,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     polls.stop()
     // Somebody who moves with his room to another page stays in it.
     if (room.keepsSeat) game.setLoadBool(false)
-    else if (!kind.isFollowed && !leaving.isOut()) void leaveRoom(game.gameId)
+    else if (!typeChange.isFollowing && !leaving.isOut()) void leaveRoom(game.gameId)
     clearAllStatus()
   })
 

@@ -7,19 +7,19 @@ import { ownProfile } from '@/account/profile'
 
 const volumeInterval = 1000
 /** ms */
-const pause = 5000
+const retryDelay = 5000
 
 /** The room whose voices the player ought to hear, whatever is under way. */
-let room: Id | undefined
+let wantedRoom: Id | undefined
 /** What the room's page has to set before anybody is heard. */
-let prepare: (engine: VoiceEngine) => void = () => {}
+let prepareEngine: (engine: VoiceEngine) => void = () => {}
 /** Number of the newest step: it outdates those before. */
-let latest = 0
-let later: ReturnType<typeof setTimeout> | undefined
+let latestStep = 0
+let retryTimer: ReturnType<typeof setTimeout> | undefined
 
 const retry = (step: () => unknown) => {
-  clearTimeout(later)
-  later = setTimeout(step, pause)
+  clearTimeout(retryTimer)
+  retryTimer = setTimeout(step, retryDelay)
 }
 
 const ownId = () => ownProfile()?.userBase.tolvaneId ?? 0
@@ -31,24 +31,24 @@ const askToken = async (channelName: string) => {
 }
 
 const renew = async (engine: VoiceEngine) => {
-  const own = latest
-  const token = await askToken(`${room}`)
-  if (own !== latest) return
+  const ownStep = latestStep
+  const token = await askToken(`${wantedRoom}`)
+  if (ownStep !== latestStep) return
   if (token) void engine.renewToken(token)
   else if (token === undefined) retry(() => void renew(engine))
 }
 
-const takeVolumes = (speakers: readonly Speaker[]) => {
+const storeVolumes = (speakers: readonly Speaker[]) => {
   const game = useGame()
   if (speakers.length === 1 && speakers[0].channelId === '') game.setVolumeSelf(speakers[0].volume)
   else game.setVolumeObj(Object.fromEntries(speakers.map(({ uid, volume }) => [uid, volume])))
 }
 
 /** What holds whichever page is open, also for a minimised room. */
-const tend = async (engine: VoiceEngine) => {
+const setUp = async (engine: VoiceEngine) => {
   engine.addListener('JoinChannelSuccess', () => {
     // An older channel may have broken off while this one was asked for.
-    clearTimeout(later)
+    clearTimeout(retryTimer)
     useGame().setInEngineRoom(true)
     engine.enableAudioVolumeIndication(volumeInterval)
   })
@@ -62,7 +62,7 @@ const tend = async (engine: VoiceEngine) => {
     game.setVolumeSelf(0)
   })
   engine.addListener('RequestToken', () => void renew(engine))
-  engine.addListener('AudioVolumeIndication', takeVolumes)
+  engine.addListener('AudioVolumeIndication', storeVolumes)
   engine.addListener('onJoinChannelFailed', (error) => {
     console.warn('no voice', error)
     retry(join)
@@ -73,15 +73,15 @@ const tend = async (engine: VoiceEngine) => {
   await engine.setClientRole('broadcaster')
 }
 
-const tended = new WeakSet<VoiceEngine>()
+const setUpEngines = new WeakSet<VoiceEngine>()
 
 /** The one voice engine, which outlives the pages, ready for the next channel. */
 const readyEngine = async () => {
   const game = useGame()
   const engine = game.engine ?? (await createVoiceEngine(agoraAppId, localVoice))
-  if (!tended.has(engine)) {
-    tended.add(engine)
-    await tend(engine)
+  if (!setUpEngines.has(engine)) {
+    setUpEngines.add(engine)
+    await setUp(engine)
   }
   game.bindEngine(engine)
   await engine.enableAudio()
@@ -89,20 +89,20 @@ const readyEngine = async () => {
 }
 
 const join = async () => {
-  clearTimeout(later)
-  const own = ++latest
-  const isOutdated = () => own !== latest || room === undefined
+  clearTimeout(retryTimer)
+  const ownStep = ++latestStep
+  const isOutdated = () => ownStep !== latestStep || wantedRoom === undefined
   const engine = await readyEngine()
   if (isOutdated()) return
   useGame().setInEngineRoom(false)
   await engine.leaveChannel()
   if (isOutdated()) return
-  const channel = `${room}`
+  const channel = `${wantedRoom}`
   const token = await askToken(channel)
   if (isOutdated()) return
   if (token === undefined) return retry(join)
   if (!token) return
-  prepare(engine)
+  prepareEngine(engine)
   await engine.joinChannel({ token, channel, uid: ownId() })
 }
 
@@ -110,17 +110,17 @@ const join = async () => {
  * The player hears this room from now on, in place of any other. Nobody else joins a channel or
  * leaves one: what fails or breaks off is joined again by itself.
  */
-export const stayIn = (zId: Id, beforeJoining: typeof prepare) => {
-  room = zId
-  prepare = beforeJoining
+export const stayIn = (zId: Id, beforeJoining: typeof prepareEngine) => {
+  wantedRoom = zId
+  prepareEngine = beforeJoining
   return join()
 }
 
 /** The player hears no room any more. */
 export const leaveVoice = async () => {
-  clearTimeout(later)
-  latest += 1
-  room = undefined
+  clearTimeout(retryTimer)
+  latestStep += 1
+  wantedRoom = undefined
   const game = useGame()
   game.setInEngineRoom(false)
   await game.engine?.leaveChannel()

@@ -6,15 +6,15 @@ import { useTimers } from '@/utils/timers'
 import { leaveVoice, stayIn } from './channel'
 
 /** The microphone opens in two steps: phones may swallow the first one. */
-const openSteps = [100, 500]
+const openDelays = [100, 500]
 /** A phone that comes back from the background first wakes its sound. */
-const wakingTime = 500
+const resumeDelay = 500
 /** Who speaks as soon as he is in a room is heard by then. ms */
-const joiningTime = 2000
+const joinTimeout = 2000
 
-const tellDelay = () => toast('声网初始化延迟')
+const toastDelay = () => toast('声网初始化延迟')
 
-const tellWhy: () => void = async () => {
+const explainNoMicrophone: () => void = async () => {
   if (await hasMicrophone()) explainPermission('microphone')
   else toast('没有找到麦克风')
 }
@@ -38,20 +38,20 @@ const createVoice = ({
   const isSay = ref(false)
   const isInterrupted = () => !!game.engine?.isInterrupted()
 
-  let gone = false
+  let hasEnded = false
   /** Number of the newest opening or closing of the microphone: it outdates those before. */
-  let latest = 0
+  let latestChange = 0
   /** The opening that waits for the permission. */
-  let asking = -1
-  let pending: (() => void)[] = []
+  let permissionRequest = -1
+  let pendingSteps: (() => void)[] = []
   /** What follows when no microphone opens. */
-  let withoutOne = tellWhy
+  let onNoMicrophone = explainNoMicrophone
   let stopListening = () => {}
 
-  let hearing = (engine: VoiceEngine) => engine.muteAllRemoteAudioStreams(false)
+  let setRemoteAudio = (engine: VoiceEngine) => engine.muteAllRemoteAudioStreams(false)
   /** Holds for every channel that is joined from now on: nobody hears a word too much. */
-  const hear = (way: typeof hearing) => {
-    hearing = way
+  const changeRemoteAudio = (way: typeof setRemoteAudio) => {
+    setRemoteAudio = way
     if (game.engine) way(game.engine)
   }
 
@@ -60,16 +60,16 @@ const createVoice = ({
     const listeners = [
       engine.addListener('JoinChannelSuccess', () => {
         // A channel begins in silence: whoever has pressed the button meanwhile is heard from now on.
-        if (isSay.value || pending.length) startSpeaking()
+        if (isSay.value || pendingSteps.length) startSpeaking()
         else mute()
         onJoined?.()
       }),
       // While the page is hidden no other one opens: `renew` sees to it.
       engine.addListener('MicrophoneLost', () => isSay.value && isShown.value && startSpeaking()),
       engine.addListener('NoMicrophone', () => {
-        if (!isSay.value || !isShown.value || pending.length) return
+        if (!isSay.value || !isShown.value || pendingSteps.length) return
         close()
-        withoutOne()
+        onNoMicrophone()
       }),
     ]
     stopListening = () => listeners.forEach((stop) => stop())
@@ -78,8 +78,8 @@ const createVoice = ({
   /** Joins the channel of the open room. */
   const join = () =>
     stayIn(game.roomId, (engine) => {
-      if (!gone) listen(engine)
-      hearing(engine)
+      if (!hasEnded) listen(engine)
+      setRemoteAudio(engine)
     })
 
   /** Silences the microphone; the button still shows what the player wants. */
@@ -89,54 +89,54 @@ const createVoice = ({
   }
 
   const stopOpening = () => {
-    pending.forEach((cancel) => cancel())
-    pending = []
+    pendingSteps.forEach((cancel) => cancel())
+    pendingSteps = []
   }
 
   const close = () => {
-    latest += 1
+    latestChange += 1
     stopOpening()
     isSay.value = false
     game.setVolumeSelf(0)
     mute()
   }
 
-  const capture = (orElse = tellWhy) => {
-    withoutOne = orElse
+  const capture = (orElse = explainNoMicrophone) => {
+    onNoMicrophone = orElse
     void game.engine?.enableLocalAudio(true)
     void game.engine?.muteLocalAudioStream(false)
   }
 
   const speak = (orElse?: () => void) => {
-    pending.shift()
+    pendingSteps.shift()
     isSay.value = true
     capture(orElse)
   }
 
   const startSpeaking = (orElse?: () => void) => {
     stopOpening()
-    pending = openSteps.map((ms) => after(ms, () => speak(orElse)))
+    pendingSteps = openDelays.map((ms) => after(ms, () => speak(orElse)))
   }
 
   /** Where no microphone opens, the player is told why, or `orElse` follows. */
-  const open = async (orElse = tellWhy) => {
+  const open = async (orElse = explainNoMicrophone) => {
     // Asking opens the microphone for a moment, and a headset that appears with it must not ask again.
-    if (pending.length || asking === latest || isBarred()) return
-    const request = (asking = ++latest)
+    if (pendingSteps.length || permissionRequest === latestChange || isBarred()) return
+    const request = (permissionRequest = ++latestChange)
     const allowed = await ensurePermission('microphone')
-    if (request !== latest || gone) return
-    asking = -1
+    if (request !== latestChange || hasEnded) return
+    permissionRequest = -1
     // The microphone that a phone call holds opens with the end of the call.
     if (!allowed && !isInterrupted()) return void (isShown.value && orElse())
-    if (!game.engine) tellDelay()
-    else after(joiningTime, () => isSay.value && !game.inEngineRoom && tellDelay())
+    if (!game.engine) toastDelay()
+    else after(joinTimeout, () => isSay.value && !game.inEngineRoom && toastDelay())
     startSpeaking(orElse)
   }
 
   watch(isBarred, (barred) => barred && close())
 
   onScopeDispose(() => {
-    gone = true
+    hasEnded = true
     close()
     stopListening()
   })
@@ -152,12 +152,12 @@ const createVoice = ({
     close,
     mute,
     /** The system may have taken the microphone away while the page was hidden. */
-    renew: () => after(wakingTime, () => isSay.value && capture()),
+    renew: () => after(resumeDelay, () => isSay.value && capture()),
     toggle: () => (isSay.value ? close() : void open()),
-    hearAll: () => hear((engine) => engine.muteAllRemoteAudioStreams(false)),
-    hearNobody: () => hear((engine) => engine.muteAllRemoteAudioStreams(true)),
+    hearAll: () => changeRemoteAudio((engine) => engine.muteAllRemoteAudioStreams(false)),
+    hearNobody: () => changeRemoteAudio((engine) => engine.muteAllRemoteAudioStreams(true)),
     hearOnly: (uid: number) =>
-      hear((engine) => {
+      changeRemoteAudio((engine) => {
         engine.muteAllRemoteAudioStreams(true)
         engine.muteRemoteAudioStream(uid, false)
       }),
@@ -169,12 +169,12 @@ const createVoice = ({
  * the room goes on in the bubble.
  */
 export const useRoomVoice = (options: VoiceOptions = {}) => {
-  const life = effectScope(true)
-  const voice = life.run(() => createVoice(options))!
+  const voiceScope = effectScope(true)
+  const voice = voiceScope.run(() => createVoice(options))!
   let outlivesPage = false
   onScopeDispose(() => {
     if (outlivesPage) return
-    life.stop()
+    voiceScope.stop()
     void leaveVoice()
   })
   return {
@@ -185,7 +185,7 @@ export const useRoomVoice = (options: VoiceOptions = {}) => {
      */
     keepChannel() {
       outlivesPage = true
-      return () => life.stop()
+      return () => voiceScope.stop()
     },
   }
 }

@@ -19,13 +19,13 @@ interface Conditions {
  * The host may turn the room into another kind: its players follow to the page of that, each once he
  * sees the room. How the last game ended he reads before, unless the next one begins.
  */
-export const useOtherKind = (
+export const useRoomTypeChange = (
   { typePages: pages = {}, overPhase }: Pick<RoomSpec<never>, 'typePages' | 'overPhase'>,
   { whenShown, isBetweenGames, isLeaving }: Conditions,
 ) => {
   const game = useGame()
   const retry = useDelay()
-  const hasBegun = ref(false)
+  const hasOtherGameBegun = ref(false)
   const page = computed(() => pages[game.zType ?? -1])
   const isDue = computed(
     () =>
@@ -33,15 +33,15 @@ export const useOtherKind = (
       !game.bolKickOut &&
       !isLeaving() &&
       !isBetweenGames() &&
-      (hasBegun.value || !isResultOpen()),
+      (hasOtherGameBegun.value || !isResultOpen()),
   )
-  const kind = {
-    isFollowed: false,
+  const typeChange = {
+    isFollowing: false,
     /**
      * This page can't show the state of another kind of room: it only sees what becomes of it. False
      * for every other reply.
      */
-    takeOther(reply: unknown) {
+    handleOtherType(reply: unknown) {
       const state = stateIn(reply)
       if (!state) return false
       const { zroom, game: now, nextGId } = state
@@ -49,7 +49,7 @@ export const useOtherKind = (
       // Some servers send the 0 of a running game as a text.
       const hasEnded = isPlayed && Number(nextGId) > 0
       const isOwnEnd = hasEnded && now.status === overPhase
-      hasBegun.value = isPlayed && !isOwnEnd
+      hasOtherGameBegun.value = isPlayed && !isOwnEnd
       // How his own game ended he reads here, whatever the room has become meanwhile.
       if (isOwnEnd) return false
       if (page.value || pages[zroom.zType]) game.setZType(zroom.zType)
@@ -65,12 +65,12 @@ export const useOtherKind = (
 
   const follow = async () => {
     // Two ways would end each other: the page would close as if he had left.
-    if (!isDue.value || kind.isFollowed) return
-    kind.isFollowed = true
+    if (!isDue.value || typeChange.isFollowing) return
+    typeChange.isFollowing = true
     const query = { gId: game.gameId, zId: game.roomId }
-    kind.isFollowed = await redirectTo(withQuery(page.value, query))
-    if (!kind.isFollowed) retry.start(retryDelay, () => whenShown(follow))
+    typeChange.isFollowing = await redirectTo(withQuery(page.value, query))
+    if (!typeChange.isFollowing) retry.start(retryDelay, () => whenShown(follow))
   }
   watch(isDue, (due) => due && whenShown(follow))
-  return kind
+  return typeChange
 }
