@@ -4,10 +4,10 @@ import { useBusy } from '@/utils/useBusy'
 
 const pendingEntries = ref(0)
 
-/** The player is on his way into a room, from whatever page. */
+/** Whether the player is entering a room, from any page. */
 export const isEntering = () => pendingEntries.value > 0
 
-/** Runs a way into a room, one at a time; `entered` follows when a room page has opened. */
+/** Runs functions that enter a room, one at a time. Calls `entered` when a room page has opened. */
 export const useEntering = (entered: () => void = () => {}) =>
   useBusy(async (enter: () => Promise<boolean>) => {
     pendingEntries.value += 1

@@ -1,6 +1,6 @@
 import { useGame } from '@/store'
 
-/** Drops what is still on its way to the screen: it must not show in the next game. */
+/** Drops gifts and revealed cards that wait to be shown: they don't belong to the next game. */
 const clearDisplayQueues = () => {
   const game = useGame()
   game.clearWaitSvgaGiftList()
@@ -8,7 +8,7 @@ const clearDisplayQueues = () => {
   game.claerWaitQueryList()
 }
 
-/** The log of a game counts from its beginning. */
+/** Empties the game log, so that it is loaded again from its first entry. */
 export const clearLog = () => {
   const game = useGame()
   game.setOnceFKill(true)
@@ -19,7 +19,7 @@ export const clearLog = () => {
   game.setLastGameMsgId(0)
 }
 
-/** What belongs to one game, when the room goes on with its next. The last result still shows. */
+/** Clears the data of the last game, except its result, when the room goes on to the next. */
 export const clearGame = () => {
   const game = useGame()
   clearDisplayQueues()
@@ -48,7 +48,7 @@ export const clearGame = () => {
   game.clearGameBPlayerTag()
 }
 
-/** Forgets the last room: with every room page that opens, and with one that closes for good. */
+/** Clears the data of the last room. Call when a room page opens or a room is left for good. */
 export const clearAllStatus = () => {
   const game = useGame()
   game.resetRoom()

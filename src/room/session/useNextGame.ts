@@ -11,16 +11,16 @@ const retryDelay = 2000
 const maxRefusals = 3
 
 interface NextGameEvents {
-  /** Who is on his way out would be seated again unseen: the next game waits until he is refused. */
+  /** Whether the player is leaving: joining the next game would undo that, so it waits. */
   readonly isLeaving: () => boolean
-  /** The store still holds the game that has ended. */
+  /** Called before the store changes to the next game. */
   readonly onBegin: () => void
   readonly onJoined: () => void
-  /** The room goes on without him; the server may have said why. */
+  /** Called when the player can't join the next game, with the reason that the player reads. */
   readonly onGiveUp: (reason: string) => void
 }
 
-/** Follows the room from a finished game into its next one. */
+/** Joins the room's next game when the last one is over. */
 export const useNextGame = (
   { actionType = 'join', ...others }: NonNullable<RoomSpec<never>['join']> = {},
   { isLeaving, onBegin, onJoined, onGiveUp }: NextGameEvents,
@@ -29,7 +29,7 @@ export const useNextGame = (
   const retry = useDelay()
   const dropEarlier = useLatest(() => game.gameId)
   const joinedGameId = shallowRef<Id>('')
-  // Who sits in another room by now must not be pulled out of it.
+  // When another game opens, stop trying: joining late would take the player out of it.
   watch(() => game.gameId, retry.cancel)
 
   const join = async (gId: Id, refusals = 0): Promise<void> => {
@@ -45,13 +45,13 @@ export const useNextGame = (
     if (!isWanted()) return
     if (isAccepted(reply)) {
       joinedGameId.value = gId
-      // He was told so before he came back.
+      // The player may have been removed before joining again: that no longer counts.
       game.setBolKickOut(0)
       const background = reply.zroom?.backGroundIndex
       if (background !== undefined) game.setCurrentRoomBg(background)
       return onJoined()
     }
-    // A lost answer says nothing of the room: only refusals count.
+    // A lost reply doesn't mean that the player can't join: count only refusals.
     const refused = refusals + (reply ? 1 : 0)
     const isOut = refused > maxRefusals || game.bolKickOut
     if (!reply || !isOut) return retry.start(retryDelay, () => void join(gId, refused))
@@ -69,7 +69,7 @@ export const useNextGame = (
     },
   )
 
-  /** The last game has ended, and the player isn't in the next one yet. */
+  /** Whether the last game has ended and the player hasn't joined the next one yet. */
   const isBetweenGames = () => !!game.newGameId && !sameId(game.newGameId, joinedGameId.value)
   return { isBetweenGames }
 }

@@ -6,7 +6,7 @@ import { clearLog } from './clearAllStatus'
 import { applyMessages, lastMessagesHandler } from './messages'
 import type { Ask, RoomPollSpec } from './roomSpec'
 
-/** Keeps asking for the state and the messages of the store's game. */
+/** Polls the status and the messages of the open game. */
 export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
   let status: Poll | undefined
   let messages: Poll | undefined
@@ -34,7 +34,7 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
   }
   const resume = () => {
     resumeTimer.cancel()
-    // Also where the polls don't rest: the phone may have slept.
+    // Restart the polls even if they weren't paused: the phone may have slept.
     if (isHidden) restart()
     isHidden = false
   }
@@ -52,7 +52,7 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
       void refreshAll()
     },
     stop,
-    /** The room goes on to its next game, and what was said last in this one still shows. */
+    /** Call when the room changes to its next game: shows the last messages of the old one. */
     async showLastMessages() {
       if (!room.askMessages) return
       const game = useGame()
@@ -62,14 +62,14 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
       const isHere = sameId(game.lastGameId, gameId)
       if (isHere && reply?.data && reply.data !== 'ping') read(reply.data)
     },
-    /** The room goes on without its page: only its state still counts. */
+    /** Call when the page of a minimised room closes: only its status is still polled. */
     pollStatusOnly() {
       resume()
       messages?.stop()
-      // What is given now shows nowhere, nor when he is back.
+      // Gifts that are sent now aren't shown, not even when the player returns.
       useGame().setOnceMsg(true)
     },
-    /** The page is hidden. */
+    /** Call when the page is hidden. Only rooms with `restsHidden` really pause their polls. */
     pause() {
       isHidden = true
       if (!room.restsHidden) return
@@ -77,7 +77,7 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
       if (room.restsHidden !== true) resumeTimer.start(room.restsHidden, restart)
     },
     resume,
-    /** Shows the effect of an own action at once. */
+    /** Requests the status at once, e.g. to show the player's own action without delay. */
     refreshStatus: async () => status?.ask(),
     refreshAll,
   }

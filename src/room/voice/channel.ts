@@ -6,14 +6,14 @@ import { useGame } from '@/store'
 import { ownProfile } from '@/account/profile'
 
 const volumeInterval = 1000
-/** ms */
+/** Delay before another try to join a channel or to renew its token, in ms. */
 const retryDelay = 5000
 
-/** The room whose voices the player ought to hear, whatever is under way. */
+/** Room whose voice channel the player should be in; undefined = none. */
 let wantedRoom: Id | undefined
-/** What the room's page has to set before anybody is heard. */
+/** Called before the engine joins a channel, e.g. to mute others from the first moment. */
 let prepareEngine: (engine: VoiceEngine) => void = () => {}
-/** Number of the newest step: it outdates those before. */
+/** Grows with each request to join or leave a channel: earlier requests then stop. */
 let latestStep = 0
 let retryTimer: ReturnType<typeof setTimeout> | undefined
 
@@ -24,7 +24,7 @@ const retry = (step: () => unknown) => {
 
 const ownId = () => ownProfile()?.userBase.tolvaneId ?? 0
 
-/** Empty when the server refuses one; undefined when it gave no answer. */
+/** Resolves with a channel's token; "" if the server refuses, undefined without a reply. */
 const askToken = async (channelName: string) => {
   const reply = await $API.user.getAgoraToken({ uid: ownId(), channelName }).catch(() => undefined)
   return reply && (isAccepted(reply) ? (reply.accessToken ?? '') : '')
@@ -44,17 +44,17 @@ const storeVolumes = (speakers: readonly Speaker[]) => {
   else game.setVolumeObj(Object.fromEntries(speakers.map(({ uid, volume }) => [uid, volume])))
 }
 
-/** What holds whichever page is open, also for a minimised room. */
+/** Prepares a new engine. Its listeners stay for all pages, and for minimised rooms. */
 const setUp = async (engine: VoiceEngine) => {
   engine.addListener('JoinChannelSuccess', () => {
-    // An older channel may have broken off while this one was asked for.
+    // Cancel a retry: the last channel may have been lost while this one was being joined.
     clearTimeout(retryTimer)
     useGame().setInEngineRoom(true)
     engine.enableAudioVolumeIndication(volumeInterval)
   })
   engine.addListener('LeaveChannel', () => {
     const game = useGame()
-    // The service closed it: whoever leaves by himself has said so before.
+    // The voice service closed the channel: the app itself resets `inEngineRoom` before it leaves.
     if (game.inEngineRoom) retry(join)
     engine.enableAudioVolumeIndication(-1)
     game.setInEngineRoom(false)
@@ -64,23 +64,23 @@ const setUp = async (engine: VoiceEngine) => {
   engine.addListener('RequestToken', () => void renew(engine))
   engine.addListener('AudioVolumeIndication', storeVolumes)
   engine.addListener('onJoinChannelFailed', (error) => {
-    console.warn('no voice', error)
+    console.warn('joining the voice channel failed', error)
     retry(join)
   })
-  engine.addListener('Error', (error) => console.warn('voice engine', error))
+  engine.addListener('Error', (error) => console.warn('error in the voice engine', error))
   engine.setParameters('{"che.audio.max_mixed_participants":10}')
   await engine.setChannelProfile('live')
   await engine.setClientRole('broadcaster')
 }
 
-const setUpEngines = new WeakSet<VoiceEngine>()
+const preparedEngines = new WeakSet<VoiceEngine>()
 
-/** The one voice engine, which outlives the pages, ready for the next channel. */
+/** Returns the app's only voice engine, ready for the next channel. It isn't bound to a page. */
 const readyEngine = async () => {
   const game = useGame()
   const engine = game.engine ?? (await createVoiceEngine(agoraAppId, localVoice))
-  if (!setUpEngines.has(engine)) {
-    setUpEngines.add(engine)
+  if (!preparedEngines.has(engine)) {
+    preparedEngines.add(engine)
     await setUp(engine)
   }
   game.bindEngine(engine)
@@ -107,8 +107,8 @@ const join = async () => {
 }
 
 /**
- * The player hears this room from now on, in place of any other. Nobody else joins a channel or
- * leaves one: what fails or breaks off is joined again by itself.
+ * Joins the room's voice channel in place of any other, and joins again if there is no reply or the
+ * channel is lost. Only this function and `leaveVoice` may join or leave channels.
  */
 export const stayIn = (zId: Id, beforeJoining: typeof prepareEngine) => {
   wantedRoom = zId
@@ -116,7 +116,7 @@ export const stayIn = (zId: Id, beforeJoining: typeof prepareEngine) => {
   return join()
 }
 
-/** The player hears no room any more. */
+/** Leaves the voice channel, and stops all attempts to join one. */
 export const leaveVoice = async () => {
   clearTimeout(retryTimer)
   latestStep += 1
