@@ -1,5 +1,5 @@
 import { MessageType } from '../../../src/records'
-import { keptFor } from '../../kept'
+import { weakMemoize } from '../../weakMemoize'
 import type { Player } from '../../world'
 import type { Place } from '../lobby'
 import type { Room } from '../room'
@@ -8,15 +8,15 @@ interface Notes {
   bulletin: string
 }
 
-/** What a room keeps from one game to the next. */
-export const notesOf = keptFor<Room, Notes>(() => ({ bulletin: '' }))
+/** Returns the room's notice board, which stays from one game to the next. */
+export const notesOf = weakMemoize<Room, Notes>(() => ({ bulletin: '' }))
 
 export const canSpeak = ({ room, table }: Place, seat: number) => {
   const player = table.seats[seat]?.player
   return !player || !room.muted.has(player)
 }
 
-/** A line that everybody in the room reads. */
+/** Posts a chat message that everybody in the room can read. */
 export const postPublic = ({ table }: Place, player: Player, content: string) => {
   const { cdnPortraitUrl, nickName } = player.record.userBase
   const publicSeqId = table.seatOf(player) ?? -1
