@@ -33,7 +33,9 @@ export const useLeaving = (
   /** Whether the server has let the player leave, and the player has entered no room since. */
   let isOut = () => false
 
-  /** Whether empty replies may be harmless. `Math.abs`: the clock may have been set back. */
+  /**
+   * Whether empty replies may only mean "no news". `Math.abs`: the clock may have been set back.
+   */
   const mayStillBeHere = () =>
     !!lastStatusAt &&
     !(room.emptyRepliesMeanOut && Math.abs(Date.now() - lastStatusAt) > emptyRepliesIgnoredFor)
