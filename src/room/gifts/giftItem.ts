@@ -15,7 +15,7 @@ export type GiftParties = Pick<GiftShowItem, 'fromUser' | 'fromAvat' | 'toUser' 
  * `received`, which converts texts to numbers. Statuses of card games are already converted, so
  * their gifts are never marked.
  */
-export const decideScreen = (message: Sent<GameMessage>): Sent<GameMessage> => {
+export const markPlainBanner = (message: Sent<GameMessage>): Sent<GameMessage> => {
   const { isSvga } = message as Partial<Sent<GiftMessage>>
   return typeof isSvga === 'string' ? { ...message, ...{ isFull: 0 } } : message
 }

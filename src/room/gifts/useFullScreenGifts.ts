@@ -3,7 +3,7 @@ import { useQueue } from '@/room/useQueue'
 import { playableURL } from '@/server/downloadFile'
 import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
-import { useStage } from './useStage'
+import { useAnimationView } from './useAnimationView'
 
 /** Delay before the animations are prepared, in ms: the room must be on the screen first. */
 const entryTime = 2000
@@ -15,7 +15,7 @@ export const useFullScreenGifts = () => {
 
   const isShown = useShown()
   let next = () => {}
-  const play = useStage(() => ({ gravity: 'bottom' }), {
+  const play = useAnimationView(() => ({ gravity: 'bottom' }), {
     kept: 5000,
     onEnd() {
       game.free('isFullSvgaLock')

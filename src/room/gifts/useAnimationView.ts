@@ -14,7 +14,7 @@ import { useDelay } from '@/utils/timers'
  * Returns a function that plays an animation file. Its view is removed `kept` ms after the last
  * file. An animation ends when the player leaves the page: its view may cover all pages.
  */
-export const useStage = (
+export const useAnimationView = (
   options: () => AnimationOptions,
   { kept, onEnd }: { kept: number; onEnd: () => void },
 ) => {
@@ -46,8 +46,8 @@ export const useStage = (
 }
 
 /** Plays animations of gifts with a banner in the centre of `holder`, which fills the room. */
-export const useCentredStage = (holder: () => HTMLElement | null) => {
-  const play = useStage(
+export const useCentredAnimationView = (holder: () => HTMLElement | null) => {
+  const play = useAnimationView(
     () => ({
       holder: holder(),
       gravity: 'centre',

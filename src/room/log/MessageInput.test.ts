@@ -5,7 +5,7 @@ import { $API } from '@/api'
 import { handlePurchase } from '@/payment/purchase'
 import { mountPanel } from '@/room/testPanel'
 import { useGame } from '@/store'
-import LineInput from './LineInput.vue'
+import MessageInput from './MessageInput.vue'
 
 vi.mock('@/payment/purchase', () => ({ handlePurchase: vi.fn() }))
 
@@ -25,8 +25,8 @@ beforeEach(async () => {
   vi.mocked(handlePurchase).mockReset()
   vi.spyOn($API.game, 'sendDanMu').mockReset().mockResolvedValue(accepted)
   vi.spyOn($API.user, 'getUserInfo').mockRejectedValue(undefined)
-  const { panel } = mountPanel(LineInput, { kind: 'danmuInput' })
-  await (panel as InstanceType<typeof LineInput>).changeAllShow()
+  const { panel } = mountPanel(MessageInput, { kind: 'danmuInput' })
+  await (panel as InstanceType<typeof MessageInput>).changeAllShow()
 })
 
 test('an accepted message leaves the field empty', async () => {
@@ -105,8 +105,8 @@ test.each([
     }
     vi.spyOn($API.game, 'sendProcess').mockImplementation(lose)
     vi.mocked($API.game.sendDanMu).mockImplementation(lose)
-    const { panel } = mountPanel(LineInput, { kind })
-    await (panel as InstanceType<typeof LineInput>).changeAllShow()
+    const { panel } = mountPanel(MessageInput, { kind })
+    await (panel as InstanceType<typeof MessageInput>).changeAllShow()
     field().value = '你好'
     field().dispatchEvent(new Event('input'))
     field().form!.dispatchEvent(new Event('submit'))
@@ -122,8 +122,8 @@ test('a message that arrives after its reply was lost can be sent once more', as
   game.$patch({ gameStatus: 1000, gameSelf: seat } as never)
   const post = vi.spyOn($API.game, 'sendProcess').mockReset().mockResolvedValue(accepted)
   post.mockRejectedValueOnce(new Error('lost'))
-  const { panel } = mountPanel(LineInput, { kind: 'chatInput' })
-  await (panel as InstanceType<typeof LineInput>).changeAllShow()
+  const { panel } = mountPanel(MessageInput, { kind: 'chatInput' })
+  await (panel as InstanceType<typeof MessageInput>).changeAllShow()
   field().value = '好'
   field().dispatchEvent(new Event('input'))
   field().form!.dispatchEvent(new Event('submit'))

@@ -9,7 +9,7 @@ const lineHeight = 20
  * Scrolls a log to its newest message when the height of the log or its content changes, unless
  * `isPaused`. If the player has scrolled back, the log waits for the next message.
  */
-export const useNewestLine = (log: Box, lines: Box, isPaused = () => false) => {
+export const useNewestMessage = (log: Box, lines: Box, isPaused = () => false) => {
   let behavior: ScrollBehavior = isPaused() ? 'smooth' : 'instant'
   let newest: Element | null | undefined
   let isReadingBack = false

@@ -7,7 +7,7 @@ import { useGame } from '@/store'
  * Whether the player wrote this public message. The seat isn't enough: another player may have had
  * it before. Spectators have no seat, and some servers send none for hosts.
  */
-export const isOwnLine = ({ mType, publicSeqId, publicName }: GameMessage) => {
+export const isOwnMessage = ({ mType, publicSeqId, publicName }: GameMessage) => {
   const { bolSpectator, gameSelf } = useGame()
   return (
     mType === MessageType.publicChat &&
@@ -20,16 +20,16 @@ const isOwnBulletComment = ({ danName }: BarrageMessage) =>
   danName === useGame().gameSelf?.userBase.nickName
 
 /** Messages in the room's log, and bullet comments that fly across the room. */
-export type LineKind = 'chatInput' | 'danmuInput'
+export type MessageTarget = 'chatInput' | 'danmuInput'
 
-const ownLines = (kind: LineKind): readonly GameMessage[] => {
+const ownLines = (kind: MessageTarget): readonly GameMessage[] => {
   const { processBList, waitDanMuList } = useGame()
   return kind === 'chatInput'
-    ? processBList.filter(isOwnLine)
+    ? processBList.filter(isOwnMessage)
     : waitDanMuList.filter(isOwnBulletComment)
 }
 
-const newestOf = (kind: LineKind) => {
+const newestOf = (kind: MessageTarget) => {
   const { phase, processBList, lastMsgId, pushedMsgIds } = useGame()
   if (kind === 'danmuInput') return Math.max(lastMsgId, ...pushedMsgIds)
   // Before the room's first status, it is unknown which messages are old: count none as new.
@@ -41,7 +41,7 @@ const newestOf = (kind: LineKind) => {
  * The returned function returns whether the message has arrived. If it hasn't, `onLate` is called
  * when it arrives, unless the game ends first.
  */
-export const watchForOwnMessage = (kind: LineKind, content: string) => {
+export const watchForOwnMessage = (kind: MessageTarget, content: string) => {
   const { gameId } = useGame()
   const newest = newestOf(kind)
   const isThere = () => ownLines(kind).some((line) => line.mId > newest && line.content === content)
