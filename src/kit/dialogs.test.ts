@@ -18,7 +18,7 @@ test('a question that nobody needs any more goes, and the next one comes', async
 test('a question may break after each clause, and shows names as they are written', async () => {
   void modal({ content: '“<i>狼</i>，<i>狐</i>？”要离开。确定吗？', until: 'never' })
   await vi.waitFor(() => expect(frame.textContent).toContain('确定吗'))
-  expect(frame.querySelector('#question')!.innerHTML).toBe(
+  expect(frame.querySelector('#dialog-text')!.innerHTML).toBe(
     '“&lt;i&gt;狼&lt;/i&gt;，&lt;i&gt;狐&lt;/i&gt;？”要离开。<wbr>确定吗？',
   )
   frame.querySelector<HTMLElement>('.van-dialog__confirm')!.click()

@@ -119,7 +119,7 @@ export interface ModalOptions {
 }
 
 /** The first picture asks nothing. */
-export const fetchQuestion = () => importWithRetry(() => import('./question'))
+export const importDialog = () => importWithRetry(() => import('./vantDialog'))
 
 let lastModal: Promise<unknown> = Promise.resolve()
 
@@ -130,7 +130,7 @@ export const modal = (options: ModalOptions): Promise<boolean> => {
   let isOver = false
   const end = until === 'never' ? undefined : until.then(() => (isOver = true))
   const answer = lastModal.then(async () => {
-    const { closeDialog, showDialog } = await fetchQuestion()
+    const { closeDialog, showDialog } = await importDialog()
     if (isOver) return false
     // A question waits for its answer: the page behind it must not go.
     const removeBackHandler = addBackHandler(() => {})

@@ -17,7 +17,12 @@ afterEach(() => {
 
 it('sends the same request once more while it hangs, and frees its connection', async () => {
   fetching.mockImplementationOnce(never)
-  const asked = http({ url: 'https://a/x', query: { requestId: 7 }, again: 5000, timeout: 10_000 })
+  const asked = http({
+    url: 'https://a/x',
+    query: { requestId: 7 },
+    retryDelay: 5000,
+    timeout: 10_000,
+  })
   await vi.advanceTimersByTimeAsync(5000)
   await expect(asked).resolves.toMatchObject({ status: 200, body: { coinNum: 5 } })
   const [[url, { signal }], second] = fetching.mock.calls
@@ -31,7 +36,7 @@ it.each([
 ])('ends with %s', async (_, outcome, requests) => {
   fetching.mockImplementation(outcome)
   const ended = vi.fn()
-  http({ url: 'https://a/x', again: 5000, timeout: 10_000 }).then(ended, ended)
+  http({ url: 'https://a/x', retryDelay: 5000, timeout: 10_000 }).then(ended, ended)
   await vi.advanceTimersByTimeAsync(60_000)
   expect(ended).toHaveBeenCalledTimes(1)
   expect(fetching).toHaveBeenCalledTimes(requests)
@@ -45,7 +50,7 @@ it.each([
   ['meets a server that is down', async () => new Response('', { status: 503 })],
 ])('waits for the first answer when the repeat %s', async (_, second) => {
   fetching.mockImplementationOnce(() => after(7000, answer)).mockImplementationOnce(second)
-  const asked = http({ url: 'https://a/x', again: 5000, timeout: 10_000 })
+  const asked = http({ url: 'https://a/x', retryDelay: 5000, timeout: 10_000 })
   await vi.advanceTimersByTimeAsync(7000)
   await expect(asked).resolves.toMatchObject({ status: 200, body: { coinNum: 5 } })
 })
@@ -55,7 +60,7 @@ it.each([
   ['nobody wants it any more', () => {}, () => false],
 ])('sends nothing again when %s', async (_, pass, mayRepeat) => {
   fetching.mockImplementation(never)
-  http({ url: 'https://a/x', again: 5000, mayRepeat, timeout: 10_000 }).catch(() => {})
+  http({ url: 'https://a/x', retryDelay: 5000, mayRepeat, timeout: 10_000 }).catch(() => {})
   pass()
   await vi.advanceTimersByTimeAsync(10_000)
   expect(fetching).toHaveBeenCalledOnce()

@@ -12,7 +12,7 @@ export interface HttpRequest {
    * While there is no answer, the same request is sent once more after this time; the first answer
    * counts for both. ms
    */
-  readonly again?: number
+  readonly retryDelay?: number
   /** Asked when that time has come. */
   readonly mayRepeat?: () => boolean
   /** The answer's body comes as a `Blob`, in place of text or what its JSON says. */
@@ -69,7 +69,7 @@ const lateness = 2000
  */
 export const http = <T = unknown>(request: HttpRequest): Promise<HttpAnswer<T>> =>
   new Promise((resolve, reject) => {
-    const { timeout = 100_000, again = 0, mayRepeat = () => true } = request
+    const { timeout = 100_000, retryDelay = 0, mayRepeat = () => true } = request
     const start = Date.now()
     const fail = (errMsg: string) => reject({ errMsg } satisfies HttpFailure)
     const abort = new AbortController()
@@ -90,12 +90,12 @@ export const http = <T = unknown>(request: HttpRequest): Promise<HttpAnswer<T>> 
       end()
     }
     const repeat = () => {
-      if (Date.now() < start + again + lateness && mayRepeat()) void send()
+      if (Date.now() < start + retryDelay + lateness && mayRepeat()) void send()
     }
     const timer = setTimeout(() => {
       fail('request:fail timeout')
       end()
     }, timeout)
-    const later = again ? setTimeout(repeat, again) : undefined
+    const later = retryDelay ? setTimeout(repeat, retryDelay) : undefined
     void send()
   })

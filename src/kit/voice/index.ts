@@ -4,10 +4,10 @@ import type { VoiceEngine } from './types'
 export * from './types'
 
 /** Voices are for rooms: the first picture doesn't wait for them. */
-export const fetchVoice = () => importWithRetry(() => import('./make'))
+export const importVoiceEngine = () => importWithRetry(() => import('./make'))
 
 let engine: Promise<VoiceEngine> | undefined
 
 /** The one voice engine of the app. Without an application id a local server carries the voices. */
 export const createVoiceEngine = (appId: string, localServer?: string): Promise<VoiceEngine> =>
-  (engine ??= fetchVoice().then(({ makeEngine }) => makeEngine(appId, localServer)))
+  (engine ??= importVoiceEngine().then(({ makeEngine }) => makeEngine(appId, localServer)))

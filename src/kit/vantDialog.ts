@@ -1,6 +1,6 @@
 // The library's dialog, with its looks.
 import 'vant/es/dialog/style/index'
-import './question.css'
+import './vantDialog.css'
 import { showDialog as show, type DialogOptions } from 'vant'
 import { h } from 'vue'
 
@@ -22,7 +22,7 @@ const clauses = (text: string) =>
     ?.flatMap((clause, index) => (index ? [h('wbr'), clause] : clause))
 
 export const showDialog = ({ message, ...options }: DialogOptions & { message?: string }) => {
-  const id = 'question'
+  const id = 'dialog-text'
   // The library would take the function itself for the id of the dialog's name.
   const named = { ...options, 'aria-labelledby': id }
   return show({ ...named, message: message && (() => h('span', { id }, clauses(message))) })
