@@ -25,11 +25,11 @@ export const hasApp = async (name: ProviderApp) => {
 }
 
 /** Addresses come from servers, and a browser would run some of them as code. */
-const opensOutside = /^(https?|market|itms-appss?):/i
+const allowedSchemes = /^(https?|market|itms-appss?):/i
 
 /** Opens a web or store address outside the app; false when nothing can open it. */
 export const openAddress = async (url: string): Promise<boolean> => {
-  if (!opensOutside.test(url)) return false
+  if (!allowedSchemes.test(url)) return false
   return AppLauncher.openUrl({ url }).then(
     ({ completed }) => completed,
     () => false,

@@ -11,16 +11,16 @@ export const addBackHandler = (back: () => void, page?: OpenPage) => {
   const handler = { back, page }
   handlers.push(handler)
   return () => {
-    const place = handlers.indexOf(handler)
-    if (place >= 0) handlers.splice(place, 1)
+    const index = handlers.indexOf(handler)
+    if (index >= 0) handlers.splice(index, 1)
   }
 }
 
 /** What lies over all pages goes before what has opened on one of them, perhaps later. */
 export const runBackHandler = () => {
-  const overAll = handlers.filter(({ page }) => !page)
-  const onTop = handlers.filter(({ page }) => page === top.value)
-  const handler = overAll.at(-1) ?? onTop.at(-1)
+  const aboveAllPages = handlers.filter(({ page }) => !page)
+  const ofTopPage = handlers.filter(({ page }) => page === top.value)
+  const handler = aboveAllPages.at(-1) ?? ofTopPage.at(-1)
   handler?.back()
   return !!handler
 }

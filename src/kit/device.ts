@@ -41,7 +41,7 @@ const systemNames = {
 
 type DeviceFacts = Pick<SystemInfo, 'platform' | 'system' | 'apiLevel' | 'brand' | 'model'>
 
-const stagePhones: Record<string, DeviceFacts> = {
+const simulatedPhones: Record<string, DeviceFacts> = {
   ios: { platform: 'ios', system: 'iOS 18.0', apiLevel: 0, brand: 'Apple', model: 'iPhone' },
   android: {
     platform: 'android',
@@ -57,21 +57,21 @@ const stagePhones: Record<string, DeviceFacts> = {
  * Android phones do can be walked through: open it with "?platform=ios" or "?platform=android". It
  * lasts until the tab closes.
  */
-const stagePhone = () => {
-  const asked = new URLSearchParams(location.search).get('platform')
-  if (asked) sessionStorage.setItem('platform', asked)
-  return stagePhones[sessionStorage.getItem('platform') ?? '']
+const simulatedPhone = () => {
+  const requested = new URLSearchParams(location.search).get('platform')
+  if (requested) sessionStorage.setItem('platform', requested)
+  return simulatedPhones[sessionStorage.getItem('platform') ?? '']
 }
 
 let device: DeviceFacts = { platform: 'web', system: '', apiLevel: 0, brand: '', model: '' }
 
 /** Asks the system for what `systemInfo` tells at once. */
 export const loadDevice = async () => {
-  const isStage = import.meta.env.SERVES_LOCALLY && !Capacitor.isNativePlatform()
-  const staged = isStage ? stagePhone() : undefined
+  const maySimulate = import.meta.env.SERVES_LOCALLY && !Capacitor.isNativePlatform()
+  const simulated = maySimulate ? simulatedPhone() : undefined
   const info = await devicePlugin.getInfo()
   const number = info.osVersion?.match(/\d[\d.]*/)?.[0] ?? ''
-  device = staged ?? {
+  device = simulated ?? {
     platform: info.platform,
     system:
       info.operatingSystem === 'unknown' ? '' : `${systemNames[info.operatingSystem]} ${number}`,

@@ -25,36 +25,36 @@ test('a question may break after each clause, and shows names as they are writte
 })
 
 test('a quick second press of Enter, which may have opened the question, confirms nothing', async () => {
-  const answered = vi.fn()
-  void modal({ content: '移出家族' }).then(answered)
+  const onAnswer = vi.fn()
+  void modal({ content: '移出家族' }).then(onAnswer)
   await vi.waitFor(() => expect(frame.textContent).toContain('移出家族'))
-  const question = [...frame.querySelectorAll<HTMLElement>('.van-dialog')].at(-1)!
+  const dialog = [...frame.querySelectorAll<HTMLElement>('.van-dialog')].at(-1)!
   const press = async () => {
-    question.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+    dialog.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
     await new Promise((resolve) => setTimeout(resolve))
   }
   // The simulated page has no animations.
-  question.getAnimations = () => [{} as Animation]
+  dialog.getAnimations = () => [{} as Animation]
   await press()
-  expect(answered).not.toHaveBeenCalled()
-  question.getAnimations = () => []
+  expect(onAnswer).not.toHaveBeenCalled()
+  dialog.getAnimations = () => []
   await press()
-  await vi.waitFor(() => expect(answered).toHaveBeenCalledWith(true))
+  await vi.waitFor(() => expect(onAnswer).toHaveBeenCalledWith(true))
 })
 
 test('one sign tells what is waited for, and nothing can be tapped while any of it blocks', async () => {
-  const isShown = ({ style }: HTMLElement) => style.display !== 'none'
-  const expectSigns = (texts: readonly string[], blocks: boolean) =>
+  const isVisible = ({ style }: HTMLElement) => style.display !== 'none'
+  const expectIndicators = (texts: readonly string[], blocks: boolean) =>
     vi.waitFor(() => {
-      const signs = [...frame.querySelectorAll<HTMLElement>('.van-toast')].filter(isShown)
-      expect(signs.map(({ textContent }) => textContent)).toEqual(texts)
+      const indicators = [...frame.querySelectorAll<HTMLElement>('.van-toast')].filter(isVisible)
+      expect(indicators.map(({ textContent }) => textContent)).toEqual(texts)
       expect(document.body.classList.contains('van-toast--unclickable')).toBe(blocks)
     })
   const endEntering = showWaiting('正在进入房间')
   const endUpdate = showWaiting('检测更新...', { blocks: false })
-  await expectSigns(['检测更新...'], true)
+  await expectIndicators(['检测更新...'], true)
   endUpdate()
-  await expectSigns(['正在进入房间'], true)
+  await expectIndicators(['正在进入房间'], true)
   endEntering()
-  await expectSigns([], false)
+  await expectIndicators([], false)
 })

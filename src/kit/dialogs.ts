@@ -3,7 +3,7 @@ import 'vant/es/toast/style/index'
 import { shallowRef, watch } from 'vue'
 import { addBackHandler } from './backHandlers'
 import { importWithRetry } from './lazy'
-import { topPageGoes } from './stack'
+import { untilTopPageChanges } from './stack'
 
 // A toast and the loading indicator are two things: neither may close the other.
 allowMultipleToast()
@@ -17,7 +17,7 @@ export interface ToastOptions {
 }
 
 /** The library calls a toast a dialog, which would need a name: it only tells something. */
-const announce = () =>
+const setStatusRole = () =>
   setTimeout(() => {
     const shown = globalThis.document?.querySelectorAll('.van-toast') ?? []
     shown.forEach((element) => element.setAttribute('role', 'status'))
@@ -26,14 +26,14 @@ const announce = () =>
 /** So long a text fades. ms */
 const fadeTime = 300
 /** When the last text will have gone. */
-let goneAt = 0
+let toastEnd = 0
 /** ms */
-export const toastTime = () => Math.max(0, goneAt - Date.now())
+export const toastTime = () => Math.max(0, toastEnd - Date.now())
 
 /** Shows a short text; the newest replaces the last. */
 export const toast = (text: string, { duration = 2000, icon = 'none' }: ToastOptions = {}) => {
   shownToast?.close()
-  goneAt = text ? Date.now() + duration + fadeTime : 0
+  toastEnd = text ? Date.now() + duration + fadeTime : 0
   if (!text) return
   shownToast = showToast({
     message: text,
@@ -42,23 +42,23 @@ export const toast = (text: string, { duration = 2000, icon = 'none' }: ToastOpt
     teleport,
     wordBreak: 'break-word',
   })
-  announce()
+  setStatusRole()
 }
 
-interface Wait {
+interface WaitingText {
   readonly text: string
   readonly blocks: boolean
 }
 
 /** What is waited for, the newest last. One sign tells of it: several would lie over each other. */
-const waits = shallowRef<readonly Wait[]>([])
+const waitingTexts = shallowRef<readonly WaitingText[]>([])
 watch(
-  [() => waits.value.at(-1)?.text, () => waits.value.some(({ blocks }) => blocks)],
+  [() => waitingTexts.value.at(-1)?.text, () => waitingTexts.value.some(({ blocks }) => blocks)],
   ([message, forbidClick], _, onCleanup) => {
     if (message === undefined) return
-    const sign = showToast({ type: 'loading', message, duration: 0, forbidClick, teleport })
-    announce()
-    onCleanup(() => sign.close())
+    const indicator = showToast({ type: 'loading', message, duration: 0, forbidClick, teleport })
+    setStatusRole()
+    onCleanup(() => indicator.close())
   },
   { flush: 'sync' },
 )
@@ -69,8 +69,8 @@ watch(
  */
 export const showWaiting = (text: string, { blocks = true } = {}) => {
   const wait = { text, blocks }
-  waits.value = [...waits.value, wait]
-  return () => void (waits.value = waits.value.filter((other) => other !== wait))
+  waitingTexts.value = [...waitingTexts.value, wait]
+  return () => void (waitingTexts.value = waitingTexts.value.filter((other) => other !== wait))
 }
 
 let endLoading = () => {}
@@ -84,7 +84,7 @@ export const showLoading = (text = '加载中') => {
 export const hideLoading = () => endLoading()
 
 /** A slower server gets the player told that his tap was taken. ms */
-const messageDelay = 400
+const indicatorDelay = 400
 
 /**
  * Gives the answer, and says meanwhile what the player waits for. Where he may do something else until
@@ -92,17 +92,17 @@ const messageDelay = 400
  */
 export const whileWaiting = async <T>(
   text: string,
-  answer: Promise<T>,
+  reply: Promise<T>,
   { blocks = true } = {},
 ): Promise<T> => {
   let close = () => {}
-  const waiting = setTimeout(() => (close = showWaiting(text, { blocks })), messageDelay)
+  const waiting = setTimeout(() => (close = showWaiting(text, { blocks })), indicatorDelay)
   const end = () => {
     clearTimeout(waiting)
     close()
   }
-  if (!blocks) void topPageGoes().then(end)
-  return answer.finally(end)
+  if (!blocks) void untilTopPageChanges().then(end)
+  return reply.finally(end)
 }
 
 export interface ModalOptions {
@@ -126,12 +126,12 @@ let lastModal: Promise<unknown> = Promise.resolve()
 /** Asks with one or two buttons; true when the player confirmed. A second one waits its turn. */
 export const modal = (options: ModalOptions): Promise<boolean> => {
   const { title, content, confirmText = '确定', cancelText = '取消', showCancel = true } = options
-  const { until = topPageGoes() } = options
-  let isOver = false
-  const end = until === 'never' ? undefined : until.then(() => (isOver = true))
+  const { until = untilTopPageChanges() } = options
+  let isObsolete = false
+  const obsolete = until === 'never' ? undefined : until.then(() => (isObsolete = true))
   const answer = lastModal.then(async () => {
     const { closeDialog, showDialog } = await importDialog()
-    if (isOver) return false
+    if (isObsolete) return false
     // A question waits for its answer: the page behind it must not go.
     const removeBackHandler = addBackHandler(() => {})
     let isOpen = true
@@ -149,11 +149,11 @@ export const modal = (options: ModalOptions): Promise<boolean> => {
       () => true,
       () => false,
     )
-    const withdrawal = end?.then(() => {
+    const closedUnanswered = obsolete?.then(() => {
       if (isOpen) closeDialog()
       return false
     })
-    return Promise.race(withdrawal ? [choice, withdrawal] : [choice]).finally(() => {
+    return Promise.race(closedUnanswered ? [choice, closedUnanswered] : [choice]).finally(() => {
       isOpen = false
       removeBackHandler()
     })

@@ -61,7 +61,7 @@ const exchange = async <T>(request: HttpRequest, signal: AbortSignal): Promise<H
 }
 
 /** A timer that comes later than this has slept with the phone: much may have happened since. ms */
-const lateness = 2000
+const maxTimerDelay = 2000
 
 /**
  * Resolves with every answer, whatever its status; rejects with an `HttpFailure` when there is none
@@ -75,27 +75,27 @@ export const http = <T = unknown>(request: HttpRequest): Promise<HttpAnswer<T>> 
     const abort = new AbortController()
     const end = () => {
       clearTimeout(timer)
-      clearTimeout(later)
+      clearTimeout(retryTimer)
       abort.abort()
     }
-    let underWay = 0
+    let pending = 0
     const send = async () => {
-      underWay += 1
+      pending += 1
       const answer = await exchange<T>(request, abort.signal).catch(() => undefined)
-      underWay -= 1
+      pending -= 1
       // The other one may still bring what it was sent for.
-      if (answer?.status !== 200 && underWay) return
+      if (answer?.status !== 200 && pending) return
       if (answer) resolve(answer)
       else fail('request:fail')
       end()
     }
     const repeat = () => {
-      if (Date.now() < start + retryDelay + lateness && mayRepeat()) void send()
+      if (Date.now() < start + retryDelay + maxTimerDelay && mayRepeat()) void send()
     }
     const timer = setTimeout(() => {
       fail('request:fail timeout')
       end()
     }, timeout)
-    const later = retryDelay ? setTimeout(repeat, retryDelay) : undefined
+    const retryTimer = retryDelay ? setTimeout(repeat, retryDelay) : undefined
     void send()
   })

@@ -1,10 +1,10 @@
 import { type Component, defineAsyncComponent } from 'vue'
 import { top } from './stack'
 
-const pause = 3000
+const retryDelay = 3000
 
 const isServerThere = () =>
-  fetch(location.pathname, { cache: 'no-store', signal: AbortSignal.timeout(pause) }).then(
+  fetch(location.pathname, { cache: 'no-store', signal: AbortSignal.timeout(retryDelay) }).then(
     ({ ok }) => ok,
     () => false,
   )
@@ -40,7 +40,7 @@ export const importOrReload = async <Code>(
 /** A part of the program that is fetched after the start, and asked for again until it comes. */
 export const importWithRetry = <Part>(load: () => Promise<Part>): Promise<Part> =>
   importOrReload(load).catch(async () => {
-    await new Promise((resolve) => setTimeout(resolve, pause))
+    await new Promise((resolve) => setTimeout(resolve, retryDelay))
     return importWithRetry(load)
   })
 
@@ -48,5 +48,5 @@ export const importWithRetry = <Part>(load: () => Promise<Part>): Promise<Part> 
 export const lazy = <Part extends Component>(loader: () => Promise<{ default: Part }>) =>
   defineAsyncComponent({
     loader: () => importOrReload(loader),
-    onError: (_error, retry) => void setTimeout(retry, pause),
+    onError: (_error, retry) => void setTimeout(retry, retryDelay),
   })

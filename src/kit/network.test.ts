@@ -6,16 +6,16 @@ test('a line that is back is not called lost by an older check', async () => {
   vi.spyOn(globalThis, 'fetch').mockReturnValue(
     new Promise((_, reject) => (fail = () => reject(new TypeError('network error')))),
   )
-  const told = vi.fn()
-  const stop = onNetworkChange(({ isConnected }) => told(isConnected))
+  const onChange = vi.fn()
+  const stop = onNetworkChange(({ isConnected }) => onChange(isConnected))
   // The plugin for browsers listens once its code is there.
   await vi.waitFor(() => {
     dispatchEvent(new Event('offline'))
     dispatchEvent(new Event('online'))
-    expect(told).toHaveBeenCalledWith(true)
+    expect(onChange).toHaveBeenCalledWith(true)
   })
   fail()
   await new Promise((resolve) => setTimeout(resolve))
-  expect(told).not.toHaveBeenCalledWith(false)
+  expect(onChange).not.toHaveBeenCalledWith(false)
   stop()
 })

@@ -16,14 +16,14 @@ const effectiveType = () => {
 
 /** Whether a web address answers, whatever it says. */
 export const isReachable = async (url: string) => {
-  const enough = new AbortController()
-  const answer = fetch(url, { mode: 'no-cors', signal: enough.signal })
-  const answered = await answer.then(
+  const abort = new AbortController()
+  const request = fetch(url, { mode: 'no-cors', signal: abort.signal })
+  const hasReply = await request.then(
     () => true,
     () => false,
   )
-  enough.abort()
-  return answered
+  abort.abort()
+  return hasReply
 }
 
 /** A computer without a network calls itself offline, but still reaches a server of its own. */

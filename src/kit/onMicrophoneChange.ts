@@ -5,18 +5,18 @@ import { systemInfo } from './device'
  * until the returned function is called.
  */
 export const onMicrophoneChange = (listener: (isAllowedNow: boolean) => void) => {
-  const end = new AbortController()
-  const { signal } = end
+  const abort = new AbortController()
+  const { signal } = abort
   // Only secure pages have devices.
   navigator.mediaDevices?.addEventListener('devicechange', () => listener(false), { signal })
-  const allow = (event: Event) =>
+  const onPermissionChange = (event: Event) =>
     (event.target as PermissionStatus).state === 'granted' && listener(true)
   navigator.permissions
     ?.query({ name: 'microphone' as PermissionName })
-    .then((status) => status.addEventListener('change', allow, { signal }))
+    .then((status) => status.addEventListener('change', onPermissionChange, { signal }))
     // Some browsers don't tell.
     .catch(() => {})
-  return () => end.abort()
+  return () => abort.abort()
 }
 
 /** Whether there is one at all, also if the app may not use it. Phones have one, whatever is listed. */

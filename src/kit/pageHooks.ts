@@ -29,11 +29,11 @@ interface PageHooks {
 /** Tells a page's components whose they are. */
 export const pageKey: InjectionKey<OpenPage> = Symbol('page')
 
-const known = new WeakMap<OpenPage, PageHooks>()
+const hooksByPage = new WeakMap<OpenPage, PageHooks>()
 
 /** What the components of a page want to be told. */
 export const hooksOf = (page: OpenPage): PageHooks => {
-  let found = known.get(page)
+  let found = hooksByPage.get(page)
   if (!found) {
     found = {
       on: { show: new Set(), hide: new Set(), unload: new Set(), titleButton: new Set() },
@@ -41,12 +41,12 @@ export const hooksOf = (page: OpenPage): PageHooks => {
       isOnTop: () => page === top.value,
       shown: false,
     }
-    known.set(page, found)
+    hooksByPage.set(page, found)
   }
   return found
 }
 
-export const raise = (page: OpenPage, event: PageEvent, value = 0) => {
+export const callHooks = (page: OpenPage, event: PageEvent, value = 0) => {
   for (const hook of [...hooksOf(page).on[event]]) {
     try {
       hook(value)
@@ -85,11 +85,11 @@ export const onTitleButton = (hook: (index: number) => void) =>
 /** Returning true keeps the page open. */
 export const onBackPress = (hook: BackHandler) => register(hooksOf(usePage()).back, hook)
 
-const usePageIfAny = () => (hasInjectionContext() ? inject(pageKey, undefined) : undefined)
+const useOptionalPage = () => (hasInjectionContext() ? inject(pageKey, undefined) : undefined)
 
 /** The back key closes what is open over the component's page before it leaves the page. */
 export const closeOnBack = (isOpen: MaybeRefOrGetter<boolean>, close: () => void) => {
-  const page = usePageIfAny()
+  const page = useOptionalPage()
   // Only what opens anew comes before the others.
   watch(
     () => toValue(isOpen),
@@ -114,7 +114,7 @@ const always = (): boolean => true
  * All components of a page get the same function, so it also tells pages apart.
  */
 export const useIsOnTop = () => {
-  const page = usePageIfAny()
+  const page = useOptionalPage()
   return page ? hooksOf(page).isOnTop : always
 }
 

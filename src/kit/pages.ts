@@ -3,7 +3,7 @@ import { runBackHandler } from './backHandlers'
 import { toast } from './dialogs'
 import { idle } from './idle'
 import { importOrReload } from './lazy'
-import { type BackFrom, hooksOf, raise } from './pageHooks'
+import { type BackFrom, hooksOf, callHooks } from './pageHooks'
 import { inForeground, type OpenPage, type PageSpec, stack, type TabSpec, top } from './stack'
 import { parseUrl } from './url'
 
@@ -31,54 +31,54 @@ const isTab = (path: string) => tabSpecs.value.some((tab) => tab.path === path)
  * Tells pages that were covered or uncovered. Only the top page of a visible app is shown; the old
  * one is hidden before the new one loads.
  */
-const settle = async () => {
+const showTopPage = async () => {
   for (const page of pagesView.alive.value) {
     if (!hooksOf(page).shown || (inForeground.value && page === top.value)) continue
     hooksOf(page).shown = false
-    raise(page, 'hide')
+    callHooks(page, 'hide')
   }
   const page = top.value
   if (!page) return
-  page.awake = true
+  page.isMounted = true
   await nextTick()
   if (!inForeground.value || page !== top.value || hooksOf(page).shown) return
   hooksOf(page).shown = true
-  raise(page, 'show')
+  callHooks(page, 'show')
 }
 
 /** Whoever goes elsewhere waits no longer than this for a page whose code doesn't come. ms */
 const codeTimeout = 1000
-const awaited = new Set<() => void>()
+const codeTimeouts = new Set<() => void>()
 /** Navigations that wait behind the one that runs. */
 let queued = 0
 
-const codeOf = async (spec: PageSpec, url: string) => {
+const loadCode = async (spec: PageSpec, url: string) => {
   const start = Date.now()
-  let goOn = () => {}
-  const elsewhere = new Promise<undefined>((resolve) => {
-    goOn = () => setTimeout(() => resolve(undefined), start + codeTimeout - Date.now())
+  let startTimeout = () => {}
+  const timeout = new Promise<undefined>((resolve) => {
+    startTimeout = () => setTimeout(() => resolve(undefined), start + codeTimeout - Date.now())
   })
-  awaited.add(goOn)
-  if (queued) goOn()
+  codeTimeouts.add(startTimeout)
+  if (queued) startTimeout()
   try {
-    const asked = importOrReload(spec.load, () => (queued ? undefined : url))
-    const code = await Promise.race([asked, elsewhere])
+    const loading = importOrReload(spec.load, () => (queued ? undefined : url))
+    const code = await Promise.race([loading, timeout])
     if (code) return code
   } catch (error) {
     toast('网络状况不佳，请检查后重试')
     throw error
   } finally {
-    awaited.delete(goOn)
+    codeTimeouts.delete(startTimeout)
   }
   throw new Error('the player went elsewhere')
 }
 
-const open = async (url: string, tab: boolean): Promise<OpenPage> => {
+const createPage = async (url: string, tab: boolean): Promise<OpenPage> => {
   const { path, query } = parseUrl(url)
   const spec = specs.get(path)
   if (!spec) throw new Error('no such page')
   if (isTab(path) !== tab) throw new Error(tab ? 'not a tab page' : 'tab pages open by switchTab')
-  const { default: component } = await codeOf(spec, url)
+  const { default: component } = await loadCode(spec, url)
   return shallowReactive<OpenPage>({
     id: ++lastId,
     url,
@@ -87,17 +87,17 @@ const open = async (url: string, tab: boolean): Promise<OpenPage> => {
     component: markRaw(component),
     title: spec.title ?? '',
     backSwipe: true,
-    awake: false,
+    isMounted: false,
   })
 }
 
 const unload = (pages: readonly OpenPage[]) => {
-  for (const page of [...pages].reverse()) raise(page, 'unload')
+  for (const page of [...pages].reverse()) callHooks(page, 'unload')
 }
 
 const showTab = async (url: string) => {
   const { path } = parseUrl(url)
-  const page = keptTabs.get(path) ?? (await open(url, true))
+  const page = keptTabs.get(path) ?? (await createPage(url, true))
   const leaving = stack.filter((other) => !isTab(other.spec.path))
   unload(leaving)
   keptTabs.set(path, page)
@@ -105,28 +105,28 @@ const showTab = async (url: string) => {
 }
 
 // Navigations run one after the other, so that a page never opens on a stack that is changing.
-let running: Promise<unknown> = Promise.resolve()
+let lastNavigation: Promise<unknown> = Promise.resolve()
 
 const navigation = (step: () => Promise<void> | void): Promise<boolean> => {
-  awaited.forEach((goOn) => goOn())
+  codeTimeouts.forEach((startTimeout) => startTimeout())
   queued += 1
-  const done = running.then(async () => {
+  const done = lastNavigation.then(async () => {
     queued -= 1
     try {
       await step()
-      await settle()
+      await showTopPage()
       return true
     } catch (error) {
       console.error('a navigation failed', error instanceof Error ? error.message : error)
       return false
     }
   })
-  running = done
+  lastNavigation = done
   return done
 }
 
 /** Settles when every page that was asked for until now stands. */
-export const navigationsEnd = () => running
+export const navigationsEnd = () => lastNavigation
 
 /**
  * Opens a page on top; the one below stays alive. Settles on success and on failure. The second tap
@@ -134,13 +134,13 @@ export const navigationsEnd = () => running
  */
 export const navigateTo = (url: string) =>
   navigation(async () => {
-    if (top.value?.url !== url) stack.push(await open(url, false))
+    if (top.value?.url !== url) stack.push(await createPage(url, false))
   })
 
 /** Replaces the top page. */
 export const redirectTo = (url: string) =>
   navigation(async () => {
-    const page = await open(url, false)
+    const page = await createPage(url, false)
     const old = stack.at(-1)
     if (old && !isTab(old.spec.path)) unload([old])
     stack.splice(old ? -1 : 0, 1, page)
@@ -149,7 +149,7 @@ export const redirectTo = (url: string) =>
 /** Unloads every page and opens this one. */
 export const reLaunch = (url: string) =>
   navigation(async () => {
-    const page = await open(url, isTab(parseUrl(url).path))
+    const page = await createPage(url, isTab(parseUrl(url).path))
     unload(pagesView.alive.value)
     keptTabs.clear()
     if (isTab(page.spec.path)) keptTabs.set(page.spec.path, page)
@@ -196,7 +196,7 @@ export const pressBack = (from: BackFrom): boolean => {
 }
 
 export const tapTitleButton = (index: number) => {
-  if (top.value) raise(top.value, 'titleButton', index)
+  if (top.value) callHooks(top.value, 'titleButton', index)
 }
 
 export const onAppShow = (hook: () => void) => void appHooks.show.add(hook)
@@ -207,7 +207,7 @@ export const setForeground = async (visible: boolean) => {
   if (visible === inForeground.value) return
   inForeground.value = visible
   if (visible) appHooks.show.forEach((hook) => hook())
-  await settle()
+  await showTopPage()
   if (!visible) appHooks.hide.forEach((hook) => hook())
 }
 
@@ -246,8 +246,8 @@ export const openLink = async (url: string) => {
   if (!specs.has(path)) return switchTab(home)
   const opened = await navigation(async () => {
     const [bottom, page] = await Promise.all([
-      keptTabs.get(home) ?? open(home, true),
-      open(url, false),
+      keptTabs.get(home) ?? createPage(home, true),
+      createPage(url, false),
     ])
     unload(stack.filter((other) => !isTab(other.spec.path)))
     keptTabs.set(home, bottom)

@@ -19,7 +19,7 @@ const androidNames = {
 
 export type PermissionName = Permission | keyof typeof androidNames
 
-interface Road {
+interface PermissionApi {
   /** "granted", "denied" or a kind of "prompt" */
   state(): Promise<string>
   /** Shows the system's question; the answer, or a rejection, is the player's. */
@@ -30,7 +30,7 @@ const query = (name: string) => async () =>
   (await navigator.permissions.query({ name: name as PermissionName & 'geolocation' })).state
 
 /** The web view asks for the microphone like any browser, and passes the question on. */
-const microphone: Road = {
+const microphone: PermissionApi = {
   state: query('microphone'),
   async ask() {
     const stream = await navigator.mediaDevices.getUserMedia({ audio: true })
@@ -39,7 +39,7 @@ const microphone: Road = {
   },
 }
 
-const pictures = (name: 'camera' | 'photos'): Road => {
+const cameraPermission = (name: 'camera' | 'photos'): PermissionApi => {
   const state = async () => {
     const { Camera } = await import('@capacitor/camera')
     return (await Camera.checkPermissions())[name]
@@ -48,18 +48,18 @@ const pictures = (name: 'camera' | 'photos'): Road => {
     state,
     async ask() {
       // Android's albums need no permission, and a request for none is never answered.
-      const known = await state()
-      if (readState(known) === 'granted') return known
+      const current = await state()
+      if (toPermissionState(current) === 'granted') return current
       const { Camera } = await import('@capacitor/camera')
       return (await Camera.requestPermissions({ permissions: [name] }))[name]
     },
   }
 }
 
-const phone: Record<Permission, Road> = {
+const phone: Record<Permission, PermissionApi> = {
   microphone,
-  camera: pictures('camera'),
-  album: pictures('photos'),
+  camera: cameraPermission('camera'),
+  album: cameraPermission('photos'),
   location: {
     state: async () => (await Geolocation.checkPermissions()).location,
     ask: async () => (await Geolocation.requestPermissions()).location,
@@ -71,12 +71,12 @@ const phone: Record<Permission, Road> = {
 }
 
 /** Browsers pick and take pictures in a dialog of their own, which needs no permission. */
-const free: Road = { state: async () => 'granted', ask: async () => 'granted' }
+const alwaysGranted: PermissionApi = { state: async () => 'granted', ask: async () => 'granted' }
 
-const browser: Record<Permission, Road> = {
+const browser: Record<Permission, PermissionApi> = {
   microphone,
-  camera: free,
-  album: free,
+  camera: alwaysGranted,
+  album: alwaysGranted,
   location: {
     state: query('geolocation'),
     ask: () =>
@@ -94,12 +94,12 @@ const browser: Record<Permission, Road> = {
   },
 }
 
-const roadOf = (name: PermissionName) => {
+const apiFor = (name: PermissionName) => {
   const permission = name in androidNames ? androidNames[name as keyof typeof androidNames] : name
   return (Capacitor.isNativePlatform() ? phone : browser)[permission as Permission]
 }
 
-const readState = (state: string): PermissionState => {
+const toPermissionState = (state: string): PermissionState => {
   if (state === 'granted' || state === 'limited') return 'granted'
   return state === 'denied' ? 'denied' : 'undetermined'
 }
@@ -107,7 +107,7 @@ const readState = (state: string): PermissionState => {
 /** Reads without asking the player. */
 const permissionState = async (name: PermissionName): Promise<PermissionState> => {
   try {
-    return readState(await roadOf(name).state())
+    return toPermissionState(await apiFor(name).state())
   } catch {
     return 'undetermined'
   }
@@ -117,7 +117,7 @@ const permissionState = async (name: PermissionName): Promise<PermissionState> =
 export const requestPermission = async (name: PermissionName): Promise<PermissionAnswer> => {
   const answers = { granted: 'granted', denied: 'never', undetermined: 'refused' } as const
   try {
-    return answers[readState(await roadOf(name).ask())]
+    return answers[toPermissionState(await apiFor(name).ask())]
   } catch (error) {
     const state = await permissionState(name)
     const refused = (error as DOMException).name === 'NotAllowedError'

@@ -7,7 +7,7 @@ const phone = vi.hoisted(() => ({
   insetTop: 24,
   bars: '',
   /** A link that nobody has heard of yet. */
-  opened: '',
+  newLink: '',
 }))
 
 vi.mock('@capacitor/core', async (original) => ({
@@ -22,9 +22,9 @@ vi.mock('@capacitor/app', () => ({
   App: {
     addListener: async (event: string, listener: (event?: unknown) => void) => {
       phone.listeners[event] = listener
-      const { opened: url } = phone
+      const { newLink: url } = phone
       if (event !== 'appUrlOpen' || !url) return
-      phone.opened = ''
+      phone.newLink = ''
       setTimeout(() => listener({ url }))
     },
     // Names the link as long as the app runs, whether it was followed or not.
@@ -114,10 +114,10 @@ it.each([
 ] as const)('on %s tells after %j that the app is seen: %j', async (platform, events, seen) => {
   phone.platform = platform
   const { followForeground } = await import('./foreground')
-  const heard: boolean[] = []
-  followForeground((visible) => heard.push(visible))
+  const reported: boolean[] = []
+  followForeground((visible) => reported.push(visible))
   for (const [event, isActive] of events) phone.listeners[event]?.({ isActive })
-  expect(heard).toEqual(seen)
+  expect(reported).toEqual(seen)
 })
 
 it('a link outlives a reload until it was followed, and then does not come back', async () => {
@@ -128,13 +128,13 @@ it('a link outlives a reload until it was followed, and then does not come back'
     await runtime.loadLaunchArguments()
     return runtime
   }
-  phone.opened = 'app://?t=1'
+  phone.newLink = 'app://?t=1'
   expect((await load()).launchArguments()).toBe('app://?t=1')
   expect((await load()).launchArguments()).toBe('app://?t=1')
   // He taps on another one while the app runs, and on one more while its page loads.
   phone.listeners.appUrlOpen({ url: 'app://?t=2' })
   expect((await load()).launchArguments()).toBe('app://?t=2')
-  phone.opened = 'app://?t=3'
+  phone.newLink = 'app://?t=3'
   const { launchArguments, forgetLaunchArguments } = await load()
   expect(launchArguments()).toBe('app://?t=3')
   forgetLaunchArguments()

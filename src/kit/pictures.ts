@@ -11,7 +11,7 @@ export interface PictureFailure {
 const cancelled: PictureFailure = { code: 8, message: 'chooseImage:fail cancel' }
 
 /** Longest side of a picked picture, in pixels. */
-const pickedSize = 1280
+const maxSide = 1280
 
 const load = async (address: string) => {
   const answer = await fetch(address)
@@ -29,10 +29,10 @@ const redraw = async (picture: Blob, quality: number, fit: (image: ImageBitmap) 
   const canvas = document.createElement('canvas')
   canvas.width = Math.round(image.width * scale)
   canvas.height = Math.round(image.height * scale)
-  const paper = canvas.getContext('2d')!
-  paper.fillStyle = '#fff'
-  paper.fillRect(0, 0, canvas.width, canvas.height)
-  paper.drawImage(image, 0, 0, canvas.width, canvas.height)
+  const context = canvas.getContext('2d')!
+  context.fillStyle = '#fff'
+  context.fillRect(0, 0, canvas.width, canvas.height)
+  context.drawImage(image, 0, 0, canvas.width, canvas.height)
   image.close()
   const drawn = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/jpeg', quality))
   if (!drawn) throw new Error('the picture is too large')
@@ -73,7 +73,7 @@ const failures: Record<string, Record<string, PictureFailure>> = {
 
 const pickOnPhone = async (source: Source) => {
   // Android gives pictures of the album as large as they are all the same.
-  const options = { quality: 100, targetWidth: pickedSize, targetHeight: pickedSize }
+  const options = { quality: 100, targetWidth: maxSide, targetHeight: maxSide }
   const { Camera } = await import('@capacitor/camera')
   let picked: MediaResult | undefined
   try {
@@ -97,7 +97,7 @@ export const chooseImage = async ({ source }: { readonly source: Source }): Prom
   const picked = await (Capacitor.isNativePlatform() ? pickOnPhone : pickFile)(source)
   try {
     const picture = typeof picked === 'string' ? await load(picked) : picked
-    return await redraw(picture, 0.8, ({ width, height }) => pickedSize / Math.max(width, height))
+    return await redraw(picture, 0.8, ({ width, height }) => maxSide / Math.max(width, height))
   } catch {
     throw { code: 12, message: 'chooseImage:fail not a picture' } satisfies PictureFailure
   }

@@ -5,7 +5,7 @@ import { devicePlugin } from './device'
 
 const id = ref('')
 
-const nameInstallation = async () => void (id.value = (await devicePlugin.getId()).identifier)
+const setInstallationId = async () => void (id.value = (await devicePlugin.getId()).identifier)
 
 /**
  * `usePushService` needs a shell that was built with the operator's keys of the push service:
@@ -13,9 +13,9 @@ const nameInstallation = async () => void (id.value = (await devicePlugin.getId(
  * doesn't reach, the id only names this installation.
  */
 export const loadPushClientId = async (usePushService: boolean) => {
-  if (!usePushService || !Capacitor.isNativePlatform()) return nameInstallation()
+  if (!usePushService || !Capacitor.isNativePlatform()) return setInstallationId()
   await PushNotifications.addListener('registration', ({ value }) => void (id.value = value))
-  await PushNotifications.addListener('registrationError', nameInstallation)
+  await PushNotifications.addListener('registrationError', setInstallationId)
   await PushNotifications.register()
   // Android's question is asked by the app itself.
   if (Capacitor.getPlatform() === 'ios') PushNotifications.requestPermissions().catch(() => {})

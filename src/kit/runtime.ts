@@ -5,21 +5,21 @@ import { toast } from './dialogs'
 
 let link = ''
 
-const keep = (text: string) => sessionStorage.setItem('link', (link = text))
+const storeLink = (text: string) => sessionStorage.setItem('link', (link = text))
 
 /** Must have ended before anything reads `launchArguments`. */
 export const loadLaunchArguments = async () => {
   // A phone or browser may drop the page while the player reads his SMS code: the link outlives that.
-  const kept = sessionStorage.getItem('link')
-  link = kept ?? ''
+  const storedLink = sessionStorage.getItem('link')
+  link = storedLink ?? ''
   if (Capacitor.isNativePlatform()) {
-    await App.addListener('appUrlOpen', ({ url }) => keep(url))
+    await App.addListener('appUrlOpen', ({ url }) => storeLink(url))
     // Phones answer in order: a link of which the event tells is there by now.
     const launch = await App.getLaunchUrl()
     // After a reload they name it again, also when it was followed.
-    if (kept === null && !link) keep(launch?.url ?? '')
+    if (storedLink === null && !link) storeLink(launch?.url ?? '')
   } else {
-    if (location.search) keep(location.search)
+    if (location.search) storeLink(location.search)
     // Taken out of the address, so that reloading the page does not follow the link again.
     history.replaceState(history.state, '', location.pathname + location.hash)
   }
@@ -29,7 +29,7 @@ export const loadLaunchArguments = async () => {
 export const launchArguments = () => link
 
 /** The link was followed or is not wanted any more: it must not come back with a reload. */
-export const forgetLaunchArguments = () => keep('')
+export const forgetLaunchArguments = () => storeLink('')
 
 /** Starts the app anew at its first page. */
 export const restartApp = () => {

@@ -54,12 +54,12 @@ const followPhone = (listener: (height: number) => void) => {
 const followBrowser = (listener: (height: number) => void) => {
   const view = window.visualViewport
   let height = 0
-  let whole = innerHeight
+  let fullHeight = innerHeight
   const measure = () => {
     const mayShrink =
       matchMedia('(pointer: coarse)').matches && document.activeElement?.matches('input, textarea')
-    if (!mayShrink) whole = innerHeight
-    const hidden = Math.round(whole - view!.height * view!.scale)
+    if (!mayShrink) fullHeight = innerHeight
+    const hidden = Math.round(fullHeight - view!.height * view!.scale)
     const now = hidden > 120 ? hidden : 0
     if (now !== height) listener((height = now))
   }

@@ -2,16 +2,16 @@ import { Capacitor } from '@capacitor/core'
 import { showSystemPrompt } from './systemPrompt'
 
 /** A page can't open a browser's settings, so it tells the way. */
-const tellTheWay = () =>
+const explainSettings = () =>
   showSystemPrompt({
-    from: { name: '浏览器', sign: '⚙', colour: '#4a6ee0' },
+    from: { name: '浏览器', icon: '⚙', colour: '#4a6ee0' },
     title: '在浏览器中修改权限',
     detail: '点按地址栏左侧的图标，打开“网站设置”，即可允许或禁止各项权限。',
     confirm: '知道了',
   })
 
 const open = async (android: 'ApplicationDetails' | 'AppNotification') => {
-  if (!Capacitor.isNativePlatform()) return void tellTheWay()
+  if (!Capacitor.isNativePlatform()) return void explainSettings()
   const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings')
   await NativeSettings.open({
     optionAndroid: AndroidSettings[android],

@@ -8,7 +8,7 @@ class FakeNode extends EventTarget {
 }
 
 /** An output that starts in its own time, as headphones do. */
-class Output {
+class FakeAudioContext {
   static delay = 0
   state = 'suspended'
   currentTime = 0
@@ -18,7 +18,7 @@ class Output {
     this.onstatechange()
   }
   resume = vi.fn(async () => {
-    await new Promise((resolve) => setTimeout(resolve, Output.delay))
+    await new Promise((resolve) => setTimeout(resolve, FakeAudioContext.delay))
     this.currentTime = 1
     this.set('running')
   })
@@ -29,7 +29,7 @@ class Output {
 /** The module anew, and the output that it opens. */
 const openSound = async () => {
   vi.useFakeTimers()
-  const output = new Output()
+  const output = new FakeAudioContext()
   vi.stubGlobal('AudioContext', function () {
     return output
   })
@@ -123,7 +123,7 @@ it('runs while somebody needs it, rests 10 s after the last, and wakes also at t
 })
 
 it('waits for an output that starts slowly, once it has run', async () => {
-  Output.delay = 800
+  FakeAudioContext.delay = 800
   const { wakeSound } = await openSound()
   const wake = async () => {
     const woken = wakeSound()
@@ -133,7 +133,7 @@ it('waits for an output that starts slowly, once it has run', async () => {
   expect(await wake()).toBe(false)
   await pass(20_000)
   expect(await wake()).toBe(true)
-  Output.delay = 0
+  FakeAudioContext.delay = 0
 })
 
 it.each([

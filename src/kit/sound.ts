@@ -17,16 +17,16 @@ export interface Sound {
   readonly done: Promise<'ended' | 'stopped' | 'failed'>
 }
 
-const keptSeconds = 2
+const maxCachedSeconds = 2
 /** ms */
-const restAfter = 10_000
-const kept = new Map<string, Promise<AudioBuffer>>()
+const suspendDelay = 10_000
+const cache = new Map<string, Promise<AudioBuffer>>()
 
 let output: { context: AudioContext; speaker: AudioNode } | undefined
 
 /** How many need the output now. */
-let needs = 0
-let resting: ReturnType<typeof setTimeout> | undefined
+let users = 0
+let suspendTimer: ReturnType<typeof setTimeout> | undefined
 let shownAt = -Infinity
 let interruptedAt = 0
 
@@ -34,12 +34,12 @@ let interruptedAt = 0
 const resume = () => output?.context.resume().catch(() => {})
 
 /** It runs while somebody needs it and for a while after that: also a silent one costs power. */
-const tend = () => {
-  clearTimeout(resting)
+const resumeOrSuspend = () => {
+  clearTimeout(suspendTimer)
   const state = output?.context.state
-  if (needs && state === 'suspended') void resume()
-  if (!needs && state === 'running')
-    resting = setTimeout(() => output!.context.suspend(), restAfter)
+  if (users && state === 'suspended') void resume()
+  if (!users && state === 'running')
+    suspendTimer = setTimeout(() => output!.context.suspend(), suspendDelay)
 }
 
 const openOutput = () => {
@@ -55,7 +55,7 @@ const openOutput = () => {
   speaker.connect(context.destination)
   context.onstatechange = () => {
     if (context.state === 'interrupted') interruptedAt = performance.now()
-    tend()
+    resumeOrSuspend()
   }
   return { context, speaker }
 }
@@ -68,11 +68,11 @@ export const audioContext = () => soundOutput().context
 
 /** Keeps the output running until the returned function is called. */
 export const needSound = () => {
-  needs += 1
-  tend()
+  users += 1
+  resumeOrSuspend()
   return () => {
-    needs -= 1
-    tend()
+    users -= 1
+    resumeOrSuspend()
   }
 }
 
@@ -82,8 +82,8 @@ export const wakeSound = async () => {
   if (context.state !== 'running') {
     // Headphones may take a second to start. A page that was never heard most likely waits for a tap.
     const startTimeout = context.currentTime ? 1000 : 150
-    const over = new Promise((resolve) => setTimeout(resolve, startTimeout))
-    await Promise.race([over, context.state === 'suspended' ? resume() : over])
+    const timeout = new Promise((resolve) => setTimeout(resolve, startTimeout))
+    await Promise.race([timeout, context.state === 'suspended' ? resume() : timeout])
   }
   return context.state === 'running'
 }
@@ -105,12 +105,12 @@ for (const gesture of ['pointerdown', 'pointerup', 'keydown', 'click']) {
     const { state, currentTime } = output?.context ?? {}
     // Safari lets an output begin only with a tap; after a rest it needs none.
     if (state === 'interrupted' ? isCallOver() : currentTime === 0) void resume()
-    if (needs) tend()
+    if (users) resumeOrSuspend()
   })
 }
 listen('visibilitychange', () => {
   if (!document.hidden) shownAt = performance.now()
-  if (needs) tend()
+  if (users) resumeOrSuspend()
 })
 
 const decode = async (file: Response | Blob) =>
@@ -124,14 +124,14 @@ const load = async (address: string) => {
 }
 
 /** Clicks and cues are decoded once; longer sounds would only fill the memory. */
-const decoded = (address: string) => {
-  const known = kept.get(address)
+const loadCached = (address: string) => {
+  const known = cache.get(address)
   if (known) return known
   const loading = load(address)
-  kept.set(address, loading)
+  cache.set(address, loading)
   loading.then(
-    ({ duration }) => duration > keptSeconds && kept.delete(address),
-    () => kept.delete(address),
+    ({ duration }) => duration > maxCachedSeconds && cache.delete(address),
+    () => cache.delete(address),
   )
   return loading
 }
@@ -140,18 +140,18 @@ const decoded = (address: string) => {
 export const playSound = (file: string | Blob, options: SoundOptions = {}): Sound => {
   const { times = 1, volume = 1, pitch = 1, pan = 0, from = 0 } = options
   const { context, speaker } = soundOutput()
-  const loudness = new GainNode(context, { gain: volume })
+  const volumeNode = new GainNode(context, { gain: volume })
   let source: AudioBufferSourceNode | undefined
   let stopped = false
 
   const play = async () => {
-    const buffer = await (typeof file === 'string' ? decoded(file) : decode(file))
+    const buffer = await (typeof file === 'string' ? loadCached(file) : decode(file))
     const awake = await wakeSound()
     if (stopped) return 'stopped'
     // What repeats begins with the first tap; anything else would come too late.
     if (!awake && times < Infinity) return 'failed'
     source = new AudioBufferSourceNode(context, { buffer, playbackRate: pitch, loop: times > 1 })
-    source.connect(loudness).connect(new StereoPannerNode(context, { pan })).connect(speaker)
+    source.connect(volumeNode).connect(new StereoPannerNode(context, { pan })).connect(speaker)
     const ended = new Promise((resolve) => source!.addEventListener('ended', resolve))
     const length = buffer.duration * times - from
     if (length === Infinity) source.start(0, from)
@@ -167,7 +167,7 @@ export const playSound = (file: string | Blob, options: SoundOptions = {}): Soun
       stopped = true
       source?.stop()
     },
-    setVolume: (value) => void (loudness.gain.value = value),
+    setVolume: (value) => void (volumeNode.gain.value = value),
     done: play().catch((error) => {
       console.warn('A sound cannot be played:', file, error)
       return stopped ? 'stopped' : 'failed'

@@ -43,7 +43,7 @@ export interface OpenPage {
   title: string
   backSwipe: boolean
   /** A page is mounted when it is on top for the first time. */
-  awake: boolean
+  isMounted: boolean
 }
 
 /** The open pages, the top one last. */
@@ -59,7 +59,7 @@ export const markTopPage = () => {
 }
 
 /** Settles when another page takes the place of the one that is on top now. */
-export const topPageGoes = () => {
+export const untilTopPageChanges = () => {
   const page = top.value
   return new Promise<void>((resolve) => {
     const stop = watch(

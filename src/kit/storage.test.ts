@@ -1,20 +1,20 @@
 import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { computed } from 'vue'
 
-const disk = vi.hoisted(() => new Map<string, string>())
+const preferences = vi.hoisted(() => new Map<string, string>())
 
 vi.mock('@capacitor/preferences', () => ({
   Preferences: {
-    keys: async () => ({ keys: [...disk.keys()] }),
-    get: async ({ key }: { key: string }) => ({ value: disk.get(key) ?? null }),
-    set: async ({ key, value }: { key: string; value: string }) => void disk.set(key, value),
-    remove: async ({ key }: { key: string }) => void disk.delete(key),
-    clear: async () => disk.clear(),
+    keys: async () => ({ keys: [...preferences.keys()] }),
+    get: async ({ key }: { key: string }) => ({ value: preferences.get(key) ?? null }),
+    set: async ({ key, value }: { key: string; value: string }) => void preferences.set(key, value),
+    remove: async ({ key }: { key: string }) => void preferences.delete(key),
+    clear: async () => preferences.clear(),
   },
 }))
 
 /** Any names will do. */
-interface Loose {
+interface UntypedStorage {
   get(key: string): unknown
   set(key: string, value: unknown): void
   remove(key: string): void
@@ -27,11 +27,11 @@ const start = async (onPhone: boolean) => {
   vi.doMock('@capacitor/core', () => ({ Capacitor: { isNativePlatform: () => onPhone } }))
   const { loadStorage, storage } = await import('./storage')
   await loadStorage()
-  return storage as Loose
+  return storage as UntypedStorage
 }
 
 afterEach(() => {
-  disk.clear()
+  preferences.clear()
   localStorage.clear()
 })
 

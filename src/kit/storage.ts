@@ -11,10 +11,10 @@ export interface Stored {
   'apple-transactions': readonly AppleTransaction[]
 }
 
-type Shelf = Pick<Storage, 'getItem' | 'setItem' | 'removeItem' | 'clear'>
+type KeyValueStore = Pick<Storage, 'getItem' | 'setItem' | 'removeItem' | 'clear'>
 
 /** Lasts until the page closes. */
-const inMemory = (): Shelf => {
+const createMemoryStore = (): KeyValueStore => {
   const values = new Map<string, string>()
   return {
     getItem: (key) => values.get(key) ?? null,
@@ -29,32 +29,32 @@ for (const name of ['localStorage', 'sessionStorage'] as const) {
   try {
     window[name].getItem('')
   } catch {
-    Object.defineProperty(window, name, { value: inMemory() })
+    Object.defineProperty(window, name, { value: createMemoryStore() })
   }
 }
 
-const lost = (error: unknown) => console.warn('storage was not written:', error)
+const warnNotStored = (error: unknown) => console.warn('storage was not written:', error)
 
 // Preferences answer later, but the app reads at once: it reads a copy that `loadStorage` filled.
-const copy = inMemory()
-const phoneShelf: Shelf = {
+const copy = createMemoryStore()
+const phoneStore: KeyValueStore = {
   getItem: copy.getItem,
   setItem(key, value) {
     copy.setItem(key, value)
-    Preferences.set({ key, value }).catch(lost)
+    Preferences.set({ key, value }).catch(warnNotStored)
   },
   removeItem(key) {
     copy.removeItem(key)
-    Preferences.remove({ key }).catch(lost)
+    Preferences.remove({ key }).catch(warnNotStored)
   },
   clear() {
     copy.clear()
-    Preferences.clear().catch(lost)
+    Preferences.clear().catch(warnNotStored)
   },
 }
 
 const onPhone = Capacitor.isNativePlatform()
-const shelf = onPhone ? phoneShelf : localStorage
+const store = onPhone ? phoneStore : localStorage
 
 /** Must have ended before anything reads `storage`. */
 export const loadStorage = async () => {
@@ -84,7 +84,7 @@ export const storage = {
   /** The stored value, or "" when there is none. */
   get<Name extends keyof Stored>(key: Name): Stored[Name] | '' {
     void changesOf(key).value
-    const text = shelf.getItem(key)
+    const text = store.getItem(key)
     if (text === null) return ''
     try {
       return JSON.parse(text)
@@ -95,20 +95,20 @@ export const storage = {
   set<Name extends keyof Stored>(key: Name, value: Stored[Name] | undefined) {
     const text = JSON.stringify(value)
     if (text === undefined) return storage.remove(key)
-    if (text === shelf.getItem(key)) return
+    if (text === store.getItem(key)) return
     try {
-      shelf.setItem(key, text)
+      store.setItem(key, text)
       changesOf(key).value += 1
     } catch (error) {
-      lost(error)
+      warnNotStored(error)
     }
   },
   remove(key: keyof Stored) {
-    shelf.removeItem(key)
+    store.removeItem(key)
     changesOf(key).value += 1
   },
   clear() {
-    shelf.clear()
+    store.clear()
     changes.forEach((count) => (count.value += 1))
   },
 }

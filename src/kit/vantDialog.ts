@@ -8,15 +8,15 @@ import { h } from 'vue'
 addEventListener(
   'keydown',
   (event) => {
-    const question = event.target as Element
-    if (event.key !== 'Enter' || !question.matches('.van-dialog')) return
-    if (question.getAnimations({ subtree: true }).length) event.stopPropagation()
+    const dialog = event.target as Element
+    if (event.key !== 'Enter' || !dialog.matches('.van-dialog')) return
+    if (dialog.getAnimations({ subtree: true }).length) event.stopPropagation()
   },
   true,
 )
 
 /** Older iPhones see no end of a clause: they would break its line in the middle of a word. */
-const clauses = (text: string) =>
+const breakAfterClauses = (text: string) =>
   text
     .match(/.+?(?:[，。？！](?=[\p{L}\p{N}])|$)/gsu)
     ?.flatMap((clause, index) => (index ? [h('wbr'), clause] : clause))
@@ -25,7 +25,10 @@ export const showDialog = ({ message, ...options }: DialogOptions & { message?: 
   const id = 'dialog-text'
   // The library would take the function itself for the id of the dialog's name.
   const named = { ...options, 'aria-labelledby': id }
-  return show({ ...named, message: message && (() => h('span', { id }, clauses(message))) })
+  return show({
+    ...named,
+    message: message && (() => h('span', { id }, breakAfterClauses(message))),
+  })
 }
 
 export { closeDialog } from 'vant'

@@ -6,15 +6,15 @@ import type { Movie } from './movie'
 /** Longest time that a file may take to come, and then to be read. ms */
 const loadTimeout = 10_000
 
-let started: Promise<Worker> | undefined
+let workerPromise: Promise<Worker> | undefined
 
-const loadReader = () => import('./worker?worker&inline')
+const importWorker = () => import('./worker?worker&inline')
 
-const reader = () =>
-  (started ??= importOrReload(loadReader).then(
+const getWorker = () =>
+  (workerPromise ??= importOrReload(importWorker).then(
     ({ default: Reader }) => new Reader(),
     (error: unknown) => {
-      started = undefined
+      workerPromise = undefined
       throw error
     },
   ))
@@ -22,7 +22,7 @@ const reader = () =>
 /** Starts the reader in a quiet moment, so that it doesn't hold up the first animation. */
 export const prepareAnimations = async () => {
   await idle()
-  await reader()
+  await getWorker()
 }
 
 let lastId = 0
@@ -31,18 +31,18 @@ let lastId = 0
 const read = (worker: Worker, file: ArrayBuffer) =>
   new Promise<Movie>((resolve, reject) => {
     const id = ++lastId
-    const late = setTimeout(
+    const timer = setTimeout(
       () => reject(new Error('The animation was not read in time')),
       loadTimeout,
     )
-    const hear = ({ data }: MessageEvent) => {
+    const onReply = ({ data }: MessageEvent) => {
       if (data.id !== id) return
-      clearTimeout(late)
-      worker.removeEventListener('message', hear)
+      clearTimeout(timer)
+      worker.removeEventListener('message', onReply)
       if (data.movie) resolve(data.movie)
       else reject(data.error)
     }
-    worker.addEventListener('message', hear)
+    worker.addEventListener('message', onReply)
     worker.postMessage([id, file], [file])
   })
 
@@ -50,7 +50,7 @@ const read = (worker: Worker, file: ArrayBuffer) =>
 export const decodeMovie = async (address: string): Promise<Movie> => {
   const [{ status, body }, worker] = await Promise.all([
     http<Blob>({ url: address, asBlob: true, timeout: loadTimeout }),
-    reader(),
+    getWorker(),
   ])
   if (status !== 200) throw new Error(`status ${status}`)
   return read(worker, await body.arrayBuffer())

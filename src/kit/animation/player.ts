@@ -27,14 +27,14 @@ export const createAnimationPlayer = (options: AnimationOptions = {}): Animation
   const { width, height, gravity = 'bottom', marginTop, loops = 1, holder, ...events } = options
   const canvas = document.createElement('canvas')
   const length = (pixels?: number) => (pixels === undefined ? '100%' : `${pixels}px`)
-  const place = gravity === 'centre' ? 'auto' : 'auto auto 0'
+  const defaultMargin = gravity === 'centre' ? 'auto' : 'auto auto 0'
   Object.assign(canvas.style, {
     position: 'absolute',
     inset: '0',
     zIndex: 'var(--layer-top)',
     width: length(width),
     height: length(height),
-    margin: marginTop === undefined ? place : `${marginTop}px auto auto`,
+    margin: marginTop === undefined ? defaultMargin : `${marginTop}px auto auto`,
     objectFit: 'contain',
     objectPosition: gravity === 'centre' ? 'center' : 'bottom',
     pointerEvents: 'none',

@@ -11,7 +11,7 @@ export interface StageEvents {
 }
 
 /** Gives the canvas no more pixels than its place on the screen has. */
-const fit = (canvas: HTMLCanvasElement, { width, height }: Movie) => {
+const fitCanvas = (canvas: HTMLCanvasElement, { width, height }: Movie) => {
   const room = Math.min(canvas.clientWidth / width, canvas.clientHeight / height)
   const scale = Math.min(1, room * devicePixelRatio || 1)
   canvas.width = Math.ceil(width * scale)
@@ -19,10 +19,10 @@ const fit = (canvas: HTMLCanvasElement, { width, height }: Movie) => {
 }
 
 /** The movie's sounds, each from its first frame to its last. */
-const createSpeaker = ({ sounds }: Movie) => {
+const createSoundtrack = ({ sounds }: Movie) => {
   const playing = new Map<MovieSound, Sound>()
   return {
-    follow(frame: number) {
+    update(frame: number) {
       for (const sound of sounds) {
         const isDue = frame >= sound.startFrame && frame < sound.endFrame
         if (isDue === playing.has(sound)) continue
@@ -38,7 +38,7 @@ const createSpeaker = ({ sounds }: Movie) => {
 }
 
 /** Longest time between two pictures of the screen. ms */
-const screenPicture = 17
+const screenFrameTime = 17
 
 /**
  * Shows a movie until it has ended or the returned function is called. One that repeats for ever is
@@ -47,45 +47,45 @@ const screenPicture = 17
  */
 const show = (canvas: HTMLCanvasElement, movie: Movie, loops: number, onEnd: () => void) => {
   canvas.style.visibility = ''
-  fit(canvas, movie)
+  fitCanvas(canvas, movie)
   const draw = createPainter(canvas, movie)
-  const speaker = loops ? createSpeaker(movie) : undefined
-  const picture = 1000 / movie.fps
+  const soundtrack = loops ? createSoundtrack(movie) : undefined
+  const frameTime = 1000 / movie.fps
   const now = performance.now()
-  const start = loops ? now : now - (now % picture)
-  let sleep: ReturnType<typeof setTimeout> | undefined
+  const start = loops ? now : now - (now % frameTime)
+  let timer: ReturnType<typeof setTimeout> | undefined
   let request = 0
-  let shown = -1
+  let shownFrame = -1
 
   const stop = () => {
-    clearTimeout(sleep)
+    clearTimeout(timer)
     cancelAnimationFrame(request)
   }
   const step = () => {
-    const played = (performance.now() - start) / picture
+    const played = (performance.now() - start) / frameTime
     if (loops && played >= loops * movie.frames) return onEnd()
     const next = () => (request = requestAnimationFrame(step))
-    const wait = (1 - (played % 1)) * picture
-    if (loops || wait < screenPicture) next()
-    else sleep = setTimeout(next, wait)
+    const wait = (1 - (played % 1)) * frameTime
+    if (loops || wait < screenFrameTime) next()
+    else timer = setTimeout(next, wait)
     const frame = Math.floor(played) % movie.frames
-    if (frame === shown) return
-    shown = frame
+    if (frame === shownFrame) return
+    shownFrame = frame
     draw(frame)
-    speaker?.follow(frame)
+    soundtrack?.update(frame)
   }
-  const sight = new IntersectionObserver((entries) => {
+  const visibility = new IntersectionObserver((entries) => {
     stop()
     // The last entry is the newest: a busy phone is told of several at once.
     if (entries.at(-1)?.isIntersecting) step()
   })
   if (loops) step()
-  else sight.observe(canvas)
+  else visibility.observe(canvas)
 
   return () => {
     stop()
-    sight.disconnect()
-    speaker?.close()
+    visibility.disconnect()
+    soundtrack?.close()
     canvas.width = 0
     // WebKit goes on showing the last picture of an empty canvas.
     canvas.style.visibility = 'hidden'
@@ -109,20 +109,20 @@ export const createStage = (
 
   return {
     async play(address: string) {
-      const turn = ++latest
+      const attempt = ++latest
       try {
         const movie = await decodeMovie(address)
         if (loops && movie.sounds.length) await wakeSound()
         // Taking the movie over from the worker has filled this frame.
         await new Promise(requestAnimationFrame)
-        if (turn !== latest) return releaseMovie(movie)
+        if (attempt !== latest) return releaseMovie(movie)
         clear()
         end = show(canvas, movie, loops, () => {
           clear()
           onFinished?.()
         })
       } catch (error) {
-        if (turn !== latest) return
+        if (attempt !== latest) return
         console.warn('An animation cannot be played:', address, error)
         onError?.(error)
       }

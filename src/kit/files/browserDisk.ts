@@ -8,7 +8,7 @@ const addresses = new Map<Blob, string>()
 const store = createStore('files', 'files')
 
 /** A browser may refuse to keep files; then they last until the page closes. */
-const keep = async (change: () => Promise<void>) => {
+const tryToStore = async (change: () => Promise<void>) => {
   try {
     await change()
   } catch (error) {
@@ -22,7 +22,7 @@ const addressOf = (blob: Blob) => {
   return address
 }
 
-const drop = (path: string) => {
+const removeFromMemory = (path: string) => {
   const blob = blobs.get(path)!
   URL.revokeObjectURL(addresses.get(blob) ?? '')
   addresses.delete(blob)
@@ -32,7 +32,7 @@ const drop = (path: string) => {
 const filesAt = (path: string) =>
   [...blobs.keys()].filter((key) => key === path || key.startsWith(`${path}/`))
 
-const counted = (response: Response, onProgress: Progress) => {
+const withProgress = (response: Response, onProgress: Progress) => {
   const length = Number(response.headers.get('Content-Length'))
   let loaded = 0
   return response.body!.pipeThrough(
@@ -54,7 +54,7 @@ let loaded = Promise.resolve()
  */
 export const browserDisk: Disk = {
   load() {
-    loaded = keep(async () => {
+    loaded = tryToStore(async () => {
       for (const [path, blob] of await entries<string, Blob>(store)) blobs.set(path, blob)
     })
     return loaded
@@ -68,10 +68,10 @@ export const browserDisk: Disk = {
     const response = await fetch(url)
     if (response.status === 200) {
       const headers = { 'Content-Type': response.headers.get('Content-Type') ?? '' }
-      const blob = await new Response(counted(response, onProgress), { headers }).blob()
+      const blob = await new Response(withProgress(response, onProgress), { headers }).blob()
       await loaded
       blobs.set(path, blob)
-      await keep(() => setMany([[path, blob]], store))
+      await tryToStore(() => setMany([[path, blob]], store))
     }
     return response.status
   },
@@ -90,7 +90,7 @@ export const browserDisk: Disk = {
     await loaded
     const files = filesAt(path)
     if (!files.length) throw missing
-    files.forEach(drop)
-    await keep(() => delMany(files, store))
+    files.forEach(removeFromMemory)
+    await tryToStore(() => delMany(files, store))
   },
 }

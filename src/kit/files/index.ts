@@ -16,7 +16,7 @@ const refused: FileFailure = { code: 'refused' }
 
 const isDownload = (path: string | null): path is string => !!path?.startsWith('_doc')
 
-const downloaded = (path: string) => {
+const resolveDownload = (path: string) => {
   const resolved = resolvePath(path)
   if (!isDownload(resolved)) throw refused
   return resolved
@@ -42,7 +42,7 @@ export const files = {
    */
   async download(url: string, path: string, { onProgress }: { onProgress?: Progress } = {}) {
     try {
-      return { status: await disk.download(url, downloaded(path), onProgress) }
+      return { status: await disk.download(url, resolveDownload(path), onProgress) }
     } catch {
       return { status: 0 }
     }
@@ -51,12 +51,12 @@ export const files = {
     const resolved = resolvePath(path)
     return isDownload(resolved) && disk.exists(resolved)
   },
-  list: async (folder: string) => disk.list(downloaded(folder)),
-  remove: async (path: string) => disk.remove(downloaded(path)),
+  list: async (folder: string) => disk.list(resolveDownload(folder)),
+  remove: async (path: string) => disk.remove(resolveDownload(path)),
   async readBytes(path: string) {
-    if (!(await disk.exists(downloaded(path)))) throw missing
-    const answer = await fetch(localPath(path))
-    if (!answer.ok) throw missing
-    return new Uint8Array(await answer.arrayBuffer())
+    if (!(await disk.exists(resolveDownload(path)))) throw missing
+    const reply = await fetch(localPath(path))
+    if (!reply.ok) throw missing
+    return new Uint8Array(await reply.arrayBuffer())
   },
 }

@@ -1,9 +1,9 @@
 /** Undoes every layer of percent-encoding, also in a text that is not well-formed. */
-const plain = (text: string): string => {
+const decodeFully = (text: string): string => {
   const decoded = text.replace(/%([0-9a-f]{2})/gi, (_, code) =>
     String.fromCharCode(parseInt(code, 16)),
   )
-  return decoded === text ? text : plain(decoded)
+  return decoded === text ? text : decodeFully(decoded)
 }
 
 const roots = ['_doc', '/static']
@@ -16,7 +16,7 @@ const refused = ['\\', '\0', ':']
 export const resolvePath = (path: string): string | null => {
   const root = roots.find((folder) => path.startsWith(`${folder}/`))
   if (!root) return null
-  const decoded = plain(path)
+  const decoded = decodeFully(path)
   if (refused.some((mark) => decoded.includes(mark)) || decoded.split('/').includes('..'))
     return null
   const parts = path.slice(root.length + 1).split('/')

@@ -1,7 +1,7 @@
 /** Letters wait until the player chooses a word for them. Who noted the field would keep its page in memory. */
 let isComposing = false
-let isTakingAway = false
-let isUntold = false
+let isDeletingText = false
+let isInputHeldBack = false
 
 /**
  * Before a page empties the field that holds a sent text. WebKit keeps pointing at waiting letters that
@@ -10,10 +10,10 @@ let isUntold = false
 export const deleteComposingText = (text: string) => {
   const input = document.activeElement as HTMLInputElement
   if (!text || !isComposing || input.value !== text) return
-  isTakingAway = true
+  isDeletingText = true
   input.select()
   document.execCommand('delete')
-  isTakingAway = false
+  isDeletingText = false
 }
 
 /** The keyboards of iPhones and Macs. After `deleteComposingText` no `compositionstart` tells of a word. */
@@ -24,8 +24,8 @@ export const followComposing = () => {
     'input',
     (event) => {
       // The letters go before the chosen word comes: the field only seems to be empty.
-      isUntold = (event as InputEvent).inputType === 'deleteCompositionText'
-      if (isTakingAway || isUntold) event.stopImmediatePropagation()
+      isInputHeldBack = (event as InputEvent).inputType === 'deleteCompositionText'
+      if (isDeletingText || isInputHeldBack) event.stopImmediatePropagation()
     },
     true,
   )
@@ -34,7 +34,7 @@ export const followComposing = () => {
     ({ target }) => {
       isComposing = false
       // No word has come: the player has deleted his letters.
-      if (isUntold) target?.dispatchEvent(new Event('input', { bubbles: true }))
+      if (isInputHeldBack) target?.dispatchEvent(new Event('input', { bubbles: true }))
     },
     true,
   )

@@ -15,8 +15,8 @@ const followEdgeSwipe = (frame: HTMLElement) => {
     { passive: true },
   )
   frame.addEventListener('touchend', ({ changedTouches: [end] }) => {
-    const far = start && end.clientX - start.clientX > frame.clientWidth / 3
-    if (far && pagesView.top.value?.backSwipe) pressBack('navigateBack')
+    const isLongSwipe = start && end.clientX - start.clientX > frame.clientWidth / 3
+    if (isLongSwipe && pagesView.top.value?.backSwipe) pressBack('navigateBack')
     start = undefined
   })
 }

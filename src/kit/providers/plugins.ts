@@ -86,13 +86,13 @@ export interface ApplePlugin {
   finish(transaction: AppleTransaction): Promise<void>
 }
 
-type Stage = typeof import('./browser')
+type Simulations = typeof import('./browser')
 
 /** A provider's SDK. Real orders and accounts must never meet its part as a browser plays it. */
-const register = <Plugin>(name: string, played: (stage: Stage) => Plugin) =>
+const register = <Plugin>(name: string, pick: (simulations: Simulations) => Plugin) =>
   registerPlugin<Plugin>(
     name,
-    import.meta.env.SERVES_LOCALLY ? { web: async () => played(await import('./browser')) } : {},
+    import.meta.env.SERVES_LOCALLY ? { web: async () => pick(await import('./browser')) } : {},
   )
 
 export const Weixin = register<WeixinPlugin>('Weixin', ({ weixin }) => weixin)

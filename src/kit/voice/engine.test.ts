@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createVoiceEngine } from '.'
 import { createEngine } from './engine'
-import type { Dial, LineOptions } from './line'
+import type { Connect, ConnectionOptions } from './connection'
 
 const sound = vi.hoisted(() => ({
   needs: 0,
@@ -17,7 +17,7 @@ vi.mock('../sound', () => ({
 
 const ticket = { token: 'token', channel: '8264', uid: 1 }
 const log: string[] = []
-let options: LineOptions
+let options: ConnectionOptions
 let sending: boolean
 let answerPrompt: () => void
 let open: number
@@ -27,17 +27,17 @@ let permission: boolean
 let level: number
 
 /** A service that joins and leaves in its own time. */
-const dial: Dial = async ({ channel }, given) => {
+const connect: Connect = async ({ channel }, given) => {
   options = given
   await new Promise((resolve) => setTimeout(resolve))
   given.signal.throwIfAborted()
   log.push(`join ${channel}`)
   return {
     send: async (microphone) => void (sending = Boolean(microphone)),
-    tune: () => {},
+    updateHeard: () => {},
     speakers: () => [],
     renewToken: async () => {},
-    hangUp: async () => {
+    disconnect: async () => {
       await new Promise((resolve) => setTimeout(resolve))
       log.push(`leave ${channel}`)
     },
@@ -73,7 +73,7 @@ beforeEach(() => {
   })
 })
 
-const takeAway = () => track.dispatchEvent(new Event('ended'))
+const endTrack = () => track.dispatchEvent(new Event('ended'))
 
 test('all callers get the one engine', async () => {
   const [first, second] = await Promise.all([createVoiceEngine(''), createVoiceEngine('')])
@@ -88,7 +88,7 @@ test.each([
 ] as const)(
   'captured: $capture, muted: $muted, $role: heard $heard',
   async ({ capture, muted, role, heard }) => {
-    const engine = createEngine(dial)
+    const engine = createEngine(connect)
     await engine.joinChannel(ticket)
     void engine.setClientRole(role)
     const captured = engine.enableLocalAudio(capture)
@@ -102,7 +102,7 @@ test.each([
 )
 
 test('a permission that comes after the microphone was closed opens nothing', async () => {
-  const engine = createEngine(dial)
+  const engine = createEngine(connect)
   await engine.joinChannel(ticket)
   void engine.muteLocalAudioStream(false)
   const late = engine.enableLocalAudio(true)
@@ -113,7 +113,7 @@ test('a permission that comes after the microphone was closed opens nothing', as
 })
 
 test('says once that the microphone went away, and that there is no other', async () => {
-  const engine = createEngine(dial)
+  const engine = createEngine(connect)
   engine.addListener('MicrophoneLost', () => log.push('lost'))
   engine.addListener('NoMicrophone', () => log.push('none'))
   await engine.joinChannel(ticket)
@@ -124,10 +124,10 @@ test('says once that the microphone went away, and that there is no other', asyn
     return sending
   }
   expect(await speak()).toBe(true)
-  takeAway()
+  endTrack()
   expect(sending).toBe(false)
   expect(await speak()).toBe(true)
-  takeAway()
+  endTrack()
   permission = false
   expect(await speak()).toBe(false)
   expect(log).toEqual(['join 8264', 'lost', 'lost', 'none'])
@@ -144,16 +144,16 @@ const mute = (muted = true) => {
 
 test.each([
   ['mutes it', () => (mute(), setSound('interrupted')), ['lost']],
-  ['ends it', () => (setSound('interrupted'), takeAway()), ['lost']],
+  ['ends it', () => (setSound('interrupted'), endTrack()), ['lost']],
   ['lets none open', undefined, ['lost']],
   ['is none: he has muted his headphones', () => mute(), []],
 ])('a microphone is lost with the end of a phone call that %s', async (_, ring, told) => {
-  const engine = createEngine(dial)
+  const engine = createEngine(connect)
   await engine.joinChannel(ticket)
   log.length = 0
   engine.addListener('MicrophoneLost', () => log.push('lost'))
   engine.addListener('NoMicrophone', () => log.push('none'))
-  const beCalled = async (closes: boolean) => {
+  const takeCall = async (closes: boolean) => {
     permission = !!ring
     const opened = [engine.enableLocalAudio(true), engine.muteLocalAudioStream(false)]
     if (!ring) setSound('interrupted')
@@ -167,8 +167,8 @@ test.each([
     document.dispatchEvent(new Event('visibilitychange'))
     return log.splice(0)
   }
-  expect(await beCalled(false)).toEqual(told)
-  expect(await beCalled(true)).toEqual([])
+  expect(await takeCall(false)).toEqual(told)
+  expect(await takeCall(true)).toEqual([])
   await engine.leaveChannel()
 })
 
@@ -176,7 +176,7 @@ const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
 
 /** In a channel with an open microphone; time stands still from then on. */
 const speak = async () => {
-  const engine = createEngine(dial)
+  const engine = createEngine(connect)
   await engine.joinChannel(ticket)
   const opened = engine.enableLocalAudio(true)
   answerPrompt()
@@ -188,7 +188,7 @@ const speak = async () => {
 }
 
 /** The sound comes back only with a tap. */
-const waitForTap = () => {
+const resumeOnTap = () => {
   setSound('interrupted')
   setSound('suspended')
   const before = level
@@ -202,7 +202,7 @@ test.each([
   ['is told late', () => (mute(), setTimeout(setSound, 900, 'interrupted')), 1000, true],
   ['leaves it dead, whatever it says', () => (setSound('interrupted'), (level = 0)), 0, true],
   ['does it no harm', () => setSound('interrupted'), 0, false],
-  ['keeps the sound, without which nothing is measured', () => waitForTap(), 5000, false],
+  ['keeps the sound, without which nothing is measured', () => resumeOnTap(), 5000, false],
 ])('a microphone is replaced after a phone call that %s', async (_, ring, lasts, isReplaced) => {
   const { engine, onLost } = await speak()
   ring()
@@ -233,7 +233,7 @@ test('headphones that were muted before a phone call stay mute, and speak once h
 })
 
 test('a new microphone works though the sound still waits for a tap', async () => {
-  const engine = createEngine(dial)
+  const engine = createEngine(connect)
   await engine.joinChannel(ticket)
   const speak = async () => {
     const opened = engine.enableLocalAudio(true)
@@ -252,18 +252,18 @@ test('a new microphone works though the sound still waits for a tap', async () =
 })
 
 test('unmuting one voice wins over muting all, until all are set again', async () => {
-  const engine = createEngine(dial)
+  const engine = createEngine(connect)
   await engine.joinChannel(ticket)
   engine.muteAllRemoteAudioStreams(true)
   engine.muteRemoteAudioStream(7, false)
-  expect(options.heard([6, 7, 8])).toEqual([7])
+  expect(options.selectHeard([6, 7, 8])).toEqual([7])
   engine.muteAllRemoteAudioStreams(false)
   engine.setParameters('{"che.audio.max_mixed_participants":2}')
-  expect(options.heard([6, 7, 8])).toEqual([6, 7])
+  expect(options.selectHeard([6, 7, 8])).toEqual([6, 7])
 })
 
 test('one channel at a time: a join waits for the leave, and an outdated join never happens', async () => {
-  const engine = createEngine(dial)
+  const engine = createEngine(connect)
   engine.addListener('JoinChannelSuccess', (channel) => log.push(`in ${channel}`))
   engine.addListener('LeaveChannel', () => log.push('out'))
   await engine.joinChannel(ticket)

@@ -37,7 +37,7 @@ const measure = (stream: MediaStream) => {
   }
 }
 
-const meter = (stream: MediaStream) => {
+const createMeter = (stream: MediaStream) => {
   try {
     return measure(stream)
   } catch (error) {
@@ -47,11 +47,11 @@ const meter = (stream: MediaStream) => {
 }
 
 /** So long after its opening a microphone is mute only if something holds it. ms */
-const settling = 300
+const muteCheckDelay = 300
 /** A phone call mutes the microphone and takes the sound, in any order, within that time. ms */
-const ringing = 1000
+const callMuteWindow = 1000
 /** The level covers up to two seconds. ms */
-const measuring = 2100
+const levelWindow = 2100
 
 export interface Microphone {
   /** Set while the microphone is open. */
@@ -71,35 +71,35 @@ export interface Microphone {
  */
 export const createMicrophone = (onLost: () => void): Microphone => {
   let request: Promise<void> | undefined
-  let opened: { track: MediaStreamTrack; meter: ReturnType<typeof meter> } | undefined
+  let opened: { track: MediaStreamTrack; meter: ReturnType<typeof createMeter> } | undefined
   /** The newest opening whose microphone was taken away. */
   let lost: typeof request
   let mutedAt = -Infinity
 
-  const isHeld = () => audioContext().state === 'interrupted'
-  const lose = () => {
+  const isSoundInterrupted = () => audioContext().state === 'interrupted'
+  const markLost = () => {
     lost = request
-    if (!isHeld()) onLost()
+    if (!isSoundInterrupted()) onLost()
   }
-  const check = () => opened?.track.muted && isHeld() && lose()
-  const tellLate = () => lost && lost === request && onLost()
+  const checkMuted = () => opened?.track.muted && isSoundInterrupted() && markLost()
+  const reportLost = () => lost && lost === request && onLost()
   /** Some are dead though they claim to be well: not even noise comes from them. */
-  const listen = () => {
+  const checkSilence = () => {
     // Without the sound nothing is measured; it tells when it runs.
     if (audioContext().state !== 'running') return
     const last = opened
     const isDead = () => last && last === opened && !last.track.muted && !last.meter.power()
-    setTimeout(() => isDead() && lose(), measuring)
+    setTimeout(() => isDead() && markLost(), levelWindow)
   }
-  const followSound = () => {
+  const onSoundState = () => {
     // Timers may sleep through a whole call. Whoever had muted his headphones before it stays mute.
-    if (isHeld()) return performance.now() < mutedAt + ringing && check()
-    tellLate()
-    listen()
-    opened?.track.addEventListener('unmute', listen, { once: true })
+    if (isSoundInterrupted()) return performance.now() < mutedAt + callMuteWindow && checkMuted()
+    reportLost()
+    checkSilence()
+    opened?.track.addEventListener('unmute', checkSilence, { once: true })
   }
-  audioContext().addEventListener('statechange', followSound)
-  document.addEventListener('visibilitychange', tellLate)
+  audioContext().addEventListener('statechange', onSoundState)
+  document.addEventListener('visibilitychange', reportLost)
 
   return {
     get track() {
@@ -107,7 +107,7 @@ export const createMicrophone = (onLost: () => void): Microphone => {
     },
     get isInterrupted() {
       // The sound may wait for a tap while a new microphone works.
-      return Boolean(lost) || (!opened && isHeld())
+      return Boolean(lost) || (!opened && isSoundInterrupted())
     },
     volume: () => (opened ? voiceVolume(10 * Math.log10(opened.meter.power())) : 0),
     open() {
@@ -117,18 +117,18 @@ export const createMicrophone = (onLost: () => void): Microphone => {
           const [track] = stream.getAudioTracks()
           // The player may answer the prompt after the microphone was closed again.
           if (request !== own) return track.stop()
-          opened = { track, meter: meter(stream) }
+          opened = { track, meter: createMeter(stream) }
           lost = undefined
-          setTimeout(check, settling)
+          setTimeout(checkMuted, muteCheckDelay)
           track.addEventListener('mute', () => {
             mutedAt = performance.now()
-            check()
+            checkMuted()
           })
-          track.addEventListener('ended', () => request === own && lose())
+          track.addEventListener('ended', () => request === own && markLost())
         },
         (error) => {
           if (request !== own) return
-          if (isHeld()) return lose()
+          if (isSoundInterrupted()) return markLost()
           request = undefined
           throw error
         },
