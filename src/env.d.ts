@@ -1,11 +1,11 @@
 /// <reference types="vite/client" />
 
-/** Names that stand nowhere below are no settings. */
+/** Makes TypeScript reject settings that aren't listed below. */
 interface ViteTypeOptions {
   strictImportMetaEnv: true
 }
 
-/** The settings of `.env`, which says what each one is. */
+/** Names of the settings, without "VITE_". `.env` explains each of them. */
 type Setting =
   | 'HOST'
   | 'IM_HOST'
@@ -40,6 +40,6 @@ type Setting =
   | 'TEST_TOOLS'
 
 interface ImportMetaEnv extends Readonly<Record<`VITE_${Setting}`, string>> {
-  /** The build is for the local servers, which play everybody's part. */
+  /** Whether the build is for the local servers, which also simulate sign-in and payment apps. */
   readonly SERVES_LOCALLY: boolean
 }

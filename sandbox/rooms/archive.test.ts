@@ -5,7 +5,7 @@ import { seenBy } from '../people'
 import { Refusal } from '../world'
 import { testLobby } from './testLobby'
 
-it('keeps a finished game as it was, and tells nothing of a running one', () => {
+it('a replay shows a finished game with the profiles of that time; a running game has none', () => {
   const { room, act, call, archive, pass } = testLobby()
   const people = ['小满', '老周', '阿瑟', '石头', '可可'].map((nickName) =>
     createPlayer({ nickName }),

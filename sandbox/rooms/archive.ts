@@ -12,16 +12,16 @@ interface Entry {
   readonly game: RoomGame
   readonly startedAt: number
   readonly endedAt: number
-  /** Everybody at the table as he was then, with his role. */
-  readonly seats: readonly { readonly player: Player; readonly then: TakenSeat }[]
+  /** Everybody who had a seat, with profile and role as they were at the end of the game. */
+  readonly seats: readonly { readonly player: Player; readonly snapshot: TakenSeat }[]
 }
 
-const kept = 500
+const maxKeptGames = 500
 const storytellerGame = 2
 
 export const noReplay = () => new Refusal(500, '没有这局游戏的复盘')
 
-/** The finished games in which a person sat, the newest first. */
+/** Finished games that have a replay and had at least one real player, the newest first. */
 export class Archive {
   private entries: Entry[] = []
 
@@ -34,18 +34,18 @@ export class Archive {
       const own = { gId, seqId: seat, isReady: 1, isOffline: 0, selfRole: 0, showRole: 0 } as const
       const userGame = { ...own, ...view.ofSeat?.(seat) }
       const record = structuredClone(publicRecord(sitter.player))
-      const then: TakenSeat = { ...record, userGame, isSelf: 0, isEmpty: 0, isHost: 0 }
-      return [{ player: sitter.player, then }]
+      const snapshot: TakenSeat = { ...record, userGame, isSelf: 0, isEmpty: 0, isHost: 0 }
+      return [{ player: sitter.player, snapshot }]
     })
     const entry = { gId, zType: room.kind.zType, game, startedAt, endedAt, seats }
-    this.entries = [entry, ...this.entries].slice(0, kept)
+    this.entries = [entry, ...this.entries].slice(0, maxKeptGames)
   }
 
-  /** A player's games that somebody won. */
+  /** Returns a player's games, except those that the player led or that nobody won. */
   logOf(player: Player): GameLogEntry[] {
     return this.entries.flatMap(({ gId, zType, game, startedAt, endedAt, seats }) => {
       const { seqId, selfRole, showRole } =
-        seats.find((seat) => seat.player === player)?.then.userGame ?? {}
+        seats.find((seat) => seat.player === player)?.snapshot.userGame ?? {}
       const score = seqId === undefined ? undefined : game.scoreOf(seqId)
       if (!score) return []
       const roleId = selfRole || showRole || 0
@@ -66,8 +66,8 @@ export class Archive {
   replay(gId: number, viewer: Player, seenBy: (viewer: Player, player: Player) => UserRecord) {
     const entry = this.entries.find((one) => one.gId === gId)
     if (!entry) throw noReplay()
-    const players = entry.seats.map(({ player, then }) => ({
-      ...then,
+    const players = entry.seats.map(({ player, snapshot }) => ({
+      ...snapshot,
       userFollow: seenBy(viewer, player).userFollow,
       isSelf: flag(player === viewer),
     }))

@@ -2,7 +2,7 @@ import type { RoomBackground } from '../../src/records'
 import { ownsGood } from '../goods'
 import type { Player } from '../world'
 
-/** Pictures by their number; those with a price tag come from the shop. */
+/** Room backgrounds. Those with a `goods_id` above 0 are sold in the shop. */
 const backgrounds = [
   { goods_index: 1, goods_id: 0, name: '古堡酒馆' },
   { goods_index: 2, goods_id: 0, name: '月夜古堡' },
@@ -14,7 +14,7 @@ const backgrounds = [
   { goods_index: 8, goods_id: 3008, name: '寒冰长屋' },
 ]
 
-/** The plain ones are everybody's. */
+/** Whether the player may use a background; those with `goods_id` 0 are free for everybody. */
 const isOf = (player: Player | undefined, goods_id: number) =>
   !goods_id || (!!player && ownsGood(player, goods_id))
 

@@ -18,10 +18,10 @@ const signatures = [
   '',
 ]
 
-/** Tell apart those of the same name. */
+/** Added to a name when it is used again, so that robots have different names. */
 const endings = ['本人', '在线', '呀', '不在家', '的朋友', '酱', '同学', '先来了', '很忙']
 
-/** Robots with a face and a past, women and men in turn. */
+/** Yields profiles for robots, women and men in turn, with portraits and statistics. */
 export function* botProfiles(): Generator<NewPlayer, never> {
   for (let count = 0; ; count++) {
     const isWoman = count % 2 === 0

@@ -7,10 +7,10 @@ import { spectatorList } from './seats'
 
 const barragePrice = 5
 
-/** A seat or another whole number; everything else is none. */
+/** Reads a whole number, e.g. a seat; returns NaN for any other text. */
 export const wholeNumber = (text = '') => (/^\d+$/.test(text) ? Number(text) : NaN)
 
-/** Comma-separated seats. */
+/** Reads whole numbers separated by commas, e.g. seats. */
 export const wholeNumbers = (text = '') => text.split(',').filter(Boolean).map(wholeNumber)
 
 const hostTool =
@@ -27,7 +27,7 @@ const testTool =
     return handle(call, place)
   }
 
-/** What people in rooms of every kind can ask for. */
+/** Requests from people in a room. All room types share these, but may replace some. */
 export const roomCalls: RoomCalls = {
   'g/submitaction spectatetree': ({ player }, { room }) => room.standUp(player),
   'g/submitaction spectatesit': ({ params, player }, { room }) =>
@@ -45,7 +45,7 @@ export const roomCalls: RoomCalls = {
     const content = (params.content ?? '').trim().slice(0, 100)
     if (!content) throw new Refusal(500, '请输入文字')
     room.services.charge(player, `barrage ${content}`, barragePrice)
-    // Whose phone is still in the game that has ended writes to the people in the next one.
+    // Post it in the room's current game: the sender's phone may still show the finished one.
     room.table.messages.postBarrage(player, content)
   },
 

@@ -1,4 +1,4 @@
-/** The taken seats in the order that follows a seat, which comes last itself. */
+/** Returns the seats in turn order, starting after `seat`, which is therefore the last. */
 export const seatsAfter = (seats: readonly number[], seat: number): number[] => [
   ...seats.filter((other) => other > seat),
   ...seats.filter((other) => other <= seat),

@@ -39,7 +39,7 @@ function addGame(player: Player, game: FinishedGame) {
 const profiles = botProfiles()
 export const archive = new Archive()
 
-/** A robot that sits nowhere yet. */
+/** Creates a robot that isn't in any room yet. */
 export const newBot = (): Player => {
   const bot = createPlayer(profiles.next().value)
   const { totalNum, winNum } = bot.record.userOutcome
@@ -68,7 +68,7 @@ for (const { zType, gameType, rooms = [] } of lobby.kinds) {
   for (const room of rooms) lobby.open({ zType, gameType, ...room })
 }
 
-// The robots' games go on while nobody asks.
+// Advance all rooms every second: games between robots get no requests that would do it.
 const playOn = (): void => {
   after(1000, playOn)
   lobby.step()

@@ -17,20 +17,20 @@ import type { Lobby, Place } from './lobby'
 import type { Room, RoomOptions } from './room'
 import type { FinishedGame } from './services'
 
-/** Who looks at a game: the player of a seat, or a spectator without one. */
+/** A person who looks at a game; spectators have no `seat`. */
 export interface Viewer {
   readonly seat?: number
-  /** A tester who had the roles shown. */
+  /** Whether the person sees all roles, e.g. a tester who has revealed them. */
   readonly knowsRoles: boolean
 }
 
-/** What a viewer may know; it completes the status reply that all rooms share. */
+/** Data of a game that a viewer may see. They are added to the status that all room types share. */
 export interface GameView {
-  /** joins `game` of the reply; without `overTime` no countdown runs */
+  /** Fields for `game` of the status. Without `overTime`, clients show no countdown. */
   readonly game?: Partial<TeamVoteGame> | Partial<CardGame> | Partial<StorytellerStatus['game']>
-  /** joins `userGame` of a taken seat */
+  /** Returns fields for `userGame` of a taken seat. */
   readonly ofSeat?: (seat: number) => Partial<UserGame>
-  /** stands beside `game`, and replaces what the frame says there */
+  /** Fields for the status itself, next to `game`. They replace fields of the same name. */
   readonly beside?: Partial<TeamVoteStatus> | Partial<StorytellerStatus>
 }
 
@@ -38,44 +38,44 @@ export interface Move {
   readonly do: string
 }
 
-/** One game at a table. It moves by the players' moves and by the time that it is told. */
+/** One game in a room. It advances when players move, and when `step` is called. */
 export interface RoomGame {
   readonly phase: number
   readonly isOver: boolean
-  /** Plays what was due until now. */
+  /** Carries out everything that was due until `now`. */
   step(now: number): void
-  /** Throws a refusal for what the rules forbid. */
+  /** Makes a player's move; throws a `Refusal` if the rules forbid it. */
   play(seat: number, move: Move): void
   /** Ends the phase as if its time were up. */
   skipPhase(): void
   stateFor(viewer: Viewer): GameView
-  /** A gift that may change the game; `seat` got it. */
+  /** Called when the player on `seat` gets a gift, which may change the game. */
   takeGift?(seat: number, gift: string, count: number): void
-  /** The end as the viewer gets it; `players` are the records that he may see. */
+  /** Returns the result for a viewer; `players` are the taken seats as the viewer may see them. */
   resultFor(
     viewer: Viewer,
     players: readonly TakenSeat[],
   ): Omit<GameOverRes, 'user' | 'medalCompleteList'>
-  /** The course of a finished game, beside its result; without it there is no replay. */
+  /** Returns the course of a finished game. Without this function, there is no replay. */
   replay?(): TeamVoteCourse | StorytellerCourse
-  /** What goes into a player's record; nothing for who only told the story. */
+  /** Returns a player's score for the statistics; undefined for storytellers and if nobody won. */
   scoreOf(seat: number): FinishedGame | undefined
 }
 
-/** What a game needs of its room. */
+/** Data and functions that a game gets from its room. */
 export interface GameHost {
-  /** the players' seats in rising order */
+  /** Seats of the players in rising order, without the storyteller's. */
   readonly seats: readonly number[]
   readonly roleData: TeamVoteRoleSet
   readonly random: Random
-  /** A robot, or a player who lost his connection: the robots' policy plays for him. */
+  /** Whether a robot plays for the seat: its player is a robot, or offline. */
   isAuto(seat: number): boolean
   hasShortSpeeches(): boolean
-  /** Throws a refusal when the player can't pay for what is named. */
+  /** Takes diamonds for the purchase `what`; throws a `Refusal` if the player can't pay. */
   charge(seat: number, what: string, price: number): void
-  /** Whether the player had a card that pays for extra time. */
+  /** Uses up one of the player's cards for extra speaking time; returns false if there is none. */
   takeTimeCard(seat: number): boolean
-  /** Without seats everybody may read it; the details join the message. */
+  /** Posts a message with these `details`. Only `seats` can read it, by default everybody. */
   post(
     kind: number,
     text: string,
@@ -88,66 +88,65 @@ export interface RoomConfig {
   readonly roleData?: TeamVoteRoleSet
 }
 
-/** Answers a call of somebody who sits at the table or watches it. */
+/** Handles a request from a player or spectator in a room, and returns the content of the reply. */
 export type RoomCall<Payload = unknown> = (call: Call, place: Place) => Payload
 
-/** By the path in lower case, and with an `actionType` by both: "g/submitaction kickout". */
+/** Handlers by path in lower case, or by path and `actionType`, e.g. "g/submitaction kickout". */
 export type RoomCalls = {
   readonly [Path in keyof Payloads as Lowercase<Path>]?: RoomCall<Payloads[Path]>
 } & { readonly [Action in `g/submitaction ${string}`]?: RoomCall<RoomActionReply | void> }
 
-/** All that differs between the kinds of rooms. */
+/** A room type: everything in which its rooms differ from those of other types. */
 export interface RoomKind {
   readonly zType: number
   readonly gameType: number
   readonly name: (max: number) => string
-  /** the players' seats, without the storyteller's */
+  /** Number of seats for players, without the storyteller's. */
   readonly seats: number
   readonly hasStoryteller?: boolean
-  /** fewest players that can start */
-  readonly fewest: number
+  readonly minPlayers: number
   readonly statusPath: string
   readonly resultPath: string
-  /** The push that brings everybody his result. */
+  /** Name of the push with which players and spectators get the result. */
   readonly resultEvent?: 'TolvaneGameOverResponse' | 'OstravelGameOverResponse'
-  /** The push that brings a gift to the whole room, its giver too. */
+  /** Name of the push that shows a gift to everybody in the room, including its sender. */
   readonly giftEvent?: 'TolvaneGameMsgResponse' | 'OstravelGameMsgResponse'
-  /** Milliseconds without a poll after which a player counts as offline. */
+  /** Time without a request after which a player is offline, in ms; by default 15 seconds. */
   readonly offlineAfter?: number
-  /** Phones that don't show the room stop polling: an open connection says that the player is there. */
-  readonly restsHidden?: boolean
-  /** Gifts and barrage lines come with the status: clients ask for no messages. */
+  /** Whether phones poll only while they show the room: an open WebSocket keeps them online. */
+  readonly pollsOnlyVisible?: boolean
+  /** Whether the status contains gifts and bullet comments, which clients then don't request. */
   readonly hasOneMessageList?: boolean
-  /** The host may send spectators away while a game runs. */
+  /** Whether the host may remove spectators during a game. */
   readonly kicksSpectators?: boolean
-  /** In rooms of this kind robots follow a person; see `RoomOptions`. */
+  /** Default for `robotsEvery` of `RoomOptions`, in ms. */
   readonly robotsEvery?: number
-  /** A player can leave the page and keep his seat also while no game runs. */
-  readonly canHang?: boolean
-  /** The seat for who joins, when it isn't the first free one. */
+  /** Whether players may leave the page and keep their seats even while no game runs. */
+  readonly canMinimise?: boolean
+  /** Returns the seat for a player who joins; if undefined, the player gets the first free seat. */
   readonly joinsOn?: (room: Room) => number | undefined
-  /** What gifts call the one on the extra seat. */
+  /** Returns the name that gift messages use for the player on the storyteller's seat. */
   readonly hostTitle?: (host: Player) => string
-  /** The extra seat can be handed to a robot; an ordinary host's role always can. */
+  /** Whether the host may hand over the storyteller's seat to a robot. */
   readonly hasRobotHosts?: boolean
   readonly takeGift?: (room: Room, given: GiftGiven) => void
-  /** Rooms that stand open from the start. */
+  /** Rooms that are open from the start. */
   readonly rooms?: readonly RoomOptions[]
 
   readonly roleData?: TeamVoteRoleSet
-  /** Reads what the host sends as the room's new size and roles; nothing when it fits no game. */
+  /** Reads the room size and roles that the host has chosen; undefined if no game can have them. */
   readonly readConfig?: (text: string) => RoomConfig | undefined
-  /** Calls that are moves of the running game, named like `RoomCalls`. */
+  /** Requests that are moves in the running game, with the same keys as `RoomCalls`. */
   readonly moves?: Readonly<Record<string, (params: Call['params']) => Move>>
-  /** Other calls; they go before those that all rooms answer. */
+  /** Handlers of other requests. They take precedence over those that all room types share. */
   readonly calls?: RoomCalls
-  /** Calls from outside a room; they go before all others. */
+  /** Handlers of requests from outside a room. They take precedence over all others. */
   readonly routes?: (lobby: Lobby) => Routes
 
-  /** Without it the room can be joined, but nothing is played there. */
+  /** Creates a game. In room types without this function, people can only sit together. */
   readonly newGame?: (host: GameHost, now: number, place: Place) => RoomGame
-  /** The status while no game runs. */
+  /** Returns the data for the status while no game runs. */
   readonly beforeGame?: (place: Place, viewer: Viewer) => GameView
-  /** Runs once a second and around every call, with or without a game. */
+  /** Called once a second, and before and after each request, whether or not a game runs. */
   readonly step?: (room: Room, lobby: Lobby) => void
 }

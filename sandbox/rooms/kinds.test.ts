@@ -7,7 +7,7 @@ import { roomKinds } from './kinds'
 import { teamVote } from './teamVote'
 import { testLobby } from './testLobby'
 
-/** A guess at the storyteller's coin: the smallest game that a kind can bring. */
+/** A minimal game: a player guesses which side of a coin the storyteller sees. */
 class CoinGame implements RoomGame {
   phase = 2000
   private guess = 0
@@ -41,8 +41,8 @@ const coins: RoomKind = {
   name: () => 'coins',
   seats: 2,
   hasStoryteller: true,
-  fewest: 1,
-  canHang: true,
+  minPlayers: 1,
+  canMinimise: true,
   statusPath: 'api/v1/coin/status',
   resultPath: 'api/v1/coin/overdata',
   resultEvent: 'OstravelGameOverResponse',
@@ -53,7 +53,7 @@ const coins: RoomKind = {
   beforeGame: () => ({ beside: { hotPoint: 7 } }),
 }
 
-it('plays whatever game a kind brings, hosted from the storyteller seat', () => {
+it("a room plays the game of its type, hosted from the storyteller's seat", () => {
   const { lobby, room, act, call, pushes } = testLobby(1, [coins])
   const [teller, player] = [createPlayer(), createPlayer()]
   const { gId } = room.table
@@ -83,7 +83,7 @@ it('plays whatever game a kind brings, hosted from the storyteller seat', () => 
     game: { status: 3000, round: 1 },
     msgList: { msg: [{ content: 'guessed', publicSeqId: 0 }] },
   })
-  // His seat waits for him, wherever he is meanwhile.
+  // The player hasn't joined the next game yet, but the room keeps the seat.
   expect(lobby.ownPlaceOf(player)?.room).toBe(room)
   expect(pushes.map(({ player, frame }) => [player, frame])).toEqual([
     [
@@ -101,7 +101,7 @@ it('plays whatever game a kind brings, hosted from the storyteller seat', () => 
   expect([player, teller].map(({ record }) => record.userOutcome.totalNum)).toEqual([1, 0])
 })
 
-it('turns a waiting room into one of another kind, if its people find seats there', () => {
+it('the host can change the type of a waiting room if it has enough seats', () => {
   const { room, act, call } = testLobby(1, [teamVote, { ...coins, hasStoryteller: false }])
   const [host, second, third] = Array.from({ length: 3 }, () => createPlayer())
   const { zId, table } = room
@@ -118,7 +118,7 @@ it('turns a waiting room into one of another kind, if its people find seats ther
   })
 })
 
-it('matches and pools only rooms of the same kind', () => {
+it('players who look for a room get one of the same type', () => {
   const { lobby, call, room } = testLobby()
   const [player, ...others] = Array.from({ length: 4 }, () => createPlayer())
   const lancelot = lobby.open({ zType: 1, gameType: 1 })
@@ -138,7 +138,7 @@ it('matches and pools only rooms of the same kind', () => {
   expect(offer()).toMatchObject({ parcelInfo: { haveMatchRoom: 1, zRoomId: flagship.zId } })
 })
 
-it('gives each standing room a number of its own', () => {
+it('all permanent rooms have different numbers', () => {
   const numbers = roomKinds.flatMap(({ rooms = [] }) => rooms.map(({ zId }) => zId))
   expect(numbers.filter((zId, index) => numbers.indexOf(zId) !== index)).toEqual([])
 })

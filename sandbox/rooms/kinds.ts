@@ -7,7 +7,7 @@ import { autoStoryteller, storyteller } from './story'
 import { teamVote } from './teamVote'
 import { typed } from './typed'
 
-/** Every kind of room that can be opened. A game makes it playable. */
+/** All room types. Those without `newGame` are for talking only. */
 export const roomKinds: readonly RoomKind[] = [
   teamVote,
   faceToFace,

@@ -16,11 +16,11 @@ const flagship: KindName = { zType: 0, gameType: 1 }
 
 const keptClosed = 50
 
-/** All rooms, and who is in which. */
+/** All open rooms, and the spectators who look for another room. */
 export class Lobby {
   readonly rooms = new Map<number, Room>()
   private readonly pool = new Set<Player>()
-  /** Last tables of rooms that are gone: a phone that slept through it still asks for them. */
+  /** Last games of closed rooms: phones that slept while a room closed still request them. */
   private readonly closed = new Map<number, Place>()
   private lastGId = 700_000
 
@@ -51,7 +51,7 @@ export class Lobby {
     }
   }
 
-  /** Where the player was when his room closed. */
+  /** Returns a closed room if the player was in its last game, or had been removed from it. */
   closedPlaceOf(gId: number, player: Player) {
     const place = this.closed.get(gId)
     return place?.table.has(player) || place?.table.removed.has(player) ? place : undefined
@@ -84,7 +84,7 @@ export class Lobby {
     return place
   }
 
-  /** The room whose current table the player sits at or watches, or keeps a seat for him. */
+  /** Returns the room where the player plays or watches, or else one that keeps a seat. */
   placeOf(player: Player): Place | undefined {
     const rooms = [...this.rooms.values()]
     const room =
@@ -93,26 +93,26 @@ export class Lobby {
     return room && { room, table: room.table }
   }
 
-  /** The room that a player comes back to: his running game, or where his seat may wait for him. */
+  /** Returns the room that keeps the player's seat: during a game, or if it can be minimised. */
   ownPlaceOf(player: Player): Place | undefined {
     const place = this.placeOf(player)
-    const isKept = place?.table.isRunning || place?.room.kind.canHang
+    const isKept = place?.table.isRunning || place?.room.kind.canMinimise
     return isKept && place?.table.sitterOf(player) ? place : undefined
   }
 
-  /** Takes the player into a room; nobody is in two rooms at once. */
+  /** Moves the player into a room and out of the last one: nobody can be in two rooms. */
   enter(player: Player, room: Room, how: 'join' | 'spectate') {
     const last = this.placeOf(player)
     const changes = last && last.room !== room
     if (changes && last.table.isRunning && last.table.sitterOf(player))
       throw new Refusal(500, '你有一局正在进行的游戏')
-    // It may refuse him, and then he stays where he is.
+    // Enter the new room first: if it refuses the player, the player stays in the previous one.
     room[how](player)
     if (changes) last.room.leave(last.table, player)
     this.pool.delete(player)
   }
 
-  /** Public rooms of a kind that wait for players, without the player's own, the fullest first. */
+  /** Returns public rooms of a type in which others wait for players, the fullest first. */
   waitingRooms(player: Player, kind: RoomKind) {
     return [...this.rooms.values()]
       .filter((room) => room.kind === kind && !room.isPrivate && room.canBeJoined)
@@ -120,7 +120,7 @@ export class Lobby {
       .sort((a, b) => b.table.sitters.length - a.table.sitters.length)
   }
 
-  /** Rooms for the lobby's lists, those that still wait for players first. */
+  /** Returns rooms for the lobby, with or without friends in them; joinable ones are first. */
   listed(player: Player, isOfFriends: boolean) {
     const { follows } = this.services
     return [...this.rooms.values()]
@@ -135,13 +135,13 @@ export class Lobby {
       .sort((a, b) => Number(b.canBeJoined) - Number(a.canBeJoined))
   }
 
-  /** Spectators who look for a room about to start. */
+  /** Call when a spectator starts or stops looking for another room with a free seat. */
   setPooling(player: Player, isPooling: boolean) {
     if (isPooling) this.pool.add(player)
     else this.pool.delete(player)
   }
 
-  /** A room for somebody who looks for one; that he watches, he knows, also with its next game. */
+  /** Returns another room with a free seat, if the player looks for one. */
   poolMatch(player: Player, watched: Room) {
     if (!this.pool.has(player)) return undefined
     return this.waitingRooms(player, watched.kind).find((room) => room !== watched)

@@ -5,19 +5,19 @@ interface Entry {
   readonly mId: number
   readonly mType: number
   readonly content: string
-  /** Only these seats may read it. */
+  /** Seats whose players can read the message; undefined = everybody can. */
   readonly seats?: readonly number[]
   readonly from?: Player
   readonly details?: object
 }
 
-const shown: readonly number[] = [MessageType.gift, MessageType.barrage]
-/** Clients show gifts and barrage lines as they come; older ones only cost transfer. */
-const keptShown = 30
+const giftsAndComments: readonly number[] = [MessageType.gift, MessageType.barrage]
+/** Limit of gifts and bullet comments in a reply. Clients have already shown older ones. */
+const maxGiftsAndComments = 30
 
 const face = ({ record }: Player) => ({ cdnPortraitUrl: record.userBase.cdnPortraitUrl })
 
-/** The numbered messages of one game. */
+/** The messages of one game, numbered from 1. */
 export class Messages {
   lastId = 0
   private entries: Entry[] = []
@@ -26,7 +26,7 @@ export class Messages {
     this.entries.unshift({ mId: ++this.lastId, mType, content, ...rest })
   }
 
-  /** Clients take the first and the last of three words for the names, so those hold no blanks. */
+  /** Clients split the text at spaces to find the names, so the names must not contain any. */
   postGift({ from, to, gift, count }: GiftGiven, fromName: string, toName: string) {
     const [giver, taker] = [fromName, toName].map((name) => name.replaceAll(' ', '\u00a0'))
     this.post(MessageType.gift, `${giver} 送给 ${taker}`, {
@@ -53,19 +53,22 @@ export class Messages {
     })
   }
 
-  /** Log lines and notices that the player of a seat may read. */
+  /** Returns the log entries and notices that a player may read; spectators have no seat. */
   logFor(seat: number | undefined): GameMessageList {
     const entries = this.entries.filter(
-      ({ mType, seats }) => !shown.includes(mType) && (!seats || seats.includes(seat ?? -1)),
+      ({ mType, seats }) =>
+        !giftsAndComments.includes(mType) && (!seats || seats.includes(seat ?? -1)),
     )
     return listOf(
       entries.map(({ mId, mType, content, details }) => ({ mId, mType, content, ...details })),
     )
   }
 
-  /** Gifts and barrage lines. */
+  /** Returns the newest gifts and bullet comments. */
   shownTo(viewer: Player): GameMessageList {
-    const entries = this.entries.filter(({ mType }) => shown.includes(mType)).slice(0, keptShown)
+    const entries = this.entries
+      .filter(({ mType }) => giftsAndComments.includes(mType))
+      .slice(0, maxGiftsAndComments)
     return listOf(
       entries.map(({ mId, mType, content, from, details }) => ({
         mId,
@@ -77,23 +80,23 @@ export class Messages {
     )
   }
 
-  /** The last gift or barrage line alone, as it is pushed. */
+  /** Returns only the last gift or bullet comment, for a push. */
   newestFor(viewer: Player): MessageReply {
     return { msgList: listOf(this.shownTo(viewer).msg.slice(0, 1)), lastMId: this.lastId }
   }
 
-  /** Both in one list. */
+  /** Returns log entries, gifts and bullet comments in one list, the newest first. */
   allFor(viewer: Player, seat: number | undefined): GameMessageList {
     const all = [...this.logFor(seat).msg, ...this.shownTo(viewer).msg]
     return listOf(all.sort((a, b) => b.mId - a.mId))
   }
 
-  /** A room without games goes on for days. */
+  /** Deletes older messages. Parties need this: they go on for days without a new game. */
   keepNewest(count: number) {
     this.entries.length = Math.min(this.entries.length, count)
   }
 
-  /** Starts the log anew; the numbers go on, since readers keep the last one. */
+  /** Deletes all messages. Numbers continue, because clients remember the last one. */
   clear() {
     this.entries = []
   }

@@ -8,8 +8,8 @@ const step = 5000
 const longest = 6 * 3600_000
 
 /**
- * Plays a whole game at once that these players remember: it began at that time, and their robots
- * played it. It changes nobody's record.
+ * Plays a whole game of the past at once, and archives it as a game of these players. Robots play
+ * for them, and nobody's statistics change.
  */
 export function playPast(
   kind: RoomKind,
@@ -33,7 +33,7 @@ export function playPast(
     () => gId,
   )
   for (const player of players) room.join(player)
-  // Whoever didn't ask for a minute is played by a robot.
+  // Let a minute pass without polls, so that robots play for all players.
   clock += 60_000
   room.begin()
   const { table } = room

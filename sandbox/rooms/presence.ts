@@ -2,14 +2,14 @@ import type { Player } from '../world'
 import type { Room } from './room'
 import type { Sitter, Table } from './table'
 
-/** Without a poll for that long a player counts as offline … */
+/** Time without a request after which a player counts as offline, in ms. */
 const offlineAfter = 15_000
-/** … and loses his seat as long as no game runs. */
-const givenUpAfter = 120_000
-/** A weak line is gone for the last part of each period. */
-const weakLine = { period: 90_000, holds: 60_000 }
+/** Time without a request after which a player loses the seat while no game runs, in ms. */
+const seatLostAfter = 120_000
+/** An unstable connection: it works for the first `holds` ms of each `period`. */
+const weakConnection = { period: 90_000, holds: 60_000 }
 
-/** Who of a room's people is there: phones tell by their polls, and by all that their players do. */
+/** Knows which people in a room are online: each poll or other request shows it. */
 export class Presence {
   private readonly openedAt: number
 
@@ -17,42 +17,42 @@ export class Presence {
     this.openedAt = room.services.now()
   }
 
-  /** Notes a poll or an action: the player is still there. */
-  see(table: Table, player: Player) {
+  /** Call for each poll or other request of a player in the room: the player is online. */
+  noteActivity(table: Table, player: Player) {
     const { room } = this
     const now = room.services.wallTime()
     const sitter = table.sitterOf(player)
     if (sitter) sitter.seenAt = now
     else if (table.spectators.has(player)) table.spectators.set(player, now)
-    // Who is away still asks for the last game; his seat for the next one waits for him.
-    const next = room.kind.canHang && table.game?.isOver && room.table.sitterOf(player)
+    // Players who minimised the room still poll the last game: keep their seats in the next one.
+    const next = room.kind.canMinimise && table.game?.isOver && room.table.sitterOf(player)
     if (next) next.seenAt = now
   }
 
   isOffline({ player, seenAt }: Sitter) {
     const { kind } = this.room
-    if (player.isBot) return this.hasLostLine(player)
+    if (player.isBot) return this.hasLostConnection(player)
     return this.absence(player, seenAt) > (kind.offlineAfter ?? offlineAfter)
   }
 
-  /** Milliseconds for which nobody has heard of a player. */
+  /** Returns the ms since a player's last request; 0 if an open WebSocket counts instead. */
   absence(player: Player, seenAt: number) {
     const { kind, services } = this.room
-    return kind.restsHidden && services.isConnected(player) ? 0 : services.wallTime() - seenAt
+    return kind.pollsOnlyVisible && services.isConnected(player) ? 0 : services.wallTime() - seenAt
   }
 
-  /** People and robots without a seat. */
+  /** Returns the spectators who are online, including robots. */
   activeSpectators(table: Table) {
     return [...this.peopleWatching(table), ...this.room.watchers]
   }
 
-  /** Everybody who looks at a table just now. */
+  /** Returns the real players and spectators of a game who are online. */
   audience(table: Table) {
     const online = table.sitters.filter((sitter) => !sitter.player.isBot && !this.isOffline(sitter))
     return [...online.map(({ player }) => player), ...this.peopleWatching(table)]
   }
 
-  /** No person sits here, watches, or still looks at the result of an earlier game. */
+  /** Whether no real player has a seat, watches, or looks at the result of an earlier game. */
   get isDeserted() {
     const { table, allTables } = this.room
     return (
@@ -61,10 +61,10 @@ export class Presence {
     )
   }
 
-  /** People who have been away for too long to keep their seats. */
-  lost() {
+  /** Returns the players who have been offline for too long to keep their seats. */
+  longAbsent() {
     return this.room.table.sitters
-      .filter(({ player, seenAt }) => !player.isBot && this.absence(player, seenAt) > givenUpAfter)
+      .filter(({ player, seenAt }) => !player.isBot && this.absence(player, seenAt) > seatLostAfter)
       .map(({ player }) => player)
   }
 
@@ -74,9 +74,9 @@ export class Presence {
       .map(([player]) => player)
   }
 
-  private hasLostLine(robot: Player) {
+  private hasLostConnection(robot: Player) {
     const { options, services, table } = this.room
     if (options.weakSeat === undefined || table.seatOf(robot) !== options.weakSeat) return false
-    return (services.now() - this.openedAt) % weakLine.period >= weakLine.holds
+    return (services.now() - this.openedAt) % weakConnection.period >= weakConnection.holds
   }
 }

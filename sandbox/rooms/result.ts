@@ -3,7 +3,7 @@ import type { Player } from '../world'
 import type { Place } from './lobby'
 import { ownRecord, seatUser, viewFor } from './seats'
 
-/** The result of a finished game as one of its players or spectators gets it. */
+/** Returns the result of a finished game for one viewer; "ping" while the game isn't over. */
 export const resultFor = (place: Place, viewer: Player): GameOverRes | 'ping' => {
   const { table } = place
   if (!table.game?.isOver) return 'ping'

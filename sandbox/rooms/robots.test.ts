@@ -21,7 +21,7 @@ const roomWithRobots = () => {
   return { ...stage, room, person, passEach, seated, act }
 }
 
-it('robots follow a person, make way for others and for a smaller room', () => {
+it('robots join a real player, and leave for other players or if the room gets smaller', () => {
   const { room, person, passEach, seated, act, call } = roomWithRobots()
   passEach(10)
   expect(room.table.sitters).toHaveLength(0)
@@ -41,7 +41,7 @@ it('robots follow a person, make way for others and for a smaller room', () => {
   expect(act(host, 'start')).toBe(200)
 })
 
-it('robots leave a seat to a spectator', () => {
+it('robots leave a seat free for a spectator', () => {
   const { person, passEach, seated, room, lobby } = roomWithRobots()
   person()
   passEach(30)
@@ -53,7 +53,7 @@ it('robots leave a seat to a spectator', () => {
   expect(seated().filter((isBot) => !isBot)).toHaveLength(2)
 })
 
-it('the seat of a player who gets up stays free for a while, in the smallest room too', () => {
+it('the seat of a player who gets up stays free for a while, even in the smallest room', () => {
   const { room, person, passEach, seated, act, call } = roomWithRobots()
   const [host, watcher] = [person(), person()]
   const roleConfig = JSON.stringify({ max: 5, roleData: {} })
@@ -67,7 +67,7 @@ it('the seat of a player who gets up stays free for a while, in the smallest roo
   expect(seated()[1]).toBe(true)
 })
 
-it('a robot that was made host starts soon after all are ready', () => {
+it('a robot host starts the game soon after all players are ready', () => {
   const { room, person, passEach, call, act } = roomWithRobots()
   const player = person()
   passEach(5)
@@ -81,7 +81,7 @@ it('a robot that was made host starts soon after all are ready', () => {
   expect(room.table.isRunning).toBe(true)
 })
 
-it('robots play on for a person who only watches, and go home after him', () => {
+it('robots play on while a real player watches, and leave the room afterwards', () => {
   const { room, person, passEach, act, call, time } = roomWithRobots()
   const player = person()
   passEach(12)

@@ -1,51 +1,51 @@
 import type { Player } from '../world'
 import type { Room } from './room'
 
-/** How long a robot host waits once all are ready: robots leave time to read the last result. */
+/** Pause before a robot host starts a game, in ms: time to read the last result. */
 const hostPause = { withPeople: 5000, alone: 20_000 }
-/** Whoever got up to watch may change his mind for that long. */
+/** Time for which a seat stays free for a player who got up to watch, in ms. */
 const returnTime = 15_000
 
-/** The robots of a waiting room: they come to people, start games as hosts, and go home. */
+/** Lets robots join and leave a waiting room, and start games as hosts. */
 export class Robots {
-  private comesAt = Infinity
+  private joinsAt = Infinity
   private startsAt = Infinity
-  /** People who have just got up, and until when a seat stays free for them. */
-  private readonly awaited = new Map<Player, number>()
+  /** Players who have just got up, with the time until which a seat stays free for each. */
+  private readonly reservedUntil = new Map<Player, number>()
 
   constructor(private readonly room: Room) {}
 
-  /** They follow a person and make way for others. */
-  get areGuests() {
+  /** Whether robots join real players, and give up their seats to other players. */
+  get areTemporary() {
     return !!this.pause
   }
 
-  awaitReturn(player: Player) {
-    this.awaited.set(player, this.room.services.now() + returnTime)
+  reserveSeat(player: Player) {
+    this.reservedUntil.set(player, this.room.services.now() + returnTime)
   }
 
   step() {
     const { room } = this
-    if (room.presence.isDeserted && !room.options.residents) this.goHome()
-    if (this.keepsSeat) this.makeRoom()
-    else this.follow()
+    if (room.presence.isDeserted && !room.options.residents) this.leaveRoom()
+    if (this.mustFreeSeat) this.freeOneSeat()
+    else this.joinPlayers()
     this.start()
   }
 
-  /** Once there are enough players, a spectator finds a free seat. */
-  private get keepsSeat() {
+  /** Whether a seat must stay free for a spectator; only once there are enough players. */
+  private get mustFreeSeat() {
     const { table, kind, presence } = this.room
     return (
-      this.areGuests &&
-      table.players.length >= kind.fewest &&
+      this.areTemporary &&
+      table.players.length >= kind.minPlayers &&
       presence.peopleWatching(table).length > 0
     )
   }
 
-  private makeRoom() {
+  private freeOneSeat() {
     const { room } = this
     const { players } = room.table
-    if (room.emptySeat() !== undefined || players.length === room.kind.fewest) return
+    if (room.emptySeat() !== undefined || players.length === room.kind.minPlayers) return
     const guest = [...players].reverse().find(({ player }) => player.isBot && player !== room.host)
     if (guest) room.vacate(guest.player)
   }
@@ -55,30 +55,30 @@ export class Robots {
     return options.residents ? undefined : (options.robotsEvery ?? kind.robotsEvery)
   }
 
-  private goHome() {
+  private leaveRoom() {
     for (const { player } of this.room.table.sitters) this.room.vacate(player)
   }
 
-  private follow() {
+  private joinPlayers() {
     const { room, pause } = this
     const now = room.services.now()
     const hasPerson = room.table.sitters.some(({ player }) => !player.isBot)
-    const isWanted = pause && hasPerson && this.hasSeat(now)
-    if (!isWanted) this.comesAt = Infinity
-    else if (this.comesAt === Infinity) this.comesAt = now + pause
-    else if (now >= this.comesAt) {
-      this.comesAt = now + pause
+    const isWanted = pause && hasPerson && this.hasUnreservedSeat(now)
+    if (!isWanted) this.joinsAt = Infinity
+    else if (this.joinsAt === Infinity) this.joinsAt = now + pause
+    else if (now >= this.joinsAt) {
+      this.joinsAt = now + pause
       room.addBot()
     }
   }
 
-  /** A free seat that nobody may come back to. */
-  private hasSeat(now: number) {
+  /** Whether there is a free seat that isn't reserved for a player who has just got up. */
+  private hasUnreservedSeat(now: number) {
     const { table, max } = this.room
-    for (const [player, until] of this.awaited)
-      if (now > until || !table.spectators.has(player)) this.awaited.delete(player)
+    for (const [player, until] of this.reservedUntil)
+      if (now > until || !table.spectators.has(player)) this.reservedUntil.delete(player)
     const free = table.seats.slice(0, max).filter((sitter) => !sitter)
-    return free.length > this.awaited.size
+    return free.length > this.reservedUntil.size
   }
 
   private start() {
@@ -86,7 +86,7 @@ export class Robots {
     const { players } = room.table
     const hasPerson = players.some(({ player }) => !player.isBot)
     const isReady =
-      players.length >= room.kind.fewest &&
+      players.length >= room.kind.minPlayers &&
       players.every((sitter) => room.isReady(sitter)) &&
       (!room.options.waitsForPeople || hasPerson)
     const pause = room.options.hostPause ?? hostPause[hasPerson ? 'withPeople' : 'alone']

@@ -37,7 +37,7 @@ const seatPlayers = (count: number, seed = 1) => {
   return { ...lobby, people }
 }
 
-/** A running game of people who all stay connected, brought to a phase. */
+/** Starts a game with real players who all stay online, and skips to `phase`. */
 const playTo = (phase: number, count = 5) => {
   const table = seatPlayers(count)
   const { people, act, call, room } = table
@@ -60,7 +60,7 @@ const playTo = (phase: number, count = 5) => {
 }
 
 describe('before the game', () => {
-  it('starts for the host alone, with five ready players', () => {
+  it('only the host can start a game, with at least five ready players', () => {
     const { people, act } = seatPlayers(4)
     expect(act(people[0], 'start')).toBe(500)
     const late = createPlayer()
@@ -72,14 +72,14 @@ describe('before the game', () => {
     expect(act(createPlayer(), 'join')).toBe(500)
   })
 
-  it('tells a kicked player so, and one who was offline for too long', () => {
+  it('players learn that they were removed by the host, or for being offline', () => {
     const { people, act, call, time, pass, room } = seatPlayers(3)
     const poll = (player: Player) => call(player, 'api/v1/game/status', { gameId: room.table.gId })
     expect(act(people[1], 'kickout', { yUId: people[2].record.userBase.tolvaneId })).toBe(500)
     expect(act(people[0], 'kickout', { yUId: people[2].record.userBase.tolvaneId })).toBe(200)
     expect(poll(people[2])).toBe(440)
     time.wall += 100_000
-    // Whatever he does, he is there.
+    // Any request shows that the player is online.
     act(people[0], 'ready')
     time.wall += 30_000
     pass(1)
@@ -89,7 +89,7 @@ describe('before the game', () => {
     expect(poll(people[2])).toMatchObject({ zroom: { num: 2 } })
   })
 
-  it('moves players from seats that the host locks, and keeps one host', () => {
+  it('players on seats that the host locks move to free ones', () => {
     const { people, act, call, room } = seatPlayers(7)
     act(people[0], 'leave')
     expect(room.host).toBe(people[1])
@@ -109,7 +109,7 @@ describe('before the game', () => {
 })
 
 describe('in the game', () => {
-  it('keeps players in and lets spectators go', () => {
+  it('spectators can leave, players cannot', () => {
     const { people, act } = playTo(Phase.captainPicks)
     const spectator = createPlayer()
     act(spectator, 'spectate')
@@ -119,7 +119,7 @@ describe('in the game', () => {
     expect(act(spectator, 'spectateout')).toBe(200)
   })
 
-  it('takes a team from the captain only, of the right size, changed once', () => {
+  it('only the captain can choose the team, and change it once', () => {
     const { people, game, team, toPhase } = playTo(Phase.captainPicks)
     const captain = people[game.captain]
     const other = people[(game.captain + 1) % 5]
@@ -136,7 +136,7 @@ describe('in the game', () => {
     expect(game.team).toEqual([1, 2])
   })
 
-  it('counts a vote once; the same one again is a lost answer', () => {
+  it('a vote can be repeated after a lost reply, but not changed', () => {
     const { people, game, team, pass } = playTo(Phase.teamVote)
     expect(team(createPlayer(), 'tmvote', { vote: 1 })).toBe(500)
     for (const player of people) expect(team(player, 'tmvote', { vote: 2 })).toBe(200)
@@ -147,7 +147,7 @@ describe('in the game', () => {
     expect(game.mission.proposals[0]).toMatchObject({ opposed: [0, 1, 2, 3, 4], isApproved: false })
   })
 
-  it('gives the evil camp the win when the fifth team is refused', () => {
+  it('the evil camp wins when the fifth team is rejected', () => {
     const { people, game, team, toPhase, call, gId } = playTo(Phase.captainPicks)
     const captains = new Set<number>()
     for (let proposal = 1; proposal <= 5; proposal++) {
@@ -164,7 +164,7 @@ describe('in the game', () => {
     expect(game.outcome).toEqual({ isGoodWin: false, ending: 4 })
   })
 
-  it('refuses a fail card from a good player and any from outside the team', () => {
+  it('only team members can play mission cards, and good players no fail cards', () => {
     const { people, game, team } = playTo(Phase.missionCards)
     for (const [seat, player] of people.entries()) {
       const isMember = game.team.includes(seat)
@@ -174,7 +174,7 @@ describe('in the game', () => {
     }
   })
 
-  it('lets only the speaker speak on, for diamonds and once', () => {
+  it('only the speaker can buy extra time, once', () => {
     const { people, game, ask, act } = playTo(Phase.speeches)
     const speaker = people[game.speaker]
     const other = people[(game.speaker + 1) % 5]
@@ -187,7 +187,7 @@ describe('in the game', () => {
     expect(speaker.record.userAsset.coinNum).toBe(20)
   })
 
-  it('sells a role to the first who can pay', () => {
+  it('a role is sold to the first player who can pay', () => {
     const { people, game, ask, toPhase } = playTo(Phase.roleGrab)
     const [{ roleId }] = game.offers
     expect(ask(people[0], 'g/selectrole', { roleId })).toBe(433)
@@ -202,7 +202,7 @@ describe('in the game', () => {
     expect(game.roleOf(1)).toBe(roleId)
   })
 
-  it('goes to the knife early when the whole evil camp agrees, however short the speeches', () => {
+  it('the assassination begins early if all evil players agree, even with short speeches', () => {
     const { people, game, act, pass, room, toPhase } = playTo(Phase.captainPicks)
     room.hasShortSpeeches = true
     toPhase(Phase.speeches)
@@ -221,7 +221,7 @@ describe('in the game', () => {
     expect(game.phase).toBe(Phase.beforeKnife)
   })
 
-  it('locks a knife on good seats only and charges all but the assassin', () => {
+  it('evil players can only attack good ones, and all but the assassin pay for it', () => {
     const { people, game, ask, toPhase } = playTo(Phase.teamVote)
     for (const mission of game.missions.slice(0, 2)) mission.isSuccess = true
     toPhase(Phase.missionCards)
@@ -241,7 +241,7 @@ describe('in the game', () => {
   })
 })
 
-it('seats the players again in the next game once they join it', () => {
+it('players get the same seats when they join the next game', () => {
   const { people, room, gId, toPhase, call, act } = playTo(Phase.teamVote)
   toPhase(Phase.over)
   const next = room.table.gId
@@ -257,7 +257,7 @@ it('seats the players again in the next game once they join it', () => {
   expect(poll(people[3], gId)).toMatchObject({ game: { status: Phase.over } })
 })
 
-it('tells who came too late for the next game why his seat has gone', () => {
+it('players who join the next game too late learn why they lost their seats', () => {
   const { people, room, gId, toPhase, act, call, time, pass } = playTo(Phase.teamVote)
   toPhase(Phase.over)
   const next = room.table.gId
@@ -272,10 +272,10 @@ it('tells who came too late for the next game why his seat has gone', () => {
   expect(call(people[4], 'api/v1/game/status', { gameId: gId })).toMatchObject({ nextGId: next })
 })
 
-describe('servers that promise less', () => {
+describe('servers with the stricter rules of `/sandbox/servers`', () => {
   afterEach(resetSwitches)
 
-  it('take a waiting player his seat when he asks to watch, and a running game keeps it', () => {
+  it('a player who asks to watch loses the seat before a game, but not during it', () => {
     const { people, act, room } = seatPlayers(6)
     act(people[5], 'spectate')
     expect(room.table.seatOf(people[5])).toBe(5)
@@ -287,7 +287,7 @@ describe('servers that promise less', () => {
     expect(room.table.seatOf(people[4])).toBe(4)
   })
 
-  it('refuse who has left already', () => {
+  it('a player who has already left gets a refusal for leaving again', () => {
     const { people, act } = seatPlayers(3)
     control.servers({ leaving: '1' })
     const codes = ['leave', 'leave', 'spectateout'].map((way) => act(people[1], way))
@@ -295,7 +295,7 @@ describe('servers that promise less', () => {
   })
 })
 
-it('plays on without a host who deleted his account, and gives the next game to another', () => {
+it('a game goes on after the host deletes the account, and the next game has another host', () => {
   const { people, room, toPhase, pass } = playTo(Phase.teamVote)
   room.forget(people[0])
   toPhase(Phase.over)
@@ -304,7 +304,7 @@ it('plays on without a host who deleted his account, and gives the next game to 
   expect(room.host).toBe(people[1])
 })
 
-it('forgets what the last host set once nobody has been there for a while', () => {
+it('a permanent room gets its original settings back after it was empty for a while', () => {
   const { lobby, call, time, pass } = testLobby()
   const room = lobby.open({ zType: 2, gameType: 1, isPermanent: true })
   const [host, loud] = [createPlayer(), createPlayer()]
@@ -329,7 +329,7 @@ it('forgets what the last host set once nobody has been there for a while', () =
   expect(settings()).toEqual(before)
 })
 
-it('keeps test tools to the test room and to people in it', () => {
+it('test tools work only in test rooms, and for people in them', () => {
   const { lobby, room, call } = seatPlayers(1)
   const stranger = createPlayer()
   expect(call(stranger, 'g/addrobot', { gId: room.table.gId })).toBe(500)
@@ -338,7 +338,7 @@ it('keeps test tools to the test room and to people in it', () => {
   expect(call(stranger, 'g/addrobot', { gId: other.table.gId })).toBe(403)
 })
 
-it('writes gifts so that clients can cut the names out, and marks the own ones', () => {
+it('names in gift messages contain no spaces, and viewers recognise their own gifts', () => {
   const { room, act, call } = testLobby()
   const [seated, spectator] = ['Ann', 'Big Red Fox'].map((nickName) => createPlayer({ nickName }))
   act(seated, 'join')

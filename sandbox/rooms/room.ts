@@ -6,7 +6,7 @@ import { Presence } from './presence'
 import { resultFor } from './result'
 import { Robots } from './robots'
 import type { Services } from './services'
-import { hasGone, Removal, removalText, type Sitter, Table } from './table'
+import { leftForGood, Removal, removalText, type Sitter, Table } from './table'
 
 const emptyRoomStays = 60_000
 const keptTables = 20
@@ -15,23 +15,23 @@ export interface RoomOptions {
   readonly zId: number
   readonly name?: string
   readonly max?: number
-  /** Robots that live here and play on without people. */
+  /** Number of robots that belong to the room, and play even without real players. */
   readonly residents?: number
   readonly hasRobotStoryteller?: boolean
-  /** Robots that watch. */
+  /** Number of robots that watch. */
   readonly watchers?: number
-  /** A robot host starts only when a person sits at the table. */
+  /** Whether a robot host waits until a real player has a seat before it starts a game. */
   readonly waitsForPeople?: boolean
-  /** Milliseconds for which a robot host lets everybody see that all are ready. */
+  /** Time until a robot host starts a game after all players are ready, in ms. */
   readonly hostPause?: number
   /**
-   * Milliseconds after which the next robot takes a free seat while a person hosts. These robots
-   * make way for people.
+   * Interval at which robots take free seats while a real player has a seat, in ms. These robots
+   * give up their seats to real players.
    */
   readonly robotsEvery?: number
-  /** The robot on this seat loses its connection now and then. */
+  /** Seat whose robot loses its connection now and then. */
   readonly weakSeat?: number
-  /** The room stays when it is empty. */
+  /** Whether the room stays open when it is empty. */
   readonly isPermanent?: boolean
   readonly hasTestTools?: boolean
 }
@@ -41,7 +41,7 @@ const firstConfig = (kind: RoomKind, { max = kind.seats }: RoomOptions) => ({
   roleData: kind.roleData ?? {},
 })
 
-/** A room: its settings, its people, and one table after the other. */
+/** A room with its settings and people. It has a `Table` for each of its games. */
 export class Room {
   readonly zId: number
   isPrivate = false
@@ -56,7 +56,7 @@ export class Room {
   private readonly robots: Robots
   private readonly firstKind: RoomKind
   private usedAt: number
-  /** Whom the host has silenced. */
+  /** Players whom the host has muted. */
   readonly muted = new Set<Player>()
   /** Robots that watch. */
   readonly watchers: Set<Player>
@@ -83,7 +83,7 @@ export class Room {
     return this.options.name ?? this.kind.name(this.max)
   }
 
-  /** Whoever sits on the storyteller's seat, in other rooms the first to come. */
+  /** Player on the storyteller's seat; in rooms without one, the first player or a successor. */
   get host(): Player | undefined {
     return this.kind.hasStoryteller ? this.table.seats[hostSeat]?.player : this.firstHost
   }
@@ -96,7 +96,7 @@ export class Room {
     return this.tables.get(gId)
   }
 
-  /** Nobody has been here for a while, and nobody needs to find the room again. */
+  /** Whether the room can be closed: it isn't permanent, and nobody has been here for a while. */
   get isAbandoned() {
     return this.isUnused && !this.options.isPermanent
   }
@@ -113,7 +113,7 @@ export class Room {
     return !this.table.isRunning && !this.isFull
   }
 
-  /** Players whose seats nobody else can take. */
+  /** Players whose seats nobody else can take, unlike those of temporary robots. */
   get settled() {
     const { isRunning, players } = this.table
     return isRunning ? players : players.filter((sitter) => !this.makesWay(sitter))
@@ -128,7 +128,7 @@ export class Room {
     const sitter = table.sitterOf(player)
     if (sitter) {
       sitter.hasJoined = true
-      this.presence.see(table, player)
+      this.presence.noteActivity(table, player)
       return
     }
     if (table.isRunning) {
@@ -149,7 +149,7 @@ export class Room {
     table.spectators.set(player, this.services.wallTime())
   }
 
-  /** A spectator takes a seat. */
+  /** Moves a spectator to a seat. */
   sitDown(player: Player, seat: number) {
     const { table } = this
     if (table.sitterOf(player)) return
@@ -162,7 +162,7 @@ export class Room {
     if (this.table.isRunning && this.table.sitterOf(player)) {
       throw new Refusal(451, '游戏进行中，无法离开座位')
     }
-    if (this.table.sitterOf(player)) this.robots.awaitReturn(player)
+    if (this.table.sitterOf(player)) this.robots.reserveSeat(player)
     this.vacate(player)
     this.spectate(player)
   }
@@ -170,17 +170,17 @@ export class Room {
   leave(table: Table, player: Player) {
     if (table.isRunning && table.sitterOf(player)) throw new Refusal(451, '游戏进行中，无法退出')
     if (table === this.table) return this.vacate(player)
-    // Who leaves after the end of a game gives up the seat kept for the next one.
+    // A player who leaves a finished game also gives up the seat that is kept for the next one.
     table.spectators.delete(player)
     const sitter = table.sitterOf(player)
-    if (sitter) sitter.seenAt = hasGone
+    if (sitter) sitter.seenAt = leftForGood
     if (this.table.sitterOf(player)?.hasJoined === false) this.vacate(player)
   }
 
-  /** His account has gone. From a running game nobody can be missing: robots play it to its end. */
+  /** Call when an account is deleted. In a running game, a robot plays on for the player. */
   forget(player: Player) {
     const sitter = this.table.sitterOf(player)
-    if (sitter && this.table.isRunning) sitter.seenAt = hasGone
+    if (sitter && this.table.isRunning) sitter.seenAt = leftForGood
     else this.vacate(player)
   }
 
@@ -195,7 +195,7 @@ export class Room {
     if (!this.kind.newGame) throw new Refusal(500, '该游戏暂未开放')
     const { players } = this.table
     const online = players.filter((sitter) => !this.presence.isOffline(sitter))
-    if (online.length < this.kind.fewest || !online.every((sitter) => this.isReady(sitter))) {
+    if (online.length < this.kind.minPlayers || !online.every((sitter) => this.isReady(sitter))) {
       throw new Refusal(500, '有玩家未准备/房间玩家不足')
     }
     for (const sitter of players.filter((sitter) => !online.includes(sitter))) {
@@ -243,7 +243,7 @@ export class Room {
     const { seats } = this.table
     this.max = max
     this.roleData = roleData ?? this.roleData
-    // Whoever sits on a seat that is now locked moves to a free one.
+    // Move players from seats that are now locked to free ones.
     const locked = hostSeat - max
     for (const sitter of seats.splice(max, locked, ...Array<undefined>(locked))) {
       const seat = sitter && (this.makesWay(sitter) ? this.emptySeat() : this.freeSeat())
@@ -251,7 +251,7 @@ export class Room {
     }
   }
 
-  /** The same people wait for another game. */
+  /** Changes the room's type. Its people stay and wait for the next game. */
   changeKind(host: Player, kind: RoomKind) {
     this.checkHost(host)
     if (!kind.newGame) throw new Refusal(500, '该游戏暂未开放')
@@ -259,7 +259,7 @@ export class Room {
     this.kind = kind
   }
 
-  /** What the last host set ends with his evening. */
+  /** Restores the original settings. Called when nobody has been here for a while. */
   private restore() {
     const { firstKind, options } = this
     this.kind = firstKind
@@ -296,7 +296,7 @@ export class Room {
       this.services.push(player, { event, content: table.messages.newestFor(player) })
   }
 
-  /** Back to the wait before the game. */
+  /** Ends the running game without a result, and lets the room wait for a new one. */
   abort() {
     if (!this.table.isRunning) return
     this.table.game = undefined
@@ -304,7 +304,7 @@ export class Room {
     this.table.knowsRoles.clear()
   }
 
-  /** Plays on until now and clears up after players who are gone. */
+  /** Advances the running game, or removes players who have been offline for too long. */
   step() {
     const { table } = this
     if (!this.presence.isDeserted) this.usedAt = this.services.wallTime()
@@ -312,7 +312,7 @@ export class Room {
       table.game.step(this.services.now())
       if (table.game.isOver) this.finish(table, table.game)
     } else {
-      for (const player of this.presence.lost()) this.remove(player, Removal.offline)
+      for (const player of this.presence.longAbsent()) this.remove(player, Removal.offline)
       this.robots.step()
       if (this.isUnused && this.options.isPermanent) this.restore()
     }
@@ -349,14 +349,14 @@ export class Room {
     this.firstHost = heir?.player
   }
 
-  /** Takes a player out of the room and tells him why. */
+  /** Removes a player, whose phone gets the reason `why` at its next poll. */
   remove(player: Player, why: number) {
     const { table } = this
     if (table.sitterOf(player) || table.has(player)) table.removed.set(player, why)
     this.vacate(player)
   }
 
-  /** The first seat that nobody sits on. */
+  /** Returns the first seat on which nobody sits; undefined if there is none. */
   emptySeat() {
     const seat = this.table.seats.slice(0, this.max).findIndex((sitter) => !sitter)
     return seat < 0 ? undefined : seat
@@ -371,7 +371,7 @@ export class Room {
   }
 
   private makesWay({ player }: Sitter) {
-    return player.isBot && this.robots.areGuests
+    return player.isBot && this.robots.areTemporary
   }
 
   private isFree(seat: number) {
@@ -381,7 +381,7 @@ export class Room {
     return (exists || isStorytellers) && (!sitter || this.makesWay(sitter))
   }
 
-  /** A seat for a person. */
+  /** Returns a seat for a real player: an empty one, or one that a robot gives up. */
   private freeSeat() {
     return (
       this.emptySeat() ?? [...this.table.seats.keys()].slice(0, this.max).find(this.isFree, this)
@@ -398,7 +398,7 @@ export class Room {
       hasJoined: true,
       seenAt: this.services.wallTime(),
     }
-    // A robot hosts only until a person comes, except at its own table.
+    // A robot is the host only until a real player joins, unless robots live in the room.
     const givesWay = this.firstHost?.isBot && !player.isBot && !this.options.residents
     if (!this.firstHost || givesWay) this.firstHost = player
   }
@@ -416,7 +416,7 @@ export class Room {
       if (!sitter) return
       const { player } = sitter
       const { isBot } = player
-      const seenAt = sitter.seenAt === hasGone ? hasGone : now
+      const seenAt = sitter.seenAt === leftForGood ? leftForGood : now
       this.table.seats[seat] = { player, isReady: isBot, hasJoined: isBot, seenAt }
     })
     if (!kind.resultEvent) return

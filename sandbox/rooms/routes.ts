@@ -14,7 +14,7 @@ const pathsOf = (...calls: (object | undefined)[]) =>
 export const roomRoutes = (lobby: Lobby): Routes => {
   const { kinds } = lobby
 
-  /** Time may have ended phases since the last call, and the call itself may end one. */
+  /** Advances all rooms before and after a request: time or the request may end a phase. */
   const upToDate = (handle: (call: Call) => unknown) => (call: Call) => {
     lobby.step()
     const answer = handle(call)
@@ -24,20 +24,20 @@ export const roomRoutes = (lobby: Lobby): Routes => {
   const allUpToDate = (routes: Record<string, (call: Call) => unknown>): Routes =>
     Object.fromEntries(Object.entries(routes).map(([path, handle]) => [path, upToDate(handle)]))
 
-  /** Calls name the game; host tools name the room. */
+  /** Most requests name the game by `gId` or `gameId`; host tools name the room by `zId`. */
   const placeOf = ({ params: { gId, gameId, zId } }: Call): Place => {
     if (gId ?? gameId) return lobby.byGame(Number(gId ?? gameId))
     const room = lobby.byNumber(Number(zId))
     return { room, table: room.table }
   }
 
-  /** For people in the room: its kind answers first, then what all kinds share. */
+  /** Handles requests from people in a room. Room types can replace the shared handlers. */
   const inRoom = (path: string) => (call: Call) => {
     const place = placeOf(call)
     const { player, params } = call
     const { table } = place
     if (!table.has(player)) throw new Refusal(500, removalText(table.removed.get(player)))
-    place.room.presence.see(table, player)
+    place.room.presence.noteActivity(table, player)
     const find = <T>(calls: Readonly<Record<string, T | undefined>> = {}) =>
       calls[`${path} ${params.actionType}`] ?? calls[path]
     const { kind } = place.room
@@ -64,7 +64,7 @@ export const roomRoutes = (lobby: Lobby): Routes => {
     lobby.setPooling(call.player, false)
   }
 
-  const doors: Readonly<Record<string, (call: Call) => RoomActionReply | void>> = {
+  const joinOrLeave: Readonly<Record<string, (call: Call) => RoomActionReply | void>> = {
     join: enter('join'),
     joinroom: enter('join'),
     ostraveljoin: enter('join'),
@@ -105,11 +105,11 @@ export const roomRoutes = (lobby: Lobby): Routes => {
       const gId = Number(params.gameId)
       if (!gId) return 'ping'
       const place = lobby.find(gId)
-      // A room without people is gone after a while, and so is its place for a sleeping phone.
+      // A missing room was closed because nobody was there any more, so this player was offline.
       const removed = place ? place.table.removed.get(player) : Removal.offline
       if (removed) throw new Refusal(removed, '你已离开房间')
       if (!place?.table.has(player)) return 'ping'
-      place.room.presence.see(place.table, player)
+      place.room.presence.noteActivity(place.table, player)
       return answer(place, player)
     }
 
@@ -120,14 +120,14 @@ export const roomRoutes = (lobby: Lobby): Routes => {
   }))
   const result = polled(resultFor)
 
-  /** The game server has no codes for who was removed: its replies say so themselves. */
+  /** The game server has no error code for removed players: two fields of its status say it. */
   const statusBesideOutcome = (call: Call) => {
     const gId = Number(call.params.gId)
     const closed = lobby.closedPlaceOf(gId, call.player)
     const place = closed ?? lobby.find(gId)
     const removed = closed ? Removal.offline : place?.table.removed.get(call.player)
     if (!place || !(removed || place.table.has(call.player))) return {}
-    place.room.presence.see(place.table, call.player)
+    place.room.presence.noteActivity(place.table, call.player)
     return {
       ...statusFor(lobby, place, call.player),
       bolActiveKickOut: flag(removed === Removal.kicked),
@@ -135,19 +135,19 @@ export const roomRoutes = (lobby: Lobby): Routes => {
     }
   }
 
-  const people = pathsOf(roomCalls, ...kinds.flatMap(({ moves, calls }) => [moves, calls]))
+  const pathsInRoom = pathsOf(roomCalls, ...kinds.flatMap(({ moves, calls }) => [moves, calls]))
 
-  const outside: Routes = {
+  const otherRoutes: Routes = {
     'g/parcel': ({ params, player }) => lobby.setPooling(player, params.type === '1'),
     'z/zroomaction'(call) {
-      // Activities ask for any game without saying how.
+      // Event pages request any game, and send no `actionType`.
       const action = ownEntry(roomActions, call.params.actionType || 'fast')
       if (!action) throw new Refusal(500, '暂不支持该操作')
       return action(call)
     },
     'z/changeroomztype'({ params, player }) {
       const zType = Number(params.ztype)
-      // Storytelling is offered without a human storyteller here.
+      // In this request, `ztype` 2 stands for the automatic storyteller.
       const kind = lobby.kindOf({ zType, gameType: zType === 2 ? 2 : 1 })
       lobby.byNumber(Number(params.zId)).changeKind(player, kind)
     },
@@ -159,10 +159,10 @@ export const roomRoutes = (lobby: Lobby): Routes => {
   }
 
   return allUpToDate({
-    ...Object.fromEntries([...people].map((path) => [path, inRoom(path)])),
-    ...outside,
+    ...Object.fromEntries([...pathsInRoom].map((path) => [path, inRoom(path)])),
+    ...otherRoutes,
     'g/submitaction': (call) =>
-      (ownEntry(doors, call.params.actionType) ?? inRoom('g/submitaction'))(call),
+      (ownEntry(joinOrLeave, call.params.actionType) ?? inRoom('g/submitaction'))(call),
     ...Object.fromEntries(
       kinds.flatMap(({ statusPath, resultPath }) => [
         [statusPath, statusPath.startsWith('api/') ? status : statusBesideOutcome],

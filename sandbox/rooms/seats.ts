@@ -35,7 +35,7 @@ export const spectatorList = (place: Place, viewer: Player): SeatList => {
   return { userNum: user.length, user }
 }
 
-/** What the viewer may know of the game: from the game itself, or from the wait before it. */
+/** Returns the data that a viewer may see of the running game, or of the wait before it. */
 export const viewFor = (place: Place, viewer: Player): GameView => {
   const { room, table } = place
   const looker = table.viewerOf(viewer)
@@ -69,7 +69,7 @@ export const seatList = (place: Place, viewer: Player, view: GameView): SeatList
   ),
 })
 
-/** The viewer's own record, with his seat or as a spectator. */
+/** Returns the viewer's own profile, with the data of a seat or of a spectator. */
 export const ownRecord = (place: Place, viewer: Player, view: GameView) => {
   const seat = place.table.seatOf(viewer)
   return seat === undefined

@@ -3,27 +3,27 @@ import type { Player } from '../world'
 import type { Random } from './chance'
 import type { Place } from './lobby'
 
-/** What the rooms need from the rest of the servers. */
+/** Functions that rooms need from the other parts of the servers. */
 export interface Services {
-  /** epoch milliseconds of the games, whatever their speed */
+  /** Time in the games, in ms since 1970. It can run faster than real time. */
   now(): number
-  /** Epoch milliseconds on the wall: players poll in real time. */
+  /** Real time, in ms since 1970. Use it for polls, which don't get faster with the games. */
   wallTime(): number
   readonly random: Random
-  /** Takes diamonds for what is named, or refuses. */
+  /** Takes diamonds for the purchase `what`; throws a `Refusal` if the player can't pay. */
   charge(player: Player, what: string, price: number): void
-  /** Takes a card for extra time, if the player has one. */
+  /** Uses up one of the player's cards for extra speaking time; returns false if there is none. */
   takeTimeCard(player: Player): boolean
   newBot(): Player
   push(player: Player, frame: Push): void
-  /** Has a long connection open. */
+  /** Whether the player has an open WebSocket. */
   isConnected(player: Player): boolean
-  /** A player's record as another one may see it. */
+  /** Returns a player's profile as another player may see it. */
   seenBy(viewer: Player, player: Player): UserRecord
   follows(player: Player, other: Player): boolean
-  /** Writes a finished game into the player's record; tells the medals that it brought. */
+  /** Adds a finished game to a player's statistics, and returns the medals that it earned. */
   addGame(player: Player, game: FinishedGame): readonly MedalNoticeItem[]
-  /** Keeps a finished game for those who look back on it. */
+  /** Keeps a finished game for the players' history and replays. */
   archive(place: Place): void
 }
 
@@ -31,6 +31,6 @@ export interface FinishedGame {
   readonly isWin: boolean
   readonly experience: number
   readonly hasHitMerlin?: boolean
-  /** Points for the contest of the card games. */
+  /** Points for the contest of the card game. */
   readonly contest?: number
 }

@@ -20,7 +20,7 @@ const poolOffer = (lobby: Lobby, { room }: Place, viewer: Player) => {
   }
 }
 
-/** The frame that all rooms share, completed by what the viewer may know of the game. */
+/** Returns a room's status, with the data of the game that the viewer may see. */
 export const statusFor = (lobby: Lobby, place: Place, viewer: Player): RoomStatus => {
   const { room, table } = place
   const { gId, game, messages } = table

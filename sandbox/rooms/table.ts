@@ -3,37 +3,37 @@ import type { GiftGiven, Player } from '../world'
 import type { RoomGame, Viewer } from './kind'
 import { Messages } from './messages'
 
-/** Instead of the time of a last poll: he has left for good. */
-export const hasGone = 0
+/** Value of `seenAt` for a player who has left for good. */
+export const leftForGood = 0
 
 export interface Sitter {
   readonly player: Player
   isReady: boolean
-  /** A player of the last game keeps his seat until he joins or is given up. */
+  /** Whether the player has joined this game. Until then, the room only keeps the seat. */
   hasJoined: boolean
-  /** wall-clock time of the last poll */
+  /** Real time of the player's last request, in ms since 1970. */
   seenAt: number
 }
 
 export const Removal = { kicked: 440, offline: 441 } as const
 
-/** As the app tells it: whoever was removed while he did something reads one reason. */
+/** Returns the reason for a removal, in the words that the app itself uses. */
 export const removalText = (why: number | undefined) => {
   if (why === Removal.kicked) return '您已被踢出房间'
   return why === Removal.offline ? '因长时间离线，您已离开房间' : '你不在该房间'
 }
 
-/** One game of a room with its people, from the wait before it to its result. */
+/** One game in a room with its people, from the wait before the game to its result. */
 export class Table {
-  /** By seat number; the last one is the storyteller's. */
+  /** Players by seat number. The last seat is the storyteller's. */
   readonly seats: (Sitter | undefined)[] = Array<undefined>(hostSeat + 1).fill(undefined)
-  /** Spectators by the wall-clock time of their last poll. */
+  /** Spectators, with the real time of their last request. */
   readonly spectators = new Map<Player, number>()
   readonly removed = new Map<Player, number>()
   readonly messages = new Messages()
-  /** Testers who had the roles shown. */
+  /** Testers who have revealed all roles. */
   readonly knowsRoles = new Set<Player>()
-  /** What the game brought its players. */
+  /** Medals that players have earned by this game. */
   readonly medals = new Map<Player, readonly MedalNoticeItem[]>()
   game?: RoomGame
   startedAt = 0
@@ -48,7 +48,7 @@ export class Table {
     return !!this.game && !this.game.isOver
   }
 
-  /** Everybody with a seat, the storyteller too. */
+  /** All players with a seat, including the storyteller. */
   get sitters() {
     return this.seats.filter((sitter) => sitter !== undefined)
   }
@@ -70,15 +70,15 @@ export class Table {
     return { seat: this.seatOf(player), knowsRoles: this.knowsRoles.has(player) }
   }
 
-  /** Is the player here, seated or watching? */
+  /** Whether the player has joined this game or watches it. */
   has(player: Player) {
     return !!this.sitterOf(player)?.hasJoined || this.spectators.has(player)
   }
 
-  /** Can he leave? Also a seat that is only kept can be given up. */
+  /** Whether the player can leave the room, or give up a seat kept from the last game. */
   holds(player: Player) {
     const sitter = this.sitterOf(player)
-    return sitter ? sitter.seenAt !== hasGone : this.spectators.has(player)
+    return sitter ? sitter.seenAt !== leftForGood : this.spectators.has(player)
   }
 
   showGift(given: GiftGiven, hostTitle?: (host: Player) => string) {

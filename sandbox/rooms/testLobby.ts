@@ -7,13 +7,13 @@ import { Lobby } from './lobby'
 import { roomRoutes } from './routes'
 import type { Services } from './services'
 
-/** Repeatable chance: the same seed plays the same games. */
+/** Returns a random function for tests: the same seed plays the same games. */
 export const chanceFrom = (seed: number) => () => {
   seed = (seed * 48271) % 2147483647
   return seed / 2147483647
 }
 
-/** Rooms with a clock that the test moves and a caller's view of their routes. */
+/** Creates rooms whose clock the test moves, and functions that send requests to them. */
 export const testLobby = (seed = 1, kinds?: readonly RoomKind[]) => {
   const time = { game: 1_700_000_000_000, wall: 1_700_000_000_000 }
   const charges: { readonly player: Player; readonly price: number }[] = []
@@ -48,7 +48,7 @@ export const testLobby = (seed = 1, kinds?: readonly RoomKind[]) => {
   const room = lobby.open({ zType, gameType, isPermanent: true, hasTestTools: true })
   const routes: Readonly<Record<string, Handler | undefined>> = roomRoutes(lobby)
 
-  /** Calls a route as the player; a refusal comes back as its code. */
+  /** Sends a request as this player. Returns the reply, or the code of a refusal. */
   const call = <Reply>(player: Player, path: string, params: Record<string, unknown> = {}) => {
     const texts = Object.entries(params).map(([name, value]) => [name, String(value)])
     try {

@@ -19,7 +19,7 @@ export const zroomOf = (room: Room): Zroom => ({
   backGroundIndex: room.background,
 })
 
-/** One row of the lobby's lists. */
+/** Returns a row for the lobby's lists of rooms. */
 export const roomListItem = (room: Room) => {
   const { sitters } = room.table
   const host = room.host?.record.userBase

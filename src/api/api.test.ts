@@ -6,7 +6,7 @@ import { $API } from '.'
 const http = vi.hoisted(() => vi.fn())
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), http }))
 
-/** What the last call sent. */
+/** Parameters of the last request. */
 const sent = () => http.mock.lastCall?.[0].query ?? http.mock.lastCall?.[0].form
 
 beforeEach(() => {
@@ -14,14 +14,14 @@ beforeEach(() => {
   storage.set('uid', 'me')
 })
 
-test('a call goes out in the name of the player, or of the account that its caller names', () => {
+test("a call sends the player's account key, unless the caller has set another one", () => {
   void $API.game.getSpectateList(7)
   expect(sent()).toEqual({ sig, uId: 'me', gId: 7 })
   void $API.user.getUserInfo({ actionType: 'profile', yUId: 'you', uId: 'you' })
   expect(sent()).toEqual({ sig, uId: 'you', yUId: 'you', actionType: 'profile' })
 })
 
-test('what everybody may ask for never tells who asks', () => {
+test('requests that need no account never contain the account key', () => {
   for (const ask of [$API.game.getDownloadData, $API.myCommon.getSysFile, $API.user.getVersion]) {
     void ask()
     expect(sent()).not.toHaveProperty('uId')
@@ -32,17 +32,17 @@ test.each([
   ['vote', () => $API.game.tSubmit({ gId: 7, actionType: 'tmvote', vote: 1 }), 2500],
   ['end of a speech', () => $API.game.submitAction({ gId: 7, actionType: 'vover' }), 2500],
   [
-    'end of a speech by day',
+    'end of a speech in a storyteller game',
     () => $API.gameC.submitAction({ gId: 7, actionType: 'ostravelvover' }),
     2500,
   ],
-  ['end of a talk face to face', () => $API.gameF.overteamdis({ gId: 7 }), 2500],
+  ['end of a discussion face to face', () => $API.gameF.overteamdis({ gId: 7 }), 2500],
   ['state of a room', () => $API.gameC.getOstravelStatus({ gId: 7, lastMId: 0 }), 10_000],
-  ['knife that may be paid', () => $API.game.attack({ gId: 7, seqId: 1 }), 10_000],
-  ['way into a room', () => $API.game.submitAction({ gId: 7, actionType: 'join' }), 10_000],
-  ['way out', () => $API.game.submitAction({ gId: 7, actionType: 'leave' }), 10_000],
+  ['assassination that may cost diamonds', () => $API.game.attack({ gId: 7, seqId: 1 }), 10_000],
+  ['entering a room', () => $API.game.submitAction({ gId: 7, actionType: 'join' }), 10_000],
+  ['leaving a room', () => $API.game.submitAction({ gId: 7, actionType: 'leave' }), 10_000],
 ])(
-  'on a slow line each try waits as long as its moment lasts: %s',
+  'moves time out sooner than other requests, also when they are repeated: %s',
   async (_, call, replyTimeout) => {
     vi.useFakeTimers()
     http.mockImplementation(async () => {
@@ -60,17 +60,17 @@ test.each([
   ['invite code', () => $API.user.bindInviteCode({ inviteCode: 'ABC' })],
   ['SMS code', () => $API.user.getAuthCode({ telNum: phone.telNum, areaCode: 86 })],
   ['sign-in by SMS', () => $API.user.sendCode({ ...phone, type: 4, areaCode: 86 })],
-  ['binding of a number', () => $API.user.wehcatBindPhone({ ...phone, type: 1, code: 'wx-1' })],
+  ['linking a phone number', () => $API.user.wehcatBindPhone({ ...phone, type: 1, code: 'wx-1' })],
   ['sex', () => $API.user.updateSex({ sex: 2 })],
   ['teen mode', () => $API.user.setJuvenile({ pass: '1234', rePass: '1234', young_status: 1 })],
-  ['end of an account', () => $API.user.loginoff({ ...phone, reason: '' })],
+  ['deleting an account', () => $API.user.loginoff({ ...phone, reason: '' })],
   ['prize', () => $API.user.reportRegBouns(7)],
-  ['day of the sign-in card', () => $API.activity.getSignin()],
-  ['day of the pass', () => $API.activity.getSignwarorder({ bonus_id: 7 })],
+  ['daily check-in', () => $API.activity.getSignin()],
+  ['check-in with a pass', () => $API.activity.getSignwarorder({ bonus_id: 7 })],
   ['task', () => $API.activity.getTaskreceivereward({ taskId: 7 })],
   ['party room', () => $API.leisure.Createamuse({ roomName: '', roomTag: '', roomPic: '' })],
-  ["family's sign-in", () => $API.jiazu.signin({ family_id: 7 })],
-])('who tries again after a lost answer hears what was done: %s', async (_, ask) => {
+  ['check-in of a family', () => $API.jiazu.signin({ family_id: 7 })],
+])('a repeated request keeps its requestId until a reply has arrived: %s', async (_, ask) => {
   vi.useFakeTimers()
   const answered = http.getMockImplementation()!
   http.mockRejectedValue(new Error('lost'))

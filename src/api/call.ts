@@ -3,21 +3,21 @@ import { storage } from '@/kit'
 import type { Params } from '@/server/request'
 import type { Id } from '@/records'
 
-/** What callers pass by name, and what only some of them pass. */
-export type Fields<Name extends string, Sometimes extends string = never> = Record<Name, Id> &
-  Partial<Record<Sometimes, Id>>
+/** Parameters of a call: those in `Name` are required, those in `OptionalName` may be missing. */
+export type Fields<Name extends string, OptionalName extends string = never> = Record<Name, Id> &
+  Partial<Record<OptionalName, Id>>
 
-/** The same for a call in the player's name; his account goes along by itself. */
-export type Own<Name extends string = never, Sometimes extends string = never> = Fields<
+/** Parameters of a call that `own` completes with the player's account key (`uId`). */
+export type Own<Name extends string = never, OptionalName extends string = never> = Fields<
   Name,
-  Sometimes | 'uId'
+  OptionalName | 'uId'
 >
 
-// The fixed fields go into the caller's own record, which carries them afterwards.
+// Changes the caller's object: the added fields stay in it.
 const add = (params: object, fields: Params) => Object.assign(params as Params, fields)
 
 export const signed = (params: object = {}) => add(params, { sig })
 export const sourced = (params: object = {}) => add(params, { appSource })
-/** In the player's name, unless the caller names another account. */
+/** Adds the player's account key, unless the caller has set another `uId`. */
 export const own = (params: object = {}) =>
   add(params, { uId: (params as Partial<Fields<'uId'>>).uId ?? storage.get('uid') })

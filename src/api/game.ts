@@ -3,7 +3,7 @@ import { requestChange, requestMove, type Params, request, quickRetry } from '@/
 import { requestRoomAction } from '@/server/roomActions'
 import { type Fields, type Own, own, signed, sourced } from './call'
 
-/** What somebody in a room, or at its door, wants to do. */
+/** Actions of players and spectators in a room, and of players who want to enter one. */
 export type RoomAction =
   | 'join'
   | 'joinroom'
@@ -32,16 +32,16 @@ const moves: readonly RoomAction[] = [
   'fattackvote',
 ]
 
-/** A phase of the game waits for the moves; the others lead into the room, through it and out of it. */
+/** Moves get a short timeout, because a phase of the game waits for them. */
 const requestAction = (action: RoomAction, data: Params, zId?: Id) =>
   moves.includes(action) ? requestMove('g/submitaction', data) : requestRoomAction(data, zId)
 
-/** How the lobby finds or founds a room. */
+/** Ways to find or create a room in the lobby. */
 export type LobbyAction =
   '' | 'search' | 'fast' | 'fastOstravel' | 'fastMorvanti' | 'create' | 'createostravel'
 
 export const game = {
-  /** `zId` beside it is the number of a room that the call itself names by its game. */
+  /** `zId` is the number of the room, for actions whose `p` contains only `gId`. */
   submitAction: (
     p: Own<
       never,
@@ -52,7 +52,7 @@ export const game = {
   roomAction(
     p: Own<never, 'zId' | 'fastType' | 'source' | 'gameType'> & { actionType: LobbyAction },
   ) {
-    // A search changes nothing.
+    // A search changes nothing on the server, so it needs no `requestId`.
     const ask = p.actionType === 'search' ? request : requestChange
     return ask('z/zroomaction', own(signed(p)), 'GET', quickRetry)
   },

@@ -7,7 +7,7 @@ import { game } from './game'
 export const gameC = {
   getOstravelStatus: (p: Own<'gId' | 'lastMId'>) => request('g/ostravelstatus', own(signed(p))),
   submitAction: game.submitAction,
-  /** What a role learns at night. */
+  /** Requests what the player's role learns at night. */
   askRole: (p: Own<'gId' | 'actionType'>) =>
     request('g/submitaction', own(signed(p)), 'GET', quickRetry),
   skillSubmitAction: (p: Own<'gId' | 'actionType', 'ySeqId' | 'selectSeqId' | 'selectSeqIds'>) =>

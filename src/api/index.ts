@@ -18,7 +18,7 @@ import { user } from './user'
 export { report } from './statistics'
 export type { LobbyAction, RoomAction } from './game'
 
-/** Every call to the two servers, one object for each area. */
+/** All calls to the game server and the messaging server, grouped by subject. */
 export const $API = {
   activity,
   chat,

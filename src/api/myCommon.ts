@@ -1,4 +1,4 @@
-/** Calls for files and scripts that everybody gets. */
+/** Calls for files and scripts that are the same for all players. */
 import { request } from '@/server/request'
 import { type Fields, signed } from './call'
 

@@ -6,12 +6,12 @@ import { signed } from './call'
 
 type Details = Record<string, unknown> & { stay?: number | string }
 
-/** One event of a name is sent at most once in this time. */
-const pause = 3000
+/** Time in which events of the same name are sent only once, in ms. */
+const minInterval = 3000
 const lastSent = new Map<string, number>()
 
 export const statistics = {
-  /** Reports a usage event. Resolves without a reply when the event was dropped. */
+  /** Reports a usage event. Resolves with undefined if the event was skipped. */
   submit: async (event: string, params: Details = {}): Promise<ApiReply | undefined> => {
     const stay = Number(params.stay ?? 0)
     if (stay > 10000) return
@@ -19,8 +19,8 @@ export const statistics = {
 
     const now = Date.now()
     const last = lastSent.get(event)
-    if (last !== undefined && now - last < pause) {
-      console.warn(`event ${event} was just sent at ${new Date(last).toLocaleTimeString()}`)
+    if (last !== undefined && now - last < minInterval) {
+      console.warn(`event ${event} skipped: already sent at ${new Date(last).toLocaleTimeString()}`)
       return
     }
     lastSent.set(event, now)
@@ -42,6 +42,6 @@ export const statistics = {
   },
 }
 
-/** Reports a usage event and goes on: nobody waits for it, and a lost one is lost. */
+/** Reports a usage event without waiting for the reply. Failures are ignored. */
 export const report = (...event: Parameters<typeof statistics.submit>) =>
   void statistics.submit(...event).catch(() => {})

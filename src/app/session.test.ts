@@ -136,6 +136,33 @@ it.each([
   expect(http.mock.calls.map(([{ url }]) => url.split('/').at(-1))).toEqual(asked)
 })
 
+it('stops requesting a missing picture without a WebSocket, until the player is back', async () => {
+  const picture = document.createElement('img')
+  picture.setAttribute('src', 'missing.png')
+  picture.setAttribute('data-missing', '')
+  const isComplete = vi.spyOn(picture, 'complete', 'get').mockReturnValue(true)
+  const request = vi.spyOn(picture, 'setAttribute')
+  document.body.append(picture)
+  signIn('me')
+  const failToConnect = async (times: number) => {
+    for (let i = 0; i < times; i++) {
+      lines.at(-1)!.onError?.()
+      await vi.advanceTimersByTimeAsync(8000)
+    }
+    return request.mock.calls.length
+  }
+  isComplete.mockReturnValue(false)
+  expect(await failToConnect(1)).toBe(0)
+  isComplete.mockReturnValue(true)
+  expect(await failToConnect(5)).toBe(3)
+  await setForeground(false)
+  await setForeground(true)
+  expect(await failToConnect(5)).toBe(6)
+  lines.at(-1)!.onOpen?.()
+  expect(request).toHaveBeenCalledTimes(7)
+  picture.remove()
+})
+
 it('never has a second connection when somebody signs in while the old one is being replaced', () => {
   signIn('me')
   lines[0].onError?.()

@@ -7,6 +7,7 @@ import {
   onAppShow,
   pushClientId,
   restartApp,
+  retryMissingPictures,
   showWaiting,
   storage,
 } from '@/kit'
@@ -31,7 +32,6 @@ watch(ownProfile, (profile) => {
 })
 
 onAppShow(fetchMissingPictures)
-watch(connections, fetchMissingPictures)
 
 const take = (frame: PushFrame, socket: WebSocketClient) => {
   if (ownProfile()) applyPush(frame, socket)
@@ -47,6 +47,7 @@ const receive = (frame: PushFrame, socket: WebSocketClient) => {
 }
 
 const catchUp = () => {
+  fetchMissingPictures()
   void getChatList()
   catchUpTalks().catch(() => {})
 }
@@ -58,6 +59,7 @@ const catchUp = () => {
 const goWithout = async () => {
   if (!(await getChatList())) return
   connections.value += 1
+  retryMissingPictures()
   catchUpTalks().catch(() => {})
 }
 

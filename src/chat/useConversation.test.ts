@@ -84,6 +84,20 @@ it.each([
   expect(tellRead).toHaveBeenCalledTimes(1)
 })
 
+it('marks a chat as read again only after a new message or a failed attempt', async () => {
+  history = [his(1)]
+  await open()
+  const reconnect = async () => {
+    connections.value += 1
+    await settle()
+    return tellRead.mock.calls.length
+  }
+  expect(await reconnect()).toBe(1)
+  history = [his(1), his(2)]
+  tellRead.mockRejectedValueOnce(undefined)
+  expect([await reconnect(), await reconnect(), await reconnect()]).toEqual([2, 3, 3])
+})
+
 it('counts a push as read when he sees it, and again if nobody heard that', async () => {
   await open()
   tellRead.mockClear().mockRejectedValueOnce(undefined)

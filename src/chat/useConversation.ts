@@ -36,7 +36,10 @@ export const useConversation = (talk: OpenTalk) => {
   const dropEarlier = useLatest()
 
   let isRead = true
+  /** Newest message when the chat was last marked as read; undefined if it was empty, null before. */
+  let marked: ChatMessage['id'] | undefined | null = null
   const read = async () => {
+    marked = rows.value.at(-1)?.id
     isRead = false
     isRead = await markRead(talk)
   }
@@ -70,7 +73,8 @@ export const useConversation = (talk: OpenTalk) => {
     }
     if (record_id) return true
     joint = inOrder(page).at(-1)?.id
-    if (isShown.value) void read()
+    const isMarked = isRead && same(marked, rows.value.at(-1)?.id)
+    if (isShown.value && !isMarked) void read()
     return true
   }
   const reload = () => load(0)

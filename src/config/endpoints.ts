@@ -3,7 +3,7 @@ import { $config } from './hosts'
 
 type Path = keyof Replies | keyof ImReplies
 
-/** The game server or the messaging server. */
+/** The game server ("api") or the messaging server ("im"). */
 export type Host = 'api' | 'im'
 
 export const hostOf = (path: Path): Host => (path.startsWith('api/v1/') ? 'im' : 'api')

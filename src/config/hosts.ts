@@ -1,10 +1,10 @@
-/** An address without a host stands on the origin that serves the app. */
+/** Completes an address that starts with "/": it is on the host that serves the app. */
 export const absolute = (address: string, scheme = location.protocol) =>
   address.startsWith('/') ? `${scheme}//${location.host}${address}` : address
 
 const env = import.meta.env
 
-/** Paths are added behind one. */
+/** Removes slashes at the end, because the paths that are added begin with one. */
 export const withoutSlash = (address: string) => address.replace(/\/+$/, '')
 
 export const $config = {

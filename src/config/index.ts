@@ -1,18 +1,18 @@
 import { $config, absolute, withoutSlash } from './hosts'
 
-/** Settings of the build: see `.env` for what each one is. */
+/** Settings of the build. `.env` explains each of them. */
 const env = import.meta.env
 
 /** Signature parameter of almost every request. */
 export const sig: string = env.VITE_SIG
 export const agoraAppId: string = env.VITE_AGORA_APP_ID
-/** The local servers carry voices too; an operator's don't. */
+/** Address at which the local servers transmit voices; undefined with an operator's servers. */
 export const localVoice = env.SERVES_LOCALLY ? $config.ws : undefined
 export const uploadGrant = absolute(env.VITE_UPLOAD_GRANT)
 export const usePushService = env.VITE_PUSH_SERVICE === '1'
 export const updateKey: string = env.VITE_UPDATE_KEY
 export const hasTestTools = env.VITE_TEST_TOOLS === '1'
-/** The rooms that show them: of the team-vote game, and of the one that leads itself. */
+/** Rooms that show the test tools: one for team votes, one with the automatic storyteller. */
 export const testRoom = 8264
 export const autoTestRoom = 9946
 
@@ -21,14 +21,14 @@ export const appName = 'Morvanti'
 export const appWordage = 'Ostravel'
 export const shareHref = absolute(env.VITE_SHARE_HREF)
 export const shareInviteNewUser = absolute(env.VITE_SHARE_INVITE)
-/** The invitation to the players' group, to a family and to friends. */
+/** Web page for invitations to the players' group, to a family and to friends. */
 export const shareHrefInvite = absolute(env.VITE_SHARE_HREF_INVITE)
 export const shareHrefPrize = absolute(env.VITE_SHARE_HREF_PRIZE)
-/** Hosts whose pages get the account key. */
+/** Hosts whose web pages get the account key (`uId`), with which they can act for the player. */
 export const keyHosts: readonly string[] = env.VITE_KEY_HOSTS.split(',').filter(Boolean)
 export const shareImageUrl = absolute(env.VITE_SHARE_IMAGE)
 export const shaerGroup = absolute(env.VITE_GROUP_PAGE)
-/** The clips of rooms without a voice channel lie in its folder "audio". */
+/** Root address of the storage for sounds. Rooms without a voice channel use its folder `audio`. */
 export const musicUrl = withoutSlash(absolute(env.VITE_MUSIC_URL))
 export const tournamentPage = absolute(env.VITE_TOURNAMENT_PAGE)
 export const newbieGiftPack = absolute(env.VITE_NEWBIE_PAGE)

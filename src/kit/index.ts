@@ -7,7 +7,7 @@ export { actionSheet } from './actionSheet'
 export * from './frame'
 export { deleteComposingText } from './frame/composing'
 export { lendFocus, topDialog } from './frame/keyboard'
-export { fetchMissingPictures } from './frame/missingPictures'
+export { fetchMissingPictures, retryMissingPictures } from './frame/missingPictures'
 export { followNativeShell } from './frame/nativeShell'
 export {
   closeOnBack,

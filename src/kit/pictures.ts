@@ -131,7 +131,10 @@ const albumOf = async (name: string) => {
   return (await find())?.identifier
 }
 
-/** Saves a picture, by its address or "_doc/" path, among the player's own; rejects on failure. */
+/**
+ * Saves a picture, given by its address or "_doc/" path, to the player's photos. Rejects on failure,
+ * with a `TypeError` if the download gets no reply.
+ */
 export const saveToAlbum = async (path: string) => {
   const picture = await load(localPath(path) || path)
   if (Capacitor.isNativePlatform()) {

@@ -1,24 +1,14 @@
-import { createPinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { createApp } from 'vue'
 import { $API } from '@/api'
 import { storage } from '@/kit'
 import { fetchOrToast } from '@/server/requestOrToast'
+import { mountPage } from '../../tests/mountPage'
 import Contest from './activity/clearBright/clearBright.vue'
 import Tasks from './affair/task/task.vue'
 import Pass from './commonly/honorCheckIn/honorCheckIn.vue'
 import FamilyPage from './family/detail/detail.vue'
 import Shop from './goods/index/index.vue'
 
-const kit = vi.hoisted(() => ({ shows: [] as (() => void)[] }))
-vi.mock('@/kit', async (original) => ({
-  ...(await original<object>()),
-  onLoad: (hook: (query: object) => void) => hook({}),
-  onShow: (hook: () => void) => kit.shows.push(hook),
-  onHide: () => {},
-  onUnload: () => {},
-  onTitleButton: () => {},
-}))
 vi.mock('@/server/requestOrToast', () => ({ fetchOrToast: vi.fn() }))
 
 const error = { errno: 200, errmsg: '', usermsg: '' }
@@ -26,15 +16,10 @@ type Answer = (reply: object | undefined) => void
 
 let answers: Answer[]
 const asked = () => new Promise<never>((answer) => answers.push(answer as Answer))
-let host: HTMLElement
 beforeEach(() => {
   answers = []
-  kit.shows = []
   vi.mocked(fetchOrToast).mockReset()
-  document.body.innerHTML = '<div id="frame"><div></div></div>'
-  host = document.querySelector('#frame > div')!
 })
-const show = () => kit.shows.forEach((hook) => hook())
 
 it.each([
   [
@@ -78,18 +63,16 @@ it.each([
 ])('the newest answer about %s stays, however late an older one comes', async (...page) => {
   const [, component, spy, reply] = page
   spy()
-  const app = createApp(component).use(createPinia())
-  app.mount(host)
+  const { host, show } = mountPage(component)
   await new Promise((resolve) => setTimeout(resolve))
-  show()
-  show()
+  // Opening the page asked once already, except for goods.
+  for (let shows = answers.length; shows < 2; shows++) show()
   await vi.waitFor(() => expect(answers).toHaveLength(2))
   answers[1]({ error, ...reply('new') })
   await vi.waitFor(() => expect(host.textContent).toContain('new'))
   answers[0]({ error, ...reply('old') })
   await new Promise((resolve) => setTimeout(resolve))
   expect(host.textContent).toContain('new')
-  app.unmount()
 })
 
 it('a good that was chosen stays so, however late the types of goods come', async () => {
@@ -102,15 +85,13 @@ it('a good that was chosen stays so, however late the types of goods come', asyn
   })) as never
   vi.spyOn($API.goods, 'getGoodsType').mockImplementation(asked)
   vi.spyOn($API.goods, 'getGoodsList').mockResolvedValue({ error, goodsList })
-  const app = createApp(Shop).use(createPinia())
-  app.mount(host)
+  const { host } = mountPage(Shop)
   const goods = () => host.querySelectorAll<HTMLElement>('.good')
   await vi.waitFor(() => expect(goods()).toHaveLength(2))
   goods()[1].click()
   answers[0]({ error, typeList: [{ type: 1, name: 'frames' }] })
   await vi.waitFor(() => expect(host.textContent).toContain('frames'))
   expect([...goods()].map((good) => good.getAttribute('aria-pressed'))).toEqual(['false', 'true'])
-  app.unmount()
 })
 
 it('whoever waits for the prizes of his lucky bag sees them, though an answer got lost', async () => {
@@ -118,22 +99,17 @@ it('whoever waits for the prizes of his lucky bag sees them, though an answer go
   vi.spyOn($API.activity, 'getActivityresult')
     .mockRejectedValueOnce('lost')
     .mockResolvedValue({ error, extra: ['钻石*100'] })
-  const app = createApp(Pass).use(createPinia())
-  app.mount(host)
-  show()
+  const { host } = mountPage(Pass)
   await vi.waitFor(() => expect(host.textContent).toContain('钻石*100'), 5000)
-  app.unmount()
 })
 
 it('no ranking of the contest stands under the tab of the other', async () => {
   vi.spyOn($API.activity, 'getMorvanti').mockImplementation(asked)
-  const app = createApp(Contest).use(createPinia())
-  app.mount(host)
+  const { host } = mountPage(Contest)
   answers[0]({ error, userList: [{ nick_name: '今日第一' }] })
   await vi.waitFor(() => expect(host.textContent).toContain('今日第一'))
   host.querySelectorAll<HTMLElement>('[role=tab]')[1].click()
   answers[1](undefined)
   await vi.waitFor(() => expect(host.textContent).toContain('重试'))
   expect(host.textContent).not.toContain('今日第一')
-  app.unmount()
 })

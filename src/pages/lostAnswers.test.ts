@@ -1,18 +1,14 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { type Component, createApp } from 'vue'
+import type { Component } from 'vue'
 import { $API } from '@/api'
 import { storage } from '@/kit'
 import type { GoodsRecord } from '@/records'
+import { mountPage } from '../../tests/mountPage'
 import Withdraw from './activity/withdraw/withdraw.vue'
 import Shop from './goods/index/index.vue'
 
-const kit = vi.hoisted(() => ({
-  toast: vi.fn(),
-  modal: vi.fn(async () => false),
-  onLoad: (hook: (query: object) => void) => hook({}),
-  onShow: (hook: () => void) => hook(),
-}))
+const kit = vi.hoisted(() => ({ toast: vi.fn(), modal: vi.fn(async () => false) }))
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
 
 const ok = { error: { errno: 200, errmsg: '', usermsg: '' } }
@@ -52,11 +48,8 @@ afterEach(() => vi.useRealTimers())
 
 const settle = () => vi.advanceTimersByTimeAsync(20)
 const open = async (page: Component) => {
-  document.body.innerHTML = '<div id="frame"><div id="page"></div></div>'
-  const app = createApp(page)
-  app.mount('#page')
+  mountPage(page)
   await settle()
-  return app
 }
 const tap = async (name: string) => {
   const named = [...document.querySelectorAll('button')].filter((button) =>
@@ -109,7 +102,7 @@ it.each([
       change(more)
       throw new Error('lost')
     })
-    const app = await open(page)
+    await open(page)
     await start()
     await tap(button)
     expect(kit.toast.mock.lastCall?.[0]).toEqual(told)
@@ -119,7 +112,6 @@ it.each([
       expect(request).toHaveBeenCalledTimes(sent)
       expect(kit.modal).toHaveBeenCalledTimes(2 - sent)
     }
-    app.unmount()
   },
 )
 
@@ -131,7 +123,7 @@ it('whoever hears late that he has paid is not asked to pay again', async () => 
     ask.mockRejectedValue('lost')
     throw new Error('lost')
   })
-  const app = await open(purchase.page)
+  await open(purchase.page)
   await purchase.start()
   const sheet = () => document.querySelector<HTMLElement>('.van-popup')!.style.display
   await tap(purchase.button)
@@ -140,5 +132,4 @@ it('whoever hears late that he has paid is not asked to pay again', async () => 
   await vi.advanceTimersByTimeAsync(6000)
   expect(kit.toast).toHaveBeenLastCalledWith('加时卡购买成功')
   expect(sheet()).toBe('none')
-  app.unmount()
 })

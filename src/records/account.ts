@@ -1,7 +1,7 @@
 import type { Flag } from './reply'
 import type { UserRecord } from './user'
 
-/** Where the account stands, and the game in which the player still takes part. */
+/** State of the account, and the game in which the player still is. */
 export interface SyncStatus {
   readonly payAttackStatus: Flag
   readonly realNameStatus: Flag
@@ -34,7 +34,7 @@ export interface MedalListReply {
   }
 }
 
-/** Following, blocking and reporting somebody answer nothing; "blackstatus" does. */
+/** Reply of `fl/flaction`. It has content only for the action "blackstatus". */
 export interface FollowActionReply {
   /** 1 = the player has blocked the other one. */
   readonly blackStatus?: Flag

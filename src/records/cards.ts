@@ -14,14 +14,14 @@ export const CardGamePhase = {
 } as const
 
 export interface CardGameStatusData {
-  /** cards in the last play, 0 when there was none in this round */
+  /** Number of cards in the last play; 0 = no play in this round yet. */
   readonly lastProduceCount: number
-  /** the seat on turn */
+  /** Seat of the player whose turn it is. */
   readonly videoSeqId: number
 }
 
 export interface CardGame extends GameState<CardGameStatusData> {
-  /** "Q", "K" or "A" */
+  /** The lucky card: each play in this round claims to consist of it. "Q", "K" or "A". */
   readonly curRoundLuckCard: string
 }
 

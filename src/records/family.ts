@@ -10,7 +10,7 @@ export interface Family {
   readonly family_level: number
   readonly family_desc: string
   readonly family_image?: string
-  /** The leader's name. */
+  /** Name of the family's leader. */
   readonly nick_name: string
   readonly member_count: number
   readonly max_member_count: number
@@ -18,7 +18,7 @@ export interface Family {
   readonly family_rank: number
   readonly family_experience: number
   readonly family_experience_next: number
-  /** How much of the experience the player himself has brought. */
+  /** Experience that the player has earned for the family. */
   readonly user_contribution?: number
   readonly family_master_member: readonly Portrait[]
   readonly family_medal: readonly Portrait[]
@@ -36,7 +36,7 @@ export interface FamilyReply {
   readonly familyInfo: Family
 }
 
-/** A family as the lists show it. */
+/** A family in a list. */
 export interface FamilyItem extends Portrait {
   readonly family_id: number
   readonly family_name: string
@@ -44,7 +44,7 @@ export interface FamilyItem extends Portrait {
   readonly nick_name: string
   readonly member_count: number
   readonly max_member_count: number
-  /** 1 = the player has applied */
+  /** 1 = the player has applied to join. */
   readonly is_join: Flag
 }
 
@@ -60,7 +60,7 @@ export interface FamilyMember extends Portrait {
   readonly sex: number
   readonly exp_level_num: number
   readonly role_id: number
-  /** 1 = he is in a room to which others could follow him. */
+  /** 1 = the member is in a room that other players can join. */
   readonly can_track: Flag
 }
 
@@ -87,7 +87,7 @@ export interface RankedFamily {
 
 export interface FamilyRankReply {
   readonly rankList: readonly RankedFamily[]
-  /** The family that the request names, and its place. */
+  /** The family that the request names, and its place; missing if it isn't in the ranking. */
   readonly curFamilyData?: RankedFamily
   readonly curFamilyRank?: number | string
 }
@@ -99,7 +99,7 @@ export interface FamilyTask {
   readonly reward_diamonds: number
   readonly reward_charm: number
   readonly task_receive_reward: Flag
-  /** Where the task is done; 0 = nowhere in particular. */
+  /** Number of the place where the task is done; 0 = no button leads there. */
   readonly task_router?: number
 }
 
@@ -107,7 +107,7 @@ export interface FamilyTasksReply {
   readonly taskList: readonly FamilyTask[]
 }
 
-/** A chest that opens once the player was active enough today. */
+/** A chest that the player can open after earning enough activity points today. */
 export interface ActivityBox {
   readonly boxId: number
   readonly activityNums: number

@@ -2,7 +2,7 @@ import type { Flag } from './reply'
 import type { WheelPrize } from './gift'
 import type { RechargeItem } from './shop'
 
-/** A task of the day that gives draws on the wheel. */
+/** A daily task that earns draws on the lucky wheel. */
 export interface FestivalTask {
   readonly task_id: number | string
   readonly task_desc: string
@@ -34,10 +34,10 @@ export interface WheelItem {
   readonly thumb: string
 }
 
-/** The pictures and rules of an activity that the server describes. */
+/** Pictures and rules of a festival activity, as configured on the server. */
 export interface ActivityConfig {
   readonly bgrond: string
-  /** Ground of the wheel; without it there is no wheel. */
+  /** Background of the lucky wheel. Without it, no wheel is shown. */
   readonly turntable: string
   readonly fd_bg: string
   readonly button_task: string
@@ -60,7 +60,7 @@ export interface TypeActivityReply {
   readonly activityConfig: Partial<ActivityConfig>
   readonly turnTableList: readonly WheelItem[]
   readonly itemList: { readonly item: readonly ActivityBagItem[] }
-  /** What each bag contains, by its `itemId`. */
+  /** Contents of each bag, by its `itemId`. */
   readonly buySuccessShow: Readonly<Record<string, readonly BagContentEntry[]>>
   readonly surplusRaffleCount: number
 }

@@ -1,6 +1,6 @@
-/** Somebody whom the player follows and who follows him back. */
+/** A player whom the signed-in player follows, and who also follows the signed-in player. */
 export interface Friend {
-  /** the public id */
+  /** The friend's public id (`tolvaneId`). */
   readonly user_id: number
   readonly avatar: string
   readonly name: string

@@ -1,31 +1,31 @@
 import type { Flag } from './reply'
 import type { UserRecord } from './user'
 
-/** A gift of the catalogue, or a row of the own bag. */
+/** A gift in the shop or in the player's bag. */
 export interface GiftCatalogItem {
   readonly gift_id: number
   readonly name: string
   readonly pic_thumb: string
-  /** location of the full-screen animation */
+  /** Address of the full-screen animation. */
   readonly pic_url: string
   readonly isSvga: Flag
-  /** path of the animation under the private document folder, from "/" */
+  /** Path of the animation below `_doc`, beginning with "/". */
   readonly picIndex: string
   readonly coin_num: number
   readonly gold_coin_num: number
   readonly is_gold_coin_gift: Flag
   readonly charm_num: number
-  // bag rows
+  // only in the bag
   readonly surplus_num?: number
   readonly time_show?: string
 }
 
-/** One entry of a batch of gifts. */
+/** One kind of gift for one receiver, in a request that can send several. */
 export interface GiftSendEntry {
   readonly uId: string
-  /** the receiver's `tolvaneId` */
+  /** The receiver's `tolvaneId`. */
   readonly yUId: number | string
-  /** 0 outside of rooms */
+  /** 0 = not in a room. */
   readonly gId: number | string
   readonly giftId: number
   readonly giftCount: number
@@ -43,7 +43,7 @@ export interface BalanceReply {
   readonly goldCoinNum: number
 }
 
-/** A player who has lately won something at the wheel, in two lines. */
+/** A recent winner at the lucky wheel, as two lines of text. */
 export interface WheelWinner {
   readonly up: string
   readonly down: string
@@ -51,13 +51,13 @@ export interface WheelWinner {
 
 export interface WheelReply {
   readonly winList: readonly WheelWinner[]
-  /** Seconds for which the luck burst still lasts; 0 = none. */
+  /** Seconds left of the luck burst, in which rare prizes are more likely; 0 = none. */
   readonly rampageEndSec: number
   readonly curRampagePoint: number
 }
 
 export interface WheelPrize {
-  /** 1 to 6 */
+  /** Field of the wheel, 1 to 6. */
   readonly id: number
   readonly thumb: string
   readonly count: number

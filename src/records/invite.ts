@@ -1,23 +1,23 @@
 import type { Flag } from './reply'
 
-/** Somebody whom the player invited, and how far he has come. */
+/** A person whom the player has invited, and what this person has done since. */
 export interface InviteRecord {
-  /** may be empty */
+  /** May be "". */
   readonly portraitUrl: string
   readonly nickName: string
   readonly isRegister: Flag
-  /** He has played his first three games. */
+  /** 1 = the invited person has played three games. */
   readonly isPlayGame: Flag
 }
 
 export interface InviteListReply {
   readonly inviteList: readonly InviteRecord[]
-  /** diamonds earned */
+  /** Number of diamonds that the player has earned by inviting people. */
   readonly totalBonus: number
   readonly beMasterNeedNums: number
 }
 
-/** The player's own code and its picture. */
+/** The player's invitation code, as text and as a QR code. */
 export interface OwnInviteReply {
   readonly invateCode: string
   readonly invateQRCode: string

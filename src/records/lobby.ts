@@ -1,6 +1,6 @@
 import type { Flag } from './reply'
 
-/** One entry of a lobby's room list: a room in the server's other spelling. */
+/** A room in a lobby's list. Its fields have other names than those of `Zroom`. */
 export interface RoomListItem {
   readonly zroom_id: number
   readonly game_id: number
@@ -21,7 +21,7 @@ export interface RoomListReply {
   readonly zroomList: readonly RoomListItem[]
 }
 
-/** A picture of the lobby and the page that it opens, by the app that shows it. */
+/** A banner of the lobby. The page that it opens depends on the app: see `appSource`. */
 export interface BannerEntry {
   readonly cover: string
   readonly tolvane_link_url: string
@@ -33,15 +33,15 @@ export interface BannerReply {
   readonly picList: readonly BannerEntry[]
 }
 
-/** The tournament that the lobby announces; an empty record when there is none. */
+/** The tournament that the lobby announces; {} if there is none. */
 export interface ActivityRecord {
   readonly activityId?: number
   readonly activityName?: string
   readonly activityDueDate?: string
   readonly activityOtherTips?: string
-  /** Its web page, with a query. */
+  /** Address of the tournament's web page, with a query. */
   readonly activityUrl?: string
-  /** epoch milliseconds */
+  /** Start of the tournament, in epoch ms. */
   readonly activityStartTimestamp?: number
 }
 

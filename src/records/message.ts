@@ -18,7 +18,7 @@ export const MessageType = {
   challengeRecord: 34,
 } as const
 
-/** A room message; the fields after `content` belong to single kinds. */
+/** A message in a room. The fields after `content` exist only for certain message types. */
 export interface GameMessage {
   readonly mId: number
   readonly mType: number
@@ -55,7 +55,7 @@ export interface GiftMessage extends GameMessage {
   readonly picThumb: string
   readonly isSvga: 0 | 1
   readonly isFull: 0 | 1
-  /** path of the animation under the private document folder */
+  /** Path of the animation below `_doc`. */
   readonly picIndex: string
   readonly picUrl: string
 }
@@ -68,7 +68,7 @@ export interface BarrageMessage extends GameMessage {
 
 export interface GameMessageList {
   readonly msgNum: number
-  /** newest first */
+  /** Newest first. */
   readonly msg: readonly GameMessage[]
 }
 

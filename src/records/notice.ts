@@ -1,16 +1,16 @@
 import type { Flag } from './reply'
 
-/** A medal completed in a game. */
+/** A medal that the player has earned in a game. */
 export interface MedalNoticeItem {
   readonly id: number
   readonly color_pic: string
   readonly medal_level: number
   readonly desc: string
-  /** what the next level still takes; 0 = there is none */
+  /** Number still missing for the next level; 0 = this is the highest level. */
   readonly surplus_num: number
 }
 
-/** A prize to claim; `rType` is the client's note of where it came from. */
+/** A prize that the player can claim. The app itself adds `rType`: how the prize arrived. */
 export interface BonusNoticeItem {
   readonly id: number
   readonly bonus_title: string
@@ -18,13 +18,13 @@ export interface BonusNoticeItem {
   readonly rType?: 'win' | 'reg'
 }
 
-/** Something that a player gets: its picture and its name. */
+/** Picture and name of a reward. */
 export interface RewardItem {
   readonly relation_source: string
   readonly relation_name: string
 }
 
-/** State of the seven-day sign-in. */
+/** State of the seven-day check-in. */
 export interface InviteReward {
   /** Rewards by day, "1" to "7". */
   readonly signinList: Readonly<Record<string, { readonly bonus: readonly RewardItem[] }>>
@@ -54,7 +54,7 @@ interface FollowNotice {
   readonly friend_user_nick_name: string
   readonly friend_user_portrait: string
   readonly friend_user_sex: number
-  /** 1 = the player follows him already */
+  /** 1 = the player already follows the new follower. */
   readonly has_follow: Flag
 }
 
@@ -70,7 +70,7 @@ interface RoomNotice {
 interface ActivityNotice {
   readonly type: 3
   readonly activity_name: string
-  /** a page of the app */
+  /** Address of a page in the app. */
   readonly activity_link_url: string
   readonly join_user_list?: readonly {
     readonly portrait: string
@@ -89,6 +89,6 @@ interface MessageNotice {
   readonly gift_url?: string
 }
 
-/** What the in-app banner tells: a new follower, an invitation, or a message. */
+/** Content of the in-app banner: a new follower, an invitation, an activity or a message. */
 export type PushNotice =
   FollowNotice | RoomNotice | ActivityNotice | MessageNotice | { readonly type: 0 }

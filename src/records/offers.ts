@@ -11,14 +11,14 @@ export interface ContestReply {
     readonly nick_name: string
     readonly score: number | string
   }[]
-  /** The small pack and the big one. */
+  /** Two packs: the small one, then the big one. */
   readonly itemList: { readonly item: readonly ContestPack[] }
-  /** "999+" for somebody far below. */
+  /** The player's place; "999+" if it is too low to be listed. */
   readonly curUserRank: number | string
   readonly curUserScore: number | string
 }
 
-/** What one day of the first top-up gives; counts may come as texts. */
+/** Rewards of one day after the first top-up. The servers may send the numbers as texts. */
 export interface FirstTopUpDay {
   readonly id: number
   readonly name: string
@@ -33,9 +33,9 @@ export interface FirstTopUpDay {
 
 export interface FirstTopUpNotice {
   readonly item: Pick<RechargeItem, 'itemId' | 'productId'> & { readonly priceStr: string }
-  /** id of the current day */
+  /** Id of the day whose rewards can be claimed next. */
   readonly show_data_tag: number
-  /** a list, or a record by id */
+  /** A list, or an object with the days' ids as keys. */
   readonly charge_bonus_list: readonly FirstTopUpDay[] | Readonly<Record<string, FirstTopUpDay>>
   readonly buy_status: Flag
 }
@@ -43,14 +43,14 @@ export interface FirstTopUpNotice {
 /** One reward of the check-in pass. */
 export interface SignBonusItem {
   readonly bonus_id: number
-  /** 1 = diamonds */
+  /** 1 = diamonds. */
   readonly type: number | string
   readonly nums: number
   readonly relation_name: string
   readonly relation_source: string
   readonly receive_status: Flag
   readonly lock_status?: Flag
-  /** 1 = it is paid out twice */
+  /** 1 = the player gets the reward twice. */
   readonly double_status?: Flag
 }
 
@@ -68,7 +68,7 @@ export interface PassPacksReply {
   readonly itemList: { readonly item: readonly PassPack[] }
 }
 
-/** What an order brought, in words. */
+/** Contents of a paid order, as texts. */
 export interface OrderResultReply {
   readonly extra: readonly string[]
 }

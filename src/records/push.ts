@@ -6,38 +6,38 @@ import type { Sent } from './sent'
 import type { ChatMessage } from './talk'
 
 /**
- * What the phone says every 6 s on the long connection, whose address names the player by his key
- * (`uId`), as requests do. A frame of the event "heartbeat" answers it: a phone that gets none within
- * 6 s opens a new connection.
+ * Message that the phone sends every 6 s on its WebSocket, whose address contains the player's
+ * `uId`. The server must reply with a "heartbeat" frame: if none arrives within 6 s, the phone
+ * reconnects.
  */
 export interface Heartbeat {
   readonly type: 'heart'
   readonly msg: string
   readonly event: 'heartbeat'
   readonly content: 'ping'
-  /** Names the phone for pushes of the system. */
+  /** Id of this phone in the push service. */
   readonly deviceId?: string
 }
 
-/** The phone asks so for the votes of a storyteller's game; `OstravelGameVoteDataResponse` brings them. */
+/** Requests the votes of a storyteller game, which arrive as `OstravelGameVoteDataResponse`. */
 export interface VoteRequest {
   readonly type: 'OstravelGameVoteDataRequest'
   readonly event: 'OstravelGameVoteDataRequest'
   readonly content: 'ping'
 }
 
-/** One frame that the server sends. */
+/** A message from the server on the WebSocket. */
 export interface PushFrame {
-  /** "heartbeat", "loginout" once the account has signed in on another phone, or one of `PushContents` */
+  /** "heartbeat", a key of `PushContents`, or "loginout" = signed out on this phone. */
   readonly event: string
   /**
-   * 200. Without it prizes, notices, votes, results and the storyteller's status are dropped; 440 and
-   * 441 in place of that status tell that the player was removed from the room.
+   * 200 = success. With other codes, the app uses only chat messages, room messages and medals. A
+   * status with 440 or 441 means that the player was removed from the room.
    */
   readonly code: number
-  /** "ping" = nothing to apply */
+  /** "ping" = no content. */
   readonly content?: unknown
-  /** 0 = the teen-mode play time of today is used up */
+  /** 0 = today's play time in teen mode is used up. */
   readonly young_limit?: number | string
 }
 
@@ -46,14 +46,14 @@ interface TalkPush {
   readonly receiver_id: number | string
 }
 
-/** A line of an in-game conversation. */
+/** A message in an in-game conversation. */
 export interface GameTalkPush extends TalkPush {
-  /** 1 one-to-one, 2 group */
+  /** 1 = between two players, 2 = in a group. */
   readonly talk_type: number
   readonly data: ChatMessage
 }
 
-/** What the frames of each event carry, or "ping". */
+/** Content of the frames, by event. Each content can also be "ping". */
 export interface PushContents {
   readonly event_talk: TalkPush & { readonly data: ChatMessage | readonly ChatMessage[] }
   readonly event_game_talk: Sent<GameTalkPush>
@@ -70,7 +70,7 @@ export interface PushContents {
   readonly PushNotice: PushNotice
 }
 
-/** A frame whose content fits its event, as the local servers write it: they add the `code`. */
+/** A frame whose content fits its event. The local servers write it, and add the `code`. */
 export type Push = {
   readonly [Event in keyof PushContents]: Partial<PushFrame> & {
     readonly event: Event

@@ -1,7 +1,7 @@
 import type { UserRecord } from './user'
 
 interface Ranked {
-  /** the public id */
+  /** The player's `tolvaneId`. */
   readonly user_id: number
   readonly nick_name: string
   readonly portrait: string
@@ -13,19 +13,19 @@ export interface RankEntry extends Ranked {
 }
 
 export interface RankSelf extends Ranked {
-  /** "未上榜", else like "第3名" */
+  /** "未上榜" if the player isn't in the ranking, otherwise e.g. "第3名". */
   readonly position_desc: string
   readonly week_game_count?: number
   readonly total_game_count?: number
 }
 
 export interface RankReply {
-  /** best first */
+  /** Best first. */
   readonly rankList: readonly RankEntry[]
   readonly currentUser: RankSelf
 }
 
-/** The experience that a level begins and ends with. */
+/** A level, with the experience at its beginning and at its end. */
 export interface GradeRow {
   readonly level: number
   readonly exp_min: number

@@ -2,15 +2,15 @@ import type { GameOverRes } from './result'
 import type { TaskResults } from './teamVote'
 import type { AttackMark, UserRecord } from './user'
 
-/** A finished game as its player's log tells it. */
+/** A finished game in a player's list of games. */
 export interface GameLogEntry {
   readonly gId: number
-  /** 0 Tolvane, 2 Ostravel */
+  /** 0 = Tolvane, 2 = Ostravel. */
   readonly zType: number
   readonly roleId: number
   readonly roleName: string
   readonly rolePortrait: string
-  /** 0 = lost */
+  /** 0 = the player lost. */
   readonly isSucc: number
   readonly duration: string
   readonly timeShow: string
@@ -21,11 +21,11 @@ export interface GameLogReply {
   readonly gameLogList: { readonly gameLog: readonly GameLogEntry[] }
 }
 
-/** What a replay of a team-vote game tells beside its result. */
+/** Course of a team-vote game. Only its replay contains it. */
 export interface TeamVoteCourse {
   readonly gameUserCount: number
   readonly taskResult: TaskResults
-  /** The first holder of the goddess, then every seat that was checked. */
+  /** Seats that have held the goddess, in their order. */
   readonly goddesCheckList: readonly number[]
   readonly killAttackList: readonly AttackMark[]
 }
@@ -34,12 +34,12 @@ type ReplayResult = Omit<GameOverRes, 'user' | 'medalCompleteList'>
 
 export interface TeamVoteReplay extends ReplayResult, TeamVoteCourse {}
 
-/** What a replay of a storyteller game tells beside its result. */
+/** Course of a storyteller game. Only its replay contains it. */
 export interface StorytellerCourse {
   readonly roleSetting: Readonly<
     Record<'villagerNums' | 'outSidersNums' | 'clawNums' | 'devilNums', number | string>
   >
-  /** Stage by stage, one line for everything that happened. */
+  /** All events of the game, by day and night. */
   readonly gameStreamList: readonly {
     readonly roundTitle: string
     readonly actionRecord: readonly string[]

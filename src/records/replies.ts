@@ -47,11 +47,11 @@ import type { FileTableReply, ResourcesReply, VersionReply } from './update'
 import type { SeatsReply, UserLists } from './user'
 
 /**
- * All that the app asks the game server for: what stands beside `error` when it did what it was
- * asked for. `void` is nothing. Paths are spelled as they are sent.
+ * All requests to the game server, with the fields that an accepted reply has beside `error`.
+ * `void` = none. Paths are spelled as the server expects them.
  */
 export interface Replies {
-  // The app's own files and news
+  // The app's files and versions
   'sys/version': VersionReply
   'sys/file': FileTableReply
   'sys/resources': ResourcesReply
@@ -67,7 +67,7 @@ export interface Replies {
   'sys/logout': void
   'sys/loginoff': void
 
-  // The own account
+  // The player's account
   'sync/status': SyncStatus
   'sync/youngpass': void
   'sync/position': void
@@ -78,7 +78,7 @@ export interface Replies {
   's/renewpic': PictureReply
   'g/completeteach': void
 
-  // People
+  // Other players, medals and rankings
   'u/userlistaction': UserLists[keyof UserLists]
   'fl/flaction': FollowActionReply
   'u/medallist': MedalListReply
@@ -192,7 +192,7 @@ export interface Replies {
   'g/overbaddis': void
 
   // Storyteller games and parties
-  /** Empty for who isn't in the room. */
+  /** Without `game` if the player isn't in the room. */
   'g/ostravelstatus': Sent<StorytellerStatus> | { readonly game?: undefined }
   'g/getroleinfo': ScriptConfig
   'g/ostravelrolerandom': RoleBoardReply
@@ -220,18 +220,18 @@ export interface Replies {
   'g/getrole': void
   'z/Settimetype': void
 
-  // Games to look back on
+  // Finished games
   'u/Tolvanerecord': GameLogReply
   'u/Tolvaneresinfo': Sent<TeamVoteReplay>
   'u/gameresinfo': Sent<StorytellerReplay>
 
-  // No page asks for these yet
+  // Requests that no page uses yet
   'Sys/Onclicklogin': void
   'sys/tencentsig': void
   'g/closegame2': void
 }
 
-/** The same of the messaging server: the reply's `data`. */
+/** All requests to the messaging server, with the `data` of their replies. */
 export interface ImReplies {
   'api/v1/auth/authAppleLogin': SignIn
 

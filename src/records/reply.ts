@@ -1,20 +1,20 @@
-/** Most ids come as numbers, some as texts, and routes make texts of all. */
+/** Most servers send ids as numbers, some as texts. In page addresses, all ids are texts. */
 export type Id = number | string
 
 export const sameId = (a: Id, b: Id) => `${a}` === `${b}`
 
-/** A flag as the servers send it: mostly the numbers 0 and 1, in some replies their texts. */
+/** A flag in a reply: most servers send a number, some a text. */
 export type Flag = 0 | 1 | '0' | '1'
 
 export const isSet = (flag: Flag | undefined) => Number(flag) === 1
 
-/** What a purchase still needs when gold diamonds can make up for missing diamonds. */
+/** Diamonds that are missing for a purchase, and the gold diamonds that can replace them. */
 export interface MixedPaymentOffer {
   readonly surplusNormalCoin: number
   readonly needTransGoldCoinNums: number
 }
 
-/** Outcome codes of the game server that callers act upon; any other code is a failure. */
+/** Result codes of the game server that the app checks for. Any other code is a failure. */
 export const ApiErrno = {
   ok: 200,
   accepted: 201,
@@ -31,40 +31,40 @@ interface Outcome {
   readonly data?: MixedPaymentOffer
 }
 
-interface Named {
+interface WithRequestId {
   /**
-   * The one that a change came with, from a server that does the change once, however often it comes.
-   * Only such a server is sent it again by the app itself.
+   * The `requestId` of the change, if the server carries out repeated requests only once. The app
+   * resends changes only to such servers.
    */
   readonly requestId?: string
 }
 
-interface Accepted extends Named {
+interface Accepted extends WithRequestId {
   readonly error: Outcome & { readonly errno: typeof ApiErrno.ok }
 }
 
-interface Refused extends Named {
+interface Refused extends WithRequestId {
   readonly error: Outcome
 }
 
 /**
- * A reply of the game server: the payload stands beside `error`. Only an accepted one has all of
- * it, so ask `isAccepted` first.
+ * A reply of the game server: its content is beside `error`. Check `isAccepted` first: only
+ * accepted replies are complete.
  */
 export type ApiReply<Payload = void> = Payload extends void
   ? Accepted | Refused
   : (Accepted & Payload) | (Refused & Partial<Payload>)
 
-/** Did the game server do what it was asked for? A lost answer counts as a no. */
+/** Whether the game server has done what was requested; false if there was no reply. */
 export const isAccepted = <Reply extends ApiReply>(
   reply: Reply | undefined,
 ): reply is Extract<Reply, Accepted> => reply?.error.errno === ApiErrno.ok
 
-/** Outcome codes of the messaging server that callers act upon. */
+/** Result codes of the messaging server that the app checks for. */
 export const ImCode = { ok: 200, kickedOut: 440, offlineTooLong: 441 } as const
 
-/** Envelope of every reply of the messaging server; "ping" means that there is nothing new. */
-export interface ImReply<T = unknown> extends Named {
+/** Fields of all replies of the messaging server. `data` is "ping" if there is nothing new. */
+export interface ImReply<T = unknown> extends WithRequestId {
   readonly code: number
   readonly message: string
   readonly data: T | 'ping'

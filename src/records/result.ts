@@ -1,17 +1,20 @@
 import type { MedalNoticeItem } from './notice'
 import type { SeatList, TakenSeat } from './user'
 
-/** Result of a finished game as one of its players or spectators gets it. */
+/** Result of a finished game, for one player or spectator. */
 export interface GameOverRes {
-  /** team-vote: 1 good, 0 evil; storyteller: 2 good, 1 evil, 3 none; card game: 3 none */
+  /**
+   * Team vote: 1 = good side won, 0 = evil. Storyteller: 2 = good, 1 = evil, 3 = nobody. Cards: 3 =
+   * no ranking.
+   */
   readonly gameResult: number | ''
   readonly resType?: number
   readonly resultText?: string
   readonly addExperience: number
   readonly medalCompleteList: readonly MedalNoticeItem[]
-  /** The caller; a spectator has seat -1. */
+  /** The player who has requested the result; spectators have seat -1. */
   readonly user: TakenSeat
-  /** Taken seats only, with their real roles. */
+  /** Only taken seats, with their real roles. */
   readonly niceUser?: SeatList
   readonly badUser?: SeatList
   readonly niceMvpSeqId?: number

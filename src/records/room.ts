@@ -2,7 +2,7 @@ import type { GameMessageList } from './message'
 import type { RoomPoolOffer } from './teamVote'
 import type { SeatList, SeatUser, TakenSeat } from './user'
 
-/** Extra roles by player count ("5" to "10"), each a comma-separated text of role ids. */
+/** Extra roles by number of players ("5" to "10"): role ids, separated by commas. */
 export type TeamVoteRoleSet = Readonly<Record<string, string>>
 
 export interface RoomBackground {
@@ -14,11 +14,11 @@ export interface RoomBackground {
 }
 
 export interface Zroom {
-  /** the room number that players see */
+  /** Room number, which players see. */
   readonly zId: number
-  /** 1 = private */
+  /** 1 = private. */
   readonly type: 0 | 1
-  /** With `gameType` it selects the room page: see `RoomType`. Status replies omit `gameType`. */
+  /** Room type, together with `gameType`: see `RoomType`. Statuses don't contain `gameType`. */
   readonly zType: number
   readonly gameType?: number
   readonly gId: number
@@ -33,24 +33,24 @@ export interface Zroom {
   readonly hostBackGroundList?: readonly RoomBackground[]
 }
 
-/** The part of `game` that every family sends. */
+/** Fields of `game` that all room types have. */
 export interface GameState<StatusData = unknown> {
   readonly gId: number
   readonly status: number
   readonly round: number
-  /** epoch seconds, as `overTime` */
+  /** Like `overTime`, in epoch seconds. */
   readonly serverTime: number
   readonly overTime: number
   readonly statusData: StatusData
 }
 
-/** In this phase every kind of game waits for its players. */
+/** Phase in which a room waits for players before the game. It is the same in all games. */
 export const waitingPhase = 1000
 
-/** The seat of a storyteller or a party's host, beside those of the players. */
+/** Seat of the storyteller or of a party's host. It isn't in the list of the players' seats. */
 export const hostSeat = 15
 
-/** The whole visible state of a room and its game. */
+/** State of a room and its game, as one player or spectator sees it. */
 export interface RoomStatus<Game extends GameState = GameState> {
   readonly lastMId: number
   readonly bolKickOut?: 0 | 1
@@ -58,7 +58,7 @@ export interface RoomStatus<Game extends GameState = GameState> {
   readonly bolSpectator: 0 | 1
   readonly spectatorNum: number
   readonly nextGId: number
-  /** for spectators who look for another room */
+  /** For spectators who look for another room: the room that the server has found. */
   readonly parcelInfo?: RoomPoolOffer
   readonly zroom: Zroom
   readonly game: Game
@@ -67,7 +67,7 @@ export interface RoomStatus<Game extends GameState = GameState> {
   readonly msgList: GameMessageList
 }
 
-/** Without a human storyteller; "" = nobody. */
+/** Phase data of games without a human storyteller. A seat or time is "" if there is none. */
 export interface StorytellerStatusData {
   readonly currentSpeakerSeqId?: number | ''
   readonly currentSpeakerStartTime?: number | ''
@@ -83,12 +83,12 @@ export interface StorytellerStatusData {
 export interface StorytellerStatus extends RoomStatus<
   GameState<StorytellerStatusData> & { readonly statusStartTime?: number }
 > {
-  /** the storyteller's seat, in a party room the host's */
+  /** Player on the storyteller's seat; in a party, the host. */
   readonly storyPlayer?: TakenSeat | null
   readonly hotPoint?: number
 }
 
-/** One round of the storyteller vote history. */
+/** Votes of one round in a storyteller game. */
 export interface StorytellerVoteRound {
   readonly round: number
   readonly roundTitle?: string
@@ -101,16 +101,16 @@ export interface StorytellerVoteRound {
   }[]
 }
 
-/** Reply of the room actions that find or create a room. */
+/** Reply to requests that find or create a room. */
 export interface RoomReply {
   readonly zroom: Zroom
 }
 
-/** What `g/submitaction` answers depends on the action; most answer nothing. */
+/** Reply of `g/submitaction`. Its content depends on the action; most actions get none. */
 export interface RoomActionReply {
-  /** Joining and watching tell the game and its room. */
+  /** The joined or watched game, and its room. */
   readonly gId?: number
   readonly zroom?: Partial<Zroom>
-  /** What a role learns: a sentence, for the spy a role name for each seat. */
+  /** Information for the player's role: a sentence; for the spy, the role of each seat. */
   readonly result?: string | readonly { readonly role_name: string }[]
 }

@@ -1,9 +1,9 @@
-/** What a room plays, by its `zType` and `gameType`. */
+/** Room types, with the `zType` and `gameType` that stand for them. */
 export const RoomType = {
   teamVote: { zType: 0, gameType: 1 },
   faceToFace: { zType: 0, gameType: 2 },
   typed: { zType: 0, gameType: 3 },
-  /** The typed game under its other number. */
+  /** Another `gameType` of the typed game. */
   typedToo: { zType: 0, gameType: 4 },
   lancelot: { zType: 1, gameType: 1 },
   storyteller: { zType: 2, gameType: 1 },

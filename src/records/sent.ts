@@ -1,6 +1,6 @@
 /**
- * What the rooms tell as numbers, and some replies as their texts: flags, seats, roles, rounds,
- * results and a few counts. A phase is always a number, and an id stays as it comes.
+ * Fields of room replies that are numbers, but that some servers send as texts. Phases are always
+ * numbers. Ids aren't in the list: they stay as they are.
  */
 const numberNames = [
   // people
@@ -37,7 +37,7 @@ type OrText<Value> = Value extends number
     ? readonly OrText<Item>[]
     : Value
 
-/** A record of the rooms as the servers may send it; the record itself is what the app relies on. */
+/** Type of a reply before `received`: the fields in `numberNames` may be texts. */
 export type Sent<Value> = Value extends readonly (infer Item)[]
   ? readonly Sent<Item>[]
   : Value extends object
@@ -48,7 +48,7 @@ export type Sent<Value> = Value extends readonly (infer Item)[]
 
 const names: ReadonlySet<string> = new Set(numberNames)
 
-const read = (value: unknown, isNumber: boolean): unknown => {
+const withNumbers = (value: unknown, isNumber: boolean): unknown => {
   if (typeof value === 'string') {
     const number = isNumber && value.trim() ? Number(value) : NaN
     return Number.isNaN(number) ? value : number
@@ -58,7 +58,7 @@ const read = (value: unknown, isNumber: boolean): unknown => {
   const old = value as Record<string, unknown>
   let copy: Record<string, unknown> | undefined
   for (const name of Object.keys(old)) {
-    const part = read(old[name], isList ? isNumber : names.has(name))
+    const part = withNumbers(old[name], isList ? isNumber : names.has(name))
     if (part === old[name]) continue
     copy ??= (isList ? [...value] : { ...old }) as Record<string, unknown>
     copy[name] = part
@@ -67,7 +67,7 @@ const read = (value: unknown, isNumber: boolean): unknown => {
 }
 
 /**
- * Takes a reply or a push of a room in: behind this its numbers are numbers. What is empty or
- * missing stays so, and a record without such texts is handed on as it is.
+ * Converts a reply or push of a room: texts in the fields of `numberNames` become numbers. Texts
+ * that aren't numbers stay. Returns the same object if there is nothing to convert.
  */
-export const received = <Value>(sent: Sent<Value>) => read(sent, false) as Value
+export const received = <Value>(sent: Sent<Value>) => withNumbers(sent, false) as Value

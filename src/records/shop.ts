@@ -1,19 +1,19 @@
 import type { Flag } from './reply'
 import type { UserAsset, UserRecord } from './user'
 
-/** Something that is sold for real money. */
+/** An item that is sold for real money. */
 export interface RechargeItem {
   readonly itemId: number
-  /** What Apple calls it; without it iPhones can't buy it. */
+  /** Apple's id of the product. Without it, the item can't be bought on an iPhone. */
   readonly productId?: string
   readonly name?: string
-  /** yuan */
+  /** Price in yuan. */
   readonly price?: number
   readonly image?: string
   readonly activityStr?: string
 }
 
-/** The identity that the operator pays out to; numbers come masked. */
+/** The person to whom the operator pays out money. Numbers are partly hidden. */
 export interface WithdrawalInfo {
   readonly realName: string
   readonly idCard: string
@@ -21,7 +21,7 @@ export interface WithdrawalInfo {
   readonly startDate: string
   readonly endDate: string
   readonly alipayAcount: string
-  /** 1 = the review was passed, 0 = it goes on */
+  /** 1 = approved, 0 = still being checked. */
   readonly examineStatus?: Flag
 }
 
@@ -32,7 +32,7 @@ export interface ItemListReply {
   readonly user: Pick<UserRecord, 'userAsset'>
 }
 
-/** A prepaid order as WeChat's payment service signs it for apps. */
+/** A prepaid order that WeChat's payment service has signed for the app. */
 export interface WeixinOrder {
   readonly appId: string
   readonly partnerId: string
@@ -43,7 +43,7 @@ export interface WeixinOrder {
   readonly sign: string
 }
 
-/** What the provider's app is opened with; that of Alipay goes there as it is. */
+/** Data with which the payment app is opened. `ali` is passed on to Alipay unchanged. */
 export interface PayOrderReply {
   readonly orderId: string
   readonly weixin?: WeixinOrder
@@ -51,7 +51,7 @@ export interface PayOrderReply {
 }
 
 export interface PayVerifyReply {
-  /** Missing when somebody else made the purchase. */
+  /** Missing if another player made the purchase. */
   readonly userAsset?: Pick<UserAsset, 'coinNum' | 'goldCoinNum' | 'charmNum'>
 }
 
@@ -63,9 +63,9 @@ export interface GoodsRecord {
   readonly name: string
   readonly desc: string
   readonly goods_thumb: string
-  /** The good itself: a frame's picture or animation, a background, a card. */
+  /** The item itself: the picture or animation of an avatar frame, a background, a card. */
   readonly goods_resources: string
-  /** Path of an animated frame under the app's own pictures, or the number of a background. */
+  /** Path of an animated avatar frame below `/static/static1`, or number of a background. */
   readonly goods_index: string
   readonly goods_price_7: number
   readonly goods_price_30: number
@@ -98,7 +98,7 @@ export interface ChargeRecord {
   readonly order_id: string | number
   readonly create_date: string
   readonly name: string
-  /** 2 = a pack without gold diamonds */
+  /** 2 = a pack without gold diamonds. */
   readonly type: number | string
   readonly buff_num: number
 }
@@ -107,7 +107,7 @@ export interface ChargeRecordsReply {
   readonly chargeList: readonly ChargeRecord[]
 }
 
-/** A gift that the player sent or received, or another change of his charm. */
+/** A gift that the player has sent or received, or another change of the player's charm. */
 export interface DonateRecord {
   readonly donate_id: number
   readonly donate_date: string
@@ -116,7 +116,7 @@ export interface DonateRecord {
   readonly gift_name: string
   readonly gift_num: number
   readonly charm_num: number
-  /** 1 = it was paid with gold diamonds, and its receiver got wealth */
+  /** 1 = paid with gold diamonds, so the receiver also got wealth points. */
   readonly wealth_status: Flag
   readonly gold_coin_num: number
 }

@@ -1,14 +1,14 @@
 import type { Flag } from './reply'
 import type { UserRecord } from './user'
 
-/** Outcome of a sign-in. Apple's comes as the payload of the messaging server. */
+/** Result of a sign-in. For sign-ins with Apple, the messaging server sends it as `data`. */
 export interface SignIn {
-  /** The account key; empty while a phone number has to be bound first. */
+  /** The account key; "" until the player has linked a phone number, if that is required. */
   readonly uId: string
-  /** 1 = a new account, whose profile is still to be completed */
+  /** 1 = a new account without a complete profile. */
   readonly needReg: Flag
   readonly needBindPhone: Flag
-  /** 1 = the player should be offered to bind WeChat */
+  /** 1 = suggest that the player links WeChat. */
   readonly needBindThird?: Flag
 }
 

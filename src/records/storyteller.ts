@@ -1,4 +1,4 @@
-/** Ids of the built-in roles. */
+/** Ids of the roles in storyteller games. */
 export const StoryRole = {
   demon: 1,
   baron: 2,
@@ -24,17 +24,17 @@ export const StoryRole = {
   mayor: 22,
 } as const
 
-/** A role of the storyteller script that the server configures. */
+/** A role in the script of the storyteller games, as configured on the server. */
 export interface ScriptRole {
   readonly roleId: number | string
-  /** "4" townsfolk, "5" outsider, "6" minion, "7" demon */
+  /** "4" = townsfolk, "5" = outsider, "6" = minion, "7" = demon. */
   readonly roleTypeId: string
   readonly name: string
   readonly skill: string
   readonly bgUrl: string
-  /** Place in the first night's order; empty or "0" = none. */
+  /** Position in the order of actions in the first night; "" or "0" = no action. */
   readonly actionOrder1?: number | string
-  /** The same for the later nights. */
+  /** Position in the order of actions in later nights; "" or "0" = no action. */
   readonly actionOrder2?: number | string
 }
 
@@ -59,7 +59,7 @@ export const StorytellerPhase = {
   over: 15000,
 } as const
 
-/** The phases without a human storyteller; `StorytellerPhase` names those that both games have. */
+/** Phases of games without a human storyteller. Those with one use only `StorytellerPhase`. */
 export const AutoStorytellerPhase = {
   waiting: 1000,
   roleBoard: 3000,
@@ -69,7 +69,7 @@ export const AutoStorytellerPhase = {
   firstMagicBook: 6100,
   dawn: 7000,
   speeches: 8000,
-  /** Nominations open after its first fifth. */
+  /** Players can nominate after the first fifth of this phase. */
   freeTalk: 9000,
   lastTalk: 9100,
   nominatorSpeaks: 10500,
@@ -82,7 +82,7 @@ export const AutoStorytellerPhase = {
   over: 15000,
 } as const
 
-/** A board that the server drew: role ids. */
+/** Ids of the roles that the server has drawn at random for the next game. */
 export interface RoleBoardReply {
   readonly roleConfig: readonly number[]
 }

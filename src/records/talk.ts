@@ -1,4 +1,4 @@
-/** One conversation of the private-chat list. */
+/** A conversation in the list of private chats or of in-game chats. */
 export interface TalkItem {
   readonly id?: number
   readonly talk_type: number
@@ -6,18 +6,18 @@ export interface TalkItem {
   readonly name: string
   readonly avatar?: string
   readonly sex?: number
-  /** In-game conversations: the partner's seat. */
+  /** Only in-game: seat of the other player. */
   readonly seq_id?: number
   readonly unread_num: number
   readonly msg_text?: string
   readonly updated_at?: string
-  /** epoch seconds */
+  /** Time of the last change, in epoch seconds. */
   readonly updated_timestamp?: number
 }
 
 export const ChatMessageType = { text: 1, gift: 11, invitation: 12, image: 13 } as const
 
-/** One row of a private or in-game conversation; the last groups belong to single kinds. */
+/** A message in a private or in-game chat. The last fields exist only for certain types. */
 export interface ChatMessage {
   readonly id: number
   readonly msg_type?: number
@@ -30,10 +30,10 @@ export interface ChatMessage {
   readonly avatar?: string
   readonly sex?: number
   readonly content?: unknown
-  /** 0 = it did not reach the receiver */
+  /** 0 = the message didn't reach the receiver. */
   readonly send_status?: number
   readonly status?: 'sending' | 'fail'
-  /** Location of a picture, without a scheme. */
+  /** Address of a picture, without "https://". */
   readonly image?: string
   // invitations into a room
   readonly zroom_id?: number
@@ -46,10 +46,10 @@ export interface ChatMessage {
   readonly gift_count?: number
 }
 
-/** A page of a conversation, newest first. */
+/** Some messages of a conversation, newest first. */
 export interface TalkRecords {
   readonly rows: readonly ChatMessage[]
-  /** Asks for the next older page. */
+  /** Value of `record_id` in the request for the next older messages. */
   readonly record_id: number
 }
 

@@ -8,7 +8,7 @@ export interface TaskItem {
   readonly reward_charm: number
   readonly task_complete_status: Flag
   readonly task_receive_reward: Flag
-  /** Where the task is done. */
+  /** Name of the place where the task is done. */
   readonly task_router: string
 }
 

@@ -7,16 +7,16 @@ export const TeamVotePhase = {
   roleGrab: 2000,
   roleDeal: 4000,
   captainPicks: 6000,
-  /** Lancelot games: the captain gives the sword to a member … */
+  /** Lancelot games: the captain gives the sword to a team member. */
   swordGive: 6500,
   speeches: 7000,
   captainConfirms: 8000,
-  /** … confirms its holder … */
+  /** Lancelot games: the captain confirms who holds the sword. */
   swordConfirm: 8500,
   teamVote: 9000,
   teamVoteResult: 10000,
   missionCards: 11000,
-  /** … who may turn one card round. */
+  /** Lancelot games: the sword's holder may reverse a member's card (success or failure). */
   swordCut: 11400,
   missionResult: 12000,
   goddessPick: 13000,
@@ -29,7 +29,7 @@ export const TeamVotePhase = {
 } as const
 export type TeamVotePhase = (typeof TeamVotePhase)[keyof typeof TeamVotePhase]
 
-/** Role ids; 9 to 11 only tell what a viewer knows of another seat. */
+/** Role ids. 9 to 11 aren't roles: they say what a player knows about another seat. */
 export const TeamVoteRole = {
   hidden: 0,
   merlin: 1,
@@ -47,9 +47,9 @@ export const TeamVoteRole = {
   evilLancelot: 13,
 } as const
 
-/** One proposal; lists of seats are comma-separated 0-based seat numbers. */
+/** A proposed team. Lists of seats are texts: seat numbers from 0, separated by commas. */
 export interface TeamVoteRecord {
-  /** empty = no proposal */
+  /** "" = no proposal. */
   readonly teamCaptainSeqId: string
   readonly teamTeammateSeqId: string
   readonly teamAgreeSeqId: string
@@ -58,14 +58,14 @@ export interface TeamVoteRecord {
 }
 
 export interface TaskResult {
-  /** 0 not played, 1 success, 2 failure */
+  /** 0 = not played yet, 1 = success, 2 = failure. */
   readonly isSuccess: number
   readonly taskRound: number
   readonly taskTeamNum: number
-  /** fail cards played */
+  /** Number of fail cards that were played. */
   readonly failAgainstCount: number
   readonly taskResultString: string
-  /** Lancelot games: seat whose card the sword turned round, -1 = none */
+  /** Lancelot games: seat whose card was changed with the sword; -1 = none. */
   readonly swordCutSeqId?: number
   readonly records: readonly TeamVoteRecord[]
 }
@@ -73,46 +73,49 @@ export interface TaskResult {
 /** Missions by their number, "1" to "5". */
 export type TaskResults = Readonly<Record<string, TaskResult>>
 
-/** Data of the phase; every phase fills its own fields. */
+/** Data of the current phase. Each phase has other fields. */
 export interface TeamVoteStatusData {
-  /** The first holder, then every seat that was inspected. */
+  /**
+   * Seats that have held the goddess, in their order. The goddess: the right to check a player's
+   * camp, which passes to the checked player.
+   */
   readonly historyGoddessSeqList?: readonly number[]
-  /** 6000, 8000 */
+  /** Phases 6000, 8000: size of the team. */
   readonly teamNum?: number
-  /** speaker of 7000 and 16000 */
+  /** Phases 7000, 16000: seat of the speaker. */
   readonly videoSeqId?: number
-  /** 10000: 1 = approved */
+  /** Phase 10000: 1 = the team was approved. */
   readonly teamResult?: 0 | 1
-  /** 11000, evil players only */
+  /** Phase 11000: hint for evil players. */
   readonly badRoleTips?: string
-  /** 13000, -1 = none */
+  /** Phase 13000: seat that holds the goddess; -1 = none. */
   readonly curGoddessSeqId?: number
-  /** 14000 */
+  /** Phase 14000: seat that was checked. */
   readonly showCheckSeqId?: number | ''
-  /** 14000, for the goddess only: 1 = good */
+  /** Phase 14000, only for the player who checked the seat: 1 = good, 0 = evil. */
   readonly showRoleResult?: 0 | 1
-  /** 14000, for everybody else */
+  /** Phase 14000: message for all other players. */
   readonly showRoleResultText?: string
-  /** 18000: 1 = Merlin was hit */
+  /** Phase 18000: 1 = Merlin was assassinated. */
   readonly killResult?: 0 | 1
-  /** 18000, -1 = none */
+  /** Phase 18000: seat that was assassinated; -1 = none. */
   readonly killSeqId?: number
   readonly killAttackList?: readonly AttackMark[]
 }
 
 export interface TeamVoteGame extends GameState<TeamVoteStatusData> {
-  /** Empty before the game. */
+  /** {} before the game. */
   readonly taskResult: TaskResults
   readonly roleShowText: string
-  /** The early assassination can be proposed. */
+  /** 1 = the player can propose an early assassination. */
   readonly bolFAttack: 0 | 1
-  /** A rejected team gives the evil camp the win. */
+  /** 1 = the evil side wins if this team is rejected. */
   readonly bolForceTeamRound: 0 | 1
-  /** The mission fails only with two fail cards. */
+  /** 1 = this mission fails only with two fail cards. */
   readonly bolProtectRound: 0 | 1
-  /** Lancelot rooms: a digit for each mission, 1 = the two Lancelots change sides before it. */
+  /** Lancelot games: one digit for each mission; 1 = both Lancelots change sides before it. */
   readonly roleChangeRule?: string
-  /** Lancelot rooms: what the server says about a sword phase. */
+  /** Lancelot games: the server's tip for the phases in which the sword is given or used. */
   readonly announce?: string
 }
 
@@ -130,7 +133,7 @@ export interface RoomPoolOffer {
 }
 
 export interface RoleGrabOffer {
-  /** 0 = no role grab in this game */
+  /** Number of roles that players can buy before roles are dealt; 0 = none. */
   readonly roleNum: number
   readonly roleList: readonly { readonly roleId: number; readonly price: number }[]
 }
@@ -140,6 +143,6 @@ export interface TeamVoteStatus extends RoomStatus<TeamVoteGame> {
   readonly bolAddTimeEnable: 0 | 1
   readonly guideList: { readonly guide: readonly GuideTip[] }
   readonly parcelInfo: RoomPoolOffer
-  /** in 2000 only */
+  /** Only in phase 2000. */
   readonly selectRoleConf?: RoleGrabOffer
 }

@@ -1,14 +1,14 @@
-/** Remote addresses of the files that every phone keeps, by their folder under "_doc/". */
+/** Addresses of the files that every phone keeps, by their folder below `_doc`. */
 export type FileTable = Readonly<Record<string, readonly string[]>>
 
 export interface FileTableReply {
   readonly data: FileTable
 }
 
-/** One file that the room pages fetch. */
+/** A file that phones download when a room page opens. */
 export interface ResourceEntry {
   readonly resources_addr: string
-  /** path under the private document folder: "/", a folder, "/" and the file name */
+  /** Path below `_doc`: "/", a folder, "/" and the file name. */
   readonly resources_index: string
 }
 
@@ -17,10 +17,10 @@ export interface ResourcesReply {
   readonly staticVersion: string
 }
 
-/** The app offers a version only when the first or else the last of its numbers has grown. */
+/** Newest app versions. An update is offered if the first number has grown, or else the last. */
 export interface VersionReply {
   readonly upgradeNotice: readonly string[]
-  /** Another value than last time: the resource list has changed. */
+  /** If this differs from the last reply, the list of `ResourcesReply` has changed. */
   readonly staticVersion: string
   readonly androidVersion: string
   readonly androidLink: string

@@ -1,11 +1,11 @@
 /**
- * Answer of `VITE_UPLOAD_GRANT` to `uId`, `key` and `method`: a request that the storage takes once. For
- * a PUT `key` is the file's name on the phone, of which the extension counts; for a DELETE it is what
- * the location ends with.
+ * Reply of `VITE_UPLOAD_GRANT` to `uId`, `key` and `method`: permission for one request to the
+ * storage. For a PUT, `key` is a file name, of which only the extension counts; for a DELETE, it is
+ * the end of the file's address.
  */
 export interface UploadGrant {
   readonly url: string
   readonly method: 'PUT' | 'DELETE'
-  /** Where the file will lie, without a scheme. Else the storage answers the PUT with `{ location }`. */
+  /** Address of the uploaded file, without "https://"; missing if the reply to the PUT has it. */
   readonly location?: string
 }

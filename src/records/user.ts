@@ -1,13 +1,13 @@
 import type { Flag } from './reply'
 
 export interface UserBase {
-  /** Public numeric id: voice channel, chat, follows and gifts know a player by it. */
+  /** The player's public id, for voice channels, chats, gifts and most requests. */
   readonly tolvaneId: number
-  /** The account key, a credential. Only the own record carries it. */
+  /** The account key, a secret. Only the player's own profile contains it. */
   readonly UId: string
-  /** Public key of the user, for follow requests and shared links. */
+  /** Another public id, for follow requests, shared links and web pages. */
   readonly yUId: string
-  /** 1 male, 2 female */
+  /** 1 = male, 2 = female. */
   readonly sex: number
   readonly family_id: number
   readonly nickName: string
@@ -23,19 +23,19 @@ export interface UserBase {
   readonly equipAvatarFrameIsSvga: 0 | 1
 }
 
-/** A knife of the team-vote assassination. */
+/** An evil player's choice of a target in the assassination. */
 export interface AttackMark {
   readonly launchAttackSeqId: number
   readonly launchAttackRoleId: number
-  /** empty = nobody chosen */
+  /** "" = no target. */
   readonly acceptAttackSeqId?: number | ''
   readonly acceptAttackRoleId?: number
   readonly attackPoint: number
-  /** 0 = the target is locked */
+  /** 0 = the choice is final. */
   readonly launchPreAttackFlag?: 0 | 1
 }
 
-/** A user's state in the game of the reply; each game family fills its own optional fields. */
+/** A player's state in the current game. Optional fields exist only in certain games. */
 export interface UserGame {
   readonly gId: number
   readonly seqId: number
@@ -51,7 +51,7 @@ export interface UserGame {
   readonly attackData?: readonly AttackMark[]
   readonly attackResultData?: readonly AttackMark[]
   readonly attackCoin?: number
-  /** 0 = an early assassination can be proposed */
+  /** Seconds until the player may propose an early assassination again; 0 = no wait. */
   readonly fAttackTTL?: number
   readonly overSpeech?: 0 | 1
   readonly badOverSpeech?: 0 | 1
@@ -111,7 +111,7 @@ export interface UserMedal {
   readonly achievedMedal: readonly AchievedMedal[]
 }
 
-/** The one shape in which the servers describe a user. */
+/** A player's profile and statistics, as most replies contain them. */
 export interface UserRecord {
   readonly userBase: UserBase
   readonly userGame?: UserGame
@@ -121,7 +121,7 @@ export interface UserRecord {
   readonly userMedal: UserMedal
 }
 
-/** A free seat: its parts are empty objects or lists, and it has no `userGame`. */
+/** A free seat. The other fields are empty objects or lists; only `userGame` is missing. */
 export interface EmptySeat {
   readonly isSelf: 0
   readonly isEmpty: 1
@@ -151,13 +151,13 @@ export interface SeatList {
 interface UserPage {
   readonly user: readonly UserRecord[]
   readonly hasMore: Flag
-  /** Asks for the next page, as `flId`. */
+  /** Value of `flId` in the request for the next page. */
   readonly pageValue: number | string
 }
 
-/** What `u/userlistaction` answers, by its `actionType`. */
+/** Replies of `u/userlistaction`, by `actionType`. */
 export interface UserLists {
-  /** The own record is the first entry. */
+  /** The first entry is the signed-in player. */
   readonly profile: { readonly userList: Pick<UserPage, 'user'> }
   readonly search: { readonly userList: { readonly user: UserRecord } }
   readonly follow: { readonly userList: UserPage }

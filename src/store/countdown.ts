@@ -3,14 +3,13 @@ import { shallowRef } from 'vue'
 const second = 1000
 
 /**
- * Seconds that fall to 0 with the time, also while the phone sleeps and nothing ticks. A new count
- * keeps the running interval and its rhythm.
+ * Creates a countdown in seconds. It also counts the time in which the phone sleeps and no interval
+ * fires. Starting it again keeps the rhythm of its ticks.
  */
 export const countdown = () => {
   const left = shallowRef(0)
   let interval: ReturnType<typeof setInterval> | undefined
-  /** Until then the time is counted. */
-  let counted = 0
+  let countedUntil = 0
   const stop = () => {
     left.value = 0
     clearInterval(interval)
@@ -18,16 +17,16 @@ export const countdown = () => {
   }
   const tick = () => {
     if (left.value === 0) return stop()
-    // Intervals come some milliseconds early or late; a clock that was set back stops nothing.
-    const passed = Math.round((Date.now() - counted) / second)
-    counted += passed * second
+    // Intervals fire some ms early or late. A clock that was set back costs only one tick.
+    const passed = Math.round((Date.now() - countedUntil) / second)
+    countedUntil += passed * second
     left.value = Math.max(0, left.value - Math.max(0, passed))
   }
   const start = (seconds: number) => {
     left.value = seconds
     const now = Date.now()
-    // What passed before belongs to the last count.
-    counted = interval ? now - ((now - counted) % second) : now
+    // A restart drops the time before it, but keeps the rhythm of the ticks.
+    countedUntil = interval ? now - ((now - countedUntil) % second) : now
     interval ??= setInterval(tick, second)
   }
   return { left, start, stop }

@@ -9,15 +9,15 @@ type Setters<State> = {
   [Name in keyof State & string as SetterName<Name>]: (value: State[Name]) => void
 }
 
-/** `setGameStatus` for the field `gameStatus`. */
+/** Returns e.g. `setGameStatus` for `gameStatus`. */
 const setterName = (field: string) => `set${field[0].toUpperCase()}${field.slice(1)}`
 
-/** Writes a field. A record that equals the present one keeps it, so that nobody is woken. */
+/** Writes a field. If the value equals the old one, the old object stays and no watcher runs. */
 export const write = <T>(field: ShallowRef<T>, value: T) => {
   field.value = shareEqual(field.value, value)
 }
 
-const make = <State extends object>(
+const makeFields = <State extends object>(
   initial: State,
   write: <T>(field: ShallowRef<T>, value: T) => void,
 ) => {
@@ -30,7 +30,7 @@ const make = <State extends object>(
       (value: unknown) => write(field, value),
     ]),
   ) as Setters<State>
-  /** Puts fields back to their first values; without a name, all of them. */
+  /** Resets the named fields to their initial values; without names, all fields. */
   const reset = (...names: (keyof State)[]) => {
     const all = Object.keys(initial) as (keyof State)[]
     for (const name of names.length ? names : all) write(refs[name], initial[name])
@@ -39,26 +39,26 @@ const make = <State extends object>(
 }
 
 /**
- * What is: state fields and their plain setters. Records are held as they came, without deep
- * reactivity; one that equals the present record is no news.
+ * Creates fields for a state, with setters. Objects aren't deeply reactive. Writing an equal value
+ * triggers no watcher.
  */
-export const fields = <State extends object>(initial: State) => make(initial, write)
+export const fields = <State extends object>(initial: State) => makeFields(initial, write)
 
 /**
- * What happens: the same, but each write counts, though it brings what the last one brought, and the
- * field holds the very record that was written.
+ * Creates fields for events, with setters. Writing a new object triggers watchers even if it equals
+ * the last one.
  */
 export const events = <State extends object>(initial: State) =>
-  make(initial, (field, value) => void (field.value = value))
+  makeFields(initial, (field, value) => void (field.value = value))
 
-/** A field that survives a restart under its own name. */
+/** Creates a field that is also kept in `storage`. `empty` replaces an invalid value. */
 export const persisted = <Name extends keyof Stored>(
   name: Name,
-  accept: (stored: unknown) => stored is Stored[Name],
+  isValid: (stored: unknown) => stored is Stored[Name],
   empty: Stored[Name],
 ) => {
   const stored: unknown = storage.get(name)
-  const field = shallowRef<Stored[Name]>(accept(stored) ? stored : empty)
+  const field = shallowRef<Stored[Name]>(isValid(stored) ? stored : empty)
   const set = (value: Stored[Name]) => {
     storage.set(name, value)
     field.value = value
@@ -66,7 +66,7 @@ export const persisted = <Name extends keyof Stored>(
   return { field, set }
 }
 
-/** A first-in, first-out list that a component drains item by item. */
+/** Creates a queue whose items a component handles one by one. */
 export const queue = <T>() => {
   const list: ShallowRef<readonly T[]> = shallowRef([])
   return {

@@ -2,8 +2,8 @@ const isPlain = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && Object.getPrototypeOf(value) === Object.prototype
 
 /**
- * The new value with every part that equals the old one replaced by it. A poll brings the same
- * record again and again: what did not change keeps its identity, and nothing is drawn anew.
+ * Returns the new value, but with the old objects for all parts that are equal. Polls repeat the
+ * same data again and again: components must update only for what has changed.
  */
 export const shareEqual = <T>(old: unknown, next: T): T => {
   if (Object.is(old, next)) return next

@@ -11,107 +11,110 @@ import type {
 import type { RoleStep } from './modules/game/types'
 
 interface Value<T> {
-  readonly isAccounts: boolean
-  /** Never there: it only carries the type. */
+  readonly isOfAccount: boolean
+  /** Never set: it only carries the type. */
   readonly holds?: T
 }
-/** Signing out removes it. */
-const ofAccount = <T>(): Value<T> => ({ isAccounts: true })
-/** It serves whoever signs in next. */
-const ofPhone = <T>(): Value<T> => ({ isAccounts: false })
+/** For values that are removed when the player signs out. */
+const ofAccount = <T>(): Value<T> => ({ isOfAccount: true })
+/** For values that stay on the phone when the player signs out. */
+const ofPhone = <T>(): Value<T> => ({ isOfAccount: false })
 
-/** Ordered from Apple, and not yet known to be credited. */
+/** A purchase from Apple that may not have been credited yet. */
 export interface AppleOrder {
   /**
-   * The public number: the key of an account changes with each sign-in, and is a secret. Missing where
-   * Apple kept a purchase that the phone knew nothing of: anybody here may have paid for it.
+   * The buyer's `tolvaneId`: the account key is secret and changes with each sign-in. Missing if
+   * only Apple still knew the purchase: any player on this phone may have paid for it.
    */
   readonly buyer?: string
   readonly productId: string
-  /** Was handed in, and no answer told that it was credited or why not. */
+  /** Receipt that was sent to the server, if no reply has said yet whether it was credited. */
   readonly receipt?: string
 }
 
-/** A super lucky bag that was paid, or may have been, and whose prizes nobody has seen yet. */
+/** A super lucky bag that may have been paid for, and whose prizes the player hasn't seen. */
 export interface LuckyBag {
-  /** When it was ordered. epoch ms */
+  /** Time of the order, in epoch ms. */
   readonly notedAt: number
-  /** The phone has heard that it was. */
+  /** Whether the phone has learned that the payment succeeded. */
   readonly isPaid?: boolean
-  /** The server has denied that since. */
+  /** Whether the server has refused the prizes although `isPaid` was set. */
   readonly isRefused?: boolean
 }
 
-/** A server would take gold diamonds for missing ones, and the player has not agreed. */
+/** Offer to take gold diamonds for missing blue diamonds. The player hasn't agreed yet. */
 export interface GoldOffer {
-  /** Missing until it has come: perhaps it offers nothing. */
+  /** Missing until the reply has arrived, which may contain no offer after all. */
   readonly reply?: ApiReply
-  /** In blue diamonds; null while nobody knows it. */
+  /** Price in blue diamonds; null if unknown. */
   readonly price: number | null
-  /** The same as he had read it, where the app shows it. */
+  /** Price that the player has read, if the app shows one. */
   readonly shown?: number
 }
 
-/** Where the player was when he looked at another app. */
+/** The page to which the player returns if the system ends the app in the background. */
 export interface LeftPage {
-  /** Empty for who was getting out of it. */
+  /** "" if there is no such page, e.g. because the player was leaving it. */
   readonly url: string
   readonly time: number
-  /** The room of a link that waits for him. */
+  /** Room of a link that the app hasn't followed yet. */
   readonly linked: Id
 }
 
-type PermissionAnswer = 'OK' | 'NO' | 'EVER'
+type PermissionResult = 'OK' | 'NO' | 'EVER'
 
 /**
- * All that the app keeps in `storage`. Phones have these names, so they stay; an older version may
- * have stored something else under one.
+ * All values that the app keeps in `storage`. Their names must stay: phones already use them. Older
+ * versions may have stored values of other types.
  */
 const stored = {
   /** The account key. */
   uid: ofAccount<string>(),
   userInfo: ofAccount<UserRecord>(),
-  /** The push service's id of this phone. */
+  /** Id of this phone in the push service. */
   deviceId: ofAccount<string>(),
   payAttackStatus: ofAccount<Flag>(),
   realNameStatus: ofAccount<Flag>(),
   canFillInviteCodeStatus: ofAccount<Flag>(),
   /** 1 = teen mode is on, 2 = off */
   youngStatus: ofAccount<Id>(),
-  /** Only earlier versions wrote it. */
+  /** Written only by earlier versions of the app. */
   tecent_sig: ofAccount<string>(),
-  /** The day on which the home tab last greeted him. */
+  /** Day on which the home tab last showed the notice about teen mode. */
   oldDate: ofAccount<string>(),
-  /** By order. */
+  /** By order id. */
   luckyBags: ofAccount<Readonly<Record<string, LuckyBag | undefined>>>(),
-  /** Requests for rewards that have no answer yet, by what they ask for. */
+  /** `requestId`s of rewards whose request got no reply yet, by path and parameters. */
   unansweredRewards: ofAccount<{
     readonly day: string
     readonly ids: Readonly<Record<string, string | undefined>>
   }>(),
-  /** The number to which the last code went. */
+  /** Phone number to which the last SMS code was sent. */
   phone: ofAccount<string>(),
   phoneRegion: ofAccount<string>(),
-  /** He has registered and not completed his profile. */
+  /** Whether the player has registered, but hasn't completed the profile yet. */
   isNewcomer: ofAccount<boolean>(),
   leftPage: ofAccount<LeftPage>(),
 
-  /** By Apple's number of the purchase. */
+  /** By order id. */
   appleOrders: ofPhone<Readonly<Record<string, AppleOrder | undefined>>>(),
-  /** By the player's public number and what he wants to buy. */
+  /** By the player's `tolvaneId` and the purchase. */
   goldOffers: ofPhone<Readonly<Record<string, GoldOffer | undefined>>>(),
-  /** By the player's public number: cards that were neither closed nor signed. */
+  /** Check-in cards that the player has neither closed nor used, by `tolvaneId`. */
   signInCards:
     ofPhone<
       Readonly<Record<string, { readonly day: string; readonly card: InviteReward } | undefined>>
     >(),
-  /** By the player's public number: those that he has not taken. */
+  /** Prizes that the player hasn't claimed yet, by `tolvaneId`. */
   prizes: ofPhone<Readonly<Record<string, readonly BonusNoticeItem[] | undefined>>>(),
   canChangeSex: ofPhone<boolean>(),
   needTutorial: ofPhone<boolean>(),
-  /** The portrait that was cut out for a new profile. */
+  /** Portrait that the player has cropped for a new profile. */
   titleImage: ofPhone<string>(),
-  /** Times, in epoch ms: of the first start, of the day's first one, and of the settings' reminder. */
+  /**
+   * Times in epoch ms: first start of the app, last reported return of a new player, start of the
+   * wait for a reminder to allow notifications.
+   */
   firstCidTime: ofPhone<number>(),
   lastFirstOpenTime: ofPhone<number>(),
   noticeSettingLastShow: ofPhone<number>(),
@@ -120,23 +123,23 @@ const stored = {
 
   gameId: ofPhone<Id>(),
   roomId: ofPhone<Id>(),
-  /** When he began to wait for a game. epoch ms */
+  /** Time at which the player began to wait for a game, in epoch ms. */
   initiateTimestamp: ofPhone<number>(),
-  /** What he did this night with the automatic storyteller. */
+  /** Last action of the player's role in a game without a human storyteller. */
   roleInfo: ofPhone<{ readonly step: RoleStep; readonly targets: readonly number[] }>(),
   searchList: ofPhone<readonly string[]>(),
   searchListOwner: ofPhone<string>(),
-  /** The conversation that was opened last. */
+  /** Receiver of the conversation that was opened last. */
   chatId: ofPhone<Id>(),
   waitMedalArr: ofPhone<readonly MedalNoticeItem[]>(),
   overMedalArr: ofPhone<readonly string[]>(),
   medalOwner: ofPhone<number>(),
 
-  /** Which servers do a change once, however often it comes. */
+  /** Whether a server carries out a repeated change only once, by server. */
   doesOnce: ofPhone<Readonly<Partial<Record<Host, boolean>>>>(),
   staticVersion: ofPhone<string>(),
   patchTries: ofPhone<{ readonly version: string; readonly times: number }>(),
-  /** The downloads of a patch that did not bring it on that day. */
+  /** Number of failed downloads of a patch on one day. */
   patchLosses: ofPhone<{
     readonly version: string
     readonly day: string
@@ -144,19 +147,19 @@ const stored = {
   }>(),
   updateLock: ofPhone<boolean>(),
 
-  /** Was told, or asked. */
+  /** Whether the player has already seen this explanation or question. */
   onceIOSModal: ofPhone<boolean>(),
   onceMicrophoneAnd: ofPhone<boolean>(),
   onceCameraAnd: ofPhone<boolean>(),
   onceReadAnd: ofPhone<boolean>(),
   onceLocationAnd: ofPhone<boolean>(),
   positionAvailableStatusLocation: ofPhone<boolean>(),
-  /** Android's last answers. */
-  'android.permission.RECORD_AUDIO': ofPhone<PermissionAnswer>(),
-  'android.permission.CAMERA': ofPhone<PermissionAnswer>(),
-  'android.permission.READ_EXTERNAL_STORAGE': ofPhone<PermissionAnswer>(),
-  'android.permission.WRITE_EXTERNAL_STORAGE': ofPhone<PermissionAnswer>(),
-  'android.permission.ACCESS_FINE_LOCATION': ofPhone<PermissionAnswer>(),
+  /** Last results of Android's permission dialogs. */
+  'android.permission.RECORD_AUDIO': ofPhone<PermissionResult>(),
+  'android.permission.CAMERA': ofPhone<PermissionResult>(),
+  'android.permission.READ_EXTERNAL_STORAGE': ofPhone<PermissionResult>(),
+  'android.permission.WRITE_EXTERNAL_STORAGE': ofPhone<PermissionResult>(),
+  'android.permission.ACCESS_FINE_LOCATION': ofPhone<PermissionResult>(),
 }
 
 type Types = {
@@ -168,4 +171,4 @@ declare module '@/kit/storage' {
 }
 
 const names = Object.keys(stored) as (keyof typeof stored)[]
-export const accountNames = names.filter((name) => stored[name].isAccounts)
+export const accountNames = names.filter((name) => stored[name].isOfAccount)

@@ -38,7 +38,7 @@ export const useDelay = () => {
   }
 }
 
-/** ms */
+/** Time for which what has just opened ignores taps, in ms. */
 const tapLockTime = 400
 /** Where the next tap pays or can't be undone. ms */
 export const payingLock = 500
@@ -48,15 +48,15 @@ const seeingTime = 200
 const longestWait = 3
 
 /**
- * A finger that was on its way to something else must not hit what opens under it: taps count from
- * `takesTaps` on, some time after `lockTaps`.
+ * Ignores taps for a moment after `lockTaps`, until `takesTaps` is true: a tap meant for something else
+ * must not hit what has just opened under the finger.
  */
 export const useTapLock = (time = tapLockTime) => {
-  const rest = useDelay()
+  const unlock = useDelay()
   const sight = useDelay()
   const takesTaps = ref(true)
   let end = 0
-  const wait = (ms: number) => rest.start(ms, () => (takesTaps.value = true))
+  const wait = (ms: number) => unlock.start(ms, () => (takesTaps.value = true))
   const lockTaps = () => {
     takesTaps.value = false
     end = performance.now() + longestWait * time
@@ -75,7 +75,7 @@ export const useTapLock = (time = tapLockTime) => {
       sight.start(seeingTime, prolong)
     },
     prolong,
-    /** Bound to the box around controls: until it rests they take no taps. Keys reach them. */
+    /** Bind it to the box around the controls: they ignore taps while the lock lasts, but not keys. */
     guard: computed(() => (takesTaps.value ? {} : { class: 'tap-locked', onPointerdown: prolong })),
   }
 }

@@ -4,12 +4,12 @@ import { onScopeDispose } from 'vue'
  * Tells whether an answer is still wanted: nobody has asked anew since, what it is about is the same,
  * and whoever asked is still there.
  *
- *     const ask = useLatest(() => game.gameId)
- *     const isWanted = ask()
+ *     const dropEarlier = useLatest(() => game.gameId)
+ *     const isWanted = dropEarlier()
  *     const reply = await request()
  *     if (!isWanted()) return
  *
- * Asking without a request drops the answers that are on their way.
+ * `dropEarlier()` without a new request only drops the pending replies.
  */
 export const useLatest = (about: () => unknown = () => undefined) => {
   let latest = 0

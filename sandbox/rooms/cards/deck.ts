@@ -13,16 +13,16 @@ const deck = [
   ...Array<string>(jokers).fill(joker),
 ]
 
-/** A joker counts as whatever is lucky. */
+/** Whether a card is the lucky card of the round; a joker always counts as one. */
 export const isTrue = (card: string, lucky: string) => card === lucky || card === joker
 
-/** One hand for each seat. */
+/** Deals a hand to each seat. */
 export const deal = (seats: readonly number[], random: Random) => {
   const cards = shuffled(deck, random)
   return new Map(seats.map((seat, i) => [seat, cards.slice(i * handSize, (i + 1) * handSize)]))
 }
 
-/** The hand after a play; nothing when it doesn't hold those cards. */
+/** Returns the hand without the played cards; undefined if a played card isn't in the hand. */
 export const without = (hand: readonly string[], played: readonly string[]) => {
   const left = [...hand]
   for (const card of played) {

@@ -6,10 +6,10 @@ import type { GameHost, RoomGame, Viewer } from '../kind'
 import { flag } from '../zroom'
 import { deal, faces, isTrue, mostPlayed, without } from './deck'
 import { hitChance, luckAfter } from './luck'
-import { type CardMove, decide, letPass, type TableView } from './robots'
+import { type CardMove, decide, timeoutMove, type TableView } from './robots'
 
 const second = 1000
-/** Seconds that each phase lasts; a turn may end sooner. */
+/** Length of each phase, in seconds. A player's turn ends earlier if the player moves. */
 const lengths: Readonly<Record<number, number>> = {
   [Phase.start]: 6,
   [Phase.luckyCard]: 5,
@@ -25,7 +25,7 @@ const experience = [12, 8, 4, 2]
 
 interface Hand {
   cards: readonly string[]
-  /** how often he has pulled the trigger */
+  /** Number of times that the player has pulled the trigger. */
   pulls: number
   luck: number
 }
@@ -43,7 +43,7 @@ interface Challenge {
   readonly isHit: boolean
 }
 
-/** One card-and-revolver game. */
+/** A bluffing game with cards. The loser of each challenge pulls the trigger of a revolver. */
 export class CardGame implements RoomGame {
   phase: number = Phase.start
   private endsAt = 0
@@ -53,9 +53,9 @@ export class CardGame implements RoomGame {
   private lastPlay?: Play
   private challenge?: Challenge
   private readonly hands: ReadonlyMap<number, Hand>
-  /** The first one out comes first. */
+  /** Seats of the players who were shot, in this order. */
   private readonly out: number[] = []
-  /** When the policy moves for the player on turn, should it have to. */
+  /** Time at which the server moves for a robot or an offline player whose turn it is. */
   private reactsAt = 0
 
   constructor(
@@ -109,7 +109,7 @@ export class CardGame implements RoomGame {
         if (!hand) return {}
         const isOpen = viewer.seat === seat || viewer.knowsRoles
         return {
-          // Others may count the cards and see no more of them.
+          // For other viewers, each card is an empty text: they only see the number of cards.
           userCards: isOpen ? hand.cards : hand.cards.map(() => ''),
           failCount: hand.pulls,
           isDie: flag(this.out.includes(seat)),
@@ -153,7 +153,7 @@ export class CardGame implements RoomGame {
     return this.hands.get(seat)!.cards
   }
 
-  /** The last one alive comes first. */
+  /** Returns all seats by rank: first the surviving player, last the player who was shot first. */
   private ranking() {
     return [...this.alive, ...[...this.out].reverse()]
   }
@@ -203,13 +203,13 @@ export class CardGame implements RoomGame {
       case Phase.deal:
         return this.turnTo(oneOf(this.alive, this.host.random))
       case Phase.play:
-        return this.play(this.turn, letPass(this.viewOf(this.turn)))
+        return this.play(this.turn, timeoutMove(this.viewOf(this.turn)))
       case Phase.challenge:
         this.enter(Phase.challengeResult)
         return this.tellResult()
       case Phase.challengeResult:
         this.enter(Phase.trigger)
-        // Clients open a scene only on a message of its phase.
+        // Send the result again: clients play a phase's scene only after a message in that phase.
         return this.tellResult()
       case Phase.trigger:
         this.enter(Phase.shot)

@@ -24,7 +24,7 @@ const following: Readonly<Record<number, readonly number[]>> = {
   [Phase.shot]: [Phase.luckyCard, Phase.over],
 }
 
-/** A person who never moves, and robots; a spectator watches. */
+/** Starts a game with a real player who never moves, robots, and a spectator. */
 const startGame = (players: number, seed: number) => {
   const stage = testLobby(seed, [cards])
   const { room, act, call } = stage
@@ -81,7 +81,7 @@ describe('whole games', () => {
   })
 })
 
-it('takes only what the rules allow, from the player on turn', () => {
+it('only the player whose turn it is can move, and only by the rules', () => {
   const { idle, spectator, table, room, statusOf, pass, call } = startGame(2, 5)
   const robot = room.table.players[1].player
   const produce = (player: Player, codes: string) =>
@@ -91,7 +91,7 @@ it('takes only what the rules allow, from the player on turn', () => {
   const { videoSeqId } = statusOf(idle).game.statusData
   const [first, second] = videoSeqId ? [robot, idle] : [idle, robot]
   const hand = (player: Player) => statusOf(player).user.userGame!.userCards!
-  // The robot polls nothing: its own status tells its cards.
+  // Robots don't poll, but the test can request a robot's status, which contains the robot's cards.
   expect(question(first)).toBe(500)
   expect(produce(second, hand(second)[0])).toBe(500)
   expect(produce(spectator, 'K')).toBe(500)
@@ -120,7 +120,7 @@ it('takes only what the rules allow, from the player on turn', () => {
   })
 })
 
-it('lets the only player with cards challenge and nothing else', () => {
+it('the only player with cards left must challenge', () => {
   const { idle, table, room, statusOf, pass, call } = startGame(2, 8)
   const players = room.table.players.map(({ player }) => player)
   while (statusOf(idle).game.status !== Phase.play) pass(1)
@@ -136,7 +136,7 @@ it('lets the only player with cards challenge and nothing else', () => {
   expect(statusOf(idle).game.status).toBe(Phase.challenge)
 })
 
-it('lets the host send a spectator away during the game, and nobody else', () => {
+it('during a game, the host can remove spectators, but no players', () => {
   const { idle, spectator, table, act, room, statusOf } = startGame(3, 2)
   const idOf = ({ record }: Player) => record.userBase.tolvaneId
   const robot = room.table.players[1].player

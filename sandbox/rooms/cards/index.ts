@@ -3,12 +3,12 @@ import { CardGame } from './game'
 import type { CardMove } from './robots'
 
 const most = 4
-const fewest = 2
+const minPlayers = 2
 
 const readConfig = (text: string) => {
   try {
     const max = Number((JSON.parse(text) as { max?: unknown } | null)?.max)
-    return Number.isInteger(max) && max >= fewest && max <= most ? { max } : undefined
+    return Number.isInteger(max) && max >= minPlayers && max <= most ? { max } : undefined
   } catch {
     return undefined
   }
@@ -19,7 +19,7 @@ export const cards: RoomKind = {
   gameType: 1,
   name: (max) => `2-${max}人Morvanti房`,
   seats: most,
-  fewest,
+  minPlayers,
   statusPath: 'api/v1/morvantigame/status',
   resultPath: 'api/v1/morvantigame/overdata',
   hasOneMessageList: true,

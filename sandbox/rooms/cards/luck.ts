@@ -1,4 +1,4 @@
-/** Gifts that change how likely a player's next shot hits, in hundredths for each one. */
+/** Change of the chance that a player is shot, for each gift of this name that the player gets. */
 const steps: Readonly<Record<string, number>> = { 迟早要完: 0.01, 飞吻: -0.01 }
 const restores = '干杯'
 
@@ -7,7 +7,7 @@ const mostPulls = 4
 export const luckAfter = (luck: number, gift: string, count: number) =>
   gift === restores ? 0 : luck + (steps[gift] ?? 0) * count
 
-/** The last chamber is never empty. */
+/** Returns the chance that the next shot hits. A player's fourth shot always does. */
 export const hitChance = (pulls: number, luck: number) => {
   const left = mostPulls - pulls
   return left <= 1 ? 1 : 1 / left + luck

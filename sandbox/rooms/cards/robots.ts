@@ -4,14 +4,14 @@ import { isTrue } from './deck'
 export type CardMove =
   { readonly do: 'produce'; readonly cards: readonly string[] } | { readonly do: 'question' }
 
-/** All that the policy may know: the table as the player on turn sees it. */
+/** The game as the player whose turn it is sees it. Robots decide only by these data. */
 export interface TableView {
   readonly hand: readonly string[]
   readonly lucky: string
-  /** cards in the last play of this round */
+  /** Number of cards in the last play of this round; 0 = nobody has played yet. */
   readonly claimed: number
   readonly hasAccusedCards: boolean
-  /** Nobody else has cards: the last play has to be challenged. */
+  /** Whether the player must challenge the last play, because nobody else has cards left. */
   readonly mustChallenge: boolean
 }
 
@@ -31,8 +31,8 @@ export const decide = (view: TableView, random: Random): CardMove => {
   return { do: 'produce', cards: (bluffs ? bad : good).slice(0, two ? 2 : 1) }
 }
 
-/** The move of somebody who lets his time pass. */
-export const letPass = (view: TableView): CardMove => {
+/** Returns the move that is made for a player whose time has run out. */
+export const timeoutMove = (view: TableView): CardMove => {
   if (view.mustChallenge) return { do: 'question' }
   const { good, bad } = sorted(view)
   return { do: 'produce', cards: [...good, ...bad].slice(0, 1) }

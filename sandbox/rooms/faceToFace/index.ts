@@ -3,13 +3,13 @@ import { teamVote } from '../teamVote'
 import { Game } from '../teamVote/game'
 import { rules } from './rules'
 
-/** The players sit at one table; nobody speaks through the app. */
+/** Team-vote rooms for players who sit together at a real table. The app transmits no voices. */
 export const faceToFace: RoomKind = {
   ...teamVote,
   gameType: 2,
-  name: (max) => `${teamVote.fewest}-${max}人Tolvane见面房`,
+  name: (max) => `${teamVote.minPlayers}-${max}人Tolvane见面房`,
   statusPath: 'api/v1/game/statusbyofflinemeeting',
-  // Phones that lie on the table fall asleep.
+  // Phones that lie on the table fall asleep and stop polling.
   offlineAfter: 120_000,
   robotsEvery: 2000,
   rooms: [

@@ -5,7 +5,7 @@ import { Game } from '../teamVote/game'
 import { testLobby } from '../testLobby'
 import { faceToFace } from '.'
 
-/** A running game of two people and three robots, in its first talk. */
+/** Starts a game with two real players and three robots, at its first discussion. */
 const talk = (seed: number) => {
   const { room, call, act, pass } = testLobby(seed, [faceToFace])
   const people = [createPlayer(), createPlayer()]
@@ -32,8 +32,8 @@ const talk = (seed: number) => {
   }
 }
 
-it('ends the talk at the word of the captain, and no other', () => {
-  // Seeds whose first captain is a person.
+it('only the captain can end the discussion', () => {
+  // Use the first seed with which a real player is the first captain.
   const { game, people, end, call, gId, passUntil } = [1, 2, 3, 4, 5, 6, 7, 8]
     .map(talk)
     .find(({ game }) => game.captain < 2)!
@@ -43,11 +43,11 @@ it('ends the talk at the word of the captain, and no other', () => {
   expect(end(game.captain, 'g/overbaddis')).toBe(500)
   expect(end(game.captain, 'g/overteamdis')).toBeUndefined()
   expect(passUntil(Phase.captainConfirms)).toBeLessThanOrEqual(3)
-  // The first answer may have been lost.
+  // The first reply may have been lost.
   expect(end(game.captain, 'g/overteamdis')).toBeUndefined()
 })
 
-it('gives people time to talk before a robot captain goes on', () => {
+it('a robot captain leaves real players time to talk', () => {
   const { passUntil } = [1, 2, 3, 4, 5, 6, 7, 8].map(talk).find(({ game }) => game.captain > 1)!
   expect(passUntil(Phase.captainConfirms)).toBeGreaterThan(115)
 })

@@ -9,8 +9,8 @@ const isPerson =
   (seat: number) =>
     !host.isAuto(seat)
 
-/** Everybody talks at once, until one of `enders` ends it. */
-const talk = (
+/** Returns the rules of a discussion: all talk at once until one of the `enders` ends it. */
+const discussion = (
   rule: Pick<PhaseRule, 'seconds' | 'robotsAfter'>,
   next: number,
   enders: (game: Game) => readonly number[],
@@ -24,8 +24,8 @@ const talk = (
   leave: () => next,
 })
 
-/** The same move sent again is fine, its first answer may have been lost. */
-const endTalk = (game: Game, phase: number, next: number) => {
+/** Ends a discussion. Repeating the request is allowed: the first reply may have been lost. */
+const endDiscussion = (game: Game, phase: number, next: number) => {
   if (game.phase === next) return
   only(game, phase)
   game.isSpeechOver = true
@@ -42,16 +42,16 @@ export const rules: Rules = {
         game.offers = []
       },
     },
-    [Phase.speeches]: talk(
+    [Phase.speeches]: discussion(
       {
         seconds: lasts(300),
-        // Several people have something to say to each other.
+        // Leave several real players time to talk before a robot captain ends the discussion.
         robotsAfter: (game) => (game.seats.filter(isPerson(game)).length > 1 ? 120 : 15),
       },
       Phase.captainConfirms,
       ({ captain }) => [captain],
     ),
-    [Phase.evilDiscussion]: talk(
+    [Phase.evilDiscussion]: discussion(
       {
         seconds: lasts(120),
         robotsAfter: (game) => (game.evilSeats.some(isPerson(game)) ? Infinity : 15),
@@ -64,11 +64,11 @@ export const rules: Rules = {
     ...flagshipRules.moves,
     overteamdis(game, seat) {
       refuseUnless(seat === game.captain, '只有队长可以结束发言')
-      endTalk(game, Phase.speeches, Phase.captainConfirms)
+      endDiscussion(game, Phase.speeches, Phase.captainConfirms)
     },
     overbaddis(game, seat) {
       refuseUnless(game.isEvil(seat), '只有坏人可以结束讨论')
-      endTalk(game, Phase.evilDiscussion, Phase.knifePick)
+      endDiscussion(game, Phase.evilDiscussion, Phase.knifePick)
     },
   },
   botMoves: {

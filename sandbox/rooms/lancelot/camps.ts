@@ -16,7 +16,7 @@ export const lineUp = (players: number) => lineUps[players]
 
 export const isLancelot = (role: number) => role === goodLancelot || role === evilLancelot
 
-/** Two of the missions 2 to 5, at whose beginning the Lancelots change sides: 1 = a change. */
+/** Returns a list with 1 for the two missions before which the Lancelots change sides. */
 export const drawSwaps = (random: Random) => {
   const missions = shuffled([1, 2, 3, 4], random).slice(0, 2)
   return [0, 1, 2, 3, 4].map((mission) => (missions.includes(mission) ? 1 : 0))
@@ -29,7 +29,7 @@ export const isEvilIn = (role: number, mission: number, swaps: readonly number[]
   return (role === evilLancelot) !== isTurned
 }
 
-/** The evil Lancelot is known to Merlin and to those who know each other, but knows nobody. */
+/** Like `seenAtDeal`, but Merlin, Morgana and the boss see the evil Lancelot, who sees nobody. */
 export const lancelotSight = (own: number, other: number): number => {
   if (other !== evilLancelot) return seenAtDeal(own, other)
   if (own === merlin) return Role.knownEvil

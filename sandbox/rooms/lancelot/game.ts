@@ -6,23 +6,23 @@ import type { Rules } from '../teamVote/rules'
 import { flag } from '../zroom'
 import { drawSwaps, isEvilIn, isLancelot } from './camps'
 
-/** What a robot knows beside the common game. */
+/** The robots' view of this game, with the seat that holds the sword. */
 export interface SwordView extends BotView {
   readonly holder?: number
 }
 
-/** A game with a sword and two Lancelots who change sides. */
+/** A team-vote game with a sword, and with two Lancelots who change sides. */
 export class LancelotGame extends Game {
   readonly swaps: readonly number[]
-  /** The seat with the sword, from its gift to the end of the team. */
+  /** Seat with the sword, from the captain's choice until the mission or proposal is over. */
   holder?: number
-  /** Who had it when this phase began. */
+  /** Seat that had the sword when the phase began. */
   lastHolder?: number
-  /** The captain or the holder has made his choice in this phase. */
+  /** Whether the captain or the holder of the sword has made the decision of this phase. */
   isSwordSettled = false
-  /** The seat whose card the holder turns round. */
+  /** Seat whose mission card the sword turns over: success becomes failure, and failure success. */
   cut?: number
-  /** The same for each finished mission; nothing = the sword rested. */
+  /** Value of `cut` in each finished mission; undefined = the sword wasn't used. */
   readonly cuts: (number | undefined)[] = []
 
   constructor(host: GameHost, now: number, rules: Rules) {
@@ -34,17 +34,17 @@ export class LancelotGame extends Game {
     return isEvilIn(this.roleOf(seat), this.round, this.swaps)
   }
 
-  /** A Lancelot plays the card of his present side, and no other. */
+  /** Returns the mission card that a Lancelot must play, true = success; otherwise undefined. */
   forcedCard(seat: number) {
     return isLancelot(this.roleOf(seat)) ? !this.isEvil(seat) : undefined
   }
 
-  /** Whoever can get the sword. */
+  /** Seats that can get the sword. */
   get receivers() {
     return this.team.filter((seat) => seat !== this.captain)
   }
 
-  /** Whose cards the holder can turn round. */
+  /** Seats whose mission cards the holder of the sword can turn over. */
   get targets() {
     return this.team.filter((seat) => seat !== this.holder)
   }
@@ -64,7 +64,7 @@ export class LancelotGame extends Game {
     }
   }
 
-  /** A robot knows the Lancelot whom it sees by the side on which he plays now. */
+  /** Robots recognise a Lancelot as evil only while the Lancelot is on the evil side. */
   protected override viewOf(seat: number): SwordView {
     const view = super.viewOf(seat)
     const present = (other: number, role: number) => {

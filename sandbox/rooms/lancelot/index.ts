@@ -5,22 +5,22 @@ import { readRoleConfig } from '../teamVote/lineUp'
 import { LancelotGame } from './game'
 import { lancelotRules } from './rules'
 
-const fewest = 8
+const minPlayers = 8
 
-/** The extra evil roles of each size; the host chooses only the size. */
+/** Extra evil roles by number of players. The host can only choose that number. */
 const roleData = { 8: '2', 9: '2', 10: '2,6' }
 
 const readConfig = (text: string): RoomConfig | undefined => {
   const { max = 0 } = readRoleConfig(text) ?? {}
-  return max >= fewest ? { max, roleData } : undefined
+  return max >= minPlayers ? { max, roleData } : undefined
 }
 
 export const lancelot: RoomKind = {
   ...teamVote,
   zType: 1,
   gameType: 1,
-  name: (max) => `${max === fewest ? max : `${fewest}-${max}`}人Tolvane兰斯洛特房`,
-  fewest,
+  name: (max) => `${max === minPlayers ? max : `${minPlayers}-${max}`}人Tolvane兰斯洛特房`,
+  minPlayers,
   statusPath: 'api/v1/game/lansstatus',
   robotsEvery: 2000,
   rooms: [

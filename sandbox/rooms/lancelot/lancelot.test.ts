@@ -11,7 +11,7 @@ import { drawSwaps, isEvilIn, lancelotSight, lineUp } from './camps'
 import type { LancelotGame } from './game'
 import { lancelot } from './index'
 
-it('the Lancelots change sides with every swap mission', () => {
+it('the Lancelots change sides before the drawn missions', () => {
   const sides = (role: number) =>
     [1, 2, 3, 4, 5].map((round) => isEvilIn(role, round, [0, 1, 0, 0, 1]))
   expect(sides(Role.goodLancelot)).toEqual([false, true, true, true, false])
@@ -19,7 +19,7 @@ it('the Lancelots change sides with every swap mission', () => {
   expect(drawSwaps(Math.random).slice(1).filter(Boolean)).toHaveLength(2)
 })
 
-it('only Merlin, Morgana and the boss see the evil Lancelot, and he sees nobody', () => {
+it('only Merlin, Morgana and the boss see the evil Lancelot, who sees nobody', () => {
   const all = lineUp(10)
   const see = (viewer: number) => all.map((role) => lancelotSight(viewer, role)).filter(Boolean)
   const viewers = all.filter((viewer) => lancelotSight(viewer, Role.evilLancelot))
@@ -28,7 +28,7 @@ it('only Merlin, Morgana and the boss see the evil Lancelot, and he sees nobody'
   expect(see(Role.merlin)).toEqual([10, 10, 10])
 })
 
-/** A room with one person and robots, at the beginning of a phase of the first mission. */
+/** Starts a game with one real player and robots, and passes time until `phase`. */
 const gameAt = (phase: number, seed = 1) => {
   const stage = testLobby(seed, [lancelot])
   const { room, act, call, pass } = stage
@@ -58,7 +58,7 @@ const gameAt = (phase: number, seed = 1) => {
 }
 
 describe('the sword', () => {
-  it('goes to a member by the captain alone, and turns one card round', () => {
+  it('is given to a team member by the captain, and turns over one mission card', () => {
     const { game, until, status } = gameAt(Phase.swordGive)
     const { captain } = game
     const [member, other] = game.receivers
@@ -102,7 +102,7 @@ describe('the sword', () => {
   })
 })
 
-it('a Lancelot plays the card of his side, also when he lets the time pass', () => {
+it('a Lancelot can only play the card of the current side, even if time runs out', () => {
   const { game, until } = gameAt(Phase.missionCards)
   const evil = game.seats.find((seat) => game.roleOf(seat) === Role.evilLancelot)!
   const good = game.seats.find((seat) => game.roleOf(seat) === Role.goodLancelot)!
@@ -118,7 +118,7 @@ it('a Lancelot plays the card of his side, also when he lets the time pass', () 
   until(Phase.missionResult)
 })
 
-it("Morgana's knife decides, and her line comes first when she chose nobody", () => {
+it("Morgana's assassination attempt decides, and is listed first even if she chose nobody", () => {
   const { game } = gameAt(Phase.captainPicks)
   while (game.phase !== Phase.knifePick) {
     if (game.phase === Phase.missionResult) game.mission.isSuccess = true

@@ -8,7 +8,7 @@ import { flagshipRules, type Rules } from '../teamVote/rules'
 import { isLancelot, lancelotSight, lineUp } from './camps'
 import type { LancelotGame, SwordView } from './game'
 
-/** The captain hands the sword on; a member who has it keeps it when he leaves the time unused. */
+/** The captain gives the sword to a member, by default to its last holder or a random one. */
 const swordTurn = (seconds: number, next: number): PhaseRule => ({
   seconds: lasts(seconds),
   enter(game: LancelotGame) {
@@ -25,7 +25,7 @@ const swordTurn = (seconds: number, next: number): PhaseRule => ({
   },
 })
 
-/** The same phase, after which another one follows. */
+/** Returns the same phase, followed by the phase `next`. */
 const then = (phase: PhaseRule, next: number): PhaseRule => ({
   ...phase,
   leave: (game) => (phase.leave(game), next),
@@ -74,7 +74,7 @@ const swordPhases: PhaseRules = {
     },
   },
 
-  /** An early assassination leaves the mission, and its sword, unfinished. */
+  /** An early assassination interrupts the mission, so nobody has the sword any more. */
   [Phase.beforeKnife]: {
     ...phases[Phase.beforeKnife],
     enter(game: LancelotGame) {
@@ -86,7 +86,7 @@ const swordPhases: PhaseRules = {
     leave(game) {
       const next = phases[Phase.knifePick].leave(game)
       const { marks } = game.knifeResult!
-      // Morgana is always listed, so that no other knife looks like the one that decides.
+      // Always list Morgana: otherwise another attempt would look like the one that decides.
       if (!marks.some((mark) => mark.launchAttackRoleId === Role.morgana)) {
         const morgana = game.seats.find((seat) => game.roleOf(seat) === Role.morgana)!
         const idle = {
@@ -106,7 +106,7 @@ interface Target {
   readonly seat: number
 }
 
-/** The captain's choice of a holder; the same one again is fine, its answer may have been lost. */
+/** Move that gives the sword. Repeating it is allowed: the first reply may have been lost. */
 const handOver =
   (phase: number) =>
   (game: Game, seat: number, { seat: target }: Target) => {
@@ -147,7 +147,7 @@ const swordMoves: MoveRules = {
 const others = ({ team, seat }: BotView) => team.filter((other) => other !== seat)
 
 const swordBots: Rules['botMoves'] = {
-  /** A good captain trusts whom he doesn't know as evil, an evil one anybody. */
+  /** Good captains avoid players whom they know as evil; evil captains choose any team member. */
   [Phase.swordGive](view, random) {
     const trusted = others(view).filter((seat) => view.isEvil || !isKnownEvil(view, seat))
     return { do: 'swordsubmit', seat: oneOf(trusted.length ? trusted : others(view), random) }
@@ -157,7 +157,7 @@ const swordBots: Rules['botMoves'] = {
     const stays = holder !== undefined && others(view).includes(holder)
     return { do: 'swordconfirm', seat: stays ? holder : oneOf(others(view), random) }
   },
-  /** The good turn round the card of a known evil player, the evil now and then that of another. */
+  /** Good robots turn over a known evil player's card; evil ones rarely use the sword. */
   [Phase.swordCut](view, random) {
     const targets = others(view).filter((seat) => isKnownEvil(view, seat) !== view.isEvil)
     const cuts = targets.length > 0 && (!view.isEvil || random() < 0.2)

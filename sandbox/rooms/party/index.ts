@@ -7,20 +7,20 @@ import type { Room } from '../room'
 import { hostCalls, readLine } from '../story/calls'
 import { canSpeak, notesOf, postPublic } from '../story/roomNotes'
 import { flag, roomListItem, zroomOf } from '../zroom'
-import { hallOf, heatOf, readHall, standingRooms } from './halls'
-import { lifeOf } from './life'
+import { infoOf, heatOf, readPartyInfo, permanentRooms } from './partyInfo'
+import { activityOf } from './robotActivity'
 
 const pageLength = 10
 
 const listItem = (room: Room) => {
-  const { title, cover } = hallOf(room)
+  const { title, cover } = infoOf(room)
   return { ...roomListItem(room), roomName: title, roomPic: cover, hotPoint: heatOf(room) }
 }
 
 const routes = (lobby: Lobby): Routes => {
-  const founded = new WeakMap<Player, Room>()
+  const lastPartyOf = new WeakMap<Player, Room>()
 
-  /** Open parties, the hottest first; those of followed hosts, or all. */
+  /** Returns the public parties, or only those of followed hosts, the most popular first. */
   const parties = (player: Player, isFollowed: boolean) =>
     [...lobby.rooms.values()]
       .filter(({ kind, isPrivate, table }) => kind === party && !isPrivate && table.sitters.length)
@@ -34,14 +34,14 @@ const routes = (lobby: Lobby): Routes => {
       return { zroomList: rooms.slice(end - pageLength, end).map(listItem) }
     },
 
-    /** Nobody has two parties: one that is still open takes the new title. */
+    /** Creates a party. If the player's last party is still open, it gets the new title instead. */
     'z/createamuse'({ params, player }) {
-      const hall = readHall(params)
-      const last = founded.get(player)
+      const info = readPartyInfo(params)
+      const last = lastPartyOf.get(player)
       const isOpen = last && lobby.rooms.get(last.zId) === last
       const room = isOpen ? last : lobby.open({ zType: party.zType, gameType: party.gameType })
-      founded.set(player, room)
-      Object.assign(hallOf(room), hall)
+      lastPartyOf.set(player, room)
+      Object.assign(infoOf(room), info)
       const again = { errno: 201, errmsg: '你的派对房还开着，已换上新的房名', usermsg: '' }
       return { zroom: zroomOf(room), ...(isOpen && { error: again }) }
     },
@@ -50,17 +50,17 @@ const routes = (lobby: Lobby): Routes => {
 
 const calls: RoomCalls = {
   ...hostCalls,
-  /** Those who only listen write as well. */
+  /** Listeners without a seat may write, too. */
   'g/ostravelspublic'({ params, player }, place) {
     postPublic(place, player, readLine(params))
-    lifeOf(place.room).answer()
+    activityOf(place.room).answer()
   },
   'g/ostravelchangehost'(call, { room }) {
     const heir = otherPlayer(call.params.yUId)
     room.handOver(call.player, heir)
     room.muted.delete(heir)
   },
-  /** A new notice also stands in the chat, for those who never open the board. */
+  /** Also post a new notice in the chat, for players who never open the notice board. */
   'z/bulletin'(call, place) {
     hostCalls['z/bulletin'](call, place)
     const { bulletin } = notesOf(place.room)
@@ -68,22 +68,22 @@ const calls: RoomCalls = {
   },
 }
 
-/** People sit together and talk; whoever comes first hosts. */
+/** Rooms without a game. A player who joins while there is no host becomes the host. */
 export const party: RoomKind = {
   zType: 2,
   gameType: 4,
   name: () => '娱乐房',
   seats: 8,
   hasStoryteller: true,
-  fewest: 1,
-  canHang: true,
+  minPlayers: 1,
+  canMinimise: true,
   hasRobotHosts: true,
   hostTitle: ({ record }) => `[房主]${record.userBase.nickName}`,
   statusPath: 'api/v1/ostravelgame/disstatus',
   resultPath: 'api/v1/ostravelgame/overdata',
   giftEvent: 'OstravelGameMsgResponse',
   joinsOn: ({ host }) => (host ? undefined : hostSeat),
-  rooms: standingRooms,
+  rooms: permanentRooms,
   routes,
   calls,
   beforeGame: (place) => ({
@@ -91,7 +91,7 @@ export const party: RoomKind = {
     ofSeat: (seat) => ({ isReady: 0, canVote: 1, canSpeak: flag(canSpeak(place, seat)) }),
   }),
   takeGift(room, { gift, count }) {
-    hallOf(room).heat += (gift.coin_num || gift.gold_coin_num) * count
+    infoOf(room).heat += (gift.coin_num || gift.gold_coin_num) * count
   },
-  step: (room, lobby) => lifeOf(room).step(lobby),
+  step: (room, lobby) => activityOf(room).step(lobby),
 }

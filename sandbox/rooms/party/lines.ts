@@ -1,5 +1,5 @@
 interface Talk {
-  /** What the host has written on the notice board. */
+  /** Text on the notice board. */
   readonly notice: string
   readonly lines: readonly string[]
 }

@@ -24,7 +24,7 @@ const newParty = () => {
   return { ...stage, party: stage.lobby.byNumber(zId), host, act, ask, status, idOf }
 }
 
-it('gives the tools of the host to him alone', () => {
+it('only the host can mute and remove players, write the notice and hand over the role', () => {
   const { host, act, ask, status, idOf, pushes } = newParty()
   const [guest, listener] = [createPlayer(), createPlayer()]
   act(guest, 'spectate')
@@ -41,7 +41,7 @@ it('gives the tools of the host to him alone', () => {
   expect(status(listener).msgList.msgNum).toBe(0)
   expect(tools(host, guest)).toEqual([undefined, undefined, undefined])
   expect(status(listener).msgList.msg).toMatchObject([{ mType: 1, content: '今晚接歌' }])
-  // The places are swapped, and a host is never muted.
+  // Host and guest have swapped seats, and the new host is no longer muted.
   expect(status(guest).user).toMatchObject({
     isHost: 1,
     userGame: { seqId: hostSeat, canSpeak: 1 },
@@ -57,7 +57,7 @@ it('gives the tools of the host to him alone', () => {
   expect(status(host)).toBe(440)
 })
 
-it('fills with guests who talk back, and warms up with gifts', () => {
+it('robots join a new party and reply to messages; gifts make it more popular', () => {
   const { party, host, ask, status, pass } = newParty()
   const cold = status(host).hotPoint!
   for (let second = 0; second < 40; second++) pass(1)

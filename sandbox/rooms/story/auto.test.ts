@@ -36,7 +36,7 @@ const rolesSeen = ({ userList }: StorytellerStatus) =>
 const deathsSeen = ({ userList }: StorytellerStatus) =>
   userList.user.flatMap(({ userGame }, seat) => (userGame?.isDie ? [seat] : []))
 
-it.each([1, 2, 3])('game %i finds its end, and tells nobody more than he may know', (seed) => {
+it.each([1, 2, 3])('game %i ends, and nobody sees secret roles or deaths', (seed) => {
   const { room, player, gId, status, lobby, call, passEach, game } = start(seed)
   const spectator = createPlayer()
   lobby.enter(spectator, room, 'spectate')
@@ -56,8 +56,8 @@ it.each([1, 2, 3])('game %i finds its end, and tells nobody more than he may kno
     expect(rolesSeen(watched())).toEqual(own.userList.user.map(() => 0))
     expect(deathsSeen(watched())).toEqual(
       town.seats.filter((seat) => {
-        const { isDead, diedIn } = town.person(seat)
-        return isDead && !(isNight && diedIn === town.round)
+        const { isDead, deathRound } = town.person(seat)
+        return isDead && !(isNight && deathRound === town.round)
       }),
     )
   }
@@ -72,9 +72,9 @@ it.each([1, 2, 3])('game %i finds its end, and tells nobody more than he may kno
 })
 
 it.each([
-  ['three minutes for his board', true, 180],
-  ['less when he is away', false, 40],
-])('gives a host %s', (_, polls, seconds) => {
+  ['three minutes to choose the roles', true, 180],
+  ['less time while offline', false, 40],
+])('the host has %s', (_, polls, seconds) => {
   const { status, time, pass, game } = start(1)
   let passed = 0
   for (; game.phase === Phase.roleBoard; passed++) {
@@ -85,7 +85,7 @@ it.each([
   expect(passed).toBe(seconds)
 })
 
-it('takes each step of the night once, from the role that it belongs to', () => {
+it('a night action works once, and only for its role', () => {
   const { act, status, passUntil, game } = start(4)
   passUntil(Phase.roleDeal)
   Object.assign(game.town.person(0), { role: Role.diviner, shown: Role.diviner })
@@ -100,7 +100,7 @@ it('takes each step of the night once, from the role that it belongs to', () => 
   expect(status().msgList.msg[0].content).toMatch('你选择了2号和3号')
 })
 
-it('lets the evil camp read what the spy has read', () => {
+it("all evil players get the spy's list of roles", () => {
   const { act, passUntil, game } = start(4)
   passUntil(Phase.roleDeal)
   Object.assign(game.town.person(0), { role: Role.spy, shown: Role.spy })
@@ -111,7 +111,7 @@ it('lets the evil camp read what the spy has read', () => {
   expect(lines).toEqual([expect.stringMatching(/^1号间谍.*，9号/)])
 })
 
-it('takes nominations as soon as phones do, which are told whole seconds', () => {
+it('nominations are accepted as soon as phones allow them, which count whole seconds', () => {
   const { act, status, pass, passUntil } = start(5)
   pass(0.7)
   passUntil(Phase.freeTalk)
@@ -124,7 +124,7 @@ it('takes nominations as soon as phones do, which are told whole seconds', () =>
   expect(act('ostravelnomination', { ySeqId: 3 })).not.toBe(500)
 })
 
-it('orders speeches, nominations, defences and votes', () => {
+it('speeches, nominations, defences and votes follow each other', () => {
   const { act, status, passUntil, passEach, game } = start(5)
   passUntil(Phase.speeches)
   while (game.speaker !== 0) passEach(1)
@@ -151,7 +151,7 @@ it('orders speeches, nominations, defences and votes', () => {
   expect(act('ostravelkillerskill', { ySeqId: 4 })).toBe(500)
 })
 
-it('tells a phone that slept until its room was gone', () => {
+it('a phone that slept until its room was closed learns that the player was removed', () => {
   const { lobby, call, time, pass } = testLobby(1, [autoStoryteller])
   const player = createPlayer()
   const room = lobby.open({ zType: 2, gameType: 2 })
@@ -166,7 +166,7 @@ it('tells a phone that slept until its room was gone', () => {
   expect(call(createPlayer(), 'g/ostravelstatus', { gId })).toEqual({})
 })
 
-it('lets a robot stand by its nomination', () => {
+it('robots vote for their own nominees', () => {
   const votes = [1, 2, 3, 4, 5, 6].map((seed) => {
     const { game, passUntil, passEach } = start(seed)
     passUntil(Phase.vote)
@@ -177,7 +177,7 @@ it('lets a robot stand by its nomination', () => {
   expect(votes).not.toContain(false)
 })
 
-it('lets robots speak as their roles, and the evil ones as somebody who is not there', () => {
+it('good robots name their roles, evil ones claim a role that is not in the game', () => {
   const { game, passUntil } = start(5, 11)
   const speak = vi.spyOn(game, 'speak')
   passUntil(Phase.freeTalk)

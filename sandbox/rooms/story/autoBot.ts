@@ -2,20 +2,20 @@ import { AutoStorytellerPhase as Phase } from '../../../src/records'
 import { oneOf, shuffled } from '../chance'
 import type { AutoGame } from './autoGame'
 import { chooseTargets, picksTonight } from './choices'
-import { claimOf, disguiseOf, type Lesson } from './claims'
+import { claimOf, disguiseOf, type Finding } from './claims'
 import { actionOf, nightActions } from './nightActions'
 import { isEvilRole, Role, roleIds, roleName, seatName, seatsIn } from './roles'
 
-/** How long people get to nominate before a robot does. */
-const courtesy = 15
+/** Time for real players to nominate before a robot does, in seconds. */
+const nominationDelay = 15
 const evilNames = roleIds.filter(isEvilRole).map(roleName)
 
-/** The robots of a game without a storyteller. Each knows what its player would. */
+/** Robots in a game without a storyteller. They use only what a player would know. */
 export class AutoPlayers {
-  /** Seats that a player's information speaks against. */
+  /** For each player, the seats that are suspicious according to that player's information. */
   private readonly suspects = new Map<number, Set<number>>()
-  /** By seat, for what he tells the others. */
-  private readonly lessons = new Map<number, Lesson>()
+  /** Last information of each player, by seat. Robots repeat it when they speak. */
+  private readonly findings = new Map<number, Finding>()
   private readonly tested = new Map<number, Set<number>>()
   private day = 0
   private nominationsLeft = 0
@@ -33,7 +33,7 @@ export class AutoPlayers {
     this.nominateLater()
   }
 
-  /** Says a word when it is the player's turn. */
+  /** Call when a player's turn to speak begins: a robot says something one second later. */
   takeTurn(seat: number) {
     const { game } = this
     game.inPhase(1, () => {
@@ -49,16 +49,16 @@ export class AutoPlayers {
     })
   }
 
-  /** Who he is and what he knows; the evil ones lie. */
+  /** Returns what a robot says about its role and information. Evil robots lie. */
   private claim(seat: number) {
     const { town } = this.game
     if (town.isEvil(seat)) return claimOf(disguiseOf(seat, town.board))
-    return claimOf(town.person(seat).shown, this.lessons.get(seat))
+    return claimOf(town.person(seat).shown, this.findings.get(seat))
   }
 
-  /** Remembers what a player learnt. */
+  /** Stores new information of a player, and the suspects that follow from it. */
   learn(seat: number, text: string, targets: readonly number[] = []) {
-    this.lessons.set(seat, { text, targets })
+    this.findings.set(seat, { text, targets })
     const known = this.suspects.get(seat) ?? new Set()
     this.suspects.set(seat, known)
     const isAgainst =
@@ -103,7 +103,7 @@ export class AutoPlayers {
 
   private nominateLater() {
     const { game } = this
-    game.inPhase(game.secondsToOpen + courtesy, () => {
+    game.inPhase(game.secondsToOpen + nominationDelay, () => {
       const { town, host, nominations } = game
       const free = town.living.filter(
         (seat) => game.isBot(seat) && !nominations.some(({ by }) => by === seat),
@@ -131,7 +131,7 @@ export class AutoPlayers {
     this.game.play(seat, { do: 'vote', agrees })
   }
 
-  /** The living players whom he has reason to suspect. */
+  /** Returns the living players who are suspicious to the player on `seat`. */
   private known(seat: number) {
     return this.game.town.living.filter((other) => this.suspects.get(seat)?.has(other))
   }

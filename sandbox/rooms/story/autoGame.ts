@@ -20,7 +20,7 @@ export type AutoMove =
   | { readonly do: 'nominate'; readonly seat: number }
   | { readonly do: 'vote'; readonly agrees: boolean; readonly seat?: number }
 
-/** Seconds of the phases. Each lasts as long without its role, or its length would tell. */
+/** Length of each phase in seconds. Some phases end earlier when everybody has acted. */
 const times: Readonly<Record<number, number>> = {
   [Phase.roleBoard]: 180,
   [Phase.roleDeal]: 12,
@@ -36,14 +36,14 @@ const times: Readonly<Record<number, number>> = {
   [Phase.nightActions]: 30,
   [Phase.nightInformation]: 30,
 }
-/** Time to read an answer, and the least of a night phase. */
+/** Time to read the result of a night action, in seconds. No night phase is shorter. */
 const readingTime = 8
 const robotsBoardTime = 7
-/** Nobody waits any longer for a host who is away. */
+/** Time that an offline host has to choose the roles, in seconds. */
 const boardTimeAway = 40
 const speech = { person: 30, robot: 4, short: 5, opening: 10 }
 const defence = { person: 25, robot: 13 }
-/** The share of the free talk that passes before nominations. */
+/** Share of the free discussion that passes before players can nominate. */
 const beforeNominations = 0.2
 
 const nightPhases: readonly number[] = [
@@ -62,14 +62,14 @@ interface Nomination {
   readonly seat: number
 }
 
-/** A game that leads itself: it wakes the roles, orders the speeches and counts the votes. */
+/** A game without a storyteller: the server wakes roles, calls up speakers and counts votes. */
 export class AutoGame extends StoryGame {
-  /** Today's nominations, the last one at the end. */
+  /** Nominations of the current day, the newest last. */
   nominations: Nomination[] = []
   private speakers: readonly number[] = []
   private speechFrom = 0
   private speechUntil = 0
-  /** Seats whose vote brought them onto the block. */
+  /** Nominees of the current day who got at least one valid vote. */
   private block: number[] = []
   private readonly robots = new AutoPlayers(this)
   readonly night = new AutoNight(this, (...learnt) => this.robots.learn(...learnt))
@@ -88,7 +88,7 @@ export class AutoGame extends StoryGame {
     return this.speakers[0]
   }
 
-  /** Seconds of free talk until nominations open. Whole ones count, as on the phones. */
+  /** Seconds until players can nominate. Phones count whole seconds, so the server does, too. */
   get secondsToOpen() {
     if (this.phase === Phase.lastTalk) return 0
     if (this.phase !== Phase.freeTalk) return Infinity
@@ -113,12 +113,12 @@ export class AutoGame extends StoryGame {
     }
   }
 
-  /** A role's step of the night. */
+  /** Carries out a role's night action, and returns its result. */
   act(seat: number, name: string, targets: readonly number[]) {
     return this.night.act(seat, name, targets)
   }
 
-  /** Somebody has done his part, and reads what came of it; late answers are read as well. */
+  /** Call after a night action: the phase lasts long enough for the player to read the result. */
   waitForReading() {
     if (this.endsAt! < this.now + readingTime * 1000) this.endsIn(readingTime)
     this.endNightWhenDone()
@@ -132,7 +132,7 @@ export class AutoGame extends StoryGame {
     const isHit = town.shoot(seat, target)
     const end = isHit ? `${seatName(target)}玩家死亡` : '无事发生'
     this.log(`${seatName(seat)}玩家刺杀${seatName(target)}玩家，${end}`)
-    this.tellHeir()
+    this.informNewDemon()
     const winner = town.winner()
     if (winner) this.whenSeen(() => this.finish(winner))
     return end
@@ -153,13 +153,13 @@ export class AutoGame extends StoryGame {
         return this.enter(Phase.firstPoison)
       case Phase.firstPoison:
         this.night.carryOut()
-        this.tellHeir()
+        this.informNewDemon()
         return this.enter(Phase.firstInformation)
       case Phase.firstInformation:
         return this.enter(Phase.firstMagicBook)
       case Phase.nightActions:
         this.night.carryOut()
-        this.tellHeir()
+        this.informNewDemon()
         return this.enterUnlessWon(Phase.nightInformation)
       case Phase.firstMagicBook:
       case Phase.nightInformation:
@@ -192,12 +192,12 @@ export class AutoGame extends StoryGame {
   }
 
   hear() {
-    // Nobody leads this game by words.
+    // Messages have no effect in a game without a storyteller.
   }
 
   override stateFor(viewer: Viewer): GameView {
     const view = super.stateFor(viewer)
-    // Its seats go out as texts.
+    // Seats in `statusData` are sent as texts.
     const statusData = this.statusData() as StorytellerStatusData
     return { ...view, game: { ...view.game, statusData } }
   }
@@ -219,7 +219,7 @@ export class AutoGame extends StoryGame {
   protected override enter(phase: number, seconds = times[phase]) {
     super.enter(phase, seconds)
     this.robots.enter()
-    // A night without its role lasts as if somebody had thought about it.
+    // If nobody has the role of this phase, wait all the same: ending at once would reveal it.
     if (nightPhases.includes(phase)) {
       this.inPhase(1 + 4 * this.host.random(), () => this.endNightWhenDone())
     }
@@ -293,11 +293,11 @@ export class AutoGame extends StoryGame {
       this.inPhase(readingTime, () => this.endPhase())
   }
 
-  private tellHeir() {
+  private informNewDemon() {
     const { town } = this
-    if (town.heir === undefined) return
-    this.log('恶魔已死，你成为新的小恶魔', [town.heir])
-    town.heir = undefined
+    if (town.newDemon === undefined) return
+    this.log('恶魔已死，你成为新的小恶魔', [town.newDemon])
+    town.newDemon = undefined
   }
 
   private beginNight() {
@@ -327,7 +327,7 @@ export class AutoGame extends StoryGame {
     this.nextSpeech(speech, speech.opening)
   }
 
-  /** Gives the first of the speakers the word. */
+  /** Begins the speech of the first of the `speakers`, and sets its end. */
   private nextSpeech(time: { readonly person: number; readonly robot: number }, extra = 0) {
     const length = this.host.isAuto(this.speaker) ? time.robot : time.person
     const isShort = this.host.hasShortSpeeches()
@@ -365,7 +365,7 @@ export class AutoGame extends StoryGame {
     const { town, ballot, round } = this
     const condemned = ballot.condemned(round, (voters) => town.counted(voters))
     if (condemned !== undefined) town.execute(condemned)
-    this.tellHeir()
+    this.informNewDemon()
     this.log(this.executionText())
     this.enter(Phase.execution)
   }

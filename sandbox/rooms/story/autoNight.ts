@@ -7,7 +7,7 @@ import { actionOf, nightActions } from './nightActions'
 import { Role, seatName } from './roles'
 import { camp } from './talks'
 
-/** What the roles of a game without a storyteller do at night, and what they learn by it. */
+/** Night actions in a game without a storyteller, and the information that players get by them. */
 export class AutoNight {
   private readonly done = new Map<
     string,
@@ -17,11 +17,11 @@ export class AutoNight {
 
   constructor(
     private readonly game: AutoGame,
-    /** Robots remember what their player learnt. */
+    /** Called when a player gets information, so that robots can use it. */
     private readonly learn: (seat: number, text: string, targets?: readonly number[]) => void,
   ) {}
 
-  /** A role's step. Asked again it answers the same: the reply may have been lost. */
+  /** Carries out a night action, only once if repeated: the first reply may have been lost. */
   act(seat: number, name: string, targets: readonly number[]) {
     const { town, phase } = this.game
     const action = nightActions[name]
@@ -42,7 +42,7 @@ export class AutoNight {
     return result
   }
 
-  /** Somebody who still has to act in this phase. */
+  /** Whether the player still has to act in this phase. */
   isAwaited(seat: number) {
     const { town, phase } = this.game
     const { shown, isDead } = town.person(seat)
@@ -51,7 +51,7 @@ export class AutoNight {
     return nightActions[name].isChoice ? picksTonight(town, seat) > 0 : !isDead
   }
 
-  /** Poison, ward and murder are worked out together, when the phase ends. */
+  /** Carries out the choices of poisoner, monk and demon, in this order, when a phase ends. */
   carryOut() {
     const { town } = this.game
     const each = (role: number, act: (seat: number, target: number) => void) => {
@@ -59,7 +59,7 @@ export class AutoNight {
         if (town.person(seat).shown === role) act(seat, target)
     }
     each(Role.poisoner, (seat, target) => town.poison(seat, target))
-    each(Role.monk, (seat, target) => town.ward(seat, target))
+    each(Role.monk, (seat, target) => town.protect(seat, target))
     each(Role.demon, (seat, target) => town.attack(seat, target))
     this.choices.clear()
   }
@@ -97,7 +97,7 @@ export class AutoNight {
   private inform(seat: number, role: number) {
     const { town } = this.game
     if (role === Role.spy) {
-      // His panel tells him that the camp has it, too.
+      // Send the spy's list of roles to all evil players: the spy's panel promises that.
       this.game.talks.say(seat, camp, this.game.spyContent(seat))
       const names = Array.from({ length: hostSeat - 3 }, (_, other) =>
         town.people.has(other) ? magicBook(town, other, seat) : '',

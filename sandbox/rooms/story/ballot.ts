@@ -3,7 +3,7 @@ import type { Mutable } from '../../world'
 
 type Vote = Mutable<StorytellerVoteRound>['voteData'][number]
 
-/** The votes of a game, by day. */
+/** All votes of a game, grouped by day. */
 export class Ballot {
   readonly rounds: Mutable<StorytellerVoteRound>[] = []
 
@@ -33,7 +33,7 @@ export class Ballot {
     return this.rounds.find((entry) => entry.round === round)?.voteData ?? []
   }
 
-  /** The nominee with the most votes of a day; a tie saves them all. */
+  /** Returns the day's nominee with the most valid votes; undefined if tied or without votes. */
   condemned(round: number, counted: (voters: readonly number[]) => readonly number[]) {
     const counts = this.ofRound(round)
       .map(({ beVoteSeqId, list }) => ({

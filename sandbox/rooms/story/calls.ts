@@ -24,7 +24,7 @@ export const readLine = ({ content = '' }: Readonly<Record<string, string>>) => 
   return line
 }
 
-/** For somebody with a seat at the table. */
+/** Makes a handler for players with a seat. Spectators get a refusal. */
 const seated =
   <Payload>(handle: (seat: number, ...rest: Parameters<RoomCall>) => Payload): RoomCall<Payload> =>
   (call, place) => {
@@ -52,7 +52,7 @@ const talking = <Payload>(
 const addressOf = (talks: Talks, seat: number, params: Readonly<Record<string, string>>) =>
   talks.address(seat, Number(params.talk_type), Number(params.receiver_id))
 
-/** What people ask for in both storyteller rooms. */
+/** Requests from people in rooms with a human or an automatic storyteller. */
 const storyCalls: RoomCalls = {
   'api/v1/ostravelgame/votedata': (_call, place) => storyGameOf(place)?.ballot.rounds ?? [],
   'api/v1/talk/gamelist': (call, place) => {
@@ -85,14 +85,14 @@ const storyCalls: RoomCalls = {
   }),
   'g/ostravelrolerandom': forHost(({ params }, { room }) => {
     const players = wholeNumber(params.nums)
-    if (!(players >= room.kind.fewest && players <= room.kind.seats)) {
+    if (!(players >= room.kind.minPlayers && players <= room.kind.seats)) {
       throw new Refusal(500, '人数不正确')
     }
     return { roleConfig: randomBoard(players, room.services.random) }
   }),
 }
 
-/** The tools of somebody on the extra seat, in parties too. */
+/** Requests for muting players and for the notice board. Parties use them, too. */
 export const hostCalls = {
   'g/ostravelsetspeak': forHost(({ params }, { room, table }) => {
     const player = table.seats[wholeNumber(params.ySeqId)]?.player
@@ -108,10 +108,10 @@ export const hostCalls = {
   }),
 } satisfies RoomCalls
 
-/** What only a room with a human storyteller has. */
-export const toldCalls: RoomCalls = { ...storyCalls, ...hostCalls }
+/** Requests from people in rooms with a human storyteller. */
+export const storytellerCalls: RoomCalls = { ...storyCalls, ...hostCalls }
 
-/** Targets come under the name that each role's call gives them. */
+/** Reads the seats that a player has chosen. The parameter's name depends on the role. */
 const targetsOf = ({ ySeqId, selectSeqId, selectSeqIds }: Readonly<Record<string, string>>) =>
   wholeNumbers(ySeqId ?? selectSeqId ?? selectSeqIds)
 
@@ -123,7 +123,7 @@ const withoutStoryteller = (
     return { result: answer(table.game, seat, targetsOf(params)) }
   })
 
-/** What only a room without a storyteller has. */
+/** Requests from people in rooms with an automatic storyteller. */
 export const autoCalls: RoomCalls = {
   ...storyCalls,
   ...Object.fromEntries(
@@ -132,7 +132,7 @@ export const autoCalls: RoomCalls = {
       withoutStoryteller((game, seat, targets) => game.act(seat, name, targets)),
     ]),
   ),
-  // The seats keep other roles to themselves; a tester reads them in his log.
+  // Write all roles into the tester's log: in these rooms, seats don't show the roles of others.
   'g/getrole': seated((seat, _call, { room, table }) => {
     if (!room.options.hasTestTools) throw new Refusal(403, '仅限测试房间')
     if (!(table.game instanceof AutoGame)) throw new Refusal(500, '游戏还未开始')
@@ -145,7 +145,7 @@ export const autoCalls: RoomCalls = {
   ),
 }
 
-/** The board that a host sends, as role ids; one that can't be read fits no game. */
+/** Reads the role ids that the host has chosen; returns [] if the text can't be read. */
 export const readBoard = (text = ''): number[] => {
   try {
     const roles: unknown = JSON.parse(text)

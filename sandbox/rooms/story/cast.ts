@@ -1,13 +1,13 @@
 import { oneOf, type Random, shuffled } from '../chance'
 import { Role, roleIds, rolesOf, RoleType, typeOf } from './roles'
 
-export interface Part {
+export interface DealtRole {
   readonly role: number
-  /** what the player is told */
+  /** Role that the player is told. It differs from `role` only for the drunk. */
   readonly shown: number
 }
 
-/** How many roles of each type a board needs. */
+/** Returns the number of roles of each type that a game must have. */
 export const quotas = (players: number, hasBaron: boolean): Readonly<Record<number, number>> => {
   const minions = players >= 10 ? 2 : 1
   const fullTown = players >= 10 ? 7 : 5
@@ -46,16 +46,16 @@ export const randomBoard = (players: number, random: Random): number[] => {
 const offBoard = (board: readonly number[]) =>
   rolesOf(RoleType.townsfolk).filter((role) => !board.includes(role))
 
-/** May the drunk take himself for this role? */
+/** Whether the drunk can be told this role: it must be a townsfolk role that isn't in the game. */
 export const isForDrunk = (board: readonly number[], role: number) => offBoard(board).includes(role)
 
-/** Gives each seat a role of the board. Without a choice the drunk's belief is drawn as well. */
+/** Deals the roles. The drunk is told the role `drunkShown`, by default a random one. */
 export const deal = (
   seats: readonly number[],
   board: readonly number[],
   random: Random,
   drunkShown?: number,
-): Map<number, Part> => {
+): Map<number, DealtRole> => {
   const roles = shuffled(board, random)
   const belief = drunkShown ?? oneOf(offBoard(board), random)
   return new Map(

@@ -2,24 +2,26 @@ import { type Random, shuffled } from '../chance'
 import { Role } from './roles'
 import type { Town } from './rules'
 
-/** How many targets a role picks, and whether it does so in the first night. */
-const picks: Readonly<Record<number, { readonly count: number; readonly isLater?: boolean }>> = {
-  [Role.demon]: { count: 1, isLater: true },
+/** Number of players that a role chooses each night, and whether the role skips the first night. */
+const picks: Readonly<
+  Record<number, { readonly count: number; readonly skipsFirstNight?: boolean }>
+> = {
+  [Role.demon]: { count: 1, skipsFirstNight: true },
   [Role.poisoner]: { count: 1 },
   [Role.butler]: { count: 1 },
   [Role.diviner]: { count: 2 },
-  [Role.monk]: { count: 1, isLater: true },
+  [Role.monk]: { count: 1, skipsFirstNight: true },
 }
 
-/** How many players somebody chooses tonight. */
+/** Returns the number of players that the player on `seat` has to choose tonight. */
 export const picksTonight = (town: Town, seat: number) => {
-  const { shown, isDead, diedIn } = town.person(seat)
-  if (shown === Role.crowKeeper) return isDead && diedIn === town.round ? 1 : 0
+  const { shown, isDead, deathRound } = town.person(seat)
+  if (shown === Role.crowKeeper) return isDead && deathRound === town.round ? 1 : 0
   const pick = picks[shown]
-  return !pick || isDead || (pick.isLater && town.round === 1) ? 0 : pick.count
+  return !pick || isDead || (pick.skipsFirstNight && town.round === 1) ? 0 : pick.count
 }
 
-/** A robot's targets: he knows his camp, and nothing else. */
+/** Returns a robot's random choice for tonight. Evil robots don't choose members of their camp. */
 export const chooseTargets = (town: Town, seat: number, random: Random): number[] => {
   const isEvil = town.isEvil(seat)
   const open = town.living.filter((other) => other !== seat && !(isEvil && town.isEvil(other)))

@@ -1,14 +1,14 @@
 import { Role, roleName, seatName } from './roles'
 
-/** What a player learnt last, and whom he had chosen for it. */
-export interface Lesson {
+/** Information that a player got last, and the players whom the player had chosen for it. */
+export interface Finding {
   readonly text: string
   readonly targets: readonly number[]
 }
 
 const names = (seats: readonly number[]) => seats.map(seatName).join('和')
 
-/** What he says who learns nothing, or more than the others should know. */
+/** Sentences for roles that get no information, or that should keep it secret. */
 const sayings: Readonly<Record<number, string>> = {
   [Role.hermit]: '查到我像坏人别当真',
   [Role.saint]: '处决我好人就输了',
@@ -18,18 +18,18 @@ const sayings: Readonly<Record<number, string>> = {
   [Role.soldier]: '恶魔杀不了我',
   [Role.mayor]: '剩三个人时别处决，好人就赢',
 }
-/** Nobody asks for the information that these would have. */
+/** Roles that evil robots claim to have. Nobody expects information from these roles. */
 const disguises = [Role.soldier, Role.mayor, Role.maiden, Role.crowKeeper, Role.killer]
 
-/** Whom an evil player pretends to be: somebody who isn't in the game, if he can. */
+/** Returns the role that an evil robot claims to have: if possible one that isn't in the game. */
 export const disguiseOf = (seat: number, board: readonly number[]) => {
   const absent = disguises.filter((role) => !board.includes(role))
   const open = absent.length ? absent : disguises
   return open[seat % open.length]
 }
 
-/** "我是…" with what speaks for it. */
-export const claimOf = (role: number, { text, targets }: Lesson = { text: '', targets: [] }) => {
+/** Returns a robot's claim: "我是…", followed by its information or by a sentence for the role. */
+export const claimOf = (role: number, { text, targets }: Finding = { text: '', targets: [] }) => {
   const chosen = names(targets)
   const told: Readonly<Record<number, string>> = {
     [Role.butler]: chosen && `今天跟着${chosen}投票`,

@@ -4,9 +4,9 @@ import type { RoomKind } from '../kind'
 import { statusFor } from '../status'
 import { flag } from '../zroom'
 import { AutoGame, type AutoMove } from './autoGame'
-import { autoCalls, readBoard, toldCalls } from './calls'
+import { autoCalls, readBoard, storytellerCalls } from './calls'
 import { canSpeak } from './roomNotes'
-import { ToldGame, type ToldMove } from './toldGame'
+import { StorytellerGame, type StorytellerMove } from './storytellerGame'
 
 const path = 'api/v1/ostravelgame'
 const events = {
@@ -27,7 +27,7 @@ const boardMove = ({ roleConfig, drunkardShowRoleId }: Params) => ({
   drunkShown: Number(drunkardShowRoleId),
 })
 
-const toldMoves = {
+const storytellerMoves = {
   'g/submitaction ostravelvote': voteMove,
   'z/changeostravelroomrole': boardMove,
   'g/ostraveldnswitch': () => ({ do: 'switch' }),
@@ -43,18 +43,18 @@ const toldMoves = {
     isOn: type === '1',
   }),
   'g/ostravelover': ({ type }) => ({ do: 'over', result: wholeNumber(type) }),
-} satisfies Record<string, (params: Params) => ToldMove>
+} satisfies Record<string, (params: Params) => StorytellerMove>
 
-/** A person tells the story; where none sits down, a robot may. */
+/** Rooms for games led by a human storyteller. If there is none, a robot leads. */
 export const storyteller: RoomKind = {
   zType: 2,
   gameType: 1,
   name: (max) => `4-${max}人Ostravel房`,
   seats: 12,
   hasStoryteller: true,
-  fewest: 4,
-  canHang: true,
-  restsHidden: true,
+  minPlayers: 4,
+  canMinimise: true,
+  pollsOnlyVisible: true,
   statusPath: `${path}/status`,
   resultPath: `${path}/overdata`,
   ...events,
@@ -68,17 +68,17 @@ export const storyteller: RoomKind = {
       waitsForPeople: true,
     },
   ],
-  moves: toldMoves,
-  calls: toldCalls,
-  newGame: (host, now, place) => new ToldGame(host, now, place),
+  moves: storytellerMoves,
+  calls: storytellerCalls,
+  newGame: (host, now, place) => new StorytellerGame(host, now, place),
   beforeGame: (place) => ({
     ofSeat: (seat) => ({ isDie: 0, canVote: 1, canSpeak: flag(canSpeak(place, seat)) }),
   }),
-  /** What somebody did reaches the others before their next poll; the end waits for it. */
+  /** Pushes a player's action to the others before they poll, but not the end of the game. */
   step(room, lobby) {
     const { table } = room
     const { game } = table
-    if (!(game instanceof ToldGame) || !game.hasNews) return
+    if (!(game instanceof StorytellerGame) || !game.hasNews) return
     game.hasNews = false
     if (game.isOver) return
     for (const player of room.presence.audience(table)) {
@@ -98,13 +98,13 @@ const autoMoves = {
   }),
 } satisfies Record<string, (params: Params) => AutoMove>
 
-/** The game tells its own story. */
+/** Rooms for games that are led by the server instead of a storyteller. */
 export const autoStoryteller: RoomKind = {
   zType: 2,
   gameType: 2,
   name: (max) => `7-${max}人Ostravel房`,
   seats: 12,
-  fewest: 7,
+  minPlayers: 7,
   statusPath: 'g/ostravelstatus',
   resultPath: `${path}/autooverdata`,
   ...events,

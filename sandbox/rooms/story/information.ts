@@ -10,7 +10,7 @@ const typeNames: Readonly<Record<number, string>> = {
 
 const others = (town: Town, seat: number) => town.seats.filter((other) => other !== seat)
 
-/** Two players, one of whom plays a role of the type. */
+/** Returns the information that one of two players has a certain role of this type. */
 const oneOfTwo = (town: Town, seat: number, type: number) => {
   const { random } = town
   const tell = (one: number, role: number) => {
@@ -21,7 +21,7 @@ const oneOfTwo = (town: Town, seat: number, type: number) => {
     const [first, second] = [one, other].sort((a, b) => a - b).map(seatName)
     return `${first}和${second}中有一名${roleName(role)}`
   }
-  if (!town.isClear(seat)) {
+  if (!town.abilityWorks(seat)) {
     const one = oneOf(others(town, seat), random)
     const role = oneOf(
       rolesOf(type).filter((id) => id !== town.person(one).role && id !== town.person(seat).shown),
@@ -30,7 +30,7 @@ const oneOfTwo = (town: Town, seat: number, type: number) => {
     return tell(one, role)
   }
   const seen = shuffled(others(town, seat), random)
-  const roles = new Map(seen.map((one) => [one, town.guise(one)]))
+  const roles = new Map(seen.map((one) => [one, town.registersAs(one)]))
   const hit =
     seen.find((one) => typeOf(roles.get(one)!) === type) ??
     seen.find((one) => typeOf(town.person(one).role) === type)
@@ -39,16 +39,16 @@ const oneOfTwo = (town: Town, seat: number, type: number) => {
   return tell(hit, typeOf(role) === type ? role : town.person(hit).role)
 }
 
-/** The number, or for who isn't clear another one that could be true. */
+/** Returns `count`, but a wrong number for players who are drunk or poisoned. */
 const countFor = (town: Town, seat: number, count: number) =>
-  town.isClear(seat)
+  town.abilityWorks(seat)
     ? count
     : oneOf(
         [0, 1, 2].filter((other) => other !== count),
         town.random,
       )
 
-const looksEvil = (town: Town, seat: number) => isEvilRole(town.guise(seat))
+const looksEvil = (town: Town, seat: number) => isEvilRole(town.registersAs(seat))
 
 const neighbours = (seats: readonly number[], seat: number) => {
   const at = seats.indexOf(seat)
@@ -82,22 +82,22 @@ const texts: Readonly<Record<number, (town: Town, seat: number) => string>> = {
   },
 }
 
-/** The role that an ability reads on a seat; who isn't clear reads another one. */
+/** Returns the role that a player's ability finds; drunk or poisoned players find a wrong one. */
 const roleOf = (town: Town, seat: number, target: number) => {
-  if (town.isClear(seat)) return town.guise(target)
+  if (town.abilityWorks(seat)) return town.registersAs(target)
   const { role } = town.person(target)
   const wrong = [...town.board, ...rolesOf(RoleType.townsfolk)].filter((id) => id !== role)
   return oneOf(wrong, town.random)
 }
 
-/** What a player learns tonight without a choice of his own. */
+/** Returns what a player learns without choosing anybody; undefined if nothing. */
 export const informationFor = (town: Town, seat: number) =>
   texts[town.person(seat).shown]?.(town, seat)
 
 export const findsDemon = (town: Town, seat: number, targets: readonly number[]) => {
-  // Always the contrary of the truth would tell as much as the truth.
-  if (!town.isClear(seat)) return town.random() < 0.35
-  return targets.some((target) => target === town.decoy || town.guise(target) === Role.demon)
+  // Reply at random: if the reply were always wrong, it would reveal the truth.
+  if (!town.abilityWorks(seat)) return town.random() < 0.35
+  return targets.some((target) => target === town.decoy || town.registersAs(target) === Role.demon)
 }
 
 export const divination = (hasDemon: boolean) => (hasDemon ? '有恶魔' : '没有恶魔')
@@ -106,8 +106,8 @@ export const readRole = (town: Town, seat: number, target: number) =>
   roleName(roleOf(town, seat, target))
 
 /**
- * What the magic book tells of a seat: its role, and whether it is dead, poisoned or guarded. A
- * poisoned reader takes the good players for each other, all night long in the same way.
+ * Returns the spy's note on a seat: its role, and whether the player is dead, poisoned or
+ * protected. A poisoned spy (`reader`) confuses the good players, all night in the same way.
  */
 export const magicBook = (town: Town, seat: number, reader?: number) => {
   const isWrong = reader !== undefined && reader === town.poisoned
@@ -119,7 +119,7 @@ export const magicBook = (town: Town, seat: number, reader?: number) => {
     role === Role.drunk && `以为是${roleName(shown)}`,
     town.person(seat).isDead && '死亡',
     seat === (isWrong ? good[0] : town.poisoned) && '中毒',
-    read === town.warded && '守护',
+    read === town.protectedSeat && '守护',
     read === town.decoy && '占卜师的宿敌',
   ].filter(Boolean)
   return roleName(role) + (states.length ? `（${states.join('、')}）` : '')

@@ -2,14 +2,14 @@ import { AutoStorytellerPhase as Phase } from '../../../src/records'
 import { Role } from './roles'
 
 interface NightAction {
-  /** by what a player takes himself for */
+  /** Role that can do it. For the drunk, the role that the player was told counts. */
   readonly role: number
   readonly phases: readonly number[]
-  /** The role picks players; the others only ask. */
+  /** Whether the player chooses other players. All other actions only request information. */
   readonly isChoice?: boolean
 }
 
-/** What roles ask for or do at night, by the name of the call. */
+/** Night actions, by the `actionType` of the request. */
 export const nightActions: Readonly<Record<string, NightAction>> = {
   ostraveldevilcampskil: { role: Role.demon, phases: [Phase.firstInformation] },
   ostravelwasherwomanskill: { role: Role.washerwoman, phases: [Phase.firstInformation] },
@@ -46,7 +46,7 @@ export const nightActions: Readonly<Record<string, NightAction>> = {
   },
 }
 
-/** What a role has to do in a phase. */
+/** Returns the name of the night action that a role has in a phase; undefined if it has none. */
 export const actionOf = (role: number, phase: number) =>
   Object.keys(nightActions).find(
     (name) => nightActions[name].role === role && nightActions[name].phases.includes(phase),

@@ -3,7 +3,7 @@ import { oneOf } from '../chance'
 import { chooseTargets } from './choices'
 import { Role, roleName, seatName, seatsIn } from './roles'
 import { type Address, camp } from './talks'
-import type { ToldGame } from './toldGame'
+import type { StorytellerGame } from './storytellerGame'
 
 const verbs: Readonly<Record<number, string>> = {
   [Role.demon]: '杀死',
@@ -17,13 +17,13 @@ const verbs: Readonly<Record<number, string>> = {
 const learnsFirst = [Role.demon, 10, 11, 12, 13, 14, Role.spy]
 const learnsLater: readonly number[] = [Role.empath, Role.mourner, Role.spy]
 
-/** The robots among the players of a storyteller: they write to him, talk and vote. */
+/** Robots among a storyteller's players: they write to the storyteller, discuss and vote. */
 export class RobotPlayers {
-  /** Who named whom today. */
+  /** Seats mentioned in today's discussion, each with the players who mentioned it. */
   private readonly suspects = new Map<number, Set<number>>()
   private spokeIn = 0
 
-  constructor(private readonly game: ToldGame) {}
+  constructor(private readonly game: StorytellerGame) {}
 
   enter() {
     const { phase, round } = this.game
@@ -43,7 +43,7 @@ export class RobotPlayers {
     }
     const { game } = this
     if (from !== hostSeat || to === camp || !game.isBot(to)) return
-    // A robot storyteller has their answers already, but for who has just died.
+    // Robots choose unasked, so only one who has just died must reply to a robot storyteller.
     if (game.isBot(from) && !(game.town.person(to).isDead && text.includes('选择'))) return
     game.later(this.between(2, 4), () => game.talks.say(to, from, this.reply(to, text)))
   }
@@ -91,13 +91,13 @@ export class RobotPlayers {
     const { isDead, canVote } = town.person(seat)
     if (!canVote || ballot.hasVoted(seat)) return
     const isSuspect = (this.suspects.get(nominee)?.size ?? 0) > 1
-    // The dead save their last vote for a good chance.
+    // Dead players have only one vote left, so they use it rarely.
     const chance = (isDead ? 0.15 : 0.45) + (isSuspect ? 0.2 : 0)
     const spares = seat === nominee || (town.isEvil(seat) && town.isEvil(nominee))
     this.game.play(seat, { do: 'vote', agrees: !spares && host.random() < chance })
   }
 
-  /** Lets every robot do something at a time of his own. */
+  /** Lets each robot act once, at a random time between `from` and `until` seconds. */
   private plan(from: number, until: number, act: (seat: number) => void) {
     const { game } = this
     for (const seat of game.town.seats.filter((seat) => game.isBot(seat)))

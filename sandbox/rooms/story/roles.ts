@@ -1,7 +1,7 @@
 import { StoryRole as Role } from '../../../src/records'
 
 export { Role }
-/** What a role belongs to, as the client's tables number it. */
+/** Types of roles, with the numbers that clients use. */
 export const RoleType = { townsfolk: 1, outsider: 2, minion: 3, demon: 4 } as const
 
 interface RoleText {
@@ -76,7 +76,7 @@ const texts: readonly RoleText[] = [
   },
 ]
 
-/** The order in which the roles wake up: in the first night, and in all later ones. */
+/** Role ids in the order of waking up: in the first night, and in all later nights. */
 const wakes: readonly (readonly number[])[] = [
   [3, 1, 7, 10, 11, 12, 13, 14, 15, 5],
   [3, 17, 1, 4, 18, 16, 14, 15, 7, 5],
@@ -88,7 +88,7 @@ export const roleName = (role: number) => texts[role - 1]?.name ?? ''
 
 export const roleSkill = (role: number) => texts[role - 1]?.skill ?? ''
 
-/** Its place in the night, from 1; 0 when it sleeps through. */
+/** Returns a role's place in the order of the night, from 1; 0 if the role doesn't wake up. */
 export const wakesAt = (role: number, night: 0 | 1) => wakes[night].indexOf(role) + 1
 
 export const typeOf = (role: number) => {
@@ -101,9 +101,9 @@ export const isEvilRole = (role: number) => role >= Role.demon && role <= Role.s
 
 export const rolesOf = (type: number) => roleIds.filter((role) => typeOf(role) === type)
 
-/** How players call a seat. */
+/** Returns the name of a seat as players see it: seat 0 is "1号". */
 export const seatName = (seat: number) => `${seat + 1}号`
 
-/** The seats that a text names, as "5号" or "5". */
+/** Returns the seats that a text mentions, as "5号" or "5". */
 export const seatsIn = (text: string) =>
   [...text.matchAll(/\d+/g)].map(([number]) => Number(number) - 1)

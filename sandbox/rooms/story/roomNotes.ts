@@ -8,7 +8,7 @@ interface Notes {
   bulletin: string
 }
 
-/** What a room keeps from one game to the next. */
+/** Returns the room's notice board, which stays from one game to the next. */
 export const notesOf = keptFor<Room, Notes>(() => ({ bulletin: '' }))
 
 export const canSpeak = ({ room, table }: Place, seat: number) => {
@@ -16,7 +16,7 @@ export const canSpeak = ({ room, table }: Place, seat: number) => {
   return !player || !room.muted.has(player)
 }
 
-/** A line that everybody in the room reads. */
+/** Posts a chat message that everybody in the room can read. */
 export const postPublic = ({ table }: Place, player: Player, content: string) => {
   const { cdnPortraitUrl, nickName } = player.record.userBase
   const publicSeqId = table.seatOf(player) ?? -1

@@ -12,20 +12,20 @@ it.each([
   [9, '5/2/1/1', '3/4/1/1'],
   [10, '7/0/2/1', '5/2/2/1'],
   [12, '7/2/2/1', '5/4/2/1'],
-])('%i players need %s, with the baron %s', (players, plain, withBaron) => {
+])('%i players need %s roles of each type, with the baron %s', (players, plain, withBaron) => {
   const numbers = (hasBaron: boolean) => Object.values(quotas(players, hasBaron)).join('/')
   expect([numbers(false), numbers(true)]).toEqual([plain, withBaron])
   for (let seed = 1; seed < 30; seed++)
     expect(isBoard(randomBoard(players, chanceFrom(seed)), players)).toBe(true)
 })
 
-/** Roles by seat; a pair is a drunk's real and believed role. */
+/** Roles by seat. For the drunk, a pair: the real role, and the one that the player is told. */
 type Roles = readonly (number | readonly [number, number])[]
 
 const town = (...roles: Roles) => {
   const people = new Town(
     roles.map((_, seat) => seat),
-    // Nobody passes for the other side.
+    // With this number, hermit and spy always register as themselves.
     () => 0.99,
   )
   people.board = roles.flatMap((role) => (typeof role === 'number' ? role : role[0]))
@@ -45,14 +45,19 @@ describe('at night the demon', () => {
     ['kills', [demon, cook, empath, mayor], () => {}, [1]],
     ['fails on a soldier', [demon, soldier, empath, mayor], () => {}, []],
     ['kills a poisoned soldier', [demon, soldier, poisoner, mayor], (p) => p.poison(2, 1), [1]],
-    ['fails on the ward', [demon, cook, monk, mayor], (p) => p.ward(2, 1), []],
-    ['kills the ward of a drunk', [demon, cook, [drunk, monk], mayor], (p) => p.ward(2, 1), [1]],
+    ['fails on a protected player', [demon, cook, monk, mayor], (p) => p.protect(2, 1), []],
     [
-      'kills the ward of a poisoned monk',
+      'kills a player protected by a drunk',
+      [demon, cook, [drunk, monk], mayor],
+      (p) => p.protect(2, 1),
+      [1],
+    ],
+    [
+      'kills a player protected by a poisoned monk',
       [demon, cook, monk, poisoner],
       (p) => {
         p.poison(3, 2)
-        p.ward(2, 1)
+        p.protect(2, 1)
       },
       [1],
     ],
@@ -64,7 +69,7 @@ describe('at night the demon', () => {
     expect(people.seats.filter((seat) => people.person(seat).isDead)).toEqual(dead)
   })
 
-  it('hands over to a minion by killing himself', () => {
+  it('makes a minion the new demon by killing itself', () => {
     const people = town(demon, cook, empath, poisoner, heiress)
     people.attack(0, 0)
     expect([people.demon, people.winner()]).toEqual([4, undefined])
@@ -73,20 +78,55 @@ describe('at night the demon', () => {
 
 describe('by day', () => {
   it.each<[string, Roles, (people: Town) => void, number | undefined]>([
-    ['the end of the demon wins', [demon, cook, empath, mayor], (p) => p.execute(0), Winner.good],
-    ['a saint loses', [demon, saint, empath, mayor], (p) => p.execute(1), Winner.evil],
-    ['two living lose', [demon, cook, empath], (p) => p.execute(1), Winner.evil],
-    ['a mayor wins among three', [demon, mayor, empath], () => {}, Winner.good],
-    ['an execution takes his chance', [demon, mayor, cook, empath], (p) => p.execute(3), undefined],
     [
-      'the heiress follows among five',
+      'good players win when the demon is executed',
+      [demon, cook, empath, mayor],
+      (p) => p.execute(0),
+      Winner.good,
+    ],
+    [
+      'evil players win when a saint is executed',
+      [demon, saint, empath, mayor],
+      (p) => p.execute(1),
+      Winner.evil,
+    ],
+    [
+      'evil players win when two players are left',
+      [demon, cook, empath],
+      (p) => p.execute(1),
+      Winner.evil,
+    ],
+    [
+      'good players win with a mayor among the last three',
+      [demon, mayor, empath],
+      () => {},
+      Winner.good,
+    ],
+    [
+      'a mayor does not win after an execution',
+      [demon, mayor, cook, empath],
+      (p) => p.execute(3),
+      undefined,
+    ],
+    [
+      'the heiress becomes the demon if five players were alive',
       [demon, heiress, cook, empath, mayor],
       (p) => p.execute(0),
       undefined,
     ],
-    ['but not among four', [demon, heiress, cook, empath], (p) => p.execute(0), Winner.good],
+    [
+      'the heiress does not become the demon if four players were alive',
+      [demon, heiress, cook, empath],
+      (p) => p.execute(0),
+      Winner.good,
+    ],
     ['a killer hits the demon', [demon, killer, cook, mayor], (p) => p.shoot(1, 0), Winner.good],
-    ['a drunk one misses', [demon, [drunk, killer], cook, mayor], (p) => p.shoot(1, 0), undefined],
+    [
+      'a drunk killer misses the demon',
+      [demon, [drunk, killer], cook, mayor],
+      (p) => p.shoot(1, 0),
+      undefined,
+    ],
     [
       'a killer shoots once',
       [demon, killer, cook, mayor],
@@ -109,14 +149,14 @@ describe('by day', () => {
     expect(town(demon, maiden, cook).nominate(0, 1)).toBe(false)
   })
 
-  it('counts a butler only beside his master', () => {
+  it("a butler's vote counts only if the master votes, too", () => {
     const people = town(demon, butler, cook, empath)
     people.masters.set(1, 2)
     expect([people.counted([1, 3]), people.counted([1, 2])]).toEqual([[3], [1, 2]])
   })
 })
 
-it('tells clear heads the truth and others something else', () => {
+it('players get true information, but not if they are drunk or poisoned', () => {
   const people = town(demon, empath, poisoner, cook, mourner, diviner, librarian, investigator)
   people.executed = 3
   expect([1, 3, 4, 6].map((seat) => informationFor(people, seat))).toEqual([
@@ -139,7 +179,7 @@ it('tells clear heads the truth and others something else', () => {
   ])
 })
 
-it('shows a poisoned spy another book than a healthy one', () => {
+it('a poisoned spy reads wrong notes', () => {
   const people = town(demon, Role.spy, cook, empath)
   const book = () => people.seats.map((seat) => magicBook(people, seat, 1))
   people.poisoned = 2

@@ -4,34 +4,33 @@ import { isEvilRole, Role, roleIds, rolesOf, RoleType, typeOf } from './roles'
 
 export interface Person {
   role: number
-  /** what he takes himself for */
+  /** Role that the player was told. */
   shown: number
   isDead: boolean
-  /** round of his death */
-  diedIn: number
-  /** The dead keep one vote. */
+  deathRound: number
+  /** Whether the player may vote. Dead players can only agree once more. */
   canVote: boolean
 }
 
 export const Winner = { evil: 1, good: 2, nobody: 3 } as const
 
-/** Who plays what, who lives, and what the abilities do to them. */
+/** The players of a storyteller game with their roles, and the effects of abilities on them. */
 export class Town {
   readonly people: ReadonlyMap<number, Person>
   board: readonly number[] = []
-  /** 0 before the first night; odd ones are nights. */
+  /** 0 = before the first night, odd = night, even = day. */
   round = 0
   poisoned?: number
-  warded?: number
+  protectedSeat?: number
   readonly masters = new Map<number, number>()
-  /** The good player whom the diviner takes for the demon. */
+  /** Good player whom the diviner's ability always takes for the demon. */
   decoy?: number
-  /** Who was executed since the last nightfall. */
+  /** Player who was executed today. The value stays until the next dawn. */
   executed?: number
-  /** Who became the demon since the last look. */
-  heir?: number
+  /** Player who has become the demon, but hasn't been told yet. */
+  newDemon?: number
   private isSaintExecuted = false
-  /** Seats whose ability works once, and has. */
+  /** Seats that have used an ability that works only once. */
   private readonly spent = new Set<number>()
 
   constructor(
@@ -41,7 +40,7 @@ export class Town {
     this.people = new Map(
       seats.map((seat) => [
         seat,
-        { role: 0, shown: 0, isDead: false, diedIn: 0, canVote: true } satisfies Person,
+        { role: 0, shown: 0, isDead: false, deathRound: 0, canVote: true } satisfies Person,
       ]),
     )
   }
@@ -50,11 +49,11 @@ export class Town {
     return this.seats.filter((seat) => !this.person(seat).isDead)
   }
 
-  /** Who died last night. */
+  /** Players who died in the previous round: during the day, the victims of the night. */
   get dead() {
     return this.seats.filter((seat) => {
-      const { isDead, diedIn } = this.person(seat)
-      return isDead && diedIn === this.round - 1
+      const { isDead, deathRound } = this.person(seat)
+      return isDead && deathRound === this.round - 1
     })
   }
 
@@ -84,15 +83,15 @@ export class Town {
     )
   }
 
-  /** Sober and in good health: what he does and learns is real. */
-  isClear(seat: number) {
+  /** Whether the player's ability works: the player is neither drunk nor poisoned. */
+  abilityWorks(seat: number) {
     const { role, shown } = this.person(seat)
     return role === shown && seat !== this.poisoned
   }
 
-  /** Poison and ward end with the next nightfall. */
+  /** Call when a night begins: poison and protection end. */
   nightfall() {
-    this.poisoned = this.warded = undefined
+    this.poisoned = this.protectedSeat = undefined
   }
 
   dawn() {
@@ -103,18 +102,18 @@ export class Town {
     if (this.can(by, Role.poisoner)) this.poisoned = seat
   }
 
-  ward(by: number, seat: number) {
-    if (this.can(by, Role.monk)) this.warded = seat
+  protect(by: number, seat: number) {
+    if (this.can(by, Role.monk)) this.protectedSeat = seat
   }
 
-  /** The demon's attack; his own death makes a minion the demon. */
+  /** The demon attacks a player. A demon that kills itself is replaced by a minion. */
   attack(by: number, seat: number) {
     if (!this.can(by, Role.demon) || this.person(seat).isDead) return
-    if (seat !== by && (seat === this.warded || this.can(seat, Role.soldier))) return
+    if (seat !== by && (seat === this.protectedSeat || this.can(seat, Role.soldier))) return
     this.die(seat, seat === by)
   }
 
-  /** Tells whether the shot hit the demon. */
+  /** Lets the killer shoot a player. Returns whether it was the demon, who then dies. */
   shoot(by: number, seat: number) {
     const isHit =
       this.can(by, Role.killer) && !this.spent.has(by) && this.person(seat).role === Role.demon
@@ -128,11 +127,12 @@ export class Town {
     return shown === Role.killer && !isDead && !this.spent.has(seat)
   }
 
-  /** Tells whether the nominator was executed for it. */
+  /** Returns whether the nominator was executed, for nominating the maiden. */
   nominate(by: number, seat: number) {
     if (this.person(seat).role !== Role.maiden || this.spent.has(seat)) return false
     this.spent.add(seat)
-    if (!this.can(seat, Role.maiden) || typeOf(this.guise(by)) !== RoleType.townsfolk) return false
+    if (!this.can(seat, Role.maiden) || typeOf(this.registersAs(by)) !== RoleType.townsfolk)
+      return false
     this.execute(by)
     return true
   }
@@ -143,7 +143,7 @@ export class Town {
     this.die(seat)
   }
 
-  /** The votes that count: a butler follows his master. */
+  /** Returns the valid votes: a butler's counts only if the butler's master votes, too. */
   counted(voters: readonly number[]) {
     return voters.filter((seat) => {
       const master = this.masters.get(seat)
@@ -161,8 +161,8 @@ export class Town {
     return isQuiet && hasMayor && this.living.length === 3 ? Winner.good : undefined
   }
 
-  /** The role that an ability sees: hermit and spy may pass for the other side, dead or alive. */
-  guise(seat: number): number {
+  /** Returns the role that abilities see: hermit and spy may register as the other camp. */
+  registersAs(seat: number): number {
     const { role } = this.person(seat)
     const passes = seat !== this.poisoned && this.random() < 0.5
     if (role === Role.hermit && passes) {
@@ -180,26 +180,26 @@ export class Town {
 
   private can(seat: number, role: number) {
     const person = this.person(seat)
-    return person.role === role && !person.isDead && this.isClear(seat)
+    return person.role === role && !person.isDead && this.abilityWorks(seat)
   }
 
   private die(seat: number, isSuicide = false) {
     const person = this.person(seat)
     const count = this.living.length
     person.isDead = true
-    person.diedIn = this.round
+    person.deathRound = this.round
     if (person.role === Role.demon) this.inherit(isSuicide, count)
   }
 
   private inherit(isSuicide: boolean, count: number) {
     const minions = this.living.filter((seat) => this.isEvil(seat))
     const heiress = minions.find((seat) => this.can(seat, Role.heiress))
-    const heir =
+    const newDemon =
       isSuicide || count >= 5
         ? (heiress ?? (isSuicide && shuffled(minions, this.random)[0]))
         : false
-    if (heir === false || heir === undefined) return
-    Object.assign(this.person(heir), { role: Role.demon, shown: Role.demon })
-    this.heir = heir
+    if (newDemon === false || newDemon === undefined) return
+    Object.assign(this.person(newDemon), { role: Role.demon, shown: Role.demon })
+    this.newDemon = newDemon
   }
 }

@@ -3,7 +3,7 @@ interface Task {
   readonly run: () => void
 }
 
-/** What is due later, in the order of its time. */
+/** Tasks to be run later, in the order of their time. */
 export class Schedule {
   private tasks: Task[] = []
 

@@ -18,7 +18,7 @@ import { Town, Winner } from './rules'
 import { Schedule } from './schedule'
 import { type Address, Talks } from './talks'
 
-/** Seconds in which every phone sees a phase, and those that a vote or a speech takes at least. */
+/** Seconds after which every phone has shown a phase, and minimum length of a vote or speech. */
 const timeToSee = 3
 const timeToAct = 8
 
@@ -27,7 +27,7 @@ const titleOf = (round: number) => {
   return round % 2 ? `第${(round + 1) / 2}夜` : `第${round / 2}天`
 }
 
-/** What the games with a human and with an automatic storyteller share. */
+/** Base class of the games with a human and with an automatic storyteller. */
 export abstract class StoryGame implements RoomGame {
   phase: number = Phase.roleBoard
   readonly town: Town
@@ -35,11 +35,11 @@ export abstract class StoryGame implements RoomGame {
   readonly talks: Talks
   result?: number
   protected readonly schedule: Schedule
-  /** Milliseconds; the phase has no end of its own without the second. */
+  /** Start and end of the phase, in ms. `endsAt` is undefined for phases without a time limit. */
   protected startedAt = 0
   protected endsAt?: number
-  /** counts the phases, so that what was planned in an earlier one is dropped */
-  private stage = 0
+  /** Number of phases so far. Tasks that were planned in an earlier phase are dropped. */
+  private phaseCount = 0
   private readonly course: { readonly round: number; readonly text: string }[] = []
 
   constructor(
@@ -82,30 +82,30 @@ export abstract class StoryGame implements RoomGame {
 
   abstract play(seat: number, move: Move): void
 
-  /** Does what the end of the phase's time brings. */
+  /** Ends the phase, as when its time is up. */
   abstract endPhase(): void
 
-  /** Somebody wrote to a seat, to the evil camp, or to everybody. */
+  /** Called for each message; `to` is a seat or the evil camp, undefined = everybody. */
   abstract hear(from: number, to: Address | undefined, text: string): void
 
-  /** Whom a player may write to, beside the camp. */
+  /** Returns the seats to which a player may write privately, besides the evil camp's chat. */
   protected abstract partnersOf(seat: number): readonly number[]
 
-  /** The role that a viewer may see on a seat. */
+  /** Returns the role that a viewer sees on a seat; 0 = hidden. */
   protected seenBy({ seat: own, knowsRoles }: Viewer, seat: number) {
     const { town } = this
     const isMate = own !== undefined && town.isEvil(own) && town.isEvil(seat)
     return own === seat || isMate || knowsRoles || this.isOver ? town.person(seat).shown : 0
   }
 
-  /** Only the end tells a drunk, and everybody else, what he really was. */
+  /** Whether the viewer may see the real roles. Players, even the drunk, learn them at the end. */
   protected knowsTruth({ knowsRoles }: Viewer) {
     return knowsRoles || this.isOver
   }
 
-  /** Until dawn only the victim knows who died. */
+  /** Whether the viewer may know of a death: until dawn, only the victim does. */
   private isDeathKnown(viewer: Viewer, seat: number) {
-    const isTonight = this.isNight && this.town.person(seat).diedIn === this.round
+    const isTonight = this.isNight && this.town.person(seat).deathRound === this.round
     return !isTonight || viewer.seat === seat || this.knowsTruth(viewer)
   }
 
@@ -127,7 +127,7 @@ export abstract class StoryGame implements RoomGame {
       selfRole: showRole && this.knowsTruth(viewer) ? person.role : showRole,
       showRole,
       isDie: flag(isDead),
-      userDieRound: isDead ? person.diedIn : 0,
+      userDieRound: isDead ? person.deathRound : 0,
       canVote: flag(person.canVote),
       canSpeak: flag(canSpeak(this.place, seat)),
     }
@@ -166,14 +166,14 @@ export abstract class StoryGame implements RoomGame {
       gameStreamList: rounds.map((round) => {
         const roundTitle = titleOf(round)
         const lines = course.filter((entry) => entry.round === round)
-        // The line that opens a stage begins with its name.
+        // The first entry of a round begins with the round's title: remove the title there.
         const texts = lines.map(({ text }) => text.replace(`${roundTitle}，`, ''))
         return { roundTitle, actionRecord: texts.filter((text) => text !== roundTitle) }
       }),
     }
   }
 
-  /** An unfinished game counts for nobody. */
+  /** Returns undefined for the storyteller, and if the game ended without a winner. */
   scoreOf(seat: number) {
     if (!this.town.people.has(seat) || this.result === Winner.nobody) return undefined
     return {
@@ -192,14 +192,14 @@ export abstract class StoryGame implements RoomGame {
     const { round, town } = this
     const people = seats?.filter((seat) => town.people.has(seat)) ?? []
     const names = people.map((seat) => `${seatName(seat)}${roleName(town.person(seat).role)}`)
-    // Afterwards everybody may read what only one was told; the roles themselves stand elsewhere.
+    // The replay shows everybody what single players were told, except their roles in round 0.
     if (!seats) this.course.push({ round, text })
     else if (round)
       this.course.push({ round, text: `${names.join('、')}：${text.replace(/^你/, '')}` })
     this.host.post(MessageType.log, text, { seats })
   }
 
-  /** A line for everybody. */
+  /** Posts a chat message to everybody in the room. */
   speak(seat: number, content: string) {
     postPublic(this.place, this.place.table.seats[seat]!.player, content)
     this.hear(seat, undefined, content)
@@ -209,29 +209,29 @@ export abstract class StoryGame implements RoomGame {
     return !!this.place.table.seats[seat]?.player.isBot
   }
 
-  /** Runs it later, unless the game is over by then. */
+  /** Calls `run` after some seconds, unless the game is over by then. */
   later(seconds: number, run: () => void) {
     this.schedule.after(seconds, () => {
       if (!this.isOver) run()
     })
   }
 
-  /** Runs it later, unless the phase has ended by then. */
+  /** Calls `run` after some seconds, unless the phase has ended by then. */
   inPhase(seconds: number, run: () => void) {
-    const { stage } = this
+    const { phaseCount } = this
     this.schedule.after(seconds, () => {
-      if (this.stage === stage) run()
+      if (this.phaseCount === phaseCount) run()
     })
   }
 
   protected enter(phase: number, seconds?: number) {
     this.phase = phase
-    this.stage += 1
+    this.phaseCount += 1
     this.startedAt = this.schedule.now
     this.endsIn(seconds)
   }
 
-  /** Sets the end of the running phase anew. */
+  /** Sets a new end for the current phase; without `seconds`, the phase has no time limit. */
   protected endsIn(seconds?: number) {
     const endsAt = seconds === undefined ? undefined : this.schedule.now + seconds * 1000
     this.endsAt = endsAt
@@ -241,17 +241,17 @@ export abstract class StoryGame implements RoomGame {
     })
   }
 
-  /** Runs it as soon as the phase has lasted a while. */
+  /** Calls `run` once the phase has lasted `seconds`, so that every phone has shown the phase. */
   protected whenSeen(run: () => void, seconds = timeToSee) {
     this.inPhase(Math.max(0, seconds - (this.now - this.startedAt) / 1000), run)
   }
 
-  /** Everybody has done his part. */
+  /** Call when everybody has acted: ends the phase, but not before its minimum length. */
   protected endEarly() {
     this.whenSeen(() => this.endPhase(), timeToAct)
   }
 
-  /** Who may still vote on the running nominee. */
+  /** Players who may still vote on the current nominee. */
   protected get voters() {
     const { town, ballot } = this
     return town.seats.filter((seat) => town.person(seat).canVote && !ballot.hasVoted(seat))
@@ -262,7 +262,7 @@ export abstract class StoryGame implements RoomGame {
     if (!this.voters.includes(seat)) throw new Refusal(500, '你没有投票权或已投票')
     this.ballot.add(seat, agrees)
     const person = this.town.person(seat)
-    // The dead agree once.
+    // Dead players can agree only once.
     if (person.isDead && agrees) person.canVote = false
     if (!this.voters.length) this.endEarly()
   }
@@ -277,7 +277,7 @@ export abstract class StoryGame implements RoomGame {
     })
   }
 
-  /** The spy's whole book as one message. */
+  /** Returns the spy's notes on all seats as one text. The storyteller may read them, too. */
   spyContent(seat: number) {
     const { people, seats } = this.town
     const { role, isDead = true } = people.get(seat) ?? {}
@@ -287,7 +287,7 @@ export abstract class StoryGame implements RoomGame {
     return seats.map((other) => `${seatName(other)}${magicBook(this.town, other, seat)}`).join('，')
   }
 
-  /** Good players are judged by their votes, evil ones by how long they lived. */
+  /** Returns the good player who voted most for evil nominees, and the longest-living evil one. */
   private bestPlayers() {
     const { town, ballot } = this
     const votes = ballot.rounds.flatMap(({ voteData }) => voteData)
@@ -296,8 +296,8 @@ export abstract class StoryGame implements RoomGame {
         ({ beVoteSeqId, list }) => town.isEvil(beVoteSeqId) && list.voteTrue.includes(seat),
       ).length
     const lived = (seat: number) => {
-      const { isDead, diedIn } = town.person(seat)
-      return isDead ? diedIn : Infinity
+      const { isDead, deathRound } = town.person(seat)
+      return isDead ? deathRound : Infinity
     }
     const best = (seats: readonly number[], score: (seat: number) => number) =>
       seats.reduce((first, seat) => (score(seat) > score(first) ? seat : first), seats[0])

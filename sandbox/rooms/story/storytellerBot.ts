@@ -3,7 +3,7 @@ import { picksTonight } from './choices'
 import { divination, findsDemon, informationFor, readRole } from './information'
 import { Role, seatName, seatsIn } from './roles'
 import type { Address } from './talks'
-import type { ToldGame } from './toldGame'
+import type { StorytellerGame } from './storytellerGame'
 
 const prompts: Readonly<Record<number, string>> = {
   [Role.demon]: '今夜请选择杀死一名玩家',
@@ -17,36 +17,36 @@ const prompts: Readonly<Record<number, string>> = {
 const answerTime = 40
 const dayTime = 90
 const votesPerDay = 3
-/** Wall-clock milliseconds after which a storyteller who is away is replaced. */
-const patience = 60_000
+/** Time for which a storyteller may be offline before a robot takes over, in ms of real time. */
+const awayTimeout = 60_000
 
-/** Leads a game by the rules when no person does. */
+/** Leads a game by the rules while there is no human storyteller. */
 export class RobotStoryteller {
-  private isTelling = false
+  private isLeading = false
   private readonly answers = new Map<number, readonly number[]>()
-  /** Nominees of today, by who named them first. */
+  /** Players nominated today, each with the first player who nominated them. */
   private readonly named = new Map<number, number>()
   private awaited: readonly number[] = []
-  /** What follows the answers. */
+  /** Called when all players have replied, or when time is up. */
   private next?: () => void
   private day = 0
   private dayEndsAt = 0
 
-  constructor(private readonly game: ToldGame) {}
+  constructor(private readonly game: StorytellerGame) {}
 
-  /** Takes over from a person who is gone, and gives back. */
+  /** Takes over from a storyteller who is offline, and stops when the storyteller is back. */
   watch() {
     const { room, table } = this.game.place
     const { player, seenAt = 0 } = table.seats[hostSeat] ?? {}
-    const isNeeded = !player || player.isBot || room.presence.absence(player, seenAt) > patience
-    if (isNeeded === this.isTelling) return
-    this.isTelling = isNeeded
+    const isNeeded = !player || player.isBot || room.presence.absence(player, seenAt) > awayTimeout
+    if (isNeeded === this.isLeading) return
+    this.isLeading = isNeeded
     this.enter()
   }
 
   enter() {
     const { phase, round } = this.game
-    if (!this.isTelling) return
+    if (!this.isLeading) return
     if (phase === Phase.roleBoard) this.soon(5, () => this.game.endPhase())
     if (phase === Phase.night) this.soon(1, () => this.askAll())
     if (phase !== Phase.discussion) return
@@ -57,7 +57,7 @@ export class RobotStoryteller {
   hear(from: number, to: Address | undefined, text: string) {
     const { game } = this
     const { phase, town } = game
-    if (!this.isTelling || from === hostSeat || !town.people.has(from)) return
+    if (!this.isLeading || from === hostSeat || !town.people.has(from)) return
     const seats = seatsIn(text).filter((seat) => town.people.has(seat))
     if (phase === Phase.night && to === hostSeat) return this.takeAnswer(from, seats)
     const isDay = phase === Phase.discussion || phase === Phase.vote
@@ -76,7 +76,7 @@ export class RobotStoryteller {
     )
   }
 
-  /** Goes on when all have answered, or after a while. */
+  /** Asks players for their choices. Calls `next` when all have replied, or when time is up. */
   private ask(seats: readonly number[], next: () => void) {
     this.awaited = seats
     this.next = next
@@ -106,7 +106,7 @@ export class RobotStoryteller {
         if (town.person(seat).shown === role) act(seat, target)
     }
     each(Role.poisoner, (seat, target) => town.poison(seat, target))
-    each(Role.monk, (seat, target) => town.ward(seat, target))
+    each(Role.monk, (seat, target) => town.protect(seat, target))
     each(Role.butler, (seat, target) => town.masters.set(seat, target))
     each(Role.demon, (seat, target) => town.attack(seat, target))
     const crowKeeper = town.seats.filter(
@@ -132,14 +132,14 @@ export class RobotStoryteller {
       const text = isDue && informationFor(town, seat)
       if (text) this.tell(seat, text)
     }
-    this.tellHeir()
+    this.informNewDemon()
     this.soon(8, () => game.lead({ do: 'switch' }))
   }
 
-  private tellHeir() {
+  private informNewDemon() {
     const { town } = this.game
-    if (town.heir !== undefined) this.tell(town.heir, '恶魔已死，你成为新的小恶魔')
-    town.heir = undefined
+    if (town.newDemon !== undefined) this.tell(town.newDemon, '恶魔已死，你成为新的小恶魔')
+    town.newDemon = undefined
   }
 
   private beginDay() {
@@ -150,7 +150,7 @@ export class RobotStoryteller {
     if (!this.endIfWon()) this.soon(32, () => this.leadDay())
   }
 
-  /** Puts the next named player to the vote, or ends the day. */
+  /** Starts the vote on the next nominee, or ends the day if there is none and its time is up. */
   private leadDay() {
     const { game } = this
     const { town, ballot, round } = game
@@ -178,7 +178,7 @@ export class RobotStoryteller {
       if (condemned !== undefined) town.execute(condemned)
       game.log(condemned === undefined ? '今天没有人被处决' : `${seatName(condemned)}玩家被处决`)
     }
-    this.tellHeir()
+    this.informNewDemon()
     if (!this.endIfWon(true)) this.soon(5, () => game.lead({ do: 'switch' }))
   }
 
@@ -186,7 +186,7 @@ export class RobotStoryteller {
     const { game } = this
     const isHit = game.town.shoot(by, target)
     game.log(`${seatName(by)}玩家刺杀${seatName(target)}玩家，${isHit ? '恶魔死亡' : '无事发生'}`)
-    this.tellHeir()
+    this.informNewDemon()
     this.endIfWon()
   }
 
@@ -202,7 +202,7 @@ export class RobotStoryteller {
 
   private soon(seconds: number, run: () => void) {
     this.game.inPhase(seconds, () => {
-      if (this.isTelling) run()
+      if (this.isLeading) run()
     })
   }
 }

@@ -2,12 +2,12 @@ import type { ChatMessage, TalkItem } from '../../../src/records'
 import { Refusal } from '../../world'
 import type { Place } from '../lobby'
 
-/** Room for a spy's whole book. */
+/** Limit of characters in a message: the spy's notes on all players must fit. */
 const longest = 500
 const oneToOne = 1
 const group = 2
 
-/** The evil camp's channel, as an address beside the seats. */
+/** Address of the evil camp's chat. The address of a player is the seat. */
 export const camp = 'camp'
 export type Address = number | typeof camp
 
@@ -19,22 +19,22 @@ interface Line {
 
 interface Rights {
   readonly camp: () => readonly number[]
-  /** Seats that a player may write to. */
+  /** Returns the seats to which a player may write. */
   readonly partners: (seat: number) => readonly number[]
 }
 
 let lastId = 0
 
-/** What the people of one game write to each other. */
+/** The private chats of one game: with single players, and within the evil camp. */
 export class Talks {
   private readonly lines: Line[] = []
-  /** newest line that somebody has read of a conversation */
+  /** Id of the last message that a player has read in a chat, by seat and address. */
   private readonly read = new Map<string, number>()
 
   constructor(
     private readonly place: Place,
     private readonly rights: Rights,
-    /** Robots listen too. */
+    /** Called for each new message, so that robots can react to it. */
     private readonly heard: (from: number, to: Address, text: string) => void,
   ) {}
 
@@ -49,7 +49,7 @@ export class Talks {
     }))
   }
 
-  /** Oldest first. */
+  /** Returns the last `limit` messages of a chat, the oldest first. */
   rows(seat: number, address: Address, limit: number) {
     return this.linesOf(seat, address)
       .map(({ row }) => row)
@@ -76,7 +76,7 @@ export class Talks {
     this.heard(from, to, content)
   }
 
-  /** Finds the conversation that a client names. */
+  /** Finds the chat that a client names by type and receiver. */
   address(seat: number, type: number, id: number): Address {
     const address = this.addresses(seat).find((known) => {
       const { talk_type, receiver_id } = this.ids(known)

@@ -6,13 +6,13 @@ import type { Knife } from './knives'
 import { isEvil } from './lineUp'
 import type { Move } from './moves'
 
-/** All that the policy may know: the game as the player of that seat sees it. */
+/** The game as the player on `seat` sees it. Robots decide only by these data. */
 export interface BotView {
   readonly seat: number
   readonly role: number
   readonly isEvil: boolean
   readonly seenRoles: ReadonlyMap<number, number>
-  /** In how many failed missions each seat took part. */
+  /** Number of failed missions in which each seat took part. */
   readonly failures: ReadonlyMap<number, number>
   readonly isAskedForKnife: boolean
   readonly isGoodNearlyThere: boolean
@@ -20,7 +20,7 @@ export interface BotView {
   readonly team: readonly number[]
   readonly teamSize: number
   readonly goddesses: readonly number[]
-  /** Roles that nobody has bought yet. */
+  /** Roles for sale that nobody has bought yet. */
   readonly offers: readonly number[]
   readonly knife?: Knife
 }
@@ -35,7 +35,7 @@ const pickTeam = (view: BotView, random: Random) => {
     [...view.seenRoles.keys()].filter((seat) => seat !== view.seat),
     random,
   )
-  // A good captain takes whom he suspects least, and known evil players last.
+  // Good captains prefer players with few failed missions, and choose known evil players last.
   const doubts = (seat: number) => (isKnownEvil(view, seat) ? Infinity : view.failures.get(seat)!)
   if (!view.isEvil)
     others.sort((a, b) => (doubts(a) > doubts(b) ? 1 : doubts(a) < doubts(b) ? -1 : 0))
@@ -81,7 +81,7 @@ export const botMoves = {
       : { do: 'preattack', seat: pickTarget(view, random) },
 } satisfies Readonly<Record<number, (view: BotView, random: Random) => Move>>
 
-/** The answer to a proposal of the early assassination, in whatever phase it comes. */
+/** Returns a robot's vote on an early assassination: yes if the good camp has almost won. */
 export const voteKnife = ({ isGoodNearlyThere }: BotView): Move => ({
   do: 'fattackvote',
   vote: isGoodNearlyThere,

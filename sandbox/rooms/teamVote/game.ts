@@ -17,7 +17,7 @@ import { resultFor } from './result'
 import type { Rules } from './rules'
 import { stateFor, taskResults } from './state'
 
-/** A proposal of the evil camp to stab Merlin before the missions are over. */
+/** A proposal of the evil camp to assassinate Merlin before the missions are over. */
 interface EarlyKnife {
   readonly proposer: number
   readonly agreed: Set<number>
@@ -28,7 +28,6 @@ interface EarlyKnife {
 const second = 1000
 const earlyKnifePause = 180 * second
 
-/** One team-vote game. */
 export class Game implements RoomGame {
   phase: number = Phase.start
   endsAt = 0
@@ -37,24 +36,24 @@ export class Game implements RoomGame {
   team: readonly number[] = []
   isTeamSet = false
   isTeamChanged = false
-  /** The last proposal of a mission: its refusal gives the evil camp the win. */
+  /** Whether this is the last proposal of a mission: if it is rejected, the evil camp wins. */
   isForced = false
   readonly votes = new Map<number, boolean>()
-  /** Mission cards, true = success. */
+  /** Mission cards by seat, true = success. */
   readonly cards = new Map<number, boolean>()
   readonly missions: readonly Mission[]
-  /** number of the current mission, from 1 */
+  /** Number of the current mission, from 1. */
   round = 1
   roles: ReadonlyMap<number, number> = new Map()
   offers: readonly { readonly roleId: number; readonly price: number }[] = []
   readonly bought = new Map<number, number>()
-  /** Seats that want one of the offered roles, should a robot sit there. */
+  /** Seats that buy one of the offered roles if a robot plays for them. */
   buyers: readonly number[] = []
   speakers: number[] = []
   speaker = -1
   isSpeechOver = false
   hasExtraTime = false
-  /** The first holder of the goddess, then every seat checked. */
+  /** Seats that have held the goddess: the first holder, then each checked player. */
   goddesses: number[] = []
   checked?: number
   readonly knives = new Map<number, Knife>()
@@ -63,7 +62,7 @@ export class Game implements RoomGame {
   private earlyKnife?: EarlyKnife
   private readonly earlyKnifeProposedAt = new Map<number, number>()
   private since = 0
-  /** When the policy makes the next move for a seat, should it have to. */
+  /** Time of each seat's next move, if a robot plays for the seat. */
   private readonly reactsAt = new Map<number, number>()
 
   constructor(
@@ -97,7 +96,7 @@ export class Game implements RoomGame {
     return this.seats.filter((seat) => this.isEvil(seat))
   }
 
-  /** A checked player takes the goddess over when the result has been shown. */
+  /** Seat with the goddess, -1 = none. A checked player gets it after the result was shown. */
   get goddess() {
     return this.goddesses.at(this.phase === Phase.goddessResult ? -2 : -1) ?? -1
   }
@@ -114,20 +113,20 @@ export class Game implements RoomGame {
     return isEvil(this.roleOf(seat))
   }
 
-  /** Whoever may propose the early assassination and is asked for it. */
+  /** Seats that may propose an early assassination, and vote on it. */
   get plotters() {
     return this.seats.filter((seat) => isEvil(this.roleOf(seat)))
   }
 
-  /** The deciding knife is free, other evil players pay for theirs. */
+  /** Returns the price of a player's assassination attempt in diamonds. The assassin's is free. */
   knifePriceOf(seat: number) {
     return this.isEvil(seat) && this.roleOf(seat) !== this.rules.assassin ? 10 : 0
   }
 
-  /** What the player of a seat knows of another player's role; spectators have no seat. */
+  /** Returns the role that a viewer sees on a seat. `viewer` is undefined for spectators. */
   seenBy(viewer: number | undefined, seat: number) {
     const role = this.roleOf(seat)
-    // In the discussion before the knife the evil players speak up in public.
+    // Before the assassination, the evil players discuss in public: everybody sees who they are.
     const isPublic = this.isOver || (this.phase >= Phase.evilDiscussion && this.isEvil(seat))
     if (viewer === seat || isPublic) return role
     return this.rules.seenAtDeal(viewer === undefined ? 0 : this.roleOf(viewer), role)
@@ -141,7 +140,7 @@ export class Game implements RoomGame {
     this.host.post(MessageType.log, text)
   }
 
-  /** Plays what was due until now, in its order. */
+  /** Carries out everything that was due until `now`, in the right order. */
   step(now: number) {
     for (let next = this.nextEvent(); next.at <= now; next = this.nextEvent()) {
       this.now = Math.max(this.now, next.at)
@@ -155,7 +154,7 @@ export class Game implements RoomGame {
     this.endWhenAllActed()
   }
 
-  /** Ends the whole phase as if its time were up. */
+  /** Ends the whole phase as if its time were up, including speeches that haven't begun. */
   skipPhase() {
     if (this.isOver) return
     if (this.phase === Phase.speeches || this.phase === Phase.evilDiscussion) this.speakers = []
@@ -179,7 +178,7 @@ export class Game implements RoomGame {
     }
   }
 
-  /** Whether a knife was meant for Merlin; only the assassin's decides. */
+  /** Whether the player's assassination attempt hit Merlin, even if it didn't decide. */
   hasFoundMerlin(seat: number) {
     const marks = this.knifeResult?.marks ?? []
     return marks.some(
@@ -188,7 +187,7 @@ export class Game implements RoomGame {
     )
   }
 
-  /** Everybody gains by the size of the game, win or lose; whoever found Merlin gains twice that. */
+  /** Win or lose, experience depends on the number of players. Finding Merlin doubles it. */
   scoreOf(seat: number) {
     const share = 2 * this.seats.length
     return {
@@ -209,7 +208,7 @@ export class Game implements RoomGame {
     return isInMissions && this.plotters.includes(seat) && !this.earlyKnife?.isPassed
   }
 
-  /** Seconds until a player may propose the early assassination again. */
+  /** Returns the seconds until a player may propose an early assassination again. */
   knifePauseOf(seat: number) {
     const proposedAt = this.earlyKnifeProposedAt.get(seat) ?? -Infinity
     return Math.max(0, Math.ceil((proposedAt + earlyKnifePause - this.now) / second))
@@ -301,8 +300,8 @@ export class Game implements RoomGame {
     const events = []
     const { earlyKnife } = this
     if (earlyKnife) {
-      // A phase that has just begun is seen first. The knife stands first in the list, since the
-      // shortest speeches would otherwise put it off one after the other.
+      // Phones must show the current phase before an assassination. Add this event first: it must
+      // win if times are equal, or short speeches would delay it again and again.
       const at = earlyKnife.isPassed
         ? Math.max(earlyKnife.due, this.since + this.rules.shortestPhase)
         : earlyKnife.due
@@ -330,12 +329,12 @@ export class Game implements RoomGame {
     const view = this.viewOf(seat)
     const decide = view.isAskedForKnife ? voteKnife : this.rules.botMoves[this.phase]
     const move = decide(view, this.host.random)
-    // The policy spends nobody's diamonds.
+    // Moves that robots make for players cost no diamonds.
     this.make(seat, move, () => {})
     this.endWhenAllActed()
   }
 
-  /** In how many failed missions a seat took part. */
+  /** Returns the number of failed missions in which a seat took part. */
   private failuresOf(seat: number) {
     return this.missions.filter(
       ({ isSuccess, proposals }) => isSuccess === false && proposals.at(-1)!.team.includes(seat),

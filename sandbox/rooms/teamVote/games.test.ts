@@ -31,7 +31,7 @@ const following: Readonly<Record<number, readonly number[]>> = {
 
 const isTaken = (seat: { isEmpty: 0 | 1 }): seat is TakenSeat => !seat.isEmpty
 
-/** Plays a game of an idle player, one whose phone is gone, and robots; a spectator watches. */
+/** Plays a game with an idle player, an offline player and robots, while a spectator watches. */
 const playGame = (players: number, seed: number) => {
   const { lobby, room, time, call, act, pass } = testLobby(seed)
   const [idle, gone, spectator] = [1, 2, 3].map(() => createPlayer({ coins: 100 }))
@@ -42,7 +42,7 @@ const playGame = (players: number, seed: number) => {
   act(gone, 'ready')
   act(spectator, 'spectate')
   expect(act(idle, 'start')).toBe(200)
-  // From now on the wall clock stands still: one poll keeps the idle player connected.
+  // From now on, no real time passes: one poll keeps the idle player online.
   time.wall += 60_000
   call(idle, 'api/v1/game/status', { gameId: gId })
 
@@ -53,7 +53,7 @@ const playGame = (players: number, seed: number) => {
   const statusOf = (viewer: (typeof viewers)[number]) =>
     call<TeamVoteStatus>(viewer, 'api/v1/game/status', { gameId: gId })
 
-  /** What a reply shows of a seat that this viewer must not know, or hides from him. */
+  /** Whether a seat in the reply shows this viewer more or less than the viewer may know. */
   const isWrong = (viewerRole: number, { userGame }: TakenSeat) => {
     const { seqId, selfRole, showRole, attackData } = userGame!
     const real = game.roleOf(seqId)
@@ -130,7 +130,7 @@ describe('whole games', () => {
     }
   })
 
-  it('end in every way that robots know', () => {
+  it('end in each of the three ways that robots can reach', () => {
     expect([...endings].sort()).toEqual([2, 3, 5])
   })
 })

@@ -26,7 +26,7 @@ export const teamVote: RoomKind = {
   gameType: 1,
   name: (max) => `${minPlayers}-${max}人Tolvane房`,
   seats: maxPlayers,
-  fewest: minPlayers,
+  minPlayers,
   statusPath: 'api/v1/game/status',
   resultPath: 'api/v1/game/overdata',
   resultEvent: 'TolvaneGameOverResponse',

@@ -7,14 +7,14 @@ export interface Knife {
 
 export interface KnifeResult {
   readonly marks: readonly AttackMark[]
-  /** Seat that the assassin hit, -1 when he chose none. */
+  /** Seat that the assassin chose; -1 = none. */
   readonly killed: number
   readonly isMerlin: boolean
 }
 
 /**
- * Only the assassin's knife decides; the others earn their owners points. His is free and counts as
- * it lies, theirs count once they are confirmed and paid.
+ * Evaluates the assassination. Only the assassin's choice decides, even without confirmation. The
+ * choices of other evil players earn points, if they were confirmed and paid for.
  */
 export const stab = (
   knives: ReadonlyMap<number, Knife>,

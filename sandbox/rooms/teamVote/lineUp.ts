@@ -33,7 +33,7 @@ export const lineUp = (players: number, roleSet: TeamVoteRoleSet): number[] => {
   return [...evil, Role.merlin, Role.percival, ...Array<number>(servants).fill(Role.servant)]
 }
 
-/** Deals the line-up to the seats; whoever bought a role gets it. */
+/** Deals the roles to the seats. Players who have bought a role get it. */
 export const deal = (
   roles: readonly number[],
   seats: readonly number[],
@@ -51,7 +51,7 @@ const isExtraSet = (players: string, ids: readonly number[]) =>
   new Set(ids).size === ids.length &&
   ids.every((id) => extraRoles.includes(id))
 
-/** The configuration that a host sends as text, or nothing when it fits no game. */
+/** Reads the room size and roles that the host has chosen; undefined if no game can have them. */
 export const readRoleConfig = (text: string): Required<RoomConfig> | undefined => {
   try {
     const { max, roleData } = JSON.parse(text) as Required<RoomConfig>
@@ -64,6 +64,6 @@ export const readRoleConfig = (text: string): Required<RoomConfig> | undefined =
       return { max, roleData: Object.fromEntries(checked as string[][]) }
     }
   } catch {
-    // Not a configuration.
+    // The text can't be read: return undefined.
   }
 }

@@ -12,7 +12,7 @@ const teamSizes: Readonly<Record<number, readonly number[]>> = {
 
 export const teamSize = (players: number, mission: number) => teamSizes[players][mission - 1]
 
-/** The fourth mission of a bigger game fails only with two fail cards. */
+/** Whether a mission needs two fail cards to fail: the fourth one, with seven or more players. */
 export const isProtected = (players: number, mission: number) => mission === 4 && players >= 7
 
 export const isApproved = (agreed: number, players: number) => agreed > players / 2

@@ -7,7 +7,7 @@ type Team = { readonly team: readonly number[] }
 type Vote = { readonly vote: boolean }
 type Target = { readonly seat: number }
 
-/** What a player can do, under the names of the requests. */
+/** Moves of the players, by the names in their requests. */
 interface Choices {
   readonly selectrole: { readonly role: number }
   readonly tmsubmit: Team
@@ -35,7 +35,7 @@ export const refuseUnless = (isAllowed: boolean, text: string) => {
 export const only = (game: Game, ...allowed: number[]) =>
   refuseUnless(allowed.includes(game.phase), '当前阶段无法操作')
 
-/** The same choice sent again is fine, its first answer may have been lost; another one is not. */
+/** Stores a choice. Only the same one may be repeated: the first reply may have been lost. */
 const record = <T>(choices: Map<number, T>, seat: number, choice: T) => {
   refuseUnless((choices.get(seat) ?? choice) === choice, '你已经投过票了')
   choices.set(seat, choice)

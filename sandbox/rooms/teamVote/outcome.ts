@@ -24,7 +24,7 @@ export interface Proposal {
 export interface Mission {
   readonly teamSize: number
   readonly proposals: Proposal[]
-  /** seats that played a fail card; nothing until the mission is played */
+  /** Seats that played a fail card; undefined until the mission is played. */
   failedBy?: readonly number[]
   isSuccess?: boolean
 }
@@ -32,12 +32,12 @@ export interface Mission {
 const best = (seats: readonly number[], points: (seat: number) => number) =>
   seats.reduce((first, seat) => (points(seat) > points(first) ? seat : first))
 
-/** Finding Merlin counts for more than any fail cards. */
+/** Points for finding Merlin: more than a player can get for fail cards. */
 const merlinPoints = 10
 
 /**
- * The good player who opposed most teams with evil members, and the evil one who found Merlin or
- * played most fail cards.
+ * Returns the best player of each camp: the good player who opposed most teams with evil members,
+ * and the evil player who found Merlin or played most fail cards.
  */
 export const mvps = (
   missions: readonly Mission[],

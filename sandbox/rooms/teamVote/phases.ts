@@ -7,18 +7,18 @@ import { stab } from './knives'
 import { deal } from './lineUp'
 import { isApproved, isFailed, missionsToWin, proposalsPerMission } from './missions'
 import { Ending } from './outcome'
-import { names } from './sight'
+import { roleLabels } from './sight'
 
 export interface PhaseRule {
   seconds(game: Game): number
   enter?(game: Game): void
-  /** Seats whose move the phase still needs; without any it ends early. */
+  /** Returns the seats that still have to move. If there are none, the phase ends early. */
   waitsFor?(game: Game): readonly number[]
-  /** Seconds until a robot makes its move, otherwise one to three. */
+  /** Returns the seconds until a robot moves; without this function, one to three. */
   robotsAfter?(game: Game, seat: number): number
-  /** Robots that may make a move, although nobody waits for it. */
+  /** Returns the seats where robots may move although the phase doesn't wait for them. */
   mayMove?(game: Game): readonly number[]
-  /** Does what the players left undone and tells the next phase. */
+  /** Completes what players have left undone, and returns the next phase. */
   leave(game: Game): number
 }
 
@@ -64,7 +64,7 @@ const nextMission = (game: Game) => {
   return announceMission(game)
 }
 
-/** Fills a team up to its size with the captain and players by chance. */
+/** Returns the team, completed with the captain and random players. */
 const fillTeam = ({ team, mission, captain, seats, host }: Game) => {
   const others = shuffled(
     seats.filter((seat) => seat !== captain),
@@ -225,7 +225,7 @@ export const phases: PhaseRules = {
       game.knifeResult = result
       const target = result.killed < 0 ? '没有选择' : `选择了${result.killed + 1}号`
       game.log(
-        `${names[game.rules.assassin]}${target}，${result.isMerlin ? '<$刺杀梅林成功$>' : '<!刺杀梅林失败!>'}`,
+        `${roleLabels[game.rules.assassin]}${target}，${result.isMerlin ? '<$刺杀梅林成功$>' : '<!刺杀梅林失败!>'}`,
       )
       return Phase.knifeResult
     },

@@ -10,7 +10,7 @@ import { dealText, seenAtDeal } from './sight'
 
 const { merlin, boss, percival, morgana, assassin, oberon, minion, servant } = Role
 
-describe('line-up', () => {
+describe('roles in the game', () => {
   it.each([
     [5, 2, []],
     [6, 2, []],
@@ -25,7 +25,7 @@ describe('line-up', () => {
     expect(roles).toEqual(expect.arrayContaining([merlin, percival, assassin, morgana, ...extras]))
   })
 
-  it('deals a bought role to its buyer and every role once', () => {
+  it('a bought role goes to its buyer, and each role is dealt once', () => {
     const roles = lineUp(7, defaultRoleSet)
     const dealt = deal(roles, [0, 1, 2, 4, 5, 8, 9], new Map([[4, merlin]]), chanceFrom(3))
     expect(dealt.get(4)).toBe(merlin)
@@ -41,14 +41,14 @@ describe('line-up', () => {
     ['{"max":9,"roleData":{"9":"2,6"}}', undefined],
     ['{"max":9}', undefined],
     ['nonsense', undefined],
-  ])('takes the configuration %s for what it is', (text, roleOf7) => {
+  ])('%s gives 7 players the extra roles %s (undefined = refused)', (text, roleOf7) => {
     const config = readRoleConfig(text)
     expect(config?.roleData['7']).toBe(roleOf7)
     if (config) expect(Object.keys(config.roleData)).toHaveLength(6)
   })
 })
 
-describe('sight', () => {
+describe('roles that players see at the deal', () => {
   const all = [merlin, boss, percival, morgana, assassin, oberon, minion, servant]
   const friends = { 2: boss, 4: morgana, 5: assassin, 7: minion }
   it.each([
@@ -66,7 +66,7 @@ describe('sight', () => {
     expect(Object.fromEntries(seen)).toEqual(expected)
   })
 
-  it('tells at the deal whom the player knows, himself left out', () => {
+  it('the text at the deal lists the other players whose roles the player knows', () => {
     const roles = new Map([
       [0, assassin],
       [3, morgana],
@@ -95,7 +95,7 @@ it.each([
   expect(isFailed(players, mission, cards)).toBe(expected)
 })
 
-it('gives the goddess to the seat before the captain, only against the boss', () => {
+it('the seat before the captain gets the goddess, only in games with the boss', () => {
   const seats = new Map([
     [0, boss],
     [2, merlin],
@@ -106,7 +106,7 @@ it('gives the goddess to the seat before the captain, only against the boss', ()
   expect(checkable([0, 2, 5], [5, 0])).toEqual([2])
 })
 
-describe('knives', () => {
+describe('assassination', () => {
   const roles = new Map([
     [0, assassin],
     [1, morgana],
@@ -124,7 +124,7 @@ describe('knives', () => {
     expect(stab(new Map(knives), roles, assassin)).toMatchObject({ killed, isMerlin })
   })
 
-  it('counts a paid knife only when it is confirmed', () => {
+  it('a paid assassination attempt counts only when it is confirmed', () => {
     const marks = (isLocked: boolean) =>
       stab(new Map([[1, { target: 2, isLocked }]]), roles, assassin).marks.length
     expect([marks(false), marks(true)]).toEqual([0, 1])
@@ -134,24 +134,27 @@ describe('knives', () => {
 it.each([
   ['played the fail cards', () => false, 3],
   ['found Merlin', (seat: number) => seat === 2, 2],
-])('honours who opposed bad teams and who %s', (_, hasFoundMerlin, evil) => {
-  const roles = new Map([
-    [0, merlin],
-    [1, servant],
-    [2, assassin],
-    [3, morgana],
-  ])
-  const proposal = { captain: 0, agreed: [], isApproved: true }
-  const missions = [
-    {
-      teamSize: 2,
-      failedBy: [3],
-      proposals: [
-        { ...proposal, team: [0, 1], opposed: [0] },
-        { ...proposal, team: [1, 3], opposed: [1, 2] },
-      ],
-    },
-  ]
-  const isBad = (seat: number) => isEvil(roles.get(seat)!)
-  expect(mvps(missions, [...roles.keys()], isBad, hasFoundMerlin)).toEqual({ good: 1, evil })
-})
+])(
+  'the best players are the one who opposed bad teams and the one who %s',
+  (_, hasFoundMerlin, evil) => {
+    const roles = new Map([
+      [0, merlin],
+      [1, servant],
+      [2, assassin],
+      [3, morgana],
+    ])
+    const proposal = { captain: 0, agreed: [], isApproved: true }
+    const missions = [
+      {
+        teamSize: 2,
+        failedBy: [3],
+        proposals: [
+          { ...proposal, team: [0, 1], opposed: [0] },
+          { ...proposal, team: [1, 3], opposed: [1, 2] },
+        ],
+      },
+    ]
+    const isBad = (seat: number) => isEvil(roles.get(seat)!)
+    expect(mvps(missions, [...roles.keys()], isBad, hasFoundMerlin)).toEqual({ good: 1, evil })
+  },
+)

@@ -5,19 +5,19 @@ import { type MoveRules, moveRules } from './moves'
 import { type PhaseRules, phases } from './phases'
 import { seenAtDeal } from './sight'
 
-/** What a variant of the game may replace. What it adds to a game's state, a class of its own holds. */
+/** Rules that a variant can replace. Additional state belongs in a subclass of `Game`. */
 export interface Rules {
   readonly phases: PhaseRules
   readonly moves: MoveRules
   readonly botMoves: BotMoves
-  /** Milliseconds that a phase lasts at least, however fast the players are. */
+  /** Minimum length of a phase in ms, however fast the players are. */
   readonly shortestPhase: number
-  /** The log's line on a team vote names the voters; otherwise a card of its own does. */
+  /** Whether the log entry on a team vote names the voters. Otherwise a separate message does. */
   readonly namesVoters: boolean
-  /** The role whose knife is free and decides. */
+  /** Role whose assassination attempt is free and decides. */
   readonly assassin: number
   readonly lineUp: (players: number, roleSet: TeamVoteRoleSet) => readonly number[]
-  /** What the deal tells a role of another player's role. */
+  /** Returns what a player with role `own` learns about role `other` when roles are dealt. */
   readonly seenAtDeal: (own: number, other: number) => number
 }
 
@@ -25,7 +25,7 @@ export const flagshipRules: Rules = {
   phases,
   moves: moveRules,
   botMoves,
-  // Clients look every two seconds: whatever is shorter they would miss.
+  // Clients poll every two seconds, and would miss shorter phases.
   shortestPhase: 3000,
   namesVoters: true,
   assassin: Role.assassin,

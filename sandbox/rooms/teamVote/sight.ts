@@ -4,7 +4,7 @@ import { isEvil } from './lineUp'
 const evilFriends: readonly number[] = [Role.boss, Role.morgana, Role.assassin, Role.minion]
 const merlinOrMorgana: readonly number[] = [Role.merlin, Role.morgana]
 
-/** What the deal tells a role of another player's role. */
+/** Returns what a player with role `own` learns about role `other` when roles are dealt. */
 export const seenAtDeal = (own: number, other: number): number => {
   if (own === Role.merlin)
     return isEvil(other) && other !== Role.boss ? Role.knownEvil : Role.hidden
@@ -14,8 +14,8 @@ export const seenAtDeal = (own: number, other: number): number => {
   return evilFriends.includes(own) && evilFriends.includes(other) ? other : Role.hidden
 }
 
-/** How a player's knowledge of others is told. */
-export const names: Readonly<Record<number, string>> = {
+/** Names for others' roles as far as a player knows them: some only mean "evil player". */
+export const roleLabels: Readonly<Record<number, string>> = {
   [Role.boss]: '黑老大',
   [Role.morgana]: '莫甘娜',
   [Role.assassin]: '刺客',
@@ -25,7 +25,7 @@ export const names: Readonly<Record<number, string>> = {
   [Role.merlinOrMorgana]: '梅林或莫甘娜',
 }
 
-/** The line that tells a player at the deal whom he knows. */
+/** Returns the text that lists the players whom a player recognises when roles are dealt. */
 export const dealText = (
   own: number,
   roles: ReadonlyMap<number, number>,
@@ -34,7 +34,7 @@ export const dealText = (
 ) =>
   [...roles]
     .filter(([seat]) => seat !== ownSeat)
-    .map(([seat, role]) => [seat, names[see(own, role)]] as const)
+    .map(([seat, role]) => [seat, roleLabels[see(own, role)]] as const)
     .filter(([, name]) => name)
     .map(([seat, name]) => `${seat + 1}号（${name}）`)
     .join('、')

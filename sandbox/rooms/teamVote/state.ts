@@ -74,7 +74,7 @@ const phaseData: Readonly<Record<number, PhaseData>> = {
   }),
 }
 
-/** What the viewer may know of a seat in the game. */
+/** Returns the data of a seat that a viewer may see. */
 const seatFields = (
   game: Game,
   seat: number,
@@ -139,7 +139,7 @@ const gameFields = (game: Game, viewer: number | undefined): View['game'] => {
   return {
     round: game.round,
     statusData: {
-      // Clients keep the data of a phase until the next one and need the holders in all.
+      // Clients drop these data with each phase, so always send all holders of the goddess.
       historyGoddessSeqList: game.goddesses,
       ...phaseData[game.phase]?.(game, viewer),
     },

@@ -18,7 +18,7 @@ const campTips = {
 const hasTalked = ({ round, phase, mission }: Game, since: number) =>
   round > since || (round === since && (phase >= Phase.speeches || mission.proposals.length > 0))
 
-/** Advice for a player, newest first. It comes while others speak and he has time to read. */
+/** Returns tips for a player, the newest first. They appear while others speak. */
 export const tipsFor = (game: Game, seat: number | undefined): GuideTip[] => {
   if (seat === undefined) return []
   const camp = game.isEvil(seat) ? 'evil' : 'good'

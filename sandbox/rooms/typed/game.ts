@@ -9,14 +9,14 @@ import { answerOf, merlinGuess, speechOf } from './speech'
 import { say, type } from './talk'
 
 const turn = 30_000
-/** From so many thoughts a robot picks the one that repeats least. */
-const thoughts = 4
+/** Number of speeches that a robot drafts. It says the one that repeats least. */
+const draftsPerSpeech = 4
 
-/** Everybody writes when he likes; the light that walks the table tells robots when to. */
+/** A team-vote game in which players write whenever they like. Only robots wait for their turn. */
 export class TypedGame extends Game {
-  /** Who declared the present talk over. */
-  readonly silent = new Set<number>()
-  /** What robots have written in it, clause by clause. */
+  /** Players who have ended their part of the current discussion. */
+  readonly finished = new Set<number>()
+  /** Clauses that robots have written in the current discussion. */
   private readonly written = new Set<string>()
   private turnEndsAt = Infinity
 
@@ -28,12 +28,12 @@ export class TypedGame extends Game {
     super(host, now, rules)
   }
 
-  get isTalk() {
+  get isDiscussion() {
     return this.phase === Phase.speeches || this.phase === Phase.evilDiscussion
   }
 
   override step(now: number) {
-    while (this.isTalk && this.turnEndsAt <= now) {
+    while (this.isDiscussion && this.turnEndsAt <= now) {
       const end = this.turnEndsAt
       super.step(end)
       if (this.turnEndsAt === end) this.passTurn()
@@ -45,22 +45,22 @@ export class TypedGame extends Game {
     return this.phase !== Phase.evilDiscussion || this.isEvil(seat)
   }
 
-  beginTalk() {
-    this.silent.clear()
+  beginDiscussion() {
+    this.finished.clear()
     this.written.clear()
     this.speaker = -1
     this.passTurn()
   }
 
-  /** Each one who is done shortens the talk, but leaves the others their turn. */
+  /** Ends a player's part, which shortens the discussion to no less than one more turn. */
   endSpeech(seat: number) {
-    if (this.silent.has(seat)) return
-    this.silent.add(seat)
+    if (this.finished.has(seat)) return
+    this.finished.add(seat)
     this.endsAt = Math.min(this.endsAt, Math.max(this.endsAt - turn, this.now + turn))
     if (seat === this.speaker) this.passTurn()
   }
 
-  /** A robot's turn; for a player without a connection nobody writes. */
+  /** Plays a seat's turn to speak. Robots write something; nobody writes for an offline player. */
   speak(seat: number) {
     if (this.isRobot(seat)) say(this.place, seat, this.newSpeechOf(seat))
     this.endSpeech(seat)
@@ -78,14 +78,14 @@ export class TypedGame extends Game {
   }
 
   override stateFor(viewer: Viewer) {
-    const { phase, silent } = this
+    const { phase, finished } = this
     const view = super.stateFor(viewer)
     return {
       ...view,
       ofSeat: (seat: number) => ({
         ...view.ofSeat(seat),
-        overSpeech: flag(phase === Phase.speeches && silent.has(seat)),
-        badOverSpeech: flag(phase === Phase.evilDiscussion && silent.has(seat)),
+        overSpeech: flag(phase === Phase.speeches && finished.has(seat)),
+        badOverSpeech: flag(phase === Phase.evilDiscussion && finished.has(seat)),
       }),
     }
   }
@@ -97,9 +97,9 @@ export class TypedGame extends Game {
   private newSpeechOf(seat: number) {
     const repeats = (clauses: readonly string[]) =>
       clauses.filter((clause) => this.written.has(clause)).length
-    const [clauses] = Array.from({ length: thoughts }, () => this.speechOf(seat).split('，')).sort(
-      (a, b) => repeats(a) - repeats(b),
-    )
+    const [clauses] = Array.from({ length: draftsPerSpeech }, () =>
+      this.speechOf(seat).split('，'),
+    ).sort((a, b) => repeats(a) - repeats(b))
     clauses.forEach((clause) => this.written.add(clause))
     return clauses.join('，')
   }
@@ -108,7 +108,7 @@ export class TypedGame extends Game {
     const view = this.viewOf(seat)
     const { random } = this.host
     if (this.phase === Phase.evilDiscussion) return merlinGuess(view, random)
-    // The seat after a holder in the list is the one whom he checked.
+    // In `goddesses`, each holder is followed by the player whom that holder checked.
     const checked = this.goddesses[this.goddesses.indexOf(seat) + 1]
     const isFound = this.goddesses.includes(seat) && checked !== undefined
     const lastProposal = this.missions.flatMap(({ proposals }) => proposals).at(-1)
@@ -125,7 +125,7 @@ export class TypedGame extends Game {
   private passTurn() {
     const done = this.speakers.indexOf(this.speaker) + 1
     const order = [...this.speakers.slice(done), ...this.speakers.slice(0, done)]
-    const next = order.find((seat) => !this.silent.has(seat))
+    const next = order.find((seat) => !this.finished.has(seat))
     this.turnEndsAt = Infinity
     if (next === undefined) return
     this.speaker = next

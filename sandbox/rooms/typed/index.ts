@@ -24,7 +24,7 @@ const write: RoomCall<void> = ({ player, params }, place) => {
   if (game instanceof TypedGame && game.seats.includes(called)) game.answer(called)
 }
 
-/** The first robots at a table greet the people there. */
+/** Lets one or two robots greet the real players at a new table. */
 const greet = (place: Place) => {
   const { sitters } = place.table
   if (
@@ -39,11 +39,11 @@ const greet = (place: Place) => {
   )
 }
 
-/** The players write what they have to say. */
+/** Team-vote rooms in which players write instead of speaking. */
 export const typed: RoomKind = {
   ...teamVote,
   gameType: 3,
-  name: (max) => `${teamVote.fewest}-${max}人Tolvane文字房`,
+  name: (max) => `${teamVote.minPlayers}-${max}人Tolvane文字房`,
   statusPath: 'api/v1/game/statusbycharacters',
   robotsEvery: 2000,
   rooms: [
@@ -53,7 +53,7 @@ export const typed: RoomKind = {
   moves: { ...teamVote.moves, 'g/overspeech': () => ({ do: 'overspeech' }) },
   calls: { 'g/spublic': write },
   newGame(host, now, place) {
-    // The log of a game begins with it.
+    // Start the game with an empty log.
     place.table.messages.clear()
     return new TypedGame(host, now, place)
   },

@@ -2,10 +2,10 @@ import { type Random, oneOf } from '../chance'
 
 const greetings = ['大家好', '来了来了', '人齐就开吧', '这局好好玩']
 
-/** Neighbouring numbers greet in other words. */
+/** Returns a greeting. Consecutive numbers get different ones. */
 export const greeting = (number: number) => greetings[number % greetings.length]
 
-/** What robots type; x and y stand for seat numbers. */
+/** Sentences that robots write. x and y stand for seat numbers. */
 const lines = {
   support: ['我同意', '这队可以', '先跟一票', '我投同意', '走这队看看'],
   refusal: ['我反对', '换个队吧', '这队我不跟', '我投反对'],

@@ -8,18 +8,18 @@ import type { TypedGame } from './game'
 const typed = (game: Game) => game as TypedGame
 const { phases, moves, botMoves } = flagshipRules
 
-/** The time is for all together. */
-const talk = (next: number): PhaseRule => ({
+/** Returns the rules of a discussion, whose time is shared by all players. */
+const discussion = (next: number): PhaseRule => ({
   seconds: ({ speakers }) => 30 * speakers.length,
-  enter: (game) => typed(game).beginTalk(),
-  waitsFor: (game) => game.speakers.filter((seat) => !typed(game).silent.has(seat)),
+  enter: (game) => typed(game).beginDiscussion(),
+  waitsFor: (game) => game.speakers.filter((seat) => !typed(game).finished.has(seat)),
   robotsAfter: ({ speaker, host }, seat) => (seat === speaker ? 2 + 2 * host.random() : Infinity),
   leave: () => next,
 })
 
 const endSpeech = (game: Game, seat: number) => {
-  // The first answer may have been lost.
-  if (typed(game).silent.has(seat)) return
+  // The first reply may have been lost.
+  if (typed(game).finished.has(seat)) return
   only(game, Phase.speeches, Phase.evilDiscussion)
   refuseUnless(game.speakers.includes(seat), '只有坏人可以结束讨论')
   typed(game).endSpeech(seat)
@@ -29,12 +29,12 @@ const speak = () => ({ do: 'speak' })
 
 export const rules: Rules = {
   ...flagshipRules,
-  // Clients look every two seconds and show a phase one second later.
+  // Clients poll every two seconds, and show a phase one second later.
   shortestPhase: 5000,
   namesVoters: false,
   phases: {
     ...phases,
-    [Phase.speeches]: talk(Phase.captainConfirms),
+    [Phase.speeches]: discussion(Phase.captainConfirms),
     [Phase.teamVote]: {
       ...phases[Phase.teamVote],
       leave(game) {
@@ -54,7 +54,7 @@ export const rules: Rules = {
       },
     },
     [Phase.beforeKnife]: { ...phases[Phase.beforeKnife], seconds: lasts(5) },
-    [Phase.evilDiscussion]: talk(Phase.knifePick),
+    [Phase.evilDiscussion]: discussion(Phase.knifePick),
   },
   moves: {
     ...moves,

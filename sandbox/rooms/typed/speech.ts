@@ -3,9 +3,9 @@ import { agreesToTeam, type BotView, isKnownEvil } from '../teamVote/bots'
 import type { Proposal } from '../teamVote/outcome'
 import { line } from './lines'
 
-/** What a robot can bring up beside what he sees. */
+/** Facts that a robot can mention besides those in its `BotView`. */
 interface Memory {
-  /** what he learned as the goddess */
+  /** Result of the robot's own check as holder of the goddess. */
   readonly found?: { readonly seat: number; readonly isEvil: boolean }
   readonly lastProposal?: Proposal
 }
@@ -24,13 +24,13 @@ const reason = (view: BotView, agrees: boolean, { lastProposal }: Memory, random
   return line(view.failures.get(suspect) ? 'suspected' : 'disliked', random, { x: suspect })
 }
 
-/** A robot decides on the team first and says what fits his vote. */
+/** Returns what a robot writes about the team: whether it agrees, and often a reason. */
 export const speechOf = (view: BotView, memory: Memory, random: Random): string => {
   const { found } = memory
   const agrees = agreesToTeam(view, random)
   const stance = line(agrees ? 'support' : 'refusal', random)
   if (found && random() < 0.6) {
-    // Good players tell what they found, evil ones the opposite.
+    // Good players tell the truth about the player whom they checked; evil players lie.
     const verdict = found.isEvil === view.isEvil ? 'cleared' : 'exposed'
     return `${line(verdict, random, { x: found.seat })}，${stance}`
   }
@@ -43,6 +43,6 @@ const strangers = (view: BotView) =>
 export const merlinGuess = (view: BotView, random: Random) =>
   line('merlin', random, { x: oneOf(strangers(view), random) })
 
-/** Somebody called him by his number. */
+/** Returns a robot's reply to a player who has mentioned its number. */
 export const answerOf = (view: BotView, random: Random) =>
   line('answer', random, { x: oneOf(strangers(view), random) })

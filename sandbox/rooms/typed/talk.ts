@@ -10,7 +10,7 @@ interface Pending {
 
 const pending = new WeakMap<Table, Pending[]>()
 
-/** Writes a line into the table's log under the name of the player on that seat. */
+/** Posts a chat message in the name of the player on `seat`. */
 export const say = ({ table }: Place, seat: number, text: string) => {
   const { userBase } = table.seats[seat]!.player.record
   table.messages.post(MessageType.publicChat, text, {
@@ -22,7 +22,7 @@ export const say = ({ table }: Place, seat: number, text: string) => {
   })
 }
 
-/** A robot types for two to five seconds; he has one line at a time in hand. */
+/** Lets a robot type for two to five seconds. It can't type two messages at a time. */
 export const type = ({ room, table }: Place, seat: number, text: string) => {
   const { now, random } = room.services
   const lines = pending.get(table) ?? []

@@ -10,7 +10,7 @@ import { testLobby } from '../testLobby'
 import { typed } from '.'
 import type { TypedGame } from './game'
 
-/** A game of one person and five robots. */
+/** Starts a game with one real player and five robots. */
 const start = (seed = 1) => {
   const { room, call, act, pass } = testLobby(seed, [typed])
   const player = createPlayer()
@@ -36,7 +36,7 @@ const start = (seed = 1) => {
   }
 }
 
-it('writes lines under the name of the account, and refuses others', () => {
+it('messages show the name and seat of their sender; empty and long ones are refused', () => {
   const { player, write, lines } = start()
   expect(write(' ')).toBe(500)
   expect(write('字'.repeat(41))).toBe(500)
@@ -50,7 +50,7 @@ it('writes lines under the name of the account, and refuses others', () => {
   ])
 })
 
-it('ends a talk when all have declared it over; robots write first', () => {
+it('a discussion ends when all players have ended their part; robots write before that', () => {
   const { game, status, endSpeech, lines, pass, passUntil } = start()
   passUntil(Phase.speeches)
   const left = () => status().game.overTime - status().game.serverTime
@@ -63,20 +63,20 @@ it('ends a talk when all have declared it over; robots write first', () => {
   pass(25)
   expect(game.phase).toBeGreaterThan(Phase.speeches)
   expect(new Set(lines().map((line: GameMessage) => line.publicSeqId)).size).toBe(5)
-  // The first answer may have been lost.
+  // The first reply may have been lost.
   expect(endSpeech()).toBeUndefined()
 })
 
-it('leaves who is silent his time', () => {
+it('a player who writes nothing keeps the full time', () => {
   const { game, passUntil, pass, status } = start()
   passUntil(Phase.speeches)
   pass(28)
   expect(status().game.statusData.videoSeqId).toBe(0)
   passUntil(Phase.captainConfirms)
-  expect(game.silent.has(0)).toBe(false)
+  expect(game.finished.has(0)).toBe(false)
 })
 
-it('lets only evil players discuss the knife', () => {
+it('only evil players can write in the discussion before the assassination', () => {
   const outcomes = new Set<unknown>()
   for (let seed = 1; seed < 30 && outcomes.size < 2; seed++) {
     const { game, passUntil, write } = start(seed)
@@ -89,7 +89,7 @@ it('lets only evil players discuss the knife', () => {
   expect(outcomes.size).toBe(2)
 })
 
-it('answers who is called by his number, once', () => {
+it('a robot whose number is mentioned replies once', () => {
   const { write, lines, pass } = start()
   write('5号为什么不说话？5号？')
   pass(6)

@@ -4,26 +4,26 @@ import { uploadFileToTencentClound } from './Cos'
 const location = 'pictures.example/a.jpg'
 const portrait = new Blob(['portrait'], { type: 'image/jpeg' })
 
-/** A storage that keeps at most so many bytes, behind the phone shell's own `fetch`. */
-const openStorage = (room: number) => {
+/** Simulates a storage for `maxSize` bytes, in a phone app that can send files, but no blobs. */
+const openStorage = (maxSize: number) => {
   let stored = new Blob()
-  const answers: Record<string, (body?: unknown) => Response> = {
+  const replies: Record<string, (body?: unknown) => Response> = {
     'blob:portrait': () => new Response(portrait),
     'https://pictures.example/put': (body) => {
-      stored = body instanceof File ? body.slice(0, room) : new Blob([JSON.stringify(body)])
+      stored = body instanceof File ? body.slice(0, maxSize) : new Blob([JSON.stringify(body)])
       return Response.json({ location })
     },
     [`https://${location}`]: () => new Response(stored),
   }
   vi.stubGlobal('fetch', async (url: string, { body }: RequestInit = {}) => {
     const grant = () => Response.json({ method: 'PUT', url: 'https://pictures.example/put' })
-    return (answers[url] ?? grant)(body)
+    return (replies[url] ?? grant)(body)
   })
 }
 
 afterEach(() => void vi.unstubAllGlobals())
 
-test('a storage that says nothing has the picture where its grant says', async () => {
+test('the upload permission can contain the address, if the storage replies without one', async () => {
   const grant = { method: 'PUT', url: 'https://pictures.example/put', location }
   vi.stubGlobal('fetch', async (url: string) => {
     if (url === grant.url) return new Response(null, { status: 204 })
@@ -32,7 +32,7 @@ test('a storage that says nothing has the picture where its grant says', async (
   expect(await uploadFileToTencentClound('a.jpg', 'blob:portrait')).toBe(location)
 })
 
-test('a picture counts as uploaded only when all of it is in the storage', async () => {
+test('an upload succeeds only if the storage has the whole picture', async () => {
   openStorage(Infinity)
   expect(await uploadFileToTencentClound('a.jpg', 'blob:portrait')).toBe(location)
   openStorage(3)

@@ -1,16 +1,15 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { createApp, defineComponent, h, nextTick } from 'vue'
+import { h, nextTick } from 'vue'
 import { $API } from '@/api'
 import { toast } from '@/kit'
 import type { WheelItem } from '@/records'
+import { mountPage } from '../../../tests/mountPage'
 import Turntable from './turntable.vue'
 import { useFestival } from './useFestival'
 
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
   toast: vi.fn(),
-  onShow: (hook: () => void) => hook(),
-  onUnload: () => {},
 }))
 vi.mock('@/utils/effect', () => ({ clickSound: '', selectSound: '' }))
 
@@ -24,31 +23,27 @@ const openPage = async (
   ask = async () => ({ ...ok, surplusRaffleCount }),
 ) => {
   vi.spyOn($API.activity, 'getNewyeartasklist').mockResolvedValue(ok)
-  const host = document.createElement('div')
   let festival!: ReturnType<typeof useFestival>
-  const app = createApp(
-    defineComponent({
-      setup() {
-        festival = useFestival({
-          name: () => 'newYear',
-          ask,
-          raffle: raffle as never,
-          spinning: '正在抽奖中',
+  const { host, close } = mountPage({
+    setup() {
+      festival = useFestival({
+        name: () => 'newYear',
+        ask,
+        raffle: raffle as never,
+        spinning: '正在抽奖中',
+      })
+      return () =>
+        h(Turntable, {
+          ref: 'wheel',
+          turnTableList: prizes,
+          activityConfig: { turntable: '/wheel.png' },
+          onDrawPrizeOk: festival.drawPrizeOk,
         })
-        return () =>
-          h(Turntable, {
-            ref: 'wheel',
-            turnTableList: prizes,
-            activityConfig: { turntable: '/wheel.png' },
-            onDrawPrizeOk: festival.drawPrizeOk,
-          })
-      },
-    }),
-  )
-  app.mount(host)
+    },
+  })
   await vi.advanceTimersByTimeAsync(0)
   const angle = () => /\((\d+)/.exec(host.querySelector<HTMLElement>('.disc')!.style.transform)?.[1]
-  return { festival, angle, leave: () => app.unmount() }
+  return { festival, angle, leave: close }
 }
 
 beforeEach(() => {

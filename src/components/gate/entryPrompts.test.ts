@@ -139,25 +139,28 @@ test.each([
   ['确定', 451, ['spectateout']],
   ['取消', 200, []],
   ['back key', 200, []],
-])('another room hangs: after %s and answer %i the moves are %j', async (choice, errno, moves) => {
-  storage.set('realNameStatus', 1)
-  const game = useGame()
-  game.setHangingRoom({ gId: 7, zId: 12 })
-  game.setMyInitLevitatedSphere({ hide: vi.fn() })
-  game.setBolSpectator(true)
-  await entries.home.enter((rooms) => rooms.joinRoom(room))
-  await see('退出当前')
-  // The way on leads through no gate.
-  storage.remove('realNameStatus')
-  submit.mockResolvedValueOnce({ error: error(errno) })
-  if (choice === 'back key') expect(pressBack('backbutton')).toBe(true)
-  else tap(choice)
-  await see()
-  await vi.waitFor(() =>
-    expect(submit.mock.calls.map(([{ actionType }]) => actionType)).toEqual(moves),
-  )
-  expect(sync).not.toHaveBeenCalled()
-})
+])(
+  'another room is minimised: after %s and answer %i the moves are %j',
+  async (choice, errno, moves) => {
+    storage.set('realNameStatus', 1)
+    const game = useGame()
+    game.setHangingRoom({ gId: 7, zId: 12 })
+    game.setMyInitLevitatedSphere({ hide: vi.fn() })
+    game.setBolSpectator(true)
+    await entries.home.enter((rooms) => rooms.joinRoom(room))
+    await see('退出当前')
+    // The way on leads through no gate.
+    storage.remove('realNameStatus')
+    submit.mockResolvedValueOnce({ error: error(errno) })
+    if (choice === 'back key') expect(pressBack('backbutton')).toBe(true)
+    else tap(choice)
+    await see()
+    await vi.waitFor(() =>
+      expect(submit.mock.calls.map(([{ actionType }]) => actionType)).toEqual(moves),
+    )
+    expect(sync).not.toHaveBeenCalled()
+  },
+)
 
 test('who comes early in teen mode finds the app open when he returns within his hour', async () => {
   storage.set('realNameStatus', 1)

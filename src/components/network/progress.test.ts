@@ -1,15 +1,10 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
-import { createApp, nextTick } from 'vue'
+import { nextTick } from 'vue'
 import { useDialogue, useGame } from '@/store'
+import { mountPage } from '../../../tests/mountPage'
 import { progressText } from './progress'
 import UpdateProgress from './UpdateProgress.vue'
-
-vi.mock('@/kit', async (original) => ({
-  ...(await original<object>()),
-  onShow: (shown: () => void) => shown(),
-  onHide: () => {},
-}))
 
 const nothing = {
   showUpdateProgress: false,
@@ -39,9 +34,9 @@ test.each([
 
 test('the mask leaves the way free to a room in the bubble', async () => {
   setActivePinia(createPinia())
-  document.body.innerHTML = '<div id="frame"></div><div id="page"></div>'
   useDialogue().setShowUpdateProgress(true)
-  createApp(UpdateProgress).mount('#page')
+  mountPage(UpdateProgress)
+  await nextTick()
   const isMasked = () => document.body.textContent!.includes('版本更新')
   expect(isMasked()).toBe(true)
   useGame().setInGame(true)

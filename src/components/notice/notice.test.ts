@@ -1,21 +1,12 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { type App, createApp, nextTick, ref } from 'vue'
+import { nextTick } from 'vue'
 import { noteFollow } from '@/account/follow'
 import type { PushNotice } from '@/records'
 import { useUser } from '@/store'
+import { mountPage } from '../../../tests/mountPage'
 import NoticeConetnt from './NoticeConetnt.vue'
 import { viewOf } from './noticeView'
-
-const front = ref(0)
-const kit = vi.hoisted(() => ({ page: 0, isOnTop: (page: number) => page >= 0 }))
-vi.mock('@/kit', async (original) => ({
-  ...(await original<object>()),
-  useIsOnTop: () => {
-    const { page } = kit
-    return () => kit.isOnTop(page)
-  },
-}))
 
 const message = (content: string, user_id = 5): PushNotice => ({
   type: 4,
@@ -26,35 +17,24 @@ const message = (content: string, user_id = 5): PushNotice => ({
   content,
 })
 
-let apps: App[]
-const place = () => {
-  const host = document.body.appendChild(document.createElement('div'))
-  const app = createApp(NoticeConetnt)
-  kit.page = apps.length
-  app.mount(host)
-  apps.push(app)
-  return () => host.querySelector('.notice:not(.notice-leave-active) p')?.textContent
+const openPage = () => {
+  const { host, show } = mountPage(NoticeConetnt)
+  const notice = () => host.querySelector('.notice:not(.notice-leave-active) p')?.textContent
+  return { notice, show }
 }
 
 beforeEach(() => {
   vi.useFakeTimers()
   setActivePinia(createPinia())
-  document.body.innerHTML = '<div id="frame"></div>'
-  apps = []
-  front.value = 0
-  kit.isOnTop = (page) => page === front.value
 })
-afterEach(() => {
-  apps.forEach((app) => app.unmount())
-  vi.useRealTimers()
-})
+afterEach(() => void vi.useRealTimers())
 
 it('shows a notice for eight seconds on the page in front, and a newer one anew', async () => {
   const user = useUser()
-  const [home, leisure] = [place(), place()]
+  const [leisure, home] = [openPage(), openPage()]
   user.setPushNoticeConetnt(message('first'))
   await nextTick()
-  expect([home(), leisure()]).toEqual(['first', undefined])
+  expect([home.notice(), leisure.notice()]).toEqual(['first', undefined])
   await vi.advanceTimersByTimeAsync(7000)
   // That of another person takes no tap that was meant for this one.
   const takesTaps = async (next: PushNotice) => {
@@ -65,13 +45,13 @@ it('shows a notice for eight seconds on the page in front, and a newer one anew'
   expect(await takesTaps(message('more'))).toBe(true)
   expect(await takesTaps(message('second', 6))).toBe(false)
   await vi.advanceTimersByTimeAsync(7900)
-  expect(home()).toBe('second')
-  front.value = 1
+  expect(home.notice()).toBe('second')
+  leisure.show()
   await nextTick()
-  expect(leisure()).toBe('second')
+  expect(leisure.notice()).toBe('second')
   await vi.advanceTimersByTimeAsync(200)
   expect(user.PushNoticeConetnt).toBeNull()
-  expect([home(), leisure()]).toEqual([undefined, undefined])
+  expect([home.notice(), leisure.notice()]).toEqual([undefined, undefined])
 })
 
 it.each([

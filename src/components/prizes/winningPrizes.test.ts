@@ -1,27 +1,25 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { createApp, nextTick } from 'vue'
+import { nextTick } from 'vue'
 import { bringPrizes, receivePrize } from '@/account/prizes'
 import { $API } from '@/api'
 import { storage, toast } from '@/kit'
 import { useUser } from '@/store'
 import WinningPrizes from '@/components/prizes/WinningPrizes.vue'
+import { mountPage } from '../../../tests/mountPage'
 
-const hooks = vi.hoisted(() => ({ show: [] as (() => void)[], hide: [] as (() => void)[] }))
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
   toast: vi.fn(),
-  onShow: (hook: () => void) => hooks.show.push(hook),
-  onHide: (hook: () => void) => hooks.hide.push(hook),
 }))
 
 /** The card, unless it fades or is gone. */
 const open = '.van-popup:not(.van-fade-leave-active, [style*=none])'
 
 const place = () => {
-  const host = document.createElement('div')
-  createApp(WinningPrizes).mount(host)
+  const { host, show } = mountPage(WinningPrizes)
   return {
+    show,
     claim: () => host.querySelector<HTMLElement>('.primary')!.click(),
     shown: () => /获得(.+?)活动/.exec(host.querySelector(open)?.textContent ?? '')?.[1],
   }
@@ -30,7 +28,6 @@ const place = () => {
 beforeEach(() => {
   vi.restoreAllMocks()
   setActivePinia(createPinia())
-  hooks.show.length = hooks.hide.length = 0
 })
 const answer = (errno: number) => ({ error: { errno, errmsg: '', usermsg: '' } })
 
@@ -44,11 +41,10 @@ test('a late answer to a claim takes no other prize away', async () => {
   for (const [index, bonus_title] of ['甲', '乙'].entries())
     user.pushWinningPrizesList({ id: index + 1, bonus_title, bonus_list: [], rType: 'win' })
 
-  hooks.show[0]()
+  home.show()
   await nextTick()
   home.claim()
-  hooks.hide[0]()
-  hooks.show[1]()
+  me.show()
   await nextTick()
   me.claim()
   answers[1]()
@@ -69,11 +65,10 @@ test('the page in front shows one prize after the other, and a refused one block
   user.pushWinningPrizesList({ ...prize, id: 2, bonus_title: '乙', rType: 'win' })
   user.pushWinningPrizesList({ ...prize, id: 3, bonus_title: '丙', rType: 'reg' })
 
-  hooks.show[0]()
+  home.show()
   await nextTick()
   expect([home.shown(), me.shown()]).toEqual(['甲', undefined])
-  hooks.hide[0]()
-  hooks.show[1]()
+  me.show()
   await nextTick()
   expect([home.shown(), me.shown()]).toEqual([undefined, '甲'])
 
@@ -100,7 +95,6 @@ test('a prize that was claimed does not come back with the next start, whatever 
   const prize = { bonus_list: [], rType: 'win' } as const
   receivePrize({ ...prize, id: 1, bonus_title: '甲' })
   receivePrize({ ...prize, id: 2, bonus_title: '乙' })
-  hooks.show[0]()
   await nextTick()
   page.claim()
   // A new connection brings it again.

@@ -1,15 +1,30 @@
-/** Who leaves a field with a mouse may be about to select a text. ms */
-const pause = 1000
+/** Delay before the caret is removed, in ms: the player may be about to select a text with the mouse. */
+const delay = 1000
 
-/** Where nothing is selected, or only in a field, which keeps that for the next time. */
-const forgetCaret = () => {
+/** Whether a mouse button is down. */
+let isPressed = false
+
+/** Removes the caret, unless a text is selected or the player is writing in a field. */
+const removeCaret = () => {
   const selection = getSelection()
   const isWriting = document.activeElement?.matches('input, textarea')
   if (!isWriting && selection?.isCollapsed) selection.removeAllRanges()
 }
 
+const removeCaretLater = () => {
+  setTimeout(() => {
+    // If the player drags the mouse now, the selection starts at the caret.
+    if (isPressed) addEventListener('mouseup', removeCaretLater, { once: true })
+    else removeCaret()
+  }, delay)
+}
+
 /**
- * Chromium looks for the caret of a text field that has gone in each frame, among all elements of the
- * page, and tells nobody that it has gone.
+ * Removes the caret after a text field has lost the focus. If the field disappears, Chromium would search
+ * the whole page for the caret in each frame.
  */
-export const followCaret = () => addEventListener('focusout', () => setTimeout(forgetCaret, pause))
+export const followCaret = () => {
+  addEventListener('mousedown', () => (isPressed = true))
+  addEventListener('mouseup', () => (isPressed = false))
+  addEventListener('focusout', removeCaretLater)
+}

@@ -29,8 +29,8 @@ const identity = (prefix: 'wx' | 'qq' | 'apple') => {
   return storage.get(key)
 }
 
-const askPlayer = async (provider: keyof typeof providers, sheet: Omit<SystemPrompt, 'from'>) => {
-  if (!(await showSystemPrompt({ from: providers[provider], cancel: '取消', ...sheet })))
+const askPlayer = async (provider: keyof typeof providers, prompt: Omit<SystemPrompt, 'from'>) => {
+  if (!(await showSystemPrompt({ from: providers[provider], cancel: '取消', ...prompt })))
     throw { errMsg: 'cancel' }
 }
 

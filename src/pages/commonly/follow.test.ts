@@ -1,18 +1,12 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { createApp } from 'vue'
 import { $API } from '@/api'
+import { mountPage } from '../../../tests/mountPage'
 import FocusOn from './focusOn/focusOn.vue'
 import OthersPage from './othersPage/othersPage.vue'
 
 const ask = vi.hoisted(() => vi.fn())
 vi.mock('@/server/requestOrToast', () => ({ changeOrToast: ask, fetchUsersOrToast: ask }))
-vi.mock('@/kit', async (original) => ({
-  ...(await original<object>()),
-  onLoad: (hook: (query: object) => void) => hook({ tolvaneId: '1', myid: '9' }),
-  onTitleButton: () => {},
-  setTitle: () => {},
-}))
 
 const accepted = { errno: 200, errmsg: '', usermsg: '' }
 const player = (tolvaneId: number) => ({
@@ -31,7 +25,6 @@ beforeEach(() => {
   setActivePinia(createPinia())
   ask.mockReset()
   vi.spyOn($API.statistics, 'submit').mockResolvedValue({ error: accepted })
-  host = document.createElement('div')
 })
 
 test('two players who are followed quickly one after the other are both followed', async () => {
@@ -39,7 +32,7 @@ test('two players who are followed quickly one after the other are both followed
     error: accepted,
     userList: { user: [player(1), player(2)], hasMore: 0, pageValue: 0 },
   })
-  createApp(FocusOn).mount(host)
+  host = mountPage(FocusOn).host
   await vi.waitFor(() => expect(button('关注')).toHaveLength(2))
   ask.mockReset().mockReturnValue(new Promise(() => {}))
   for (const one of [0, 1, 1]) button('关注')[one].click()
@@ -49,7 +42,7 @@ test('two players who are followed quickly one after the other are both followed
 test('who was followed can be talked to, although his profile does not come again', async () => {
   vi.spyOn($API.game, 'flaction').mockResolvedValue({ error: accepted })
   ask.mockResolvedValueOnce({ error: accepted, userList: { user: player(1) } })
-  createApp(OthersPage).mount(host)
+  host = mountPage(OthersPage, {}, { tolvaneId: '1', myid: '9' }).host
   await vi.waitFor(() => expect(button('关 注')).toHaveLength(1))
   button('关 注')[0].click()
   await vi.waitFor(() => expect(button('聊天')).toHaveLength(1))

@@ -1,8 +1,8 @@
-import { createPinia } from 'pinia'
 import { afterEach, expect, test, vi } from 'vitest'
-import { type Component, createApp } from 'vue'
+import type { Component } from 'vue'
 import { $API } from '@/api'
 import { storage, toast } from '@/kit'
+import { mountPage } from '../../../tests/mountPage'
 import FamilyPage from './detail/detail.vue'
 import FamilySettings from './detail/components/FamilySettings.vue'
 import RefuelSheet from './detail/components/RefuelSheet.vue'
@@ -13,18 +13,11 @@ const pay = vi.hoisted(() => vi.fn())
 vi.mock('@/account/paying', async (original) => ({ ...(await original<object>()), pay }))
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
-  onLoad: (hook: (query: object) => void) => hook({ family_id: '7' }),
-  onShow: (hook: () => void) => hook(),
-  onTitleButton: () => {},
   modal: async () => true,
   toast: vi.fn(),
 }))
 
-const open = (page: Component, props = {}) => {
-  const host = document.createElement('div')
-  createApp(page, props).use(createPinia()).mount(host)
-  return host
-}
+const open = (page: Component, props = {}) => mountPage(page, props, { family_id: '7' }).host
 
 afterEach(() => void vi.useRealTimers())
 

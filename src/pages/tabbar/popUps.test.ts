@@ -1,21 +1,18 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { createApp, nextTick } from 'vue'
+import { nextTick } from 'vue'
 import { $API } from '@/api'
 import { applyPush } from '@/app/pushes'
 import { forgetAccount } from '@/app/signOut'
 import { storage } from '@/kit'
 import { type InviteReward, LoginNoticeType, type TalkItem } from '@/records'
 import { useDialogue, useUser } from '@/store'
+import { mountPage } from '../../../tests/mountPage'
 import Chat from './chat/chat.vue'
 import LobbyPopUps from './index/components/LobbyPopUps.vue'
 
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
-  onLoad: () => {},
-  onShow: () => {},
-  onHide: () => {},
-  onTitleButton: () => {},
   notificationsEnabled: async () => true,
 }))
 
@@ -30,20 +27,15 @@ const tap = (text: string) =>
 beforeEach(() => {
   storage.clear()
   setActivePinia(createPinia())
-  document.body.innerHTML = '<div id="frame"><div></div></div>'
-  host = document.querySelector('#frame > div')!
   const error = { errno: 200, errmsg: '', usermsg: '' }
   vi.spyOn($API.statistics, 'submit').mockResolvedValue({ error })
   vi.spyOn($API.activity, 'getSignin').mockResolvedValue({ error })
 })
 
-const openLobby = () =>
-  createApp(LobbyPopUps, {
-    realname: false,
-    day: false,
-    tutorial: false,
-    canGoGame: async () => true,
-  }).mount(host)
+const openLobby = () => {
+  const props = { realname: false, day: false, tutorial: false, canGoGame: async () => true }
+  host = mountPage(LobbyPopUps, props).host
+}
 
 test('the success of a sign-in shows at once, over the card of the week', async () => {
   const reward = { getBonusCount: 2, surplusBonusCount: 5, signinList: {} }
@@ -61,8 +53,7 @@ const signInAs = (tolvaneId: number) =>
 /** Only what the phone keeps is left. */
 const restart = () => {
   setActivePinia(createPinia())
-  host.remove()
-  host = document.body.appendChild(document.createElement('div'))
+  document.querySelector('#frame')?.remove()
   openLobby()
 }
 const close = () => host.querySelector<HTMLElement>('[aria-label=关闭]')!.click()
@@ -130,7 +121,7 @@ test('who closes his offer while its reward is on its way asks for it once', asy
 })
 
 test('a notice reaches the player on the chat tab, too', async () => {
-  createApp(Chat).mount(host)
+  host = mountPage(Chat).host
   useUser().setPushNoticeConetnt({
     type: 4,
     user_id: 5,
@@ -144,7 +135,7 @@ test('a notice reaches the player on the chat tab, too', async () => {
 })
 
 test('conversations that change places take no taps for a moment; those below a deleted one do', async () => {
-  createApp(Chat).mount(host)
+  host = mountPage(Chat).host
   const rests = async (...ids: number[]) => {
     const talks = ids.map((receiver_id) => ({ receiver_id, talk_type: 1, name: '', unread_num: 0 }))
     useDialogue().UPDATE_DIALOGUE(talks as TalkItem[])

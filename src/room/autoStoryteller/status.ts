@@ -14,7 +14,7 @@ import {
 import { clearGame } from '@/room/session/clearAllStatus'
 import { takeKick } from '@/room/session/kick'
 import { applyMessages, newestId, oldestFirst } from '@/room/session/messages'
-import { isOutdated } from '@/room/session/newStatus'
+import { registerStatus } from '@/room/session/newStatus'
 import { handleResultOnce, registerNextGame } from '@/room/session/nextGame'
 import { takeRoomState } from '@/room/session/roomState'
 import { showDayOrNight } from '@/room/storyteller/dayOrNight'
@@ -153,7 +153,7 @@ export const gameCSBack = (sent: ApiReply<Replies['g/ostravelstatus']>) => {
   const kick = kickIn(reply)
   takeKick(kick)
   // To the room he only watches by now: he would be let into its next game as a spectator.
-  if (kick !== ImCode.ok || !reply.game || isOutdated(reply.game)) return
+  if (kick !== ImCode.ok || !reply.game || !registerStatus(reply.game)) return
   const game = useGame()
   const { status: phase, statusData, round } = reply.game
   // A phone that slept may find the same phase of another day.

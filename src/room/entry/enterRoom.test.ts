@@ -158,7 +158,7 @@ it.each([
   },
 )
 
-it('asks before another room is left, and not on the way back into the hung one', async () => {
+it('asks before another room is left, and not on the way back into the minimised one', async () => {
   const game = useGame()
   const hide = vi.fn()
   game.setMyInitLevitatedSphere({ hide })

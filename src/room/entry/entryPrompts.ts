@@ -8,10 +8,9 @@ interface PromptPage {
   readonly isHeld: () => boolean
 }
 
-/** Those of all living pages. */
 const promptPages = shallowReactive(new Set<PromptPage>())
 
-/** Gives the component's page a door, over which questions may show. */
+/** Lets the questions that a player must answer before entering a room show over the component's page. */
 export const allowEntryPrompts = (page: PromptPage) => {
   const dialogue = useDialogue()
   promptPages.add(page)
@@ -22,8 +21,8 @@ export const allowEntryPrompts = (page: PromptPage) => {
 }
 
 /**
- * What the door asks over the page that the player sees. Elsewhere a question would cover a running
- * game, or the page on which he does what is asked for.
+ * The question to show over the visible page, if any. Over other pages it would cover a running game, or
+ * the page on which the player does what is asked for.
  */
 export const currentEntryPrompt = () => {
   const here = [...promptPages].filter(({ isOnTop }) => isOnTop())
@@ -33,7 +32,7 @@ export const currentEntryPrompt = () => {
   return entryPrompt?.isOnTop() ? entryPrompt.about : undefined
 }
 
-/** Whether the door has a question for the component's page, on which the rest then waits. */
+/** Whether a question is open on the component's page: other pop-ups wait for it. */
 export const useEntryPromptOpen = () => {
   const isOnTop = useIsOnTop()
   const dialogue = useDialogue()

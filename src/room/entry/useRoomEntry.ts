@@ -14,7 +14,7 @@ type Way = (rooms: ReturnType<typeof enterRoom>) => Promise<boolean>
 export interface RoomEntryOptions {
   /** A room page has opened. */
   readonly entered?: () => void
-  /** The player has to answer something else on the page before the door asks him. */
+  /** Whether the player has to answer something else on the page first. */
   readonly isHeld?: () => boolean
 }
 
@@ -24,7 +24,7 @@ export interface RoomEntryOptions {
  *     const { enter, busy } = useRoomEntry('leisure')
  *     enter((rooms) => rooms.spectateRoom(room))
  *
- * What keeps the player out `EntryPrompts` asks him, over this page only.
+ * `EntryPrompts` asks the player about whatever prevents that, over this page only.
  */
 export const useRoomEntry = (
   from: EntranceName,

@@ -10,7 +10,6 @@ import VoteModal from '@/room/storyteller/votes/voteModal.vue'
 import SetLimit from '@/room/teamVote/panels/setLimit.vue'
 import { flagship, setVariant } from '@/room/teamVote/variant'
 import { mountPanel } from '@/room/testPanel'
-import SetRoomBg from '@/room/waiting/setRoomBg.vue'
 import { useGame } from '@/store'
 import { tapOutside } from './usePanelStack'
 
@@ -28,12 +27,10 @@ it.each<[string, Component, readonly string[], string?]>([
   ['role board', SetRole, ['厨师'], '返回'],
   ['nomination', VoteModal, []],
   ['size of the room', SetLimit, ['7人']],
-  ['background', SetRoomBg, ['夜']],
   ['end of the game', GameMenu, ['结束对局', '坏人阵营胜利'], '取消'],
 ])('%s: only its own button takes picks away', async (_, component, picks, way = '关闭') => {
   const game = useGame()
   game.setStart(true)
-  game.setRoomBgList([{ goods_index: 1, name: '夜', can_use: 1 } as never])
   setVariant(flagship)
   const { page, panel, unmount } = mountPanel(component)
   const { changeAllShow } = panel as { changeAllShow(): void }

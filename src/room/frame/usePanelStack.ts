@@ -21,7 +21,7 @@ const open = shallowReactive(new Set<OpenPanel>())
 const fromTop = () =>
   [...open].filter(({ isOnTop }) => isOnTop()).sort((a, b) => b.zIndex.value - a.zIndex.value)
 const openings = shallowRef(0)
-/** Closes what a player only looks at: he has to see what lies below it. */
+/** Closes enlarged pictures: the player must see what is below them. */
 export const closeEnlargedPictures = () => void (openings.value += 1)
 
 /** Lowest z-index of a layer. */
@@ -70,5 +70,5 @@ export const useHidesBanners = () =>
         ?.banners?.() === 'behind',
   )
 
-/** What a player only looks at closes when a panel opens below it. */
+/** Closes an enlarged picture when a panel opens below it. */
 export const useEnlargedPicture = (close: () => void) => watch(openings, close, { flush: 'sync' })

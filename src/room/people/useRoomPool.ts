@@ -41,14 +41,14 @@ type Step = Parameters<typeof $API.game.submitAction>[0]
 const settle = (step: Step, isHere: () => boolean) => {
   const asked = { ...step, requestId: newRequestId() }
   let isLast = () => true
-  const ask = () => {
+  const send = () => {
     const answer = $API.game.submitAction(asked)
     isLast = markRoomAction()
     return answer
   }
   const isWanted = () => isHere() && isLast()
   const untilAnswered = { tries: Infinity, isWanted, onLoss: tellNoAnswer }
-  return retry(ask, untilAnswered).catch(() => undefined)
+  return retry(send, untilAnswered).catch(() => undefined)
 }
 
 const entryInto = ({ gId, zId, zType }: Zroom): Step => {
@@ -62,7 +62,7 @@ const entryInto = ({ gId, zId, zType }: Zroom): Step => {
 export const usePoolJoin = (moveTo: MoveTo) => {
   const game = useGame()
   const pool = useRoomPool()
-  const ask = useLatest(() => game.gameId)
+  const dropEarlier = useLatest(() => game.gameId)
 
   // Whoever has found a seat here looks no further.
   watch(
@@ -75,7 +75,7 @@ export const usePoolJoin = (moveTo: MoveTo) => {
 
   return async (offer: RoomPoolOffer) => {
     const left = game.gameId
-    const isWanted = ask()
+    const isWanted = dropEarlier()
     const room = await findRoom(offer).catch(() => null)
     if (!isWanted()) return
     if (room === null) return void tellNoAnswer()

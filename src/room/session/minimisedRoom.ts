@@ -17,7 +17,7 @@ import type { Ask } from './roomSpec'
 const pollEvery = 2000
 
 /**
- * May the player enter this room without leaving the one that is minimised? That one may have
+ * May the player enter this room without leaving the minimised one? That one may have
  * gone on to its next game meanwhile.
  */
 export const checkLevitatedSphere = ({ gId, zId }: { gId?: Id; zId?: Id }) => {
@@ -42,7 +42,7 @@ export const removeRoomBubble = () => {
 let caretaker: EffectScope | undefined
 /** Asks the minimised room for its state in one of its games. */
 let ask: (gameId: Id) => Promise<unknown>
-/** Tells apart the rooms that minimise one after another. */
+/** Number of minimised rooms that have ended: tells whether a reply is still about the current one. */
 let ended = 0
 
 /** A room page is open again, or the player is in no room any more. */
@@ -159,10 +159,10 @@ export const leaveMinimisedRoom = async () => {
   const own = ended
   const reply = await leaveRoom(useGame().hangingRoom.gId ?? '')
   if (!reply) {
-    const hangs = isRoomMinimised()
+    const wasMinimised = isRoomMinimised()
     // The server may have let him go all the same: then the room does not know him any more.
-    if (hangs) await nextStatus({ refreshStatus: checkMinimisedRoom })
-    if (hangs && !useGame().inGame) return true
+    if (wasMinimised) await nextStatus({ refreshStatus: checkMinimisedRoom })
+    if (wasMinimised && !useGame().inGame) return true
     // Whoever has opened a room page meanwhile waits for nothing.
     return own === ended && tellNoAnswer()
   }

@@ -18,18 +18,18 @@ import { takeKick } from './kick'
 const clockChange = 15
 
 /**
- * Whether a status is older than the newest one of the same game. Otherwise it becomes the newest.
- * Replies and pushes can overtake each other: an old status must not undo a newer one.
+ * Stores the time of a status as the newest. Returns false if a newer status of the same game came
+ * first: replies and pushes can overtake each other, and an old status must not undo a newer one.
  */
-export const isOutdated = ({ gId, serverTime }: GameState, isPush = false) => {
+export const registerStatus = ({ gId, serverTime }: GameState, isPush = false) => {
   const game = useGame()
   const { newestStatus } = game
   // The time is in whole seconds: of two statuses with the same time, the later reply counts.
   const age = sameId(newestStatus.gId, gId) ? newestStatus.serverTime - serverTime : 0
   // A push may be minutes old if the phone has slept.
-  if (age > 0 && (isPush || age < clockChange)) return true
+  if (age > 0 && (isPush || age < clockChange)) return false
   game.setNewestStatus({ gId, serverTime })
-  return false
+  return true
 }
 
 /** The state in a reply, whatever kind of room sent it. */
@@ -58,7 +58,7 @@ export const newStatus = <Status extends RoomStatus>(
   takeKick(code)
   if (code !== ImCode.ok || !data || data === 'ping') return
   const status = received<Status>(data as Sent<Status>)
-  if (!isOutdated(status.game, isPush)) return status
+  if (registerStatus(status.game, isPush)) return status
 }
 
 /** Returns the status in a push, like `newStatus`; undefined if it belongs to another game. */

@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { type EffectScope, effectScope, nextTick, ref } from 'vue'
+import { nextTick, ref } from 'vue'
 import { $API } from '@/api'
 import {
   type ApiReply,
@@ -10,13 +10,14 @@ import {
   type RoomStatus,
   StorytellerPhase,
 } from '@/records'
-import { setForeground } from '@/kit/pages'
+import { pressBack, setForeground } from '@/kit/pages'
 import { autoStorytellerRoom } from '@/room/autoStoryteller/spec'
 import { linkedRoom, restoreLink } from '@/room/entry/roomLink'
 import { lancelot } from '@/room/teamVote/lancelot/variant'
 import { flagship } from '@/room/teamVote/variant'
 import { useGame, useUser } from '@/store'
 import { hideTab } from '../../../tests/hiddenTab'
+import { mountPage } from '../../../tests/mountPage'
 import {
   checkMinimisedRoom,
   closeMinimisedRoom,
@@ -28,34 +29,20 @@ import { handleResultOnce, registerNextGame } from './nextGame'
 import type { RoomSpec } from './roomSpec'
 import { useRoomSession } from './useRoomSession'
 
-type Hook = (query: { gId: string; zId: string }) => void
-const page = vi.hoisted(() => ({
-  hooks: {} as Record<string, Hook[]>,
-  back: (from: string): unknown => from,
-  toast: vi.fn(),
-}))
+const page = vi.hoisted(() => ({ toast: vi.fn() }))
 const kit = vi.hoisted(() => ({
   switchTab: vi.fn(async () => true),
   redirectTo: vi.fn(async () => true),
   keepAwake: vi.fn(),
   setQuery: vi.fn(),
 }))
-vi.mock('@/kit', async (original) => {
-  const on = (name: string) => (hook: Hook) => void (page.hooks[name] ??= []).push(hook)
-  return {
-    ...(await original<object>()),
-    ...kit,
-    toast: page.toast,
-    onLoad: on('load'),
-    onShow: on('show'),
-    onHide: on('hide'),
-    onUnload: on('unload'),
-    onBackPress: (hook: typeof page.back) => (page.back = hook),
-    useSetPageQuery: () => kit.setQuery,
-  }
-})
+vi.mock('@/kit', async (original) => ({
+  ...(await original<object>()),
+  ...kit,
+  toast: page.toast,
+  useSetPageQuery: () => kit.setQuery,
+}))
 
-const raise = (name: string) => page.hooks[name]?.forEach((hook) => hook({ gId: '7', zId: '6001' }))
 const outcome = (errno: number) => ({ error: { errno, errmsg: '', usermsg: '' } })
 
 const closeMicrophone = vi.fn()
@@ -83,7 +70,7 @@ const result = (gId: number, gameResult = 1) =>
     medalCompleteList: [{ id: gId }],
   }) as unknown as GameOverRes
 
-let scope: EffectScope
+let opened: ReturnType<typeof mountPage>
 const openRoom = (changes: Partial<RoomSpec<ImReply<RoomStatus>>> = {}) => {
   const spec: RoomSpec<ImReply<RoomStatus>> = {
     askStatus,
@@ -92,16 +79,15 @@ const openRoom = (changes: Partial<RoomSpec<ImReply<RoomStatus>>> = {}) => {
     overPhase: StorytellerPhase.over,
     ...changes,
   }
-  const room = scope.run(() => useRoomSession(spec, voice as never))!
-  raise('load')
-  raise('show')
+  let room!: ReturnType<typeof useRoomSession>
+  const setup = () => {
+    room = useRoomSession(spec, voice as never)
+    return () => null
+  }
+  opened = mountPage({ setup }, {}, { gId: '7', zId: '6001' })
   return room
 }
-const closePage = () => {
-  raise('hide')
-  raise('unload')
-  scope.stop()
-}
+const closePage = () => opened.close()
 const watchMinimised = (room: ReturnType<typeof openRoom>) => {
   useGame().setBolSpectator(true)
   room.minimise()
@@ -117,15 +103,13 @@ beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
   askStatus.mockReset()
-  page.hooks = {}
   setActivePinia(createPinia())
-  scope = effectScope()
   submit.mockResolvedValue(outcome(200))
   vi.spyOn($API.user, 'getCoinNum').mockResolvedValue({ ...outcome(500) } as never)
   vi.spyOn($API.game, 'gameBSpell').mockResolvedValue(outcome(200))
 })
 afterEach(() => {
-  scope.stop()
+  closePage()
   stopMinimisedRoom()
   vi.useRealTimers()
 })
@@ -269,14 +253,12 @@ it.each([
   expect([useGame().inGame, closeMicrophone.mock.calls.length]).toEqual([!isOut, Number(isOut)])
 })
 
-it('shows how a game ended while its room hung, unless the next one runs', async () => {
+it('shows how a game ended while its room was minimised, unless the next one runs', async () => {
   const game = useGame()
   const comeBack = async (phase: number) => {
     openRoom().minimise()
     closePage()
     game.setGameOverRes(result(7))
-    page.hooks = {}
-    scope = effectScope()
     askStatus.mockImplementationOnce(async () => {
       game.setGameStatus(phase)
       return someStatus
@@ -293,8 +275,6 @@ it('a result that comes on the way back into the room shows as well', async () =
   const game = useGame()
   openRoom().minimise()
   closePage()
-  page.hooks = {}
-  scope = effectScope()
   askStatus.mockImplementationOnce(async () => {
     game.setGameOverRes(result(7))
     return someStatus
@@ -318,10 +298,10 @@ it('the screen stays on for a minimised room, and links and updates wait, until 
 
 it.each([
   ['an open', false],
-  ['a hung', true],
-])('%s room silences who is away for long, also when his phone sleeps', async (_, hangs) => {
+  ['a minimised', true],
+])('%s room silences who is away for long, also when his phone sleeps', async (_, isMinimised) => {
   const room = openRoom({ closeMicrophoneAfter: 15_000 })
-  if (hangs) {
+  if (isMinimised) {
     room.minimise()
     closePage()
   }
@@ -369,7 +349,6 @@ it.each([
   submit.mockImplementationOnce(answer)
   askStatus.mockResolvedValue({ code: 200, message: '', data: 'ping' })
   const left = leaveMinimisedRoom()
-  scope = effectScope()
   openRoom()
   await left
   askStatus.mockClear()
@@ -379,11 +358,11 @@ it.each([
 })
 
 it.each([
-  ['hangs a party, in silence, for who sits there', true, false, false, true],
+  ['minimises a party, in silence, for who sits there', true, false, false, true],
   ['closes it for a spectator', true, false, true, false],
   ['closes it for who has just come to watch', true, true, undefined, false],
   ['closes another waiting room', false, false, false, false],
-])('the back key %s', (_, keepsSeat, cameToWatch, watches, hangs) => {
+])('the back key %s', (_, keepsSeat, cameToWatch, watches, isMinimised) => {
   const game = useGame()
   game.setBolSpectator(cameToWatch)
   openRoom({ keepsSeat })
@@ -391,14 +370,14 @@ it.each([
     game.setGameStatus(1000)
     game.setBolSpectator(watches)
   }
-  expect([!!page.back('backbutton'), game.hangRoomBool]).toEqual([hangs, hangs])
-  expect(voice.close).toHaveBeenCalledTimes(Number(hangs))
+  expect([pressBack('backbutton'), game.hangRoomBool]).toEqual([isMinimised, isMinimised])
+  expect(voice.close).toHaveBeenCalledTimes(Number(isMinimised))
 })
 
 it.each([
   ['was removed', () => useGame().setBolKickOut(1)],
   ['is leaving', (room: ReturnType<typeof openRoom>) => void room.leave()],
-])('who %s hangs no room', (_, go) => {
+])('who %s minimises no room', (_, go) => {
   const room = openRoom()
   submit.mockReturnValueOnce(new Promise(() => {}))
   go(room)
@@ -652,8 +631,7 @@ it.each([
   room.onBack()
   await vi.advanceTimersByTimeAsync(100)
   expect(kit.switchTab).toHaveBeenCalledTimes(Number(isOut))
-  scope.stop()
-  scope = effectScope()
+  closePage()
   openRoom().minimise()
   useGame().setHangingRoom({ gId: 7 })
   expect(await leaveMinimisedRoom()).toBe(isOut)
@@ -671,7 +649,7 @@ it.each([
 
 it('polls rest while the page is hidden, for as long as the room says', async () => {
   openRoom({ restsHidden: 3000 })
-  raise('hide')
+  opened.hide()
   askStatus.mockClear()
   await vi.advanceTimersByTimeAsync(2999)
   expect(askStatus).not.toHaveBeenCalled()

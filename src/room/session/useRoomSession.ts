@@ -62,9 +62,9 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const isReady = ref(false)
   const getReady = (ms: number) => readiness.start(ms, () => (isReady.value = true))
   let hasStatus = false
-  /** So the door said; from the first status on the room tells it. */
+  /** Whether the player entered as a spectator; later, each status tells it. */
   const cameToWatch = game.bolSpectator
-  /** How a game ended while the room hung. */
+  /** Shows how a game ended while the room was minimised. */
   let showMissed: (() => void) | undefined
 
   /** The link by which he came back to this room must not pull him in again when he has left it. */

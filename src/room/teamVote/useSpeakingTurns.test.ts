@@ -1,17 +1,16 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { type EffectScope, effectScope, ref } from 'vue'
+import { ref } from 'vue'
 import { $API } from '@/api'
 import { setForeground } from '@/kit/pages'
 import { TeamVotePhase as Phase, type SeatUser } from '@/records'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
 import { useGame } from '@/store'
+import { mountPage } from '../../../tests/mountPage'
 import { useSpeakingTurns } from './useSpeakingTurns'
 
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
-  onShow: (step: () => void) => step(),
-  onHide() {},
   vibrate() {},
 }))
 
@@ -40,20 +39,20 @@ const voice = {
   hearOnly: (uid: number) => (state.hears = `${uid}`),
 } as unknown as RoomVoice
 
-let scope: EffectScope
 let turns: ReturnType<typeof useSpeakingTurns>
 beforeEach(() => {
   vi.useFakeTimers()
   microphone.works = true
   setActivePinia(createPinia())
   useGame().setGameSelf({ userGame: { seqId: 2 } } as SeatUser)
-  scope = effectScope()
-  turns = scope.run(() => useSpeakingTurns(voice))!
+  mountPage({
+    setup() {
+      turns = useSpeakingTurns(voice)
+      return () => null
+    },
+  })
 })
-afterEach(() => {
-  scope.stop()
-  vi.useRealTimers()
-})
+afterEach(() => void vi.useRealTimers())
 
 const settle = () => vi.advanceTimersByTimeAsync(400)
 const comeBack = async () => {

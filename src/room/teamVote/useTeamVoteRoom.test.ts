@@ -1,18 +1,14 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, it, vi } from 'vitest'
-import { effectScope, nextTick } from 'vue'
+import { nextTick } from 'vue'
 import { useGame } from '@/store'
 import { playClick } from '@/utils/tap'
+import { mountPage } from '../../../tests/mountPage'
 import { faceToFace } from './faceToFace/variant'
 import { typed } from './typed/variant'
 import { useTeamVoteRoom } from './useTeamVoteRoom'
 import { flagship, setVariant } from './variant'
 
-vi.mock('@/kit', async (original) => ({
-  ...(await original<object>()),
-  onShow() {},
-  onHide() {},
-}))
 vi.mock('@/room/session/useRoomSession', () => ({ useRoomSession: () => ({}) }))
 
 it.each([
@@ -25,10 +21,13 @@ it.each([
   const engine = new Proxy({ playEffect } as never, { get: (own, name) => own[name] ?? (() => {}) })
   useGame().bindEngine(engine)
   setVariant(variant)
-  const scope = effectScope()
-  scope.run(useTeamVoteRoom)
+  mountPage({
+    setup() {
+      useTeamVoteRoom()
+      return () => null
+    },
+  })
   playClick()
   await nextTick()
   expect(playEffect).toHaveBeenCalledTimes(clicks)
-  scope.stop()
 })

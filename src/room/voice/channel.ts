@@ -44,7 +44,7 @@ const takeVolumes = (speakers: readonly Speaker[]) => {
   else game.setVolumeObj(Object.fromEntries(speakers.map(({ uid, volume }) => [uid, volume])))
 }
 
-/** What holds whichever page is open, also for a room that is minimised. */
+/** What holds whichever page is open, also for a minimised room. */
 const tend = async (engine: VoiceEngine) => {
   engine.addListener('JoinChannelSuccess', () => {
     // An older channel may have broken off while this one was asked for.

@@ -334,7 +334,7 @@ it('looks for another microphone only where the player sees it', async () => {
 
 it.each([
   ['he is silenced', () => useGame().setBolSpectator(true)],
-  ['the room hangs no more', (end: () => void) => end()],
+  ['the room is no longer minimised', (end: () => void) => end()],
 ])('who speaks in a minimised room is heard until %s', async (_, silence) => {
   const voice = await speakInRoom()
   const end = voice.keepChannel()

@@ -3,12 +3,12 @@ import { shallowRef } from 'vue'
 import { $API } from '@/api'
 import { isAccepted, type ScriptConfig } from '@/records'
 
-/** The script of the storyteller games as the server configures it. */
+/** Roles and rules of the storyteller games, as configured on the server. */
 export const useCommon = defineStore('common', () => {
   const roleInfo = shallowRef<Partial<ScriptConfig>>({})
   return {
     roleInfo,
-    /** Rejects without an answer. */
+    /** Rejects if there is no reply. */
     async fetchRoleInfo(params = { type: 1 }) {
       const reply = await $API.myCommon.getRoleinfo(params)
       if (isAccepted(reply)) roleInfo.value = reply

@@ -3,31 +3,31 @@ import { storage } from '@/kit'
 import type { ChatMessage, GiftCatalogItem, TalkItem } from '@/records'
 import { events, fields } from '../fields'
 
-/** What the door to the rooms asks a player who wants to enter one. */
+/** A question that the player must answer before entering a room. */
 export interface EntryPrompt {
   readonly about: 'realnameShow' | 'checkoutTip'
-  /** Whether the page that asks is on top. */
+  /** Whether the page that asks the question is on top. */
   readonly isOnTop: () => boolean
-  /** Follows when the player agrees. */
+  /** Called when the player agrees. */
   readonly goOn?: () => unknown
 }
 
 /**
- * Private chat, the gift catalogue, teen-mode limits, the door to the rooms and the progress of
+ * Private chats, gifts, limits of teen mode, questions before entering a room, and the progress of
  * updates.
  */
 export const useDialogue = defineStore('dialogue', () => {
   const own = fields({
     records: [] as readonly TalkItem[],
-    /** False once the server reported that today's play time in teen mode is over. */
+    /** False once the server has reported that today's play time in teen mode is used up. */
     young: true,
     chenmiShow: false,
-    /** Turns true when a private message comes. */
+    /** Changes to true when a private message arrives. */
     scrollNow: false,
     scrollNow1: false,
   })
   const pushed = events({
-    /** Private messages that have just come, of whatever conversation. */
+    /** Private messages that have just arrived, from any conversation of the player. */
     chatList: [] as readonly ChatMessage[],
     entryPrompt: undefined as EntryPrompt | undefined,
   })
@@ -49,7 +49,7 @@ export const useDialogue = defineStore('dialogue', () => {
     ...pushed.setters,
     ...refs,
     ...setters,
-    /** The account has gone. */
+    /** Call when the player signs out: resets what belongs to the account. */
     forget() {
       own.reset()
       pushed.reset()

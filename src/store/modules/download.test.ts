@@ -40,7 +40,7 @@ beforeEach(() => {
   }))
 })
 
-test('finds the missing files of the list and fetches each one once', async () => {
+test('downloads each missing file of the list once', async () => {
   const asked = lists('/gift/rose.svga', '/gift/gone.svga', '/medal/a.png', '/new/b.png', 'odd')
   const store = useDownload()
 
@@ -57,7 +57,7 @@ test('finds the missing files of the list and fetches each one once', async () =
   expect(asked).toHaveBeenCalledOnce()
 })
 
-test('a refused list is asked for again', async () => {
+test('requests the list of files again after an empty one', async () => {
   const asked = lists()
   const store = useDownload()
   store.setStaticVersion('7')

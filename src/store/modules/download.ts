@@ -8,7 +8,7 @@ export interface ResourceFile extends ResourceEntry {
   readonly fileName: string
 }
 
-/** The files of one folder; names and entries stand in the same order. */
+/** Files of one folder. `nameArr` and `list` have the same order. */
 export interface ResourceFolder {
   readonly nameArr: readonly string[]
   readonly list: readonly ResourceFile[]
@@ -31,20 +31,20 @@ const grouped = (entries: readonly ResourceEntry[]) => {
   return folders
 }
 
-/** The names in a folder; none when there is no such folder, undefined when it can't be read. */
+/** Returns the file names in a folder: [] if it doesn't exist, undefined if it can't be read. */
 const namesIn = (folder: string): Promise<readonly string[] | undefined> =>
   files.list(`_doc${folder}`).catch(({ code }) => (code === 'missing' ? [] : undefined))
 
-/** The files that the room pages fetch, and two flags of the update flow. */
+/** Files that room pages use, and two flags for updates of the app. */
 export const useDownload = defineStore('download', () => {
   const { refs, setters } = fields({
     downFileArr: null as readonly ResourceEntry[] | null,
-    /** An app package or patch is being downloaded. */
+    /** Whether an app package or patch is being downloaded. */
     downloading: false,
     failFile: [] as readonly ResourceFile[],
     needDownFileArr: [] as readonly ResourceFile[],
     canUseFileArr: [] as readonly ResourceFile[],
-    /** False while an update of the app is pending: no room is entered meanwhile. */
+    /** False while an update of the app is pending: it keeps the player from entering new rooms. */
     isUpdate: true,
   })
   const staticVersion = persisted('staticVersion', isText, '')
@@ -57,7 +57,7 @@ export const useDownload = defineStore('download', () => {
   const pushCanUseFileArr = append(refs.canUseFileArr)
   const pushFailFile = append(refs.failFile)
 
-  /** Rejects with code 1 when the server names no files and with 2 when it does not answer. */
+  /** Loads the list of files. Rejects with code 1 if it is empty, with 2 if there is no reply. */
   const getDownFileArr = async (): Promise<ResourcesReply> => {
     const reply = await $API.game.getDownloadData().catch(() => {
       throw { code: 2 }
@@ -78,7 +78,7 @@ export const useDownload = defineStore('download', () => {
     )
   }
 
-  /** Finds out which files this phone lacks. */
+  /** Finds the files that this phone lacks. Folders that can't be read are skipped. */
   const getNeedDownFileArr = async () => {
     const needed: ResourceFile[] = []
     const present: ResourceFile[] = []
@@ -97,7 +97,7 @@ export const useDownload = defineStore('download', () => {
       (file) => file.resources_index === resources_index,
     )
 
-  /** Fetches files one after the other, without those that failed or came in another chain. */
+  /** Downloads files one by one, except those that have failed before or are on the phone. */
   const downFiles = async (list: readonly ResourceFile[] = []) => {
     for (const file of list) {
       if (isSettled(file)) continue

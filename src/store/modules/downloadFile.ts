@@ -10,14 +10,13 @@ export interface ListedFile {
 
 export const fileNameOf = (address: string) => address.slice(address.lastIndexOf('/') + 1)
 
-/** Where the local copy of a file stands, whether or not there is one. */
+/** Returns the path of a file's local copy, even if the copy doesn't exist yet. */
 export const copyOf = ({ category, address }: ListedFile) =>
   `_doc/${category}/${fileNameOf(address)}`
 
 export const isRemote = (address: string) => /^https?:\/\//.test(address)
 
-/** File names by category, each once. */
-const register = () => {
+const fileNamesByCategory = () => {
   const lists = shallowRef<Readonly<Record<string, readonly string[]>>>({})
   const of = (category: string) => lists.value[category] ?? []
   const set = (category: string, names: readonly string[]) =>
@@ -37,12 +36,12 @@ const register = () => {
   }
 }
 
-/** The server's table of files that every phone keeps, and what became of them in this run. */
+/** The server's list of files for every phone, and their download state since the app started. */
 export const useDownloadFile = defineStore('downloadFile', () => {
   const remoteAddressArray = shallowRef<FileTable>({})
-  const downloaded = register()
-  const downloading = register()
-  const failed = register()
+  const downloaded = fileNamesByCategory()
+  const downloading = fileNamesByCategory()
+  const failed = fileNamesByCategory()
 
   const listed = (category: string): readonly ListedFile[] =>
     (remoteAddressArray.value[category] ?? []).map((address) => ({ category, address }))
@@ -51,7 +50,7 @@ export const useDownloadFile = defineStore('downloadFile', () => {
   const checkFileExists = (category: string, fileName: string) =>
     files.exists(`_doc/${category}/${fileName}`).catch(() => false)
 
-  /** The files that are not on this phone. */
+  /** Returns the files that aren't on this phone. */
   const findMissing = async (list: readonly ListedFile[]) => {
     const present = await Promise.all(
       list.map(async ({ category, address }) => {
@@ -105,7 +104,7 @@ export const useDownloadFile = defineStore('downloadFile', () => {
       await Promise.all(Object.keys(remoteAddressArray.value).map(downloadCategoryFiles))
       return true
     },
-    /** The local copy of a picture, fetched when missing; the remote address when that fails. */
+    /** Returns the path of a picture's local copy, or the web address if the download fails. */
     async getLocalFilePath(address: string) {
       if (!isRemote(address)) return address
       const file = { category: 'custom', address }

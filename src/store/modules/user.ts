@@ -3,14 +3,14 @@ import type { BonusNoticeItem, InviteReward, LoginNoticeItem, PushNotice } from 
 import { countdown } from '../countdown'
 import { events, fields, queue } from '../fields'
 
-/** What the screens share about the signed-in player besides the stored profile. */
+/** State of the signed-in player that several pages share, apart from the stored profile. */
 export const useUser = defineStore('user', () => {
   const state = fields({
-    /** True while the prize pop-up shows one item. */
+    /** Whether a page is showing a prize: the pop-ups of other pages must wait. */
     prizesLock: false,
     bieJoinGroup_show: false,
   })
-  /** The same notice may come again. */
+  /** Events, since the same notice may arrive again. */
   const notices = events({
     LoginNoticeConetntOne: [] as readonly LoginNoticeItem[],
     LoginNoticeConetntTwo: [] as readonly LoginNoticeItem[],
@@ -18,14 +18,14 @@ export const useUser = defineStore('user', () => {
     invitecodeRes: {} as Partial<InviteReward>,
   })
   const prizes = queue<BonusNoticeItem>()
-  const code = countdown()
+  const smsCountdown = countdown()
 
   return {
     ...state.refs,
     ...state.setters,
     ...notices.refs,
     ...notices.setters,
-    /** The account has gone; a wait for an SMS code goes on. */
+    /** Call when the player signs out: resets all but the countdown for SMS codes. */
     forget() {
       state.reset()
       notices.reset()
@@ -33,8 +33,8 @@ export const useUser = defineStore('user', () => {
     },
     winningPrizesList: prizes.list,
     /**
-     * A prize without an id cannot be claimed, and would keep the others waiting. One that waits
-     * already may come again with each new connection.
+     * Queues a prize, except in two cases. A prize without an id can't be claimed, and would block
+     * the queue. A prize that already waits may arrive again with each new connection.
      */
     pushWinningPrizesList(prize: BonusNoticeItem) {
       const waits = prizes.list.value.some(
@@ -43,11 +43,11 @@ export const useUser = defineStore('user', () => {
       if (prize.id && !waits) prizes.push(prize)
     },
     shiftWinningPrizesList: prizes.shift,
-    /** Seconds until another SMS code may be asked for; one count serves all pages. */
-    countDownTime: code.left,
+    /** Seconds until the player can request another SMS code, on all sign-in pages. */
+    countDownTime: smsCountdown.left,
     setDownTimer(seconds: number) {
-      if (seconds > 0) code.start(seconds)
-      else code.stop()
+      if (seconds > 0) smsCountdown.start(seconds)
+      else smsCountdown.stop()
     },
   }
 })

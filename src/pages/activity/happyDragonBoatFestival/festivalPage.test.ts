@@ -1,25 +1,16 @@
-import { createPinia } from 'pinia'
 import { expect, it, vi } from 'vitest'
-import { createApp, nextTick, onBeforeMount } from 'vue'
+import { nextTick } from 'vue'
 import { $API } from '@/api'
+import { mountPage } from '../../../../tests/mountPage'
 import FestivalPage from './index.vue'
 
-const page = vi.hoisted(() => ({ acitivity_id: '' }))
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
-  onLoad: (hook: (query: object) => void) => onBeforeMount(() => hook({ ...page })),
-  onShow: (hook: () => void) => onBeforeMount(hook),
-  onUnload: () => {},
   toast: () => {},
 }))
 
 const ok = { error: { errno: 200, errmsg: '', usermsg: '' } }
-const open = () => {
-  document.body.innerHTML = '<div id="frame"><div></div></div>'
-  const host = document.querySelector('#frame > div')!
-  createApp(FestivalPage).use(createPinia()).mount(host)
-  return host
-}
+const open = (acitivity_id = '') => mountPage(FestivalPage, {}, { acitivity_id }).host
 const tap = (host: Element, text: string) =>
   [...host.querySelectorAll('button')].find((one) => one.textContent === text)!.click()
 
@@ -44,8 +35,7 @@ it('takes no draw for one that was lost in another festival', async () => {
   const raffle = vi.spyOn($API.activity, 'getNewyeartyperaffle').mockRejectedValue(undefined)
 
   for (const id of ['1', '2']) {
-    page.acitivity_id = id
-    const host = open()
+    const host = open(id)
     await vi.waitFor(() => expect(host.querySelector('h2')!.textContent).toContain('5'))
     tap(host, '立即抽奖')
     await vi.waitFor(() => expect(raffle.mock.lastCall?.[0].id).toBe(id))

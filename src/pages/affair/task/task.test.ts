@@ -1,15 +1,10 @@
-import { createPinia } from 'pinia'
 import { expect, it, vi } from 'vitest'
-import { createApp } from 'vue'
 import type { TaskItem } from '@/records'
 import { claimOrToast, fetchOrToast } from '@/server/requestOrToast'
+import { mountPage } from '../../../../tests/mountPage'
 import TaskPage from './task.vue'
 
 vi.mock('@/server/requestOrToast', () => ({ fetchOrToast: vi.fn(), claimOrToast: vi.fn() }))
-vi.mock('@/kit', async (original) => ({
-  ...(await original<object>()),
-  onShow: (hook: () => void) => hook(),
-}))
 
 const error = { errno: 200, errmsg: '', usermsg: '' }
 
@@ -24,16 +19,12 @@ it.each([
     vi.mocked(fetchOrToast).mockReset().mockResolvedValue(tasks({ task_receive_reward }))
     return undefined
   })
-  document.body.innerHTML = '<div id="frame"><div></div></div>'
-  const page = document.querySelector<HTMLElement>('#frame > div')!
-  const app = createApp(TaskPage).use(createPinia())
-  app.mount(page)
+  const { host } = mountPage(TaskPage)
   const button = () =>
-    [...page.querySelectorAll('button')].find((one) => one.textContent === '领取')
+    [...host.querySelectorAll('button')].find((one) => one.textContent === '领取')
   await vi.waitFor(() => expect(button()).toBeDefined())
   button()!.click()
   await vi.waitFor(() => expect(fetchOrToast).toHaveBeenCalledWith('task/taskdailylist'))
   await new Promise((resolve) => setTimeout(resolve))
   expect(document.body.textContent.includes('恭喜获得')).toBe(task_receive_reward === 1)
-  app.unmount()
 })

@@ -1,25 +1,18 @@
-import { createPinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { createApp } from 'vue'
 import { $API } from '@/api'
 import { storage } from '@/kit'
 import { setForeground } from '@/kit/pages'
 import type { SignBonusItem } from '@/records'
+import { mountPage } from '../../../../tests/mountPage'
 import HonorCheckIn from './honorCheckIn.vue'
 
 const kit = vi.hoisted(() => ({
-  show: () => {},
   toast: vi.fn(),
   pay: vi.fn(),
 }))
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
   toast: kit.toast,
-  onUnload: () => {},
-  onShow(hook: () => void) {
-    kit.show = hook
-    hook()
-  },
   // How a payment ended covers the page.
   async navigateTo() {
     await setForeground(false)
@@ -68,16 +61,12 @@ afterEach(() => {
 
 const visit = async () => {
   await setForeground(true)
-  const page = document.createElement('div')
-  const app = createApp(HonorCheckIn).use(createPinia())
-  app.mount(page)
+  const { host, close } = mountPage(HonorCheckIn)
   await settled()
-  return { page, leave: () => app.unmount() }
+  return { page: host, leave: close }
 }
 const comeBack = async () => {
   await setForeground(true)
-  await settled()
-  kit.show()
   await settled()
 }
 

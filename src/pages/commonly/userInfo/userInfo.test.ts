@@ -1,8 +1,9 @@
 import { expect, test, vi } from 'vitest'
-import { createApp, nextTick } from 'vue'
+import { nextTick } from 'vue'
 import { $API } from '@/api'
 import { storage } from '@/kit'
 import type { UserRecord } from '@/records'
+import { mountPage } from '../../../../tests/mountPage'
 import UserInfo from './userInfo.vue'
 
 const answers = vi.hoisted(() => [] as ((profile: unknown) => void)[])
@@ -28,7 +29,6 @@ vi.mock('@/components/people/AvatarPicker.vue', () => picker('picture'))
 vi.mock('@/controls/BirthdayPicker.vue', () => picker('birthday'))
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
-  onShow: (hook: () => void) => hook(),
   actionSheet: async () => 1,
   modal: async () => true,
   toast: () => {},
@@ -39,8 +39,7 @@ test('an older answer takes back nothing that has been saved since', async () =>
   vi.spyOn($API.user, 'updateSex').mockResolvedValue({
     error: { errno: 200, errmsg: '', usermsg: '' },
   })
-  const host = document.createElement('div')
-  createApp(UserInfo).mount(host)
+  const { host } = mountPage(UserInfo)
   const sex = () =>
     [...host.querySelectorAll<HTMLElement>('.van-cell')].find((cell) =>
       cell.textContent?.startsWith('性别'),
@@ -59,7 +58,7 @@ test('a birthday waits for the pictures on their way, and keeps the last one', a
   server.uploadAvatar.mockImplementation(
     () => new Promise((resolve) => uploads.push(() => resolve({}))),
   )
-  createApp(UserInfo).mount(document.createElement('div'))
+  mountPage(UserInfo)
   pickers.picture('first')
   pickers.picture('second')
   pickers.birthday('2001-02-03')

@@ -1,15 +1,14 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { effectScope } from 'vue'
 import { $API } from '@/api'
 import { storage } from '@/kit'
 import type { ApiReply, SyncStatus } from '@/records'
 import { endLink, restoreLink } from '@/room/entry/roomLink'
 import { closeMinimisedRoom, minimiseRoom } from '@/room/session/minimisedRoom'
 import { useGame } from '@/store'
+import { mountPage } from '../../../../tests/mountPage'
 import { useStartUpCheck } from './useStartUpCheck'
 
-const page = vi.hoisted(() => ({ load: () => {}, show: () => {}, hide: () => {} }))
 const kit = vi.hoisted(() => ({
   reLaunch: vi.fn(),
   navigationsEnd: vi.fn(async () => {}),
@@ -17,13 +16,7 @@ const kit = vi.hoisted(() => ({
   modal: vi.fn(async () => true),
   floatingBubble: vi.fn(() => ({ hide: vi.fn() })),
 }))
-vi.mock('@/kit', async (original) => ({
-  ...(await original<object>()),
-  ...kit,
-  onLoad: (hook: () => void) => (page.load = hook),
-  onShow: (hook: () => void) => (page.show = hook),
-  onHide: (hook: () => void) => (page.hide = hook),
-}))
+vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
 
 const actions = {
   canGoGame: vi.fn(async () => true),
@@ -43,6 +36,16 @@ const sync = vi.spyOn($API.game, 'checkStartGame')
 
 let game: ReturnType<typeof useGame>
 let check: ReturnType<typeof useStartUpCheck>
+let page: ReturnType<typeof mountPage> | undefined
+const openPage = () => {
+  page = mountPage({
+    setup() {
+      check = useStartUpCheck(actions)
+      return () => null
+    },
+  })
+  return page
+}
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -53,20 +56,22 @@ beforeEach(() => {
   storage.set('uid', 'me')
   storage.set('userInfo', host as never)
   game = useGame()
-  check = effectScope().run(() => useStartUpCheck(actions))!
+  page = undefined
 })
 
 const settle = () => vi.advanceTimersByTimeAsync(0)
 const appear = async (status: object) => {
   sync.mockResolvedValue(answer(status))
-  page.load()
-  page.show()
+  openPage()
   await settle()
 }
 const showAgain = async (status: object) => {
   sync.mockResolvedValue(answer(status))
-  page.hide()
-  page.show()
+  if (!page) openPage()
+  else {
+    page.hide()
+    page.show()
+  }
   await settle()
 }
 
@@ -117,12 +122,11 @@ it('follows a link again whose room was looked up in vain', async () => {
   expect(actions.searchRoom.mock.calls).toEqual([[55], [55]])
 })
 
-it('hangs no room over the one that he has entered before the answer', async () => {
+it('shows no bubble over the room that the player has entered before the reply', async () => {
   game.setLoadBool(false)
   let answerLate: (status: ApiReply<SyncStatus>) => void = () => {}
   sync.mockReturnValue(new Promise((resolve) => (answerLate = resolve)))
-  page.show()
-  page.hide()
+  openPage().hide()
   game.setgId(3)
   answerLate(answer({ ...party, user: host }))
   await settle()
@@ -130,7 +134,7 @@ it('hangs no room over the one that he has entered before the answer', async () 
   expect(game.gId).toBe(3)
 })
 
-it('hangs a party that goes on in the bubble, unless the app was started anew', async () => {
+it('shows the bubble of a minimised party, unless the app was restarted', async () => {
   await appear({ ...party, user: host })
   expect(actions.joinRoom).toHaveBeenCalledTimes(1)
   game.setLoadBool(false)
@@ -162,6 +166,7 @@ it.each([
   'asks the minimised room of %s whether he is still there, when the server names none',
   async (_, watches, times) => {
     const askStatus = vi.fn(async () => ({ code: 200, message: '', data: 'ping' }))
+    await appear({ gId: 0 })
     game.setBolSpectator(watches)
     minimiseRoom(askStatus)
     await showAgain({ gId: 0 })
@@ -189,19 +194,19 @@ it.each([
   ['brings a player back whose game began before he left', tolvane, tolvane, [1, 0]],
   ['brings a player back whose game began while he left', { gId: 0 }, tolvane, [1, 0]],
   ['pulls nobody back into a party that he has left in vain', party, party, [0, 1]],
-])('%s', async (_, before, after, [joined, hung]) => {
+])('%s', async (_, before, after, [joined, bubbles]) => {
   game.setExiting(true)
   await appear(before)
   game.setExiting(false)
   sync.mockResolvedValue(answer(after))
   await vi.advanceTimersByTimeAsync(3000)
   expect(actions.joinRoom).toHaveBeenCalledTimes(joined)
-  expect(kit.floatingBubble).toHaveBeenCalledTimes(hung)
+  expect(kit.floatingBubble).toHaveBeenCalledTimes(bubbles)
 })
 
 it('tries again until the player is in his game', async () => {
   await appear(tolvane)
-  actions.joinRoom.mockImplementationOnce(async () => page.hide())
+  actions.joinRoom.mockImplementationOnce(async () => page!.hide())
   await vi.advanceTimersByTimeAsync(30_000)
   expect(actions.joinRoom).toHaveBeenCalledTimes(2)
 })
@@ -216,7 +221,7 @@ it('asks once whether to leave a watched room for the own game', async () => {
 
 it('asks again until the server answers, and tells when there is no network', async () => {
   sync.mockRejectedValue({ errMsg: 'request:fail' })
-  page.show()
+  openPage()
   await settle()
   expect(check.offline.value).toBe(true)
   sync.mockResolvedValue(answer(tolvane))
@@ -256,7 +261,7 @@ it('lets a page come that was asked for before the sign-in page stood', async ()
   kit.reLaunch.mockResolvedValueOnce(false)
   kit.navigationsEnd.mockReturnValueOnce(new Promise((resolve) => setTimeout(resolve, 9000)))
   await appear({})
-  setTimeout(() => page.hide(), 9000)
+  setTimeout(() => page!.hide(), 9000)
   await vi.advanceTimersByTimeAsync(30_000)
   expect(kit.reLaunch).toHaveBeenCalledTimes(1)
 })

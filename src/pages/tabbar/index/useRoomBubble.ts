@@ -47,11 +47,11 @@ export const useRoomBubble = (
       game.setHangingRoom(watched)
     },
     showWatched() {
-      const hangs = game.bolSpectator && Object.keys(game.hangingRoom).length > 0
-      if (hangs && !game.myInitLevitatedSphere) getInitLevitatedSphere()
+      const isMinimised = game.bolSpectator && Object.keys(game.hangingRoom).length > 0
+      if (isMinimised && !game.myInitLevitatedSphere) getInitLevitatedSphere()
     },
     showPlayed,
-    /** The server names no room, and one hangs: the player closes it, or it ends without him. */
+    /** The server names no room although one is minimised: show its bubble, and ask the room itself. */
     showUnnamed() {
       if (!isRoomMinimised() || game.bolSpectator) return
       showPlayed(minimisedRoomInfo())

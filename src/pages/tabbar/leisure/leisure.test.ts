@@ -3,18 +3,27 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { $API } from '@/api'
 import type { RoomListItem, Zroom } from '@/records'
+import { mountPage } from '../../../../tests/mountPage'
 import { useNewParty } from './components/useNewParty'
 import { useParties } from './useParties'
 
-const page = vi.hoisted(() => ({ show: () => {}, hide: () => {}, toast: vi.fn() }))
+const page = vi.hoisted(() => ({ toast: vi.fn() }))
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
   toast: page.toast,
-  onShow: (hook: () => void) => (page.show = hook),
-  onHide: (hook: () => void) => (page.hide = hook),
 }))
 
 const outcome = (errno: number, errmsg = '') => ({ error: { errno, errmsg, usermsg: '' } })
+const openParties = (isFounding: () => boolean) => {
+  let parties!: ReturnType<typeof useParties>
+  const page = mountPage({
+    setup() {
+      parties = useParties(isFounding)
+      return () => null
+    },
+  })
+  return { ...page, parties }
+}
 const settle = () => new Promise((resolve) => setTimeout(resolve))
 
 beforeEach(() => {
@@ -33,23 +42,22 @@ it('begins with the popular parties, and anew unless a party is being founded', 
     return { ...outcome(200), zroomList }
   })
   let founds = false
-  const parties = effectScope().run(() => useParties(() => founds))!
+  const { parties, show, hide } = openParties(() => founds)
   const count = () => parties.list.value.rows.value.length
-  page.show()
   await settle()
   await parties.list.value.more()
   await parties.list.value.more()
   expect(count()).toBe(13)
 
   founds = true
-  page.hide()
-  page.show()
+  hide()
+  show()
   await settle()
   expect(count()).toBe(13)
   founds = false
   parties.select(1)
-  page.hide()
-  page.show()
+  hide()
+  show()
   expect([parties.tabsIndex.value, count()]).toEqual([0, 0])
   expect(asked).toEqual([
     [2, 1],
@@ -63,13 +71,13 @@ it('begins with the popular parties, and anew unless a party is being founded', 
 it('takes taps on parties that have just appeared, but for those in the place of others', async () => {
   const party = (zroom_id: number) => ({ zroom_id }) as RoomListItem
   const fetch = vi.spyOn($API.leisure, 'Amuseroomlist')
-  const parties = effectScope().run(() => useParties(() => false))!
+  const { parties, show } = openParties(() => false)
   for (const [zroomList, takesTaps] of [
     [[party(1), party(2)], true],
     [[party(2), party(1)], false],
   ] as const) {
     fetch.mockResolvedValue({ ...outcome(200), zroomList })
-    page.show()
+    show()
     await settle()
     expect(!parties.guard.value.class).toBe(takesTaps)
   }

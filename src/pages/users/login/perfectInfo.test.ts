@@ -1,7 +1,6 @@
-import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
-import { createApp } from 'vue'
 import { storage } from '@/kit'
+import { mountPage } from '../../../../tests/mountPage'
 import PerfectInfo from './perfectInfo.vue'
 
 const { startSession, uploadAvatar, openPage } = vi.hoisted(() => ({
@@ -18,20 +17,12 @@ vi.mock('@/server/requestOrToast', () => ({
 }))
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
-  onLoad: (hook: (query: object) => void) => hook({}),
-  onShow: (hook: () => void) => hook(),
-  onBackPress: () => {},
   switchTab: openPage,
 }))
 
-const open = () => {
-  const host = document.createElement('div')
-  createApp(PerfectInfo).use(createPinia()).mount(host)
-  return host
-}
+const open = () => mountPage(PerfectInfo).host
 
 test('only who has just registered gets a new portrait, and is connected with his profile', async () => {
-  setActivePinia(createPinia())
   startSession.mockImplementation(() => expect(storage.get('userInfo')).toBeTruthy())
   open()
   expect(openPage).toHaveBeenCalledTimes(1)

@@ -1,10 +1,10 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
-import { createApp } from 'vue'
+import { createApp, nextTick } from 'vue'
 import { $API } from '@/api'
 import { pageStack, reLaunch, registerPages, storage } from '@/kit'
 import AppFrame from '@/kit/frame/AppFrame.vue'
-import { navigationsEnd } from '@/kit/pages'
+import { navigationsEnd, setForeground } from '@/kit/pages'
 import { useUser } from '@/store'
 
 const startSession = vi.hoisted(() => vi.fn())
@@ -113,6 +113,20 @@ test('a code whose answer was lost is tried again as it stands', async () => {
   await vi.waitFor(() => expect(asked).toHaveBeenCalledTimes(2))
   expect(asked.mock.calls[1]).toEqual(asked.mock.calls[0])
   await vi.waitFor(() => expect(find('.primary')).toBeNull())
+})
+
+test('the code page keeps its phone number if another tab removes the stored one', async () => {
+  storage.set('phone', '13800000001')
+  await reLaunch(`/${login}/authCode`)
+  const shownAfter = async (change: () => void) => {
+    await setForeground(false)
+    change()
+    await setForeground(true)
+    await nextTick()
+    return find('b').textContent
+  }
+  expect(await shownAfter(() => storage.remove('phone'))).toBe('13800000001')
+  expect(await shownAfter(() => storage.set('phone', '13800000002'))).toBe('13800000002')
 })
 
 test('who has bound his number needn’t wait for another code', async () => {

@@ -18,7 +18,7 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-it('keeps the identity of whatever a reply did not change', () => {
+it('keeps the old objects for everything that a reply did not change', () => {
   const game = useGame()
   game.setGameUserList(seats(['a', 'b']))
   const before = game.gameUserList
@@ -33,15 +33,15 @@ it.each([
   ['sound', () => useGame().gameCBgAudioArray, () => useGame().setGameCBgAudioArray([{} as never])],
   ['offer', () => useGame().haveMatchRoomData, () => useGame().setHaveMatchRoomData({} as never)],
   ['notice', () => useUser().PushNoticeConetnt, () => useUser().setPushNoticeConetnt({} as never)],
-])('the same %s is news once more', (_, read, happen) => {
-  const hear = vi.fn()
-  watch(read, hear, { flush: 'sync' })
+])('an equal new %s triggers watchers again', (_, read, happen) => {
+  const onChange = vi.fn()
+  watch(read, onChange, { flush: 'sync' })
   happen()
   happen()
-  expect(hear).toHaveBeenCalledTimes(2)
+  expect(onChange).toHaveBeenCalledTimes(2)
 })
 
-it('skips a section whose lock is taken, and frees the lock after a failure', () => {
+it('skips a section while its lock is taken, and frees the lock after an error', () => {
   vi.spyOn(console, 'error').mockReturnValueOnce()
   const game = useGame()
   const section = vi.fn()
@@ -54,7 +54,7 @@ it('skips a section whose lock is taken, and frees the lock after a failure', ()
   expect(section).toHaveBeenCalledTimes(1)
 })
 
-it('counts the phase down in one rhythm, whatever new time comes', () => {
+it('a restarted countdown keeps the rhythm of its ticks', () => {
   const game = useGame()
   game.setTimer(3)
   vi.advanceTimersByTime(1500)
@@ -66,7 +66,7 @@ it('counts the phase down in one rhythm, whatever new time comes', () => {
   expect(vi.getTimerCount()).toBe(0)
 })
 
-it('counts the time that the phone slept, but not for a count that began afterwards', () => {
+it('a countdown includes the time in which the phone slept, but not the time before a restart', () => {
   const game = useGame()
   const sleep = (ms: number) => vi.setSystemTime(Date.now() + ms)
   game.setTimer(60)
@@ -79,7 +79,7 @@ it('counts the time that the phone slept, but not for a count that began afterwa
   expect(game.timerTime).toBe(14)
 })
 
-it('announces a medal once, also after a restart', () => {
+it('queues each medal only once, also after a restart', () => {
   const medal = (id: number) => ({ id }) as never
   const game = useGame()
   ;[1, 2, 2].forEach((id) => game.pushWaitMedalArr(medal(id)))
@@ -95,7 +95,7 @@ it('announces a medal once, also after a restart', () => {
   expect(restarted.gameId).toBe(31)
 })
 
-it('takes a medal off the queue when it shows, and refuses it as long as it stands there', () => {
+it("a shown medal leaves the queue, and can't be queued again while it is visible", () => {
   const medal = (id: number) => ({ id }) as never
   const game = useGame()
   ;[1, 2].forEach((id) => game.pushWaitMedalArr(medal(id)))
@@ -112,7 +112,7 @@ it('takes a medal off the queue when it shows, and refuses it as long as it stan
 })
 
 describe('seat notes', () => {
-  it('take a team-vote guess off when it is made again', () => {
+  it('remove a team-vote guess that is made again', () => {
     const game = useGame()
     game.setUserTagUserList('3-4')
     expect(game.userTagUserList[3]).toBe(4)
@@ -134,7 +134,7 @@ describe('seat notes', () => {
   })
 })
 
-it('shows the next account nothing that the last one noted or whom it invited in the same game', () => {
+it("a sign-out removes the player's notes and invitations", () => {
   const game = useGame()
   const before = [game.userTagUserList, game.gameBPlayerTag, game.shareOverList]
   game.setUserTagUserList('3-4')

@@ -18,8 +18,8 @@ const isId = (stored: unknown): stored is Id => ['string', 'number'].includes(ty
 const sameId = (a: unknown) => (b: unknown) => `${a}` === `${b}`
 
 /**
- * The one record of the room that is open now. Reply handlers and pushes write it, every room
- * component reads it; it decides nothing about the games.
+ * State of the open room. Replies and pushes write it, all room components read it. It contains no
+ * rules of the games.
  */
 export const useGame = defineStore('game', () => {
   const room = roomState()
@@ -56,7 +56,7 @@ export const useGame = defineStore('game', () => {
   const chooseTeamerId = shallowRef<readonly Id[]>([])
   const chooseTeamer = shallowRef<readonly SeatPick[]>([])
 
-  /** While a first-batch flag is up the next batch of its kind counts as seen. */
+  /** Creates a flag that is true until a game's log was first read: old notices open no panel. */
   const firstBatch = (cursor: { value: number }) => {
     const flag = shallowRef(true)
     const set = (on: boolean) => {
@@ -82,7 +82,7 @@ export const useGame = defineStore('game', () => {
       state.reset(...(Object.keys(room) as (keyof typeof room)[]))
       happening.reset()
     },
-    /** The account has gone. */
+    /** Call when the player signs out: resets what belongs to the account. */
     forget() {
       state.reset()
       happening.reset()
@@ -145,7 +145,7 @@ export const useGame = defineStore('game', () => {
     killTimesAdd: () => void (killTimes.value = (killTimes.value + 1) % 5),
     killTimesReduce: () => void (killTimes.value = (killTimes.value + 4) % 5),
 
-    // gifts, barrage, reveals and clips on their way to the screen
+    // queues of gifts, bullet comments, revealed cards and sound clips
     waitGiftList: gifts.list,
     pushWaitGiftList: gifts.push,
     shiftWaitGiftList: gifts.shift,
@@ -167,7 +167,7 @@ export const useGame = defineStore('game', () => {
     shiftWaitQueryList: reveals.shift,
     claerWaitQueryList: reveals.clear,
     waitPlayAudio: clips.list,
-    /** Clips of one handler run arrive after its other writes. */
+    /** Queues a clip once the running code has ended and made its other changes to the store. */
     pushWaitPlayAudio: (clip: ClipRequest) => void setTimeout(() => clips.push(clip)),
     shiftWaitPlayAudio: clips.shift,
     clearWaitPlayAudio: clips.clear,
@@ -201,7 +201,7 @@ export const useGame = defineStore('game', () => {
     readListClear: () => void (readList.value = []),
     shiftPlayerList: () => void (refs.playerList.value = refs.playerList.value.slice(1)),
 
-    // the captain's picks: ids and seats in the same order
+    // players whom the captain has picked: ids and seats, in the same order
     chooseTeamerId,
     setChooseTeamerId: (ids: readonly Id[]) => void (chooseTeamerId.value = ids),
     pushChooseTeamerId: append(chooseTeamerId),
@@ -238,7 +238,7 @@ export const useGame = defineStore('game', () => {
     },
 
     // derived
-    /** The phase of the game as a number; below 0 until the room's first status. */
+    /** Phase of the game as a number; below 0 before the room's first status, 0 = no game yet. */
     phase: computed(() => (refs.gameStatus.value === '' ? -1 : refs.gameStatus.value)),
     isHost: computed(() => refs.gameSelf.value?.isHost ?? false),
     isLong: computed(() => {

@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 
-/** What each lock holds while it is free. Some are free when true, some when false. */
-const whenFree = {
+/** Value of each lock while it is free: true for some locks, false for others. */
+const freeValues = {
   msgLock: true,
   gameMsgLock: true,
   gameTolvaneLock: true,
@@ -11,25 +11,25 @@ const whenFree = {
   medalLock: false,
 } as const
 
-export type LockName = keyof typeof whenFree
+export type LockName = keyof typeof freeValues
 
 /**
- * Busy flags of the store. Nobody compares them by hand: `take` tests and takes one in a step,
- * `underLock` runs a section that is skipped while the lock is taken and frees it in any case.
+ * Creates locks against doing work twice. `take` returns whether it got the lock. `underLock` runs
+ * `section` only if the lock is free, and frees it afterwards, even after an error.
  */
 export const locks = () => {
-  const names = Object.keys(whenFree) as LockName[]
+  const names = Object.keys(freeValues) as LockName[]
   const refs = Object.fromEntries(
-    names.map((name) => [name, shallowRef<boolean>(whenFree[name])]),
+    names.map((name) => [name, shallowRef<boolean>(freeValues[name])]),
   ) as Record<LockName, ReturnType<typeof shallowRef<boolean>>>
 
-  /** Sections under a lock run in one go: nobody watches them, so no reply wakes a component. */
+  /** Locks taken by `underLock`. They aren't reactive, so that no component updates for them. */
   const held = new Set<LockName>()
-  const isFree = (name: LockName) => !held.has(name) && refs[name].value === whenFree[name]
-  const free = (name: LockName) => void (refs[name].value = whenFree[name])
+  const isFree = (name: LockName) => !held.has(name) && refs[name].value === freeValues[name]
+  const free = (name: LockName) => void (refs[name].value = freeValues[name])
   const take = (name: LockName) => {
     if (!isFree(name)) return false
-    refs[name].value = !whenFree[name]
+    refs[name].value = !freeValues[name]
     return true
   }
   const underLock = (name: LockName, section: () => void): boolean => {
@@ -38,7 +38,7 @@ export const locks = () => {
     try {
       section()
     } catch (error) {
-      console.error(`the section under ${name} failed`, error)
+      console.error(`error while ${name} was taken`, error)
     } finally {
       held.delete(name)
     }

@@ -5,57 +5,58 @@ import { persisted } from '../../fields'
 
 const isList = <T>(stored: unknown): stored is readonly T[] => Array.isArray(stored)
 
-/** A medal without an id could never leave the queue. */
+/** Checks for a list of medals. Without an id, a medal could never leave the queue. */
 const areMedals = (stored: unknown): stored is readonly MedalNoticeItem[] =>
   isList<MedalNoticeItem>(stored) && stored.every((medal) => medal?.id)
 
-/** Medals waiting to be shown, and the ids of shown ones that the server has not been told of. */
+/** Medals that wait to be shown, and ids of shown medals that the server doesn't know yet. */
 export const medalQueue = () => {
-  const wait = persisted('waitMedalArr', areMedals, [])
-  const over = persisted('overMedalArr', isList, [])
+  const waiting = persisted('waitMedalArr', areMedals, [])
+  const shownIds = persisted('overMedalArr', isList, [])
   const shown = shallowRef<MedalNoticeItem | null>(null)
   const setShown = (medal: MedalNoticeItem | null) => void (shown.value = medal)
-  const isOver = ({ id }: MedalNoticeItem) => over.field.value.includes(`${id}`)
-  const pushOver = (id: number | string) => {
-    if (!over.field.value.includes(`${id}`)) over.set([...over.field.value, `${id}`])
+  const wasShown = ({ id }: MedalNoticeItem) => shownIds.field.value.includes(`${id}`)
+  const addShownId = (id: number | string) => {
+    if (!shownIds.field.value.includes(`${id}`)) shownIds.set([...shownIds.field.value, `${id}`])
   }
   return {
-    /** Medals outlive a sign-out, but another player gets none of them. */
+    /** Call after each sign-in: medals outlast a sign-out, but another player must not get them. */
     keepMedalsOf(player: number) {
       const owner = storage.get('medalOwner')
       if (owner === player) return
       if (owner) {
-        wait.set([])
-        over.set([])
+        waiting.set([])
+        shownIds.set([])
       }
       storage.set('medalOwner', player)
     },
-    waitMedalArr: wait.field,
-    overMedalArr: over.field,
-    setWaitMedalArr: wait.set,
-    setOverMedalArr: over.set,
+    waitMedalArr: waiting.field,
+    overMedalArr: shownIds.field,
+    setWaitMedalArr: waiting.set,
+    setOverMedalArr: shownIds.set,
     pushWaitMedalArr(item: MedalNoticeItem) {
-      const waiting = [shown.value, ...wait.field.value]
-      const known = isOver(item) || waiting.some((medal) => medal?.id === item.id)
-      if (item.id && !known) wait.set([...wait.field.value, item])
+      const unseen = [shown.value, ...waiting.field.value]
+      const known = wasShown(item) || unseen.some((medal) => medal?.id === item.id)
+      if (item.id && !known) waiting.set([...waiting.field.value, item])
     },
-    shiftWaitMedalArr: () => wait.set(wait.field.value.slice(1)),
-    pushOverMedalArr: pushOver,
-    shiftOverMedalArr: () => over.set(over.field.value.slice(1)),
-    /** The medal on the screen; it has left the queue, so that no restart shows it again. */
+    shiftWaitMedalArr: () => waiting.set(waiting.field.value.slice(1)),
+    pushOverMedalArr: addShownId,
+    shiftOverMedalArr: () => shownIds.set(shownIds.field.value.slice(1)),
+    /** Medal that is shown now. It has left the queue, so that a restart doesn't show it again. */
     shownMedal: shown,
-    /** Takes the next medal for the screen, unless one is there. False when there is none. */
+    /** Shows the next medal, unless one is already shown. Returns false if there is none. */
     showNextMedal(): boolean {
       if (shown.value) return true
-      const next = wait.field.value.findIndex((medal) => !isOver(medal))
-      const medal = wait.field.value[next]
-      if (wait.field.value.length) wait.set(medal ? wait.field.value.slice(next + 1) : [])
-      if (medal) pushOver(medal.id)
+      const next = waiting.field.value.findIndex((medal) => !wasShown(medal))
+      const medal = waiting.field.value[next]
+      if (waiting.field.value.length) waiting.set(medal ? waiting.field.value.slice(next + 1) : [])
+      if (medal) addShownId(medal.id)
       setShown(medal ?? null)
       return !!medal
     },
     putMedalAway: () => setShown(null),
-    /** Drops the id that the server accepted, wherever it stands by now. */
-    dropOverMedal: (id: string) => over.set(over.field.value.filter((other) => other !== id)),
+    /** Removes an id that the server has accepted, wherever it is in the list now. */
+    dropOverMedal: (id: string) =>
+      shownIds.set(shownIds.field.value.filter((other) => other !== id)),
   }
 }

@@ -10,7 +10,7 @@ const emptyNotes = () => Array.from({ length: seats }, () => emptyNote)
 const replaceAt = <T>(list: readonly T[], index: number, item: T) =>
   list.map((old, i) => (i === index ? item : old))
 
-/** The player's private notes on the seats: role guesses and marks. They are never sent. */
+/** The player's private notes about seats: guessed roles and marks. Servers never get them. */
 export const seatNotes = () => {
   const userTagUserList = shallowRef(noGuesses)
   const gameBPlayerTag = shallowRef<readonly StorytellerSeatNote[]>(emptyNotes())
@@ -32,7 +32,7 @@ export const seatNotes = () => {
     userTagUserList,
     gameBPlayerTag,
 
-    /** Takes "seat-role"; the role that is already there is taken off. */
+    /** Notes a guess like "3-4" (seat 3, role 4). The same guess again removes it. */
     setUserTagUserList(guess: string) {
       const [seat, role] = guess.split('-').map(Number)
       const list = userTagUserList.value
@@ -51,7 +51,7 @@ export const seatNotes = () => {
     clearGameBPlayerRoleTag: (seqId?: number) =>
       changeOneOrAll(seqId, (note) => ({ ...note, roleId: 0 })),
 
-    /** Writes a mark, or flips it when `st` is neither 0 nor 1. */
+    /** Sets the mark to `st`, or inverts it if `st` is neither 0 nor 1. */
     setGameBPlayerStateTag({
       seqId,
       index,

@@ -24,7 +24,7 @@ import type { HangingRoom, RoleStep, SeatPick, SoundEffectRequest } from './type
 export type KillModal = '' | 'fKill' | 'fKillError' | 'fKillQuestion' | 'fKillFail' | 'fKillNotice'
 
 export interface SentMove {
-  /** Which of the choices on the screen was tapped. */
+  /** Name of the button that the player tapped, if the panel has several. */
   readonly choice?: string | number
   readonly phase: string
 }
@@ -33,8 +33,8 @@ export const emptySeats: SeatList = { userNum: 1, user: [] }
 export const noGuesses: readonly number[] = Array<number>(10).fill(0)
 
 /**
- * Fields of the open room: they start anew with every room that opens. Each has a plain setter:
- * `gameStatus` is written by `setGameStatus`.
+ * Fields of the open room, which are reset whenever a room opens. Each has a setter, e.g.
+ * `setGameStatus` for `gameStatus`.
  */
 export const roomState = () => ({
   // room, game and membership
@@ -52,25 +52,25 @@ export const roomState = () => ({
   bolSpectator: false,
   spectatorNum: 0,
   inGame: false,
-  /** 1 kicked out of the room, 2 removed for being offline too long */
+  /** 1 = kicked out of the room, 2 = removed after being offline too long. */
   bolKickOut: 0 as 0 | 1 | 2,
 
-  /** The game that ended before the present one. */
+  /** Last finished game of this room. */
   lastGameId: '' as Id,
-  /** The game whose result is on its way. */
+  /** Game whose result is being loaded. */
   awaitedResult: '' as Id,
 
   // phase and tips
-  /** Nothing before the room's first status; 0 = no game yet. `phase` tells both as numbers. */
+  /** Phase number; "" before the room's first status, 0 = no game yet. See also `phase`. */
   gameStatus: '' as number | '',
   /**
-   * The phase that the player was told of, with its game and captain; it may begin for the panels a
-   * moment later.
+   * Game, phase and captain that were announced last. In some rooms, the panels change a moment
+   * later.
    */
   announcedPhase: '',
-  /** The next phase is announced, and the panels still show this one. */
+  /** Whether the next phase was announced, but the panels still show the old one. */
   isPhasePast: false,
-  /** Phase data of the running game; each family reads it by its own record. */
+  /** Data of the current phase. Its type depends on the room type. */
   statusData: null as unknown,
   round: 0,
   currentRound: 0,
@@ -114,7 +114,7 @@ export const roomState = () => ({
   currentSwordUser: null as SeatPick | null,
   currentGodSelUser: null as SeatPick | null,
   isLockKill: false,
-  /** A knife that is still to be paid. */
+  /** Target of an assassination for which the player still has to agree to the price. */
   unpaidKnife: null as SeatPick | null,
   tipList: [] as readonly GuideTip[],
   playerList: [] as readonly GuideTip[],
@@ -126,25 +126,25 @@ export const roomState = () => ({
   selVotePlayer: null as SeatUser | null,
   voteRecordList: [] as readonly StorytellerVoteRound[],
   isHistoryRequested: true,
-  /** Where players put each other to the vote. */
+  /** Whether players can nominate each other for a vote; "soon" = later in this phase. */
   nominations: 'closed' as 'closed' | 'soon' | 'open',
   roundPkData: [] as readonly number[],
   badPerson: null as boolean | null,
-  /** The seat that has the word, and the one that died last night. */
+  /** Seat of the speaker, and of the player who died last night. */
   talkPlayer: null as number | null,
   roundNightDieSeqId: null as number | null,
   userDieRound: null as number | null,
-  /** Seconds that the phase still lasts, and those that it had lasted when it was first seen. */
+  /** Seconds left at the last status, and seconds passed when the phase was first seen. */
   phaseLeft: 0,
   phaseAge: 0,
 
-  // what the player's role does in a game without a storyteller
+  // action of the player's role in a game without a human storyteller
   characterSkillShow: false,
   roleInfo: null as RoleStep | null,
-  /** Taps on the seats choose whom it is done to. */
+  /** Whether taps on seats choose the targets of the action. */
   skillSelection: false,
   selectCharacter: [] as readonly number[],
-  /** Nothing has been done tonight. */
+  /** Whether the player hasn't used the role's action in this round. */
   btnSkillShow: true,
   magicTome: [] as readonly { readonly role_name: string }[],
 
@@ -160,7 +160,7 @@ export const roomState = () => ({
   lastProduceCount: 0,
   queryListMsg: {} as Partial<GameMessage>,
 
-  // messages: cursors, first-batch flags
+  // messages: ids of the last ones, and flags for the first reply
   lastMsgId: 0,
   lastGameMsgId: 0,
   lastProcessId: 0,
@@ -169,40 +169,40 @@ export const roomState = () => ({
   lastFailFKillId: 0,
   lastNoticeFKillId: 0,
   onceGameMsg: true,
-  /** Until the first answer that tells the messages of the room. */
+  /** True until the first reply with messages of the room. */
   onceMsg: true,
   processList: [] as readonly GameMessage[],
   processBList: [] as readonly GameMessage[],
-  /** Messages after `lastMsgId` that were pushed and taken. */
+  /** Ids of pushed messages after `lastMsgId`: the next poll must not show them again. */
   pushedMsgIds: [] as readonly number[],
-  /** From the change to the next game until its first messages: a push may still be of the last one. */
+  /** Whether pushes are ignored: they may belong to the last game until the next one is polled. */
   leavesPushes: false,
   danmuTrack: 0,
 
   gameOverRes: null as GameOverRes | null,
 })
 
-/** What happens in the open room; each write counts. */
+/** Events in the open room. A new object triggers watchers even if it equals the last one. */
 export const roomEvents = () => ({
-  /** Which status was applied last; server time in seconds, so the next one may be of the same. */
+  /** Game and server time (in seconds) of the last applied status; the next may have the same. */
   newestStatus: { gId: 0 as Id, serverTime: 0 },
-  /** The player's move that the server has not answered yet. */
+  /** The player's move to which the server hasn't replied yet. */
   sentMove: null as SentMove | null,
-  /** The phase in which the server was asked for the votes, and has told them. */
+  /** Phase (`phaseKey`) in which the votes were last requested and received. */
   votesToldIn: '',
-  /** Sounds to play one after another, in place of those that still play. */
+  /** Sounds to play one after another. They replace those that are still playing. */
   gameCBgAudioArray: [] as readonly SoundEffectRequest[],
-  /** The room that the server has found for a spectator; the next search may find the same. */
+  /** Room that the server has found for a spectator; the next search may find the same room. */
   haveMatchRoomData: null as RoomPoolOffer | null,
 })
 
-/** The same kind of fields for what outlives a room. */
+/** Fields that keep their values when another room opens. */
 export const lastingState = () => ({
-  /** Known before the room opens. */
+  /** Background of the room. It is set before the room page opens. */
   currentRoomBg: 1 as Id,
-  /** A leave request is unanswered: the lobby must not bring the player back meanwhile. */
+  /** Whether a leave request is pending: the lobby must not bring the player back to that room. */
   exiting: false,
-  /** The game whose result came last: it may come by two ways. */
+  /** Game whose result arrived last. The same result may arrive as a reply and as a push. */
   resultGId: 0 as Id,
 
   // voice
@@ -228,13 +228,13 @@ export const lastingState = () => ({
   screenSmall: false,
 })
 
-/** The link to a room outlives its account. Only `room/entry/roomLink.ts` reads and writes it. */
+/** Link to a room, kept after a sign-out. Only `room/entry/roomLink.ts` reads and writes it. */
 export const roomLinkState = () => ({
   appOpenZoomId: '' as Id,
   appOldOpenZoomId: '' as Id,
 })
 
-/** Fields whose plain setter has a name of its own. */
+/** Fields whose setters have names of their own, e.g. `bindEngine` for `engine`. */
 export const renamedState = () => ({
   engine: null as VoiceEngine | null,
   gId: '' as Id,

@@ -1,4 +1,4 @@
-// Not passed on by the store's index, or the first picture would wait for it.
+// The store's index doesn't export this file: otherwise the first page would have to load it.
 
 export const StorytellerRoleType = { townsfolk: 1, outsider: 2, minion: 3, demon: 4 } as const
 
@@ -81,7 +81,7 @@ const roles: readonly (readonly [string, StorytellerRole['roleType'], string, st
   ['市长', 1, townsfolk, '若某个白天仅有三名玩家存活（包括你）且没有人被处决，善良阵营直接获胜。'],
 ]
 
-/** The 22 storyteller roles; ids 1 to 5 are the evil ones. */
+/** The 22 roles of storyteller games. Those with ids 1 to 5 are evil. */
 export const gameBRoleList: readonly StorytellerRole[] = roles.map(
   ([roleName, roleType, roleTip, roleSkill], index) => ({
     roleId: index + 1,
@@ -92,16 +92,16 @@ export const gameBRoleList: readonly StorytellerRole[] = roles.map(
   }),
 )
 
-/** For lists of all roles. His own card never says it: he takes himself for somebody else. */
+/** Skill of the drunk, for lists of all roles. The drunk player's own card shows another role. */
 export const drunkSkill = '你以为自己是一名村民，但你的技能不会生效，得到的信息也可能是错误的。'
 
 const ofType = (type: StorytellerRole['roleType']) =>
   gameBRoleList.filter(({ roleType }) => roleType === type)
 
-/** The same roles by their type. */
+/** The roles of `gameBRoleList`, by type. */
 export const gameBRoleTypeList = { 1: ofType(1), 2: ofType(2), 3: ofType(3), 4: ofType(4) } as const
 
-/** Marks that a player can put on a storyteller seat, in the order of a note's characters. */
+/** Marks that a player can put on a seat, in the order of `StorytellerSeatNote.state`. */
 export const stateSet = [
   { color: '#F37BFB', name: '醉酒' },
   { color: '#3AD533', name: '中毒' },

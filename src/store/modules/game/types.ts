@@ -6,7 +6,7 @@ export interface SeatPick {
   readonly id: number
 }
 
-/** One sound for the voice engine's effect player. */
+/** A sound effect for the voice engine. */
 export interface SoundEffectRequest {
   readonly soundId: number
   readonly filePath: string
@@ -18,7 +18,7 @@ export interface SoundEffectRequest {
   readonly startPos: number
 }
 
-/** The minimised room that the floating bubble stands for. */
+/** The minimised room, which is shown as a floating bubble. */
 export interface HangingRoom {
   readonly logo: string
   readonly title: string
@@ -26,13 +26,13 @@ export interface HangingRoom {
   readonly zId: number | string
 }
 
-/** One clip for a room page's audio player; `force` drops what is queued. */
+/** A sound for rooms without a voice channel. `force` drops the sounds queued before it. */
 export interface ClipRequest {
   readonly src: string
   readonly force?: boolean
 }
 
-/** A gift on its way to the screen. */
+/** A gift that waits to be shown. */
 export interface GiftShowItem {
   readonly mId: number | string
   readonly fromUser: string
@@ -45,24 +45,24 @@ export interface GiftShowItem {
   readonly giftImg: string
   readonly isSvga: 0 | 1
   readonly giftIndex: string
-  /** on full-screen items */
+  /** Only for gifts with a full-screen animation. */
   readonly picUrl?: string
 }
 
-/** The player's private note on a storyteller seat: a suspected role and nine marks. */
+/** The player's private note about a seat: a guessed role, and nine marks ("0" or "1"). */
 export interface StorytellerSeatNote {
   readonly roleId: number
   readonly state: string
 }
 
-/** A step of the player's role in a game without a storyteller: an action, or what it learns. */
+/** What the player's role does or learns in a phase of a game without a human storyteller. */
 export interface RoleStep {
   readonly gId: number | string
   readonly round: number
   readonly phase: number
   readonly roleId: number
-  /** What to do, or the answer; nothing while the answer is awaited. */
+  /** What to do, or what the role has learned; "" while a request is pending, and for the spy. */
   readonly rolelaunch: string
-  /** The call that brings the answer. */
+  /** `actionType` of the request for what the role learns; undefined if none is needed. */
   readonly question?: string
 }

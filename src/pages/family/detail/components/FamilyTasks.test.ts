@@ -1,26 +1,18 @@
-import { createPinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
-import { createApp } from 'vue'
 import { $API } from '@/api'
 import type { Family } from '@/records'
+import { mountPage } from '../../../../../tests/mountPage'
 import FamilyTasks from './FamilyTasks.vue'
 
 const share = vi.hoisted(() => vi.fn())
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
   hasApp: async () => true,
-  onShow: (hook: () => void) => hook(),
   share,
 }))
 vi.mock('@/server/requestOrToast', () => ({ fetchOrToast: async () => {} }))
 
-const open = () => {
-  const host = document.createElement('div')
-  createApp(FamilyTasks, { info: {} as Family })
-    .use(createPinia())
-    .mount(host)
-  return host
-}
+const open = () => mountPage(FamilyTasks, { info: {} as Family }).host
 
 test('a task leads to where it is done, and then to its reward', async () => {
   const error = { errno: 200, errmsg: '', usermsg: '' }

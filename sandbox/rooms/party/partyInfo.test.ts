@@ -5,7 +5,7 @@ import { createPlayer } from '../../accounts'
 import { roomKinds } from '../kinds'
 import { testLobby } from '../testLobby'
 
-it('founds a party that its founder hosts, and shows it to those who follow him', () => {
+it('the creator of a party is its host, and followers see it in their list', () => {
   const { lobby, call, act } = testLobby(1, roomKinds)
   const [founder, fan] = [createPlayer(), createPlayer()]
   const found = (roomName: string) =>

@@ -9,7 +9,7 @@ import { RobotStoryteller } from './storytellerBot'
 import { StoryGame } from './storyGame'
 import type { Address } from './talks'
 
-export type ToldMove =
+export type StorytellerMove =
   | { readonly do: 'board'; readonly board: readonly number[]; readonly drunkShown: number }
   | { readonly do: 'switch' }
   | { readonly do: 'launch'; readonly seat: number }
@@ -19,9 +19,9 @@ export type ToldMove =
 
 const seconds = { board: 300, deal: 12, vote: 18 }
 
-/** A game that a storyteller leads: he opens every phase, and decides who lives and who wins. */
-export class ToldGame extends StoryGame {
-  /** Somebody has acted, and the others haven't been told yet. */
+/** A game led by a storyteller, who starts the phases and decides who dies and who wins. */
+export class StorytellerGame extends StoryGame {
+  /** Whether a real player has acted since the last push. */
   hasNews = false
   private readonly players = new RobotPlayers(this)
   private readonly storyteller = new RobotStoryteller(this)
@@ -36,15 +36,15 @@ export class ToldGame extends StoryGame {
     this.storyteller.watch()
   }
 
-  play(seat: number, move: ToldMove) {
+  play(seat: number, move: StorytellerMove) {
     if (move.do === 'vote') this.voteOn(seat, move)
     else if (seat === hostSeat) this.lead(move)
     else throw new Refusal(500, '只有说书人可以操作')
     this.hasNews ||= !this.isBot(seat)
   }
 
-  /** What the storyteller does, be it a person or a robot. */
-  lead(move: Exclude<ToldMove, { readonly do: 'vote' }>) {
+  /** Carries out an action of the storyteller, who may be a robot. */
+  lead(move: Exclude<StorytellerMove, { readonly do: 'vote' }>) {
     const { town, phase } = this
     if (move.do === 'board') return this.dealBoard(move.board, move.drunkShown)
     if (phase < Phase.roleDeal || this.isOver) throw new Refusal(500, '当前无法操作')
@@ -60,7 +60,7 @@ export class ToldGame extends StoryGame {
         const person = this.person(move.seat)
         if (person.isDead === move.isOn) return
         person.isDead = move.isOn
-        person.diedIn = move.isOn ? town.round : 0
+        person.deathRound = move.isOn ? town.round : 0
         if (this.isNight) return
         return this.log(`${seatName(move.seat)}玩家${move.isOn ? '死亡' : '复活'}`)
       }

@@ -9,7 +9,7 @@ import { createPlayer } from '../../accounts'
 import { testLobby } from '../testLobby'
 import { storyteller } from '.'
 import { Role } from './roles'
-import type { ToldGame } from './toldGame'
+import type { StorytellerGame } from './storytellerGame'
 
 const path = 'api/v1/ostravelgame'
 
@@ -32,7 +32,7 @@ const openRoom = (seed: number, options = storyteller.rooms![0]) => {
   return { ...stage, room, person, passEach }
 }
 
-it('lets a person tell the story from the deal to the end', () => {
+it('a real player leads a game as storyteller from start to end', () => {
   const { room, person, passEach, call, pushes, time } = openRoom(1)
   const teller = person(hostSeat)
   const guest = person()
@@ -58,7 +58,7 @@ it('lets a person tell the story from the deal to the end', () => {
   expect(talks).toHaveLength(8)
   expect(talks.some(({ unread_num }) => unread_num)).toBe(true)
 
-  // Nobody but the storyteller and the victim hears of a death before dawn.
+  // Before dawn, only the storyteller and the victim know of a death.
   const victim = 2
   teller.ask('g/ostravelsetdie', { ySeqId: victim, type: 1 })
   const isDead = ({ status }: typeof teller) => status(gId).userList.user[victim].userGame?.isDie
@@ -83,7 +83,7 @@ it('lets a person tell the story from the deal to the end', () => {
     badUser: { userNum: 2 },
   })
 
-  // He is away, and his app still asks for the last game: his seat waits for him.
+  // The storyteller is away, but the app still polls the finished game: the room keeps the seat.
   for (let i = 0; i < 20; i++) {
     time.wall += 10_000
     teller.status(gId)
@@ -96,13 +96,13 @@ it('lets a person tell the story from the deal to the end', () => {
   )
 })
 
-it('keeps what people write between them', () => {
+it('only the members of a private chat can read and write in it', () => {
   const { person, room, passEach } = openRoom(3)
   const [teller, guest, other] = [person(hostSeat), person(), person()]
   for (const { ask } of [guest, other]) ask('g/submitaction', { actionType: 'ready' })
   teller.ask('g/submitaction', { actionType: 'ostravelstart' })
   passEach(300)
-  const { town } = room.table.game as ToldGame
+  const { town } = room.table.game as StorytellerGame
   const setRole = (seat: number, role: number) =>
     Object.assign(town.person(seat), { role, shown: role })
   setRole(7, Role.cook)
@@ -129,7 +129,7 @@ it('keeps what people write between them', () => {
   expect(other.ask('g/ostravelgetspycontent')).toBe(500)
 })
 
-it.each([1, 2, 3])('a robot tells game %i to its end', (seed) => {
+it.each([1, 2, 3])('a robot storyteller leads game %i to its end', (seed) => {
   const { room, person, passEach, call } = openRoom(seed, storyteller.rooms![1])
   const { ask, status, player } = person()
   const { gId } = room.table
@@ -144,11 +144,11 @@ it.each([1, 2, 3])('a robot tells game %i to its end', (seed) => {
   })
 })
 
-it('a robot takes over from a storyteller who is gone, and gives back', () => {
+it('a robot takes over from an offline storyteller, and stops when the storyteller is back', () => {
   const { room, person, passEach, time } = openRoom(2)
   const teller = person(hostSeat)
   teller.ask('g/submitaction', { actionType: 'ostravelstart' })
-  const game = room.table.game as ToldGame
+  const game = room.table.game as StorytellerGame
   passEach(50)
   expect(game.phase).toBe(Phase.roleBoard)
   time.wall += 61_000
@@ -160,7 +160,7 @@ it('a robot takes over from a storyteller who is gone, and gives back', () => {
   expect([game.round, game.phase]).toEqual([round, phase === Phase.vote ? Phase.discussion : phase])
 })
 
-it('an open connection keeps the game of a storyteller, and the seat of who waits for it', () => {
+it('players with an open WebSocket keep their seats, and a storyteller the lead', () => {
   const { room, person, passEach, time, connected } = openRoom(2)
   const [teller, guest] = [person(hostSeat), person()]
   for (const { player } of [teller, guest]) connected.add(player)
@@ -171,5 +171,5 @@ it('an open connection keeps the game of a storyteller, and the seat of who wait
   teller.ask('g/submitaction', { actionType: 'ostravelstart' })
   time.wall += 130_000
   passEach(100)
-  expect((room.table.game as ToldGame).phase).toBe(Phase.roleBoard)
+  expect((room.table.game as StorytellerGame).phase).toBe(Phase.roleBoard)
 })

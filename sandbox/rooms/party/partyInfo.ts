@@ -3,21 +3,27 @@ import { uploadedPicture } from '../../storage'
 import { type Call, Refusal } from '../../world'
 import type { Room, RoomOptions } from '../room'
 
-/** What a party room shows in the lists besides its people. */
-export interface Hall {
+/** Title, picture and popularity of a party in the lobby's lists. */
+export interface PartyInfo {
   title: string
   tag: string
-  /** Without one the host's portrait stands in its place. */
+  /** Picture for the lists; "" = the host's portrait. */
   cover: string
-  /** Gifts warm it up; it cools down to the usual. */
+  /** Popularity: rises with gifts, and slowly falls back to `usualHeat`. */
   heat: number
   readonly usualHeat: number
 }
 
 const cover = (name: string) => `/static/static1/home/party_${name}.jpg`
 
-/** Parties that always go on: robots, title, tag, cover, heat. The last one has no host. */
-const standing: [robots: number, title: string, tag: string, cover: string, heat: number][] = [
+/** Permanent parties: robots, title, tag, cover, popularity. The last one has no host. */
+const permanentParties: [
+  robots: number,
+  title: string,
+  tag: string,
+  cover: string,
+  heat: number,
+][] = [
   [8, '周五歌会·接歌就上麦', '音乐', cover('songs'), 128_640],
   [7, '深夜电台，听你说', '交友', cover('radio'), 46_210],
   [7, '海龟汤推理夜', '互动', cover('riddles'), 38_905],
@@ -36,31 +42,32 @@ const standing: [robots: number, title: string, tag: string, cover: string, heat
 
 const firstNumber = 7001
 
-export const standingRooms: readonly RoomOptions[] = standing.map(([residents], i) => ({
+export const permanentRooms: readonly RoomOptions[] = permanentParties.map(([residents], i) => ({
   zId: firstNumber + i,
-  hasRobotStoryteller: i < standing.length - 1,
+  hasRobotStoryteller: i < permanentParties.length - 1,
   residents: residents - 1,
   watchers: 2 * residents,
   isPermanent: true,
 }))
 
-export const hallOf = keptFor<Room, Hall>(({ zId }) => {
-  const [, title = '', tag = '交友', cover = '', heat = 0] = standing[zId - firstNumber] ?? []
+export const infoOf = keptFor<Room, PartyInfo>(({ zId }) => {
+  const [, title = '', tag = '交友', cover = '', heat = 0] =
+    permanentParties[zId - firstNumber] ?? []
   return { title, tag, cover, heat, usualHeat: heat }
 })
 
 const heatOfOne = 10
 
-/** How much goes on at a party: its people, and what they have given lately. */
+/** Returns a party's popularity, which rises with gifts and the number of people. */
 export const heatOf = (room: Room) => {
   const people = room.table.sitters.length + room.presence.activeSpectators(room.table).length
-  return hallOf(room).heat + people * heatOfOne
+  return infoOf(room).heat + people * heatOfOne
 }
 
 const tags = ['交友', '音乐', '互动', '婚礼']
 
-/** What the founder chose; his cover has to be a picture that was uploaded. */
-export const readHall = ({ roomName = '', roomTag = '', roomPic = '' }: Call['params']) => {
+/** Reads the title, tag and cover of a new party. The cover must be an uploaded picture. */
+export const readPartyInfo = ({ roomName = '', roomTag = '', roomPic = '' }: Call['params']) => {
   const title = roomName.trim()
   if (!title || title.length > 8) throw new Refusal(500, title ? '房名太长了' : '请输入房名!')
   if (!tags.includes(roomTag)) throw new Refusal(500, '请选择标签')

@@ -7,13 +7,13 @@ import type { Room } from '../room'
 import { statusFor } from '../status'
 import { canSpeak, notesOf, postPublic } from '../story/roomNotes'
 import { Removal } from '../table'
-import { hallOf } from './halls'
+import { infoOf } from './partyInfo'
 import { greetings, talkOf } from './lines'
 
-/** Robots that come to a party which somebody founded; the first of them sit down. */
+/** Number of robots that join a party created by a player, and number of those that take a seat. */
 const guests = { most: 6, seated: 3 }
-const firstLines = 4
-const keptLines = 60
+const firstMessages = 4
+const keptMessages = 60
 const seatsForPeople = 2
 
 type Pause = readonly [least: number, most: number]
@@ -26,31 +26,31 @@ const pauses = {
   cool: [10_000, 10_000],
 } satisfies Record<string, Pause>
 
-/** What goes on in a party while a person is there: people talk, give gifts, come and go. */
-class Life {
+/** Lets a party's robots chat, give gifts and change places while a real player is in the room. */
+class RobotActivity {
   private readonly due = new Map<string, number>()
   private readonly saidLately: string[] = []
   private lastSpeaker?: Player
-  private guestsCame = 0
+  private guestCount = 0
   private hasBegun = false
-  private told = ''
-  private toldRemoved = new Set<Player>()
+  private lastPushed = ''
+  private notifiedRemoved = new Set<Player>()
 
   constructor(private readonly room: Room) {}
 
   step(lobby: Lobby) {
     const { room } = this
     if (room.presence.isDeserted) {
-      this.guestsCame = this.robots.length
+      this.guestCount = this.robots.length
       this.due.clear()
     } else {
       this.begin()
-      this.goOn()
+      this.runDueActions()
     }
-    this.tell(lobby)
+    this.pushChanges(lobby)
   }
 
-  /** Somebody writes back. */
+  /** Call when a player has written: a robot replies a few seconds later. */
   answer() {
     this.plan('answer')
   }
@@ -60,27 +60,27 @@ class Life {
     this.hasBegun = true
     const notes = notesOf(this.room)
     if (this.room.options.isPermanent) {
-      notes.bulletin ||= talkOf(hallOf(this.room).tag).notice
+      notes.bulletin ||= talkOf(infoOf(this.room).tag).notice
       this.room.table.messages.post(MessageType.log, notes.bulletin)
-      for (let i = 0; i < firstLines; i++) this.speak()
+      for (let i = 0; i < firstMessages; i++) this.speak()
     }
   }
 
-  private goOn() {
-    if (!this.room.options.isPermanent && this.guestsCame < guests.most)
-      this.every('guest', () => this.welcome())
+  private runDueActions() {
+    if (!this.room.options.isPermanent && this.guestCount < guests.most)
+      this.every('guest', () => this.addGuest())
     this.every('line', () => this.speak())
-    this.every('gift', () => this.give())
+    this.every('gift', () => this.giveGift())
     this.every('move', () => this.moveAbout())
     this.every('cool', () => {
-      const hall = hallOf(this.room)
-      hall.heat -= Math.ceil((hall.heat - hall.usualHeat) / 200)
+      const info = infoOf(this.room)
+      info.heat -= Math.ceil((info.heat - info.usualHeat) / 200)
     })
     if (this.isDue('answer')) {
       this.due.delete('answer')
-      this.speak(talkOf(hallOf(this.room).tag).answers)
+      this.speak(talkOf(infoOf(this.room).tag).answers)
     }
-    this.room.table.messages.keepNewest(keptLines)
+    this.room.table.messages.keepNewest(keptMessages)
   }
 
   private get seated() {
@@ -112,10 +112,10 @@ class Life {
     return list[Math.floor(this.room.services.random() * list.length)]
   }
 
-  private welcome() {
+  private addGuest() {
     const { room } = this
     const seat = room.emptySeat()
-    if (this.guestsCame++ >= guests.seated || seat === undefined) {
+    if (this.guestCount++ >= guests.seated || seat === undefined) {
       room.watchers.add(room.services.newBot())
       return
     }
@@ -123,7 +123,7 @@ class Life {
     this.speak(greetings, [room.table.seats[seat]!.player])
   }
 
-  private speak(lines = talkOf(hallOf(this.room).tag).lines, speakers = this.robots) {
+  private speak(lines = talkOf(infoOf(this.room).tag).lines, speakers = this.robots) {
     const { table } = this.room
     const place = { room: this.room, table }
     const speaker = this.pick(
@@ -139,7 +139,7 @@ class Life {
     postPublic(place, speaker, line)
   }
 
-  private give() {
+  private giveGift() {
     const { room } = this
     const from = this.pick(this.robots)
     const to = room.host && room.host !== from ? room.host : this.pick(this.seated)
@@ -150,7 +150,7 @@ class Life {
     room.showGift(room.table, { from, to, gift, count })
   }
 
-  /** Somebody sits down, or goes to listen. */
+  /** Lets a robot sit down, or leave its seat to listen. */
   private moveAbout() {
     const { room, seated } = this
     const { seats } = room.table
@@ -167,16 +167,16 @@ class Life {
     }
   }
 
-  /** What changed reaches everybody before his next poll. */
-  private tell(lobby: Lobby) {
+  /** Pushes changes of the room to all phones, before their next poll. */
+  private pushChanges(lobby: Lobby) {
     const { room } = this
     const { table, services } = room
     const event = 'OstravelGameStatusResponse'
     for (const [player, why] of table.removed) {
-      if (why === Removal.kicked && !this.toldRemoved.has(player))
+      if (why === Removal.kicked && !this.notifiedRemoved.has(player))
         services.push(player, { event, code: why, content: 'ping' })
     }
-    this.toldRemoved = new Set(table.removed.keys())
+    this.notifiedRemoved = new Set(table.removed.keys())
 
     const place = { room, table }
     const seats = table.seats.map(
@@ -184,8 +184,8 @@ class Life {
         sitter && [sitter.player.record.userBase.tolvaneId, canSpeak(place, seat)].join(),
     )
     const news = [table.messages.lastId, ...seats].join(';')
-    if (news === this.told) return
-    this.told = news
+    if (news === this.lastPushed) return
+    this.lastPushed = news
     for (const player of room.presence.audience(table)) {
       const content = statusFor(lobby, place, player) as StorytellerStatus
       services.push(player, { event, content })
@@ -193,4 +193,4 @@ class Life {
   }
 }
 
-export const lifeOf = keptFor((room: Room) => new Life(room))
+export const activityOf = keptFor((room: Room) => new RobotActivity(room))
