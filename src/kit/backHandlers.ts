@@ -1,11 +1,11 @@
 import { type OpenPage, top } from './stack'
 
-/** What takes the back key before the pages, the newest last. */
+/** Handlers that run instead of leaving a page when the player goes back, the newest last. */
 const handlers: { readonly back: () => void; readonly page?: OpenPage }[] = []
 
 /**
- * The back key calls `back` until the returned function is called; over a page only while that is on
- * top.
+ * Calls `back` when the player goes back, until the returned function is called. With a `page`,
+ * only while that page is on top.
  */
 export const addBackHandler = (back: () => void, page?: OpenPage) => {
   const handler = { back, page }
@@ -16,7 +16,10 @@ export const addBackHandler = (back: () => void, page?: OpenPage) => {
   }
 }
 
-/** What lies over all pages goes before what has opened on one of them, perhaps later. */
+/**
+ * Runs the newest handler without a page, or else the newest one of the top page: what covers all
+ * pages closes first. Returns whether there was a handler.
+ */
 export const runBackHandler = () => {
   const aboveAllPages = handlers.filter(({ page }) => !page)
   const ofTopPage = handlers.filter(({ page }) => page === top.value)

@@ -33,7 +33,7 @@ test('a quick second press of Enter, which may have opened the question, confirm
     dialog.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
     await new Promise((resolve) => setTimeout(resolve))
   }
-  // The simulated page has no animations.
+  // The simulated browser has no animations.
   dialog.getAnimations = () => [{} as Animation]
   await press()
   expect(onAnswer).not.toHaveBeenCalled()

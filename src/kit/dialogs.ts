@@ -5,7 +5,7 @@ import { addBackHandler } from './backHandlers'
 import { importWithRetry } from './lazy'
 import { untilTopPageChanges } from './stack'
 
-// A toast and the loading indicator are two things: neither may close the other.
+// Allow a toast and the loading indicator at the same time: otherwise one would close the other.
 allowMultipleToast()
 
 const teleport = '#frame'
@@ -16,21 +16,21 @@ export interface ToastOptions {
   readonly icon?: 'none' | 'success'
 }
 
-/** The library calls a toast a dialog, which would need a name: it only tells something. */
+/** Vant gives toasts the role of a dialog, which would need a name. They are only messages. */
 const setStatusRole = () =>
   setTimeout(() => {
     const shown = globalThis.document?.querySelectorAll('.van-toast') ?? []
     shown.forEach((element) => element.setAttribute('role', 'status'))
   })
 
-/** So long a text fades. ms */
+/** Time that a toast takes to fade out, in ms. */
 const fadeTime = 300
-/** When the last text will have gone. */
+/** Time at which the last toast will have disappeared. */
 let toastEnd = 0
-/** ms */
+/** Returns the time until the last toast has disappeared, in ms. */
 export const toastTime = () => Math.max(0, toastEnd - Date.now())
 
-/** Shows a short text; the newest replaces the last. */
+/** Shows a short message in place of the previous one. "" only closes the previous one. */
 export const toast = (text: string, { duration = 2000, icon = 'none' }: ToastOptions = {}) => {
   shownToast?.close()
   toastEnd = text ? Date.now() + duration + fadeTime : 0
@@ -50,7 +50,7 @@ interface WaitingText {
   readonly blocks: boolean
 }
 
-/** What is waited for, the newest last. One sign tells of it: several would lie over each other. */
+/** Everything that the app waits for, the newest last. Only that text shows: more would overlap. */
 const waitingTexts = shallowRef<readonly WaitingText[]>([])
 watch(
   [() => waitingTexts.value.at(-1)?.text, () => waitingTexts.value.some(({ blocks }) => blocks)],
@@ -64,8 +64,8 @@ watch(
 )
 
 /**
- * Says what is waited for until the function that it returns is called. Nothing can be tapped
- * meanwhile, unless it only tells of something that nobody has to wait for.
+ * Shows a loading indicator with `text` until the returned function is called. If `blocks` is true,
+ * the player can't tap anything in the meantime.
  */
 export const showWaiting = (text: string, { blocks = true } = {}) => {
   const wait = { text, blocks }
@@ -75,7 +75,7 @@ export const showWaiting = (text: string, { blocks = true } = {}) => {
 
 let endLoading = () => {}
 
-/** The one loading indicator of the app. */
+/** Shows a loading indicator until `hideLoading` is called. There is only one of this sort. */
 export const showLoading = (text = '加载中') => {
   endLoading()
   endLoading = showWaiting(text)
@@ -83,12 +83,12 @@ export const showLoading = (text = '加载中') => {
 
 export const hideLoading = () => endLoading()
 
-/** A slower server gets the player told that his tap was taken. ms */
+/** Delay before the indicator is shown for a slow request, in ms. */
 const indicatorDelay = 400
 
 /**
- * Gives the answer, and says meanwhile what the player waits for. Where he may do something else until
- * then, the sign goes with the page.
+ * Returns the reply, and shows `text` while it is pending. If `blocks` is false, the text also
+ * disappears when another page opens.
  */
 export const whileWaiting = async <T>(
   text: string,
@@ -112,18 +112,18 @@ export interface ModalOptions {
   readonly cancelText?: string
   readonly showCancel?: boolean
   /**
-   * When it settles the question is of no use any more and goes, as if cancelled. Otherwise it goes
-   * with the page on which it was asked; "never" = it stays, whatever page is open.
+   * Closes the dialog as if cancelled when the promise resolves. By default, that is when another
+   * page opens; "never" = the dialog stays open on any page.
    */
   readonly until?: Promise<void> | 'never'
 }
 
-/** The first picture asks nothing. */
+/** Loaded separately: the first screen needs no dialog. */
 export const importDialog = () => importWithRetry(() => import('./vantDialog'))
 
 let lastModal: Promise<unknown> = Promise.resolve()
 
-/** Asks with one or two buttons; true when the player confirmed. A second one waits its turn. */
+/** Shows a dialog after earlier ones are closed. Resolves with true if the player confirms. */
 export const modal = (options: ModalOptions): Promise<boolean> => {
   const { title, content, confirmText = '确定', cancelText = '取消', showCancel = true } = options
   const { until = untilTopPageChanges() } = options
@@ -132,7 +132,7 @@ export const modal = (options: ModalOptions): Promise<boolean> => {
   const answer = lastModal.then(async () => {
     const { closeDialog, showDialog } = await importDialog()
     if (isObsolete) return false
-    // A question waits for its answer: the page behind it must not go.
+    // Going back does nothing while the dialog is open: the player must choose a button.
     const removeBackHandler = addBackHandler(() => {})
     let isOpen = true
     const choice = showDialog({
@@ -142,7 +142,7 @@ export const modal = (options: ModalOptions): Promise<boolean> => {
       cancelButtonText: cancelText,
       showCancelButton: showCancel,
       closeOnPopstate: false,
-      // The next one waits until quick taps are over, too.
+      // Remove the elements, so that the next dialog ignores quick taps, too.
       destroyOnClose: true,
       teleport,
     }).then(

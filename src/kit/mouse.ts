@@ -1,7 +1,7 @@
-/** These know the mouse themselves. */
+/** Elements that handle the mouse themselves. */
 const handlesMouse = 'input, textarea, [data-knows-mouse]'
 
-/** How far a hand moves while it only presses. px */
+/** Distance from which a mouse movement counts as a drag, in px. */
 const dragThreshold = 8
 
 let simulatedTouch: { target: Element; x: number; y: number; isDragged: boolean } | undefined
@@ -38,9 +38,9 @@ const onRelease = (event: PointerEvent) => {
   dispatchTouch(event.type === 'pointerup' ? 'touchend' : 'touchcancel', target, event)
 }
 
-/** The end of a drag is no tap. */
+/** Ignores the click at the end of a drag. */
 const dropClick = (event: MouseEvent) => {
-  // A key's click has no place in a row of clicks.
+  // Clicks by keyboard have `detail` 0.
   if (!wasDragged || !event.detail) return
   event.stopPropagation()
   event.preventDefault()
@@ -48,10 +48,10 @@ const dropClick = (event: MouseEvent) => {
 
 let wheelDistance = 0
 
-/** A notch of the wheel, or as much on a touchpad, is one option. px */
+/** Distance on the mouse wheel or touchpad that selects the next option, in px. */
 const pickerStep = 50
 
-/** A wheel of options, such as years, goes on by one. */
+/** Selects the next or previous option of a picker, e.g. for a year. */
 const turnPicker = (column: Element, deltaY: number) => {
   wheelDistance = wheelDistance * deltaY < 0 ? deltaY : wheelDistance + deltaY
   if (Math.abs(wheelDistance) < pickerStep) return
@@ -61,7 +61,7 @@ const turnPicker = (column: Element, deltaY: number) => {
   wheelDistance = 0
 }
 
-/** The wheel moves a row, which has more beside it than below, until its end. */
+/** Lets the mouse wheel scroll a row sideways, if the row is longer than it is high. */
 const onWheel = (event: WheelEvent) => {
   const { deltaX, deltaY } = event
   if (event.ctrlKey || Math.abs(deltaX) > Math.abs(deltaY)) return
@@ -80,7 +80,7 @@ const onWheel = (event: WheelEvent) => {
   }
 }
 
-/** Much of the app is moved by a finger: a mouse plays one. */
+/** Turns mouse drags into touch events, because many parts of the app react only to touches. */
 export const followMouse = () => {
   addEventListener('pointerdown', onPress, true)
   addEventListener('pointermove', onMove, true)
@@ -88,6 +88,6 @@ export const followMouse = () => {
   addEventListener('pointercancel', onRelease, true)
   addEventListener('click', dropClick, true)
   addEventListener('wheel', onWheel, { passive: false })
-  // A picture or a link would be dragged out of the page.
+  // Otherwise the browser would drag pictures and links out of the page.
   addEventListener('dragstart', (event) => event.preventDefault())
 }

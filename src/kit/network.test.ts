@@ -8,7 +8,7 @@ test('a line that is back is not called lost by an older check', async () => {
   )
   const onChange = vi.fn()
   const stop = onNetworkChange(({ isConnected }) => onChange(isConnected))
-  // The plugin for browsers listens once its code is there.
+  // The plugin listens as soon as its code for browsers is loaded.
   await vi.waitFor(() => {
     dispatchEvent(new Event('offline'))
     dispatchEvent(new Event('online'))

@@ -32,7 +32,7 @@ let keepsOpen = false
 const hasPart = ref(false)
 const pageWithSheet = ref('')
 let setQuery: ReturnType<typeof useSetPageQuery>
-/** What is open over the pages, by page and number. */
+/** Open panels, each named by its page and a number. */
 const sheets = ref<readonly string[]>([])
 
 const Part = defineComponent(() => {
@@ -67,7 +67,7 @@ const page = (path: string) => ({
 })
 const tab = (path: string) => ({ path, text: path, icon: '', selectedIcon: '' })
 
-/** Its code never arrives. */
+/** Returns a page whose code never loads. */
 const withoutCode = (path: string) => ({ ...page(path), load: () => new Promise<never>(() => {}) })
 
 registerPages(
@@ -185,9 +185,9 @@ test('a link to an inner page leaves the first tab asleep below it', async () =>
   expect(await callsDuring(() => navigateBack())).toContain('home load, home show')
 })
 
-/** Each series of taps has a place of its own. */
+/** Position of a series of taps. Each needs another one: taps in one place belong together. */
 let clientX = 0
-/** Taps one after the other, each on what `targets` names; which of them count. */
+/** Taps on each of the `targets`, and returns the indexes of the taps that counted. */
 const countedTaps = (targets: readonly Element[], pause: number, details: readonly number[]) => {
   const counted: number[] = []
   targets.forEach((target, place) => {
@@ -227,7 +227,7 @@ test.each<[string, (control: HTMLElement) => void]>([
 ])('a series of taps spares what lay below a control that has %s', (_, change) => {
   const [control, below] = [document.createElement('button'), document.createElement('button')]
   frame.append(control, below)
-  // The simulated page has no layout.
+  // The simulated browser has no layout.
   control.getClientRects = () =>
     (control.isConnected ? [new DOMRect()] : []) as unknown as DOMRectList
   control.addEventListener('click', () => change(control))

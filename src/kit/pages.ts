@@ -14,13 +14,13 @@ const badges = reactive<Record<number, { text: string; dot: boolean }>>({})
 const appHooks = { show: new Set<() => void>(), hide: new Set<() => void>() }
 let lastId = 0
 
-/** What the frame draws. */
+/** State that the frame's components show. */
 export const pagesView = {
   stack,
   top,
   tabs: tabSpecs,
   badges,
-  /** Every living page, kept tabs included. */
+  /** All pages that exist, including tabs in the background. */
   alive: computed(() => [...new Set([...keptTabs.values(), ...stack])]),
   isTab: (page: OpenPage | undefined) => !!page && isTab(page.spec.path),
 }
@@ -28,8 +28,8 @@ export const pagesView = {
 const isTab = (path: string) => tabSpecs.value.some((tab) => tab.path === path)
 
 /**
- * Tells pages that were covered or uncovered. Only the top page of a visible app is shown; the old
- * one is hidden before the new one loads.
+ * Calls the hide hooks of pages that were covered, then mounts the top page and calls its show
+ * hooks. While the app is in the background, no page counts as shown.
  */
 const showTopPage = async () => {
   for (const page of pagesView.alive.value) {
@@ -46,10 +46,10 @@ const showTopPage = async () => {
   callHooks(page, 'show')
 }
 
-/** Whoever goes elsewhere waits no longer than this for a page whose code doesn't come. ms */
+/** Time after which a page whose code is missing is given up for another navigation, in ms. */
 const codeTimeout = 1000
 const codeTimeouts = new Set<() => void>()
-/** Navigations that wait behind the one that runs. */
+/** Number of navigations that wait for the current one. */
 let queued = 0
 
 const loadCode = async (spec: PageSpec, url: string) => {
@@ -104,7 +104,7 @@ const showTab = async (url: string) => {
   stack.splice(0, stack.length, page)
 }
 
-// Navigations run one after the other, so that a page never opens on a stack that is changing.
+// Navigations run one after the other, so that no page opens while the stack is changing.
 let lastNavigation: Promise<unknown> = Promise.resolve()
 
 const navigation = (step: () => Promise<void> | void): Promise<boolean> => {
@@ -125,19 +125,19 @@ const navigation = (step: () => Promise<void> | void): Promise<boolean> => {
   return done
 }
 
-/** Settles when every page that was asked for until now stands. */
+/** Resolves when all navigations that were requested until now have ended. */
 export const navigationsEnd = () => lastNavigation
 
 /**
- * Opens a page on top; the one below stays alive. Settles on success and on failure. The second tap
- * on a link finds its page open.
+ * Opens a page above the others. Resolves with false if that fails. Does nothing if the page is
+ * already on top, e.g. after a double tap on a link.
  */
 export const navigateTo = (url: string) =>
   navigation(async () => {
     if (top.value?.url !== url) stack.push(await createPage(url, false))
   })
 
-/** Replaces the top page. */
+/** Replaces the top page. Below a tab there is no other page, so it opens above a tab. */
 export const redirectTo = (url: string) =>
   navigation(async () => {
     const page = await createPage(url, false)
@@ -146,7 +146,7 @@ export const redirectTo = (url: string) =>
     stack.splice(old ? -1 : 0, 1, page)
   })
 
-/** Unloads every page and opens this one. */
+/** Closes all pages, including tabs, and opens this one. */
 export const reLaunch = (url: string) =>
   navigation(async () => {
     const page = await createPage(url, isTab(parseUrl(url).path))
@@ -166,17 +166,17 @@ export const navigateBack = (delta = 1) =>
     stack.splice(stack.length - leaving.length)
   })
 
-/** The routes of the open pages, the bottom one first. */
+/** Returns the routes of the open pages, the bottom one first. */
 export const pageStack = (): string[] => stack.map((page) => page.spec.path)
 
 /**
- * What of a page's address a browser may show, and a link may bring: the rest of a page with secrets
- * comes only from the app itself.
+ * Returns the part of a page's URL that browsers may show and links may contain. For a page with
+ * `secretQuery`, that is the URL without its query.
  */
 export const publicUrl = (url: string): string =>
   specs.get(parseUrl(url).path)?.secretQuery ? url.split('?')[0] : url
 
-/** A hint before a navigation. */
+/** Loads a page's code before the page is needed. */
 export const preloadPage = (url: string): void => {
   specs
     .get(parseUrl(url).path)
@@ -184,7 +184,7 @@ export const preloadPage = (url: string): void => {
     .catch(() => {})
 }
 
-/** The back key, back gesture or back arrow. False when there is nothing left to go back to. */
+/** Handles going back by key, gesture or arrow. Returns false if nothing is left to close. */
 export const pressBack = (from: BackFrom): boolean => {
   if (runBackHandler()) return true
   const page = top.value
@@ -202,7 +202,7 @@ export const tapTitleButton = (index: number) => {
 export const onAppShow = (hook: () => void) => void appHooks.show.add(hook)
 export const onAppHide = (hook: () => void) => void appHooks.hide.add(hook)
 
-/** The app came to the foreground or went to the background. */
+/** Call when the app comes to the foreground or goes to the background. */
 export const setForeground = async (visible: boolean) => {
   if (visible === inForeground.value) return
   inForeground.value = visible
@@ -222,7 +222,7 @@ const badge = (index: number) => (badges[index] ??= { text: '', dot: false })
 export const setTabBadge = (index: number, text: string) => void (badge(index).text = text)
 export const setTabRedDot = (index: number, on: boolean) => void (badge(index).dot = on)
 
-/** Fetches all pages, one by one, while there is nothing else to do: they then open at once. */
+/** Loads the code of all pages, one by one while the browser is idle, so that they open at once. */
 export const preloadAllPages = async () => {
   for (const { load } of specs.values()) {
     await idle()
@@ -236,8 +236,8 @@ export const registerPages = (pages: readonly PageSpec[], tabs: readonly TabSpec
 }
 
 /**
- * Opens what a link names, the first tab when there is no such page. A page other than a tab gets
- * the first tab below it, which wakes when it is shown for the first time.
+ * Opens the page of a link, or the first tab if there is no such page. If the page isn't a tab, the
+ * first tab is put below it, and is mounted when the player goes back to it.
  */
 export const openLink = async (url: string) => {
   const home = tabSpecs.value[0].path
@@ -253,6 +253,6 @@ export const openLink = async (url: string) => {
     keptTabs.set(home, bottom)
     stack.splice(0, stack.length, bottom, page)
   })
-  // Whoever went elsewhere meanwhile stays there.
+  // If the page didn't open, stay where the player is now.
   return opened || stack.length > 0 || switchTab(home)
 }

@@ -5,7 +5,7 @@ import { getLocation } from './geolocation'
 
 export type Permission = 'microphone' | 'camera' | 'album' | 'location' | 'notifications'
 export type PermissionState = 'granted' | 'denied' | 'undetermined'
-/** "refused" may be asked again; "never" only the system's settings can change. */
+/** "refused" = the app may ask again. "never" = only the system's settings can change this. */
 export type PermissionAnswer = 'granted' | 'refused' | 'never' | 'failed'
 
 const androidNames = {
@@ -20,16 +20,16 @@ const androidNames = {
 export type PermissionName = Permission | keyof typeof androidNames
 
 interface PermissionApi {
-  /** "granted", "denied" or a kind of "prompt" */
+  /** Resolves with "granted", "limited", "denied" or a state like "prompt". */
   state(): Promise<string>
-  /** Shows the system's question; the answer, or a rejection, is the player's. */
+  /** Shows the system's dialog. Resolves with a state, or rejects if the player refuses. */
   ask(): Promise<string>
 }
 
 const query = (name: string) => async () =>
   (await navigator.permissions.query({ name: name as PermissionName & 'geolocation' })).state
 
-/** The web view asks for the microphone like any browser, and passes the question on. */
+/** Also used in phone apps: their web view passes the browser's request on to the system. */
 const microphone: PermissionApi = {
   state: query('microphone'),
   async ask() {
@@ -47,7 +47,7 @@ const cameraPermission = (name: 'camera' | 'photos'): PermissionApi => {
   return {
     state,
     async ask() {
-      // Android's albums need no permission, and a request for none is never answered.
+      // Android needs no permission for albums, and would never reply to a request for it.
       const current = await state()
       if (toPermissionState(current) === 'granted') return current
       const { Camera } = await import('@capacitor/camera')
@@ -70,7 +70,7 @@ const phone: Record<Permission, PermissionApi> = {
   },
 }
 
-/** Browsers pick and take pictures in a dialog of their own, which needs no permission. */
+/** Browsers choose or take pictures in their own dialog, which needs no permission. */
 const alwaysGranted: PermissionApi = { state: async () => 'granted', ask: async () => 'granted' }
 
 const browser: Record<Permission, PermissionApi> = {
@@ -104,7 +104,7 @@ const toPermissionState = (state: string): PermissionState => {
   return state === 'denied' ? 'denied' : 'undetermined'
 }
 
-/** Reads without asking the player. */
+/** Returns the state of a permission without asking the player. */
 const permissionState = async (name: PermissionName): Promise<PermissionState> => {
   try {
     return toPermissionState(await apiFor(name).state())
@@ -113,7 +113,7 @@ const permissionState = async (name: PermissionName): Promise<PermissionState> =
   }
 }
 
-/** Asks the player where the system still lets the app ask. */
+/** Asks the player for a permission, if the system still allows that. */
 export const requestPermission = async (name: PermissionName): Promise<PermissionAnswer> => {
   const answers = { granted: 'granted', denied: 'never', undetermined: 'refused' } as const
   try {

@@ -6,7 +6,7 @@ const phone = vi.hoisted(() => ({
   permissions: {} as Record<string, string>,
   insetTop: 24,
   bars: '',
-  /** A link that nobody has heard of yet. */
+  /** Link that opens the app, as long as no event has reported it. */
   newLink: '',
 }))
 
@@ -27,7 +27,7 @@ vi.mock('@capacitor/app', () => ({
       phone.newLink = ''
       setTimeout(() => listener({ url }))
     },
-    // Names the link as long as the app runs, whether it was followed or not.
+    // Returns the same link as long as the app runs, even after it was followed.
     getLaunchUrl: () => new Promise((resolve) => setTimeout(resolve, 0, { url: 'app://?t=1' })),
   },
 }))
@@ -35,7 +35,7 @@ vi.mock('@capacitor/camera', () => ({
   Camera: {
     checkPermissions: async () => phone.permissions,
     requestPermissions: ({ permissions: [name] }: { permissions: string[] }) =>
-      // Android's bridge never answers a request for what needs no permission.
+      // Android never replies to a request for a permission that isn't needed.
       name === 'photos' ? new Promise(() => {}) : Promise.resolve({ [name]: 'granted' }),
     chooseFromGallery: async () => ({ results: [{ webPath: '/_capacitor_file_/large.jpg' }] }),
   },
@@ -75,7 +75,7 @@ it('makes a picture of the album small before it goes up', async () => {
 })
 
 it.each([
-  // the page is dark, pixels of it below the clock, style of the bars: DARK has light letters
+  // is the page dark, pixels of it that the clock covers, style of the bars (DARK = light text)
   [true, 24, 'DARK'],
   [false, 24, 'LIGHT'],
   [false, 0, 'DARK'],
@@ -88,7 +88,7 @@ it.each([
 })
 
 it.each([
-  // what the system tells, and whether the player sees the app then
+  // events from the system, and the visibility that the listener gets
   [
     'android',
     [
@@ -131,7 +131,7 @@ it('a link outlives a reload until it was followed, and then does not come back'
   phone.newLink = 'app://?t=1'
   expect((await load()).launchArguments()).toBe('app://?t=1')
   expect((await load()).launchArguments()).toBe('app://?t=1')
-  // He taps on another one while the app runs, and on one more while its page loads.
+  // The player opens another link while the app runs, and a third one while the page reloads.
   phone.listeners.appUrlOpen({ url: 'app://?t=2' })
   expect((await load()).launchArguments()).toBe('app://?t=2')
   phone.newLink = 'app://?t=3'
@@ -139,7 +139,7 @@ it('a link outlives a reload until it was followed, and then does not come back'
   expect(launchArguments()).toBe('app://?t=3')
   forgetLaunchArguments()
   expect((await load()).launchArguments()).toBe('')
-  // A new start of which no event tells.
+  // The app starts anew, but no event reports the link.
   sessionStorage.clear()
   expect((await load()).launchArguments()).toBe('app://?t=1')
 })

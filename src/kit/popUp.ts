@@ -2,7 +2,7 @@ import { type Component, h, render } from 'vue'
 import { addBackHandler } from './backHandlers'
 import { untilTopPageChanges } from './stack'
 
-/** Draws a pop-up of the library over the pages. The back key closes it, and so does another page. */
+/** Shows a pop-up of Vant above the pages. Going back or opening a page closes it. */
 export const showPopUp = (popUp: Component, props: object) => {
   const host = document.createElement('div')
   let isOpen = true

@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { showSystemPrompt } from './systemPrompt'
 
-/** A page can't open a browser's settings, so it tells the way. */
+/** Tells the player how to open the browser's settings, because a page can't do that. */
 const explainSettings = () =>
   showSystemPrompt({
     from: { name: '浏览器', icon: '⚙', colour: '#4a6ee0' },
@@ -19,12 +19,12 @@ const open = async (android: 'ApplicationDetails' | 'AppNotification') => {
   }).catch((error: unknown) => console.warn('The settings did not open:', error))
 }
 
-/** The system's screen of this app's permissions. */
+/** Opens the system's permission settings for this app. */
 export const openAppSettings = () => open('ApplicationDetails')
 
-/** The system's screen of this app's notifications; a browser asks its own question if it may. */
+/** Opens the notification settings of this app. Browsers ask for the permission, if they can. */
 export const openNotificationSettings = async () => {
-  // Browsers on an iPhone have none.
+  // Browsers on iPhones have no notifications.
   const isThere = !Capacitor.isNativePlatform() && 'Notification' in window
   const mayAsk = isThere && Notification.permission === 'default'
   if (mayAsk) await Notification.requestPermission()

@@ -7,7 +7,7 @@ class FakeNode extends EventTarget {
   stop = () => {}
 }
 
-/** An output that starts in its own time, as headphones do. */
+/** Audio output that takes a moment to start, as headphones do. */
 class FakeAudioContext {
   static delay = 0
   state = 'suspended'
@@ -26,7 +26,7 @@ class FakeAudioContext {
   decodeAudioData = async () => ({ duration: 1 })
 }
 
-/** The module anew, and the output that it opens. */
+/** Loads a new copy of the module, and opens its audio output. */
 const openSound = async () => {
   vi.useFakeTimers()
   const output = new FakeAudioContext()
@@ -65,10 +65,10 @@ it('a device that refuses the speaker is woken by the next tap', async () => {
 
 it.each([
   [200, 'running', 1, 'ended'],
-  // how an iPhone answers with a sound that it has itself
+  // iPhones report status 0 for the app's own files.
   [0, 'running', 1, 'ended'],
   [404, 'running', 1, 'failed'],
-  // before the first tap on a page: music begins with it, a cue would come too late
+  // Before the first tap on a page: looped music waits for it, a single sound fails.
   [200, 'suspended', 1, 'failed'],
   [200, 'suspended', Infinity, 'ended'],
 ])('a sound (status %i, speaker %s) that plays %d times has %s', async (...row) => {
@@ -106,13 +106,13 @@ it('runs while somebody needs it, rests 10 s after the last, and wakes also at t
   expect(output.state).toBe('running')
   leaveRoom()
   await pass(60_000)
-  // The system may stop it as well.
+  // The system may suspend the output, too.
   output.set('suspended')
   await pass(0)
   expect(output.state).toBe('running')
   music.stop()
   await pass(9000)
-  // A player who taps on needs no sound.
+  // Taps don't keep the output running if there is nothing to play.
   globalThis.dispatchEvent(new Event('pointerdown'))
   expect(output.state).toBe('running')
   await pass(1000)

@@ -13,7 +13,7 @@ vi.mock('@capacitor/preferences', () => ({
   },
 }))
 
-/** Any names will do. */
+/** Accepts any key. */
 interface UntypedStorage {
   get(key: string): unknown
   set(key: string, value: unknown): void
@@ -21,7 +21,7 @@ interface UntypedStorage {
   clear(): void
 }
 
-/** A fresh start of the app. */
+/** Starts the app again, with a new copy of the module. */
 const start = async (onPhone: boolean) => {
   vi.resetModules()
   vi.doMock('@capacitor/core', () => ({ Capacitor: { isNativePlatform: () => onPhone } }))

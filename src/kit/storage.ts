@@ -3,7 +3,7 @@ import { Preferences } from '@capacitor/preferences'
 import { type Ref, ref } from 'vue'
 import type { AppleTransaction } from './providers/plugins'
 
-/** What each name holds: here the part that a browser plays of the providers. The app adds its own. */
+/** Types of the stored values. These belong to the simulated providers; the app adds its own. */
 export interface Stored {
   'wx-identity': string
   'qq-identity': string
@@ -13,7 +13,7 @@ export interface Stored {
 
 type KeyValueStore = Pick<Storage, 'getItem' | 'setItem' | 'removeItem' | 'clear'>
 
-/** Lasts until the page closes. */
+/** Keeps values until the page closes. */
 const createMemoryStore = (): KeyValueStore => {
   const values = new Map<string, string>()
   return {
@@ -24,7 +24,8 @@ const createMemoryStore = (): KeyValueStore => {
   }
 }
 
-// Where a browser blocks storage, naming it is an error already, and plugins and the voice SDK do so.
+// If a browser blocks storage, even reading `window.localStorage` throws an error. Plugins and the
+// voice SDK do that, so replace it.
 for (const name of ['localStorage', 'sessionStorage'] as const) {
   try {
     window[name].getItem('')
@@ -35,7 +36,7 @@ for (const name of ['localStorage', 'sessionStorage'] as const) {
 
 const warnNotStored = (error: unknown) => console.warn('storage was not written:', error)
 
-// Preferences answer later, but the app reads at once: it reads a copy that `loadStorage` filled.
+// `Preferences` reply later, but the app must read at once: it reads this copy.
 const copy = createMemoryStore()
 const phoneStore: KeyValueStore = {
   getItem: copy.getItem,
@@ -56,7 +57,7 @@ const phoneStore: KeyValueStore = {
 const onPhone = Capacitor.isNativePlatform()
 const store = onPhone ? phoneStore : localStorage
 
-/** Must have ended before anything reads `storage`. */
+/** Await this before reading `storage`. */
 export const loadStorage = async () => {
   if (!onPhone) return
   const { keys } = await Preferences.keys()
@@ -68,7 +69,7 @@ export const loadStorage = async () => {
   )
 }
 
-/** Counts the changes of each key: a computed value that reads one follows it. */
+/** Number of changes for each key. It is reactive, so that computed values follow the storage. */
 const changes = new Map<string, Ref<number>>()
 const changesOf = (key: string) => {
   const known = changes.get(key) ?? ref(0)
@@ -77,11 +78,11 @@ const changesOf = (key: string) => {
 }
 
 /**
- * Small values that outlive a restart. Each read gives a fresh copy of the type that was stored, and
- * is reactive.
+ * Small values that are kept when the app restarts. Each read returns a new copy with the stored
+ * type, and is reactive.
  */
 export const storage = {
-  /** The stored value, or "" when there is none. */
+  /** Returns the stored value, or "" if there is none. */
   get<Name extends keyof Stored>(key: Name): Stored[Name] | '' {
     void changesOf(key).value
     const text = store.getItem(key)

@@ -1,10 +1,10 @@
-// The library's dialog, with its looks.
+// Vant's dialog with its styles, changed for this app.
 import 'vant/es/dialog/style/index'
 import './vantDialog.css'
 import { showDialog as show, type DialogOptions } from 'vant'
 import { h } from 'vue'
 
-// It takes the focus as it opens: the second of two quick presses must not confirm it either.
+// The open dialog has the focus. Ignore Enter at first: it may be a quick second press.
 addEventListener(
   'keydown',
   (event) => {
@@ -15,7 +15,7 @@ addEventListener(
   true,
 )
 
-/** Older iPhones see no end of a clause: they would break its line in the middle of a word. */
+/** Allows a line break after each clause: older iPhones would break the line within a word. */
 const breakAfterClauses = (text: string) =>
   text
     .match(/.+?(?:[，。？！](?=[\p{L}\p{N}])|$)/gsu)
@@ -23,7 +23,7 @@ const breakAfterClauses = (text: string) =>
 
 export const showDialog = ({ message, ...options }: DialogOptions & { message?: string }) => {
   const id = 'dialog-text'
-  // The library would take the function itself for the id of the dialog's name.
+  // By default, Vant would use `message` as this id, which is a function here.
   const named = { ...options, 'aria-labelledby': id }
   return show({
     ...named,

@@ -3,7 +3,7 @@ import { idle } from '../idle'
 import { importOrReload } from '../lazy'
 import type { Movie } from './movie'
 
-/** Longest time that a file may take to come, and then to be read. ms */
+/** Limit for the download of an animation, and then for reading it, in ms. */
 const loadTimeout = 10_000
 
 let workerPromise: Promise<Worker> | undefined
@@ -19,7 +19,7 @@ const getWorker = () =>
     },
   ))
 
-/** Starts the reader in a quiet moment, so that it doesn't hold up the first animation. */
+/** Starts the worker while the browser is idle, so that the first animation needn't wait for it. */
 export const prepareAnimations = async () => {
   await idle()
   await getWorker()
@@ -27,7 +27,7 @@ export const prepareAnimations = async () => {
 
 let lastId = 0
 
-// A port for each answer would be simpler, but pictures get lost there on older iPhones.
+// Replies come through the worker's shared port: older iPhones lose pictures in a separate one.
 const read = (worker: Worker, file: ArrayBuffer) =>
   new Promise<Movie>((resolve, reject) => {
     const id = ++lastId
@@ -46,7 +46,7 @@ const read = (worker: Worker, file: ArrayBuffer) =>
     worker.postMessage([id, file], [file])
   })
 
-/** Reads an SVGA file of format 2; rejects for any other file, a missing one and a slow one. */
+/** Loads an SVGA file of format 2. Rejects if it is missing, too slow or in another format. */
 export const decodeMovie = async (address: string): Promise<Movie> => {
   const [{ status, body }, worker] = await Promise.all([
     http<Blob>({ url: address, asBlob: true, timeout: loadTimeout }),

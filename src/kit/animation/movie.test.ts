@@ -5,7 +5,7 @@ import { readMovie } from './movie'
 type Value = string | readonly Field[] | number
 type Field = readonly [id: number, value: Value]
 
-/** A short protocol-buffer message; whole numbers below 128 travel as such, others as floats. */
+/** Encodes a short protocol buffer message: integers below 128 as such, other numbers as floats. */
 const message = (fields: readonly Field[]): number[] =>
   fields.flatMap(([id, value]) => {
     if (typeof value !== 'number') {

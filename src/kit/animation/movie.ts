@@ -1,10 +1,10 @@
 import { unzlibSync } from 'fflate'
 
-/** a, b, c, d, e, f of a canvas transform */
+/** The numbers a to f of a canvas transform. */
 export type Transform = readonly [number, number, number, number, number, number]
 
 export interface Shape {
-  /** SVG path */
+  /** SVG path. */
   readonly path: string
   readonly transform: Transform
   readonly fill?: string
@@ -22,16 +22,16 @@ export interface Frame {
   readonly width: number
   readonly height: number
   readonly transform: Transform
-  /** SVG path; only what lies in it shows. */
+  /** SVG path. Only the part of the picture inside of it is drawn; "" = everything. */
   readonly clip: string
   readonly shapes: readonly Shape[]
 }
 
 export interface Sprite {
   readonly image: string
-  /** Nothing in frames in which the sprite doesn't show. */
+  /** Undefined for frames in which the sprite isn't visible. */
   readonly frames: readonly (Frame | undefined)[]
-  /** Shows only where that sprite would be drawn. */
+  /** The sprite is visible only where the mask would be drawn. */
   readonly mask?: Sprite
 }
 
@@ -39,7 +39,7 @@ export interface MovieSound {
   readonly file: Blob
   readonly startFrame: number
   readonly endFrame: number
-  /** Seconds to skip of the file. */
+  /** Time to skip at the start of the file, in seconds. */
   readonly from: number
 }
 
@@ -54,15 +54,15 @@ export interface Movie<Picture = ImageBitmap> {
 }
 
 /**
- * A small file can unpack to a thousand times its size, and its fields take fifty times theirs again: more
- * than an animation needs would end the app on everybody's phone.
+ * Limits for the unpacked size and the number of fields. A small file could unpack to a thousand
+ * times its size, and use up the memory of every player's phone.
  */
 const maxBytes = 32 * 2 ** 20
 const maxFields = 2_000_000
-/** Of the file that is being read. */
+/** Number of fields that the current file may still have. */
 let fieldsLeft = 0
 
-/** The fields of a protocol-buffer message. What is missing is 0, empty or "". */
+/** Reads the fields of a protocol buffer message. Missing fields are 0, "" or empty. */
 class Message {
   private readonly fields: (number | Uint8Array<ArrayBuffer>)[][] = []
 
@@ -127,7 +127,7 @@ const colourOf = (style: Message, id: number) => {
   return `rgba(${[red, green, blue].map((part) => Math.round(part * 255))},${alpha})`
 }
 
-/** Two half turns around the middle. */
+/** Returns an SVG path of two half ellipses. */
 const ellipse = (x: number, y: number, rx: number, ry: number) =>
   `M${x - rx} ${y}a${rx} ${ry} 0 1 1 ${2 * rx} 0a${rx} ${ry} 0 1 1 ${-2 * rx} 0Z`
 
@@ -198,9 +198,9 @@ const spritesOf = (movie: Message) => {
     })
 }
 
-/** Reads an SVGA file of format 2; throws for any other and for one that breaks off. */
+/** Reads an SVGA file of format 2. Throws if the file is incomplete or has another format. */
 export const readMovie = (file: Uint8Array<ArrayBuffer>): Movie<Blob> => {
-  // What is longer breaks off there.
+  // A file that is too long gets cut off here, and then counts as incomplete.
   const unpacked = unzlibSync(file, { out: new Uint8Array(maxBytes) })
   fieldsLeft = maxFields
   const movie = new Message(unpacked as Uint8Array<ArrayBuffer>)

@@ -4,13 +4,13 @@ import type { Movie, MovieSound } from './movie'
 import { createPainter } from './painter'
 
 export interface StageEvents {
-  /** All loops have played. */
+  /** Called when all loops have been played. */
   onFinished?: () => void
-  /** The file is missing or broken; what played before plays on. */
+  /** Called when the file is missing or broken. The previous animation continues. */
   onError?: (error: unknown) => void
 }
 
-/** Gives the canvas no more pixels than its place on the screen has. */
+/** Reduces the canvas to the number of pixels that the screen can show. */
 const fitCanvas = (canvas: HTMLCanvasElement, { width, height }: Movie) => {
   const room = Math.min(canvas.clientWidth / width, canvas.clientHeight / height)
   const scale = Math.min(1, room * devicePixelRatio || 1)
@@ -18,7 +18,7 @@ const fitCanvas = (canvas: HTMLCanvasElement, { width, height }: Movie) => {
   canvas.height = Math.ceil(height * scale)
 }
 
-/** The movie's sounds, each from its first frame to its last. */
+/** Plays each sound of the animation from its first frame to its last. */
 const createSoundtrack = ({ sounds }: Movie) => {
   const playing = new Map<MovieSound, Sound>()
   return {
@@ -37,13 +37,13 @@ const createSoundtrack = ({ sounds }: Movie) => {
   }
 }
 
-/** Longest time between two pictures of the screen. ms */
+/** Longest time between two frames of the screen, in ms. */
 const screenFrameTime = 17
 
 /**
- * Shows a movie until it has ended or the returned function is called. One that repeats for ever is
- * part of a page: it makes no sound, and rests while nobody sees it. It also sleeps until its next
- * picture, and those of one rate change together, so that the screen is drawn less often.
+ * Plays an animation until it has ended or the returned function is called. `loops` 0 = for ever,
+ * as part of a page: then it is silent, and pauses while it is out of view. To save power, such
+ * animations also sleep between frames, and those with the same frame rate draw at the same time.
  */
 const show = (canvas: HTMLCanvasElement, movie: Movie, loops: number, onEnd: () => void) => {
   canvas.style.visibility = ''
@@ -76,7 +76,7 @@ const show = (canvas: HTMLCanvasElement, movie: Movie, loops: number, onEnd: () 
   }
   const visibility = new IntersectionObserver((entries) => {
     stop()
-    // The last entry is the newest: a busy phone is told of several at once.
+    // A slow device reports several changes at once, the newest last.
     if (entries.at(-1)?.isIntersecting) step()
   })
   if (loops) step()
@@ -87,13 +87,13 @@ const show = (canvas: HTMLCanvasElement, movie: Movie, loops: number, onEnd: () 
     visibility.disconnect()
     soundtrack?.close()
     canvas.width = 0
-    // WebKit goes on showing the last picture of an empty canvas.
+    // WebKit still shows the last frame of an empty canvas.
     canvas.style.visibility = 'hidden'
     releaseMovie(movie)
   }
 }
 
-/** Plays SVGA files on a canvas, one after another; `loops` 0 repeats for ever. */
+/** Plays SVGA files on a canvas, one after the other. `loops` 0 = for ever. */
 export const createStage = (
   canvas: HTMLCanvasElement,
   loops: number,
@@ -113,7 +113,7 @@ export const createStage = (
       try {
         const movie = await decodeMovie(address)
         if (loops && movie.sounds.length) await wakeSound()
-        // Taking the movie over from the worker has filled this frame.
+        // Wait for the next frame: receiving the animation has taken the time of this one.
         await new Promise(requestAnimationFrame)
         if (attempt !== latest) return releaseMovie(movie)
         clear()

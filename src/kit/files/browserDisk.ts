@@ -3,11 +3,11 @@ import { shallowReactive } from 'vue'
 import { missing, type Disk, type Progress } from './disk'
 
 const blobs = shallowReactive(new Map<string, Blob>())
-// Made when first asked for: they cost a browser more than reading all the blobs.
+// Object URLs. Created on first use, because that takes longer than reading all the files.
 const addresses = new Map<Blob, string>()
 const store = createStore('files', 'files')
 
-/** A browser may refuse to keep files; then they last until the page closes. */
+/** Changes the stored files. If the browser refuses, files last only until the page closes. */
 const tryToStore = async (change: () => Promise<void>) => {
   try {
     await change()
@@ -49,8 +49,8 @@ const withProgress = (response: Response, onProgress: Progress) => {
 let loaded = Promise.resolve()
 
 /**
- * Browsers keep the files as blobs in IndexedDB and draw them by object addresses. Nobody has to
- * wait until they are loaded: an address that is drawn changes when its file comes.
+ * Browsers store files in IndexedDB and show them by object URLs. Nothing has to wait for `load`:
+ * addresses are reactive, so pictures appear as soon as their files are loaded.
  */
 export const browserDisk: Disk = {
   load() {
@@ -61,7 +61,7 @@ export const browserDisk: Disk = {
   },
   address(path) {
     const blob = blobs.get(path)
-    // The empty address fails quietly where it is drawn or played, without asking the server.
+    // With this empty address, a picture or sound fails without a request to the server.
     return blob ? addressOf(blob) : 'data:,'
   },
   async download(url, path, onProgress = () => {}) {
@@ -77,7 +77,7 @@ export const browserDisk: Disk = {
   },
   async exists(path) {
     await loaded
-    // Each return to the app asks for every file.
+    // Look up the exact path first: the app checks every file each time it is shown.
     return blobs.has(path) || filesAt(path).length > 0
   },
   async list(folder) {

@@ -9,7 +9,7 @@ vi.mock('.', async (original) => ({
 
 const answers: ((status: number) => void)[] = []
 const download = vi.mocked(files.download)
-/** Each test starts later than the one before ended. */
+/** Each test starts a day later, so that data of the previous test count as old. */
 let day = 0
 
 beforeEach(() => {

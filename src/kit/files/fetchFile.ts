@@ -3,17 +3,17 @@ import { files, resolvePath } from '.'
 type Progress = (loaded: number, total: number) => void
 
 /**
- * Downloads that run at the same time; the others wait for one to end. A browser opens six
- * connections to a server, and what the player asks for must find one free.
+ * Number of downloads at the same time; others wait. Browsers open six connections to a server, and
+ * some must stay free for the player's requests.
  */
 const maxDownloads = 4
-/** A download that brings nothing for this long has failed. */
+/** Time without data after which a download has failed, in ms. */
 const downloadTimeout = 100_000
 
 const running = new Map<string, Promise<boolean>>()
 const waiting: ((hasSlot: boolean) => void)[] = []
 let freeSlots = maxDownloads
-/** When any download brought something last. epoch ms */
+/** Time at which any download last received data. */
 let lastDataAt = 0
 
 const waitForSlot = async () => {
@@ -28,7 +28,7 @@ const releaseSlot = () => {
   else freeSlots += 1
 }
 
-/** Behind a dead line nobody waits for his turn: a player may be waiting for them all. */
+/** Lets all waiting downloads fail if no data arrive: the player may be waiting for them all. */
 const emptyQueueIfStuck = () => {
   if (Date.now() - lastDataAt >= downloadTimeout)
     waiting.splice(0).forEach((resolve) => resolve(false))
@@ -63,8 +63,8 @@ const start = async (url: string, path: string, onProgress: Progress) => {
 }
 
 /**
- * Fetches a file into the private document folder; true when it is there, whole. The one way for
- * all downloads: who asks for a path that is being fetched joins that download.
+ * Downloads a file to a path under "_doc/". Resolves with true if the complete file is there. Use
+ * it for all downloads: a second call for the same path joins the first download.
  */
 export const fetchFile = (
   url: string,

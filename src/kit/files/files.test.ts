@@ -28,7 +28,7 @@ vi.mock('@capacitor/filesystem', () => {
         reportProgress = listener
         return { remove: async () => {} }
       },
-      // It tells no status, and a connection that ended early may pass for the end of the file.
+      // Like the plugin: returns no status, and may take a lost connection for the end of a file.
       async downloadFile({ url, ...place }: Place & { url: string }) {
         const { status, text, cut } = server[url]!
         disk.set(key(place), text)

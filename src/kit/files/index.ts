@@ -9,7 +9,7 @@ export type { FileFailure }
 
 const disk = Capacitor.isNativePlatform() ? phoneDisk : browserDisk
 
-/** A phone must wait for it before it uses anything else here; a browser needn't. */
+/** On phones, await this before using other functions of this file. Browsers needn't wait. */
 export const loadFiles = () => disk.load()
 
 const refused: FileFailure = { code: 'refused' }
@@ -23,8 +23,8 @@ const resolveDownload = (path: string) => {
 }
 
 /**
- * The playable or drawable address of a "_doc/" or "/static/" path, whether or not there is such a
- * file; "" for any other path.
+ * Returns the address by which a page can show or play a "_doc/" or "/static/" file, even if the
+ * file doesn't exist; "" for other paths.
  */
 export const localPath = (path: string): string => {
   const resolved = resolvePath(path)
@@ -32,13 +32,13 @@ export const localPath = (path: string): string => {
 }
 
 /**
- * The files under "_doc/", which the app has downloaded. Failures reject with a `FileFailure`,
- * whose code is "missing" where there is no such file or folder.
+ * Downloaded files, with paths under "_doc/". Failures reject with a `FileFailure`; its code is
+ * "missing" if there is no such file or folder.
  */
 export const files = {
   /**
-   * Ends with the server's status, or 0 where it is unknown. Only status 200 leaves a file, and
-   * always a whole one.
+   * Resolves with the server's status, or 0 if it is unknown. Only status 200 saves a file, which
+   * is always complete.
    */
   async download(url: string, path: string, { onProgress }: { onProgress?: Progress } = {}) {
     try {

@@ -1,4 +1,4 @@
-/** Undoes every layer of percent-encoding, also in a text that is not well-formed. */
+/** Removes all levels of percent-encoding, even from a text with invalid codes. */
 const decodeFully = (text: string): string => {
   const decoded = text.replace(/%([0-9a-f]{2})/gi, (_, code) =>
     String.fromCharCode(parseInt(code, 16)),
@@ -10,8 +10,8 @@ const roots = ['_doc', '/static']
 const refused = ['\\', '\0', ':']
 
 /**
- * The one resolver for every path that comes from a server: null unless it stays, however it is
- * decoded, under "_doc/" (the app's downloads) or "/static/" (the app's own files).
+ * Checks a path that comes from a server. Returns null if the path, however it is decoded, could
+ * lead out of "_doc/" (downloads) or "/static/" (the app's own files).
  */
 export const resolvePath = (path: string): string | null => {
   const root = roots.find((folder) => path.startsWith(`${folder}/`))

@@ -8,21 +8,21 @@ export { default as AppFrame } from './AppFrame.vue'
 
 export const frameElement = () => document.querySelector<HTMLElement>('#frame') ?? document.body
 
-/** Pixels of an rpx length (750 = width of the frame). */
+/** Converts a length in rpx to pixels (750 rpx = width of the app's frame). */
 export const rpx = (length: number) => (length * systemInfo().windowWidth) / 750
 
-/** Fetches the first page's code while the phone layer starts. */
+/** Loads the first page's code while the phone layer starts. */
 export const preloadFirstPage = () => preloadPage(currentUrl() || pagesView.tabs.value[0].path)
 
-/** The part of the app that only phones need. */
+/** Part of the app that is loaded only on phones. */
 interface PhoneApp {
-  /** Gives the page on which the app was ended, if it has to come back. */
+  /** Returns the page on which the system ended the app, if it must open again, else "". */
   readonly startShell: () => string
 }
 
 /**
- * Connects the pages with the phone's back key, gestures and foreground, and opens the first one: a
- * link's, if it `admits` that link, else the first tab.
+ * Connects the pages with the phone's back key, gestures and lock screen, and opens the first page:
+ * that of a link, if `isAllowed` returns true for it, or else the first tab.
  */
 export const startPages = async (
   isAllowed: (url: string) => boolean,
@@ -34,7 +34,7 @@ export const startPages = async (
   followForeground(setForeground)
   if (Capacitor.isNativePlatform()) start = (await importPhoneApp()).startShell() || start
   await openAllowed(start)
-  // It may lead on at once: the home tab sends whoever is signed out to the sign-in page.
+  // The page may open another one at once: without an account, the home tab opens the sign-in page.
   await navigationsEnd()
   if (!Capacitor.isNativePlatform()) followHistory(openAllowed)
 }

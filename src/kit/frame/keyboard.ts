@@ -4,26 +4,26 @@ import { followComposing } from './composing'
 
 const controls = 'a[href], button:enabled, input:enabled, textarea:enabled, [tabindex="0"]'
 
-/** Browsers press only their own buttons. */
+/** Elements that act as buttons. Browsers let the keyboard press only real buttons. */
 const customControls = '[role][tabindex="0"]:not(button, [role="dialog"])'
 
-/** The ground behind a pop-up takes the focus, but has nothing to do with it. */
+/** Overlay behind a pop-up. It can have the focus, but can't be used with the keyboard. */
 const overlay = '.van-overlay'
 
-/** What a mouse would press in the middle of an element. */
+/** Returns what a mouse would click in the middle of the element; null outside of the window. */
 const elementAtCentre = (element: Element) => {
   const { x, y, width, height } = element.getBoundingClientRect()
   return document.elementFromPoint(x + width / 2, y + height / 2)
 }
 
-/** Something lies over it, it lies where nobody sees it, or nothing can be pressed at all. */
+/** Whether a mouse can't click the element: it is covered, out of view, or taps are blocked. */
 const isCovered = (element: Element) => {
   if (element.matches(overlay)) return true
   const pressed = elementAtCentre(element)
   return !pressed?.closest('#frame') || !(element.contains(pressed) || pressed.contains(element))
 }
 
-/** Takes the focus from what is covered to the next control that is not. */
+/** Moves the focus from a covered element to the next one that isn't covered. */
 const focusNextUncovered = (covered: HTMLElement, backwards = false) => {
   const all = [...document.querySelectorAll<HTMLElement>(controls)]
   const place = all.indexOf(covered)
@@ -41,7 +41,7 @@ const focused = () => {
   return element instanceof HTMLElement && element !== document.body ? element : undefined
 }
 
-/** What has the focus is brought into sight even where nobody could scroll back. */
+/** Undoes the browser's scrolling to a focused element in boxes that the player can't scroll. */
 const resetHiddenScroll = (from: Element | undefined, next?: EventTarget | null) => {
   for (let box = from?.parentElement; box; box = box.parentElement) {
     if (!box.scrollLeft && !box.scrollTop) continue
@@ -60,15 +60,15 @@ export const topDialog = () =>
 const textFields = 'input, textarea'
 
 /**
- * Gives the focus to what has opened, unless the player writes or something lies over it. The
- * returned function gives it back, if it is still there.
+ * Gives the focus to an element that has opened, unless the player is writing or the element is
+ * covered. The returned function gives the focus back if it is still in that element.
  */
 export const lendFocus = (opened: HTMLElement) => {
   const before = focused()
-  // On a busy machine it may still have to slide into the window.
+  // On a slow device, the element may still be out of view, about to slide in.
   const isBelow = !!elementAtCentre(opened) && isCovered(opened)
   if (before?.matches(textFields) || isBelow) return () => {}
-  // Who was quick with Tab is in it already.
+  // A player who was quick with Tab may have moved the focus into the element already.
   const isInside = !!before && opened.contains(before)
   const wasFocusVisible = before?.matches(':focus-visible')
   if (!isInside) opened.focus({ preventScroll: true })
@@ -76,25 +76,25 @@ export const lendFocus = (opened: HTMLElement) => {
     const now = focused()
     if (now && !opened.contains(now)) return
     now?.blur()
-    // Who has tapped on it would see a ring around it after he has written.
+    // After writing, a previous element that was tapped would get a focus ring: leave it alone.
     if (!isInside && (wasFocusVisible || (now && !now.matches(textFields))))
       before?.focus({ preventScroll: true })
   }
 }
 
-/** Browsers are content with a part of what has the focus, or with its edge. */
+/** Shows the whole element. Browsers scroll only until a part of the focused element is visible. */
 const scrollIntoFullView = (element: Element) =>
   element.scrollIntoView({ block: 'nearest', inline: 'nearest' })
 
 let focusTimer: ReturnType<typeof setTimeout>
 
 const onTab = ({ shiftKey }: KeyboardEvent) => {
-  // What asks something comes first, also when it was covered as it opened.
+  // If the focus is lost or covered, start at the open dialog.
   const start = focused()
   const isLost = !start || isCovered(start)
   if (isLost && !shiftKey) topDialog()?.focus({ preventScroll: true })
   clearTimeout(focusTimer)
-  // The browser moves the focus first.
+  // Wait until the browser has moved the focus.
   focusTimer = setTimeout(() => {
     const element = focused()
     if (!element) return
@@ -103,7 +103,7 @@ const onTab = ({ shiftKey }: KeyboardEvent) => {
   })
 }
 
-/** Enter and the space bar press what has the focus, once, and only if a mouse could press it. */
+/** Lets Enter and the space bar press the focused element once, if a mouse could click it. */
 const pressFocused = (event: KeyboardEvent) => {
   const element = focused()
   if (!element || element.matches(textFields)) return
@@ -118,30 +118,30 @@ const pressFocused = (event: KeyboardEvent) => {
   else if (!event.repeat) element.click()
 }
 
-/** The keyboard reaches what a mouse reaches; Escape closes what the back key would, but no page. */
+/** Lets the keyboard reach what a mouse can. Escape works like going back, but leaves no page. */
 export const followKeyboard = () => {
   followComposing()
   followCaret()
   addEventListener('focusout', ({ target, relatedTarget }) => {
-    // An element keeps the focus that only the window has lost.
+    // If only the window loses the focus, the element keeps it.
     if (target !== document.activeElement) resetHiddenScroll(target as Element, relatedTarget)
   })
   const afterClick = () => {
     const pressed = focused()
-    // A phone has moved a text above its keyboard.
+    // While the player writes, the phone has scrolled the field above its keyboard: leave it there.
     if (!pressed?.matches(textFields)) resetHiddenScroll(pressed)
   }
   addEventListener('click', afterClick, true)
   addEventListener(
     'keydown',
     (event) => {
-      // Safari ends a word before it tells of the key that did so: only the code 229 is left.
+      // Safari ends the composition before it sends the key. Only key code 229 shows this.
       if (event.isComposing || event.keyCode === 229) return
       if (event.key === 'Tab') onTab(event)
       if (event.key === 'Enter' || event.key === ' ') pressFocused(event)
       if (event.key !== 'Escape') return
       event.stopPropagation()
-      // What opened a panel gets the focus, though that still lies over it while it goes.
+      // Keep the focus on the element that opened the panel: the closing panel still covers it.
       if (runBackHandler()) clearTimeout(focusTimer)
     },
     true,

@@ -21,7 +21,7 @@ const followEdgeSwipe = (frame: HTMLElement) => {
   })
 }
 
-/** What a browser does by itself, or hasn't: back key, edge swipe, system bars, and the keyboard's place. */
+/** Adds what browsers do themselves: going back, system bars, a fixed height while writing. */
 export const followNativeShell = () => {
   followFullHeight()
   void App.addListener('backButton', () => pressBack('backbutton') || quitApp())

@@ -1,36 +1,40 @@
 import { watch } from 'vue'
 import { top } from '../stack'
 
-/** Between two taps of a series. ms */
+/** Longest time between two taps of a series, in ms. */
 const maxPause = 400
-/** A double tap on 返回 leaves one page; a series that goes on leaves more. ms */
+/**
+ * Time after a page change in which all taps of a series are ignored, in ms. Later ones count if
+ * they hit a button with the same name, so that quick taps on 返回 can leave several pages.
+ */
 const doubleTapTime = 300
-/** Who taps on for so long after a tap that counted means what he sees by then. ms */
+/** Quick taps count again after this time, in ms: the player has seen by then what has opened. */
 const maxSeriesTime = 1400
-/** px */
+/** Longest distance between two taps of a series, in px. */
 const maxDistance = 30
 const controls = 'a, button, [role]'
 const popUps = '[role="dialog"], .van-overlay'
 
-/** A pop-up that is fading away lets taps through already. */
+/** Whether the element has disappeared, or is fading out and lets taps through. */
 const isGone = (element: Element) =>
   !element.getClientRects().length || getComputedStyle(element).pointerEvents === 'none'
 const nameOf = (control: Element) => control.getAttribute('aria-label') ?? control.textContent
-/** Pictures have no name, and tell nothing. */
+/** Whether two controls have the same name. Pictures have none, so they are never the same. */
 const isSame = (control: Element, other: Element) =>
   !!nameOf(control) && nameOf(control) === nameOf(other)
 
 /**
- * Who taps quickly in one place means what he saw there at first: the rest of his taps is neither for the
- * page or pop-up that opened meanwhile, nor for what lay below a control that has gone. Browsers count
- * them in `detail`, but each in its own way, and some not at all; 0 is a key or a screen reader.
+ * Ignores taps that were meant for something else. If the player taps quickly in one place, the
+ * rest of the taps must not hit a page or pop-up that has just opened, or what was below a control
+ * that has disappeared. Browsers count quick taps in `detail`, but not reliably; 0 means a keyboard
+ * or a screen reader.
  */
 export const useStrayTapFilter = () => {
   let lastTap: MouseEvent | undefined
-  /** The control for which the last tap was that counted. */
+  /** Control that was hit by the last tap that counted. */
   let lastControl: Element | undefined
   let countedAt = 0
-  /** The page that it was on has gone, or is covered. */
+  /** Whether another page has opened since that tap. */
   let isOtherPage = false
   let pageChangedAt = 0
   watch(top, () => {
@@ -54,7 +58,7 @@ export const useStrayTapFilter = () => {
     return isGone(lastControl) || (!!popUp && !popUp.contains(lastControl))
   }
 
-  // Who has written in between means his next tap.
+  // The first tap after writing is meant for what the player sees.
   addEventListener('input', () => (lastTap = undefined))
 
   const dropStrayTap = (event: MouseEvent) => {
@@ -71,6 +75,6 @@ export const useStrayTapFilter = () => {
     event.stopPropagation()
     event.preventDefault()
   }
-  // Questions lie beside the pages.
+  // Listen on the window, because dialogs are outside of the pages.
   addEventListener('click', dropStrayTap, true)
 }

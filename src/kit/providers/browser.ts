@@ -22,7 +22,7 @@ const random = () =>
     byte.toString(16).padStart(2, '0'),
   ).join('')
 
-/** The player whom a provider knows in this browser. */
+/** Returns the id by which a simulated provider knows this browser's player. */
 const identity = (prefix: 'wx' | 'qq' | 'apple') => {
   const key = `${prefix}-identity` as const
   if (!storage.get(key)) storage.set(key, `${prefix}-${random()}`)
@@ -41,10 +41,10 @@ const signIn = (provider: keyof typeof providers) =>
     confirm: '允许',
   })
 
-/** The stage on which the local servers play the providers' part. */
+/** Asks the local servers, which simulate the providers, for the price of an order or to pay it. */
 const requestSimulation = async <T>(step: 'quote' | 'pay', order: unknown): Promise<T> => {
   const request = fetch(`/provider/${step}`, { method: 'POST', body: JSON.stringify(order) })
-  // A page that is reloaded loses the answer, and must not take it for a refusal in its last moment.
+  // Requests fail while a page is reloaded. Wait, so that it doesn't take this for a refusal.
   const answer = await request.catch(async (failure) => {
     await new Promise((resolve) => setTimeout(resolve, 100))
     throw failure
@@ -53,7 +53,7 @@ const requestSimulation = async <T>(step: 'quote' | 'pay', order: unknown): Prom
   return answer.json()
 }
 
-/** Shows what an order costs, and pays it. */
+/** Shows the price of an order, and pays if the player confirms. */
 const pay = async <T>(provider: keyof typeof providers, order: unknown): Promise<T> => {
   const { name, price } = await requestSimulation<{ name: string; price: number }>('quote', order)
   await askPlayer(provider, {

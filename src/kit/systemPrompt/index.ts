@@ -2,7 +2,7 @@ import { addBackHandler } from '../backHandlers'
 import './systemPrompt.css'
 
 export interface SystemPrompt {
-  /** Who speaks here, with the sign and colour that players know him by. */
+  /** The system or app that shows the prompt, with the icon and colour that players know. */
   readonly from: { readonly name: string; readonly icon: string; readonly colour: string }
   readonly title: string
   readonly detail?: string
@@ -26,7 +26,7 @@ const detailOf = ({ detail, picture }: SystemPrompt) => {
   return [box]
 }
 
-/** What a phone's system or another app would ask here; true when the player confirmed. */
+/** Simulates a dialog of the system or another app. Resolves with true if the player confirms. */
 export const showSystemPrompt = (prompt: SystemPrompt): Promise<boolean> =>
   new Promise((resolve) => {
     const { from, title, note, confirm, cancel } = prompt

@@ -5,7 +5,7 @@ import { type Microphone, voiceVolume } from './microphone'
 const atNextTap = (step: () => void) =>
   document.addEventListener('click', step, { once: true, capture: true })
 
-/** Speaks over the Agora service; its SDK is loaded with the first channel. */
+/** Connects to the Agora service. Its SDK is loaded with the first channel. */
 export const connectAgora =
   (appId: string): Connect =>
   async ({ token, channel, uid }, { profile, signal, selectHeard, onTokenExpiring, onLost }) => {
@@ -29,15 +29,15 @@ export const connectAgora =
       }
     }
     const replaySilent = () => {
-      // One that has failed plays only after a stop.
+      // A voice that failed to play must be stopped before it can play.
       for (const { user } of receivedVoices())
         if (!user.audioTrack!.isPlaying) user.audioTrack!.stop()
       playHeard()
     }
-    // Browsers may keep a page silent until its first tap. The SDK plays again when the finger comes down,
-    // which is too early for most.
+    // Browsers may keep a page silent until its first tap. The SDK tries again when the finger
+    // touches the screen, which is too early for most browsers.
     sdk.onAutoplayFailed = () => atNextTap(replaySilent)
-    // After a phone call some iPhones play them again only when they are asked by a tap.
+    // After a phone call, some iPhones play the voices again only on a tap.
     const resume = () => sdk.resumeAudioContext()
     const onSoundState = (_: string, before?: string) =>
       before === 'interrupted' && atNextTap(resume)
@@ -73,7 +73,7 @@ export const connectAgora =
       if (published) await client.unpublish(published.track)
       release()
       if (!wantedTrack) return
-      // The SDK ends the track that it is given; the microphone itself may stay open.
+      // The SDK ends the track that it gets. Use a copy, so that the microphone can stay open.
       const copy = wantedTrack.clone()
       published = {
         source: wantedTrack,
@@ -89,7 +89,7 @@ export const connectAgora =
     return {
       send(microphone?: Microphone) {
         wantedTrack = microphone?.track
-        // While a copy of it is open, iPhones start no other microphone.
+        // iPhones can't open another microphone while a copy of the old one is open.
         if (published?.source.readyState === 'ended') published.copy.stop()
         const done = updates.then(update)
         updates = done.catch(() => {})
@@ -99,7 +99,7 @@ export const connectAgora =
       speakers: () =>
         receivedVoices()
           .filter(({ on }) => on)
-          // The SDK's level is (decibels + 100) / 100.
+          // The SDK returns the level as (decibels + 100) / 100.
           .map(({ user }) => ({
             uid: Number(user.uid),
             volume: voiceVolume(user.audioTrack!.getVolumeLevel() * 100 - 100),

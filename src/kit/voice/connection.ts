@@ -3,28 +3,28 @@ import type { ChannelTicket } from './types'
 
 export interface ConnectionOptions {
   readonly profile: 'live' | 'communication'
-  /** Ends an attempt that still goes on. */
+  /** Aborts an attempt to join. */
   readonly signal: AbortSignal
-  /** Picks those whom the player hears. */
+  /** Returns those of the `uids` that the player hears. */
   selectHeard(uids: readonly number[]): readonly number[]
   onTokenExpiring(): void
-  /** The service ended the connection. */
+  /** Called when the service has ended the connection. */
   onLost(reason: unknown): void
 }
 
-/** The connection to one voice channel. */
+/** Connection to one voice channel. */
 export interface VoiceConnection {
-  /** Sends the open microphone, or nothing. */
+  /** Sends the sound of the microphone. Without a microphone, nothing is sent. */
   send(microphone?: Microphone): Promise<void>
-  /** Asks `heard` again. */
+  /** Call when `selectHeard` would return other players than before. */
   updateHeard(): void
-  /** Volumes (0 to 255) of the others who are heard. */
+  /** Returns the other players who can be heard now, with their volumes (0 to 255). */
   speakers(): readonly { readonly uid: number; readonly volume: number }[]
   renewToken(token: string): Promise<void>
   disconnect(): Promise<void>
 }
 
-/** Joins a channel; rejects when that fails. */
+/** Joins a channel. Rejects if that fails. */
 export type Connect = (
   ticket: ChannelTicket,
   options: ConnectionOptions,

@@ -23,10 +23,10 @@ let answerPrompt: () => void
 let open: number
 let track: EventTarget & { muted?: boolean }
 let permission: boolean
-/** What the microphone gives. */
+/** Value of the microphone's samples; 0 = silence. */
 let level: number
 
-/** A service that joins and leaves in its own time. */
+/** Connects to a voice service that takes a moment to join and to leave. */
 const connect: Connect = async ({ channel }, given) => {
   options = given
   await new Promise((resolve) => setTimeout(resolve))
@@ -174,7 +174,7 @@ test.each([
 
 const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
 
-/** In a channel with an open microphone; time stands still from then on. */
+/** Joins a channel and opens the microphone. From then on, time passes only by `pass`. */
 const speak = async () => {
   const engine = createEngine(connect)
   await engine.joinChannel(ticket)
@@ -187,7 +187,7 @@ const speak = async () => {
   return { engine, onLost }
 }
 
-/** The sound comes back only with a tap. */
+/** The output stays suspended until a tap. The microphone can't be measured for 4 s. */
 const resumeOnTap = () => {
   setSound('interrupted')
   setSound('suspended')

@@ -10,11 +10,11 @@ interface Call {
   readonly attempt: AbortController
   readonly connecting: Promise<VoiceConnection>
   readonly releaseSound: () => void
-  /** Set once the channel is joined. */
+  /** Undefined until the channel is joined. */
   connection?: VoiceConnection
 }
 
-/** The rules that hold for every voice service; `dial` connects to one. */
+/** Creates the engine for any voice service. `connect` joins a channel of that service. */
 export const createEngine = (connect: Connect): VoiceEngine => {
   const { on, emit } = createEvents<VoiceEvents>()
   let call: Call | undefined
@@ -42,7 +42,7 @@ export const createEngine = (connect: Connect): VoiceEngine => {
       await call?.connection?.send(isSpeaking() ? microphone : undefined)
     } catch (error) {
       emit('Error', error)
-      // Several calls may have waited for the same microphone.
+      // Report this only once, though several calls may have waited for the microphone.
       if (!capturing || microphone.track) return
       capturing = false
       emit('NoMicrophone')

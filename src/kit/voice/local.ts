@@ -4,20 +4,20 @@ import type { Connect } from './connection'
 import { powerOf, voiceVolume } from './microphone'
 import { openWorkletNode } from './workletNode'
 
-/** The server closes with this code when the player isn't in the room. */
+/** Code by which the server closes the connection if the player isn't in the room. */
 const notInRoomCode = 4403
-/** ms */
+/** Delay before reconnecting, in ms. */
 const reconnectDelay = 1000
-/** The server is never silent for so long, unless the line leads nowhere. ms */
+/** Time without data after which the connection is lost, in ms: the server sends more often. */
 const connectionTimeout = 6000
-/** Bytes; on a slow network sound is left out rather than late. */
+/** Limit of unsent data, in bytes. On a slow network, sound is dropped instead of delayed. */
 const maxUnsentBytes = 16_000
-/** Milliseconds without a frame after which somebody has stopped speaking. */
+/** Time without a frame after which a player has stopped speaking, in ms. */
 const speakingTimeout = 500
-/** Share of a frame in the volume that is shown: it evens out half a second. */
+/** Share of each new frame in the displayed volume, which smooths it over half a second. */
 const frameWeight = 0.05
 
-/** Speaks over the local server, which passes frames of sound on to all others in the channel. */
+/** Connects to the local server, which sends each player's sound to all others in the channel. */
 export const connectLocal =
   (address: string): Connect =>
   async (ticket, { signal, selectHeard, onLost }) => {
@@ -46,12 +46,12 @@ export const connectLocal =
         power: power + (powerOf(frame) / 0x8000 ** 2 - power) * frameWeight,
         heardAt: Date.now(),
       })
-      // While the page may not sound yet, frames would only pile up.
+      // While the page may not play sounds yet, frames would only pile up.
       const isAwake = audioContext().state === 'running'
       if (isAwake && heardSpeakers().includes(uid)) node.port.postMessage({ uid, frame })
     }
 
-    /** A dead line would tell of its end only after a minute. */
+    /** Stop listening, too: a lost connection would report its end only after a minute. */
     const close = () => {
       clearTimeout(reconnectTimer)
       clearTimeout(silenceTimer)
@@ -80,7 +80,7 @@ export const connectLocal =
       }
       restartSilenceTimer()
     }
-    // Until a line opens, he speaks to nobody.
+    // The channel isn't joined before the connection is open: nobody would hear the player.
     await new Promise<void>((resolve, reject) => {
       onJoined = resolve
       signal.addEventListener('abort', () => {

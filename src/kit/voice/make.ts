@@ -3,7 +3,7 @@ import { createEngine } from './engine'
 import type { Connect } from './connection'
 import { connectLocal } from './local'
 
-/** Reaches nobody, until the attempt is given up. */
+/** Used without a voice service: never joins, and rejects when the attempt is aborted. */
 const connectNobody: Connect = (_, { signal }) => {
   console.error('Nobody hears anybody: the build has no application id of the voice service.')
   return new Promise((_, reject) => signal.addEventListener('abort', reject))

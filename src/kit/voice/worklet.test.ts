@@ -15,7 +15,7 @@ beforeAll(async () => {
   ;({ VoiceProcessor } = await import('./worklet'))
 })
 
-/** A processor that gets frames of one speaker, numbered from 1, and plays them 20 ms at a time. */
+/** Gets the frames of one speaker, numbered from 1, and plays them 20 ms at a time. */
 const createProcessor = () => {
   const processor = new VoiceProcessor()
   let sent = 0
@@ -27,7 +27,7 @@ const createProcessor = () => {
           data: { uid: 7, frame: new Int16Array(320).fill(++sent) },
         } as MessageEvent)
     },
-    /** The number of the frame that plays at the end; 0 is silence. */
+    /** Plays 20 ms. Returns the number of the frame that was played last; 0 = silence. */
     play() {
       const output = new Float32Array(320)
       vi.stubGlobal('currentTime', (time += 0.02))

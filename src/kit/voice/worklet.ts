@@ -1,4 +1,4 @@
-// Runs in the thread of the sound: cuts the microphone into frames and plays those of the others.
+// Audio thread: turns the microphone's sound into frames, and plays those of other players.
 
 declare const sampleRate: number
 declare const currentTime: number
@@ -8,20 +8,20 @@ declare class AudioWorkletProcessor {
 declare const registerProcessor: (name: string, processor: new () => AudioWorkletProcessor) => void
 
 const voiceRate = 16_000
-/** 20 ms */
+/** Number of samples in a frame of 20 ms. */
 const frameLength = 320
-/** A voice waits for that much sound, so that the next frame may come late. */
+/** Number of samples that a voice needs before it starts, so that the next frame may be late. */
 const startLength = 3 * frameLength
-/** Samples of a voice for each one of the output. */
+/** Number of voice samples for each sample of the output or the microphone. */
 const step = voiceRate / sampleRate
 
 class Voice {
   private readonly frames: Int16Array[] = []
-  /** Where it plays, in samples after the start of the first frame. */
+  /** Playing position, in samples from the start of the first frame. */
   private position = 0
   private isPlaying = false
   private hasNewFrames = true
-  /** The least that lay ready since the last `tidy`. */
+  /** Smallest number of samples that were ready since the last call of `skipExcess`. */
   private leastReady = Infinity
 
   private get ready() {
@@ -40,14 +40,14 @@ class Voice {
       const here = this.sample(sample)
       output[i] += here + (this.sample(sample + 1) - here) * (this.position - sample)
       this.position += step
-      // The next one needs the sample behind it too.
+      // Each output sample is calculated from two samples of the voice.
       this.isPlaying = this.ready >= 2
     }
     if (this.isPlaying) this.leastReady = Math.min(this.leastReady, this.ready)
     this.dropPlayedFrames()
   }
 
-  /** Catches up on what was never needed; false when the speaker has fallen silent. */
+  /** Skips excess sound, to reduce the delay. Returns false if no frames have arrived since. */
   skipExcess() {
     if (this.leastReady < Infinity)
       this.position += Math.max(Math.floor(this.leastReady - startLength), 0)
@@ -73,7 +73,9 @@ export class VoiceProcessor extends AudioWorkletProcessor {
 
   private readonly frame = new Int16Array(frameLength)
   private filled = 0
-  /** Input that becomes the next sample: its sum, its length, and the part of a sample it makes. */
+  /**
+   * Next sample of a frame, the mean of microphone samples: their sum, number, and its progress.
+   */
   private sum = 0
   private count = 0
   private sampleProgress = 0

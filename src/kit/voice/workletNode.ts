@@ -16,8 +16,8 @@ const open = async () => {
 let node: Promise<AudioWorkletNode> | undefined
 
 /**
- * Turns a microphone that is connected to it into frames of sound, and frames of others into
- * voices. There is one for the app's life: a sound of its own for each frame would click.
+ * Returns the audio node that turns the connected microphone into frames, and the frames of other
+ * players into sound. All frames use this one node: playing each as a separate sound would click.
  */
 export const openWorkletNode = () =>
   (node ??= open().catch((error) => {
