@@ -5,7 +5,7 @@ const frame = document.createElement('div')
 frame.id = 'frame'
 document.body.append(frame)
 
-test('a question that nobody needs any more goes, and the next one comes', async () => {
+test('an outdated dialog closes, and the next one opens', async () => {
   const outdated = modal({ content: '网络断开', until: Promise.resolve() })
   const next = modal({ content: '是否离开' })
   expect(await outdated).toBe(false)
@@ -15,7 +15,7 @@ test('a question that nobody needs any more goes, and the next one comes', async
   expect(await next).toBe(true)
 })
 
-test('a question may break after each clause, and shows names as they are written', async () => {
+test('a dialog can break lines after each clause, and shows HTML as plain text', async () => {
   void modal({ content: '“<i>狼</i>，<i>狐</i>？”要离开。确定吗？', until: 'never' })
   await vi.waitFor(() => expect(frame.textContent).toContain('确定吗'))
   expect(frame.querySelector('#dialog-text')!.innerHTML).toBe(
@@ -24,7 +24,7 @@ test('a question may break after each clause, and shows names as they are writte
   frame.querySelector<HTMLElement>('.van-dialog__confirm')!.click()
 })
 
-test('a quick second press of Enter, which may have opened the question, confirms nothing', async () => {
+test("a quick second press of Enter doesn't confirm the dialog that the first one has opened", async () => {
   const onAnswer = vi.fn()
   void modal({ content: '移出家族' }).then(onAnswer)
   await vi.waitFor(() => expect(frame.textContent).toContain('移出家族'))
@@ -42,7 +42,7 @@ test('a quick second press of Enter, which may have opened the question, confirm
   await vi.waitFor(() => expect(onAnswer).toHaveBeenCalledWith(true))
 })
 
-test('one sign tells what is waited for, and nothing can be tapped while any of it blocks', async () => {
+test('only the newest waiting text is shown, and taps are blocked while any of them requires it', async () => {
   const isVisible = ({ style }: HTMLElement) => style.display !== 'none'
   const expectIndicators = (texts: readonly string[], blocks: boolean) =>
     vi.waitFor(() => {

@@ -15,7 +15,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-it('sends the same request once more while it hangs, and frees its connection', async () => {
+it('a request without a reply is sent once more, and the first attempt is cancelled', async () => {
   fetchMock.mockImplementationOnce(never)
   const reply = http({
     url: 'https://a/x',
@@ -30,10 +30,10 @@ it('sends the same request once more while it hangs, and frees its connection', 
 })
 
 it.each([
-  ['a quick answer', succeed, 1],
-  ['a cut line', () => Promise.reject(new TypeError()), 1],
-  ['a dead line', never, 2],
-])('ends with %s', async (_, outcome, requests) => {
+  ['a quick reply', succeed, 1],
+  ['a lost connection', () => Promise.reject(new TypeError()), 1],
+  ['the timeout, without any reply', never, 2],
+])('a request ends once after %s', async (_, outcome, requests) => {
   fetchMock.mockImplementation(outcome)
   const onEnd = vi.fn()
   http({ url: 'https://a/x', retryDelay: 5000, timeout: 10_000 }).then(onEnd, onEnd)
@@ -46,9 +46,9 @@ const afterDelay = <T>(ms: number, outcome: () => Promise<T>) =>
   new Promise((resolve) => setTimeout(resolve, ms)).then(outcome)
 
 it.each([
-  ['is cut at once', () => Promise.reject(new TypeError())],
-  ['meets a server that is down', async () => new Response('', { status: 503 })],
-])('waits for the first answer when the repeat %s', async (_, second) => {
+  ['loses its connection', () => Promise.reject(new TypeError())],
+  ['gets an error from the server', async () => new Response('', { status: 503 })],
+])('the first attempt can still succeed if the second one %s', async (_, second) => {
   fetchMock.mockImplementationOnce(() => afterDelay(7000, succeed)).mockImplementationOnce(second)
   const asked = http({ url: 'https://a/x', retryDelay: 5000, timeout: 10_000 })
   await vi.advanceTimersByTimeAsync(7000)
@@ -56,9 +56,9 @@ it.each([
 })
 
 it.each([
-  ['the phone has slept', () => vi.setSystemTime(Date.now() + 60_000), () => true],
-  ['nobody wants it any more', () => {}, () => false],
-])('sends nothing again when %s', async (_, prepare, mayRepeat) => {
+  ['the phone was asleep', () => vi.setSystemTime(Date.now() + 60_000), () => true],
+  ['the caller no longer wants it', () => {}, () => false],
+])('a request is not sent again if %s', async (_, prepare, mayRepeat) => {
   fetchMock.mockImplementation(never)
   http({ url: 'https://a/x', retryDelay: 5000, mayRepeat, timeout: 10_000 }).catch(() => {})
   prepare()

@@ -8,7 +8,7 @@ const failOnce = () => {
   return async () => (tries++ ? 'code' : Promise.reject(new Error('lost')))
 }
 
-test('code that the browser never asks for again starts the app anew, but only once', async () => {
+test('if code fails to load twice though the server replies, the app reloads, but only once', async () => {
   const reload = vi.spyOn(location, 'reload').mockReturnValue()
   const fail = () => Promise.reject(new Error('lost'))
   const load = (load: () => Promise<unknown>) => importOrReload(load, () => '/pages/a?id=1')

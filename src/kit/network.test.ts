@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { onNetworkChange } from './network'
 
-test('a line that is back is not called lost by an older check', async () => {
+test("an older check doesn't report a restored connection as lost", async () => {
   let fail = () => {}
   vi.spyOn(globalThis, 'fetch').mockReturnValue(
     new Promise((_, reject) => (fail = () => reject(new TypeError('network error')))),

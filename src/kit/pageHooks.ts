@@ -51,14 +51,14 @@ export const callHooks = (page: OpenPage, event: PageEvent, value = 0) => {
     try {
       hook(value)
     } catch (error) {
-      console.error(`a page's ${event} step failed`, error)
+      console.error(`a page's ${event} hook failed`, error)
     }
   }
 }
 
 const usePage = () => {
   const page = inject(pageKey)
-  if (!page) throw new Error('page hooks belong into the setup of a page or its components')
+  if (!page) throw new Error('page hooks must be called in the setup of a page or its components')
   return page
 }
 

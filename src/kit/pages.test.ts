@@ -88,7 +88,7 @@ beforeEach(async () => {
   keepsOpen = false
 })
 
-test('a page on top hides the one below, which stays alive', async () => {
+test('opening a page hides the one below without closing it', async () => {
   expect(await callsDuring(() => navigateTo('/a?id=%E4%BD%A0%3D1'))).toBe(
     'home hide, a load 你=1, a show',
   )
@@ -101,14 +101,14 @@ test('a page on top hides the one below, which stays alive', async () => {
   expect(await callsDuring(() => reLaunch('/b'))).toBe('me unload, home unload, b load, b show')
 })
 
-test('navigations that come at once run in order: a second tap opens nothing, a wrong route fails', async () => {
+test('simultaneous navigations run in order; a double tap opens one page, and wrong routes fail', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const urls = ['/a', '/a', '/nowhere', '/me', '/b']
   expect(await Promise.all(urls.map(navigateTo))).toEqual([true, true, false, false, true])
   expect(pageStack()).toEqual(['home', 'a', 'b'])
 })
 
-test('the back key asks the page first and has nothing to do on the last one', async () => {
+test('a page can prevent going back, and the last page stays open', async () => {
   await navigateTo('/a')
   keepsOpen = true
   expect(pressBack('backbutton')).toBe(true)
@@ -126,7 +126,7 @@ test('the back key asks the page first and has nothing to do on the last one', a
 test.each([
   ['a 1', 'a 2'],
   ['a 2', 'a 1'],
-])('the back key closes what is open over the shown page, the newest first', async (old, last) => {
+])('going back closes the panels of the top page, the newest first', async (old, last) => {
   await navigateTo('/a')
   sheets.value = [old]
   await nextTick()
@@ -143,7 +143,7 @@ test.each([
   expect(pageStack()).toEqual(['home', 'a'])
 })
 
-test('the back key closes what lies over all pages before a sheet that has opened below it', async () => {
+test('going back first closes what covers all pages, even if a panel below it opened later', async () => {
   await navigateTo('/a')
   const removeBackHandler = addBackHandler(() => removeBackHandler())
   sheets.value = ['a 1']
@@ -154,20 +154,20 @@ test('the back key closes what lies over all pages before a sheet that has opene
   expect(sheets.value).toEqual([])
 })
 
-test('the address keeps each of its changes', async () => {
+test("the page's address keeps all changes of its query", async () => {
   await navigateTo('/a?gId=1&zId=5')
   setQuery({ gId: '2', zId: '6' })
   setQuery({ gId: '3' })
   expect(pagesView.top.value?.url).toBe('/a?gId=3&zId=6')
 })
 
-test('the background hides the top page only', async () => {
+test('when the app goes to the background, only the top page is hidden', async () => {
   await navigateTo('/a')
   expect(await callsDuring(() => setForeground(false))).toBe('a hide')
   expect(await callsDuring(() => setForeground(true))).toBe('a show')
 })
 
-test('a part that comes after its page was shown is told so, once', async () => {
+test('a component that is added to a visible page gets the show event once', async () => {
   const addPart = async () => {
     hasPart.value = true
     await nextTick()
@@ -177,7 +177,7 @@ test('a part that comes after its page was shown is told so, once', async () => 
   hasPart.value = false
 })
 
-test('a link to an inner page leaves the first tab asleep below it', async () => {
+test('a link to an inner page mounts the first tab only when the player goes back to it', async () => {
   await reLaunch('/b')
   calls.length = 0
   await openLink('/a?id=5')
@@ -203,12 +203,17 @@ const countedTaps = (targets: readonly Element[], pause: number, details: readon
 const countsToThree = [1, 2, 3, 1]
 
 test.each([
-  ['quick taps, though touch screens count anew after three', 250, countsToThree, [0]],
-  ['quick taps, though a phone counts none', 250, [1, 1, 1, 1], [0]],
-  ['quick taps, but the one of a player who taps on and on', 290, [1, 2, 3, 4, 5, 6], [0, 5]],
-  ['slow ones', 500, countsToThree, [0, 1, 2, 3]],
-  ['keys', 50, [0, 0, 0, 0], [0, 1, 2, 3]],
-])('what a tap has opened takes no %s', (_, pause, details, counted) => {
+  [
+    'quick ones are ignored, even if the browser restarts its count after three',
+    250,
+    countsToThree,
+    [0],
+  ],
+  ["quick ones are ignored, even if the browser doesn't count them", 250, [1, 1, 1, 1], [0]],
+  ['quick ones count again after 1.4 s', 290, [1, 2, 3, 4, 5, 6], [0, 5]],
+  ['slow ones count', 500, countsToThree, [0, 1, 2, 3]],
+  ['clicks by keyboard count', 50, [0, 0, 0, 0], [0, 1, 2, 3]],
+])('taps on a pop-up that a tap has just opened: %s', (_, pause, details, counted) => {
   const [control, popUp] = [document.createElement('button'), document.createElement('section')]
   popUp.setAttribute('role', 'dialog')
   frame.append(control, popUp)
@@ -222,9 +227,9 @@ test.each([
 })
 
 test.each<[string, (control: HTMLElement) => void]>([
-  ['gone', (control) => control.remove()],
-  ['begun to fade', (control) => (control.style.pointerEvents = 'none')],
-])('a series of taps spares what lay below a control that has %s', (_, change) => {
+  ['disappeared', (control) => control.remove()],
+  ['started to fade out', (control) => (control.style.pointerEvents = 'none')],
+])("a series of taps doesn't hit what is below a control that has %s", (_, change) => {
   const [control, below] = [document.createElement('button'), document.createElement('button')]
   frame.append(control, below)
   // The simulated browser has no layout.
@@ -237,7 +242,7 @@ test.each<[string, (control: HTMLElement) => void]>([
   below.remove()
 })
 
-test('a series of taps stays off the page that it leads to, but may go back page after page', async () => {
+test("a series of taps doesn't hit other buttons on the page that it opens, but can go back several pages", async () => {
   const [back, shop] = ['返回', '商城'].map((text) =>
     Object.assign(document.createElement('button'), { textContent: text }),
   )
@@ -259,9 +264,9 @@ test('a series of taps stays off the page that it leads to, but may go back page
 test.each<[string, () => Promise<unknown>, string[]]>([
   ['a page', () => navigateTo('/b'), ['home', 'a', 'b']],
   ['a tab', () => switchTab('/me'), ['me']],
-  ['back', () => navigateBack(), ['home']],
+  ['going back', () => navigateBack(), ['home']],
   ['a link', () => openLink('/b'), ['home', 'b']],
-])('pages whose code never arrives hold nobody up who goes elsewhere: %s', async (_, go, open) => {
+])("a page whose code never loads doesn't block other pages: %s", async (_, go, open) => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   await navigateTo('/a')
   vi.useFakeTimers()
@@ -274,7 +279,7 @@ test.each<[string, () => Promise<unknown>, string[]]>([
   expect(pageStack()).toEqual(open)
 })
 
-test('a question goes with the page on which it was asked, unless it is for any page', async () => {
+test('dialogs close when another page opens, unless they are meant for any page', async () => {
   frame.id = 'frame'
   document.body.append(frame)
   await navigateTo('/a')

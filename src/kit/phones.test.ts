@@ -51,14 +51,14 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-it('asks for pictures only where the system has a question', async () => {
+it('asks for access to pictures only if the system requires it', async () => {
   const { requestPermission } = await import('./permissions')
   phone.permissions = { photos: 'granted', camera: 'prompt' }
   expect(await requestPermission('album')).toBe('granted')
   expect(await requestPermission('camera')).toBe('granted')
 })
 
-it('makes a picture of the album small before it goes up', async () => {
+it('a picture from the album is scaled down', async () => {
   const { chooseImage } = await import('./pictures')
   const drawn: number[][] = []
   const image = { width: 4000, height: 3000, close() {} }
@@ -79,7 +79,7 @@ it.each([
   [true, 24, 'DARK'],
   [false, 24, 'LIGHT'],
   [false, 0, 'DARK'],
-])('over a page that is dark: %s, with %i pixels below the clock, it is %s', async (...row) => {
+])('page dark: %s, covered by the clock: %i px; the system bars are %s', async (...row) => {
   const [dark, insetTop, style] = row
   phone.insetTop = insetTop
   const { colourSystemBars } = await import('./screen')
@@ -111,7 +111,7 @@ it.each([
     [['appStateChange', false], ['pause'], ['resume'], ['appStateChange', true]],
     [false, true],
   ],
-] as const)('on %s tells after %j that the app is seen: %j', async (platform, events, seen) => {
+] as const)('on %s, the events %j report the visibility %j', async (platform, events, seen) => {
   phone.platform = platform
   const { followForeground } = await import('./foreground')
   const reported: boolean[] = []
@@ -120,7 +120,7 @@ it.each([
   expect(reported).toEqual(seen)
 })
 
-it('a link outlives a reload until it was followed, and then does not come back', async () => {
+it('a link is kept when the page reloads, but not after it was followed', async () => {
   sessionStorage.clear()
   const load = async () => {
     vi.resetModules()

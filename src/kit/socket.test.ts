@@ -8,7 +8,7 @@ vi.stubGlobal('WebSocket', WebSocket)
 const server = new WebSocketServer({ port: 0, host: '127.0.0.1' })
 afterAll(() => server.close())
 
-it('tells nothing more once it was closed, while another one goes on', async () => {
+it('a closed connection calls no more callbacks, while another one still does', async () => {
   server.on('connection', (peer) => peer.on('message', () => peer.send('hello')))
   const url = `ws://127.0.0.1:${(server.address() as AddressInfo).port}`
   const events: string[] = []

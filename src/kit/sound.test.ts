@@ -46,7 +46,7 @@ afterEach(() => {
   vi.resetModules()
 })
 
-it('a device that refuses the speaker is woken by the next tap', async () => {
+it('if the device refuses to start the output, the next tap tries again', async () => {
   const context = {
     state: 'suspended',
     currentTime: 0,
@@ -71,7 +71,7 @@ it.each([
   // Before the first tap on a page: looped music waits for it, a single sound fails.
   [200, 'suspended', 1, 'failed'],
   [200, 'suspended', Infinity, 'ended'],
-])('a sound (status %i, speaker %s) that plays %d times has %s', async (...row) => {
+])('file status %i, output %s, played %d times: the sound has %s', async (...row) => {
   const [status, state, times, end] = row
   vi.spyOn(console, 'warn').mockReturnValue()
   const context = {
@@ -96,7 +96,7 @@ class EndlessSource extends FakeNode {
   override stop = () => void this.dispatchEvent(new Event('ended'))
 }
 
-it('runs while somebody needs it, rests 10 s after the last, and wakes also at that moment', async () => {
+it('the output runs until 10 s after the last sound, and can start again at that moment', async () => {
   const { output, needSound, wakeSound, playSound } = await openSound()
   for (const name of ['Gain', 'StereoPanner']) vi.stubGlobal(`${name}Node`, FakeNode)
   vi.stubGlobal('AudioBufferSourceNode', EndlessSource)
@@ -122,7 +122,7 @@ it('runs while somebody needs it, rests 10 s after the last, and wakes also at t
   expect(output.state).toBe('suspended')
 })
 
-it('waits for an output that starts slowly, once it has run', async () => {
+it('the app waits for a slow output only if it has run before', async () => {
   FakeAudioContext.delay = 800
   const { wakeSound } = await openSound()
   const wake = async () => {
@@ -138,12 +138,12 @@ it('waits for an output that starts slowly, once it has run', async () => {
 
 it.each([
   ['not during the call', undefined, 1000, false],
-  ['once the page has come back', 0, 1000, true],
-  ['though it came back just before the call was told', 900, 1000, true],
-  ['but not though it came back before the call', 5000, 1000, false],
-  ['when a minute has passed', undefined, 61_000, true],
-  ['also that of a screen reader, which only clicks', 0, 1000, true, 'click'],
-])('only a tap asks for the sound that a phone call took: %s', async (...row) => {
+  ['if the page was shown again', 0, 1000, true],
+  ['even if the page was shown just before the interruption was reported', 900, 1000, true],
+  ['but not if the page was shown before the call', 5000, 1000, false],
+  ['a minute after the interruption', undefined, 61_000, true],
+  ['also with a screen reader, which only clicks', 0, 1000, true, 'click'],
+])('only a tap resumes the sound that a phone call interrupted: %s', async (...row) => {
   const [, backBefore, tapAfter, asks, tap = 'pointerdown'] = row
   const { output, needSound, wakeSound } = await openSound()
   needSound()

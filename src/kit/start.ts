@@ -21,6 +21,7 @@ export const startKit = async ({ usePushService = false } = {}) => {
     loadStorage(),
   ]
   for (const part of await Promise.allSettled(parts)) {
-    if (part.status === 'rejected') console.warn('The phone did not answer:', part.reason)
+    if (part.status === 'rejected')
+      console.warn('The phone could not provide some data:', part.reason)
   }
 }

@@ -34,7 +34,7 @@ for (const name of ['localStorage', 'sessionStorage'] as const) {
   }
 }
 
-const warnNotStored = (error: unknown) => console.warn('storage was not written:', error)
+const warnNotStored = (error: unknown) => console.warn('A value could not be stored:', error)
 
 // `Preferences` reply later, but the app must read at once: it reads this copy.
 const copy = createMemoryStore()

@@ -12,7 +12,7 @@ const tryToStore = async (change: () => Promise<void>) => {
   try {
     await change()
   } catch (error) {
-    console.warn('Files are not kept:', error)
+    console.warn('The stored files could not be read or changed:', error)
   }
 }
 

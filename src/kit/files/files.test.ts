@@ -74,7 +74,7 @@ describe.each([
   ['a browser', false, { '/gone': 404, '/cut': 0 }],
   ['a phone', true, { '/gone': 0, '/cut': 0, '/login': 0, '/empty': 0 }],
 ])('a download in %s', (_, onPhone, failures) => {
-  it('leaves a file only when all of it arrived', async () => {
+  it('saves a file only if it is complete', async () => {
     vi.resetModules()
     vi.doMock('@capacitor/core', () => ({
       Capacitor: { isNativePlatform: () => onPhone, convertFileSrc: (uri: string) => uri },

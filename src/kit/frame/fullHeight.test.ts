@@ -7,7 +7,7 @@ const resize = (width: number, height: number) => {
   return document.documentElement.style.getPropertyValue('--full-height')
 }
 
-it('keeps the height of a tablet while its keyboard is open', () => {
+it('on a tablet, the app keeps its height while the keyboard is open', () => {
   vi.useFakeTimers()
   const field = document.createElement('input')
   document.body.append(field)

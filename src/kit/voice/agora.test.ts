@@ -48,7 +48,7 @@ const join = () =>
     },
   )
 
-test('the last tap on the microphone holds, however fast they come', async () => {
+test('after quick taps on the microphone button, the last one counts', async () => {
   const connection = await join()
   const microphone = { track: { clone: () => ({}) } } as unknown as Microphone
 
@@ -67,7 +67,7 @@ test('the last tap on the microphone holds, however fast they come', async () =>
   expect(sdk.open).toBe(0)
 })
 
-test('the copy of a microphone that has ended ends before another one is asked for', async () => {
+test('when a microphone has ended, its copy is stopped at once, so that another one can open', async () => {
   const connection = await join()
   const copy = { stop: vi.fn() }
   const track = { readyState: 'live', clone: () => copy }
@@ -80,7 +80,7 @@ test('the copy of a microphone that has ended ends before another one is asked f
   expect(copy.stop).toHaveBeenCalled()
 })
 
-test('the first tap after a phone call asks for the voices', async () => {
+test('the first tap after a phone call resumes the voices', async () => {
   await join()
   sdk.followSound('interrupted', 'running')
   document.body.click()
@@ -91,7 +91,7 @@ test('the first tap after a phone call asks for the voices', async () => {
   expect(sdk.resumed).toBe(1)
 })
 
-test('voices that a page may not play before its first tap play with that', async () => {
+test('voices that the browser has blocked start with the first tap', async () => {
   const audioTrack = {
     isAsked: false,
     isPlaying: false,

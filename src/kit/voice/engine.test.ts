@@ -75,7 +75,7 @@ beforeEach(() => {
 
 const endTrack = () => track.dispatchEvent(new Event('ended'))
 
-test('all callers get the one engine', async () => {
+test('all callers get the same engine', async () => {
   const [first, second] = await Promise.all([createVoiceEngine(''), createVoiceEngine('')])
   expect(first).toBe(second)
 })
@@ -86,7 +86,7 @@ test.each([
   { capture: false, muted: false, role: 'broadcaster', heard: false },
   { capture: true, muted: false, role: 'audience', heard: false },
 ] as const)(
-  'captured: $capture, muted: $muted, $role: heard $heard',
+  'microphone on: $capture, muted: $muted, role: $role; the player is heard: $heard',
   async ({ capture, muted, role, heard }) => {
     const engine = createEngine(connect)
     await engine.joinChannel(ticket)
@@ -101,7 +101,7 @@ test.each([
   },
 )
 
-test('a permission that comes after the microphone was closed opens nothing', async () => {
+test('a microphone that was closed stays closed if the player allows it later', async () => {
   const engine = createEngine(connect)
   await engine.joinChannel(ticket)
   void engine.muteLocalAudioStream(false)
@@ -112,7 +112,7 @@ test('a permission that comes after the microphone was closed opens nothing', as
   expect({ open, sending }).toEqual({ open: 0, sending: false })
 })
 
-test('says once that the microphone went away, and that there is no other', async () => {
+test('reports each lost microphone once, and that no other one can be opened', async () => {
   const engine = createEngine(connect)
   engine.addListener('MicrophoneLost', () => log.push('lost'))
   engine.addListener('NoMicrophone', () => log.push('none'))
@@ -143,11 +143,11 @@ const mute = (muted = true) => {
 }
 
 test.each([
-  ['mutes it', () => (mute(), setSound('interrupted')), ['lost']],
-  ['ends it', () => (setSound('interrupted'), endTrack()), ['lost']],
-  ['lets none open', undefined, ['lost']],
-  ['is none: he has muted his headphones', () => mute(), []],
-])('a microphone is lost with the end of a phone call that %s', async (_, ring, told) => {
+  ['the call mutes it', () => (mute(), setSound('interrupted')), ['lost']],
+  ['the call closes it', () => (setSound('interrupted'), endTrack()), ['lost']],
+  ['the call keeps it from opening', undefined, ['lost']],
+  ['not without a call, e.g. if the headphones are muted', () => mute(), []],
+])('a lost microphone is reported at the end of a phone call: %s', async (_, ring, told) => {
   const engine = createEngine(connect)
   await engine.joinChannel(ticket)
   log.length = 0
@@ -188,7 +188,7 @@ const speak = async () => {
 }
 
 /** The output stays suspended until a tap. The microphone can't be measured for 4 s. */
-const resumeOnTap = () => {
+const suspendUntilTap = () => {
   setSound('interrupted')
   setSound('suspended')
   const before = level
@@ -197,13 +197,38 @@ const resumeOnTap = () => {
 }
 
 test.each([
-  ['mutes it first, while the timers sleep', () => (mute(), setSound('interrupted')), 0, true],
-  ['mutes it then, while the timers sleep', () => (setSound('interrupted'), mute()), 0, true],
-  ['is told late', () => (mute(), setTimeout(setSound, 900, 'interrupted')), 1000, true],
-  ['leaves it dead, whatever it says', () => (setSound('interrupted'), (level = 0)), 0, true],
-  ['does it no harm', () => setSound('interrupted'), 0, false],
-  ['keeps the sound, without which nothing is measured', () => resumeOnTap(), 5000, false],
-])('a microphone is replaced after a phone call that %s', async (_, ring, lasts, isReplaced) => {
+  [
+    'the call mutes it first, while timers are asleep',
+    () => (mute(), setSound('interrupted')),
+    0,
+    true,
+  ],
+  [
+    'the call interrupts the sound first, while timers are asleep',
+    () => (setSound('interrupted'), mute()),
+    0,
+    true,
+  ],
+  [
+    'the interruption is reported late',
+    () => (mute(), setTimeout(setSound, 900, 'interrupted')),
+    1000,
+    true,
+  ],
+  [
+    'it sends nothing, though it claims to work',
+    () => (setSound('interrupted'), (level = 0)),
+    0,
+    true,
+  ],
+  ['but not one that still works', () => setSound('interrupted'), 0, false],
+  [
+    'but not while the sound waits for a tap and nothing can be measured',
+    () => suspendUntilTap(),
+    5000,
+    false,
+  ],
+])('a broken microphone is replaced after a phone call: %s', async (_, ring, lasts, isReplaced) => {
   const { engine, onLost } = await speak()
   ring()
   await pass(lasts)
@@ -215,7 +240,7 @@ test.each([
   await engine.leaveChannel()
 })
 
-test('headphones that were muted before a phone call stay mute, and speak once he unmutes them', async () => {
+test('headphones that were muted before a phone call are replaced only after the player unmutes them', async () => {
   const { engine, onLost } = await speak()
   mute()
   level = 0
@@ -232,7 +257,7 @@ test('headphones that were muted before a phone call stay mute, and speak once h
   await engine.leaveChannel()
 })
 
-test('a new microphone works though the sound still waits for a tap', async () => {
+test('a new microphone works even while the sound is still interrupted', async () => {
   const engine = createEngine(connect)
   await engine.joinChannel(ticket)
   const speak = async () => {
@@ -251,7 +276,7 @@ test('a new microphone works though the sound still waits for a tap', async () =
   await engine.leaveChannel()
 })
 
-test('unmuting one voice wins over muting all, until all are set again', async () => {
+test('unmuting one player overrides muting all, until all are muted or unmuted again', async () => {
   const engine = createEngine(connect)
   await engine.joinChannel(ticket)
   engine.muteAllRemoteAudioStreams(true)
@@ -262,7 +287,7 @@ test('unmuting one voice wins over muting all, until all are set again', async (
   expect(options.selectHeard([6, 7, 8])).toEqual([6, 7])
 })
 
-test('one channel at a time: a join waits for the leave, and an outdated join never happens', async () => {
+test('joining a channel waits until the previous one is left, and an outdated join is skipped', async () => {
   const engine = createEngine(connect)
   engine.addListener('JoinChannelSuccess', (channel) => log.push(`in ${channel}`))
   engine.addListener('LeaveChannel', () => log.push('out'))

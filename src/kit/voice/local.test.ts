@@ -24,7 +24,7 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-it('opens another line in place of one that leads nowhere, until the player hangs up', async () => {
+it('a lost connection is replaced, until the player leaves the channel', async () => {
   const options = { signal: new AbortController().signal, heard: () => [] } as unknown
   const joined = vi.fn()
   const connecting = connectLocal('ws://server/')(

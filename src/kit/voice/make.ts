@@ -5,7 +5,7 @@ import { connectLocal } from './local'
 
 /** Used without a voice service: never joins, and rejects when the attempt is aborted. */
 const connectNobody: Connect = (_, { signal }) => {
-  console.error('Nobody hears anybody: the build has no application id of the voice service.')
+  console.error("Voice chat doesn't work: the build has no application id of the voice service.")
   return new Promise((_, reject) => signal.addEventListener('abort', reject))
 }
 

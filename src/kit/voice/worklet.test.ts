@@ -37,7 +37,7 @@ const createProcessor = () => {
   }
 }
 
-test('a voice starts when 60 ms of it are there, and again after it ran dry', () => {
+test('a voice starts when 60 ms of it are ready, and again after a gap', () => {
   const processor = createProcessor()
   const played = [2, 1, 0, 0, 0, 0, 1, 1, 1].map((count) => {
     processor.take(count)
@@ -46,7 +46,7 @@ test('a voice starts when 60 ms of it are there, and again after it ran dry', ()
   expect(played).toEqual([0, 1, 2, 3, 0, 0, 0, 0, 4])
 })
 
-test('a voice that came in a heap catches up', () => {
+test('a voice of which much arrives at once catches up', () => {
   const processor = createProcessor()
   processor.take(30)
   let last = 0
