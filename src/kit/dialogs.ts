@@ -50,7 +50,7 @@ interface WaitingText {
   readonly blocks: boolean
 }
 
-/** Everything that the app waits for, the newest last. Only that text shows: more would overlap. */
+/** Texts about what the app is waiting for. Only the last one is shown: several would overlap. */
 const waitingTexts = shallowRef<readonly WaitingText[]>([])
 watch(
   [() => waitingTexts.value.at(-1)?.text, () => waitingTexts.value.some(({ blocks }) => blocks)],
@@ -75,7 +75,7 @@ export const showWaiting = (text: string, { blocks = true } = {}) => {
 
 let endLoading = () => {}
 
-/** Shows a loading indicator until `hideLoading` is called. There is only one of this sort. */
+/** Shows the app's general loading indicator until `hideLoading` is called. */
 export const showLoading = (text = '加载中') => {
   endLoading()
   endLoading = showWaiting(text)
@@ -142,7 +142,7 @@ export const modal = (options: ModalOptions): Promise<boolean> => {
       cancelButtonText: cancelText,
       showCancelButton: showCancel,
       closeOnPopstate: false,
-      // Remove the elements, so that the next dialog ignores quick taps, too.
+      // Remove the elements when it closes: only new ones ignore quick taps, see `vantDialog.css`.
       destroyOnClose: true,
       teleport,
     }).then(

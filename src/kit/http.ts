@@ -10,7 +10,7 @@ export interface HttpRequest {
   readonly timeout?: number
   /**
    * Time after which the request is sent once more if there is no reply, in ms; 0 = never. The
-   * first reply with status 200 counts.
+   * first reply with status 200 counts, or else the last one.
    */
   readonly retryDelay?: number
   /** Called before the request is sent again. Return false to prevent that. */
@@ -60,7 +60,7 @@ const exchange = async <T>(request: HttpRequest, signal: AbortSignal): Promise<H
   }
 }
 
-/** If the timer is later than this, the phone has slept and the request may be outdated, in ms. */
+/** If the retry timer is later than this, the phone has slept: don't send an old request. In ms. */
 const maxTimerDelay = 2000
 
 /**

@@ -61,7 +61,7 @@ const turnPicker = (column: Element, deltaY: number) => {
   wheelDistance = 0
 }
 
-/** Lets the mouse wheel scroll a row sideways, if the row is longer than it is high. */
+/** Lets the mouse wheel scroll a row sideways, if the row scrolls further sideways than down. */
 const onWheel = (event: WheelEvent) => {
   const { deltaX, deltaY } = event
   if (event.ctrlKey || Math.abs(deltaX) > Math.abs(deltaY)) return

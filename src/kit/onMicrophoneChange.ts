@@ -7,7 +7,7 @@ import { systemInfo } from './device'
 export const onMicrophoneChange = (listener: (isAllowedNow: boolean) => void) => {
   const abort = new AbortController()
   const { signal } = abort
-  // Undefined on pages without HTTPS.
+  // `mediaDevices` is undefined on pages without HTTPS.
   navigator.mediaDevices?.addEventListener('devicechange', () => listener(false), { signal })
   const onPermissionChange = (event: Event) =>
     (event.target as PermissionStatus).state === 'granted' && listener(true)

@@ -137,7 +137,7 @@ export const navigateTo = (url: string) =>
     if (top.value?.url !== url) stack.push(await createPage(url, false))
   })
 
-/** Replaces the top page. Below a tab there is no other page, so it opens above a tab. */
+/** Replaces the top page. A tab is only hidden, not closed. */
 export const redirectTo = (url: string) =>
   navigation(async () => {
     const page = await createPage(url, false)

@@ -18,7 +18,7 @@ export interface Sound {
 }
 
 const maxCachedSeconds = 2
-/** Time without any sound after which the output is suspended, in ms. */
+/** Time after which an unused output is suspended, in ms. */
 const suspendDelay = 10_000
 const cache = new Map<string, Promise<AudioBuffer>>()
 

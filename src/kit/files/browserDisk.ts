@@ -49,7 +49,7 @@ const withProgress = (response: Response, onProgress: Progress) => {
 let loaded = Promise.resolve()
 
 /**
- * Browsers store files in IndexedDB and show them by object URLs. Nothing has to wait for `load`:
+ * Browsers store files in IndexedDB and show them as object URLs. Nothing has to wait for `load`:
  * addresses are reactive, so pictures appear as soon as their files are loaded.
  */
 export const browserDisk: Disk = {
@@ -77,7 +77,7 @@ export const browserDisk: Disk = {
   },
   async exists(path) {
     await loaded
-    // Look up the exact path first: the app checks every file each time it is shown.
+    // Look up the exact path first: the app checks all its files whenever it is shown.
     return blobs.has(path) || filesAt(path).length > 0
   },
   async list(folder) {

@@ -23,7 +23,7 @@ const entryArguments = (below: number): [EntryState, string, string] => {
 /** Number of extra entries, for "back" presses that a slow device handles late. */
 const spareEntries = 3
 
-/** Most entries of the app. Browsers keep 50: with more, leaving the app would go too far back. */
+/** Limit for the app's entries. Browsers keep 50: with more, leaving the app goes too far back. */
 const maxBelow = 40
 
 /** Time without another press of "back" after which a series of presses is over, in ms. */
@@ -37,7 +37,7 @@ export const followHistory = (open: (url: string) => void) => {
   let below = entryState()?.below ?? 0
   /** The highest entry that certainly exists. */
   let highest = below
-  /** Required entries. Those of an earlier start would reload the app, so new ones are added. */
+  /** Number of entries needed. Those of an earlier start reload the app, so new ones are added. */
   const enoughBelow = Math.min(below, maxBelow) + spareEntries
   let returnTimer: ReturnType<typeof setTimeout>
   const updateEntry = () => history.replaceState(...entryArguments(below))
@@ -47,12 +47,12 @@ export const followHistory = (open: (url: string) => void) => {
     while (below < enoughBelow) history.pushState(...entryArguments((highest = ++below)))
   }
   addEventListener('click', addEntries, true)
-  // Goes back up, so that the player can press "back" again. `go(0)` would reload the page.
+  // Returns to the highest entry, so that "back" works again. `go(0)` would reload the page.
   const returnToHighest = () => below < highest && history.go(highest - below)
   addEventListener('popstate', () => {
     clearTimeout(returnTimer)
     const previous = below
-    // Set if the player typed an address or followed a link.
+    // Undefined unless the player typed an address or followed a link.
     const newUrl = entryState() ? undefined : currentUrl()
     below = entryState()?.below ?? previous + 1
     updateEntry()

@@ -16,13 +16,13 @@ export const preloadFirstPage = () => preloadPage(currentUrl() || pagesView.tabs
 
 /** Part of the app that is loaded only on phones. */
 interface PhoneApp {
-  /** Returns the page on which the system ended the app, if it must open again, else "". */
+  /** Starts this part. Returns the page to reopen if the system had ended the app, else "". */
   readonly startShell: () => string
 }
 
 /**
- * Connects the pages with the phone's back key, gestures and lock screen, and opens the first page:
- * that of a link, if `isAllowed` returns true for it, or else the first tab.
+ * Connects the pages with the phone's back key, gestures and lock screen. Opens the page that
+ * `startShell` or a link names, if `isAllowed` returns true for it, or else the first tab.
  */
 export const startPages = async (
   isAllowed: (url: string) => boolean,

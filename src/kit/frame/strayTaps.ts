@@ -34,7 +34,7 @@ export const useStrayTapFilter = () => {
   /** Control that was hit by the last tap that counted. */
   let lastControl: Element | undefined
   let countedAt = 0
-  /** Whether another page has opened since that tap. */
+  /** Whether the top page has changed since that tap. */
   let isOtherPage = false
   let pageChangedAt = 0
   watch(top, () => {

@@ -41,7 +41,7 @@ const signIn = (provider: keyof typeof providers) =>
     confirm: '允许',
   })
 
-/** Asks the local servers, which simulate the providers, for the price of an order or to pay it. */
+/** Asks the local servers, which simulate the providers, to price an order or to charge for it. */
 const requestSimulation = async <T>(step: 'quote' | 'pay', order: unknown): Promise<T> => {
   const request = fetch(`/provider/${step}`, { method: 'POST', body: JSON.stringify(order) })
   // Requests fail while a page is reloaded. Wait, so that it doesn't take this for a refusal.

@@ -51,7 +51,7 @@ export const connectLocal =
       if (isAwake && heardSpeakers().includes(uid)) node.port.postMessage({ uid, frame })
     }
 
-    /** Stop listening, too: a lost connection would report its end only after a minute. */
+    /** Closes the connection without its `close` event, which takes a minute if it is lost. */
     const close = () => {
       clearTimeout(reconnectTimer)
       clearTimeout(silenceTimer)

@@ -56,7 +56,7 @@ const levelWindow = 2100
 export interface Microphone {
   /** Undefined if no microphone is open. */
   readonly track?: MediaStreamTrack
-  /** Whether a phone call or the system has taken the microphone, and no other has opened since. */
+  /** Whether the system or a phone call has taken or blocks the microphone, until one is opened. */
   readonly isInterrupted: boolean
   /** Returns the loudness, from 0 to 255. */
   volume(): number
@@ -84,7 +84,7 @@ export const createMicrophone = (onLost: () => void): Microphone => {
   }
   const checkMuted = () => opened?.track.muted && isSoundInterrupted() && markLost()
   const reportLost = () => lost && lost === request && onLost()
-  /** Some microphones are broken after a call, though they claim to work: they send no noise. */
+  /** Detects microphones that are broken after a call: they claim to work, but send no noise. */
   const checkSilence = () => {
     // Nothing can be measured while the sound is interrupted; `onSoundState` tries again later.
     if (audioContext().state !== 'running') return

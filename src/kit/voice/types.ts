@@ -76,7 +76,7 @@ export interface VoiceEngine {
   /** Opens or closes the microphone. To be heard, the player must also be unmuted. */
   enableLocalAudio(on: boolean): Promise<void>
   muteLocalAudioStream(muted: boolean): Promise<void>
-  /** Whether a phone call or the system has taken the microphone, and no other has opened since. */
+  /** Whether the system or a phone call has taken or blocks the microphone, until one is opened. */
   isInterrupted(): boolean
   muteAllRemoteAudioStreams(muted: boolean): void
   /** Applies until `muteAllRemoteAudioStreams` is called. */

@@ -1,4 +1,4 @@
-// Audio thread: turns the microphone's sound into frames, and plays those of other players.
+// Runs in the audio thread. Cuts the microphone's sound into frames, and plays received frames.
 
 declare const sampleRate: number
 declare const currentTime: number
@@ -47,7 +47,7 @@ class Voice {
     this.dropPlayedFrames()
   }
 
-  /** Skips excess sound, to reduce the delay. Returns false if no frames have arrived since. */
+  /** Skips excess sound, to reduce the delay. Returns false if the speaker has stopped sending. */
   skipExcess() {
     if (this.leastReady < Infinity)
       this.position += Math.max(Math.floor(this.leastReady - startLength), 0)
@@ -73,9 +73,7 @@ export class VoiceProcessor extends AudioWorkletProcessor {
 
   private readonly frame = new Int16Array(frameLength)
   private filled = 0
-  /**
-   * Next sample of a frame, the mean of microphone samples: their sum, number, and its progress.
-   */
+  /** Sum and number of input samples for the next sample of the frame; its progress, up to 1. */
   private sum = 0
   private count = 0
   private sampleProgress = 0
