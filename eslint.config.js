@@ -5,8 +5,8 @@ import globals from 'globals'
 import ts from 'typescript-eslint'
 import { importsRunDown } from './build/importsRunDown.js'
 
-/** The folders of `src` from the top down: each imports from those below it alone. */
-const floors = [
+/** Layers of `src` from top to bottom. A folder may import only from lower layers. */
+const layers = [
   'pages',
   'app',
   'components',
@@ -20,17 +20,17 @@ const floors = [
   'server',
   'store',
   'config',
-  // Neither the phone layer nor what the servers send knows anything of the app.
+  // These two share a layer, so they can't import each other, either.
   ['kit', 'records'],
 ]
-/** What runs up all the same. */
+/** Exceptions: the beginning of the importing path, and of the imported one. */
 const exceptions = [
-  // These stores ask the servers.
+  // These stores send requests.
   ['store/modules/common.ts', 'api'],
   ['store/modules/download', 'api'],
 ]
 
-/** It speaks to browsers that know nothing newer. */
+/** This script also runs in old browsers, which only know ES5. */
 const oldest = 'public/start.js'
 
 export default ts.config(
@@ -56,8 +56,8 @@ export default ts.config(
   { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: ts.parser } } },
   {
     files: ['src/**'],
-    plugins: { floors: { rules: { 'run-down': importsRunDown(floors, exceptions) } } },
-    rules: { 'floors/run-down': 'error' },
+    plugins: { layers: { rules: { 'run-down': importsRunDown(layers, exceptions) } } },
+    rules: { 'layers/run-down': 'error' },
   },
   prettier,
 )

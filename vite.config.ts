@@ -4,8 +4,8 @@ import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
-import { checkSettings, localPart } from './build/checkSettings.ts'
-import { iconFont } from './build/iconFont.ts'
+import { checkSettings, defineLocalFlag } from './build/checkSettings.ts'
+import { extractIconFont } from './build/extractIconFont.ts'
 import { rpx } from './build/rpx.ts'
 
 const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
@@ -18,25 +18,25 @@ export default defineConfig({
   plugins: [
     vue(),
     components({ dirs: [], resolvers: [VantResolver()], dts: false }),
-    localPart(),
+    defineLocalFlag(),
     checkSettings(),
   ],
   resolve: { alias: { '@': here('./src') } },
-  css: { postcss: { plugins: [iconFont(), rpx()] } },
-  // These are found only while pages load; made ready at the start, they reload no page.
+  css: { postcss: { plugins: [extractIconFont(), rpx()] } },
+  // Prepare these early: Vite would find them only while a page loads, and then reload the page.
   optimizeDeps: { include: ['fflate', 'vant/es', ...vantStyles] },
   build: {
     target: ['es2022', 'safari16.4'],
-    // The voice SDK, which is loaded with the first channel.
+    // The SDK for voice channels is that large. It is loaded with the first voice channel.
     chunkSizeWarningLimit: 1600,
     rolldownOptions: {
-      // These only pass on what others import: nothing else of their folders comes with it.
+      // These files only re-export others: an import must not include their whole folders.
       treeshake: {
         moduleSideEffects: [{ test: /\/src\/(?:kit|store)\/index\.ts$/, sideEffects: false }],
       },
       output: {
-        // The first screen comes in one file: dozens of small ones take a phone longer. The entry
-        // stays apart, since it waits for pages that need what is in that file.
+        // Put the first page's code into one file: phones load many small files slowly. The entry
+        // stays separate, because it waits for pages that need code from this file.
         codeSplitting: {
           groups: [
             { name: 'start', tags: ['$initial'], test: (id) => !/(?:main\.ts|\.html)$/.test(id) },
@@ -54,7 +54,7 @@ export default defineConfig({
           include: ['{src,sandbox,build,tests}/**/*.test.ts'],
           environment: 'happy-dom',
           setupFiles: 'tests/unitSetup.ts',
-          // Newer versions of Node have a storage of their own, which would hide the pages'.
+          // Newer versions of Node have their own `localStorage`, which would replace the page's.
           execArgv: 'localStorage' in globalThis ? ['--no-experimental-webstorage'] : [],
           env: { SERVES_LOCALLY: 'true' },
           testTimeout: 30_000,
@@ -70,12 +70,12 @@ export default defineConfig({
           name: 'flows',
           include: ['tests/**/*.flow.ts'],
           globalSetup: 'tests/setup.ts',
-          // Browsers want the machine for themselves: after the unit tests, and few at a time.
+          // Browser tests need a fast machine: run them after the unit tests, two at a time.
           sequence: { groupOrder: 1 },
           maxWorkers: 2,
           testTimeout: 300_000,
           hookTimeout: 60_000,
-          // As long as the flows' browser waits for what it looks for.
+          // The same time as the browser of these tests has to find an element.
           expect: { poll: { timeout: 40_000 } },
         },
       },

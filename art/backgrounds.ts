@@ -25,7 +25,7 @@ const village: [string, number, number, number][] = [
   ['windmill', 620, 130, 16],
 ]
 
-/** File name below static1 and the view that it shows. */
+/** Room backgrounds by file name (below static1). */
 const views: Record<string, string> = {
   'game/game_bg1': hall(greatHall),
   'home/tavern': hall({ ...greatHall, empty: true }),

@@ -1,4 +1,4 @@
-/* Draws public/static. `npm run art` draws everything, `npm run art -- gameH` only paths with that word. */
+/* Draws public/static: `npm run art` all of it, `npm run art -- gameH` only paths with "gameH". */
 import { mkdir, writeFile } from 'node:fs/promises'
 import { dirname, extname, join } from 'node:path'
 import sharp from 'sharp'

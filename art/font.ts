@@ -1,4 +1,4 @@
-/** Contours of a glyph on a field of 1000 x 1000, y upwards, outlines clockwise. */
+/** Contours of a glyph in a square of 1000 x 1000: y points up, outer contours run clockwise. */
 export type Glyph = [x: number, y: number][][]
 
 const u16 = (...values: number[]) => {
@@ -43,7 +43,7 @@ const sum = (table: Buffer) => {
   return total
 }
 
-/** A TrueType font with these glyphs from U+E600 on. */
+/** Returns a TrueType font with these glyphs, from character U+E600 on. */
 export function font(name: string, glyphs: Glyph[]) {
   const count = glyphs.length + 1
   const outlines = [Buffer.alloc(0), ...glyphs.map(outline)]
@@ -135,7 +135,7 @@ const arc = (
     return [Math.round(x + rx * Math.cos(angle)), Math.round(y + ry * Math.sin(angle))]
   })
 
-/** U+E600: a person with a plus sign. */
+/** Character U+E600: a person with a plus sign. */
 export const addFriend: Glyph = [
   arc(400, 660, 185, 185).slice(1),
   arc(400, 90, 330, 330, 0, 180),

@@ -1,4 +1,4 @@
-/** Every colour that more than one picture uses. */
+/** Colours that several pictures use. */
 export const night = {
   deep: '#1b1230',
   plum: '#2a1c4a',
@@ -15,7 +15,7 @@ export const line = '#170e26'
 export const white = '#ffffff'
 export const muted = '#9a93ad'
 
-/** The two camps of every game, and what goes well or badly. */
+/** Colours of the good and the evil camp, also used for success and failure. */
 export const good = { light: '#bfe3ff', main: '#4f9df0', deep: '#1f4f96', dark: '#10264f' }
 export const evil = { light: '#ffc2b0', main: '#e2533f', deep: '#8f1f2c', dark: '#3d0d1d' }
 export const leaf = { light: '#cdf5b4', main: '#5dc264', deep: '#257a4b', dark: '#0f3b2b' }

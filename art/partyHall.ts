@@ -1,15 +1,15 @@
 import { gold } from './palette'
-import { box, circle, dice, edge, paint, path, sheet } from './svg'
+import { box, circle, seededRandom, edge, paint, path, sheet } from './svg'
 
 /**
- * The party hall, 750 x 1624: curtains, strings of lights and one beam on the host. Seats, audience
- * and chat stand in front of it, so that below the curtains it is dark and calm.
+ * Background of the party room, 750 x 1624: curtains, strings of lights and a spotlight on the
+ * host. The part below the curtains is dark and calm, because seats, audience and chat cover it.
  */
 const width = 750
 const height = 1624
 const bulbs = ['#ffd86b', '#ff8ab8', '#7fdcff', '#b99cff']
 
-/** Lights on a wire that hangs from one end to the other. */
+/** Draws a string of lights between two points. */
 const wire = (x: number, y: number, length: number, end: number, sag: number, first: number) => {
   const middle = (y + end) / 2 + sag
   const lights = Array.from({ length: 7 }, (_, i) => {
@@ -28,7 +28,7 @@ const wire = (x: number, y: number, length: number, end: number, sag: number, fi
   return path(rope, 'none', edge('#1a0f2e', 4)) + lights
 }
 
-/** The left one; the right one is its mirror image. */
+/** Draws the left curtain; the right one is its mirror image. */
 const curtain = () => {
   const outline = 'M-4 -4H168C150 120 128 240 52 322Q34 348 44 402Q62 520 44 640H-4Z'
   const folds = [22, 52, 84, 116, 142]
@@ -54,7 +54,7 @@ const curtain = () => {
   )
 }
 
-const sparkles = (random: ReturnType<typeof dice>) =>
+const sparkles = (random: ReturnType<typeof seededRandom>) =>
   Array.from({ length: 26 }, () =>
     circle(
       random(60, 690),
@@ -79,7 +79,7 @@ export const partyHall = sheet(
   box(0, 0, width, height, 0, paint('v', '#6e3175', '#5a2a72', '#44205f', '#2c1650', '#1a0d33')) +
     circle(375, 230, 560, paint('r', '#e0709a77', '#b0508833', '#b0508800')) +
     path('M310 -10H440L660 830H90Z', paint('v', '#ffd9b055', '#ffb0c822', '#ffb0c800')) +
-    sparkles(dice(11)) +
+    sparkles(seededRandom(11)) +
     box(0, 1190, width, 434, 0, paint('v', '#35195c', '#150a2a')) +
     boards +
     wire(-20, 20, 420, 66, 60, 0) +

@@ -20,8 +20,8 @@ export interface Look {
 const skins = ['f6d3b3', 'f0c8a4', 'e8b78e', 'fbdcc4', 'd9a077']
 const number = (value: number) => `variant${String(value).padStart(2, '0')}` as never
 
-/** A face on a field of 980 x 980: the head fills x 215 to 730, y 160 to 760, the neck ends at 900. */
-function face(look: Look) {
+/** Draws a face of 980 x 980. The head covers x 215–730 and y 160–760, the neck ends at y 900. */
+function drawFace(look: Look) {
   const chance = (on: unknown) => (on ? 100 : 0)
   const colour = (look.hairColour ?? '#3b2420').slice(1)
   const drawing = createAvatar(lorelei, {
@@ -337,13 +337,13 @@ export interface Person extends Look {
   gearCloth?: Cloth
 }
 
-/** A figure from the chest up; hats reach up to y -200, the drawing goes down to y 1200. */
+/** Draws a person from the chest up. Hats reach up to y -200, the chest down to y 1200. */
 export function person(who: Person) {
   const hat: Gear = gear[who.gear ?? 'none']
   const hatCloth = who.gearCloth ?? who.cloth
   return (
     (hat.back?.(hatCloth) ?? '') +
-    face(who) +
+    drawFace(who) +
     clothes[who.wear](who.cloth) +
     (hat.front?.(hatCloth) ?? '')
   )

@@ -3,7 +3,7 @@ import type { Role } from './roles'
 import { disc, figure, frame } from './shapes'
 import { box, circle, edge, icon, paint, path, rays, sheet, text, type Picture } from './svg'
 
-/** Chinese text has no blanks to break at: a line simply takes as many letters as fit. */
+/** Splits Chinese text into lines of up to `letters` characters: it has no spaces to break at. */
 const wrap = (words: string, letters: number) =>
   words
     .split('\n')
@@ -22,7 +22,7 @@ const lines = (
     .map((part, i) => text(part, x, y + i * size * 1.55, size, { fill, anchor }))
     .join('')
 
-/** A head and shoulders in a round window. */
+/** Draws the head and shoulders of a role in a circle. */
 const cameo = (role: Role, x: number, y: number, size: number) =>
   `<clipPath id="cameo-${role.id}-${Math.round(x)}-${Math.round(y)}"><circle cx="${x}" cy="${y}" r="${size / 2}"/></clipPath>` +
   circle(x, y, size / 2 + 4, gold.main) +
@@ -86,7 +86,7 @@ function drawBlock(block: Block, y: number): [svg: string, height: number] {
   ]
 }
 
-/** A long parchment for the guides: blocks below each other, as high as they need. */
+/** A long parchment for the game guides. Its height depends on its blocks. */
 export function poster(file: string, heading: string, blocks: Block[]): Picture {
   let y = 150
   let body = ''
@@ -111,7 +111,7 @@ export function poster(file: string, heading: string, blocks: Block[]): Picture 
   }
 }
 
-/** Roles below each other in the order in which they act. */
+/** A column with the roles in the order in which they act. */
 export function order(file: string, heading: string, roles: Role[], height: number): Picture {
   const step = Math.min(110, (height - 110) / roles.length)
   return {
@@ -140,7 +140,7 @@ export function order(file: string, heading: string, roles: Role[], height: numb
   }
 }
 
-/** One slide of the tutorial: a lit scene above, two or three lines below. */
+/** One picture of the tutorial: a scene at the top, two or three lines of text below. */
 export function lesson(
   file: string,
   heading: string,
@@ -170,7 +170,7 @@ export function lesson(
   }
 }
 
-/** Figures side by side, the ones at the back a little smaller. */
+/** Draws the people of several roles side by side. */
 export const group = (roles: Role[], y = 330, size = 300) => {
   const gap = Math.min(size * 0.72, (700 - size) / Math.max(1, roles.length - 1))
   const left = 375 - (gap * (roles.length - 1)) / 2

@@ -2,12 +2,12 @@ import type { Person } from './people'
 import { amber, evil, good, gold, leaf, lilac, sky, steel, type Hue } from './palette'
 
 export interface Role {
-  /** Stem or number in the file names. */
+  /** Part of the role's file names. */
   id: string
   name: string
-  /** Colour of the ground. */
+  /** Background colour of the role's pictures. */
   hue: Hue
-  /** Sign of what the role does. */
+  /** Icon for the role's skill. */
   sign: string
   who: Person
 }
@@ -189,7 +189,7 @@ export const teamRoles: Role[] = [
   },
 ]
 
-/** The colours that tell the four kinds of storyteller roles apart. */
+/** Colours of the four types of storyteller roles. */
 const demon = evil
 const minion = amber
 const outsider = leaf

@@ -1,15 +1,15 @@
 import { gold } from './palette'
-import { box, circle, dice, edge, icon, paint, path, sheet } from './svg'
+import { box, circle, seededRandom, edge, icon, paint, path, sheet } from './svg'
 
 /**
- * The card room, 750 x 1624: a dim wall behind the opponents, and one felt table from there to the
- * player's hand. Its middle is where the cards lie.
+ * Background of the card room, 750 x 1624: a dim wall behind the opponents, and a table that
+ * reaches from there down to the player's hand. Played cards lie in its middle (`pile`).
  */
 const width = 750
 const height = 1624
 const pile = { x: 375, y: 872 }
 
-const bricks = (random: ReturnType<typeof dice>) =>
+const bricks = (random: ReturnType<typeof seededRandom>) =>
   Array.from({ length: 42 }, () => {
     const row = Math.floor(random(0, 9))
     const x = Math.floor(random(-1, 6)) * 150 + (row % 2) * 70
@@ -53,7 +53,7 @@ export const saloon = sheet(
   width,
   height,
   box(0, 0, width, height, 0, paint('v', '#4b2c18', '#3a2011', '#1c0e07')) +
-    bricks(dice(6)) +
+    bricks(seededRandom(6)) +
     shelf(-20, 196, 1) +
     shelf(540, 196, 3) +
     shelf(-20, 340, 0) +

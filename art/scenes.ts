@@ -1,9 +1,9 @@
-import { box, circle, dice, edge, icon, paint, path, sheet } from './svg'
+import { box, circle, seededRandom, edge, icon, paint, path, sheet } from './svg'
 import { gold } from './palette'
 
 /**
- * Room backgrounds: 750 x 1624. Names, shields and log stand above the horizon, so nothing there is
- * bright or has hard edges: moon, lanterns and skyline keep to the strip between seats and buttons.
+ * Room backgrounds, 750 x 1624. Above `horizon` nothing is bright or has hard edges, because names,
+ * shields and game log are there. Moon and skyline are between the seats and the buttons.
  */
 const width = 750
 const height = 1624
@@ -13,11 +13,11 @@ interface Landscape {
   sky: string[]
   stars?: number
   moon?: { x: number; y: number; r: number; colour: string; halo: string }
-  /** Hills from far to near; the last ones are the ground. */
+  /** Colours of the hills, from far to near; the last one is the foreground. */
   hills: string[]
-  /** Silhouettes on the horizon: icon, x, size, and how deep it stands in the hill. */
+  /** Silhouettes on the horizon: icon, x, size, and how far the icon sinks into the hill. */
   skyline?: [name: string, x: number, size: number, y: number][]
-  /** Snow-capped mountains behind the hills. */
+  /** Colours of snow-capped mountains behind the hills. */
   peaks?: [rock: string, snow: string]
   tree?: string
   windows?: string
@@ -26,7 +26,7 @@ interface Landscape {
   seed: number
 }
 
-const stars = (count: number, random: ReturnType<typeof dice>, colour = '#fff') =>
+const stars = (count: number, random: ReturnType<typeof seededRandom>, colour = '#fff') =>
   Array.from({ length: count }, () =>
     circle(
       random(0, width),
@@ -37,7 +37,7 @@ const stars = (count: number, random: ReturnType<typeof dice>, colour = '#fff') 
     ),
   ).join('')
 
-function hill(y: number, swing: number, random: ReturnType<typeof dice>) {
+function hill(y: number, swing: number, random: ReturnType<typeof seededRandom>) {
   const points = Array.from({ length: 7 }, (_, i) => [i * 150 - 75, y + random(-swing, swing)])
   const curve = points
     .slice(1)
@@ -46,7 +46,7 @@ function hill(y: number, swing: number, random: ReturnType<typeof dice>) {
   return `M${points[0].join(' ')}${curve}V${height}H-75Z`
 }
 
-/** A paper lantern. */
+/** Draws a paper lantern. */
 const lantern = (x: number, y: number, size: number, colour = gold.main) =>
   circle(x, y + size / 2, size * 2.6, paint('r', `${colour}66`, `${colour}00`)) +
   box(
@@ -62,7 +62,7 @@ const lantern = (x: number, y: number, size: number, colour = gold.main) =>
   path(`M${x} ${y + size * 1.1}V${y + size * 1.5}`, 'none', edge('#a8432a', size * 0.08))
 
 export function landscape(view: Landscape) {
-  const random = dice(view.seed)
+  const random = seededRandom(view.seed)
   const { moon, hills } = view
   const step = (height - horizon - 60) / hills.length
   let body = box(0, 0, width, height, 0, paint('v', ...view.sky)) + stars(view.stars ?? 0, random)
@@ -145,7 +145,7 @@ export function landscape(view: Landscape) {
 interface Hall {
   wall: string[]
   beam: string
-  /** What the great window shows. */
+  /** Colours of the view through the large window, from top to bottom. */
   glass: string[]
   emblem: string
   light: string
@@ -153,12 +153,12 @@ interface Hall {
   table?: string[]
   shelf?: string[]
   bunting?: string[]
-  /** Nobody sits there: window and lanterns show. */
+  /** Whether no seats cover the picture: then the window and lanterns are bright. */
   empty?: boolean
   seed: number
 }
 
-/** Lanterns on strings from the top edge. */
+/** Draws lanterns that hang from the top edge. */
 const hanging = (colour: string) =>
   [
     [92, 250, 60],
@@ -172,7 +172,7 @@ const hanging = (colour: string) =>
     )
     .join('')
 
-/** The wall sinks into the dark. */
+/** Darkens the wall, so that names and seats in front of it are readable. */
 const veil = ([, wall]: string[]) =>
   box(0, 0, width, 1250, 0, paint('v', `${wall}c4`, `${wall}c4`, `${wall}80`))
 
@@ -181,9 +181,9 @@ const standing = (colour: string) =>
   lantern(70, 1192, 50, colour) +
   lantern(680, 1192, 50, colour)
 
-/** A room of the tavern with its window at the top and the table below. */
+/** Draws a room of the tavern, with a window at the top and a table below. */
 export function hall(view: Hall) {
-  const random = dice(view.seed)
+  const random = seededRandom(view.seed)
   const frame = edge(view.beam, 16)
   const arch = 'M205 640V320C205 120 545 120 545 320V640Z'
   let body =

@@ -15,9 +15,7 @@ import {
   type Picture,
 } from './svg'
 
-/*
- * Small pictures are drawn on a field of 100 x 100 with its middle at 50, 50.
- */
+/* Small pictures are drawn in a square of 100 x 100, centred on 50, 50. */
 
 export const small = (file: string, body: string, size = 96): Picture => ({
   path: file,
@@ -26,7 +24,7 @@ export const small = (file: string, body: string, size = 96): Picture => ({
   svg: sheet(size, size, body, [0, 0, 100, 100]),
 })
 
-/** An icon; with an edge it also stands out from a ground of its own colour. */
+/** Draws an icon in the middle of a small picture, with an outline if `rim` is its colour. */
 export const sign = (name: string, fill: string, size = 88, rim = '') =>
   (rim ? icon(name, 50, 50, size, fill, edge(rim, 44)) : '') + icon(name, 50, 50, size, fill)
 
@@ -70,7 +68,7 @@ export const heart = (hue: Hue) =>
     edge(hue.dark, 4),
   ) + path('M20 44Q18 24 34 22', 'none', edge(white, 7) + ' opacity=".7"')
 
-/** A stroke drawn by hand, for arrows, ticks and crosses. */
+/** Draws a thick line with round ends, for arrows, ticks and crosses. */
 export const stroke = (d: string, colour: string, width = 10) =>
   path(d, 'none', edge(colour, width))
 
@@ -78,7 +76,7 @@ export const cross = 'M28 28L72 72M72 28L28 72'
 export const tick = 'M20 53L42 74L80 28'
 export const chevron = { right: 'M38 18L70 50L38 82', up: 'M18 66L50 34L82 66' }
 
-/** Gold letters for titles; the letters stand for themselves on any ground. */
+/** A title in large letters with an outline, readable on any background. */
 export function title(
   file: string,
   words: string,
@@ -109,7 +107,7 @@ export function title(
   }
 }
 
-/** Two swallow-tailed ends and a band between them, for a title to stand on. */
+/** Draws a ribbon as the background of a title. */
 export const ribbon = (width: number, height: number, hue: Hue) => {
   const [top, bottom, mid] = [height * 0.22, height * 0.78, height * 0.5]
   return (
@@ -125,7 +123,7 @@ export const ribbon = (width: number, height: number, hue: Hue) => {
   )
 }
 
-/** A round push button or a plate with words on it. */
+/** Draws a button with text. */
 export const plate = (
   width: number,
   height: number,
@@ -138,7 +136,7 @@ export const plate = (
   box(12, 8, width - 24, height * 0.3, height / 6, white, 'opacity=".35"') +
   text(words, width / 2, height / 2 - 3, height * 0.42, { fill: ink, spacing: 2 })
 
-/** The inside edge of a card or a banner: two lines and a diamond in each corner. */
+/** Draws the border of a card or banner: two lines, and a diamond in each corner. */
 export const frame = (width: number, height: number, colour = gold.main) =>
   box(7, 7, width - 14, height - 14, 18, 'none', edge(colour, 6)) +
   box(17, 17, width - 34, height - 34, 10, 'none', edge(colour, 1.6)) +
@@ -153,7 +151,7 @@ export const frame = (width: number, height: number, colour = gold.main) =>
 
 const figureBox = [-90, -220, 1160, 1450]
 
-/** Places a figure with its drawing's own units into a field of the sheet. */
+/** Draws a person into a rectangle. `view` is the visible part of the person's own drawing. */
 export const figure = (
   who: Role['who'],
   x: number,
@@ -165,7 +163,7 @@ export const figure = (
 ) =>
   `<svg x="${x}" y="${y}" width="${width}" height="${height}" viewBox="${view.join(' ')}" preserveAspectRatio="xMidYMax meet" ${more}>${person(who)}</svg>`
 
-/** The white rim of a sticker keeps a dark figure readable on the night. */
+/** SVG filter for a white outline, which keeps dark figures visible on dark backgrounds. */
 const sticker = `<filter id="sticker" x="-10%" y="-10%" width="120%" height="120%"><feMorphology in="SourceAlpha" operator="dilate" radius="5" result="wide"/><feFlood flood-color="${paper.light}"/><feComposite in2="wide" operator="in"/><feMerge><feMergeNode/><feMergeNode in="SourceGraphic"/></feMerge></filter>`
 
 export const portrait = (file: string, role: Role, width = 320): Picture => {
@@ -209,7 +207,7 @@ export const roleCard = (file: string, role: Role, width = 360, height = 480): P
   ),
 })
 
-/** The same figure closer, for tiles that carry the role's name below. */
+/** A square picture of a role's head and shoulders. The app writes the role's name below it. */
 export const roleTile = (file: string, role: Role, size = 220): Picture => ({
   path: file,
   width: size,
@@ -225,7 +223,7 @@ export const roleTile = (file: string, role: Role, size = 220): Picture => ({
   ),
 })
 
-/** The name in letters below each other, as on a seal. */
+/** The role's name, written from top to bottom. */
 export const nameColumn = (file: string, role: Role, size = 64): Picture => {
   const height = Math.round(role.name.length * size * 1.08 + 24)
   const width = size + 28
@@ -244,7 +242,7 @@ export const nameColumn = (file: string, role: Role, size = 64): Picture => {
   }
 }
 
-/** A wide picture with a figure or icons on a lit ground. */
+/** Draws a wide, bright background with rounded corners, and `inner` on it. */
 export const stage = (width: number, height: number, hue: Hue, inner: string, radius = 28) =>
   `<clipPath id="stage"><rect width="${width}" height="${height}" rx="${radius}"/></clipPath><g clip-path="url(#stage)">` +
   box(0, 0, width, height, 0, paint('d', hue.deep, hue.main)) +
@@ -252,7 +250,7 @@ export const stage = (width: number, height: number, hue: Hue, inner: string, ra
   inner +
   '</g>'
 
-/** The part of a wheel of 600 x 600 that stands at its top when it has so many. */
+/** Draws the top sector of a wheel of 600 x 600 with `count` sectors. */
 export const wheelSector = (count: number, fill: string, rim: string) => {
   const [x, y] = [258 * Math.sin(Math.PI / count), 258 * Math.cos(Math.PI / count)]
   return path(
@@ -262,7 +260,7 @@ export const wheelSector = (count: number, fill: string, rim: string) => {
   )
 }
 
-/** A wheel of prizes, clockwise from the top: each sector is drawn as if it stood there. */
+/** Draws a wheel of prizes. Each sector is drawn at the top, then rotated clockwise. */
 export const prizeWheel = (sectors: readonly string[], rim: Hue, lamp: string) =>
   circle(300, 300, 298, line) +
   circle(300, 300, 294, paint('v', rim.light, rim.deep)) +

@@ -3,24 +3,25 @@ import { line } from './palette'
 import type { Layer } from './svga'
 
 export interface Picture {
-  /** Below public/static; the ending says the format. */
+  /** Path below public/static. Its extension sets the file format. */
   path: string
   width: number
   height: number
   svg: string
-  /** An animated picture has its frames here instead. */
+  /** Frames of an animated GIF, drawn instead of `svg`. */
   frames?: string[]
-  /** What an SVGA animation moves. */
+  /** Moving pictures of an SVGA animation, drawn instead of `svg`. */
   layers?: Layer[]
-  /** Pixels of a PNG for each unit of the drawing, 1 unless lettering has to be sharp. */
+  /** Pixels of a PNG per unit of the drawing, 1 by default. Text needs more to be sharp. */
   scale?: number
-  /** Colours in the palette of a PNG; fewer make it smaller. */
+  /** Number of colours in a PNG, 256 by default. Fewer make the file smaller. */
   colours?: number
 }
 
 /**
- * A paint that carries its own definition in its name: `paint('v', a, b)` runs from top to bottom,
- * 'h' from left to right, 'd' along the diagonal and 'r' from the middle outwards.
+ * Returns a gradient as a fill colour. 'v' runs from top to bottom, 'h' from left to right, 'd'
+ * diagonally and 'r' from the middle outwards. Its name contains the colours, from which `sheet`
+ * defines it.
  */
 export const paint = (way: 'v' | 'h' | 'd' | 'r', ...colours: string[]) =>
   `url(#${way}-${colours.map((colour) => colour.slice(1)).join('-')})`
@@ -43,7 +44,7 @@ function definition(name: string) {
 const filters = `<filter id="soft" x="-50%" y="-50%" width="200%" height="200%"><feGaussianBlur stdDeviation="8"/></filter>
 <filter id="blur" x="-50%" y="-50%" width="200%" height="200%"><feGaussianBlur stdDeviation="30"/></filter>`
 
-/** `box` is the drawn area in the drawing's own units: x, y, width, height. */
+/** Returns an SVG document. `box` is its visible area: x, y, width, height. */
 export function sheet(width: number, height: number, body: string, box = [0, 0, width, height]) {
   const paints = new Set(
     [...body.matchAll(/url\(#([vhdr]-[0-9a-f-]+)\)/g)].map((match) => match[1]),
@@ -51,7 +52,7 @@ export function sheet(width: number, height: number, body: string, box = [0, 0, 
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="${box.join(' ')}"><defs>${filters}${[...paints].map(definition).join('')}</defs>${body}</svg>`
 }
 
-/** One glyph of the icon set with its middle at x, y. */
+/** Draws an icon of the icon set, centred on x, y. */
 export function icon(name: string, x: number, y: number, size: number, fill: string, more = '') {
   const glyph = icons.icons[name]
   if (!glyph) throw new Error(`No icon "${name}"`)
@@ -69,7 +70,7 @@ export interface Lettering {
   more?: string
 }
 
-/** Letters with their middle line at y. */
+/** Draws text, vertically centred on y. */
 export function text(words: string, x: number, y: number, size: number, style: Lettering = {}) {
   const { fill = '#fff', edge = line, edgeWidth = 0, font = 'sans', anchor = 'middle' } = style
   const family = font === 'serif' ? 'Noto Serif CJK SC' : 'Noto Sans CJK SC'
@@ -79,7 +80,7 @@ export function text(words: string, x: number, y: number, size: number, style: L
   return `<text x="${x}" y="${y + size * 0.36}" font-family="${family}" font-weight="700" font-size="${size}" text-anchor="${anchor}" letter-spacing="${style.spacing ?? 0}" fill="${fill}" ${outline} ${style.more ?? ''}>${words}</text>`
 }
 
-/** Letters below each other. */
+/** Draws text from top to bottom. */
 export const column = (words: string, x: number, y: number, size: number, style?: Lettering) =>
   [...words].map((letter, i) => text(letter, x, y + (i + 0.5) * size * 1.08, size, style)).join('')
 
@@ -103,7 +104,7 @@ export const path = (d: string, fill: string, more = '') =>
 export const edge = (colour: string, width: number) =>
   `stroke="${colour}" stroke-width="${width}" stroke-linejoin="round" stroke-linecap="round"`
 
-/** Rays that meet at x, y. */
+/** Draws rays that meet at x, y. */
 export function rays(x: number, y: number, radius: number, count: number, fill: string) {
   const at = (angle: number) => `${x + radius * Math.cos(angle)} ${y + radius * Math.sin(angle)}`
   const step = (2 * Math.PI) / count
@@ -116,8 +117,8 @@ export function rays(x: number, y: number, radius: number, count: number, fill: 
   )
 }
 
-/** The same numbers in every run, so that a drawing never changes by itself. */
-export function dice(seed: number) {
+/** Returns a random generator that repeats its numbers in every run, so pictures don't change. */
+export function seededRandom(seed: number) {
   return (from = 0, to = 1) => {
     seed = (seed * 1664525 + 1013904223) % 4294967296
     return from + (seed / 4294967296) * (to - from)

@@ -1,6 +1,6 @@
 import { deflateSync } from 'node:zlib'
 
-/** Where a layer stands at a moment: its middle, its size, its turn in radians, how much it shows. */
+/** Centre, scale, rotation (in radians) and opacity of a layer in one frame. */
 export interface Pose {
   x: number
   y: number
@@ -10,9 +10,9 @@ export interface Pose {
 }
 
 interface Moving {
-  /** Drawn so wide and high. */
+  /** Width and height of the layer's picture. */
   size: number
-  /** `t` runs from 0 to 1 over one round of the animation. */
+  /** Returns the pose at a time: `t` runs from 0 to 1 during the animation. */
   pose: (t: number) => Pose
 }
 
@@ -28,7 +28,7 @@ function varint(value: number) {
   return Buffer.from([...bytes, value])
 }
 
-/** A protocol-buffer message; a number is a float unless it is marked as whole. */
+/** Encodes a protocol-buffer message. Numbers are floats unless they are marked as `whole`. */
 function message(fields: Field[]): Buffer {
   return Buffer.concat(
     fields.flatMap(([id, value, whole]) => {
@@ -62,7 +62,7 @@ function frame(size: number, { x, y, scale = 1, turn = 0, alpha = 1 }: Pose): Fi
   ]
 }
 
-/** An SVGA 2 animation of a square field; images are PNG. */
+/** Returns an SVGA 2 animation, `side` wide and high. The images of its layers are PNG files. */
 export function svga(side: number, frames: number, layers: (Moving & { image: Buffer })[]) {
   const images = layers.map(({ image }) => image)
   const numberOf = (image: Buffer) => images.findIndex((one) => one.equals(image))

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { leftovers } from './checkSettings'
+import { leftoverSettings } from './checkSettings'
 
 const local = {
   VITE_HOST: '/api',
@@ -19,27 +19,27 @@ const own = {
 it.each([
   ['the local servers', {}, []],
   [
-    'the local servers, as phones in the same network reach them',
+    'the local servers, with addresses for phones in the same network',
     { VITE_HOST: 'http://192.168.1.5:8080/api', VITE_WS: 'ws://10.0.2.2:8080/wss' },
     [],
   ],
-  ['an operator who forgot nothing', { ...own, VITE_TEST_TOOLS: '' }, []],
+  ['an operator who has changed all settings', { ...own, VITE_TEST_TOOLS: '' }, []],
   [
-    'one who set one address',
+    'an operator who has changed one address',
     { VITE_WS: own.VITE_WS },
     ['HOST', 'UPDATE_KEY', 'TEST_TOOLS', 'LOTTERY_ODDS'],
   ],
   [
-    'one whose servers are not encrypted',
+    'an operator with unencrypted servers',
     { VITE_HOST: 'http://10.example', VITE_WS: 'ws://10.example' },
     ['UPDATE_KEY', 'TEST_TOOLS', 'LOTTERY_ODDS'],
   ],
   [
-    'one who left a try',
+    'an operator who has forgotten a test address',
     { ...own, VITE_HOST: 'http://localhost:8080/api' },
     ['HOST', 'TEST_TOOLS'],
   ],
-])('a build for %s', (_, settings, names) => {
-  const found = leftovers({ ...local, ...settings }, local)
+])('finds the settings to change in a build for %s', (_, settings, names) => {
+  const found = leftoverSettings({ ...local, ...settings }, local)
   expect(found).toEqual(names.map((name) => `VITE_${name}`))
 })

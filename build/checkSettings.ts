@@ -6,48 +6,50 @@ type Settings = Readonly<Record<string, string | undefined>>
 
 const loopback = /^(?:https?|wss?):\/\/(?:localhost|127\.\d+\.\d+\.\d+|\[::1\])(?=[:/]|$)/
 
-/** Where a phone on the desk finds the local servers. */
-const nearby =
+/** Addresses in a local network, at which a phone can reach the local servers. */
+const localNetwork =
   /^(?:http|ws):\/\/(?:(?:10\.\d+|172\.(?:1[6-9]|2\d|3[01])|192\.168)\.\d+\.\d+|\[f[cd][\da-f]{2}:[\da-f:]+\])(?=[:/]|$)/
 
-/** Requests carry the account key: a build must not send them over plain http or ws. */
-const plainAddresses = (settings: Settings) =>
+/** Names of settings whose unencrypted address would expose the account key. Loopback is safe. */
+const unencryptedSettings = (settings: Settings) =>
   Object.entries(settings)
     .filter(([, value]) => /^(?:http|ws):\/\//.test(`${value}`) && !loopback.test(`${value}`))
     .map(([name]) => name)
 
-const servers = ['VITE_HOST', 'VITE_IM_HOST', 'VITE_WS', 'VITE_UPLOAD_GRANT']
+const serverSettings = ['VITE_HOST', 'VITE_IM_HOST', 'VITE_WS', 'VITE_UPLOAD_GRANT']
 
-/** Pictures that the app ships, and that are true wherever it runs. */
-const decoration = ['VITE_SHARE_IMAGE', 'VITE_FIRST_BAG', 'VITE_OTHER_BAGS']
+/** Pictures that the app contains. An operator may keep them. */
+const shippedPictures = ['VITE_SHARE_IMAGE', 'VITE_FIRST_BAG', 'VITE_OTHER_BAGS']
 
-const isOperators = (settings: Settings) =>
-  servers.some((name) => {
+const isForOperator = (settings: Settings) =>
+  serverSettings.some((name) => {
     const address = settings[name] ?? ''
-    return /^(?:https?|wss?):/.test(address) && !loopback.test(address) && !nearby.test(address)
+    return (
+      /^(?:https?|wss?):/.test(address) && !loopback.test(address) && !localNetwork.test(address)
+    )
   })
 
 /**
- * What an operator's build still has of the local servers, whose settings `.env` holds. Decoration may
- * stay. A build for the local servers has nothing to mend.
+ * Returns the names of settings in an operator's build that still have the values for the local
+ * servers, from `.env`. A build for the local servers has none.
  */
-export const leftovers = (settings: Settings, local: Settings) => {
-  if (!isOperators(settings)) return []
+export const leftoverSettings = (settings: Settings, local: Settings) => {
+  if (!isForOperator(settings)) return []
   return Object.keys(local).filter((name) => {
     const value = settings[name]
-    if (!value || decoration.includes(name)) return false
+    if (!value || shippedPictures.includes(name)) return false
     return value === local[name] || loopback.test(value)
   })
 }
 
 /**
- * Tells the code for whom it is built, so that an operator's build leaves out what only the local
+ * Defines `SERVES_LOCALLY`, so that an operator's build leaves out the code that only the local
  * servers need.
  */
-export const localPart = (): Plugin => ({
+export const defineLocalFlag = (): Plugin => ({
   name: 'local-part',
   config(_, { mode }) {
-    const isLocal = !isOperators(loadEnv(mode, process.cwd()))
+    const isLocal = !isForOperator(loadEnv(mode, process.cwd()))
     return { define: { 'import.meta.env.SERVES_LOCALLY': JSON.stringify(isLocal) } }
   },
 })
@@ -56,17 +58,15 @@ export const checkSettings = (): Plugin => ({
   name: 'check-settings',
   apply: 'build',
   configResolved({ env, logger, root }) {
-    const names = leftovers(env, parseEnv(readFileSync(`${root}/.env`, 'utf8')))
+    const names = leftoverSettings(env, parseEnv(readFileSync(`${root}/.env`, 'utf8')))
     if (names.length)
       throw new Error(
-        `These settings are still those of the local servers: ${names.join(', ')}. Put your own into .env.production.local; an empty one is allowed.`,
+        `These settings still have the values for the local servers: ${names.join(', ')}. Set your own in .env.production.local; a setting may be empty.`,
       )
-    if (isOperators(env) && !env.VITE_AGORA_APP_ID)
+    if (isForOperator(env) && !env.VITE_AGORA_APP_ID)
       logger.warn('VITE_AGORA_APP_ID is empty: players of this build will not hear each other.')
-    for (const name of plainAddresses(env)) {
-      logger.warn(
-        `${name} is a plain, unencrypted address: account keys would be readable on the way.`,
-      )
+    for (const name of unencryptedSettings(env)) {
+      logger.warn(`${name} is an unencrypted address: others could read account keys on the way.`)
     }
   },
 })

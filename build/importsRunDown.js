@@ -3,33 +3,34 @@ import { fileURLToPath } from 'node:url'
 
 const src = fileURLToPath(new URL('../src', import.meta.url))
 
-/** Where a file stands or an import leads, from `src` on; nothing outside of it. */
-const inSource = (path) => {
+/** Returns a path relative to `src`; undefined if it is outside of `src`. */
+const pathInSrc = (path) => {
   const place = relative(src, path).split(sep).join('/')
   return place.startsWith('../') ? undefined : place
 }
-const target = (file, source) => {
-  if (source.startsWith('@/')) return inSource(resolve(src, source.slice(2)))
-  return source.startsWith('.') ? inSource(resolve(dirname(file), source)) : undefined
+const importedPath = (file, source) => {
+  if (source.startsWith('@/')) return pathInSrc(resolve(src, source.slice(2)))
+  return source.startsWith('.') ? pathInSrc(resolve(dirname(file), source)) : undefined
 }
 
-/** The folder of one page, for a file that stands in it. */
+/** Returns the folder of the page to which a file belongs, if any. */
 const pageOf = (place) => /^pages\/[^/]+\/[^/]+\//.exec(place)?.[0]
 
 /**
- * A rule for ESLint that keeps each folder of `src` from importing what stands above it, and a page
- * from importing another one. Files right in `src` may import everything, and nobody imports them.
+ * ESLint rule: files in `src` may import from their own folder and from lower layers, but pages not
+ * from other pages. Files directly in `src` may import everything; other folders can't import them.
  */
-export const importsRunDown = (floors, exceptions) => {
-  const folders = floors.flatMap((floor, depth) =>
-    [floor].flat().map((folder) => ({ folder, depth })),
+export const importsRunDown = (layers, exceptions) => {
+  const folders = layers.flatMap((layer, depth) =>
+    [layer].flat().map((folder) => ({ folder, depth })),
   )
-  const floorOf = (place) => folders.find(({ folder }) => `${place}/`.startsWith(`${folder}/`))
+  const layerOf = (place) => folders.find(({ folder }) => `${place}/`.startsWith(`${folder}/`))
 
   const mayImport = (from, to) => {
-    const [above, below] = [floorOf(from), floorOf(to)]
-    if (!above || exceptions.some(([who, what]) => from.startsWith(who) && to.startsWith(what)))
-      return true
+    const [above, below] = [layerOf(from), layerOf(to)]
+    const isException = ([importer, imported]) =>
+      from.startsWith(importer) && to.startsWith(imported)
+    if (!above || exceptions.some(isException)) return true
     if (above !== below) return !!below && above.depth < below.depth
     const page = pageOf(from)
     return !page || `${to}/`.startsWith(page)
@@ -37,13 +38,13 @@ export const importsRunDown = (floors, exceptions) => {
 
   return {
     meta: {
-      messages: { up: '{{from}} must not import {{to}}: see the floors in eslint.config.js.' },
+      messages: { up: '{{from}} must not import {{to}}: see the layers in eslint.config.js.' },
     },
     create(context) {
-      const from = inSource(context.filename)
+      const from = pathInSrc(context.filename)
       const check = (node) => {
         const source = node.source?.value ?? node.source?.quasis?.[0].value.cooked
-        const to = from && source && target(context.filename, source)
+        const to = from && source && importedPath(context.filename, source)
         if (to && !mayImport(from, to))
           context.report({ node, messageId: 'up', data: { from: dirname(from), to } })
       }

@@ -1,2 +1,2 @@
-// Stands in for the styles of Vant's components, which unit tests neither need nor can load.
+// Replaces the styles of Vant's components in unit tests, which neither need nor can load them.
 export {}

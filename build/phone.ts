@@ -1,4 +1,4 @@
-/* Makes the phone shell's project: `npm run phone -- android` or `npm run phone -- ios`. */
+/* Creates or updates the phone app's project: `npm run phone -- android` or `… -- ios`. */
 import { execSync } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 import { loadEnv } from 'vite'
@@ -9,7 +9,7 @@ import { finishIos } from './phone/ios'
 
 const platform = process.argv[2]
 if (platform !== 'android' && platform !== 'ios') {
-  throw new Error('Say which phones: npm run phone -- android, or: npm run phone -- ios')
+  throw new Error('Name the platform: npm run phone -- android, or: npm run phone -- ios')
 }
 if (parseInt(process.versions.node) < 22) {
   throw new Error(`The phone projects need Node.js 22 or newer, not ${process.version}`)
@@ -19,7 +19,8 @@ const project = {
   android: 'android/app/build.gradle',
   ios: 'ios/App/App.xcodeproj/project.pbxproj',
 }[platform]
-// In quotes or not, but whole: another one may begin with it.
+// Project files write the id with or without quotes. The character after it must match, too: a
+// longer id may begin with the same text.
 const names = [`"${appId}"`, ` ${appId};`]
 const isForIt = (text: string) => names.some((name) => text.includes(name))
 if (existsSync(project) && !isForIt(readFileSync(project, 'utf8'))) {
@@ -28,18 +29,18 @@ if (existsSync(project) && !isForIt(readFileSync(project, 'utf8'))) {
   )
 }
 
-// In a shell: elsewhere Windows doesn't find npm and npx.
+// `execSync` runs commands in a shell. Without a shell, Windows doesn't find npm and npx.
 const run = (command: string) => execSync(command, { stdio: 'inherit' })
 
 const settings = Object.values(loadEnv('production', '.'))
-const isPlain = settings.some((address) => /^(http|ws):\/\//.test(address))
+const allowsHttp = settings.some((address) => /^(http|ws):\/\//.test(address))
 
-// Both shells, since npm throws out what an earlier run brought and the other project needs.
+// Install both platforms' packages: npm removes those of an earlier run if they aren't listed.
 const shells = ['cli', 'android', 'ios'].map(
   (part) => `@capacitor/${part}@${dependencies['@capacitor/core']}`,
 )
 run(`npm install --no-save ${shells.join(' ')}`)
 run('npx vite build')
 run(`npx cap ${existsSync(platform) ? 'sync' : 'add'} ${platform}`)
-await (platform === 'android' ? finishAndroid : finishIos)(isPlain)
+await (platform === 'android' ? finishAndroid : finishIos)(allowsHttp)
 console.log(`\nThe project is in ${platform}/. Open it: npx cap open ${platform}`)

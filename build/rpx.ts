@@ -6,8 +6,8 @@ const pixels = /(-?\d*\.?\d+)px\b/g
 const isOfControls = ({ source }: Declaration) => !!source?.input.file?.includes('/vant/')
 
 /**
- * Turns `rpx` lengths (750 = width of the app's frame) into a length that follows the frame. Text
- * stays readable on the smallest phones. The ready-made controls are measured in pixels of a phone.
+ * Makes lengths follow the width of the app's frame: `rpx` lengths (750rpx = full width), and
+ * pixels in Vant's styles. Font sizes never get smaller than `--smallest-text`.
  */
 export const rpx = (): Plugin => ({
   postcssPlugin: 'rpx',
@@ -15,7 +15,7 @@ export const rpx = (): Plugin => ({
     const value = isOfControls(declaration)
       ? declaration.value.replace(pixels, 'calc($1 * var(--px))')
       : declaration.value.replace(length, 'calc($1 * var(--rpx))')
-    // A changed declaration comes again.
+    // PostCSS visits a changed declaration again. Then there is nothing left to replace.
     if (value === declaration.value) return
     declaration.value =
       declaration.prop === 'font-size' ? `max(var(--smallest-text), ${value})` : value

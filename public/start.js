@@ -1,6 +1,6 @@
-// Runs before the app, also in browsers that are too old for it: nothing newer may stand here.
+// Runs before the app, also in browsers that are too old for the app: use only ES5 here.
 
-// Every room is laid out and coloured with these.
+// All rooms need these CSS features.
 if (
   !window.CSS ||
   !CSS.supports('width', '1cqh') ||
@@ -14,8 +14,8 @@ if (
   window.stop()
 }
 
-// A page that the browser has kept outlives its scripts, which an update replaces. It is loaded once
-// more, past the cache.
+// A cached page refers to scripts that an update has replaced. If such a script doesn't load,
+// reload the page past the cache, but only once for the same script.
 addEventListener(
   'error',
   function (event) {

@@ -1,15 +1,15 @@
 import type { UserOutcome, UserRecord } from '../src/records'
 import { now } from './clock'
 import { type Guesses, noGuesses } from './guesses'
-import { codePicture } from './inviteCode'
-import { keptFor } from './kept'
-import { key, type Mutable, type Player, players } from './world'
+import { inviteQrCode } from './inviteCode'
+import { weakMemoize } from './weakMemoize'
+import { newKey, type Mutable, type Player, players } from './world'
 
-/** What the servers know of a player besides the record that they send. */
+/** Data that the servers store about a player, besides the `UserRecord` that they send. */
 export interface Account {
-  /** dialling code and number, digits only */
+  /** Dialling code and number, digits only. */
   phone: string
-  /** verified identities of WeChat, QQ and Apple, such as "wx:…" */
+  /** Verified identities of WeChat, QQ and Apple, such as "wx-…". */
   readonly identities: Set<string>
   deviceId: string
   registeredAt: number
@@ -17,7 +17,7 @@ export interface Account {
   needsTutorial: boolean
   canChangeSex: boolean
   hasRealName: boolean
-  /** salted hash of the teen-mode password; empty = teen mode is off */
+  /** Salted hash of the teen-mode password; "" = teen mode is off. */
   youngPass: string
   readonly youngGuesses: Guesses
   offeredWechat: boolean
@@ -25,12 +25,12 @@ export interface Account {
   invitedBy?: Player
   hasRecharged: boolean
   readonly follows: Set<Player>
-  /** Whom he ever followed: each counts once for the tasks. */
+  /** Players whom this player has ever followed. Each counts once for the tasks. */
   readonly met: Set<Player>
   readonly blocked: Set<Player>
 }
 
-export const accountOf = keptFor<Player, Account>(() => ({
+export const accountOf = weakMemoize<Player, Account>(() => ({
   phone: '',
   identities: new Set(),
   deviceId: '',
@@ -49,7 +49,7 @@ export const accountOf = keptFor<Player, Account>(() => ({
   blocked: new Set(),
 }))
 
-/** Those whom a player follows and who follow him back. */
+/** Returns the players whom `player` follows and who follow back. */
 export const friendsOf = (player: Player): Player[] =>
   [...accountOf(player).follows].filter((other) => accountOf(other).follows.has(player))
 
@@ -57,7 +57,7 @@ export const levelStart = (level: number): number => 10 * level * (level - 1)
 
 export const highestLevel = 18
 
-/** Level and record of a player with that much experience. */
+/** Returns the player's level for that much experience, and statistics about the games. */
 export function outcome(experience: number, totalNum: number, winNum: number): UserOutcome {
   let level = 1
   while (level < highestLevel && experience >= levelStart(level + 1)) level += 1
@@ -102,16 +102,16 @@ export interface NewPlayer {
   readonly isBot?: boolean
 }
 
-/** Makes a player; nobody is signed in as him yet. */
+/** Creates a player, who isn't signed in yet. */
 export function createPlayer(given: NewPlayer = {}): Player {
-  const uId = key()
+  const uId = newKey()
   lastId += 1
   const portrait = given.portrait ?? '/static/static1/AIHead/nan/1.jpg'
   const record: Mutable<UserRecord> = {
     userBase: {
       tolvaneId: lastId,
       UId: uId,
-      yUId: key(),
+      yUId: newKey(),
       sex: given.sex ?? 1,
       family_id: 0,
       nickName: given.nickName ?? `旅人${lastId}`,
@@ -120,9 +120,9 @@ export function createPlayer(given: NewPlayer = {}): Player {
       position: given.position ?? '',
       portraitUrl: portrait,
       cdnPortraitUrl: portrait,
-      // The address is known once the server runs.
+      // A getter, because the servers' address is only known once they run.
       get inviteQrcode() {
-        return codePicture(this.tolvaneId)
+        return inviteQrCode(this.tolvaneId)
       },
       creditScore: 100,
       equipAvatarFrame: '',
@@ -151,7 +151,7 @@ export function createPlayer(given: NewPlayer = {}): Player {
 export const findAccount = (matches: (account: Account) => boolean): Player | undefined =>
   [...players.values()].find((player) => matches(accountOf(player)))
 
-/** The operator's own account, number 100000: the first one made. */
+/** Account of the operator's customer service. It is created first, so its number is 100000. */
 export const service = createPlayer({
   nickName: 'Morvanti官方客服',
   sex: 0,

@@ -21,7 +21,7 @@ export async function devApp(http: Server): Promise<App> {
     appType: 'spa',
     server: { middlewareMode: true, hmr: { server: http } },
   })
-  // Looked up each time: a change of the configuration replaces them.
+  // Read `vite.middlewares` for each request: Vite replaces it when its configuration changes.
   return {
     serve: (request, response) => vite.middlewares(request, response),
     close: () => vite.close(),
@@ -52,7 +52,7 @@ const encoders = {
   gzip: promisify(gzip),
 } as const
 
-/** Serves the production build as a web server would: compressed, hashed files cached for good. */
+/** Serves the production build like a real web server: compressed, with caching. */
 export function builtApp(dist = process.env.APP_BUILD ?? join(root, 'dist')): App {
   const bodies = new Map<string, Promise<Buffer>>()
   const once = (name: string, make: () => Promise<Buffer>): Promise<Buffer> => {

@@ -13,11 +13,11 @@ const cities: readonly City[] = [
   ['昆明', 102.7, 25.0],
 ]
 
-/** The city that stands on the cards of a player at that position. */
+/** Returns the city nearest to a position, for the player's profile. */
 export const nearestCity = (longitude: number, latitude: number): string => {
   const distance = ([, east, north]: City) => Math.hypot(east - longitude, north - latitude)
   return cities.reduce((best, city) => (distance(city) < distance(best) ? city : best))[0]
 }
 
-/** Some robots have not told theirs. */
+/** Returns a city for a robot's profile; "" for some robots. */
 export const cityOf = (count: number): string => cities[count % (cities.length + 3)]?.[0] ?? ''

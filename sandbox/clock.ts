@@ -1,4 +1,4 @@
-/** The servers stand in China: so do their days, and the times in their texts. */
+/** The servers are in China, so their days and times follow Chinese time. */
 process.env.TZ = 'Asia/Shanghai'
 
 interface Timer {
@@ -12,7 +12,7 @@ let speed = 1
 let realStart = Date.now()
 let start = realStart
 
-/** Epoch milliseconds of the servers, which run faster than the wall clock when told to. */
+/** Returns the servers' time in epoch ms. It can run faster than the real time. */
 export const now = (): number => Math.floor(start + (Date.now() - realStart) * speed)
 
 function arm(timer: Timer): void {
@@ -23,7 +23,7 @@ function arm(timer: Timer): void {
       try {
         timer.fn()
       } catch (error) {
-        // Thrown on, it would end the whole process.
+        // Don't throw the error again: that would end the whole process.
         console.error('sandbox: a timer failed', error)
       }
     },
@@ -32,7 +32,7 @@ function arm(timer: Timer): void {
   timer.handle.unref()
 }
 
-/** Runs `fn` after that much server time; the result cancels it. */
+/** Runs `fn` after `ms` of the servers' time. Returns a function that cancels it. */
 export function after(ms: number, fn: () => void): () => void {
   const timer: Timer = { due: now() + ms, fn }
   timers.add(timer)
@@ -52,7 +52,7 @@ export function setClockSpeed(value: number): void {
   timers.forEach(arm)
 }
 
-/** Moves the servers' time on at once. */
+/** Moves the servers' time forward by `ms`. */
 export function skipTime(ms: number): void {
   start += ms
   timers.forEach(arm)

@@ -8,7 +8,7 @@ import { byTolvaneId, players } from './world'
 
 type Params = Readonly<Record<string, string | undefined>>
 
-const parsed = (text: string | undefined): unknown => {
+const parseJson = (text: string | undefined): unknown => {
   try {
     return JSON.parse(text ?? '')
   } catch {
@@ -16,7 +16,7 @@ const parsed = (text: string | undefined): unknown => {
   }
 }
 
-/** Test switches, for code and as `/sandbox/<name>?…`. The README describes them. */
+/** Switches for tests: functions, and addresses `/sandbox/NAME?…`. The README describes them. */
 export const control = {
   clock({ speed, days }: Params) {
     if (days) skipTime(Number(days) * 24 * 3600_000)
@@ -53,11 +53,11 @@ export const control = {
         push(player, {
           event,
           code: Number(code),
-          content: parsed(content),
+          content: parseJson(content),
           ...(young_limit === '0' && { young_limit: 0 }),
         } as Push)
   },
-  /** What other servers may do less for the app; a setting that isn't named stays. */
+  /** Makes the servers do less, as an operator's may. Settings that aren't named stay. */
   servers({ forgets, seats, leaving }: Params) {
     if (forgets) switches.forgetsRequests = forgets === '1'
     if (seats) switches.unseatsSpectators = seats === '1'

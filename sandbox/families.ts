@@ -1,5 +1,5 @@
 import type { Family, FamilyItem, FamilyMember } from '../src/records'
-import { emblemOf } from './medals'
+import { medalPicture } from './medals'
 import { createPlayer } from './accounts'
 import { after, now } from './clock'
 import { today } from './progress'
@@ -11,7 +11,7 @@ interface Application {
   readonly player: Player
 }
 
-/** A club of players. */
+/** A family, which is a club of players. */
 interface Club {
   readonly id: number
   name: string
@@ -21,30 +21,30 @@ interface Club {
   readonly vices: Set<Player>
   readonly members: Set<Player>
   readonly applications: Map<number, Application>
-  /** Applicants are members at once. */
+  /** Whether players can join without a manager's approval. */
   isOpen: boolean
   invites: boolean
   elderLevel: number
   experience: number
   readonly activity: Map<string, number>
-  readonly signed: Map<Player, string>
+  readonly checkedInOn: Map<Player, string>
   readonly contributions: Map<Player, number>
 }
 
-const mostMembers = 60
-const perLevel = 1000
-const acceptTime = 20_000
+const maxMembers = 60
+const experiencePerLevel = 1000
+const acceptDelay = 20_000
 
 export const clubs = new Map<number, Club>()
 let lastId = 20_300
 
-/** Ends the applications of somebody who has a family now, or needs none. */
+/** Removes a player's applications. Call when the player gets a family or deletes the account. */
 function withdraw(player: Player): void {
   for (const { applications } of clubs.values())
     for (const [id, one] of applications) if (one.player === player) applications.delete(id)
 }
 
-function found(leader: Player, name: string, notice: string, picture: string): Club {
+function createClub(leader: Player, name: string, notice: string, picture: string): Club {
   const club: Club = {
     id: ++lastId,
     name,
@@ -59,7 +59,7 @@ function found(leader: Player, name: string, notice: string, picture: string): C
     elderLevel: 1,
     experience: 0,
     activity: new Map(),
-    signed: new Map(),
+    checkedInOn: new Map(),
     contributions: new Map(),
   }
   clubs.set(club.id, club)
@@ -68,7 +68,7 @@ function found(leader: Player, name: string, notice: string, picture: string): C
   return club
 }
 
-export function clubNamed(id: number | string | undefined): Club {
+export function clubById(id: number | string | undefined): Club {
   const club = clubs.get(Number(id))
   if (!club) throw new Refusal(500, '家族不存在')
   return club
@@ -79,16 +79,16 @@ export const clubOf = (player: Player) => clubs.get(player.record.userBase.famil
 export const isManager = ({ leader, vices }: Club, player: Player) =>
   player === leader || vices.has(player)
 
-/** The family of the call, whose managers alone may do this. */
-export function managed(id: number | string | undefined, player: Player): Club {
-  const club = clubNamed(id)
+/** Returns a family. Refuses players who aren't its leader or a vice leader. */
+export function clubManagedBy(id: number | string | undefined, player: Player): Club {
+  const club = clubById(id)
   if (!isManager(club, player)) throw new Refusal(500, '只有族长和副族长可以管理家族')
   return club
 }
 
 export function admit(club: Club, player: Player): void {
   if (clubOf(player)) throw new Refusal(500, '对方已加入其他家族')
-  if (club.members.size >= mostMembers) throw new Refusal(500, '家族人数已满')
+  if (club.members.size >= maxMembers) throw new Refusal(500, '家族人数已满')
   club.members.add(player)
   player.record.userBase.family_id = club.id
   withdraw(player)
@@ -102,7 +102,7 @@ export function dismiss(club: Club, player: Player): void {
   player.record.userBase.family_id = 0
 }
 
-/** His account has gone. A vice leader follows a leader, or else the longest member. */
+/** Call when the account is deleted. A leader is replaced by a vice leader or a member. */
 export function leaveFamily(player: Player): void {
   withdraw(player)
   const club = clubOf(player)
@@ -119,35 +119,36 @@ export function leaveFamily(player: Player): void {
 
 export function apply(club: Club, player: Player): void {
   if (clubOf(player)) throw new Refusal(500, '你已经加入了家族')
-  if (club.members.size >= mostMembers) throw new Refusal(500, '家族人数已满')
+  if (club.members.size >= maxMembers) throw new Refusal(500, '家族人数已满')
   if (club.isOpen) return admit(club, player)
   if ([...club.applications.values()].some((one) => one.player === player)) return
   const id = ++lastId
   club.applications.set(id, { id, player })
-  // Leaders of the seed look at their applicants now and then.
+  // Robots that lead a family accept applications after a while.
   if (club.leader.isBot)
-    after(acceptTime, () => club.applications.delete(id) && !clubOf(player) && admit(club, player))
+    after(acceptDelay, () => club.applications.delete(id) && !clubOf(player) && admit(club, player))
 }
 
-const gain = (club: Club, player: Player, points: number) => {
+const addActivity = (club: Club, player: Player, points: number) => {
   club.experience += points
   club.activity.set(today(), (club.activity.get(today()) ?? 0) + points)
   club.contributions.set(player, (club.contributions.get(player) ?? 0) + points)
 }
 
-export function signIn(club: Club, player: Player): void {
+export function checkIn(club: Club, player: Player): void {
   if (!club.members.has(player)) throw new Refusal(500, '你不是家族成员')
-  if (club.signed.get(player) === today()) throw new Refusal(500, '今天已经签到过了')
-  club.signed.set(player, today())
-  gain(club, player, 10)
+  if (club.checkedInOn.get(player) === today()) throw new Refusal(500, '今天已经签到过了')
+  club.checkedInOn.set(player, today())
+  addActivity(club, player, 10)
 }
 
-export const refuel = (club: Club, player: Player, packs: number) => gain(club, player, 50 * packs)
+export const refuel = (club: Club, player: Player, packs: number) =>
+  addActivity(club, player, 50 * packs)
 
 const week = 7 * 24 * 3600_000
 const isThisWeek = (day: string) => Date.parse(day) > now() - week
 
-/** Families by what they did in a week, or ever. */
+/** Returns all families with their points, of the last seven days or in total, best first. */
 export const ranking = (ofWeek: boolean) =>
   [...clubs.values()]
     .map((club) => ({ club, total: ofWeek ? weekOf(club) : club.experience }))
@@ -156,11 +157,11 @@ export const ranking = (ofWeek: boolean) =>
 const weekOf = ({ activity }: Club) =>
   [...activity].reduce((sum, [day, points]) => sum + (isThisWeek(day) ? points : 0), 0)
 
-const levelOf = ({ experience }: Club) => Math.max(1, Math.floor(experience / perLevel))
+const levelOf = ({ experience }: Club) => Math.max(1, Math.floor(experience / experiencePerLevel))
 
 const portraitOf = ({ record }: Player) => ({ portrait: record.userBase.cdnPortraitUrl })
 
-/** Leader first, then the vice leaders. */
+/** Returns the members of a family: leader, vice leaders, then all others. */
 export const membersOf = (club: Club) =>
   [...club.members].sort((a, b) => roleIn(club, a) - roleIn(club, b))
 
@@ -184,11 +185,11 @@ export const listItem = (club: Club, viewer: Player): FamilyItem => ({
   exp_level_num: Math.min(18, levelOf(club)),
   nick_name: club.leader.record.userBase.nickName,
   member_count: club.members.size,
-  max_member_count: mostMembers,
+  max_member_count: maxMembers,
   is_join: [...club.applications.values()].some(({ player }) => player === viewer) ? 1 : 0,
 })
 
-/** What a family has achieved by its levels. */
+/** Medals that a family gets at certain levels. */
 const emblems = [
   { level: 3, medal: '酒馆常客' },
   { level: 5, medal: '慷慨之心' },
@@ -207,20 +208,20 @@ export function familyFor(club: Club, viewer: Player): Family {
     family_image: club.picture,
     nick_name: club.leader.record.userBase.nickName,
     member_count: club.members.size,
-    max_member_count: mostMembers,
+    max_member_count: maxMembers,
     family_day_activation: club.activity.get(today()) ?? 0,
     family_rank: ranking(true).findIndex((one) => one.club === club) + 1,
     family_experience: club.experience,
-    family_experience_next: perLevel * (levelOf(club) + 1),
+    family_experience_next: experiencePerLevel * (levelOf(club) + 1),
     user_contribution: club.contributions.get(viewer) ?? 0,
     family_master_member: membersOf(club).slice(0, 6).map(portraitOf),
     family_medal: emblems
       .filter(({ level }) => levelOf(club) >= level)
-      .map(({ medal }) => ({ portrait: emblemOf(medal) })),
+      .map(({ medal }) => ({ portrait: medalPicture(medal) })),
     wait_examine_nums: canControl ? club.applications.size : 0,
     can_control: canControl ? 1 : 0,
     cur_user_canjoin: !clubOf(viewer) && !hasApplied ? 1 : 0,
-    show_signin_pop: isMember && club.signed.get(viewer) !== today() ? 1 : 0,
+    show_signin_pop: isMember && club.checkedInOn.get(viewer) !== today() ? 1 : 0,
     is_examine: club.isOpen ? 1 : 0,
     auto_invite: club.invites ? 1 : 0,
     elder_limit_level: club.elderLevel,
@@ -230,9 +231,14 @@ export function familyFor(club: Club, viewer: Player): Family {
 const profiles = botProfiles()
 const robot = () => createPlayer(profiles.next().value)
 
-/** A new family: robots apply to it one after another. */
-export function foundNew(leader: Player, name: string, notice: string, picture: string): void {
-  const club = found(leader, name, notice, picture)
+/** Creates a player's family. Five robots apply to it, one every 15 seconds. */
+export function createClubWithApplicants(
+  leader: Player,
+  name: string,
+  notice: string,
+  picture: string,
+): void {
+  const club = createClub(leader, name, notice, picture)
   for (let turn = 1; turn <= 5; turn += 1) after(15_000 * turn, () => apply(club, robot()))
 }
 
@@ -242,8 +248,8 @@ const names =
   )
 
 /**
- * Guests by what they are in a family: none, a leader, a vice leader, a member. Regulars are those
- * who sit in the rooms.
+ * Creates the first families. The second to fourth demo player become a leader, a vice leader and a
+ * member; the first has no family. `regulars` are robots in rooms, which join families, too.
  */
 export function seedFamilies(
   [, leader, vice, member]: readonly Player[],
@@ -251,7 +257,7 @@ export function seedFamilies(
 ): void {
   names.forEach((name, index) => {
     const isOfGuest = index === 1 && leader
-    const club = found(
+    const club = createClub(
       isOfGuest ? leader : robot(),
       name,
       '每晚八点准时开局，新人有老玩家带。输赢不重要，嘴硬最重要；开麦要礼貌，复盘不翻旧账。',

@@ -1,5 +1,5 @@
 import type { GiftCatalogItem } from '../src/records'
-import { keptFor } from './kept'
+import { weakMemoize } from './weakMemoize'
 import { site } from './site'
 import type { Player } from './world'
 
@@ -10,7 +10,7 @@ interface GiftDesign {
   readonly price: number
   readonly isGold?: true
   readonly isAnimated?: true
-  /** Its charm goes to who gives it. */
+  /** Whether the charm points go to the player who gives the gift, instead of the receiver. */
   readonly charmsGiver?: true
 }
 
@@ -37,11 +37,11 @@ const designs: readonly GiftDesign[] = [
     isGold: true,
     isAnimated: true,
   },
-  // These change the luck of a card player.
+  // Gifts that change the luck of a card player.
   { name: '飞吻', icon: 'lips', colour: '#ff5d8f', price: 10 },
   { name: '迟早要完', icon: 'death-skull', colour: '#a9b0c4', price: 10, charmsGiver: true },
   { name: '干杯', icon: 'glass-celebration', colour: '#f5c04a', price: 35, isAnimated: true },
-  // What packs and activities give.
+  // Gifts that packs and events contain.
   { name: '鲜花', icon: 'flowers', colour: '#ff8fb8', price: 10 },
   { name: '钻戒', icon: 'diamond-ring', colour: '#8fd0ff', price: 99 },
   { name: '心愿', icon: 'magic-lamp', colour: '#ffc95c', price: 66 },
@@ -50,7 +50,7 @@ const designs: readonly GiftDesign[] = [
   { name: '花海城堡', icon: 'castle', colour: '#ff9fd0', price: 1314, isAnimated: true },
 ]
 
-/** What the content host draws for a gift, by its file name. */
+/** Designs by file name of the gift's picture. */
 export const giftDesigns = new Map(designs.map((design) => [design.icon, design]))
 
 export const gifts = (): GiftCatalogItem[] =>
@@ -70,30 +70,35 @@ export const gifts = (): GiftCatalogItem[] =>
 export const charmsGiver = (gift: GiftCatalogItem): boolean =>
   designs.some((design) => design.name === gift.name && design.charmsGiver)
 
-export const bagOf = keptFor<Player, Map<number, number>>(() => new Map())
+export const bagOf = weakMemoize<Player, Map<number, number>>(() => new Map())
 
-/** Gifts given outside rooms, which the giver still has to post into the conversation. */
-const unposted: { readonly from: Player; readonly to: Player; readonly text: string }[] = []
+/** Gifts paid outside of rooms, for which the app must still send the chat message. */
+const expectedMessages: { readonly from: Player; readonly to: Player; readonly text: string }[] = []
 
-export const awaitPost = (from: Player, to: Player, giftId: number, count: number): void =>
-  void unposted.push({ from, to, text: `${giftId} ${count}` })
+export const expectMessage = (from: Player, to: Player, giftId: number, count: number): void =>
+  void expectedMessages.push({ from, to, text: `${giftId} ${count}` })
 
-export function isPaid(from: Player, to: Player, giftId: number, count: number): boolean {
-  const index = unposted.findIndex(
+export function takeExpectedMessage(
+  from: Player,
+  to: Player,
+  giftId: number,
+  count: number,
+): boolean {
+  const index = expectedMessages.findIndex(
     (given) => given.from === from && given.to === to && given.text === `${giftId} ${count}`,
   )
-  if (index >= 0) unposted.splice(index, 1)
+  if (index >= 0) expectedMessages.splice(index, 1)
   return index >= 0
 }
 
-/** Packs and activities give them like gifts. */
+/** Name for diamonds in a list of gifts. */
 export const diamonds = '钻石'
 
 const giftNamed = (name: string) => gifts().find((gift) => gift.name === name)
 
 export const thumbOf = (name: string): string => giftNamed(name)?.pic_thumb ?? '/static/diamond.png'
 
-/** Gifts and diamonds by name, as packs and activities give them. */
+/** Gives a player gifts and diamonds. `given` contains their numbers by name. */
 export function giveGifts(player: Player, given: Readonly<Record<string, number>>): void {
   for (const [name, count] of Object.entries(given))
     if (name === diamonds) player.record.userAsset.coinNum += count

@@ -1,6 +1,6 @@
 import { type GoodsRecord, GoodsType as Type } from '../src/records'
 import { after, now } from './clock'
-import { keptFor } from './kept'
+import { weakMemoize } from './weakMemoize'
 import { type Player, Refusal } from './world'
 
 type Good = Omit<GoodsRecord, 'time_show' | 'is_equip' | 'nums' | 'goods_id'> & {
@@ -22,7 +22,7 @@ const good = (
   desc,
   ...look,
   goods_price_7: price,
-  // Cards are sold by the piece.
+  // Cards are sold by number, not by time.
   goods_price_30: type === Type.prop ? price : price * 3,
   goods_price_forever: type === Type.prop ? price : price * 10,
   is_activity: label ? 1 : 0,
@@ -103,13 +103,13 @@ export const goodsTypes = [
 ]
 
 interface Owned {
-  /** epoch ms; for ever = Infinity */
+  /** Expiry time in epoch ms; Infinity = never. */
   until: number
   nums: number
   isEquipped: boolean
 }
 
-const bagOf = keptFor<Player, Map<number, Owned>>(() => new Map())
+const bagOf = weakMemoize<Player, Map<number, Owned>>(() => new Map())
 const day = 24 * 3600_000
 const periods: Readonly<Record<number, number>> = { 1: 7 * day, 2: 30 * day, 3: Infinity }
 
@@ -139,15 +139,15 @@ export const bagFor = (player: Player) =>
 export const ownsGood = (player: Player, id: number): boolean =>
   (bagOf(player).get(id)?.until ?? 0) > now()
 
-const goodNamed = (id: number): Good => {
+const goodById = (id: number): Good => {
   const one = shop.find(({ goods_id }) => goods_id === id)
   if (!one) throw new Refusal(500, '商品不存在')
   return one
 }
 
-/** Price and delivery of a purchase; days come on top of what is left. */
-export function order(player: Player, id: number, period: number, count: number) {
-  const one = goodNamed(id)
+/** Returns the price and a function that delivers the goods. Bought time is added to time left. */
+export function prepareOrder(player: Player, id: number, period: number, count: number) {
+  const one = goodById(id)
   const isProp = one.type === Type.prop
   if (!periods[period] || !Number.isInteger(count) || count < 1 || count > (isProp ? 99 : 1))
     throw new Refusal(500, '购买数量不正确')
@@ -169,9 +169,9 @@ export function order(player: Player, id: number, period: number, count: number)
 }
 
 export const giveTimeCards = (player: Player, count: number): void =>
-  order(player, timeCard, 1, count).deliver()
+  prepareOrder(player, timeCard, 1, count).deliver()
 
-/** Takes a card for extra time, if the player has one. */
+/** Uses up one card for extra time. Returns false if the player has none. */
 export function takeTimeCard(player: Player): boolean {
   const owned = bagOf(player).get(timeCard)
   if (!owned?.nums) return false
@@ -179,7 +179,7 @@ export function takeTimeCard(player: Player): boolean {
   return true
 }
 
-function show({ record }: Player, frame?: Good): void {
+function showFrame({ record }: Player, frame?: Good): void {
   Object.assign(record.userBase, {
     equipAvatarFrame: frame?.goods_thumb ?? '',
     equipAvatarFrameIndex: frame?.goods_index ?? '',
@@ -187,27 +187,27 @@ function show({ record }: Player, frame?: Good): void {
   })
 }
 
-/** Takes a good off when its time is over, unless more was bought meanwhile. */
-function takeOffInTime(player: Player, one: Good): void {
+/** Takes an item off when its time is over. If more time was bought, it stays until then. */
+function unequipWhenExpired(player: Player, one: Good): void {
   const owned = bagOf(player).get(one.goods_id)!
   if (owned.until === Infinity || !owned.isEquipped) return
-  // Timers know no more than 24 days.
+  // Node's timers can't run longer than 24 days, so check again after a day.
   const wait = Math.min(owned.until - now(), day)
-  if (wait > 0) return void after(wait, () => takeOffInTime(player, one))
+  if (wait > 0) return void after(wait, () => unequipWhenExpired(player, one))
   owned.isEquipped = false
-  if (one.type === Type.frame) show(player)
+  if (one.type === Type.frame) showFrame(player)
 }
 
 export function equip(player: Player, id: number, on: boolean): void {
-  const one = goodNamed(id)
+  const one = goodById(id)
   if (one.type === Type.prop || !ownsGood(player, id)) throw new Refusal(500, '你还没有这件装扮')
   for (const [other, owned] of bagOf(player))
-    if (goodNamed(other).type === one.type) owned.isEquipped = on && other === id
-  if (one.type === Type.frame) show(player, on ? one : undefined)
-  takeOffInTime(player, one)
+    if (goodById(other).type === one.type) owned.isEquipped = on && other === id
+  if (one.type === Type.frame) showFrame(player, on ? one : undefined)
+  unequipWhenExpired(player, one)
 }
 
-/** Two goods that every guest has, one of them expired. */
+/** Gives a demo player two avatar frames, one of them expired. */
 export function seedGoods(player: Player): void {
   bagOf(player).set(1004, { until: now() + 5 * day, nums: 1, isEquipped: false })
   bagOf(player).set(1005, { until: now() - day, nums: 1, isEquipped: false })

@@ -1,10 +1,10 @@
 import { now } from './clock'
 import { Refusal } from './world'
 
-const most = 5
-const pause = 10 * 60_000
+const triesBeforeLock = 5
+const lockTime = 10 * 60_000
 
-/** Wrong tries at one short secret. */
+/** Wrong attempts to enter a code or password. */
 export interface Guesses {
   wrong: number
   lockedUntil: number
@@ -13,8 +13,8 @@ export interface Guesses {
 export const noGuesses = (): Guesses => ({ wrong: 0, lockedUntil: 0 })
 
 /**
- * Four characters are soon guessed: every fifth wrong try closes the door for a while, to the right
- * one too.
+ * Throws a refusal if a code or password is wrong. They have only four characters, so every fifth
+ * wrong attempt in a row blocks all attempts for ten minutes.
  */
 export function checkGuess(guesses: Guesses, name: string, isRight: () => boolean): void {
   if (now() < guesses.lockedUntil) throw new Refusal(500, `${name}错误次数过多，请稍后再试`)
@@ -23,6 +23,6 @@ export function checkGuess(guesses: Guesses, name: string, isRight: () => boolea
     return
   }
   guesses.wrong += 1
-  if (guesses.wrong % most === 0) guesses.lockedUntil = now() + pause
+  if (guesses.wrong % triesBeforeLock === 0) guesses.lockedUntil = now() + lockTime
   throw new Refusal(500, `${name}错误`)
 }

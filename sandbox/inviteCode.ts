@@ -1,8 +1,8 @@
 import { site } from './site'
 
-/** The code is the player's number in another base: short, and the same for good. */
+/** Returns the invite code: the player's number in base 36, which is short and never changes. */
 export const codeOfNumber = (tolvaneId: number): string => tolvaneId.toString(36).toUpperCase()
 
-/** A picture to scan, which leads to the invitation of the player. */
-export const codePicture = (tolvaneId: number): string =>
+/** Returns the address of a QR code that opens the player's invitation. */
+export const inviteQrCode = (tolvaneId: number): string =>
   `${site.origin}/content/qr/${codeOfNumber(tolvaneId)}.png`

@@ -3,7 +3,7 @@ import { accountOf, createPlayer } from './accounts'
 import { bindInviter, inviteCode, invitesOf, payInviter } from './invites'
 import { players } from './world'
 
-it('pays for ten invited friends, each once his real name is checked', () => {
+it('pays an inviter for up to ten friends, when their real names are checked', () => {
   const inviter = createPlayer()
   const coins = () => inviter.record.userAsset.coinNum
   const friends = Array.from({ length: 11 }, () => createPlayer())
@@ -17,7 +17,7 @@ it('pays for ten invited friends, each once his real name is checked', () => {
     payInviter(friend)
   }
   expect([coins(), invitesOf(inviter).totalBonus]).toEqual([2000, 2000])
-  // Deleted and registered again, a friend is somebody new, but the count stands.
+  // A friend who deletes the account and registers again counts as new, but the limit stays.
   friends.forEach(({ uId }) => players.delete(uId))
   bindInviter(createPlayer(), inviteCode(inviter))
   expect([coins(), invitesOf(inviter).totalBonus]).toEqual([2000, 2000])

@@ -11,15 +11,15 @@ export const inviteCode = ({ record }: Player): string => codeOfNumber(record.us
 const inviteesOf = (player: Player): Player[] =>
   [...players.values()].filter((other) => accountOf(other).invitedBy === player)
 
-/** Counted with the inviter: a friend who deletes his account and comes again is paid for as another. */
-const paidFriends = new WeakMap<Player, number>()
-const paidTo = (player: Player): number => paidFriends.get(player) ?? 0
+/** Number of friends for whom each inviter was paid. Deleted accounts of friends count, too. */
+const paidInvitations = new WeakMap<Player, number>()
+const paidInvitationsOf = (player: Player): number => paidInvitations.get(player) ?? 0
 
-/** Pays whoever invited the player, once that is a real person; for so many friends at most. */
+/** Pays the inviter of `player` once the player's real name is checked, for ten friends at most. */
 export function payInviter(player: Player): void {
   const { invitedBy, hasRealName } = accountOf(player)
-  if (!invitedBy || !hasRealName || paidTo(invitedBy) >= reward.times) return
-  paidFriends.set(invitedBy, paidTo(invitedBy) + 1)
+  if (!invitedBy || !hasRealName || paidInvitationsOf(invitedBy) >= reward.times) return
+  paidInvitations.set(invitedBy, paidInvitationsOf(invitedBy) + 1)
   invitedBy.record.userAsset.coinNum += reward.diamonds
 }
 
@@ -39,7 +39,7 @@ export function invitesOf(player: Player) {
       isRegister: 1,
       isPlayGame: userOutcome.totalNum >= gamesToPlay ? 1 : 0,
     })),
-    totalBonus: reward.diamonds * paidTo(player),
+    totalBonus: reward.diamonds * paidInvitationsOf(player),
     beMasterNeedNums: Math.max(0, reward.times + 1 - invitees.length),
   }
 }

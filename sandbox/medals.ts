@@ -1,5 +1,5 @@
 import type { AchievedMedal, MedalListReply, MedalNoticeItem } from '../src/records'
-import { keptFor } from './kept'
+import { weakMemoize } from './weakMemoize'
 import { site } from './site'
 import { push } from './sockets'
 import type { Player } from './world'
@@ -9,9 +9,9 @@ interface MedalDesign {
   readonly icon: string
   readonly colour: string
   readonly desc: string
-  /** How often it takes for level 1; level n takes n² times as much. */
+  /** Number of actions for level 1. Level n takes n² times as many. */
   readonly first: number
-  /** What it is for can be done only once: it has no other levels. */
+  /** Whether the medal has only one level, because its action is possible only once. */
   readonly isSingle?: true
 }
 
@@ -54,8 +54,8 @@ export const medalDesigns: readonly MedalDesign[] = [
 
 const highestLevel = 10
 
-/** The same picture as a family's emblem. */
-export const emblemOf = (name: string): string =>
+/** Returns the address of a medal's picture, for the emblems of families. */
+export const medalPicture = (name: string): string =>
   pictureOf(medalDesigns.find((medal) => medal.name === name)!)
 
 const pictureOf = (medal: MedalDesign, grey = false): string =>
@@ -72,11 +72,11 @@ export const medalWall = ({ record }: Player): MedalListReply['medalList'] => ({
   })),
 })
 
-const countsOf = keptFor<Player, Map<number, number>>(() => new Map())
+const countsOf = weakMemoize<Player, Map<number, number>>(() => new Map())
 
 let lastNotice = 0
 
-/** Counts towards a medal; the notice of it when the player reaches a new level. */
+/** Counts actions towards a medal. Returns a notice if the player reaches a new level. */
 export function countMedal(player: Player, id: number, more = 1): MedalNoticeItem | undefined {
   const { userMedal } = player.record
   const medal = medalDesigns[id - 1]
@@ -89,7 +89,7 @@ export function countMedal(player: Player, id: number, more = 1): MedalNoticeIte
   const achieved: AchievedMedal = {
     medalId: id,
     medalName: medal.name,
-    // Robots earn theirs before the servers know their address.
+    // A getter, because robots get medals before the servers' address is known.
     get medalPic() {
       return pictureOf(medal)
     },
@@ -108,7 +108,7 @@ export function countMedal(player: Player, id: number, more = 1): MedalNoticeIte
   }
 }
 
-/** Counts towards a medal; the player hears of a new level at once or with his next connection. */
+/** Counts actions towards a medal. Notifies the player of a new level, and returns the notice. */
 export function awardMedal(player: Player, id: number, more?: number): readonly MedalNoticeItem[] {
   const notice = countMedal(player, id, more)
   if (!notice) return []

@@ -3,21 +3,21 @@ import { accountOf } from './accounts'
 import { after } from './clock'
 import { changeFollow } from './people'
 import { push } from './sockets'
-import { say } from './talks'
+import { sendMessage } from './talks'
 import { type Player, players, rooms } from './world'
 
-const followsAfter = 4000
-const writesAfter = 15_000
-const invitesAfter = 30_000
+const followDelay = 4000
+const writeDelay = 15_000
+const inviteDelay = 30_000
 
-/** A banner on the player's phone, unless he has blocked whom it tells of. */
-function tell(player: Player, from: Player, content: PushNotice): void {
+/** Shows a notice on the player's phone, unless the player has blocked the sender. */
+function notify(player: Player, from: Player, content: PushNotice): void {
   if (!accountOf(player).blocked.has(from)) push(player, { event: 'PushNotice', content })
 }
 
-export function tellFollow(player: Player, follower: Player): void {
+export function notifyFollow(player: Player, follower: Player): void {
   const { tolvaneId, nickName, cdnPortraitUrl, sex } = follower.record.userBase
-  tell(player, follower, {
+  notify(player, follower, {
     type: 1,
     friend_user_id: tolvaneId,
     friend_user_nick_name: nickName,
@@ -27,11 +27,11 @@ export function tellFollow(player: Player, follower: Player): void {
   })
 }
 
-/** Asks somebody who is in no room into one. */
-export function tellInvitation(player: Player, host: Player, zroom_id: number): void {
+/** Invites a player to the host's room, unless the player is already in a room. */
+export function notifyInvitation(player: Player, host: Player, zroom_id: number): void {
   if (rooms.of(player)) return
   const { nickName, cdnPortraitUrl, sex } = host.record.userBase
-  tell(player, host, {
+  notify(player, host, {
     type: 2,
     host_user_nick_name: nickName,
     host_user_portrait: cdnPortraitUrl,
@@ -41,14 +41,14 @@ export function tellInvitation(player: Player, host: Player, zroom_id: number): 
   })
 }
 
-/** Asks a friend who is in no room to the festival, where all robots are that follow him. */
-function tellFestival(player: Player): void {
+/** Invites a player to the festival, in the name of robots that follow the player. */
+function notifyFestival(player: Player): void {
   if (rooms.of(player)) return
   const guests = [...players.values()].filter(
     (other) => other.isBot && accountOf(other).follows.has(player),
   )
   if (!guests.length) return
-  tell(player, guests[0], {
+  notify(player, guests[0], {
     type: 3,
     activity_name: '新年活动',
     activity_link_url: '/pages/activity/newYear/newYear',
@@ -60,10 +60,10 @@ function tellFestival(player: Player): void {
   })
 }
 
-function write(from: Player, player: Player, content: string): void {
+function sendChat(from: Player, player: Player, content: string): void {
   const { tolvaneId, nickName, cdnPortraitUrl, sex } = from.record.userBase
-  say(from, player, 'text', { content })
-  tell(player, from, {
+  sendMessage(from, player, 'text', { content })
+  notify(player, from, {
     type: 4,
     user_id: tolvaneId,
     nick_name: nickName,
@@ -73,16 +73,16 @@ function write(from: Player, player: Player, content: string): void {
   })
 }
 
-/** A robot who is followed follows back, writes, and asks his new friend to where he is. */
-export function answerFollow(player: Player, robot: Player): void {
+/** Call when a player follows somebody. Robots follow back, write, and send an invitation. */
+export function followBack(player: Player, robot: Player): void {
   if (!robot.isBot || accountOf(robot).follows.has(player)) return
-  after(followsAfter, () => {
-    if (changeFollow(robot, player, true)) tellFollow(player, robot)
+  after(followDelay, () => {
+    if (changeFollow(robot, player, true)) notifyFollow(player, robot)
   })
-  after(writesAfter, () => write(robot, player, '很高兴认识你！有空一起玩呀'))
-  after(invitesAfter, () => {
+  after(writeDelay, () => sendChat(robot, player, '很高兴认识你！有空一起玩呀'))
+  after(inviteDelay, () => {
     const room = rooms.of(robot)
-    if (room) tellInvitation(player, robot, room.zId)
-    else tellFestival(player)
+    if (room) notifyInvitation(player, robot, room.zId)
+    else notifyFestival(player)
   })
 }

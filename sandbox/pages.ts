@@ -6,7 +6,7 @@ import { players } from './world'
 
 const paragraphs = (...texts: string[]): string => texts.map((text) => `<p>${text}</p>`).join('')
 
-/** The operator's web pages that the app shows or links to. */
+/** Pages of the operator that the app shows or links to. */
 const pages: Readonly<Record<string, readonly [title: string, body: string]>> = {
   agreement: [
     '用户协议',
@@ -41,8 +41,8 @@ const pages: Readonly<Record<string, readonly [title: string, body: string]>> = 
   customer: ['在线客服', paragraphs('客服在线时间：每天 10:00 至 22:00。')],
 }
 
-/** The invite code of whoever sent the link. */
-function codeOf(query: URLSearchParams): string {
+/** Returns the invite code of the player who sent the link, as HTML; "" if there is none. */
+function inviterCode(query: URLSearchParams): string {
   const inviter = [...players.values()].find(
     (player) =>
       player.record.userBase.yUId === query.get('uId') || inviteCode(player) === query.get('code'),
@@ -50,29 +50,29 @@ function codeOf(query: URLSearchParams): string {
   return inviter ? `<p>邀请码：<b>${inviteCode(inviter)}</b></p>` : ''
 }
 
-/** The way into the room of an invitation; the stamp lets each visit open it once. */
-function doorOf(query: URLSearchParams): string {
+/** Returns a link to an invitation's room. The app opens a room once for each time stamp. */
+function roomLink(query: URLSearchParams): string {
   const room = query.get('roomId') ?? ''
   return /^\d+$/.test(room)
     ? `<p><a href="/?roomId=${room}&t=${Date.now()}">进入房间 ${room}</a></p>`
     : ''
 }
 
-/** What a page says about the link that led to it. */
-const details: Readonly<Record<string, (query: URLSearchParams) => string>> = {
-  invite: codeOf,
-  share: doorOf,
+/** Content that depends on the query of the page's address. */
+const linkDetails: Readonly<Record<string, (query: URLSearchParams) => string>> = {
+  invite: inviterCode,
+  share: roomLink,
 }
 
 export function servePage(request: IncomingMessage, response: ServerResponse): void {
   const { pathname, searchParams } = new URL(request.url ?? '/', 'http://sandbox')
   const name = pathname.slice('/web/'.length)
   const page = Object.hasOwn(pages, name) ? pages[name] : undefined
-  if (page) sendPage(response, page[0], page[1] + (details[name]?.(searchParams) ?? ''))
+  if (page) sendPage(response, page[0], page[1] + (linkDetails[name]?.(searchParams) ?? ''))
   else response.writeHead(404).end()
 }
 
-/** Sent text messages, newest first; as JSON for tests. */
+/** Shows the sent text messages, newest first. Tests get them as JSON. */
 export function serveOutbox(request: IncomingMessage, response: ServerResponse): void {
   if (request.headers.accept?.includes('text/html') !== true) return sendJson(response, outbox)
   const rows = outbox.map(

@@ -5,7 +5,7 @@ import { accountOf, createPlayer } from './accounts'
 import { routes } from './areas'
 import { signin } from './areas/signin'
 import { setClockSpeed, skipTime } from './clock'
-import { admit, clubOf, foundNew } from './families'
+import { admit, clubOf, createClubWithApplicants } from './families'
 import { offerPrize } from './prizes'
 import { lobby } from './rooms'
 import { outbox } from './sms'
@@ -17,7 +17,7 @@ vi.mock('./sockets', async (original) => ({ ...(await original<object>()), push:
 
 const idOf = ({ record }: Player) => record.userBase.tolvaneId
 
-/** Calls a route; a refusal comes back as its text. */
+/** Calls a route and returns its reply. If the route refuses, returns the text of the refusal. */
 const ask = <Reply = unknown>(player: Player, path: string, params: object = {}): Reply => {
   const texts = Object.entries(params).map(([name, value]) => [name, String(value)])
   try {
@@ -47,15 +47,24 @@ it.each([
     '对方已离开房间',
     (gId: number) => ask(other, 'g/submitaction', { gId, actionType: 'leave' }),
   ],
-  ['is there', undefined, () => {}],
-  ['blocked the giver', '对方暂时无法收到你的礼物', () => accountOf(other).blocked.add(one), 0],
-  ['blocked him, and sits in his room', undefined, () => accountOf(other).blocked.add(one)],
+  ['is in the same room', undefined, () => {}],
   [
-    'gets it from a minor',
+    'has blocked the sender, outside of rooms',
+    '对方暂时无法收到你的礼物',
+    () => accountOf(other).blocked.add(one),
+    0,
+  ],
+  [
+    'has blocked the sender, but is in the same room',
+    undefined,
+    () => accountOf(other).blocked.add(one),
+  ],
+  [
+    'gets it from a player in teen mode',
     '青少年模式下无法使用充值送礼功能',
     () => (accountOf(one).youngPass = 'x'),
   ],
-])('a gift to somebody who %s: %s', (_, refusal, before, place?: number) => {
+])('a gift to a player who %s: %s', (_, refusal, before, place?: number) => {
   const room = lobby.open()
   for (const player of [one, other]) lobby.enter(player, room, 'join')
   const { gId } = room.table
@@ -69,9 +78,9 @@ it.each([
 })
 
 it.each([
-  ['hears', 2, false],
-  ['does not hear', 0, true],
-])('a player %s who follows and invites him', (_, count, isBlocked) => {
+  ['gets', 2, false],
+  ['who has blocked the sender gets no', 0, true],
+])('a player %s notices about a new follower and an invitation', (_, count, isBlocked) => {
   if (isBlocked) accountOf(other).blocked.add(one)
   const room = lobby.open()
   lobby.enter(one, room, 'join')
@@ -85,7 +94,7 @@ it.each([
   expect(notices.map(([player]) => player)).toEqual(Array(count).fill(other))
 })
 
-it('puts a prize into the bag of the shop, once', () => {
+it("puts a claimed prize into the shop's bag only once", () => {
   const { id } = offerPrize(one, '新人注册', 2)
   const claim = () => ask(one, 'u/receivebonus', { id })
   expect([claim(), claim()]).toEqual([undefined, '奖品已领取'])
@@ -94,12 +103,12 @@ it('puts a prize into the bag of the shop, once', () => {
 })
 
 it.each([
-  ['a robot who sits in a room invites there', true, 12],
-  ['a robot who sits nowhere only answers', false, 1],
-])('asked for a game, %s', async (_, sits, type) => {
+  ['a robot in a room invites the player to it', true, 12],
+  ['a robot without a room only replies', false, 1],
+])('when a player asks for a game, %s', async (_, sits, type) => {
   const robot = createPlayer({ isBot: true })
   const room = lobby.open()
-  // Robots stay for a person.
+  // The robot stays in the room because a real player is there.
   if (sits) for (const player of [one, robot]) lobby.enter(player, room, 'join')
   ask(one, 'api/v1/talk/message/text', { receiver_id: idOf(robot), talk_type: 1, text: '开局吗' })
   skipTime(2000)
@@ -110,8 +119,8 @@ it.each([
   expect([msg_type, zroom_id]).toEqual([type, sits ? room.zId : undefined])
 })
 
-it('gives an hour a day to a player in teen mode', () => {
-  // Each heartbeat stands for half an hour.
+it('allows one hour a day in teen mode', () => {
+  // At this speed, each heartbeat counts as half an hour.
   setClockSpeed(300)
   const beats = () => [1, 2, 3].map(() => isTeenTimeUp(one))
   expect(beats()).toEqual([false, false, false])
@@ -122,9 +131,9 @@ it('gives an hour a day to a player in teen mode', () => {
   setClockSpeed(1)
 })
 
-/** A family with applicants, who wait in this order. */
+/** Founds a family to which these players apply, in this order. */
 const family = (...applicants: readonly Player[]) => {
-  foundNew(one, '家', '', '')
+  createClubWithApplicants(one, '家', '', '')
   const club = clubOf(one)!
   for (const player of applicants) ask(player, 'family/join', { family_id: club.id })
   const ids = [...club.applications.keys()]
@@ -133,7 +142,7 @@ const family = (...applicants: readonly Player[]) => {
   return { club, ids, decide }
 }
 
-it('sells packs for a family for gold diamonds to who asks again', () => {
+it('takes gold diamonds for a family pack once the player repeats the purchase', () => {
   const { club } = family()
   const asset = Object.assign(one.record.userAsset, { coinNum: 145, goldCoinNum: 50 })
   const buy = () => ask(one, 'family/refuel', { family_id: club.id, count: 1 })
@@ -141,7 +150,7 @@ it('sells packs for a family for gold diamonds to who asks again', () => {
   expect([buy(), asset.goldCoinNum]).toEqual([undefined, 14])
 })
 
-it('decides on those who still wait, and keeps an applicant whom a full family has no place for', () => {
+it('decides only on open applications, and keeps them while the family is full', () => {
   const [late, last] = [createPlayer(), createPlayer()]
   const { club, ids, decide } = family(other, late, last)
   decide(2, ids[0])
@@ -153,7 +162,7 @@ it('decides on those who still wait, and keeps an applicant whom a full family h
   expect([...club.applications.keys()]).toEqual([ids[2]])
 })
 
-it('lets a member go, whom only managers may send away, and keeps the leader', () => {
+it('members may leave a family, only managers may remove others, and the leader must stay', () => {
   const late = createPlayer()
   const { club } = family()
   for (const player of [other, late]) admit(club, player)
@@ -165,7 +174,7 @@ it('lets a member go, whom only managers may send away, and keeps the leader', (
   expect([...club.members]).toEqual([one, other])
 })
 
-it('lets nobody hold on to a deleted account', async () => {
+it('removes a deleted account from family, room and followers, but keeps its chats', async () => {
   const telNum = '13900000099'
   accountOf(one).phone = `86${telNum}`
   const vice = createPlayer()

@@ -3,7 +3,7 @@ import { accountOf } from './accounts'
 import { did } from './progress'
 import { byTolvaneId, type Player, players, publicRecord, Refusal } from './world'
 
-/** Whom a call names, by his number or by the key that others know him by. */
+/** Finds a player by public number or by `yUId`. Throws a refusal if there is none. */
 export function otherPlayer(id = ''): Player {
   const player =
     byTolvaneId(id) ?? [...players.values()].find(({ record }) => record.userBase.yUId === id)
@@ -14,14 +14,14 @@ export function otherPlayer(id = ''): Player {
 export const follows = (one: Player, other: Player): 0 | 1 =>
   accountOf(one).follows.has(other) ? 1 : 0
 
-/** A player as the viewer sees him. */
+/** Returns the record of `player` as `viewer` may see it, with who follows whom. */
 export const seenBy = (viewer: Player, player: Player): UserRecord => {
   const record = publicRecord(player)
   const [hasFollow, hasFollowed] = [follows(viewer, player), follows(player, viewer)]
   return { ...record, userFollow: { ...record.userFollow, hasFollow, hasFollowed } }
 }
 
-/** False when that was so already. */
+/** Makes `player` follow or unfollow `other`. Returns false if nothing changes. */
 export function changeFollow(player: Player, other: Player, on: boolean): boolean {
   const { follows, met } = accountOf(player)
   if (follows.has(other) === on) return false

@@ -10,7 +10,7 @@ interface Prize {
 const unclaimed = new Map<number, Prize>()
 let lastId = 0
 
-/** Cards for extra time, which lie in the shop's bag once the player has claimed them. */
+/** Offers cards for extra time. They are in the shop's bag once the player has claimed them. */
 export function offerPrize(player: Player, title: string, cards: number): BonusNoticeItem {
   const id = ++lastId
   unclaimed.set(id, { player, cards })

@@ -1,9 +1,9 @@
 import { now } from './clock'
-import { keptFor } from './kept'
+import { weakMemoize } from './weakMemoize'
 import type { Player } from './world'
 
-/** What moves tasks. */
-export type Deed =
+/** Actions that count for tasks. */
+export type Action =
   | 'login'
   | 'game'
   | 'chat'
@@ -19,25 +19,24 @@ export type Deed =
 interface Progress {
   today: string
   week: string
-  readonly day: Map<Deed, number>
-  readonly ofWeek: Map<Deed, number>
-  /** Since the player came. */
-  readonly ever: Map<Deed, number>
-  /** Rewards taken; those of a day begin with it. */
+  readonly day: Map<Action, number>
+  readonly ofWeek: Map<Action, number>
+  /** Actions since the player registered. */
+  readonly ever: Map<Action, number>
+  /** Rewards that the player has claimed. Keys of daily rewards contain the day. */
   readonly taken: Set<string>
 }
 
 export const today = (): string => new Date(now()).toDateString()
-/** Its Monday. */
-const thisWeek = (): string => {
+const mondayOfWeek = (): string => {
   const day = new Date(now())
   day.setDate(day.getDate() - ((day.getDay() + 6) % 7))
   return day.toDateString()
 }
 
-const keptProgress = keptFor<Player, Progress>(() => ({
+const storedProgress = weakMemoize<Player, Progress>(() => ({
   today: today(),
-  week: thisWeek(),
+  week: mondayOfWeek(),
   day: new Map([['login', 1]]),
   ofWeek: new Map(),
   ever: new Map([['login', 1]]),
@@ -45,41 +44,41 @@ const keptProgress = keptFor<Player, Progress>(() => ({
 }))
 
 function progressOf(player: Player): Progress {
-  const known = keptProgress(player)
+  const known = storedProgress(player)
   if (known.today !== today()) {
     known.today = today()
     known.day.clear()
     known.day.set('login', 1)
   }
-  if (known.week !== thisWeek()) {
-    known.week = thisWeek()
+  if (known.week !== mondayOfWeek()) {
+    known.week = mondayOfWeek()
     known.ofWeek.clear()
   }
   return known
 }
 
-const count = (deeds: Map<Deed, number>, deed: Deed, by: number) =>
-  deeds.set(deed, (deeds.get(deed) ?? 0) + by)
+const count = (actions: Map<Action, number>, action: Action, by: number) =>
+  actions.set(action, (actions.get(action) ?? 0) + by)
 
-/** Moves all tasks of the player that ask for this. */
-export function did(player: Player, deed: Deed, by = 1): void {
+/** Counts an action for all tasks of the player that need it. */
+export function did(player: Player, action: Action, by = 1): void {
   const { day, ofWeek, ever } = progressOf(player)
-  count(day, deed, by)
-  count(ofWeek, deed, by)
-  count(ever, deed, by)
+  count(day, action, by)
+  count(ofWeek, action, by)
+  count(ever, action, by)
 }
 
-export const doneToday = (player: Player, deed: Deed): number =>
-  progressOf(player).day.get(deed) ?? 0
-export const doneThisWeek = (player: Player, deed: Deed): number =>
-  progressOf(player).ofWeek.get(deed) ?? 0
-export const doneEver = (player: Player, deed: Deed): number =>
-  progressOf(player).ever.get(deed) ?? 0
+export const doneToday = (player: Player, action: Action): number =>
+  progressOf(player).day.get(action) ?? 0
+export const doneThisWeek = (player: Player, action: Action): number =>
+  progressOf(player).ofWeek.get(action) ?? 0
+export const doneEver = (player: Player, action: Action): number =>
+  progressOf(player).ever.get(action) ?? 0
 
 export const hasTaken = (player: Player, reward: string): boolean =>
   progressOf(player).taken.has(reward)
-/** Notes a reward; false when it was taken before. */
-export function take(player: Player, reward: string): boolean {
+/** Marks a reward as claimed. Returns false if it already was. */
+export function takeReward(player: Player, reward: string): boolean {
   const { taken } = progressOf(player)
   return !taken.has(reward) && !!taken.add(reward)
 }

@@ -5,12 +5,12 @@ import { site } from './site'
 import { switches } from './switches'
 import { staticVersion } from './content/catalogue'
 
-/** The development key pair: `VITE_UPDATE_KEY` in `.env` holds its public half. */
+/** Private key for development. `VITE_UPDATE_KEY` in `.env` is its public half. */
 const privateKey = readFileSync(new URL('keys/update.pem', import.meta.url), 'utf8')
 
 const address = (file: string): string => `${site.origin}/content/update/${file}`
 
-/** The version reply: everything is current until the version switch says otherwise. */
+/** Returns the versions of the app. There is no update unless the version switch sets one. */
 export const version = (): VersionReply => {
   const { androidVersion = '1.0.0', iOSVersion = '1.0.0' } = switches.version
   return {
@@ -26,18 +26,18 @@ export const version = (): VersionReply => {
   }
 }
 
-/** Stands for a package or patch: the client checks, stores and hands it on but never looks inside. */
-const packed = (file: string): Buffer =>
+/** Made-up content of a package or patch: the app checks and stores it, but never reads it. */
+const fakePackage = (file: string): Buffer =>
   Buffer.concat(
     Array.from({ length: 20_000 }, (_, i) => createHash('sha256').update(`${file} ${i}`).digest()),
   )
 
-/** The package or patch to a version, or with ".sig" its signature, for which the README has a command. */
+/** Returns the package or patch with this file name or, for ".sig", its signature. */
 export function releaseFile(file: string): Buffer | undefined {
   const [, name = '', version, signature] = /^(([\d.]+)\.(?:apk|wgt))(\.sig)?$/.exec(file) ?? []
   if (!name) return undefined
-  if (!signature) return packed(name)
-  const hash = createHash('sha256').update(packed(name)).digest()
+  if (!signature) return fakePackage(name)
+  const hash = createHash('sha256').update(fakePackage(name)).digest()
   const release = Buffer.concat([Buffer.from(`${version}\n`), hash])
   const raw = sign('sha256', release, { key: privateKey, dsaEncoding: 'ieee-p1363' })
   return Buffer.from(raw.toString('base64'))

@@ -2,11 +2,11 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { routes } from './areas'
 import { readBody, sendJson } from './http'
-import { once } from './repeats'
-import { isDown, latencyOf, nextFault, switches, unlucky } from './switches'
+import { oncePerRequestId } from './oncePerRequestId'
+import { isDown, latencyOf, nextFault, switches, shouldDrop } from './switches'
 import { type Call, type Handler, Refusal, signedIn } from './world'
 
-/** Everything else is a GET; the profile is asked for both ways. */
+/** Paths that are requested with POST. All others use GET, and `u/userlistaction` uses both. */
 const posts = new Set([
   'sys/login',
   'sys/vcode',
@@ -30,7 +30,7 @@ const posts = new Set([
   'api/v1/talk/message/deleteall',
 ])
 
-const takes = (path: string, method: string | undefined): boolean =>
+const acceptsMethod = (path: string, method: string | undefined): boolean =>
   path === 'u/userlistaction' || method === (posts.has(path) ? 'POST' : 'GET')
 
 type Envelope = (code: number, text: string, data?: object, payload?: unknown) => object
@@ -58,18 +58,18 @@ const handlers = new Map<string, Handler>(Object.entries(routes))
 const unknownCalls = new Set<string>()
 
 function refuseUnknown(path: string): never {
-  if (!unknownCalls.has(path)) console.warn(`sandbox: no answer for ${path}`)
+  if (!unknownCalls.has(path)) console.warn(`sandbox: no handler for ${path}`)
   unknownCalls.add(path)
   throw new Refusal(404, '服务暂未开放')
 }
 
-/** The name of a change, by which it is known when it comes again. */
-async function nameOf(form: Promise<string>): Promise<string | undefined> {
+/** Returns the id that repeats of a request share; undefined if the servers ignore it. */
+async function requestIdOf(form: Promise<string>): Promise<string | undefined> {
   if (switches.forgetsRequests) return undefined
   return new URLSearchParams(await form.catch(() => '')).get('requestId') ?? undefined
 }
 
-async function answer(
+async function handle(
   host: Host,
   path: string,
   method: string | undefined,
@@ -77,14 +77,14 @@ async function answer(
 ): Promise<unknown> {
   const belongsHere = path.startsWith('api/v1/') === (host === 'im')
   const route = (belongsHere && handlers.get(path)) || refuseUnknown(path)
-  if (!takes(path, method)) throw new Refusal(405, `${method} not allowed`)
+  if (!acceptsMethod(path, method)) throw new Refusal(405, `${method} not allowed`)
   const params = Object.fromEntries(new URLSearchParams(await form))
-  return once(`${path} ${params.uId}`, await nameOf(form), () =>
+  return oncePerRequestId(`${path} ${params.uId}`, await requestIdOf(form), () =>
     route('open' in route ? ({ params } as Call) : { params, player: signedIn(params.uId) }),
   )
 }
 
-/** Serves one call of the game server (`/api`) or the messaging server (`/im`). */
+/** Handles a request to the game server (`/api`) or the messaging server (`/im`). */
 export async function serveCall(
   host: Host,
   request: IncomingMessage,
@@ -96,19 +96,20 @@ export async function serveCall(
     .replace(/^\/+/, '')
     .toLowerCase()
   const envelope = envelopes[host]
-  // Read before the delay: the work is done also for a caller who gives up meanwhile.
+  // Read the body first: the request is carried out even if the app stops waiting.
   const form =
     request.method === 'POST' ? readBody(request).then(String) : Promise.resolve(url.search)
   form.catch(() => {})
   await sleep(latencyOf(path))
-  if (isDown() || unlucky()) {
+  if (isDown() || shouldDrop()) {
     request.socket.destroy()
     return
   }
   const fault = nextFault(path)
   if (fault?.isAfter) {
-    // A bare status, not a cut line: the browser would send it again, and hear the answer.
-    await answer(host, path, request.method, form).catch(() => {})
+    // Send a bare status. After a cut connection, the browser would repeat the request by itself and
+    // get the reply.
+    await handle(host, path, request.method, form).catch(() => {})
     if (!fault.hangs) response.writeHead(fault.status ?? 504).end()
     return
   }
@@ -117,12 +118,12 @@ export async function serveCall(
     response.writeHead(fault.status).end()
     return
   }
-  // Whoever gets the name back knows that he may send the same again.
+  // Return the request's id, so that the app knows that it may safely repeat the request.
   const reply = async (body: object) =>
-    sendJson(response, { ...body, requestId: await nameOf(form) })
+    sendJson(response, { ...body, requestId: await requestIdOf(form) })
   try {
     if (fault) throw new Refusal(fault.errno ?? 500, fault.text ?? '服务器繁忙')
-    await reply(envelope(200, '', undefined, await answer(host, path, request.method, form)))
+    await reply(envelope(200, '', undefined, await handle(host, path, request.method, form)))
   } catch (error) {
     if (error instanceof Refusal) {
       await reply(envelope(error.code, error.text, error.data))

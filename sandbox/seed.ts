@@ -1,11 +1,11 @@
 import { accountOf, addCharm, createPlayer, service } from './accounts'
-import { noteWinner } from './areas/rewards'
+import { addWinner } from './areas/rewards'
 import { now } from './clock'
 import { seedFamilies } from './families'
 import { seedGoods } from './goods'
 import { gifts, putInBag } from './gifts'
 import { countMedal } from './medals'
-import { donate } from './money/bills'
+import { recordGift } from './money/bills'
 import { changeFollow } from './people'
 import { archive, lobby, newBot } from './rooms'
 import { party } from './rooms/party'
@@ -13,14 +13,19 @@ import type { RoomKind } from './rooms/kind'
 import { playPast } from './rooms/pastGames'
 import { autoStoryteller } from './rooms/story'
 import { teamVote } from './rooms/teamVote'
-import { type Group, groups, invitation, say } from './talks'
+import { type Group, groups, invitation, sendMessage } from './talks'
 import { type Player, players, rooms } from './world'
 
-const lines = ['昨晚那局太精彩了！', '今天八点老地方见', '你的派西维尔演得真好', '缺一个人，来吗？']
+const greetings = [
+  '昨晚那局太精彩了！',
+  '今天八点老地方见',
+  '你的派西维尔演得真好',
+  '缺一个人，来吗？',
+]
 
 const names = ['阿瑟', '小满', '老周', '林间', '大福', '星河', '石头', '南枝', '阿北', '可可']
 
-/** A complete player to sign in as, by the numbers 13800000001 to 13800000010. */
+/** Creates a demo player, who signs in with a number from 13800000001 to 13800000010. */
 function guest(nickName: string, index: number): Player {
   const isMan = index % 2 === 0
   const player = createPlayer({
@@ -61,7 +66,7 @@ let isSeeded = false
 
 const groupId = 500_001
 
-/** The guests and four regulars, who talk to all of each other. */
+/** Creates a group chat of the demo players and four robots. */
 function openGroup(guests: readonly Player[], regulars: readonly Player[]): void {
   const group: Group = {
     groupId,
@@ -70,25 +75,25 @@ function openGroup(guests: readonly Player[], regulars: readonly Player[]): void
     members: [...guests, ...regulars.slice(0, 4)],
   }
   groups.set(groupId, group)
-  say(regulars[0], group, 'text', { content: '今晚谁在？' })
+  sendMessage(regulars[0], group, 'text', { content: '今晚谁在？' })
 }
 
-/** Rooms of the seed to which friends invite: a card table and somebody's party. */
+/** Rooms to which robots invite the demo players: a card game and a party. */
 const invitedTo = [3001, 7001]
 
 const day = 24 * 3600_000
 
-/** Some evenings that the guests spent together. */
+/** Adds some finished games to the history of the demo players. */
 function rememberGames(guests: readonly Player[], regulars: readonly Player[]): void {
   const play = (kind: RoomKind, people: readonly Player[], gId: number, daysAgo: number) =>
     playPast(kind, people, { gId, startedAt: now() - daysAgo * day }, { ...lobby, archive })
-  // Nobody plays a storyteller game for a person who is away, so half the table are robots.
+  // In storyteller games, robots can't play for absent players, so half of the players are robots.
   for (const [index, half] of [guests.slice(0, 5), guests.slice(5)].entries())
     play(autoStoryteller, [...half, ...regulars.slice(0, 7)], 600_001 + index, 4)
   for (const daysAgo of [3, 2, 1]) play(teamVote, guests, 600_010 - daysAgo, daysAgo)
 }
 
-/** Gifts of the last weeks: more than one page of them. */
+/** Adds gifts of the last three weeks, enough for more than one page. */
 function rememberGifts(guests: readonly Player[], givers: readonly Player[]): void {
   const cheap = gifts().slice(0, 8)
   for (const to of guests)
@@ -96,11 +101,18 @@ function rememberGifts(guests: readonly Player[], givers: readonly Player[]): vo
       const gift = cheap[index % cheap.length]
       const count = 1 + (index % 3)
       addCharm(to, gift.charm_num * count)
-      donate(givers[index % givers.length], to, gift, count, false, now() - (index + 1) * (day / 2))
+      recordGift(
+        givers[index % givers.length],
+        to,
+        gift,
+        count,
+        false,
+        now() - (index + 1) * (day / 2),
+      )
     }
 }
 
-/** Fills the tavern, once for the life of the process. */
+/** Creates the demo players with friends, chats, games and gifts, and the families. Runs once. */
 export function seed(): void {
   if (isSeeded) return
   isSeeded = true
@@ -108,27 +120,27 @@ export function seed(): void {
   const hosts = [...lobby.rooms.values()].flatMap(({ kind, host }) =>
     kind === party && host ? [host] : [],
   )
-  // Robots that sit in no room have time for an invitation.
+  // These robots are in no room, so they can accept invitations.
   const friends = names.map(newBot)
   const guests = names.map(guest)
   guests.forEach((player, index) => {
     for (const host of [hosts[index], hosts[(index + 3) % hosts.length]])
       changeFollow(player, host, true)
     for (const turn of [0, 1, 2]) befriend(player, friends[(index + turn) % names.length], true)
-    say(service, player, 'text', { content: '欢迎来到 Morvanti，祝你玩得开心！' })
-    lines.forEach((content, turn) => {
+    sendMessage(service, player, 'text', { content: '欢迎来到 Morvanti，祝你玩得开心！' })
+    greetings.forEach((content, turn) => {
       const friend = regulars[(index * 3 + turn) % regulars.length]
       if (!friend) return
       befriend(player, friend, turn % 2 === 1)
-      say(friend, player, 'text', { content })
+      sendMessage(friend, player, 'text', { content })
       const card = invitation(rooms.byNumber(invitedTo[turn]))
-      if (card) say(friend, player, 'invite', card)
+      if (card) sendMessage(friend, player, 'invite', card)
     })
   })
   openGroup(guests, regulars)
   rememberGames(guests, regulars)
   rememberGifts(guests, regulars)
-  regulars.slice(0, 3).forEach(noteWinner)
-  // The last names tell them apart from other members.
+  regulars.slice(0, 3).forEach(addWinner)
+  // Start with the last robots: other family members have the same names as the first ones.
   seedFamilies(guests, regulars.filter((player) => rooms.of(player)).reverse())
 }

@@ -14,7 +14,7 @@ import { byTolvaneId, players, Refusal } from './world'
 
 type Params = Record<string, string | number>
 
-/** Any reply of either host, read as loosely as the clients read it. */
+/** A reply of the game server or the messaging server, with the fields that these tests read. */
 interface Reply {
   readonly error: { readonly errno: number; readonly data?: unknown }
   readonly code: number
@@ -75,14 +75,14 @@ test('a new number registers once, and a second device signs the first one out',
   expect((await get('api/u/wallet', { uId: second.uId })).error.errno).toBe(401)
 })
 
-test('a code opens one thing, and once', async () => {
+test('an SMS code is valid once, for one purpose', async () => {
   const { uId } = await signIn('13900000002')
   const reason = '我不想再玩这个游戏了'
   const telNum = '13900000002'
   const verifyCode = await smsCode(telNum)
   const wrong = verifyCode === '0000' ? '1111' : '0000'
   expect((await post('api/sys/login', { telNum, verifyCode: wrong })).error.errno).toBe(500)
-  // tried for a sign-in, it no longer deletes the account
+  // The code was tried for signing in, so it can't delete the account.
   expect((await post('api/sys/loginoff', { uId, telNum, verifyCode, reason })).error.errno).toBe(
     500,
   )
@@ -95,7 +95,7 @@ test('a code opens one thing, and once', async () => {
   expect((await signIn(telNum)).needReg).toBe(1)
 })
 
-test('an identity of a provider binds a phone only on the device that showed it', async () => {
+test('an identity from QQ can be bound to a phone number only on the device that signed in with it', async () => {
   const openId = 'qq-1234'
   const qq = { openId, accessToken: 'token', deviceId: 'phone' }
   expect(await get('api/sys/qlogin', qq)).toMatchObject({ uId: '', needBindPhone: 1 })
@@ -113,7 +113,7 @@ test('an identity of a provider binds a phone only on the device that showed it'
   expect(players.get(again.uId)?.record.userBase.tolvaneId).toBe(tolvaneId)
 })
 
-test('a newcomer gets nothing before his profile, and his rewards without offers with it', async () => {
+test('a new player gets notices only after completing the profile, and then rewards but no offers', async () => {
   sandbox.control.notices({ on: '1' })
   sandbox.control.bindphone({ on: '0' })
   const { uId } = await get('api/sys/qlogin', { openId: 'qq-new', accessToken: 'token' })
@@ -128,7 +128,7 @@ test('a newcomer gets nothing before his profile, and his rewards without offers
   expect(events.filter((event) => event === 'LoginNotice')).toHaveLength(1)
 })
 
-test('what a browser sends again by itself is done once', async () => {
+test('a request that the browser repeats is carried out once', async () => {
   const { uId } = await signIn('13800000008')
   const { userAsset } = players.get(uId)!.record
   Object.assign(userAsset, { coinNum: 100, goldCoinNum: 100 })
@@ -139,14 +139,14 @@ test('what a browser sends again by itself is done once', async () => {
   expect(userAsset.coinNum).toBe(90)
   await draw(1, 'b')
   expect(userAsset.coinNum).toBe(80)
-  // Nobody has agreed to pay the rest with gold.
+  // The player hasn't agreed to pay the rest with gold diamonds.
   const refused = await draw(10, 'c')
   expect(refused.error.errno).toBe(435)
   expect(await draw(10, 'c')).toEqual(refused)
   expect(userAsset).toMatchObject({ coinNum: 80, goldCoinNum: 100 })
 })
 
-test('teen mode ends with its own password only, after few guesses', async () => {
+test('teen mode ends only with its password, and five wrong attempts block it', async () => {
   const { uId } = await signIn('13800000007')
   const set = async (young_status: number, pass: string) =>
     (await get('api/sync/youngpass', { uId, young_status, pass, rePass: pass })).error.errno
@@ -161,7 +161,7 @@ test('teen mode ends with its own password only, after few guesses', async () =>
   expect(await set(2, '1234')).toBe(500)
 })
 
-test('nobody is told the account key of another player', async () => {
+test('no reply contains the account key of another player', async () => {
   const { uId } = await signIn('13800000001')
   const { uId: other } = await signIn('13800000002')
   const tolvaneId = players.get(other)?.record.userBase.tolvaneId ?? 0
@@ -179,7 +179,7 @@ test('nobody is told the account key of another player', async () => {
   expect([...players.keys()].filter((key) => text.includes(key))).toEqual([])
 })
 
-test('a purchase takes diamonds, then offers gold for the rest, then refuses', async () => {
+test('a purchase takes diamonds, then offers gold diamonds for the missing ones, then is refused', async () => {
   const { uId } = await signIn('13800000003')
   const player = players.get(uId)!
   const draw = () => get('api/g/raffle', { uId, raffle_nums: 10 })
@@ -191,10 +191,10 @@ test('a purchase takes diamonds, then offers gold for the rest, then refuses', a
     data: { surplusNormalCoin: 55, needTransGoldCoinNums: 6 },
   })
   expect(asset).toMatchObject({ coinNum: 45, goldCoinNum: 7 })
-  // An offer that nobody took is none for what he buys later.
+  // The offer to pay with gold diamonds has expired, so the next purchase doesn't accept it.
   skipTime(61_000)
   expect((await draw()).error.errno).toBe(435)
-  // Nor is it one for something else at the same price.
+  // A purchase of something else at the same price doesn't accept the offer, either.
   expect(() => charge(player, 'roses', 100)).toThrow(Refusal)
   expect((await draw()).error.errno).toBe(435)
   expect((await draw()).error.errno).toBe(200)
@@ -203,7 +203,7 @@ test('a purchase takes diamonds, then offers gold for the rest, then refuses', a
   expect(asset).toMatchObject({ coinNum: 5, goldCoinNum: 1 })
 })
 
-test('what a player has for good is not sold to him again', async () => {
+test('a player can buy a permanent item only once', async () => {
   const { uId } = await signIn('13800000008')
   const { record } = players.get(uId)!
   record.userAsset.coinNum = 10_000
@@ -213,7 +213,7 @@ test('what a player has for good is not sold to him again', async () => {
   const { coinNum } = record.userAsset
   expect([(await buy(1)).error.errno, record.userAsset.coinNum]).toEqual([500, coinNum])
 
-  // A frame comes off when its time is over.
+  // An avatar frame is taken off when its time is over.
   await get('api/mall/buy', { uId, goods_id: 1002, time_type: 1, goods_count: 1 })
   await get('api/u/userbagequip', { uId, goods_id: 1002, type: 1 })
   expect(record.userBase.equipAvatarFrame).toContain('rose')
@@ -231,7 +231,7 @@ test('what a player has for good is not sold to him again', async () => {
   expect([await pay(first), await pay(second)]).toEqual([200, 400])
 })
 
-test('a batch of gifts is paid whole or not at all', async () => {
+test('a batch of gifts is paid completely or not at all', async () => {
   const { uId } = await signIn('13800000004')
   const player = players.get(uId)!
   player.record.userAsset.coinNum = 100
@@ -261,7 +261,7 @@ const pictureOf = async (width: number) =>
       .toBuffer(),
   )
 
-test('a grant stores one picture under a name of its own', async () => {
+test('an upload permission stores one picture, under a new name', async () => {
   const { uId } = await signIn('13800000005')
   const grant = async (key: string) => fetch(`${sandbox.url}storage/grant?${form({ uId, key })}`)
   expect((await grant('page.html')).status).toBe(403)
@@ -279,7 +279,7 @@ test('a grant stores one picture under a name of its own', async () => {
   expect(players.get(uId)?.record.userBase.cdnPortraitUrl).toBe(`http://${location}`)
 })
 
-test('what a player writes about himself reaches no switch and turns no text around', async () => {
+test("a profile can't contain an address of the test switches or reverse the text around the name", async () => {
   const { uId } = await signIn('13800000008')
   const { userBase } = players.get(uId)!.record
   const { nickName, portraitUrl } = userBase
@@ -292,7 +292,7 @@ test('what a player writes about himself reaches no switch and turns no text aro
   expect(userBase.portraitUrl).toBe(shipped)
 })
 
-test('a broken frame of a stranger ends his connection and nothing else', async () => {
+test('an invalid WebSocket message closes only its own connection', async () => {
   const { hostname, port } = new URL(sandbox.url)
   const stranger = createConnection(Number(port), hostname)
   const upgrade = [
@@ -309,7 +309,7 @@ test('a broken frame of a stranger ends his connection and nothing else', async 
   expect((await get('api/sys/version')).error.errno).toBe(200)
 })
 
-test('names that every object has are no calls', async () => {
+test('names that every object has, such as "constructor", are unknown paths', async () => {
   const { uId } = await signIn('13800000009')
   expect((await get('api/__proto__', { uId })).error.errno).toBe(404)
   expect((await get('api/u/userlistaction', { uId, actionType: 'constructor' })).error.errno).toBe(
@@ -318,7 +318,7 @@ test('names that every object has are no calls', async () => {
   expect((await fetch(`${sandbox.url}__proto__`)).status).toBe(404)
 })
 
-test('who follows one player again and again has made one friend', async () => {
+test('following the same player repeatedly counts once for the tasks', async () => {
   const { uId } = await signIn('13800000010')
   const before = doneEver(players.get(uId)!, 'follow')
   const yUId = String(byTolvaneId(100_001)!.record.userBase.yUId)
@@ -327,7 +327,7 @@ test('who follows one player again and again has made one friend', async () => {
   expect(doneEver(players.get(uId)!, 'follow') - before).toBeLessThanOrEqual(1)
 })
 
-test('the servers misbehave on demand', async () => {
+test('test switches make the servers fail, disconnect, push, stop and run faster', async () => {
   const { uId } = await signIn('13800000006')
   const control = async (call: string) => fetch(`${sandbox.url}sandbox/${call}`)
   const wallet = () => get('api/u/wallet', { uId })
@@ -336,7 +336,7 @@ test('the servers misbehave on demand', async () => {
   expect((await wallet()).error.errno).toBe(500)
   expect((await wallet()).error.errno).toBe(200)
 
-  // Bought, though the buyer never hears of it.
+  // The purchase succeeds, but its reply is lost.
   const asset = Object.assign(players.get(uId)!.record.userAsset, { coinNum: 100 })
   await control('fail?path=g/raffle&after=1')
   const raffle = `${sandbox.url}api/g/raffle?${form({ uId, raffle_nums: 1 })}`
@@ -372,7 +372,7 @@ test('three games of a tournament evening win a prize', async () => {
   const count = (name: string) => events.filter((event) => event === name).length
   for (const [index, prizes] of [0, 0, 1, 1].entries()) {
     countForTournament(player)
-    // What was pushed before comes before the answer.
+    // Messages arrive in order: after the reply to a heartbeat, no earlier push is missing.
     socket.send('{"event":"heartbeat"}')
     await vi.waitFor(() => expect(count('heartbeat')).toBe(index + 1))
     expect(count('BonusNotice')).toBe(prizes)

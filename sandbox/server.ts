@@ -13,9 +13,9 @@ import { serveStorage } from './storage'
 import { ownEntry } from './world'
 
 export interface SandboxOptions {
-  /** 0 takes any free port; a taken port gives way to the next one */
+  /** 0 = any free port. If the port is taken, the next one is tried. */
   readonly port?: number
-  /** what stands at "/": the sources through Vite, the production build, or nothing */
+  /** Content of "/": the sources through Vite, the production build, or nothing. */
   readonly app?: 'dev' | 'built' | 'none'
 }
 
@@ -36,7 +36,7 @@ const services: Readonly<Record<string, Serve>> = {
   provider: serveProvider,
 }
 
-/** They tell codes and change the servers: nothing for pages of other sites and ports. */
+/** These show SMS codes and control the servers: refuse requests from pages of other sites. */
 const privateServices: Readonly<Record<string, Serve>> = {
   outbox: serveOutbox,
   sandbox: serveControl,
@@ -50,15 +50,15 @@ function serve(
   app?: App,
 ): void | Promise<void> {
   const name = (request.url ?? '/').split(/[/?]/)[1] ?? ''
-  const hidden = ownEntry(privateServices, name)
-  if (hidden) {
+  const privateService = ownEntry(privateServices, name)
+  if (privateService) {
     const foreign = /^(cross|same)-site$/.test(String(request.headers['sec-fetch-site']))
     if (foreign || !isLoopback(request.headers.host)) return void response.writeHead(403).end()
-    return hidden(request, response)
+    return privateService(request, response)
   }
   const service = ownEntry(services, name)
   if (!service) return app ? app.serve(request, response) : void response.writeHead(404).end()
-  // The phone shells load the app from an origin of their own.
+  // The phone apps load their pages from another origin.
   response.setHeader('access-control-allow-origin', '*')
   if (request.method !== 'OPTIONS') return service(request, response)
   response.setHeader('access-control-allow-methods', 'GET, POST, PUT, DELETE')

@@ -1,4 +1,4 @@
-/** Where this process is reached; set once the port is known. */
+/** Address of the local servers. `host` is set once the port is known. */
 export const site = {
   host: '',
   get origin(): string {

@@ -18,7 +18,7 @@ const opens = (code: string) => {
 }
 const guessWrong = () => opens(newCode() === '0000' ? '1111' : '0000')
 
-test('two thousand guesses open no account, however many codes its number gets', () => {
+test('wrong attempts block a phone number, even if it requests new codes', () => {
   for (let tries = 0; tries < 4; tries += 1) expect(guessWrong()).toBe(false)
   expect(opens(newCode())).toBe(true)
 

@@ -3,13 +3,13 @@ import { now } from './clock'
 import { checkGuess, type Guesses, noGuesses } from './guesses'
 import { Refusal } from './world'
 
-const lifetime = 5 * 60_000
+const codeLifetime = 5 * 60_000
 
 interface SentCode {
   readonly phone: string
   readonly code: string
   readonly until: number
-  /** set by the first try: a code asked for one thing opens no other */
+  /** Purpose of the first attempt. The code is valid for no other purpose. */
   purpose?: string
 }
 
@@ -20,7 +20,7 @@ export interface Sms {
 }
 
 const codes = new Map<string, SentCode>()
-/** They outlast a code: a number may get as many as one asks for. */
+/** Wrong attempts by phone number. They still count after a new code was requested. */
 const guesses = new Map<string, Guesses>()
 
 /** Sent messages, newest first. */
@@ -34,14 +34,14 @@ export function sendSms(areaCode: string | undefined, telNum: string | undefined
   if (!(area === '86' ? /^1\d{10}$/ : /^\d{4,11}$/).test(tel))
     throw new Refusal(500, '请输入正确的手机号')
   const code = String(randomInt(10_000)).padStart(4, '0')
-  codes.set(tel, { phone: area + tel, code, until: now() + lifetime })
+  codes.set(tel, { phone: area + tel, code, until: now() + codeLifetime })
   const text = `【Morvanti】验证码 ${code}，5分钟内有效。请勿告诉他人。`
   outbox.unshift({ at: now(), to: `+${area} ${tel}`, text })
   outbox.length = Math.min(outbox.length, 50)
   if (!process.env.VITEST) console.log(`SMS to +${area} ${tel}: ${code}`)
 }
 
-/** Uses a code up and gives the full number that it was sent to. */
+/** Checks a code and returns the full phone number. A right code is valid only once. */
 export function checkSms(
   telNum: string | undefined,
   code: string | undefined,
@@ -53,7 +53,7 @@ export function checkSms(
   sent.purpose ??= purpose
   const known = guesses.get(tel) ?? noGuesses()
   guesses.set(tel, known)
-  // A right code is used up, whatever it was tried for.
+  // A right code is used up, even if its purpose is wrong.
   const isRight = () => sent.code === code && codes.delete(tel) && sent.purpose === purpose
   checkGuess(known, '验证码', isRight)
   return sent.phone

@@ -3,31 +3,31 @@ import type { Duplex } from 'node:stream'
 import { type WebSocket, WebSocketServer } from 'ws'
 import type { Push, PushFrame } from '../src/records'
 import { type Player, players, rooms } from './world'
-import { isDown, unlucky } from './switches'
+import { isDown, shouldDrop } from './switches'
 import { isTeenTimeUp } from './teenTime'
 import { connectVoice } from './voice'
 
 const server = new WebSocketServer({ noServer: true })
 const connections = new Map<Player, Set<WebSocket>>()
 
-/** Notices that came while the player had no connection; they go out with the next one. */
-const waiting = new WeakMap<Player, Push[]>()
-const keeps = new Set(['BonusNotice', 'RegBonusNotice', 'LoginNotice', 'MedalNotice'])
+/** Notices for players who had no connection. They are sent when the player connects. */
+const unsent = new WeakMap<Player, Push[]>()
+const keptEvents = new Set(['BonusNotice', 'RegBonusNotice', 'LoginNotice', 'MedalNotice'])
 
 function send(socket: WebSocket, frame: Partial<PushFrame>): void {
-  if (unlucky()) socket.terminate()
+  if (shouldDrop()) socket.terminate()
   else socket.send(JSON.stringify({ code: 200, ...frame }))
 }
 
 export function push(player: Player, frame: Push): void {
   const sockets = connections.get(player)
   if (sockets) sockets.forEach((socket) => send(socket, frame))
-  else if (keeps.has(frame.event)) waiting.set(player, [...(waiting.get(player) ?? []), frame])
+  else if (keptEvents.has(frame.event)) unsent.set(player, [...(unsent.get(player) ?? []), frame])
 }
 
 export const isConnected = (player: Player): boolean => connections.has(player)
 
-/** Tells every device of the player that the account is in use elsewhere. */
+/** Signs out all devices of the player, because another device has signed in. */
 export function signOutDevices(player: Player): void {
   connections.get(player)?.forEach((socket) => {
     socket.send(JSON.stringify({ event: 'loginout', code: 200, content: '' }))
@@ -36,7 +36,7 @@ export function signOutDevices(player: Player): void {
   connections.delete(player)
 }
 
-/** Ends the player's connections without a word: he signed out himself. */
+/** Closes the player's connections without signing out the devices. */
 export function disconnect(player: Player): void {
   connections.get(player)?.forEach((socket) => socket.close())
   connections.delete(player)
@@ -47,13 +47,14 @@ export function dropConnections(): void {
   server.clients.forEach((socket) => socket.terminate())
 }
 
-/** Called with every connection of a player. */
-const greeters: ((player: Player) => void)[] = []
-export const onConnect = (greet: (player: Player) => void): void => void greeters.push(greet)
+/** Functions that are called each time a player connects. */
+const connectListeners: ((player: Player) => void)[] = []
+export const onConnect = (greet: (player: Player) => void): void =>
+  void connectListeners.push(greet)
 
-function connected(socket: WebSocket, player: Player | undefined): void {
+function handleConnection(socket: WebSocket, player: Player | undefined): void {
   if (!player?.signedIn) {
-    // Without the order to sign out, the client would come back for ever.
+    // Tell the app to sign out. Otherwise it would reconnect for ever.
     socket.send(JSON.stringify({ event: 'loginout', code: 200, content: '' }))
     socket.close()
     return
@@ -73,9 +74,9 @@ function connected(socket: WebSocket, player: Player | undefined): void {
     if (text.includes('"OstravelGameVoteDataRequest"'))
       send(socket, { event: 'OstravelGameVoteDataResponse', content: rooms.votesSeenBy(player) })
   })
-  greeters.forEach((greet) => greet(player))
-  waiting.get(player)?.forEach((frame) => push(player, frame))
-  waiting.delete(player)
+  connectListeners.forEach((greet) => greet(player))
+  unsent.get(player)?.forEach((frame) => push(player, frame))
+  unsent.delete(player)
 }
 
 export function acceptSocket(request: IncomingMessage, socket: Duplex, head: Buffer): void {
@@ -86,9 +87,9 @@ export function acceptSocket(request: IncomingMessage, socket: Duplex, head: Buf
   const { searchParams } = new URL(request.url ?? '/', 'http://sandbox')
   const voice = searchParams.get('voice')
   server.handleUpgrade(request, socket, head, (ws) => {
-    // Unheard, a broken frame would end the whole process.
+    // Without a listener, the error from an invalid message would end the whole process.
     ws.on('error', () => ws.terminate())
-    if (voice === null) connected(ws, players.get(searchParams.get('uId') ?? ''))
+    if (voice === null) handleConnection(ws, players.get(searchParams.get('uId') ?? ''))
     else connectVoice(ws, voice)
   })
 }

@@ -1,7 +1,7 @@
 import { startSandbox } from './server'
-import { startWith } from './switches'
+import { setDefaultSwitches } from './switches'
 
-startWith({ loginNotices: true })
+setDefaultSwitches({ loginNotices: true })
 
 const { url } = await startSandbox({
   port: Number(process.env.PORT) || 8080,

@@ -13,9 +13,9 @@ const types: Readonly<Record<string, string>> = {
   gif: 'image/gif',
 }
 const maxSize = 10_000_000
-/** A small file may hold more points than a phone can draw. */
+/** Limit of width and height in pixels: even a small file can be too large for a phone to draw. */
 const maxSide = 4096
-const grantTime = 60_000
+const grantLifetime = 60_000
 
 const objects = new Map<string, { readonly owner: Player; readonly type: string; body?: Buffer }>()
 const secret = randomBytes(32)
@@ -23,11 +23,11 @@ const sign = (text: string): string => createHmac('sha256', secret).update(text)
 
 const nameOf = (location: string): string => location.slice(location.lastIndexOf('/') + 1)
 
-/** The full address of an uploaded picture, given its key or any form of its location. */
+/** Returns the full address of an uploaded picture, from any address that ends with its name. */
 export const uploadedPicture = (location: string): string | undefined =>
   objects.get(nameOf(location))?.body && `${site.origin}/storage/${nameOf(location)}`
 
-/** The location of a picture that this player uploaded, without a scheme. */
+/** Returns the address, without "http://", of a picture that `player` uploaded, or undefined. */
 export const ownPicture = (player: Player, location: string): string | undefined => {
   const name = nameOf(location)
   return objects.get(name)?.owner === player && uploadedPicture(name)
@@ -35,7 +35,7 @@ export const ownPicture = (player: Player, location: string): string | undefined
     : undefined
 }
 
-/** A new name with the extension of the file that the player wants to store. */
+/** Returns a new file name for an upload, with the extension of the player's file. */
 function reserve(owner: Player, key: string): string {
   const extension = key.split('.').pop()?.toLowerCase() ?? ''
   const type = Object.hasOwn(types, extension) && types[extension]
@@ -45,14 +45,14 @@ function reserve(owner: Player, key: string): string {
   return name
 }
 
-/** One upload under a new name, or one removal of an own object, within a minute. */
+/** Returns a signed address for one upload or deletion, valid for a minute. */
 function grant(params: URLSearchParams): object {
   const player = signedIn(params.get('uId') ?? '')
   const key = params.get('key') ?? ''
   const method = params.get('method') === 'DELETE' ? 'DELETE' : 'PUT'
   const name = method === 'PUT' ? reserve(player, key) : nameOf(key)
   if (objects.get(name)?.owner !== player) throw new Refusal(403, '文件不存在')
-  const until = Date.now() + grantTime
+  const until = Date.now() + grantLifetime
   const signature = sign(`${method} ${name} ${until}`)
   return { method, url: `${site.origin}/storage/${name}?until=${until}&sign=${signature}` }
 }

@@ -1,38 +1,38 @@
-/** Misbehaviour on demand. Paths are matched as parts of the address, in lower case. */
+/** A fault for all requests whose path contains `path` (in lower case). */
 interface Fault {
   readonly path: string
-  /** an outcome code in the envelope, or an HTTP status without a body */
+  /** Error code in the reply, or HTTP status of an empty reply. */
   readonly errno?: number
   readonly status?: number
   readonly text?: string
-  /** the server does its work first, and only the answer is lost */
+  /** Whether the server carries out the request, and only its reply is lost. */
   readonly isAfter?: boolean
-  /** no answer comes, and the line stays open */
+  /** Whether no reply arrives, while the connection stays open. */
   readonly hangs?: boolean
-  /** how many more requests it hits */
+  /** Number of requests that still get this fault. */
   times: number
 }
 
 export const switches = {
   latency: [] as { readonly path: string; readonly ms: number }[],
   faults: [] as Fault[],
-  /** chance that a request or a pushed frame ends in a cut connection */
+  /** Probability that the connection is cut instead of sending a reply or push. */
   dropRate: 0,
-  /** wall-clock time until which the servers answer nobody */
+  /** Real time in epoch ms until which the servers don't reply. */
   downUntil: 0,
-  /** whether a waiting player who asks to watch loses his seat */
+  /** Whether seated players lose their seat when they become spectators before a game. */
   unseatsSpectators: false,
-  /** whether who has left already is refused when he leaves again */
+  /** Whether a player who has already left a room is refused when leaving it again. */
   refusesSecondLeave: false,
-  /** whether a new WeChat, QQ or Apple identity needs a phone number */
+  /** Whether new players from WeChat, QQ or Apple need a phone number. */
   bindPhone: true,
-  /** whether WeChat and Alipay carry out what they took */
+  /** Whether WeChat and Alipay carry out the payments that they accept. */
   paymentReady: true,
-  /** whether the day's first connection brings the notices of the lobby */
+  /** Whether the first connection of a day gets notices about offers and rewards. */
   loginNotices: false,
-  /** requests that come again are done again, and no reply returns a `requestId` */
+  /** Whether repeated requests are carried out again. Replies then lack `requestId`. */
   forgetsRequests: false,
-  /** replaces fields of the version reply */
+  /** Fields that replace those of the version reply. */
   version: {} as Record<string, unknown>,
 }
 
@@ -40,15 +40,15 @@ const initial = structuredClone(switches)
 
 export const resetSwitches = (): void => void Object.assign(switches, structuredClone(initial))
 
-/** From now on this is normal, also after a reset. */
-export const startWith = (changes: Partial<typeof switches>): void => {
+/** Changes switches, and makes the new values the default after a reset. */
+export const setDefaultSwitches = (changes: Partial<typeof switches>): void => {
   Object.assign(initial, changes)
   resetSwitches()
 }
 
 export const isDown = (): boolean => Date.now() < switches.downUntil
 
-export const unlucky = (): boolean => Math.random() < switches.dropRate
+export const shouldDrop = (): boolean => Math.random() < switches.dropRate
 
 export const latencyOf = (path: string): number =>
   switches.latency.filter((entry) => path.includes(entry.path)).at(-1)?.ms ?? 0

@@ -2,22 +2,22 @@ import { randomInt } from 'node:crypto'
 import type { ChatMessage, TalkItem, Zroom } from '../src/records'
 import { accountOf, service } from './accounts'
 import { after, now } from './clock'
-import { keptFor } from './kept'
+import { weakMemoize } from './weakMemoize'
 import { did } from './progress'
 import { push } from './sockets'
 import { type Player, players, rooms } from './world'
 
-/** `msg_type` of a row, and how the conversation list sums it up. */
-const kinds = {
+/** `msg_type` of each type of message, and its text in the conversation list ("" = its content). */
+const messageTypes = {
   text: { code: 1, summary: '' },
   gift: { code: 11, summary: '[礼物]' },
   invite: { code: 12, summary: '[房间邀请]' },
   image: { code: 13, summary: '[图片]' },
 } as const
 
-export type Kind = keyof typeof kinds
+export type MessageType = keyof typeof messageTypes
 
-/** Several players who talk to all of each other. */
+/** A group chat. */
 export interface Group {
   readonly groupId: number
   readonly name: string
@@ -30,7 +30,7 @@ const isGroup = (partner: Partner): partner is Group => 'members' in partner
 
 export const groups = new Map<number, Group>()
 
-/** One player's side of a conversation. */
+/** A conversation as one of its members sees it. */
 interface Talk {
   readonly id: number
   readonly partner: Partner
@@ -41,7 +41,7 @@ interface Talk {
   isListed: boolean
 }
 
-const talksOf = keptFor<Player, Map<Partner, Talk>>(() => new Map())
+const talksOf = weakMemoize<Player, Map<Partner, Talk>>(() => new Map())
 let lastId = 0
 
 export function talkWith(player: Player, partner: Partner): Talk {
@@ -59,7 +59,7 @@ export function talkWith(player: Player, partner: Partner): Talk {
   return talk
 }
 
-/** Somebody with whom the player has a conversation, though his account may have gone. */
+/** Returns a player from the conversations of `player`, even if the account is deleted. */
 export const pastPartner = (player: Player, id: number): Player | undefined =>
   [...talksOf(player).keys()].find(
     (partner): partner is Player => !isGroup(partner) && partner.record.userBase.tolvaneId === id,
@@ -98,7 +98,7 @@ export function unlistTalk(player: Player, id: number): void {
     if (talk.id === id) Object.assign(talk, { isListed: false, unread: 0 })
 }
 
-function keep(player: Player, partner: Partner, row: ChatMessage, summary: string): void {
+function addMessage(player: Player, partner: Partner, row: ChatMessage, summary: string): void {
   const talk = talkWith(player, partner)
   const isNew = row.sender_id !== player.record.userBase.tolvaneId
   Object.assign(talk, {
@@ -113,15 +113,15 @@ function keep(player: Player, partner: Partner, row: ChatMessage, summary: strin
   push(player, { event: 'event_talk', content: { sender_id, receiver_id, data: row } })
 }
 
-const answers = ['来一局吗？', '哈哈哈', '等我上线就来！', '上一局你演得真像', '开黑叫我～', '收到']
-const serviceAnswers = [
+const replies = ['来一局吗？', '哈哈哈', '等我上线就来！', '上一局你演得真像', '开黑叫我～', '收到']
+const serviceReplies = [
   '您好，已收到您的留言，我们会尽快核实',
   '您好，请告诉我们发生的时间和房间号，方便查询',
   '感谢您的反馈，祝您游戏愉快！',
 ]
-const answerTime = 1500
+const replyDelay = 1500
 
-/** An invitation into a room, or nothing when there is no such room. */
+/** Returns the content of an invitation to a room; undefined if there is no room. */
 export const invitation = (room: Zroom | undefined) =>
   room && {
     zroom_id: room.zId,
@@ -136,31 +136,31 @@ interface Fields {
   readonly game_id?: unknown
 }
 
-/** What a robot says to a message. He takes a seat where he is invited. */
-function answer(from: Player, to: Partner, kind: Kind, fields: Fields): void {
-  if (kind === 'invite') {
+/** Sends a robot's reply to a message. If the robot is invited to a game, it tries to join. */
+function replyAsRobot(from: Player, to: Partner, type: MessageType, fields: Fields): void {
+  if (type === 'invite') {
     const comes = rooms.invite(from, Number(fields.game_id))
-    return say(from, to, 'text', { content: comes ? '来了！' : '这会儿来不了，下次叫我' })
+    return sendMessage(from, to, 'text', { content: comes ? '来了！' : '这会儿来不了，下次叫我' })
   }
-  // To where he sits himself.
+  // If the message mentions a game or room, invite the player to the robot's own room.
   const card = /局|房/.test(`${fields.content ?? ''}`) && invitation(rooms.of(from))
-  if (card) return say(from, to, 'invite', card)
-  const texts = from === service ? serviceAnswers : answers
-  const content = kind === 'gift' ? '谢谢你的礼物！' : texts[randomInt(texts.length)]
-  say(from, to, 'text', { content })
+  if (card) return sendMessage(from, to, 'invite', card)
+  const texts = from === service ? serviceReplies : replies
+  const content = type === 'gift' ? '谢谢你的礼物！' : texts[randomInt(texts.length)]
+  sendMessage(from, to, 'text', { content })
 }
 
 /**
- * Puts a message into all sides. One to somebody who blocked the sender, or has deleted his account,
- * stays on the sender's own.
+ * Adds a message to the conversations of the sender and all receivers. If the receiver has blocked
+ * the sender or deleted the account, only the sender gets the message.
  */
-export function say(from: Player, to: Partner, kind: Kind, fields: object): void {
+export function sendMessage(from: Player, to: Partner, type: MessageType, fields: object): void {
   const { tolvaneId, nickName, cdnPortraitUrl, sex } = from.record.userBase
   const isLost = !isGroup(to) && (accountOf(to).blocked.has(from) || !hasAccount(to))
   const { talk_type, receiver_id } = faceOf(to)
   const row: ChatMessage = {
     id: ++lastId,
-    msg_type: kinds[kind].code,
+    msg_type: messageTypes[type].code,
     talk_type,
     user_id: tolvaneId,
     sender_id: tolvaneId,
@@ -171,17 +171,17 @@ export function say(from: Player, to: Partner, kind: Kind, fields: object): void
     send_status: isLost ? 0 : 1,
     ...fields,
   }
-  const summary = kinds[kind].summary || String('content' in fields ? fields.content : '')
+  const summary = messageTypes[type].summary || String('content' in fields ? fields.content : '')
   did(from, 'chat')
-  keep(from, to, row, summary)
+  addMessage(from, to, row, summary)
   if (isLost || from === to) return
   const others = isGroup(to)
     ? to.members.filter((member) => member !== from && hasAccount(member))
     : [to]
-  for (const other of others) keep(other, isGroup(to) ? to : from, row, summary)
-  // Robots keep the conversation going.
+  for (const other of others) addMessage(other, isGroup(to) ? to : from, row, summary)
+  // One of the robots in the conversation replies.
   const idle = others.filter(({ isBot }) => isBot)
   if (!idle.length || !from.signedIn) return
   const speaker = idle[randomInt(idle.length)]
-  after(answerTime, () => answer(speaker, isGroup(to) ? to : from, kind, fields))
+  after(replyDelay, () => replyAsRobot(speaker, isGroup(to) ? to : from, type, fields))
 }

@@ -3,13 +3,13 @@ import { clockSpeed } from './clock'
 import { did, doneToday } from './progress'
 import type { Player } from './world'
 
-const limit = 60 * 60_000
-/** The app's pause between two heartbeats. */
-const beat = 6000
+const dailyLimit = 60 * 60_000
+/** Time between two heartbeats of the app, in ms. */
+const heartbeatInterval = 6000
 
-/** Counts the time in teen mode by heartbeats; true when that of today is used up. */
+/** Call at each heartbeat. Returns whether a player in teen mode has used up today's hour. */
 export function isTeenTimeUp(player: Player): boolean {
   if (!accountOf(player).youngPass) return false
-  did(player, 'teenTime', beat * clockSpeed())
-  return doneToday(player, 'teenTime') > limit
+  did(player, 'teenTime', heartbeatInterval * clockSpeed())
+  return doneToday(player, 'teenTime') > dailyLimit
 }

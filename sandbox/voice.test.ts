@@ -21,7 +21,7 @@ const call = async (method: 'GET' | 'POST', path: string, params: object) => {
   return reply.json()
 }
 
-/** The line that a token opens: whom it heard, and how it ended. */
+/** Opens a voice connection. `heard` lists the speakers, `closed` is the close code. */
 const dial = async (token: string) => {
   const socket = new WebSocket(`${sandbox.url.replace('http', 'ws')}wss/default.io?voice=${token}`)
   const line = { socket, heard: [] as number[], closed: 0 }
@@ -33,7 +33,7 @@ const dial = async (token: string) => {
   return line
 }
 
-/** Somebody who has signed in, gone into a room and joined its voices. */
+/** Signs a player in, joins a room, and opens a voice connection there. */
 const join = async (telNum: string, zId: number) => {
   await call('POST', 'sys/vcode', { telNum, areaCode: '+86' })
   const verifyCode = /\d{4}/.exec(outbox[0].text)![0]
@@ -48,7 +48,7 @@ const join = async (telNum: string, zId: number) => {
   return { uid, token, tokenFor, leave: () => act('leave', { gId }), ...(await dial(token)) }
 }
 
-test('a voice reaches everybody else in the room, and nobody outside', async () => {
+test('all others in the room hear a player, and nobody outside', async () => {
   const ann = await join('13800000001', 8264)
   const ben = await join('13800000002', 8264)
   const eve = await join('13800000003', 1010)

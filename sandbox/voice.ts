@@ -8,28 +8,28 @@ interface Ticket {
   readonly channel: string
 }
 
-interface Line extends Ticket {
+interface Connection extends Ticket {
   readonly socket: WebSocket
-  /** When the ping left that has no answer yet. */
+  /** Time at which a ping was sent; undefined once its reply has arrived. */
   pingedAt?: number
-  /** Since when the player is missing from the room. */
-  goneAt?: number
+  /** Time since which the player has not been in the room; undefined while the player is there. */
+  absentSince?: number
 }
 
-/** 20 ms of 16-bit mono at 16 kHz. */
+/** Bytes of 20 ms of sound: 16-bit mono at 16 kHz. */
 const frameSize = 640
 const notInRoom = 4403
-/** Milliseconds, like those below. */
-const checkEvery = 250
-const beatEvery = 2000
-/** A ping waits behind the sound that the listener's network still holds. */
-const slowAfter = 500
-/** Spectators come to a room's next game after the last one has ended, on a slow line some seconds. */
-const closedAfter = 10_000
+/** Time between two checks of a connection, in ms, like the three times below. */
+const checkInterval = 250
+const heartbeatInterval = 2000
+/** Limit for a ping's reply. If it is late, the network is too slow for more sound. */
+const pingLimit = 500
+/** Time until absent players are disconnected. Spectators are absent briefly between two games. */
+const absenceLimit = 10_000
 
-/** Each player has one, for the room that he asked for last. */
+/** The latest ticket of each player. It is valid for one room. */
 const tickets = new Map<Player, Ticket>()
-const lines = new Set<Line>()
+const connections = new Set<Connection>()
 
 export function voiceToken(player: Player, channel: string): string {
   const token = randomUUID()
@@ -40,43 +40,44 @@ export function voiceToken(player: Player, channel: string): string {
 const isThere = ({ player, channel }: Ticket): boolean =>
   player.signedIn && rooms.admits(player, channel)
 
-function check(line: Line): void {
+function check(connection: Connection): void {
   const now = Date.now()
-  line.goneAt = isThere(line) ? undefined : (line.goneAt ?? now)
-  if (line.goneAt && now - line.goneAt > closedAfter) return line.socket.close(notInRoom)
-  if (line.pingedAt) return
-  line.pingedAt = now
-  line.socket.ping()
+  connection.absentSince = isThere(connection) ? undefined : (connection.absentSince ?? now)
+  if (connection.absentSince && now - connection.absentSince > absenceLimit)
+    return connection.socket.close(notInRoom)
+  if (connection.pingedAt) return
+  connection.pingedAt = now
+  connection.socket.ping()
 }
 
-const canListen = ({ goneAt, pingedAt }: Line): boolean =>
-  !goneAt && !(pingedAt && Date.now() - pingedAt > slowAfter)
+const canListen = ({ absentSince, pingedAt }: Connection): boolean =>
+  !absentSince && !(pingedAt && Date.now() - pingedAt > pingLimit)
 
-function carry(speaker: Line, sound: Buffer): void {
+function broadcast(speaker: Connection, sound: Buffer): void {
   if (sound.length !== frameSize || !isThere(speaker)) return
   const frame = Buffer.allocUnsafe(4 + frameSize)
   frame.writeUInt32BE(speaker.player.record.userBase.tolvaneId)
   sound.copy(frame, 4)
-  for (const line of lines) {
-    const isOther = line.player !== speaker.player && line.channel === speaker.channel
-    if (isOther && canListen(line)) line.socket.send(frame)
+  for (const connection of connections) {
+    const isOther = connection.player !== speaker.player && connection.channel === speaker.channel
+    if (isOther && canListen(connection)) connection.socket.send(frame)
   }
 }
 
-/** Brings what a player says to everybody else in his room, as long as he is there. */
+/** Sends a player's voice to all others in the room, as long as the player is there. */
 export function connectVoice(socket: WebSocket, token: string): void {
   const ticket = [...tickets.values()].find((one) => one.token === token)
   if (!ticket || !isThere(ticket)) return socket.close(notInRoom)
-  const line: Line = { ...ticket, socket }
-  lines.add(line)
-  const checks = setInterval(check, checkEvery, line)
-  // A browser's program hears of no ping.
-  const beats = setInterval(() => socket.send(Buffer.alloc(0)), beatEvery)
-  socket.on('pong', () => (line.pingedAt = undefined))
-  socket.on('message', (sound: Buffer) => carry(line, sound))
+  const connection: Connection = { ...ticket, socket }
+  connections.add(connection)
+  const checks = setInterval(check, checkInterval, connection)
+  // Browsers don't report pings to scripts, so send empty messages, too.
+  const heartbeats = setInterval(() => socket.send(Buffer.alloc(0)), heartbeatInterval)
+  socket.on('pong', () => (connection.pingedAt = undefined))
+  socket.on('message', (sound: Buffer) => broadcast(connection, sound))
   socket.on('close', () => {
     clearInterval(checks)
-    clearInterval(beats)
-    lines.delete(line)
+    clearInterval(heartbeats)
+    connections.delete(connection)
   })
 }

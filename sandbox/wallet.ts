@@ -2,39 +2,40 @@ import type { MixedPaymentOffer } from '../src/records'
 import { now } from './clock'
 import { type Player, Refusal } from './world'
 
-/** Diamonds that one gold diamond makes up for. */
+/** Number of diamonds that one gold diamond replaces. */
 const goldRate = 10
 
-/** Whoever closes the offer and buys something later has agreed to nothing. ms */
-const offerTime = 60_000
-const offered = new WeakMap<
+/** Time in which repeating a purchase means consent to pay with gold diamonds, in ms. */
+const offerLifetime = 60_000
+const goldOffers = new WeakMap<
   Player,
-  { readonly what: string; readonly makeUp: number; readonly until: number }
+  { readonly what: string; readonly neededGold: number; readonly until: number }
 >()
-const agreed = new WeakSet<Player>()
+const agreedToGold = new WeakSet<Player>()
 
 /**
- * Takes the price or refuses. Gold diamonds make up for missing diamonds once the player has
- * confirmed it, which he does by repeating a purchase that was refused with the offer. `what` names
- * the purchase: another one of the same price is no repeat.
+ * Takes the price from the player's balance, or throws a refusal. If diamonds are missing, the
+ * refusal offers to use gold diamonds instead. The player accepts by repeating the purchase, and
+ * isn't asked again. `what` identifies the purchase: another one at the same price is no repeat.
  */
 export function charge(player: Player, what: string, price: number, gold = 0): void {
   const asset = player.record.userAsset
   const missing = Math.max(0, price - asset.coinNum)
-  const makeUp = Math.ceil(missing / goldRate)
-  if (asset.goldCoinNum < gold + makeUp) throw new Refusal(433, '余额不足，请充值')
-  if (makeUp) {
-    const offer = offered.get(player)
-    const isConfirmed = offer?.what === what && makeUp <= offer.makeUp && now() < offer.until
-    if (!agreed.has(player) && !isConfirmed) {
-      offered.set(player, { what, makeUp, until: now() + offerTime })
+  const neededGold = Math.ceil(missing / goldRate)
+  if (asset.goldCoinNum < gold + neededGold) throw new Refusal(433, '余额不足，请充值')
+  if (neededGold) {
+    const offer = goldOffers.get(player)
+    const isConfirmed =
+      offer?.what === what && neededGold <= offer.neededGold && now() < offer.until
+    if (!agreedToGold.has(player) && !isConfirmed) {
+      goldOffers.set(player, { what, neededGold, until: now() + offerLifetime })
       throw new Refusal(435, '钻石不足，可使用金钻混合支付', {
         surplusNormalCoin: missing,
-        needTransGoldCoinNums: makeUp,
+        needTransGoldCoinNums: neededGold,
       } satisfies MixedPaymentOffer)
     }
-    agreed.add(player)
+    agreedToGold.add(player)
   }
-  asset.goldCoinNum -= gold + makeUp
-  asset.coinNum += makeUp * goldRate - price
+  asset.goldCoinNum -= gold + neededGold
+  asset.coinNum += neededGold * goldRate - price
 }

@@ -8,45 +8,46 @@ import type {
   Zroom,
 } from '../src/records'
 
-/** The parts of a record that the sandbox changes while it runs. */
+/** Makes all fields writable: the local servers change the records that the app only reads. */
 export type Mutable<T> = T extends object ? { -readonly [K in keyof T]: Mutable<T[K]> } : T
 
 export interface Player {
-  /** The caller's only credential: unguessable, new at every sign-in, told to nobody else. */
+  /** Account key: a secret that proves who sends a request. It changes with each sign-in. */
   uId: string
   readonly isBot: boolean
   signedIn: boolean
-  /** The own record as `u/userlistaction` "profile" sends it. */
+  /** The player's own record, as `u/userlistaction` sends it to the player. */
   readonly record: Mutable<UserRecord>
 }
 
-/** One request as a handler sees it. Parameter names keep the client's spelling. */
+/** A request for a handler. Its parameters have the names that the app uses. */
 export interface Call {
   readonly params: Readonly<Record<string, string>>
-  /** The signed-in caller; handlers of `open` routes get none. */
+  /** The signed-in player. Undefined in routes that are marked `withoutSignIn`. */
   readonly player: Player
 }
 
-/** Gives the payload of a reply, without the envelope. */
+/** Returns the content of a reply, to which `router.ts` adds the error code. */
 export type Handler<Payload = unknown> = (call: Call) => Payload
 
-/** The messaging server also answers with "ping": nothing new. */
+/** The messaging server may also reply "ping", which means that nothing is new. */
 export type Payloads = Replies & { readonly [Path in keyof ImReplies]: ImReplies[Path] | 'ping' }
 
-/** Names come from outside and must not reach what every object has. */
+/** Returns an entry by a name from a request, but nothing that every object has ("constructor"). */
 export const ownEntry = <T>(entries: Readonly<Record<string, T>>, name = ''): T | undefined =>
   Object.hasOwn(entries, name) ? entries[name] : undefined
 
-/** Handlers by their path in lower case; each gives what the table of replies promises the app. */
+/** Handlers by path, in lower case. Each returns the reply that the app expects for its path. */
 export type Routes = {
   readonly [Path in keyof Payloads as Lowercase<Path>]?: Handler<Payloads[Path]>
 }
 
-/** Marks a route that is also served without a valid `uId`. */
-export const open = <Payload>(handler: (call: Pick<Call, 'params'>) => Payload): Handler<Payload> =>
-  Object.assign((call: Call) => handler(call), { open: true })
+/** Marks a route that also accepts requests without a valid `uId`. */
+export const withoutSignIn = <Payload>(
+  handler: (call: Pick<Call, 'params'>) => Payload,
+): Handler<Payload> => Object.assign((call: Call) => handler(call), { open: true })
 
-/** A handler throws it to answer with another code than 200. */
+/** A handler throws it to reply with an error code. */
 export class Refusal extends Error {
   constructor(
     readonly code: number,
@@ -59,7 +60,7 @@ export class Refusal extends Error {
 
 export const players = new Map<string, Player>()
 
-export const key = (): string => randomBytes(15).toString('hex').slice(0, 29)
+export const newKey = (): string => randomBytes(15).toString('hex').slice(0, 29)
 
 export function signedIn(uId: string | undefined): Player {
   const player = players.get(uId ?? '')
@@ -70,7 +71,7 @@ export function signedIn(uId: string | undefined): Player {
 export const byTolvaneId = (id: number | string): Player | undefined =>
   [...players.values()].find((player) => player.record.userBase.tolvaneId === Number(id))
 
-/** How another player sees this one: without the credential and the balances. */
+/** Returns the player's record for other players: without account key and balance. */
 export const publicRecord = ({ record }: Player): UserRecord => ({
   ...record,
   userBase: { ...record.userBase, UId: '' },
@@ -84,24 +85,24 @@ export interface GiftGiven {
   readonly count: number
 }
 
-/** What the other areas ask of the rooms; `rooms/index.ts` puts its own functions in. */
+/** Functions of the rooms that other parts of the servers need. `rooms/index.ts` sets them. */
 export interface RoomServices {
-  /** The room in which the player still takes part; its `gId` names the running game. */
+  /** Returns the room in which the player keeps a seat, in a game or while it is minimised. */
   current(player: Player): Zroom | undefined
   byGame(gId: number): Zroom | undefined
   byNumber(zId: number): Zroom | undefined
-  /** The room in which he sits or watches. */
+  /** Returns the room in which the player has a seat or is a spectator. */
   of(player: Player): Zroom | undefined
-  /** May the player hear and speak on the room's voice channel? */
+  /** Whether the player may hear and speak in the room's voice channel. */
   admits(player: Player, channelName: string): boolean
-  /** The vote history of the storyteller game that the player is in. */
+  /** Returns all votes of the storyteller game in which the player is. */
   votesSeenBy(player: Player): readonly StorytellerVoteRound[]
-  /** Does he sit in the room of that game, or look at it? */
+  /** Whether the player has a seat in the room of that game, or is watching it. */
   isThere(player: Player, gId: number): boolean
-  /** His account has gone, and he leaves whatever room he is in. */
+  /** Removes a player whose account is deleted from the room. */
   forget(player: Player): void
   showGift(gId: number, given: GiftGiven): void
-  /** A robot follows an invitation to a game; false when it can't. */
+  /** Lets a robot join the room of a game. Returns false if it can't. */
   invite(player: Player, gId: number): boolean
 }
 

@@ -1,4 +1,4 @@
-/* Makes all sounds. `npm run sounds` makes every one, `npm run sounds -- Role-3` only paths with that word. */
+/* Makes the sounds: `npm run sounds` all, `npm run sounds -- Role-3` only paths with "Role-3". */
 import { execFileSync } from 'node:child_process'
 import { mkdirSync } from 'node:fs'
 import { dirname, join } from 'node:path'
@@ -11,7 +11,7 @@ import { tutorialLines } from './tables/tutorial'
 
 const made = [...effectSounds, ...teamVoteLines, ...storytellerLines, ...cardLines]
 
-/** Some are also part of the app or of another game. */
+/** Sounds that the app itself also contains. */
 const copies = ['good_success', 'bad_success', 'sel_kill', 'task_success_bgm'].map((name) =>
   copy(`static1/audio/${name}`, made, `gameMusic/${name}`),
 )

@@ -4,7 +4,7 @@ export interface Sound {
   readonly wav: () => Buffer
 }
 
-/** The same sound in another folder. */
+/** Returns the sound of `source` with another path. */
 export const copy = (path: string, of: readonly Sound[], source: string): Sound => {
   const sound = of.find((other) => other.path === source)
   if (!sound) throw new Error(`There is no sound ${source}`)

@@ -3,18 +3,18 @@ import { pinyin } from 'pinyin-pro'
 import type { Sound } from './sound'
 
 export interface Speaker {
-  /** 0 to 99 */
+  /** From 0 (low) to 99 (high). */
   readonly pitch: number
-  /** Words a minute; 180 are about five characters a second. */
+  /** Words per minute; 180 are about five Chinese characters per second. */
   readonly speed: number
 }
 
-/** Leads through the games. */
+/** Voice that announces the phases of a game. */
 const narrator: Speaker = { pitch: 42, speed: 185 }
 
 /**
- * The voice reads single characters, and many of them wrongly (长 in 队长), so it gets the sounds:
- * they come from whole words, with the tones that 一 and 不 take in front of others.
+ * Returns the pronunciation of a Chinese text. The speech program alone reads many characters
+ * wrongly (长 in 队长). `pinyin` looks at whole words, and at changing tones (一, 不).
  */
 const reading = (text: string) =>
   pinyin(text, { toneType: 'num', v: true, nonZh: 'consecutive', toneSandhi: true })
@@ -28,7 +28,7 @@ const speak = (text: string, { pitch, speed }: Speaker) => {
   ])
 }
 
-/** Spoken lines by file name, for one folder. */
+/** Returns spoken sounds for a folder. `texts` contains the text for each file name. */
 export const lines = (
   folder: string,
   texts: Readonly<Record<string, string>>,

@@ -1,4 +1,4 @@
-/** The air pressure at a second, about -1 to 1. */
+/** Returns the amplitude of a sound, about -1 to 1, at a time in seconds. */
 export type Wave = (second: number) => number
 
 const rate = 16_000
@@ -6,7 +6,7 @@ const rate = 16_000
 const envelope = (t: number, length: number) =>
   t < 0 || t > length ? 0 : Math.min(1, t * 200) * Math.exp((-4 * t) / length)
 
-/** A plucked note. */
+/** A note that fades out, as on a plucked string. */
 export const tone =
   (frequency: number, length: number, start = 0): Wave =>
   (second) => {
@@ -25,7 +25,7 @@ export const glide =
     )
   }
 
-/** Rustle, clicks and bangs; the duller, the lower. */
+/** Noise for rustling, clicks and bangs. A higher `dullness` makes it deeper. */
 export const noise =
   (length: number, start = 0, dullness = 1): Wave =>
   (second) => {
@@ -35,7 +35,7 @@ export const noise =
     return envelope(t, length) * (2 * (random - Math.floor(random)) - 1)
   }
 
-export const loud =
+export const scaled =
   (volume: number, wave: Wave): Wave =>
   (second) =>
     volume * wave(second)
@@ -45,7 +45,7 @@ export const mix =
   (second) =>
     waves.reduce((sum, wave) => sum + wave(second), 0)
 
-/** Semitones above a base note; every `beat` seconds one, `null` for a pause. */
+/** Plays a note every `beat` seconds: semitones above `base` (in Hz), or `null` for a pause. */
 export const melody = (
   steps: readonly (number | null)[],
   { base = 440, beat = 0.25, ring = 0.5 } = {},

@@ -30,7 +30,7 @@ import {
 } from '../palette'
 import { box, circle, edge, icon, paint, path, rays, sheet, type Picture } from '../svg'
 
-/** Tab bar: muted while another tab is open, gold with a plum rim when chosen. */
+/** Icons of the tab bar: grey, or gold with an outline for the open tab. */
 const tabs = {
   index: 'rolling-dices',
   leisure: 'beer-stein',
@@ -46,7 +46,7 @@ const tabBar = Object.entries(tabs).flatMap(([name, glyph]) => [
   ),
 ])
 
-/** Icons of one colour: path, icon, colour. */
+/** Icons in one colour: path, icon, colour. */
 const glyphs: [string, string, string][] = [
   ['iconPark-local', 'position-marker', '#e2533f'],
   ['iconPark-voice', 'microphone', '#4f9df0'],
@@ -57,7 +57,7 @@ const glyphs: [string, string, string][] = [
   ['user', 'character', night.mist],
 ]
 
-/** Icons on a coloured tile or disc: path, ground, colours, icon. */
+/** White icons on a coloured tile or disc: path, background, colours, icon. */
 const grounds: [string, typeof disc, Hue, string][] = [
   ['wechat', tile, leaf, 'talk'],
   ['qq', tile, sky, 'penguin'],
@@ -87,7 +87,7 @@ const moren = sheet(
     path('M30 240C30 170 80 152 120 152C160 152 210 170 210 240Z', '#efe8ff'),
 )
 
-/** The app's own mark, 256 wide and high: a mask of two halves under a lantern's light. */
+/** The app's symbol, 256 x 256: a mask with a light and a dark half. */
 export const mark =
   `<g opacity=".16">${rays(128, 120, 120, 16, gold.light)}</g>` +
   circle(128, 122, 112, paint('r', '#f3c96966', '#f3c96900')) +
@@ -103,7 +103,7 @@ export const mark =
   path('M128 176Q146 174 164 152', 'none', edge(gold.light, 7)) +
   path('M128 20l7 15 16 2-12 11 3 16-14-8-14 8 3-16-12-11 16-2z', gold.light)
 
-/** The mark on its tile. Where a phone cuts the tile itself, its corners have no radius. */
+/** The app's logo. Use radius 0 where phones cut the corners themselves. */
 export const logo = (radius = 58) =>
   box(0, 0, 256, 256, radius, paint('d', '#6238ad', '#2a1c4a', '#1b1230')) + mark
 

@@ -1,6 +1,6 @@
 import { figure } from '../shapes'
 import type { Look, Person } from '../people'
-import { circle, dice, paint, sheet, type Picture } from '../svg'
+import { circle, seededRandom, paint, sheet, type Picture } from '../svg'
 
 const skins = ['#fbdcc4', '#f6d3b3', '#f0c8a4', '#e8b78e', '#d9a077', '#b97b56']
 const hairColours = [
@@ -34,7 +34,7 @@ const grounds = [
   '#d0a3c8',
 ]
 
-/** Numbers of the hair styles that suit each list. */
+/** Numbers of the hair styles for men (`short`) and women (`long`). */
 const short = [1, 2, 3, 4, 6, 7, 8, 9, 11, 12, 17, 20, 22, 30, 39, 43, 44, 47]
 const long = [
   13, 14, 15, 16, 18, 19, 21, 23, 24, 26, 29, 31, 32, 33, 35, 37, 38, 41, 42, 45, 46, 48,
@@ -59,7 +59,7 @@ function avatar(
   hair: number[],
   more: (i: number) => Look,
 ): Picture[] {
-  const random = dice(folder.length * 97)
+  const random = seededRandom(folder.length * 97)
   const pick = <T>(list: T[]) => list[Math.floor(random(0, list.length))]
   return Array.from({ length: count }, (_, i) => {
     const ground = grounds[i % grounds.length]

@@ -18,7 +18,7 @@ import { cross, disc, figure, frame, ribbon, sign, small, stroke, tick, title } 
 import { box, circle, edge, icon, paint, path, rays, sheet, text, type Picture } from '../svg'
 
 const [width, height] = [240, 340]
-/** Card faces: file name, letter, colours, suit, figure. */
+/** Front sides of the playing cards: file name, letter, colours, suit, pictured role. */
 const faces: [name: string, letter: string, hue: Hue, suit: string, who: Role][] = [
   ['Q', 'Q', rose, 'hearts', roleNamed('莫甘娜')],
   ['K', 'K', good, 'spades', roleNamed('市长')],
@@ -86,7 +86,7 @@ const back = sheet(
     icon('revolver', 120, 170, 82, gold.main),
 )
 
-/** The drum of the revolver, seen by the one before it; the cartridge lies at its top. */
+/** Centres of the six chambers in the revolver's drum, clockwise from the top. */
 const chambers = Array.from({ length: 6 }, (_, i) => {
   const angle = ((i * 60 - 90) * Math.PI) / 180
   return [330 + 230 * Math.cos(angle), 330 + 230 * Math.sin(angle)] as const
@@ -130,8 +130,8 @@ const drum = sheet(
     circle(330, 330, 146, 'none', `${edge(gold.main, 4)} stroke-opacity=".6"`),
 )
 
-/** The band behind a scene's title. */
-const band = sheet(
+/** Background of the strip with a scene's title. */
+const titleBand = sheet(
   750,
   330,
   '<clipPath id="in"><path d="M0 34L750 0V296L0 330Z"/></clipPath><g clip-path="url(#in)">' +
@@ -149,7 +149,7 @@ const sunburst = sheet(
     `<g mask="url(#fade)" opacity=".75">${rays(330, 330, 330, 18, gold.main)}</g>`,
 )
 
-/** The edges of a screen in danger, without its middle. */
+/** Red edges of the screen for a player in danger; the middle stays clear. */
 const danger = sheet(
   375,
   812,
@@ -194,8 +194,8 @@ const result = (name: keyof typeof emblems, words: string, hue: Hue): Picture =>
   ),
 })
 
-/** The sight must not hide the face below it. */
-const aim = sheet(
+/** Crosshair of the revolver. It is open in the middle, so that the target's face stays visible. */
+const crosshair = sheet(
   240,
   240,
   [
@@ -243,7 +243,7 @@ export const cards: Picture[] = [
   small('static1/gameH/dui.png', disc(leaf, stroke(tick, white, 12))),
   small('static1/gameH/cuo.png', disc(evil, stroke(cross, white, 12))),
   ...titles.map(([name, words, hue]) => title(`static1/gameH/${name}.png`, words, hue)),
-  { path: 'static1/gameH/miaozhun.png', width: 240, height: 240, svg: aim },
+  { path: 'static1/gameH/miaozhun.png', width: 240, height: 240, svg: crosshair },
   {
     path: 'static1/gameH/danhen.png',
     width: 160,
@@ -272,7 +272,7 @@ export const cards: Picture[] = [
     ),
   },
   { path: 'static1/gameH/drum.png', width: 660, height: 660, svg: drum },
-  { path: 'static1/gameH/band.png', width: 750, height: 330, svg: band },
+  { path: 'static1/gameH/band.png', width: 750, height: 330, svg: titleBand },
   { path: 'static1/gameH/rays.png', width: 660, height: 660, svg: sunburst },
   { path: 'static1/gameH/danger.png', width: 375, height: 812, svg: danger },
   result('winner', '最后赢家', gold),

@@ -2,7 +2,7 @@ import { gold, lilac, line, steel, white, type Hue } from '../palette'
 import { small } from '../shapes'
 import { box, circle, edge, icon, paint, path, rays, sheet, text, type Picture } from '../svg'
 
-/** What a list shows in place of its rows: a figure on a soft ground. */
+/** Picture that a list shows instead of rows, e.g. if it is empty. */
 const state = (name: string, body: string): Picture => ({
   path: `day/${name}.png`,
   width: 400,

@@ -3,7 +3,7 @@ import { plate, prizeWheel, ribbon, sign, small, wheelSector } from '../shapes'
 import {
   box,
   circle,
-  dice,
+  seededRandom,
   edge,
   icon,
   paint,
@@ -14,23 +14,23 @@ import {
   type Picture,
 } from '../svg'
 
-/** Everything that tells the pictures of one festival from another's. */
+/** Colours, title and prizes of one festival's pictures. */
 interface Festival {
   readonly name: string
   readonly title: string
-  /** The sky from its top to the ground. */
+  /** Colours of the sky, from top to bottom. */
   readonly sky: readonly string[]
   readonly glow: string
   readonly dark: string
   readonly skyline: string
-  /** Grounds of the wheel's sectors, by turns, and of its lamps. */
+  /** Colours of the wheel's sectors, which alternate, and of its lamps. */
   readonly sectors: readonly string[]
   readonly lamp: string
-  /** Clockwise from the top; without them the sectors stay empty. */
+  /** Prizes clockwise from the top. If there are none, the sectors stay empty. */
   readonly prizes: readonly (readonly [name: string, icon: string | Drawing, hue: Hue])[]
 }
 
-/** Where no icon will do: drawn on a field of 100 x 100. */
+/** A drawing of 100 x 100, used where no icon fits. */
 interface Drawing {
   readonly body: string
 }
@@ -112,9 +112,9 @@ const firework = (x: number, y: number, size: number, colour: string) =>
     )
   }).join('')
 
-/** The page: title on top, the wheel's light below it, a town behind the wheel's foot. */
+/** Background of a festival's page: title at the top, a glow behind the wheel, a skyline below. */
 const ground = ({ name, title, sky: colours, glow, dark, skyline }: Festival): Picture => {
-  const random = dice(7)
+  const random = seededRandom(7)
   const flakes = Array.from({ length: 70 }, () =>
     circle(random(0, 750), random(0, 1624), random(1.5, 5), white, 'opacity=".5"'),
   )
@@ -167,7 +167,7 @@ const wheel = ({ name, sectors, dark, prizes, lamp }: Festival): Picture => {
   }
 }
 
-/** Its tip shows upwards, and its middle lies on the wheel's. */
+/** Pointer of the wheel, with the text of the draw button. It points upwards from the centre. */
 const pointer = (name: string, word: string, size: number, hue: Hue): Picture => ({
   path: `festive/${name}.png`,
   width: 170,
@@ -197,7 +197,7 @@ const gifts =
   icon('cut-diamond', 76, 24, 34, line, edge(line, 50)) +
   icon('cut-diamond', 76, 24, 34, sky.main)
 
-/** A quiet button beside a golden one. */
+/** Colours of a less important button beside a golden one. */
 const pale = { light: white, main: '#f6f2fe', deep: '#d3c5f5', dark: lilac.deep }
 
 const picture = (name: string, width: number, height: number, body: string): Picture => ({
@@ -221,7 +221,7 @@ export const festive: Picture[] = [
       text('每日任务', 215, 46, 42, { ...letters(evil.dark, 42), spacing: 4 }),
   ),
   pointer('pointer', '抽奖', 40, lilac),
-  // What the server of the lantern festival sends.
+  // Pictures of the lantern festival, whose addresses the server sends.
   ground(lanterns),
   wheel(lanterns),
   picture(

@@ -3,8 +3,8 @@ import { circle, edge, icon, paint, path, sheet, type Picture } from '../svg'
 import type { Layer } from '../svga'
 
 /*
- * Frames of the shop lie over a portrait that fills 76% of their width. Each has a still picture
- * under frame/ and an animation under svga/.
+ * Avatar frames of the shop. They cover a portrait whose width is 76% of the frame's. Each has a
+ * still picture in frame/ and an animation in svga/.
  */
 const side = 300
 const middle = side / 2
@@ -13,7 +13,7 @@ const radius = 126
 interface Frame {
   name: string
   hue: Hue
-  /** Sign at the foot of the ring, and the one that flies around it. */
+  /** Icon at the bottom of the ring, and icon that flies around the ring. */
   crest: string
   spark: string
 }

@@ -9,8 +9,8 @@ const role = (id: string, say: string): Block => ({
   say,
 })
 
-/** Players at the table, then townsfolk, outsiders, minions and demons. */
-const boards = [
+/** Number of players, then of townsfolk, outsiders, minions and demons. */
+const roleCounts = [
   ['人数', '村民', '外来者', '爪牙', '恶魔'],
   ['7人', '5', '0', '1', '1'],
   ['8人', '5', '1', '1', '1'],
@@ -29,7 +29,7 @@ const boardTable: Picture = {
     640,
     460,
     box(2, 2, 636, 456, 20, paper.light, edge(gold.deep, 4)) +
-      boards
+      roleCounts
         .map(
           (row, y) =>
             (y % 2 ? box(8, 10 + y * 63, 624, 62, 8, paper.main) : '') +

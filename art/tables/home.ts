@@ -16,15 +16,15 @@ import { type Role, roleNamed } from '../roles'
 import { disc, figure, sign, small, stage, tile } from '../shapes'
 import { icon, sheet, text, type Picture } from '../svg'
 
-/** The lobby's pictures carry lettering, and most phones have three pixels to a point. */
+/** Pixels per unit: the text in the lobby's pictures must be sharp on good screens. */
 const scale = 1.5
 
-/** Width of a text in letters of full width. */
+/** Returns the width of a text, measured in Chinese characters. */
 const measure = (words: string) =>
   [...words].reduce((sum, letter) => sum + (letter < '~' ? 0.56 : 1), 0)
 
-/** A wide button of the lobby: figures or a sign at the right, the mode's name at the left. */
-function door(
+/** A wide button of the lobby: a name at the left, people or an icon at the right. */
+function modeTile(
   name: string,
   width: number,
   height: number,
@@ -82,7 +82,7 @@ function door(
   }
 }
 
-/** A wide picture of the lobby's carousel. */
+/** A wide picture for the lobby's carousel. */
 function banner(name: string, hue: Hue, words: string, under: string, who: string[]): Picture {
   const [width, height] = [694, 190]
   const figures = who.map((one, i) =>
@@ -103,7 +103,7 @@ function banner(name: string, hue: Hue, words: string, under: string, who: strin
   }
 }
 
-/** Tiles of the room-type choosers, named by the letter and variant of the room. */
+/** Buttons for choosing a room type. Their file names end with the room's letter and variant. */
 const modes: [name: string, hue: Hue, words: string, under: string, who: Role[]][] = [
   ['A1', good, 'Tolvane', '6人局', [roleNamed('梅林')]],
   ['A2', lilac, 'Tolvane', '10人局', [roleNamed('莫甘娜')]],
@@ -115,7 +115,7 @@ const modes: [name: string, hue: Hue, words: string, under: string, who: Role[]]
   ['E1', rose, '派对房', '唱歌聊天', [roleNamed('共情者')]],
 ]
 
-/** Short cuts of the lobby and the "me" tab. */
+/** Shortcuts of the lobby and of the player's own tab. */
 const shortcuts: [name: string, hue: Hue, glyph: string][] = [
   ['task', leaf, 'checklist'],
   ['ranking', gold, 'trophy-cup'],
@@ -132,12 +132,12 @@ const shortcuts: [name: string, hue: Hue, glyph: string][] = [
 ]
 
 export const home: Picture[] = [
-  door('celerityOstravelC', 340, 260, evil, 'Ostravel', '自动说书', [roleNamed('小恶魔')]),
-  door('celerityOstravelB', 340, 260, amber, 'Ostravel', '真人说书', [roleNamed('猩红女郎')]),
-  door('home2', 336, 168, rose, '派对房', '', 'party-popper'),
-  door('home14', 336, 168, gold, '搜索房间', '', 'magnifying-glass'),
-  ...modes.map(([name, ...rest]) => door(`room_${name}`, 300, 180, ...rest)),
-  // The two large tiles lie in two layers, so that the figures can move on their ground.
+  modeTile('celerityOstravelC', 340, 260, evil, 'Ostravel', '自动说书', [roleNamed('小恶魔')]),
+  modeTile('celerityOstravelB', 340, 260, amber, 'Ostravel', '真人说书', [roleNamed('猩红女郎')]),
+  modeTile('home2', 336, 168, rose, '派对房', '', 'party-popper'),
+  modeTile('home14', 336, 168, gold, '搜索房间', '', 'magnifying-glass'),
+  ...modes.map(([name, ...rest]) => modeTile(`room_${name}`, 300, 180, ...rest)),
+  // The two large buttons consist of a background and of people that the app moves in front of it.
   ...(
     [
       ['tolvane', lilac, '面对面', 'Tolvane', ['派西维尔', '梅林']],

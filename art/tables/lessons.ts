@@ -18,7 +18,7 @@ import { teamRoles } from '../roles'
 
 const cast = (...ids: string[]) => ids.map((id) => teamRoles.find((role) => role.id === id)!)
 
-/** The lobby's list, where a newcomer finds a game in which people talk. */
+/** Picture of the lobby's list of popular rooms, where a new player finds a game. */
 const hotRooms = [
   { name: '风吹麦浪', seats: 6, taken: 5 },
   { name: '冬日暖炉', seats: 10, taken: 4 },
@@ -44,7 +44,7 @@ const hotRooms = [
   )
   .join('')
 
-/** Slides of the tutorial in order: heading, text, scene, light. */
+/** Pictures of the tutorial in order: heading, text, scene, colours, and text of the tap hint. */
 const slides: [heading: string, say: string, scene: string, hue?: Hue, tap?: string][] = [
   [
     '欢迎入座',

@@ -1,7 +1,18 @@
 import { amber, gold, good, leaf, line, lilac, night, rose, sky, white, type Hue } from '../palette'
 import type { Person } from '../people'
 import { disc, figure, sign, small } from '../shapes'
-import { box, circle, dice, edge, icon, paint, path, rays, sheet, type Picture } from '../svg'
+import {
+  box,
+  circle,
+  seededRandom,
+  edge,
+  icon,
+  paint,
+  path,
+  rays,
+  sheet,
+  type Picture,
+} from '../svg'
 
 const side = 520
 const close = [-40, 40, 1030, 1030]
@@ -21,9 +32,9 @@ const lit = (width: number, height: number, hue: Hue) =>
   box(0, 0, width, height, 0, paint('d', hue.deep, hue.main)) +
   `<g opacity=".16">${rays(width / 2, height * 0.45, width, 18, white)}</g>`
 
-/** Evening light with dots that float in it. */
+/** Draws an evening background with small floating lights. */
 const dim = (width: number, height: number, hue: Hue) => {
-  const random = dice(hue.main.length + width)
+  const random = seededRandom(hue.main.length + width)
   return (
     box(0, 0, width, height, 0, paint('d', hue.dark, hue.deep, hue.main)) +
     Array.from({ length: 26 }, () =>
@@ -44,7 +55,7 @@ const lamps = (width: number) =>
     })
     .join('')
 
-/** Heads stand high: the lower third lies under the room's name. */
+/** Cover of a party room. The head is high up, because the room's name covers the lower third. */
 const cover = (name: string, ground: string, who: Person, list: Sign[], size = side): Picture => ({
   path: `static1/home/party_${name}.jpg`,
   width: size,
@@ -67,7 +78,7 @@ const pair = (name: string, hue: Hue, [left, right]: Person[], list: Sign[]): Pi
   ),
 })
 
-/** Covers of the party rooms that always go on, and the sign of a new one. */
+/** Covers of the permanent party rooms, and the icon of a new one. */
 export const parties: Picture[] = [
   small('static1/home/prize_cup.png', disc(lilac, sign('trophy', gold.light, 60, line)), 264),
   small('static1/home/party_sign.png', disc(rose, sign('party-popper', gold.light, 60, line)), 264),

@@ -19,10 +19,10 @@ import { roleNamed } from '../roles'
 import { disc, figure, frame, plate, ribbon, sign, small, stage, title, tile } from '../shapes'
 import { box, circle, edge, icon, paint, path, rays, sheet, text, type Picture } from '../svg'
 
-/** Height of the band that carries the words of a banner. */
+/** Height of the strip at the bottom of a banner, which carries its text. */
 const shelf = 164
 
-/** A big picture of a pop-up: a lit ground, figures or signs, a headline and a line below. */
+/** A large picture for a pop-up: people or icons, with a headline and a line of text below. */
 function banner(
   file: string,
   width: number,
@@ -70,7 +70,7 @@ function banner(
   }
 }
 
-/** Figures behind the edge of the shelf. */
+/** Draws people side by side, behind the strip with the text. */
 const trio = (names: string[], width: number, height: number, size: number) =>
   names
     .map((name, i) =>
@@ -84,7 +84,7 @@ const trio = (names: string[], width: number, height: number, size: number) =>
     )
     .join('')
 
-/** The top of a festive page: its name between two players, on a ground that ends in a curve. */
+/** Top of an event page: its title between two people, with a curved lower edge. */
 function headline(file: string, words: string, hue: Hue, [left, right]: string[]): Picture {
   const [width, height] = [750, 280]
   return {
@@ -124,7 +124,7 @@ const brand: [name: string, words: string, hue: Hue][] = [
   ['else', '安卓手机', lilac],
 ]
 
-/** How to switch notifications on: a phone with its settings, the way through them in words. */
+/** Shows how to switch on notifications: a phone's settings, with the items to tap. */
 function notices([name, words, hue]: (typeof brand)[number]): Picture {
   const steps =
     name === 'iPhone'
@@ -169,7 +169,7 @@ function notices([name, words, hue]: (typeof brand)[number]): Picture {
   }
 }
 
-/** Small scenes of the guides: a light ground with one or more medals. */
+/** Small picture for the game guides: one or more icons on a bright background. */
 const scene = (name: string, hue: Hue, signs: [string, Hue][]): Picture => ({
   path: `static1/strategy/${name}.png`,
   width: 600,
@@ -269,7 +269,7 @@ export const shop: Picture[] = [
   ),
   headline('pass/title.png', '荣耀签到', lilac, ['忠臣', '梅林']),
   headline('contest/title.png', '王者之战', evil, ['好兰斯洛特', '莫甘娜']),
-  // What the packs of the contest hold.
+  // Gifts in the packs of the card-game contest.
   ...(
     [
       ['kiss', 'lips', rose],

@@ -25,8 +25,8 @@ export const firstNight = roles(3, 1, 7, 10, 11, 12, 13, 14, 15, 5)
 export const laterNights = roles(3, 17, 1, 4, 18, 16, 14, 15, 7, 5)
 export const byDay = roles(20, 19, 9, 22)
 
-/** The banner of daybreak and nightfall. */
-const change = (name: string, glyph: string, colours: string[], ink: string): Picture => ({
+/** Picture that appears when a day or night begins. */
+const dayChange = (name: string, glyph: string, colours: string[], ink: string): Picture => ({
   path: `static1/gameb/${name}.png`,
   width: 520,
   height: 320,
@@ -99,7 +99,7 @@ const seatNumbers = range(15).flatMap((n) =>
 
 export const story: Picture[] = [
   ...storyRoles.flatMap((role) => [
-    // The own role fills half the screen.
+    // The player's own role is shown across half the screen, so draw it twice as large.
     { ...roleTile(`static1/gameb/setRole/${role.id}.png`, role), scale: 2 },
     portrait(`static1/gameb/setRole/empty_${role.id}.png`, role, 240),
     { ...roleCard(`static1/gameC/skill/${role.id}.png`, role, 270, 360), colours: 128 },
@@ -132,8 +132,8 @@ export const story: Picture[] = [
   ...['static1/gameC/9/jia.png', 'static1/jia.png'].map((file) =>
     small(file, disc(rose, stroke('M50 28V72M28 50H72', white, 11)), 64),
   ),
-  change('daydown', 'moon', ['#b9a8ff', '#4a3f8a'], night.deep),
-  change('dayup', 'sunrise', ['#ffb84a', '#ffe08a'], '#7a3a10'),
+  dayChange('daydown', 'moon', ['#b9a8ff', '#4a3f8a'], night.deep),
+  dayChange('dayup', 'sunrise', ['#ffb84a', '#ffe08a'], '#7a3a10'),
   nightChart,
   poster('static1/gameb/strategy.jpg', '攻略', guide),
   small(

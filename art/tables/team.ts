@@ -38,7 +38,7 @@ const range = (from: number, to: number) =>
   Array.from({ length: to - from + 1 }, (_, i) => from + i)
 const at = (name: string) => `static1/game/${name}.png`
 
-/** The number of a seat on a small seal; files count from 0, the seals from 1. */
+/** Draws a badge for a seat number. File names count from 0, badges from 1. */
 export const seal = (
   inner: string,
   hue: Hue = { ...lilac, main: night.indigo, deep: night.deep },
@@ -61,7 +61,7 @@ const seats = [
   ),
 ]
 
-/** Experience levels: colours of the titles, and a sign for each rank. */
+/** Badges of the experience levels: an icon for each rank, and the colours. */
 const levels: [rank: string, hue: Hue][] = [
   ...['visored-helm', 'visored-helm', 'visored-helm', 'visored-helm', 'visored-helm'].map(
     (rank, i): [string, Hue] => [rank, [leaf, amber, steel, gold, amber][i]],
@@ -91,15 +91,15 @@ const medalLevel = (level: number) =>
       text(`Lv.${level}`, 44, 21, 24, { fill: paper.ink }),
   )
 
-/** The verdict behind a result card: laurels and light for a win, cold smoke for a loss. */
-const verdict = (name: string, hue: Hue, glyph: string): Picture => ({
+/** Background of the game's result. */
+const resultBackground = (name: string, hue: Hue, glyph: string): Picture => ({
   path: at(name),
   width: 690,
   height: 420,
   svg: sheet(
     690,
     420,
-    // As wide as the picture and no higher: no ray ends at its edge.
+    // Flatten the rays to the picture's height, so that its edge doesn't cut them off.
     `<g transform="translate(0 80) scale(1 .619)">${rays(345, 210, 340, 22, paint('r', `${hue.main}aa`, `${hue.main}00`))}</g>` +
       circle(345, 210, 210, paint('r', `${hue.light}dd`, `${hue.main}66`, `${hue.main}00`)) +
       icon(glyph, 345, 215, 400, line, edge(line, 26)) +
@@ -107,8 +107,8 @@ const verdict = (name: string, hue: Hue, glyph: string): Picture => ({
   ),
 })
 
-/** A picture on a parchment card: mission cards and the outcome of votes. */
-const outcome = (name: string, hue: Hue, glyph: string): Picture => ({
+/** A picture on a parchment card, for missions, votes and camps. */
+const outcomeCard = (name: string, hue: Hue, glyph: string): Picture => ({
   path: at(name),
   width: 260,
   height: 340,
@@ -217,7 +217,7 @@ const loadingFrames = range(0, 11).map((turn) =>
   ),
 )
 
-/** Upright with its point down, 100 x 300. */
+/** A sword of 100 x 300 that points down. */
 const sword =
   path(
     'M38 96V262L50 296L62 262V96Z',
@@ -301,21 +301,21 @@ export const team: Picture[] = [
     circle(50, 50, 46, night.plum, edge(night.mist, 4) + ' stroke-dasharray="9 7"') +
       sign('character', night.mist, 50),
   ),
-  verdict('success_bg', gold, 'laurels'),
-  verdict('fail_bg', steel, 'cracked-shield'),
+  resultBackground('success_bg', gold, 'laurels'),
+  resultBackground('fail_bg', steel, 'cracked-shield'),
   title('static1/medal/title.png', '获得勋章', gold, 520, 170, ribbon(520, 170, lilac)),
   title(at('cscg_font'), '刺杀成功', evil),
   title(at('cgdd_font'), '成功抵挡', good),
   title(at('victory_title'), '胜利', gold, 360, 170, ribbon(360, 170, lilac)),
   title(at('defeat_title'), '失败', steel, 360, 170, ribbon(360, 170, steel)),
-  outcome('vote_good', good, 'checked-shield'),
-  outcome('vote_bad', evil, 'broken-shield'),
-  outcome('team_success', leaf, 'round-table'),
-  outcome('team_fail', steel, 'cracked-shield'),
-  outcome('task_success', gold, 'holy-grail'),
-  outcome('task_fail', evil, 'bloody-sword'),
-  outcome('camp_good', good, 'angel-wings'),
-  outcome('camp_bad', evil, 'horned-skull'),
+  outcomeCard('vote_good', good, 'checked-shield'),
+  outcomeCard('vote_bad', evil, 'broken-shield'),
+  outcomeCard('team_success', leaf, 'round-table'),
+  outcomeCard('team_fail', steel, 'cracked-shield'),
+  outcomeCard('task_success', gold, 'holy-grail'),
+  outcomeCard('task_fail', evil, 'bloody-sword'),
+  outcomeCard('camp_good', good, 'angel-wings'),
+  outcomeCard('camp_bad', evil, 'horned-skull'),
   small(at('agree'), disc(leaf, stroke(tick, white, 11))),
   small(at('oppose'), disc(evil, stroke(cross, white, 11))),
   small(at('captain'), sign('queen-crown', paint('v', gold.light, gold.deep), 88, line)),

@@ -2,7 +2,7 @@ import { copyFileSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { night } from '../../art/palette'
 import shell from '../../capacitor.config.json'
-import { declare, replace, replaceAll } from './edit'
+import { insertMissing, replaceOnce, replaceAll } from './edit'
 import { drawAndroid } from './pictures'
 import { writeVersion } from './version'
 
@@ -16,24 +16,24 @@ const permissions = [
   'ACCESS_FINE_LOCATION',
   'POST_NOTIFICATIONS',
   'VIBRATE',
-  // for the app's own updates
+  // For installing the app's own updates.
   'REQUEST_INSTALL_PACKAGES',
 ]
 
-/** Phones tell whether an app is there only to those who said that they would ask. */
+/** Other apps whose presence the app checks: Android only reports listed ones. */
 const packages = ['com.tencent.mm', 'com.tencent.mobileqq', 'com.eg.android.AlipayGphone']
 
 const main = 'android/app/src/main'
 const manifest = `${main}/AndroidManifest.xml`
 
-const links = `            <intent-filter>
+const linkFilter = `            <intent-filter>
                 <action android:name="android.intent.action.VIEW" />
                 <category android:name="android.intent.category.DEFAULT" />
                 <category android:name="android.intent.category.BROWSABLE" />
                 <data android:scheme="@string/custom_url_scheme" />
             </intent-filter>`
 
-const textZoom = `extends BridgeActivity {
+const fixedTextZoom = `extends BridgeActivity {
 
     @Override
     protected void load() {
@@ -43,7 +43,11 @@ const textZoom = `extends BridgeActivity {
     }
 `
 
-const oldLink = `
+/**
+ * Java code that ignores the link of an earlier start: Android passes it again when the app is opened
+ * from the list of recent apps.
+ */
+const dropOldLink = `
     @Override
     protected void onCreate(android.os.Bundle state) {
         // Who comes back has tapped on no link, but the system names that of an earlier start again.
@@ -52,58 +56,62 @@ const oldLink = `
         super.onCreate(state);
     }`
 
-const declareAll = (isPlain: boolean) => {
-  declare(manifest, '        </activity>', [links])
-  declare(manifest, '</manifest>', [
+const declareAll = (allowsHttp: boolean) => {
+  insertMissing(manifest, '        </activity>', [linkFilter])
+  insertMissing(manifest, '</manifest>', [
     ...permissions.map(
       (name) => `    <uses-permission android:name="android.permission.${name}" />`,
     ),
     `    <queries>${packages.map((name) => `<package android:name="${name}" />`).join('')}</queries>`,
   ])
-  // It would copy the account key into the player's cloud.
-  replace(manifest, 'android:allowBackup="true"', 'android:allowBackup="false"')
+  // A backup would copy the account key to the player's cloud storage.
+  replaceOnce(manifest, 'android:allowBackup="true"', 'android:allowBackup="false"')
   const plain = ' android:usesCleartextTraffic="true"'
-  if (isPlain) replace(manifest, '<application', `<application${plain}`)
+  if (allowsHttp) replaceOnce(manifest, '<application', `<application${plain}`)
   else replaceAll(manifest, new RegExp(plain, 'g'), '')
 }
 
-/** What the shell reads when it starts; each run makes it anew. */
-const configure = (isPlain: boolean) => {
+/** Changes files that the phone app reads at its start. Each `npm run phone` creates them again. */
+const configure = (allowsHttp: boolean) => {
   const page = 'outdated.html'
   copyFileSync(join(import.meta.dirname, page), `${main}/assets/public/${page}`)
   const file = `${main}/assets/capacitor.config.json`
   const config: typeof shell = JSON.parse(readFileSync(file, 'utf8'))
   const settings = {
     ...config,
-    // The app itself comes by https, from which a web view opens nothing plain.
-    android: { ...config.android, allowMixedContent: isPlain },
+    // The app's pages use https, so the web view blocks plain http unless this is set.
+    android: { ...config.android, allowMixedContent: allowsHttp },
     server: { errorPath: page },
   }
   writeFileSync(file, JSON.stringify(settings, null, 2))
 }
 
-/** The window's own ground, on which the logo stands at the start and older phones' clocks always. */
+/** Sets the colour behind the logo at the start and, on older phones, behind the status bar. */
 const paintWindow = async () => {
   const styles = `${main}/res/values/styles.xml`
   const item = (name: string, value: string) => `<item name="${name}">${value}</item>`
-  const noGround = item('android:background', '@null')
-  replace(styles, noGround, `${noGround}${item('android:windowBackground', night.deep)}`)
-  replace(
+  const noBackground = item('android:background', '@null')
+  replaceOnce(
+    styles,
+    noBackground,
+    `${noBackground}${item('android:windowBackground', night.deep)}`,
+  )
+  replaceOnce(
     styles,
     item('android:background', '@drawable/splash'),
     item('windowSplashScreenBackground', night.deep) +
       item('windowSplashScreenAnimatedIcon', '@drawable/splash'),
   )
-  replace(`${main}/res/values/ic_launcher_background.xml`, '#FFFFFF', night.plum)
+  replaceOnce(`${main}/res/values/ic_launcher_background.xml`, '#FFFFFF', night.plum)
   await drawAndroid(`${main}/res`)
 }
 
-export const finishAndroid = async (isPlain: boolean) => {
-  declareAll(isPlain)
-  configure(isPlain)
+export const finishAndroid = async (allowsHttp: boolean) => {
+  declareAll(allowsHttp)
+  configure(allowsHttp)
   const activity = `${main}/java/${shell.appId.replaceAll('.', '/')}/MainActivity.java`
-  replace(activity, 'extends BridgeActivity {', textZoom)
-  declare(activity, '}', [oldLink])
+  replaceOnce(activity, 'extends BridgeActivity {', fixedTextZoom)
+  insertMissing(activity, '}', [dropOldLink])
   writeVersion('android/app/build.gradle', 'versionName', 'versionCode')
   await paintWindow()
 }

@@ -3,8 +3,11 @@ import { readFileSync, writeFileSync } from 'node:fs'
 const change = (file: string, edit: (text: string) => string) =>
   writeFileSync(file, edit(readFileSync(file, 'utf8')))
 
-/** Puts what is missing before the last of a mark in a project's file. */
-export const declare = (file: string, mark: string, parts: readonly string[]) =>
+/**
+ * Inserts those `parts` that the file lacks before the last `mark`. Never change the text of a
+ * part, not even a comment in it: existing projects would get the part twice.
+ */
+export const insertMissing = (file: string, mark: string, parts: readonly string[]) =>
   change(file, (text) => {
     const missing = parts.filter((part) => !text.includes(part))
     const place = text.lastIndexOf(mark)
@@ -12,14 +15,14 @@ export const declare = (file: string, mark: string, parts: readonly string[]) =>
     return text.slice(0, place) + missing.map((part) => `${part}\n`).join('') + text.slice(place)
   })
 
-/** Replaces a text once and for all: a project that has the new one already stays as it is. */
-export const replace = (file: string, from: string, to: string) =>
+/** Replaces `from` by `to`, unless the file already contains `to`. */
+export const replaceOnce = (file: string, from: string, to: string) =>
   change(file, (text) => {
     if (text.includes(to)) return text
     if (!text.includes(from)) throw new Error(`${file} has no ${from}`)
     return text.replace(from, () => to)
   })
 
-/** Replaces every match, if there is any. */
+/** Replaces every match. It is no error if there is none. */
 export const replaceAll = (file: string, from: RegExp, to: string) =>
   change(file, (text) => text.replace(from, to))

@@ -1,4 +1,4 @@
-import { declare, replace, replaceAll } from './edit'
+import { insertMissing, replaceOnce, replaceAll } from './edit'
 import { drawIos } from './pictures'
 import { writePrivacy } from './privacy'
 import { writeVersion } from './version'
@@ -14,35 +14,35 @@ const reasons = {
   NSLocationWhenInUseUsageDescription: '用于附近交友，个人位置信息等',
 }
 
-/** Phones tell whether an app is there only to those who said that they would ask. */
+/** Other apps whose presence the app checks: iPhones only report listed ones. */
 const schemes = ['weixin', 'mqq', 'alipay']
 
 const list = (...values: string[]) =>
   `<array>${values.map((value) => `<string>${value}</string>`).join('')}</array>`
 
-const declareAll = (isPlain: boolean) => {
+const declareAll = (allowsHttp: boolean) => {
   const info = `${app}/Info.plist`
   const allowPlain =
     '<key>NSAppTransportSecurity</key><dict><key>NSAllowsArbitraryLoads</key><true/></dict>'
-  if (!isPlain) replaceAll(info, new RegExp(`${allowPlain}\n`, 'g'), '')
-  declare(info, '</dict>', [
+  if (!allowsHttp) replaceAll(info, new RegExp(`${allowPlain}\n`, 'g'), '')
+  insertMissing(info, '</dict>', [
     ...Object.entries(reasons).map(([key, text]) => `<key>${key}</key><string>${text}</string>`),
     `<key>LSApplicationQueriesSchemes</key>${list(...schemes)}`,
     `<key>CFBundleURLTypes</key><array><dict><key>CFBundleURLSchemes</key>${list('$(PRODUCT_BUNDLE_IDENTIFIER)')}</dict></array>`,
-    // The voices of a room go on when the screen locks.
+    // Keep playing the voices of a room while the screen is locked.
     `<key>UIBackgroundModes</key>${list('audio')}`,
-    // Nothing but the encryption of https.
+    // The app uses no encryption except https.
     '<key>ITSAppUsesNonExemptEncryption</key><false/>',
-    // The system's own buttons and questions speak the app's language.
+    // Makes the system's own buttons and dialogs in the app Chinese.
     `<key>CFBundleLocalizations</key>${list('zh-Hans')}`,
-    ...(isPlain ? [allowPlain] : []),
+    ...(allowsHttp ? [allowPlain] : []),
   ])
   const region = '<key>CFBundleDevelopmentRegion</key>\n\t<string>'
-  replace(info, `${region}en<`, `${region}zh-Hans<`)
+  replaceOnce(info, `${region}en<`, `${region}zh-Hans<`)
 }
 
-/** The push service's answers reach the app through these. */
-const pushAnswers = `
+/** Swift methods that pass the result of a push registration to the app. */
+const pushCallbacks = `
     func application(_ application: UIApplication, didRegisterForRemoteNotificationsWithDeviceToken deviceToken: Data) {
         NotificationCenter.default.post(name: .capacitorDidRegisterForRemoteNotifications, object: deviceToken)
     }
@@ -79,14 +79,14 @@ class GuardedBridgeViewController: CAPBridgeViewController {
 }
 `
 
-export const finishIos = async (isPlain: boolean) => {
-  declareAll(isPlain)
-  declare(`${app}/AppDelegate.swift`, '}', [pushAnswers])
+export const finishIos = async (allowsHttp: boolean) => {
+  declareAll(allowsHttp)
+  insertMissing(`${app}/AppDelegate.swift`, '}', [pushCallbacks])
   const scene = `${app}/SceneDelegate.swift`
-  replace(scene, 'import Capacitor\n', 'import Capacitor\nimport WebKit\n')
-  declare(scene, 'class SceneDelegate', [guardedBridge])
-  replace(scene, '= CAPBridgeViewController()', '= GuardedBridgeViewController()')
-  // Older ones lack parts of the language and of what styles may say.
+  replaceOnce(scene, 'import Capacitor\n', 'import Capacitor\nimport WebKit\n')
+  insertMissing(scene, 'class SceneDelegate', [guardedBridge])
+  replaceOnce(scene, '= CAPBridgeViewController()', '= GuardedBridgeViewController()')
+  // Older versions lack JavaScript and CSS features that the app uses.
   replaceAll(project, /IPHONEOS_DEPLOYMENT_TARGET = [\d.]+/g, 'IPHONEOS_DEPLOYMENT_TARGET = 16.4')
   writeVersion(project, 'MARKETING_VERSION', 'CURRENT_PROJECT_VERSION')
   writePrivacy(app, project)

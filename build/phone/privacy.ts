@@ -1,8 +1,8 @@
 import { writeFileSync } from 'node:fs'
-import { replace } from './edit'
+import { replaceOnce } from './edit'
 
-/** What plugins read of an iPhone, with the reason that their READMEs give. */
-const reads = {
+/** iPhone APIs that Capacitor's plugins use, with the reason codes from the plugins' READMEs. */
+const accessReasons = {
   // @capacitor/filesystem
   NSPrivacyAccessedAPICategoryFileTimestamp: 'C617.1',
   // @capacitor/preferences
@@ -21,7 +21,7 @@ const manifest = `<?xml version="1.0" encoding="UTF-8"?>
   <key>NSPrivacyTracking</key><false/>
   <key>NSPrivacyAccessedAPITypes</key>
   <array>
-${Object.entries(reads).map(entry).join('\n')}
+${Object.entries(accessReasons).map(entry).join('\n')}
   </array>
 </dict>
 </plist>
@@ -30,10 +30,10 @@ ${Object.entries(reads).map(entry).join('\n')}
 const file = '4D4F52560000000000000001 /* PrivacyInfo.xcprivacy */'
 const resource = '4D4F52560000000000000002 /* PrivacyInfo.xcprivacy in Resources */'
 
-/** Adds the manifest that the App Store asks for, and lists it where Xcode looks. */
+/** Writes the privacy manifest that the App Store requires, and adds it to the Xcode project. */
 export const writePrivacy = (app: string, project: string) => {
   writeFileSync(`${app}/PrivacyInfo.xcprivacy`, manifest)
-  const after = (mark: string, line: string) => replace(project, mark, `${mark}${line}\n`)
+  const after = (mark: string, line: string) => replaceOnce(project, mark, `${mark}${line}\n`)
   after(
     '/* Begin PBXBuildFile section */\n',
     `\t\t${resource} = {isa = PBXBuildFile; fileRef = ${file}; };`,

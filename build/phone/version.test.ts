@@ -5,7 +5,7 @@ import { expect, it } from 'vitest'
 import { version } from '../../package.json'
 import { packageNumber, writeVersion } from './version'
 
-it('gives each version a higher number than all before it', () => {
+it('gives a newer version a higher number', () => {
   const numbers = ['1.0.0', '1.0.12', '1.2.0', '1.10.0', '2.0.0'].map(packageNumber)
   expect(numbers).toEqual([...new Set(numbers)].sort((a, b) => a - b))
 })
@@ -20,7 +20,7 @@ it.each([
     'code = 7;\nname = 0.9;\ncode = 7;',
     `code = ${number};\nname = ${name};\ncode = ${number};`,
   ],
-])('writes the version over an older one of %s', (_, old, expected) => {
+])('replaces an older version in a project of %s', (_, old, expected) => {
   const folder = mkdtempSync(join(tmpdir(), 'phone-'))
   const file = join(folder, 'project')
   writeFileSync(file, old)

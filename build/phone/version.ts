@@ -1,14 +1,14 @@
 import { version } from '../../package.json'
 import { replaceAll } from './edit'
 
-/** Stores take a package only with a higher number than the last one: 1.2.3 becomes 1002003. */
+/** App stores require a higher number for each release: version 1.2.3 becomes 1002003. */
 export const packageNumber = (name: string) =>
   name
     .split('.')
     .slice(0, 3)
     .reduce((number, part) => number * 1000 + parseInt(part), 0)
 
-/** Writes the app's version into a project, also over an older one. */
+/** Writes the app's version into a project file, and replaces an older version there. */
 export const writeVersion = (file: string, nameField: string, numberField: string) => {
   const field = (name: string) => new RegExp(`(?<=\\b${name} (?:= )?)(?:"[^"]*"|[\\d.]+)`, 'g')
   replaceAll(file, field(nameField), `"${version}"`)

@@ -1,7 +1,7 @@
 import type { Friend, TalkRecords } from '../../src/records'
 import { accountOf, friendsOf } from '../accounts'
-import { isPaid } from '../gifts'
-import { tellInvitation } from '../notices'
+import { takeExpectedMessage } from '../gifts'
+import { notifyInvitation } from '../notices'
 import { otherPlayer } from '../people'
 import { isConnected } from '../sockets'
 import { ownPicture } from '../storage'
@@ -9,7 +9,7 @@ import {
   groups,
   invitation,
   pastPartner,
-  say,
+  sendMessage,
   talkItem,
   talkList,
   talkWith,
@@ -17,7 +17,7 @@ import {
 } from '../talks'
 import { type Call, type Player, Refusal, rooms, type Routes } from '../world'
 
-/** A group talks to its members only. What was said with a deleted account stays readable. */
+/** Returns the player or group of a conversation, even if the player's account is deleted. */
 function partner({ params, player }: Call) {
   if (Number(params.talk_type) !== 2)
     return pastPartner(player, Number(params.receiver_id)) ?? otherPlayer(params.receiver_id)
@@ -37,20 +37,21 @@ function records(call: Call): TalkRecords {
 function text(call: Call): void {
   const content = (call.params.text ?? '').trim()
   if (!content || content.length > 1000) throw new Refusal(500, '消息发送失败')
-  say(call.player, partner(call), 'text', { content })
+  sendMessage(call.player, partner(call), 'text', { content })
 }
 
 function gift(call: Call): void {
   const receiver = otherPlayer(call.params.receiver_id)
   const [gift_id, gift_count] = [Number(call.params.gift_id), Number(call.params.gift_count)]
-  if (!isPaid(call.player, receiver, gift_id, gift_count)) throw new Refusal(500, '送礼失败')
-  say(call.player, receiver, 'gift', { gift_id, gift_count })
+  if (!takeExpectedMessage(call.player, receiver, gift_id, gift_count))
+    throw new Refusal(500, '送礼失败')
+  sendMessage(call.player, receiver, 'gift', { gift_id, gift_count })
 }
 
 function image(call: Call): void {
   const picture = ownPicture(call.player, call.params.image ?? '')
   if (!picture) throw new Refusal(500, '图片不存在')
-  say(call.player, partner(call), 'image', { image: picture })
+  sendMessage(call.player, partner(call), 'image', { image: picture })
 }
 
 function invite(call: Call): void {
@@ -59,8 +60,8 @@ function invite(call: Call): void {
   const to = partner(call)
   if ('record' in to && accountOf(to).blocked.has(call.player))
     throw new Refusal(500, '对方暂时无法收到你的邀请')
-  say(call.player, to, 'invite', card)
-  if ('record' in to) tellInvitation(to, call.player, card.zroom_id)
+  sendMessage(call.player, to, 'invite', card)
+  if ('record' in to) notifyInvitation(to, call.player, card.zroom_id)
 }
 
 const friendItem = ({ record: { userBase, userOutcome, userAsset } }: Player): Friend => ({

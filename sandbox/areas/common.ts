@@ -1,11 +1,11 @@
 import { files, staticVersion } from '../content/catalogue'
 import { version } from '../releases'
-import { open, type Routes } from '../world'
+import { withoutSignIn, type Routes } from '../world'
 
 export const common: Routes = {
-  'sys/version': open(version),
-  'sys/file': open(() => ({ data: files() })),
-  'sys/resources': open(() => ({
+  'sys/version': withoutSignIn(version),
+  'sys/file': withoutSignIn(() => ({ data: files() })),
+  'sys/resources': withoutSignIn(() => ({
     staticVersion,
     resourcesList: Object.entries(files()).flatMap(([folder, addresses]) =>
       addresses.map((address) => ({
@@ -14,6 +14,6 @@ export const common: Routes = {
       })),
     ),
   })),
-  // Usage events are welcome but of no use here.
-  'sys/report': open(() => undefined),
+  // The app reports usage events, which the local servers ignore.
+  'sys/report': withoutSignIn(() => undefined),
 }

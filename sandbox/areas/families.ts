@@ -2,20 +2,20 @@ import type { FamilyRankReply } from '../../src/records'
 import {
   admit,
   apply,
-  clubNamed,
+  clubById,
   clubOf,
   clubs,
   dismiss,
   familyFor,
-  foundNew,
+  createClubWithApplicants,
   isManager,
   listItem,
-  managed,
+  clubManagedBy,
   memberItem,
   membersOf,
   ranking,
   refuel,
-  signIn,
+  checkIn,
 } from '../families'
 import { otherPlayer } from '../people'
 import { uploadedPicture } from '../storage'
@@ -38,10 +38,10 @@ function create({ params, player }: Call): void {
   if (!name.trim() || name.length > 12) throw new Refusal(500, '家族名称不能为空')
   if (!picture) throw new Refusal(500, '家族头像不能为空')
   charge(player, 'family', price)
-  foundNew(player, name, notice.slice(0, 200), picture)
+  createClubWithApplicants(player, name, notice.slice(0, 200), picture)
 }
 
-/** What another manager has decided meanwhile stays so, and this one hears of it. */
+/** Decides on applications to a family. The reply says if another manager has already decided. */
 function examine({ params, player }: Call): void {
   const ids = (params.examine_ids ?? '').split(',').filter(Boolean).map(Number)
   if (!ids.length) throw new Refusal(500, '请选择申请')
@@ -53,7 +53,7 @@ function examine({ params, player }: Call): void {
       continue
     }
     if (!isManager(club, player)) throw new Refusal(500, '申请不存在')
-    // Whom a full family can't take goes on waiting.
+    // If the family is full, `admit` throws, and the application stays.
     if (params.examine_status === '1') admit(club, club.applications.get(id)!.player)
     else club.applications.delete(id)
   }
@@ -61,7 +61,7 @@ function examine({ params, player }: Call): void {
 }
 
 function update({ params, player }: Call): void {
-  const club = managed(params.family_id, player)
+  const club = clubManagedBy(params.family_id, player)
   const { family_name: name = '', family_desc: notice = '', family_image = '' } = params
   if (!name.trim() || name.length > 12) throw new Refusal(500, '家族名称不能为空')
   const picture = family_image ? uploadedPicture(family_image) : club.picture
@@ -96,14 +96,14 @@ export const familyCalls: Routes = {
     return { familyList: page(found, call).map((club) => listItem(club, call.player)) }
   },
   'family/familyinfo': ({ params, player }) => ({
-    familyInfo: familyFor(clubNamed(params.family_id), player),
+    familyInfo: familyFor(clubById(params.family_id), player),
   }),
   'family/memberlist': (call) => {
-    const club = clubNamed(call.params.family_id)
+    const club = clubById(call.params.family_id)
     return { memberList: page(membersOf(club), call).map((one) => memberItem(club, one)) }
   },
   'family/waitexamine': (call) => {
-    const club = managed(call.params.family_id, call.player)
+    const club = clubManagedBy(call.params.family_id, call.player)
     return {
       applyList: page([...club.applications.values()], call).map(({ id, player }) => {
         const { nick_name, portrait, sex, exp_level_num } = memberItem(club, player)
@@ -111,27 +111,27 @@ export const familyCalls: Routes = {
       }),
     }
   },
-  'family/join': ({ params, player }) => apply(clubNamed(params.family_id), player),
+  'family/join': ({ params, player }) => apply(clubById(params.family_id), player),
   'family/create': create,
   'family/examine': examine,
   'family/detachment': ({ params, player }) => {
     const member = otherPlayer(params.user_ids)
-    // Everybody may remove himself.
+    // Members may leave by themselves; only managers may remove others.
     dismiss(
-      member === player ? clubNamed(params.family_id) : managed(params.family_id, player),
+      member === player ? clubById(params.family_id) : clubManagedBy(params.family_id, player),
       member,
     )
   },
   'family/commission': ({ params, player }) => {
-    const club = managed(params.family_id, player)
+    const club = clubManagedBy(params.family_id, player)
     const member = otherPlayer(params.yUId)
     if (!club.members.has(member)) throw new Refusal(500, '他不是家族成员')
     if (member === club.leader) throw new Refusal(500, '族长不需要任命')
     club.vices.add(member)
   },
-  'family/signin': ({ params, player }) => signIn(clubNamed(params.family_id), player),
+  'family/signin': ({ params, player }) => checkIn(clubById(params.family_id), player),
   'family/refuel': ({ params, player }) => {
-    const club = clubNamed(params.family_id)
+    const club = clubById(params.family_id)
     const packs = Number(params.count)
     if (!club.members.has(player)) throw new Refusal(500, '你不是家族成员')
     if (![1, 10, 100].includes(packs)) throw new Refusal(500, '加油包数量不正确')

@@ -1,7 +1,7 @@
 import type { ActivityBagItem, ActivityConfig, LuckyBagItem } from '../../src/records'
 import { drawsOf, openBag, type Prize, raffle, tasksFor } from '../events/festival'
 import { thumbOf } from '../gifts'
-import { type Item, sell } from '../money/items'
+import { type Item, offerItem } from '../money/items'
 import { did } from '../progress'
 import { Refusal, type Routes } from '../world'
 
@@ -18,7 +18,7 @@ const bag = (
   draws: number,
   gifts: Bag['gifts'],
 ): Bag => ({
-  item: sell({
+  item: offerItem({
     itemId,
     productId: `bag.${itemId}`,
     name,
@@ -42,7 +42,7 @@ const newYear = {
     bag(932, '98元奇迹福袋', 98, 12, { 花海城堡: 1, 玫瑰: 30 }),
     bag(933, '198元奇迹福袋', 198, 26, { 花海城堡: 4, 玫瑰: 100 }),
   ],
-  // The picture of this wheel is the app's own.
+  // The app contains the picture of this wheel, so these prizes must match the picture.
   prizes: [
     prize(1, '钻石', 20, 30),
     prize(2, '玫瑰', 5, 40),

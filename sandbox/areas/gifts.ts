@@ -1,14 +1,14 @@
 import type { GiftCatalogItem } from '../../src/records'
 import { accountOf, addCharm } from '../accounts'
-import { awaitPost, bagOf, charmsGiver, gifts, putInBag } from '../gifts'
+import { expectMessage, bagOf, charmsGiver, gifts, putInBag } from '../gifts'
 import { awardMedal } from '../medals'
-import { donate } from '../money/bills'
+import { recordGift } from '../money/bills'
 import { otherPlayer } from '../people'
 import { did } from '../progress'
 import { charge } from '../wallet'
-import { open, type Player, Refusal, rooms, type Routes, signedIn } from '../world'
+import { withoutSignIn, type Player, Refusal, rooms, type Routes, signedIn } from '../world'
 
-/** One entry of a batch; the client sends numbers and texts alike. */
+/** One gift of a batch. The app sends its numbers as numbers or texts. */
 interface Entry {
   readonly uId: string
   readonly yUId: number | string
@@ -36,7 +36,7 @@ function readBatch(text = ''): Entry[] {
     )
       return batch as Entry[]
   } catch {
-    // answered below
+    // The text isn't JSON: refuse it below.
   }
   throw new Refusal(500, '送礼失败')
 }
@@ -66,7 +66,7 @@ function checkBag(player: Player, sends: readonly Send[]): void {
 const total = (sends: readonly Send[], price: 'coin_num' | 'gold_coin_num'): number =>
   sends.reduce((sum, { gift, count }) => sum + gift[price] * count, 0)
 
-/** Whoever gives is told before he pays why the gift would reach nobody. */
+/** Refuses a gift that can't reach its receiver, before it is paid. */
 function checkReceiver(sender: Player, { to, gId }: Send): void {
   if (!gId) {
     if (accountOf(to).blocked.has(sender)) throw new Refusal(500, '对方暂时无法收到你的礼物')
@@ -81,7 +81,7 @@ const balance = ({ record }: Player) => ({
   goldCoinNum: record.userAsset.goldCoinNum,
 })
 
-/** Sends a whole batch or, when one entry can't be paid, nothing of it. */
+/** Sends all gifts of a batch, or refuses all of them. */
 function sendBatch(sender: Player, batch: readonly Entry[]): void {
   if (accountOf(sender).youngPass) throw new Refusal(500, '青少年模式下无法使用充值送礼功能')
   const sends = batch.map((entry) => readEntry(entry, sender))
@@ -94,9 +94,9 @@ function sendBatch(sender: Player, batch: readonly Entry[]): void {
   for (const { gift, count, gId, fromBag, to } of sends) {
     if (fromBag) putInBag(sender, gift.gift_id, -count)
     addCharm(charmsGiver(gift) ? sender : to, gift.charm_num * count)
-    donate(sender, to, gift, count, !fromBag)
+    recordGift(sender, to, gift, count, !fromBag)
     if (gId) rooms.showGift(gId, { from: sender, to, gift, count })
-    else awaitPost(sender, to, gift.gift_id, count)
+    else expectMessage(sender, to, gift.gift_id, count)
   }
   awardMedal(
     sender,
@@ -122,8 +122,8 @@ export const giftCalls: Routes = {
       .filter(({ surplus_num }) => surplus_num > 0),
   }),
 
-  // The caller's key stands inside the batch.
-  'g/sgift': open(({ params }) => {
+  // The sender's account key is inside the batch, so `router.ts` can't check it.
+  'g/sgift': withoutSignIn(({ params }) => {
     const batch = readBatch(params.giftArr)
     const sender = signedIn(batch[0]?.uId)
     sendBatch(sender, batch)

@@ -7,12 +7,12 @@ import { routes } from '.'
 
 const unused = ['sys/onclicklogin', 'sys/tencentsig', 'g/closegame2']
 
-it('answers all that the app asks for, and nothing else', () => {
+it('handles exactly the paths that the app requests', () => {
   const paths = [...table.matchAll(/^ {2}'(.+)':/gm)].map(([, path]) => path.toLowerCase())
   expect([...Object.keys(routes), ...unused].sort()).toEqual(paths.sort())
 })
 
-// The type check sees to it that these are mistakes.
+// The type check fails if one of these mistakes is no longer an error.
 void [
   // @ts-expect-error The table has no such path.
   (ask: typeof request) => ask('u/purse'),

@@ -1,7 +1,7 @@
 import type { ActivityRecord, BannerEntry } from '../../src/records'
 import { now } from '../clock'
 import { site } from '../site'
-import { open, type Player, players, type Routes } from '../world'
+import { withoutSignIn, type Player, players, type Routes } from '../world'
 
 const banner = (picture: string, target: string, acitivity_id?: number): BannerEntry => ({
   cover: `/static/static1/home/banner_${picture}.png`,
@@ -23,7 +23,7 @@ const banners = () => [
 
 const hour = 60 * 60 * 1000
 
-/** The next evening of a tournament: Saturday at 19:00. */
+/** Returns the start of the next tournament weekend: Saturday at 19:00. */
 const nextTournament = (): number => {
   const start = new Date(now())
   start.setHours(19, 0, 0, 0)
@@ -45,10 +45,10 @@ const face = ({ record: { userBase } }: Player) => ({
   nick_name: userBase.nickName,
 })
 
-/** What the tabs ask for before anything is played. */
+/** Banners and the next tournament, for the lobby. */
 export const lobby: Routes = {
-  'sys/commonpic': open(() => ({ picList: banners() })),
-  'sys/activity': open(() => ({
+  'sys/commonpic': withoutSignIn(() => ({ picList: banners() })),
+  'sys/activity': withoutSignIn(() => ({
     activityData: tournament(),
     joinUserList: [...players.values()]
       .filter(({ isBot }) => isBot)

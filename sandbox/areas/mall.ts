@@ -1,13 +1,13 @@
 import type { Flag, PayOrderReply, PayVerifyReply, WithdrawalInfo } from '../../src/records'
 import { addCharm } from '../accounts'
 import { after, now } from '../clock'
-import { bagFor, equip, goodsTypes, order, shopFor } from '../goods'
+import { bagFor, equip, goodsTypes, prepareOrder, shopFor } from '../goods'
 import { dateText, donationsOf } from '../money/bills'
 import { recharges } from '../money/items'
-import { createOrder, credit, orderOf, paidOrders, sign } from '../money/orders'
+import { createOrder, deliverOrder, orderOf, paidOrders, sign } from '../money/orders'
 import { receipts } from '../money/provider'
 import { charge } from '../wallet'
-import { type Call, open, type Player, Refusal, type Routes } from '../world'
+import { type Call, withoutSignIn, type Player, Refusal, type Routes } from '../world'
 
 const identities = new WeakMap<Player, WithdrawalInfo & { examineStatus: Flag }>()
 const reviewTime = 60_000
@@ -33,18 +33,18 @@ function newOrder({ params, player }: Call): PayOrderReply {
   }
 }
 
-/** Receipt, order and product have to fit; told again, it is still true. */
+/** Delivers a purchase from Apple. A repeated request succeeds, too, but delivers nothing more. */
 function verify({ params, player }: Call): PayVerifyReply {
   const bought = receipts.get(params.receipt ?? '')
   const paid = orderOf(params.orderId)
   if (bought?.orderId !== paid.id || bought.productId !== paid.item.productId)
     throw new Refusal(500, '支付凭证无效')
-  credit(paid)
+  deliverOrder(paid)
   const { coinNum, goldCoinNum, charmNum } = paid.player.record.userAsset
   return paid.player === player ? { userAsset: { coinNum, goldCoinNum, charmNum } } : {}
 }
 
-/** Whole years: "20080315" becomes 18 on its birthday. */
+/** Returns the age in whole years. An identity number contains the date of birth. */
 const age = (idCard: string) => {
   const today = dateText(now()).slice(0, 10).replaceAll('-', '')
   return Math.floor((Number(today) - Number(idCard.slice(6, 14))) / 10_000)
@@ -99,7 +99,9 @@ const page = <Row>(rows: readonly Row[], { params }: Call) => {
 export const mall: Routes = {
   'pay/new': newOrder,
   'pay/apple/verify': verify,
-  'pay/apple/abnormal': open(({ params }) => console.log('payment trouble:', params.error)),
+  'pay/apple/abnormal': withoutSignIn(({ params }) =>
+    console.log('payment problem:', params.error),
+  ),
   'pay/activityresult': ({ params, player }) => {
     const paid = orderOf(params.orderId)
     if (paid.player !== player || !paid.paidAt) throw new Refusal(500, '订单未支付')
@@ -127,11 +129,11 @@ export const mall: Routes = {
       user: { userAsset: player.record.userAsset },
     }
   },
-  'mall/typelist': open(() => ({ typeList: goodsTypes })),
+  'mall/typelist': withoutSignIn(() => ({ typeList: goodsTypes })),
   'mall/shoplist': ({ player }) => ({ goodsList: shopFor(player) }),
   'mall/buy': ({ params, player }) => {
     const { goods_id, time_type, goods_count } = params
-    const { price, deliver } = order(
+    const { price, deliver } = prepareOrder(
       player,
       Number(goods_id),
       Number(time_type),

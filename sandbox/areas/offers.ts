@@ -2,21 +2,21 @@ import { ranking } from '../events/contest'
 import { claimDay } from '../events/firstTopUp'
 import { giveGifts } from '../gifts'
 import '../events/loginNotices'
-import { sell } from '../money/items'
-import { bonusesFor, claimBonus, noteVisit, packsFor } from '../events/pass'
-import { did, take, today } from '../progress'
+import { offerItem } from '../money/items'
+import { bonusesFor, claimBonus, recordVisit, packsFor } from '../events/pass'
+import { did, takeReward, today } from '../progress'
 import type { Routes } from '../world'
 
-/** Gifts that change the luck of card players. */
+/** Packs with gifts that change the luck of card players. */
 const contestPacks = [
-  sell({
+  offerItem({
     itemId: 901,
     productId: 'contest.19',
     name: '助威礼包',
     price: 19,
     give: (player) => giveGifts(player, { 飞吻: 10, 迟早要完: 10 }),
   }),
-  sell({
+  offerItem({
     itemId: 902,
     productId: 'contest.49',
     name: '王者礼包',
@@ -52,7 +52,7 @@ export const offers: Routes = {
   },
   'mall/firstchargereceive': ({ params, player }) => claimDay(player, Number(params.id)),
   'u/signbonuslist': ({ player }) => {
-    noteVisit(player)
+    recordVisit(player)
     return {
       ...bonusesFor(player),
       winList: winners.map((name, index) => `恭喜 ${name} 获得 ${prizes[index]}`),
@@ -62,6 +62,6 @@ export const offers: Routes = {
   'mall/warorderlist': ({ player }) => ({ itemList: { item: packsFor(player) } }),
   'u/sharebonus': ({ player }) => {
     did(player, 'share')
-    if (take(player, `${today()} share`)) player.record.userAsset.coinNum += 50
+    if (takeReward(player, `${today()} share`)) player.record.userAsset.coinNum += 50
   },
 }

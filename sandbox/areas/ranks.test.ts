@@ -3,7 +3,7 @@ import { createPlayer } from '../accounts'
 import { did } from '../progress'
 import { ranks } from './ranks'
 
-it('lets a player climb with every game of the week', () => {
+it('a player rises in the weekly ranking with each game', () => {
   for (let robot = 0; robot < 60; robot++) createPlayer({ isBot: true })
   const player = createPlayer()
   const place = () => {

@@ -4,20 +4,20 @@ import { doneThisWeek } from '../progress'
 import { type Player, players, type Routes } from '../world'
 
 const places = 50
-/** Few enough that every person finds a place among them, and climbs with every game and gift. */
+/** Number of robots in the ranking. The other places are left for real players. */
 const rankedRobots = 35
 
-/** 1 for the first robot that ever came; the operator's own account takes no place. */
-const turnOf = (robot: Player): number =>
+/** Position of a robot in the order of creation, from 1. The operator's own account has 0. */
+const creationNumber = (robot: Player): number =>
   robot.record.userBase.tolvaneId - service.record.userBase.tolvaneId
 
 const isRanked = (player: Player): boolean =>
-  !player.isBot || (player !== service && turnOf(player) <= rankedRobots)
+  !player.isBot || (player !== service && creationNumber(player) <= rankedRobots)
 
 const gamesOfWeek = (player: Player): number =>
-  player.isBot ? 1 + ((turnOf(player) * 7) % 30) : doneThisWeek(player, 'game')
+  player.isBot ? 1 + ((creationNumber(player) * 7) % 30) : doneThisWeek(player, 'game')
 
-const counts = {
+const scores = {
   week: gamesOfWeek,
   total: ({ record }: Player) => record.userOutcome.totalNum,
   charm: ({ record }: Player) => record.userAsset.charmNum,
@@ -32,7 +32,7 @@ const face = ({ record: { userBase } }: Player) => ({
 export const ranks: Routes = {
   's/ranklist': ({ params, player }) => {
     const isCharm = params.type === '1'
-    const count = counts[isCharm ? 'charm' : params.timeType === '3' ? 'week' : 'total']
+    const count = scores[isCharm ? 'charm' : params.timeType === '3' ? 'week' : 'total']
     const ranked = [...players.values()]
       .filter((one) => isRanked(one) && count(one) > 0)
       .sort((a, b) => count(b) - count(a))
@@ -46,9 +46,9 @@ export const ranks: Routes = {
       currentUser: {
         ...face(player),
         position_desc: place ? `第${place}名` : '未上榜',
-        week_game_count: counts.week(player),
-        total_game_count: counts.total(player),
-        charm_total: counts.charm(player),
+        week_game_count: scores.week(player),
+        total_game_count: scores.total(player),
+        charm_total: scores.charm(player),
       } satisfies RankSelf,
     }
   },

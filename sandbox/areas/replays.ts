@@ -5,7 +5,7 @@ import type { Call, Routes } from '../world'
 
 const replay = ({ params, player }: Call) => archive.replay(Number(params.gId), player, seenBy)
 
-/** Finished games, for those who look back on them. */
+/** Lists and replays of finished games. */
 export const replays: Routes = {
   'u/tolvanerecord': ({ player }) => ({
     user: player.record,

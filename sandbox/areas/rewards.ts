@@ -8,24 +8,24 @@ import { otherPlayer } from '../people'
 import { claimPrize, offerPrize } from '../prizes'
 import { did, today } from '../progress'
 import { site } from '../site'
-import { type Call, open, type Player, Refusal, type Routes } from '../world'
+import { type Call, withoutSignIn, type Player, Refusal, type Routes } from '../world'
 
 const week = 7 * 24 * 3600_000
 
-/** The last day of the seven-day sign-in, and how many were signed. */
-const signins = new WeakMap<Player, { readonly day: string; readonly count: number }>()
+/** Day of each player's last check-in, and number of days checked in, from 1 to 7. */
+const checkIns = new WeakMap<Player, { readonly day: string; readonly count: number }>()
 
-/** Who has signed on all seven days, the last one at the end. */
+/** Players who have checked in on all seven days, the latest at the end. */
 const winners = new Set<Player>()
 const mostFaces = 5
 
-/** The player has got the present of the seventh day. */
-export function noteWinner(player: Player): void {
+/** Call when a player gets the gifts of the seventh day. */
+export function addWinner(player: Player): void {
   winners.delete(player)
   winners.add(player)
 }
 
-/** The last of the seven days gives two presents. */
+/** Returns the gifts for the seven days of check-ins: one a day, two on the last day. */
 const giftsOfDays = () => {
   const presents = gifts().slice(0, 8)
   return presents.slice(0, 7).map((gift, day) => (day === 6 ? [gift, presents[7]] : [gift]))
@@ -36,10 +36,10 @@ const rewardItem = ({ pic_thumb, name }: GiftCatalogItem): RewardItem => ({
   relation_name: name,
 })
 
-export function signinReward(player: Player): InviteReward {
+export function checkInReward(player: Player): InviteReward {
   const days = giftsOfDays()
-  const last = signins.get(player)
-  // After seven days the next one begins anew.
+  const last = checkIns.get(player)
+  // After seven days, the count starts again on the next day.
   const isOver = last?.count === 7 && last.day !== today()
   const signedDays = isOver ? 0 : (last?.count ?? 0)
   const pack = days.slice(0, 3).flat().map(rewardItem)
@@ -63,17 +63,17 @@ function bindInviteCode({ params, player }: Call): InviteReward {
     throw new Refusal(500, '邀请码已失效')
   bindInviter(player, params.inviteCode)
   account.usedInviteCode = true
-  return signinReward(player)
+  return checkInReward(player)
 }
 
-/** Gives the present of the next of seven days, once a day. */
-function signinToday({ player }: Call): void {
+/** Checks the player in and gives the gifts of the day, once a day. */
+function checkInToday({ player }: Call): void {
   const day = today()
-  const last = signins.get(player)
+  const last = checkIns.get(player)
   if (last?.day === day) throw new Refusal(500, '今天已经签到过了')
   const count = (last?.count ?? 0) % 7
-  signins.set(player, { day, count: count + 1 })
-  if (count === 6) noteWinner(player)
+  checkIns.set(player, { day, count: count + 1 })
+  if (count === 6) addWinner(player)
   for (const { gift_id } of giftsOfDays()[count]) putInBag(player, gift_id, 1)
 }
 
@@ -89,9 +89,11 @@ export const rewards: Routes = {
     invateQRCode: player.record.userBase.inviteQrcode,
   }),
   'sys/fetchinvatelist': ({ player }) => invitesOf(player),
-  'sys/qrcode': open(() => ({ qrcodeList: [{ img: `${site.origin}/content/qr/group.png` }] })),
+  'sys/qrcode': withoutSignIn(() => ({
+    qrcodeList: [{ img: `${site.origin}/content/qr/group.png` }],
+  })),
   'u/bindinvitecode': bindInviteCode,
-  'u/signin': signinToday,
+  'u/signin': checkInToday,
   'u/receivebonus': claim,
   'u/receiveregbonus': claim,
   'sync/share': ({ player }) => did(player, 'share'),

@@ -1,11 +1,11 @@
 import type { ScriptConfig, ScriptRole } from '../../src/records'
 import { roleIds, roleName, roleSkill, RoleType, typeOf, wakesAt } from '../rooms/story/roles'
 import { site } from '../site'
-import { open, Refusal, type Routes } from '../world'
+import { withoutSignIn, Refusal, type Routes } from '../world'
 
 const baseScript = '4'
 
-/** The script numbers the types of its roles by itself. */
+/** Ids of the role types in the script. They differ from those in games. */
 const typeIds: Readonly<Record<number, string>> = {
   [RoleType.townsfolk]: '4',
   [RoleType.outsider]: '5',
@@ -53,9 +53,9 @@ const tableConfig = {
   },
 }
 
-/** The rules and roles of the storyteller script, as the operator would set them up. */
+/** Rules and roles of the storyteller game, which an operator could change. */
 export const script: Routes = {
-  'g/getroleinfo': open(({ params }): Omit<ScriptConfig, 'error'> => {
+  'g/getroleinfo': withoutSignIn(({ params }): Omit<ScriptConfig, 'error'> => {
     if (params.type !== baseScript) throw new Refusal(500, '暂无该剧本')
     return { tableConfig, tableRoleConfig: roleIds.map(scriptRole) }
   }),

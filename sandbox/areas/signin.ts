@@ -6,8 +6,8 @@ import { signIn } from '../signIn'
 import { checkSms, sendSms } from '../sms'
 import { disconnect } from '../sockets'
 import { switches } from '../switches'
-import { say } from '../talks'
-import { open, type Player, players, Refusal, rooms, type Routes } from '../world'
+import { sendMessage } from '../talks'
+import { withoutSignIn, type Player, players, Refusal, rooms, type Routes } from '../world'
 
 interface SignInReply {
   readonly uId: string
@@ -20,7 +20,7 @@ type Params = Readonly<Record<string, string>>
 
 const bindingTime = 10 * 60_000
 
-/** Identities that a provider vouched for but that still lack a phone number. */
+/** Identities that WeChat, QQ or Apple have confirmed, but that have no phone number yet. */
 const verified = new Map<string, { readonly deviceId: string; readonly until: number }>()
 
 const enter = (player: Player, { deviceId = '' }: Params): SignInReply => ({
@@ -39,14 +39,14 @@ function register(phone = ''): Player {
     hasRealName: false,
     hasRecharged: false,
   })
-  say(service, player, 'text', { content: '欢迎来到 Morvanti！有问题随时找我们。' })
+  sendMessage(service, player, 'text', { content: '欢迎来到 Morvanti！有问题随时找我们。' })
   return player
 }
 
 const byPhone = (phone: string): Player =>
   findAccount((account) => account.phone === phone) ?? register(phone)
 
-/** What a provider hands out; the browser versions mark theirs with the provider's name. */
+/** Returns an identity from WeChat, QQ or Apple. Simulated ones begin with the provider's name. */
 function identity(provider: 'wx' | 'qq' | 'apple', credential: string | undefined): string {
   if (!credential?.startsWith(`${provider}-`)) throw new Refusal(500, '授权已失效，请重试')
   return credential
@@ -71,9 +71,9 @@ function identityToBind(params: Params): string {
 }
 
 export const signin: Routes = {
-  'sys/vcode': open(({ params }) => sendSms(params.areaCode, params.telNum)),
+  'sys/vcode': withoutSignIn(({ params }) => sendSms(params.areaCode, params.telNum)),
 
-  'sys/login': open(({ params }) => {
+  'sys/login': withoutSignIn(({ params }) => {
     const player = byPhone(checkSms(params.telNum, params.verifyCode, 'login'))
     const account = accountOf(player)
     const offer = account.profileComplete && !account.offeredWechat && !account.identities.size
@@ -81,19 +81,21 @@ export const signin: Routes = {
     return { ...enter(player, params), needBindThird: offer ? 1 : 0 }
   }),
 
-  'sys/wxlogin': open(({ params }) => enterByProvider(identity('wx', params.code), params)),
+  'sys/wxlogin': withoutSignIn(({ params }) =>
+    enterByProvider(identity('wx', params.code), params),
+  ),
 
-  'sys/qlogin': open(({ params }) => {
+  'sys/qlogin': withoutSignIn(({ params }) => {
     if (!params.accessToken) throw new Refusal(500, '授权已失效，请重试')
     return enterByProvider(identity('qq', params.openId), params)
   }),
 
-  'api/v1/auth/authapplelogin': open(({ params }) => {
+  'api/v1/auth/authapplelogin': withoutSignIn(({ params }) => {
     if (!params.identityToken) throw new Refusal(500, '授权已失效，请重试')
     return enterByProvider(identity('apple', params.openid), params)
   }),
 
-  'sys/bindphone': open(({ params }) => {
+  'sys/bindphone': withoutSignIn(({ params }) => {
     const who = identityToBind(params)
     const proof = verified.get(who)
     if (!proof || now() > proof.until || proof.deviceId !== (params.deviceId ?? ''))

@@ -1,6 +1,6 @@
 import type { ActivityBox, FamilyTask, TaskItem } from '../../src/records'
 import { addCharm } from '../accounts'
-import { type Deed, doneEver, doneToday, hasTaken, take, today } from '../progress'
+import { type Action, doneEver, doneToday, hasTaken, takeReward, today } from '../progress'
 import { claimDraws, festivalTasks } from '../events/festival'
 import { type Player, Refusal, type Routes } from '../world'
 
@@ -8,11 +8,11 @@ interface Task {
   readonly id: number
   readonly name: string
   readonly desc: string
-  readonly deed: Deed
+  readonly action: Action
   readonly times: number
   readonly diamonds: number
   readonly charm: number
-  /** Where it is done. */
+  /** Page or action that the app opens, so that the player can do the task. */
   readonly router: string
   readonly isDaily: boolean
 }
@@ -22,9 +22,9 @@ const task =
   (
     id: number,
     [name, desc, router]: readonly [string, string, string],
-    [deed, times]: readonly [Deed, number],
+    [action, times]: readonly [Action, number],
     [diamonds, charm]: readonly [number, number],
-  ): Task => ({ id, name, desc, router, deed, times, diamonds, charm, isDaily })
+  ): Task => ({ id, name, desc, router, action, times, diamonds, charm, isDaily })
 const daily = task(true)
 const growing = task(false)
 
@@ -43,8 +43,8 @@ const tasks: readonly Task[] = [
 ]
 
 const rewardOf = ({ id, isDaily }: Task) => `${isDaily ? today() : ''}task${id}`
-const progressIn = (player: Player, { deed, isDaily }: Task) =>
-  isDaily ? doneToday(player, deed) : doneEver(player, deed)
+const progressIn = (player: Player, { action, isDaily }: Task) =>
+  isDaily ? doneToday(player, action) : doneEver(player, action)
 const isDone = (player: Player, one: Task) => progressIn(player, one) >= one.times
 
 const itemFor =
@@ -60,7 +60,7 @@ const itemFor =
     task_router: one.router,
   })
 
-/** Every daily task that is done counts so many points of activity. */
+/** Returns the player's activity points of today: 20 for each finished daily task, 100 at most. */
 const activityOf = (player: Player) =>
   Math.min(100, 20 * tasks.filter((one) => one.isDaily && isDone(player, one)).length)
 
@@ -111,7 +111,7 @@ export const taskCalls: Routes = {
     if (festivalTasks.has(id)) return claimDraws(player, id)
     const one = tasks.find((task) => task.id === id)
     if (!one || !isDone(player, one)) throw new Refusal(500, '任务还没有完成')
-    if (!take(player, rewardOf(one))) throw new Refusal(500, '奖励已领取')
+    if (!takeReward(player, rewardOf(one))) throw new Refusal(500, '奖励已领取')
     give(player, one.diamonds, one.charm)
   },
   'task/taskactivityboxlist': ({ player }) => ({
@@ -126,7 +126,7 @@ export const taskCalls: Routes = {
   'task/taskreceiveactivitybox': ({ params, player }) => {
     const box = boxes.find(({ id }) => id === Number(params.boxId))
     if (!box || activityOf(player) < box.points) throw new Refusal(500, '活跃度不足')
-    if (!take(player, boxReward(box.id))) throw new Refusal(500, '奖励已领取')
+    if (!takeReward(player, boxReward(box.id))) throw new Refusal(500, '奖励已领取')
     give(player, box.diamonds, box.points)
   },
 }

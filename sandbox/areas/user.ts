@@ -4,7 +4,7 @@ import { nearestCity } from '../cities'
 import { checkGuess } from '../guesses'
 import { payInviter } from '../invites'
 import { awardMedal } from '../medals'
-import { answerFollow, tellFollow } from '../notices'
+import { followBack, notifyFollow } from '../notices'
 import { hashPassword, isPassword } from '../password'
 import { changeFollow, follows, otherPlayer, seenBy } from '../people'
 import { disconnect } from '../sockets'
@@ -48,8 +48,8 @@ const followActions: Record<
   (player: Player, other: Player, type?: string) => FollowActionReply | void
 > = {
   add(player, other) {
-    if (changeFollow(player, other, true)) tellFollow(other, player)
-    answerFollow(player, other)
+    if (changeFollow(player, other, true)) notifyFollow(other, player)
+    followBack(player, other)
   },
   del: (player, other) => void changeFollow(player, other, false),
   black(player, other, type) {
@@ -62,10 +62,10 @@ const followActions: Record<
   },
 }
 
-/** Players choose among uploaded pictures and those that the app ships. */
+/** Returns the address of an uploaded picture or one of the app's own, undefined for any other. */
 function portrait(location: string): string | undefined {
   const uploaded = uploadedPicture(location)
-  // No step up: every phone that shows him calls the address.
+  // Allow no "..": other phones request this address, and it could reach any path.
   return uploaded ?? (/^\/static(\/\w[\w.-]*)+$/.test(location) ? location : undefined)
 }
 
@@ -79,7 +79,7 @@ function update({ params, player }: Call): UpdateReply {
   const { nickName, signature, birthday } = params
   if (nickName !== undefined && !(nickName.trim() && nickName.length <= 12))
     throw new Refusal(500, nickName.trim() ? '昵称太长了' : '请填写昵称')
-  // They would turn the words around it, too.
+  // Characters that change the text direction would also reverse the text around the name.
   if (/\p{Bidi_Control}/u.test(nickName ?? '')) throw new Refusal(500, '昵称含有不支持的字符')
   if ((signature ?? '').length > 30) throw new Refusal(500, '签名太长了')
   if (birthday && !/^\d{4}-\d\d-\d\d$/.test(birthday)) throw new Refusal(500, '生日格式不正确')
@@ -90,7 +90,7 @@ function update({ params, player }: Call): UpdateReply {
   if (!account.profileComplete) {
     userBase.sex = params.sex === '2' ? 2 : 1
     account.profileComplete = true
-    // The app connects anew with its profile, and heeds nothing before.
+    // Make the app reconnect: only players with a complete profile get notices on connecting.
     disconnect(player)
     awardMedal(player, 1)
   }

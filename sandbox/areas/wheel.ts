@@ -1,7 +1,7 @@
 import { now } from '../clock'
-import { draw } from '../draw'
+import { weightedRandom } from '../weightedRandom'
 import { giveGifts, thumbOf } from '../gifts'
-import { keptFor } from '../kept'
+import { weakMemoize } from '../weakMemoize'
 import { charge } from '../wallet'
 import { type Player, Refusal, type Routes } from '../world'
 
@@ -13,7 +13,7 @@ interface Prize {
   readonly isRare?: boolean
 }
 
-/** Prizes by wheel segment; the weight is the chance, times five for the rare ones in a burst. */
+/** Prizes of the wheel. In a lucky burst, the `weight` of rare prizes counts five times. */
 const prizes: readonly Prize[] = [
   { id: 1, gift: '玫瑰', count: 5, weight: 400 },
   { id: 2, gift: '麦酒', count: 3, weight: 300 },
@@ -39,7 +39,7 @@ const winnerOf = (name: string, gift: string, count: number): Winner => ({
 
 const shownWinners = 10
 
-/** The latest first. */
+/** Latest winners, newest first. */
 let winners: readonly Winner[] = [
   winnerOf('夜莺小姐', '王冠', 1),
   winnerOf('麦酒先生', '烟花', 2),
@@ -51,7 +51,7 @@ interface Luck {
   burstUntil: number
 }
 
-const luckOf = keptFor<Player, Luck>(() => ({ points: 0, burstUntil: 0 }))
+const luckOf = weakMemoize<Player, Luck>(() => ({ points: 0, burstUntil: 0 }))
 
 const shown = ({ points, burstUntil }: Luck) => ({
   rampageEndSec: Math.max(0, Math.ceil((burstUntil - now()) / 1000)),
@@ -80,11 +80,11 @@ export const wheel: Routes = {
     const won = new Map<Prize, number>()
     for (let ticket = 0; ticket < tickets; ticket += 1) {
       const rareness = now() < luck.burstUntil ? 5 : 1
-      const prize = draw(prizes, ({ weight, isRare }) => weight * (isRare ? rareness : 1))
+      const prize = weightedRandom(prizes, ({ weight, isRare }) => weight * (isRare ? rareness : 1))
       won.set(prize, (won.get(prize) ?? 0) + prize.count)
       addLuck(luck)
     }
-    // The rarest prize leads: the wheel stops there.
+    // Put the rarest prize first: the wheel stops there.
     const rarestFirst = [...won].sort(([a], [b]) => b.id - a.id)
     const raffleList = rarestFirst.map(([prize, count]) => {
       giveGifts(player, { [prize.gift]: count })

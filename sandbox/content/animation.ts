@@ -4,7 +4,7 @@ const side = 750
 const frames = 60
 const middle = side / 2
 
-/** The gift springs up in the middle while sparks fly off. */
+/** Returns a gift's animation: the gift pops up in the middle while sparks fly off. */
 export function animation(
   gift: Buffer,
   giftSize: number,

@@ -3,10 +3,10 @@ import { medalDesigns } from '../medals'
 import { site } from '../site'
 import { clips } from './sounds'
 
-/** Grows when the lists below change, so that clients fetch them again. */
+/** Increase this version when the lists below change: then apps fetch them again. */
 export const staticVersion = '3'
 
-/** The files that every client keeps, by folder. */
+/** Returns the addresses of all files that apps download in advance, by folder. */
 export function files(): Record<string, string[]> {
   const pictures = {
     gift: gifts().map((gift) => gift.pic_thumb),

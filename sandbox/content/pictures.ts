@@ -7,7 +7,7 @@ interface IconSet {
 
 const { icons } = createRequire(import.meta.url)('@iconify-json/game-icons') as IconSet
 
-/** An icon in a colour that lightens towards the top, with a dark edge. */
+/** Draws an icon with a dark outline. Its colour gets lighter towards the top. */
 export function picture(icon: string, colour: string, size = 200): Promise<Buffer> {
   const body = icons.icons[icon]?.body
   if (!body) throw new Error(`There is no icon ${icon}`)

@@ -13,7 +13,7 @@ const words = (y: number, size: number, text: string) =>
   `<text x="375" y="${y}" font-size="${size}" font-weight="bold" fill="#fff" text-anchor="middle"
     font-family="Noto Sans CJK SC">${text}</text>`
 
-/** The pictures of the players' group: its poster, and the frame around its code. */
+/** Pictures for the page of the players' group: background, and frame of the QR code. */
 const groupPictures: Readonly<Record<string, () => Promise<Buffer>>> = {
   addGroup_bg: () =>
     draw(
@@ -42,7 +42,7 @@ const groupPictures: Readonly<Record<string, () => Promise<Buffer>>> = {
 export const groupPicture = (stem: string) =>
   Object.hasOwn(groupPictures, stem) ? groupPictures[stem]() : undefined
 
-/** A code to scan: the group's page, or the invitation of the player with that invite code. */
+/** Draws a QR code for the group's page or, if `stem` is an invite code, for that invitation. */
 export const qrCode = (stem: string) => {
   const page = stem === 'group' ? 'group' : `invite?code=${stem}`
   return sharp(Buffer.from(renderSVG(`${site.origin}/web/${page}`, { pixelSize: 16 })))

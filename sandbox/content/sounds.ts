@@ -5,12 +5,12 @@ import { ownEntry } from '../world'
 
 const folder = join(import.meta.dirname, 'clips')
 
-/** The names of all sounds by category. */
+/** File names of all sounds, by folder. */
 export const clips: Readonly<Record<string, readonly string[]>> = Object.fromEntries(
   readdirSync(folder).map((category) => [category, readdirSync(join(folder, category))]),
 )
 
-/** Rooms without a voice channel play the team-vote clips from the object storage. */
+/** Other names of folders. Rooms without a voice channel request team-vote sounds as `audio`. */
 const folders: Readonly<Record<string, string>> = { audio: 'gameMusic' }
 
 export function sound(category: string, file: string): Promise<Buffer> | undefined {

@@ -9,7 +9,7 @@ interface Score {
 
 const scores = new Map<Player, Score>()
 
-/** Points of the card-game contest. */
+/** Adds points to a player's scores in the card-game contest, for today and in total. */
 export function addScore(player: Player, points: number): void {
   const score = scores.get(player) ?? { day: '', today: 0, all: 0 }
   if (score.day !== today()) Object.assign(score, { day: today(), today: 0 })
@@ -18,19 +18,19 @@ export function addScore(player: Player, points: number): void {
   scores.set(player, score)
 }
 
-let haveRegularsPlayed = false
+let haveRegularsScored = false
 
-/** Regulars have played before anybody looks; points grow with their place in the tavern. */
-const playRegulars = () => {
-  if (haveRegularsPlayed) return
-  haveRegularsPlayed = true
+/** Gives 30 robots points before the ranking is first shown, each two more than the one before. */
+const scoreRegulars = () => {
+  if (haveRegularsScored) return
+  haveRegularsScored = true
   const robots = [...players.values()].filter((player) => player.isBot && !scores.has(player))
   robots.slice(0, 30).forEach((player, place) => addScore(player, 2 + 2 * place))
 }
 
-/** Everybody with points, best first. */
+/** Returns all players with points, today's or in total, best first. */
 export function ranking(isToday: boolean): { readonly player: Player; readonly score: number }[] {
-  playRegulars()
+  scoreRegulars()
   return [...scores]
     .map(([player, { day, today: points, all }]) => ({
       player,

@@ -6,7 +6,7 @@ import { did } from '../progress'
 
 const prizes = [{ id: 1, name: '玫瑰', count: 5, weight: 1 }]
 
-it('gives draws for what was done, once, and prizes for draws that are there', () => {
+it('a finished task gives draws once, and each draw gives one prize', () => {
   const player = createPlayer()
   expect(() => claimDraws(player, 58)).toThrow('任务还没有完成')
   did(player, 'game')

@@ -1,30 +1,30 @@
 import type { FestivalTask, WheelPrize } from '../../src/records'
-import { draw } from '../draw'
+import { weightedRandom } from '../weightedRandom'
 import { giveGifts, thumbOf } from '../gifts'
-import { type Deed, did, doneToday, hasTaken, take, today } from '../progress'
+import { type Action, did, doneToday, hasTaken, takeReward, today } from '../progress'
 import { type Player, Refusal } from '../world'
 
 const draws = new WeakMap<Player, number>()
 
-/** Draws that the player has left; all festivals share them, as they share the tasks. */
+/** Returns the number of draws that the player has left. All festivals share draws and tasks. */
 export const drawsOf = (player: Player): number => draws.get(player) ?? 0
 const addDraws = (player: Player, count: number) => draws.set(player, drawsOf(player) + count)
 
 interface Task {
   readonly desc: string
-  readonly deed: Deed
+  readonly action: Action
   readonly draws: number
 }
 
 export const festivalTasks = new Map<number, Task>([
-  [57, { desc: '登录APP', deed: 'login', draws: 1 }],
-  [58, { desc: '完成一局游戏', deed: 'game', draws: 1 }],
-  [59, { desc: '邀请好友一起玩', deed: 'share', draws: 2 }],
-  [60, { desc: '分享活动给好友', deed: 'festival', draws: 1 }],
-  [61, { desc: '购买任意福袋', deed: 'bag', draws: 1 }],
+  [57, { desc: '登录APP', action: 'login', draws: 1 }],
+  [58, { desc: '完成一局游戏', action: 'game', draws: 1 }],
+  [59, { desc: '邀请好友一起玩', action: 'share', draws: 2 }],
+  [60, { desc: '分享活动给好友', action: 'festival', draws: 1 }],
+  [61, { desc: '购买任意福袋', action: 'bag', draws: 1 }],
 ])
 
-/** What isn't claimed on its day is gone. */
+/** The key contains the day, so rewards that aren't claimed on their day are lost. */
 const rewardOf = (id: number) => `${today()}festival${id}`
 
 export const tasksFor = (player: Player): FestivalTask[] =>
@@ -32,38 +32,38 @@ export const tasksFor = (player: Player): FestivalTask[] =>
     task_id: id,
     task_desc: task.desc,
     reward_raffle_count: task.draws,
-    task_complete_status: doneToday(player, task.deed) ? 1 : 0,
+    task_complete_status: doneToday(player, task.action) ? 1 : 0,
     task_receive_reward: hasTaken(player, rewardOf(id)) ? 1 : 0,
   }))
 
 export function claimDraws(player: Player, id: number): void {
   const task = festivalTasks.get(id)
-  if (!task || !doneToday(player, task.deed)) throw new Refusal(500, '任务还没有完成')
-  if (!take(player, rewardOf(id))) throw new Refusal(500, '奖励已领取')
+  if (!task || !doneToday(player, task.action)) throw new Refusal(500, '任务还没有完成')
+  if (!takeReward(player, rewardOf(id))) throw new Refusal(500, '奖励已领取')
   addDraws(player, task.draws)
 }
 
 export interface Prize {
   readonly id: number
-  /** A gift's, or diamonds. */
+  /** Name of a gift, or `diamonds`. */
   readonly name: string
   readonly count: number
   readonly weight: number
 }
 
-/** Spends draws and gives what they win. */
+/** Uses up draws, and gives the player the prizes. */
 export function raffle(player: Player, prizes: readonly Prize[], count: number): WheelPrize[] {
   if (!Number.isInteger(count) || count < 1) throw new Refusal(500, '抽奖失败')
   if (count > drawsOf(player)) throw new Refusal(500, '抽奖次数不够')
   addDraws(player, -count)
   return Array.from({ length: count }, () => {
-    const { id, name, count } = draw(prizes, ({ weight }) => weight)
+    const { id, name, count } = weightedRandom(prizes, ({ weight }) => weight)
     giveGifts(player, { [name]: count })
     return { id, thumb: thumbOf(name), count }
   })
 }
 
-/** What a lucky bag does besides the gifts in it. */
+/** Gives a buyer the gifts and draws of a lucky bag. Returns the gifts as texts. */
 export function openBag(player: Player, given: Readonly<Record<string, number>>, count: number) {
   giveGifts(player, given)
   addDraws(player, count)

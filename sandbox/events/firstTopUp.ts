@@ -1,10 +1,10 @@
 import type { FirstTopUpNotice } from '../../src/records'
 import { diamonds, giveGifts } from '../gifts'
-import { sell } from '../money/items'
+import { offerItem } from '../money/items'
 import { today } from '../progress'
 import { type Player, Refusal } from '../world'
 
-/** A pack that pays out on three days, one a day. */
+/** Rewards that a buyer of the first top-up pack has claimed: one a day on three days. */
 interface Offer {
   claimed: number
   claimedOn: string
@@ -17,8 +17,8 @@ const days = [
   { id: 1, name: '第二天', coin_nums: 80, xy_nums: 1, fw_nums: 5 },
   { id: 2, name: '第三天', coin_nums: 100, zj_nums: 1, xh_nums: 10 },
 ]
-/** What the fields of a day bring. */
-const presents: Readonly<Record<string, string>> = {
+/** Names of the gifts that the fields of `days` stand for. */
+const giftByField: Readonly<Record<string, string>> = {
   coin_nums: diamonds,
   xh_nums: '鲜花',
   fw_nums: '飞吻',
@@ -26,7 +26,7 @@ const presents: Readonly<Record<string, string>> = {
   xy_nums: '心愿',
 }
 
-const pack = sell({
+const pack = offerItem({
   itemId: 921,
   productId: 'first.6',
   name: '首充三天礼',
@@ -37,7 +37,7 @@ const pack = sell({
   give: (player) => void buyers.set(player, { claimed: 0, claimedOn: '' }),
 })
 
-/** What the lobby offers: the pack, later its next day. Nothing once all was claimed. */
+/** Returns the first top-up offer or, once bought, its rewards; undefined if all are claimed. */
 export function firstTopUpFor(player: Player): FirstTopUpNotice | undefined {
   const offer = buyers.get(player)
   if (offer?.claimed === days.length) return
@@ -57,5 +57,5 @@ export function claimDay(player: Player, id: number): void {
   if (id !== offer.claimed || offer.claimedOn === today()) throw new Refusal(500, '还没到领取时间')
   Object.assign(offer, { claimed: id + 1, claimedOn: today() })
   for (const [key, count] of Object.entries(days[id]))
-    if (presents[key]) giveGifts(player, { [presents[key]]: Number(count) })
+    if (giftByField[key]) giveGifts(player, { [giftByField[key]]: Number(count) })
 }

@@ -1,22 +1,22 @@
 import { type LoginNoticeItem, LoginNoticeType as Type } from '../../src/records'
 import { accountOf } from '../accounts'
-import { signinReward } from '../areas/rewards'
+import { checkInReward } from '../areas/rewards'
 import { firstTopUpFor } from './firstTopUp'
-import { noteVisit } from './pass'
+import { recordVisit } from './pass'
 import { offerPrize } from '../prizes'
-import { take, today } from '../progress'
+import { takeReward, today } from '../progress'
 import { onConnect, push } from '../sockets'
 import { switches } from '../switches'
 import type { Player } from '../world'
 
-const greeted = new WeakMap<Player, string>()
+const lastNoticeDay = new WeakMap<Player, string>()
 
 const passPage = '/pages/commonly/honorCheckIn/honorCheckIn'
 
-/** One frame a kind; newcomers are offered other things than those who stayed. */
+/** Returns the notices for the first connection of the day. Offers depend on earlier purchases. */
 function noticesFor(player: Player): LoginNoticeItem[] {
-  const reward = { notice_type: Type.signInReward, notice_data: signinReward(player) }
-  // The first day begins with a game, not with offers.
+  const reward = { notice_type: Type.signInReward, notice_data: checkInReward(player) }
+  // New players should start with a game, not with offers.
   if (accountOf(player).needsTutorial) return [reward]
   const topUp = firstTopUpFor(player)
   const offer = topUp && { notice_type: Type.firstTopUp, notice_data: topUp }
@@ -30,15 +30,15 @@ function noticesFor(player: Player): LoginNoticeItem[] {
 }
 
 /**
- * With the first connection of a day only: a reconnect must not open them again. Newcomers complete
- * their profile first.
+ * Send notices only at the first connection of a day, so that a reconnect doesn't open them again.
+ * New players get theirs once their profile is complete.
  */
 onConnect((player) => {
-  noteVisit(player)
+  recordVisit(player)
   if (!switches.loginNotices || !accountOf(player).profileComplete) return
-  if (greeted.get(player) === today()) return
-  greeted.set(player, today())
-  if (accountOf(player).needsTutorial && take(player, 'registration'))
+  if (lastNoticeDay.get(player) === today()) return
+  lastNoticeDay.set(player, today())
+  if (accountOf(player).needsTutorial && takeReward(player, 'registration'))
     push(player, { event: 'RegBonusNotice', content: [offerPrize(player, '新人注册', 2)] })
   for (const notice of noticesFor(player)) push(player, { event: 'LoginNotice', content: [notice] })
 })

@@ -2,25 +2,25 @@ import { beforeEach, expect, it } from 'vitest'
 import { createPlayer } from '../accounts'
 import { skipTime } from '../clock'
 import { claimDay, firstTopUpFor } from './firstTopUp'
-import { createOrder, credit } from '../money/orders'
-import { bonusesFor, claimBonus, noteVisit } from './pass'
+import { createOrder, deliverOrder } from '../money/orders'
+import { bonusesFor, claimBonus, recordVisit } from './pass'
 import type { Player } from '../world'
 
 const day = 24 * 3600_000
 let player: Player
 beforeEach(() => {
   player = createPlayer({ nickName: '小满' })
-  noteVisit(player)
+  recordVisit(player)
 })
 
-const buy = (itemId: number) => credit(createOrder(player, itemId))
+const buy = (itemId: number) => deliverOrder(createOrder(player, itemId))
 const coinsFrom = (claim: () => void) => {
   const before = player.record.userAsset.coinNum
   claim()
   return player.record.userAsset.coinNum - before
 }
 
-it('pays the first top-up out on three days, one a day', () => {
+it('gives the rewards of the first top-up on three different days', () => {
   expect(() => claimDay(player, 0)).toThrow('请先购买首充礼包')
   buy(921)
   expect(() => buy(921)).toThrow('首充礼包只能购买一次')
@@ -33,14 +33,14 @@ it('pays the first top-up out on three days, one a day', () => {
   expect(firstTopUpFor(player)).toBeUndefined()
 })
 
-it('opens the rewards of a pass with the days and the pack, and doubles what was taken', () => {
+it("unlocks a pass's rewards by day and purchase, and gives claimed ones again after a second purchase", () => {
   claimBonus(player, 1)
   expect(() => claimBonus(player, 1)).toThrow('奖励已经领取')
   expect(() => claimBonus(player, 2)).toThrow('还没到领取时间')
   expect(() => claimBonus(player, 8)).toThrow('开启进阶版后才能领取')
   buy(911)
   expect(coinsFrom(() => claimBonus(player, 8))).toBe(60)
-  // The bag's own diamonds and the reward of before, once more.
+  // 100 diamonds from the bag itself, and again the 60 that were claimed before.
   expect(coinsFrom(() => buy(912))).toBe(100 + 60)
   expect(bonusesFor(player).payBonusList[0]).toMatchObject({ receive_status: 1, double_status: 1 })
 })

@@ -1,30 +1,30 @@
 import type { PassPack, SignBonusItem } from '../../src/records'
 import { diamonds, giveGifts, thumbOf } from '../gifts'
-import { keptFor } from '../kept'
-import { type Item, sell } from '../money/items'
+import { weakMemoize } from '../weakMemoize'
+import { type Item, offerItem } from '../money/items'
 import { today } from '../progress'
 import { type Player, Refusal } from '../world'
 
-/** The check-in pass: seven rewards for everybody, seven for its buyers. */
+/** A player's check-in pass: seven free rewards, and seven for buyers. */
 interface Pass {
-  /** Days on which the player was here. */
+  /** Days on which the player has used the app. */
   readonly days: Set<string>
   readonly claimed: Set<number>
   isAdvanced: boolean
   isDoubled: boolean
 }
 
-const passOf = keptFor<Player, Pass>(() => ({
+const passOf = weakMemoize<Player, Pass>(() => ({
   days: new Set(),
   claimed: new Set(),
   isAdvanced: false,
   isDoubled: false,
 }))
 
-export const noteVisit = (player: Player): void => void passOf(player).days.add(today())
+export const recordVisit = (player: Player): void => void passOf(player).days.add(today())
 
 type Reward = readonly [name: string, count: number]
-const basic: readonly Reward[] = [
+const freeRewards: readonly Reward[] = [
   [diamonds, 10],
   ['玫瑰', 3],
   [diamonds, 20],
@@ -33,7 +33,7 @@ const basic: readonly Reward[] = [
   ['飞吻', 2],
   [diamonds, 60],
 ]
-const advanced: readonly Reward[] = [
+const paidRewards: readonly Reward[] = [
   [diamonds, 60],
   ['花海城堡', 1],
   ['鲜花', 10],
@@ -42,51 +42,51 @@ const advanced: readonly Reward[] = [
   ['烟花', 1],
   [diamonds, 100],
 ]
-const all = [...basic, ...advanced]
-const isAdvanced = (index: number) => index >= basic.length
+const allRewards = [...freeRewards, ...paidRewards]
+const isPaidReward = (index: number) => index >= freeRewards.length
 
 const give = (player: Player, [name, count]: Reward): void => giveGifts(player, { [name]: count })
 
 export function claimBonus(player: Player, id: number): void {
   const pass = passOf(player)
   const index = id - 1
-  const reward = all[index]
+  const reward = allRewards[index]
   if (!reward) throw new Refusal(500, '奖励不存在')
   if (pass.claimed.has(id)) throw new Refusal(500, '奖励已经领取')
-  if (isAdvanced(index) && !pass.isAdvanced) throw new Refusal(500, '开启进阶版后才能领取')
-  if (index % basic.length >= pass.days.size) throw new Refusal(500, '还没到领取时间')
+  if (isPaidReward(index) && !pass.isAdvanced) throw new Refusal(500, '开启进阶版后才能领取')
+  if (index % freeRewards.length >= pass.days.size) throw new Refusal(500, '还没到领取时间')
   pass.claimed.add(id)
   give(player, reward)
-  if (isAdvanced(index) && pass.isDoubled) give(player, reward)
+  if (isPaidReward(index) && pass.isDoubled) give(player, reward)
 }
 
-function once(isBought: (pass: Pass) => boolean) {
+function refuseIf(isBought: (pass: Pass) => boolean) {
   return (player: Player) => {
     if (isBought(passOf(player))) throw new Refusal(500, '你已购买此礼包，请勿重复购买')
   }
 }
 
-const advancedPass = sell({
+const advancedPass = offerItem({
   itemId: 911,
   productId: 'pass.1',
   name: '荣耀签到进阶版',
   price: 1,
-  check: once((pass) => pass.isAdvanced),
+  check: refuseIf((pass) => pass.isAdvanced),
   give: (player) => void (passOf(player).isAdvanced = true),
 })
 
-const luckyBag = sell({
+const luckyBag = offerItem({
   itemId: 912,
   productId: 'pass.6',
   name: '超级福袋',
   price: 6,
-  check: once((pass) => pass.isDoubled),
+  check: refuseIf((pass) => pass.isDoubled),
   give(player) {
     const pass = passOf(player)
     pass.isDoubled = true
-    // What was claimed before is paid out again.
-    all.forEach((reward, index) => {
-      if (isAdvanced(index) && pass.claimed.has(index + 1)) give(player, reward)
+    // Give the buyers' rewards that were already claimed a second time.
+    allRewards.forEach((reward, index) => {
+      if (isPaidReward(index) && pass.claimed.has(index + 1)) give(player, reward)
     })
     const prizes = { [diamonds]: 100, 鲜花: 5 }
     giveGifts(player, prizes)
@@ -105,18 +105,18 @@ export function packsFor(player: Player): PassPack[] {
 
 export function bonusesFor(player: Player) {
   const pass = passOf(player)
-  const cells = all.map(([name, nums], index): SignBonusItem => ({
+  const cells = allRewards.map(([name, nums], index): SignBonusItem => ({
     bonus_id: index + 1,
     type: name === diamonds ? 1 : 2,
     nums,
     relation_name: name,
     relation_source: thumbOf(name),
     receive_status: pass.claimed.has(index + 1) ? 1 : 0,
-    lock_status: isAdvanced(index) && !pass.isAdvanced ? 1 : 0,
-    double_status: isAdvanced(index) && pass.isDoubled ? 1 : 0,
+    lock_status: isPaidReward(index) && !pass.isAdvanced ? 1 : 0,
+    double_status: isPaidReward(index) && pass.isDoubled ? 1 : 0,
   }))
   return {
-    freeBonusList: cells.slice(0, basic.length),
-    payBonusList: cells.slice(basic.length),
+    freeBonusList: cells.slice(0, freeRewards.length),
+    payBonusList: cells.slice(freeRewards.length),
   }
 }

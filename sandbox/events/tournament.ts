@@ -6,14 +6,14 @@ import type { Player } from '../world'
 
 const gamesToPlay = 3
 
-/** On Saturdays and Sundays from 19:00 to 22:00, as the lobby announces it. */
+/** Whether the tournament is open: Saturdays and Sundays from 19:00 to 22:00. */
 const isOpen = () => {
   const time = new Date(now())
   const [day, hour] = [time.getDay(), time.getHours()]
   return (day === 6 || day === 0) && hour >= 19 && hour < 22
 }
 
-/** Whoever plays often enough in an evening wins a prize. */
+/** Call after each finished game. The third one in a tournament evening wins a prize. */
 export function countForTournament(player: Player): void {
   if (!isOpen()) return
   did(player, 'tournament')

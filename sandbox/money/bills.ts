@@ -17,8 +17,8 @@ const donations: Donation[] = []
 
 export const dateText = (time: number): string => new Date(time).toLocaleString('sv-SE')
 
-/** Notes a gift. One bought with gold diamonds makes its receiver richer. */
-export function donate(
+/** Records a gift. Gold diamonds that were paid for it raise the receiver's wealth. */
+export function recordGift(
   from: Player,
   to: Player,
   gift: GiftCatalogItem,
@@ -38,7 +38,7 @@ export function donate(
   if (isBought) to.record.userAsset.wealthNum += (gift.gold_coin_num ?? 0) * count
 }
 
-/** Whose record it is: 1 = the receiver's, 2 = the giver's, nothing = of whom it charmed. */
+/** Player in whose list the gift is: `type` 1 = receiver, 2 = giver, others = who got charm. */
 const ownerOf = ({ from, to, gift }: Donation, type: number) =>
   type === 2 || (type !== 1 && charmsGiver(gift)) ? from : to
 

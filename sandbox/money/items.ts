@@ -1,23 +1,23 @@
 import type { Player } from '../world'
 
-/** Something sold for real money; all kinds share one row of numbers. */
+/** Something that is sold for real money. All items share one range of ids. */
 export interface Item {
   readonly itemId: number
   readonly productId: string
   readonly name: string
-  /** yuan */
+  /** Price in yuan. */
   readonly price: number
-  /** Gold diamonds that it brings, for the bills; packs bring none. */
+  /** Number of gold diamonds, which the bills show; undefined for packs. */
   readonly gold?: number
-  /** Refuses players who can't buy it, or not again. */
+  /** Throws a refusal if the player can't buy the item, or can't buy it again. */
   readonly check?: (player: Player) => void
-  /** The texts are the prizes that the buyer is shown. */
+  /** Gives the player the item. May return texts of the prizes, to show to the buyer. */
   readonly give: (player: Player) => readonly string[] | void
 }
 
 export const items = new Map<number, Item>()
 
-export const sell = (item: Item): Item => {
+export const offerItem = (item: Item): Item => {
   if (items.has(item.itemId)) throw new Error(`two items have the number ${item.itemId}`)
   items.set(item.itemId, item)
   return item
@@ -27,9 +27,9 @@ const addGold = (count: number) => (player: Player) => {
   player.record.userAsset.goldCoinNum += count
 }
 
-/** One yuan buys one gold diamond. */
+/** Gold diamonds for sale, at one yuan each. */
 export const recharges = [6, 30, 68, 128, 328, 648].map((price, index) =>
-  sell({
+  offerItem({
     itemId: 101 + index,
     productId: `gold.${price}`,
     name: `${price}金钻`,

@@ -10,7 +10,7 @@ export interface Order {
   readonly player: Player
   readonly item: Item
   paidAt?: number
-  /** What the buyer is shown. */
+  /** Texts of the prizes, to show to the buyer. */
   prizes: readonly string[]
 }
 
@@ -34,8 +34,8 @@ export function orderOf(id: string | undefined): Order {
   return order
 }
 
-/** Gives what was bought, once, however often the provider tells of it. */
-export function credit(order: Order): void {
+/** Gives the player the bought item. Does so only once, even if the payment is reported again. */
+export function deliverOrder(order: Order): void {
   if (order.paidAt) return
   order.paidAt = now()
   order.prizes = order.item.give(order.player) ?? []

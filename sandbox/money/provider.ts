@@ -4,9 +4,9 @@ import { readBody, sendJson } from '../http'
 import { switches } from '../switches'
 import { Refusal } from '../world'
 import { items } from './items'
-import { credit, type Order, orderOf, sign } from './orders'
+import { deliverOrder, type Order, orderOf, sign } from './orders'
 
-/** What Apple has sold, by receipt. */
+/** Purchases from Apple, by receipt. */
 export const receipts = new Map<string, { readonly productId: string; readonly orderId: string }>()
 
 interface WalletOrder {
@@ -19,15 +19,15 @@ interface AppleOrder {
   readonly username?: string
 }
 
-/** WeChat's and Alipay's orders are signed by the game server. */
+/** Returns an order for WeChat or Alipay. Checks the game server's signature. */
 function signedOrder(sent: WalletOrder): Order {
   const id = sent.prepayid ?? sent.order ?? ''
   if (sent.sign !== sign(id)) throw new Refusal(500, '签名错误')
   return orderOf(id)
 }
 
-/** What is sold once may have been bought since it was ordered: that is told before money is taken. */
-const payable = (order: Order): Order => {
+/** Checks before the payment that the player hasn't bought a one-time item in another order. */
+const checkPayable = (order: Order): Order => {
   if (!order.paidAt) order.item.check?.(order.player)
   return order
 }
@@ -38,29 +38,29 @@ const appleItem = ({ productId }: AppleOrder) => {
   return item
 }
 
-function answer(step: string, sent: WalletOrder & AppleOrder): object {
+function handle(step: string, sent: WalletOrder & AppleOrder): object {
   if (sent.productId) {
     const { name, price } = appleItem(sent)
-    payable(orderOf(sent.username))
+    checkPayable(orderOf(sent.username))
     if (step === 'quote') return { name, price }
     const receipt = `apple-${randomUUID()}`
     receipts.set(receipt, { productId: sent.productId, orderId: sent.username ?? '' })
     return { receipt }
   }
-  const order = payable(signedOrder(sent))
+  const order = checkPayable(signedOrder(sent))
   if (step === 'quote') return { name: order.item.name, price: order.item.price }
-  if (switches.paymentReady) credit(order)
+  if (switches.paymentReady) deliverOrder(order)
   return { serviceReady: switches.paymentReady }
 }
 
-/** The payment services, as a browser reaches them. */
+/** Simulates the payment services of WeChat, Alipay and Apple for browsers. */
 export async function serveProvider(
   request: IncomingMessage,
   response: ServerResponse,
 ): Promise<void> {
   const step = (request.url ?? '').split('/')[2]
   try {
-    sendJson(response, answer(step, JSON.parse(String(await readBody(request, 10_000)))))
+    sendJson(response, handle(step, JSON.parse(String(await readBody(request, 10_000)))))
   } catch (error) {
     if (!(error instanceof Refusal)) throw error
     response.writeHead(400, { 'content-type': 'text/plain; charset=utf-8' }).end(error.text)

@@ -1,13 +1,13 @@
 import type { Sound } from '../sound'
-import { glide, loud, melody, mix, noise, tone, wav, type Wave } from '../synth'
+import { glide, scaled, melody, mix, noise, tone, wav, type Wave } from '../synth'
 
 const slow = { base: 110, beat: 1.5, ring: 3 }
 
-/** Quiet and dark; it plays for minutes. */
+/** Quiet and dark, because it is repeated for minutes. */
 const nightMusic = mix(
   melody([0, -4, 3, -2, 0, -4, 5, -5], slow),
-  loud(0.6, melody([7, 3, 10, 5, 7, 3, 12, 2], slow)),
-  loud(
+  scaled(0.6, melody([7, 3, 10, 5, 7, 3, 12, 2], slow)),
+  scaled(
     0.35,
     melody([12, null, 15, null, 19, 15, null, null, 10, null, 14, null, 17, 14, null, null], {
       base: 220,
@@ -27,7 +27,7 @@ const dealMusic = mix(
 
 const saloonMusic = mix(
   melody([0, 7, 0, 7, 5, 12, 5, 12, 7, 14, 7, 14, 0, 7, 4, 2], { base: 98, beat: 0.5, ring: 0.5 }),
-  loud(
+  scaled(
     0.5,
     melody(
       [12, 16, 19, 16, 21, 19, 16, null, 17, 21, 24, 21, 19, 17, 14, null].concat([
@@ -59,9 +59,9 @@ const birds = mix(
   ),
 )
 
-const knife = mix(glide(900, 3200, 0.25), loud(0.5, noise(0.25)), glide(160, 50, 0.5, 0.3))
+const knife = mix(glide(900, 3200, 0.25), scaled(0.5, noise(0.25)), glide(160, 50, 0.5, 0.3))
 
-/** Path, length in seconds, wave. */
+/** Path, length in seconds and wave of each sound. */
 const effects: readonly [string, number, Wave][] = [
   ['common/clickSound', 0.14, mix(tone(784, 0.08), tone(1175, 0.08, 0.04))],
   ['common/selectSound', 0.2, mix(tone(659, 0.1), tone(988, 0.12, 0.07))],
@@ -95,7 +95,7 @@ const effects: readonly [string, number, Wave][] = [
   ['gamecMusic/xiaoniao', 2.1, birds],
 
   ['gamehMusic/pzBg', 8, saloonMusic],
-  // A card flies to a player, the drum is loaded, a heart beats, the trigger, the shot.
+  // Card game: a card is dealt, the revolver loads, a heart beats, the trigger clicks, a shot.
   ['gamehMusic/fps', 0.2, noise(0.18, 0, 2)],
   [
     'gamehMusic/zdst',
@@ -104,7 +104,7 @@ const effects: readonly [string, number, Wave][] = [
   ],
   ['gamehMusic/td', 0.9, mix(glide(90, 45, 0.2), glide(75, 40, 0.25, 0.28))],
   ['gamehMusic/pdcg', 0.5, mix(noise(0.04, 0, 2), noise(0.08, 0.2, 3), tone(190, 0.1, 0.2))],
-  ['gamehMusic/tt', 1.2, mix(loud(2, noise(0.9, 0, 4)), loud(2, glide(140, 40, 0.5)))],
+  ['gamehMusic/tt', 1.2, mix(scaled(2, noise(0.9, 0, 4)), scaled(2, glide(140, 40, 0.5)))],
 ]
 
 export const effectSounds: Sound[] = effects.map(([path, seconds, wave]) => ({

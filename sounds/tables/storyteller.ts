@@ -6,7 +6,7 @@ const seats = Object.fromEntries(
     .map((number, index) => [`${index + 1}`, `${number}号玩家`]),
 )
 
-/** Several play one after another: 昨夜, 三号玩家, 死亡. */
+/** The app plays several of these in a row, such as 昨夜, 三号玩家, 死亡. */
 const phases = {
   game_start: '游戏开始。',
   night: '天黑了，请闭眼。',
@@ -38,9 +38,9 @@ const phases = {
 
 interface RoleLines {
   readonly name: string
-  /** What to do, told at the deal; the drunk never learns who he is. */
+  /** Explains the role when it is dealt; undefined for the drunk, who must not know the role. */
   readonly deal?: string
-  /** His words after a victory of the good and of the evil side. */
+  /** Texts that the role says after a victory of the good side, and of the evil side. */
   readonly good: string
   readonly evil: string
   readonly voice: Speaker
@@ -51,7 +51,7 @@ const man = { pitch: 35, speed: 185 }
 const woman = { pitch: 72, speed: 185 }
 const old = { pitch: 22, speed: 160 }
 
-/** By role id, from 1 on. */
+/** Roles in the order of their ids, which start with 1. */
 const roles: readonly RoleLines[] = [
   {
     name: '小恶魔',

@@ -7,7 +7,7 @@ const seats = Object.fromEntries(
   ]),
 )
 
-/** Several play one after another: 三号玩家, 请组队. */
+/** The app plays several of these in a row, such as 三号玩家, 请组队. */
 const phases = {
   game_start: '游戏开始。',
   set_team: '是队长，请组队。',
@@ -36,8 +36,8 @@ const phases = {
 const folder = 'gameMusic'
 
 /**
- * What a role says: 4000 at the deal, 12000 when the game is over. The result isn't known there,
- * only whether missions, the assassination or a team that never set out ended the game.
+ * Texts that each role says: `-4000` when roles are dealt, `-12000` after the game. The app chooses
+ * the latter by the way the game ended (missions, assassination or rejected teams), not by who won.
  */
 const roleLines = [
   lines(

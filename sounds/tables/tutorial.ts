@@ -3,9 +3,9 @@ import { lines, type Speaker } from '../speech'
 const teacher: Speaker = { pitch: 60, speed: 185 }
 
 /**
- * One clip explains one picture (art/tables/lessons.ts; the first has two). The page shows the next
- * one after a fixed time: the comment is the longest that a clip may take, in seconds. Five less are
- * right: a pause to look, and no silence.
+ * One text for each picture of the tutorial (`art/tables/lessons.ts`), two for the first. The app
+ * shows the next picture after a fixed time, which is written before each text, in seconds. Speech
+ * that ends about five seconds earlier leaves time to look.
  */
 export const tutorialLines = lines(
   'static1/tutorial',

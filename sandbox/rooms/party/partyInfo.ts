@@ -1,4 +1,4 @@
-import { keptFor } from '../../kept'
+import { weakMemoize } from '../../weakMemoize'
 import { uploadedPicture } from '../../storage'
 import { type Call, Refusal } from '../../world'
 import type { Room, RoomOptions } from '../room'
@@ -50,7 +50,7 @@ export const permanentRooms: readonly RoomOptions[] = permanentParties.map(([res
   isPermanent: true,
 }))
 
-export const infoOf = keptFor<Room, PartyInfo>(({ zId }) => {
+export const infoOf = weakMemoize<Room, PartyInfo>(({ zId }) => {
   const [, title = '', tag = '交友', cover = '', heat = 0] =
     permanentParties[zId - firstNumber] ?? []
   return { title, tag, cover, heat, usualHeat: heat }

@@ -1,6 +1,6 @@
 import { MessageType, type StorytellerStatus } from '../../../src/records'
 import { gifts } from '../../gifts'
-import { keptFor } from '../../kept'
+import { weakMemoize } from '../../weakMemoize'
 import type { Player } from '../../world'
 import type { Lobby } from '../lobby'
 import type { Room } from '../room'
@@ -193,4 +193,4 @@ class RobotActivity {
   }
 }
 
-export const activityOf = keptFor((room: Room) => new RobotActivity(room))
+export const activityOf = weakMemoize((room: Room) => new RobotActivity(room))

@@ -1,5 +1,5 @@
 import { MessageType } from '../../../src/records'
-import { keptFor } from '../../kept'
+import { weakMemoize } from '../../weakMemoize'
 import type { Player } from '../../world'
 import type { Place } from '../lobby'
 import type { Room } from '../room'
@@ -9,7 +9,7 @@ interface Notes {
 }
 
 /** Returns the room's notice board, which stays from one game to the next. */
-export const notesOf = keptFor<Room, Notes>(() => ({ bulletin: '' }))
+export const notesOf = weakMemoize<Room, Notes>(() => ({ bulletin: '' }))
 
 export const canSpeak = ({ room, table }: Place, seat: number) => {
   const player = table.seats[seat]?.player

@@ -3,15 +3,15 @@ import { dirname } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import type { Plugin } from 'postcss'
 
-/** From the project's root: a whole path may hold what ends a style's text, and on Windows does. */
+/** Relative to the project: an absolute path may contain quotes or backslashes, which break CSS. */
 const address = '/node_modules/.cache/icons.woff2'
 const file = fileURLToPath(new URL(`..${address}`, import.meta.url))
 
 /**
- * The controls' icon font comes inside their stylesheet, for which the first picture waits. It
- * becomes a file of its own, and the address of its second source leaves.
+ * Moves the icon font from Vant's stylesheet into a file, so that the first page doesn't wait for
+ * it. Also removes the font's second source, which is on another server.
  */
-export const iconFont = (): Plugin => ({
+export const extractIconFont = (): Plugin => ({
   postcssPlugin: 'icon-font',
   Once(root) {
     root.walkDecls('src', (source) => {

@@ -1,7 +1,0 @@
-import { randomInt } from 'node:crypto'
-
-/** One of the prizes; the more it weighs, the likelier. */
-export function draw<Prize>(prizes: readonly Prize[], weightOf: (prize: Prize) => number): Prize {
-  let rest = randomInt(prizes.reduce((sum, prize) => sum + weightOf(prize), 0))
-  return prizes.find((prize) => (rest -= weightOf(prize)) < 0)!
-}
