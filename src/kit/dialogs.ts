@@ -142,7 +142,7 @@ export const modal = (options: ModalOptions): Promise<boolean> => {
       cancelButtonText: cancelText,
       showCancelButton: showCancel,
       closeOnPopstate: false,
-      // Remove the elements when it closes: only new ones ignore quick taps, see `vantDialog.css`.
+      // Remove the closed dialog: only new elements ignore quick taps, see `vantDialog.css`.
       destroyOnClose: true,
       teleport,
     }).then(

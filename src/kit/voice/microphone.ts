@@ -60,7 +60,7 @@ export interface Microphone {
   readonly isInterrupted: boolean
   /** Returns the loudness, from 0 to 255. */
   volume(): number
-  /** Asks for the permission if necessary. Rejects if no microphone can be opened. */
+  /** Asks for the permission if necessary. Rejects if opening fails, except during a phone call. */
   open(): Promise<void>
   close(): void
 }
