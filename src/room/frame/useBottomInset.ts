@@ -16,7 +16,7 @@ export const useBottomInset = ({ isOpen, close }: SharedPanels, moves: () => boo
   })
   onScopeDispose(() => {
     stop()
-    // Nobody follows the keyboard any more: reset its height for the next room.
+    // The height is no longer updated: reset it for the next room.
     game.setInputHeight(0)
   })
   return {

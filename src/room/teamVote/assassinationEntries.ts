@@ -18,8 +18,8 @@ export const isAssassin = ({ launchAttackRoleId }: AttackMark) =>
 interface Killer {
   readonly role: number
   readonly seat: number
-  // Whether the list shows this player even without a choice, and without a note about Merlin: the
-  // result's title already says whether Merlin was hit.
+  // Whether the result has a special entry for this player. It never says that Merlin was found,
+  // because the title says so, and usually appears even without a choice.
   readonly standsApart: boolean
 }
 

@@ -22,7 +22,7 @@ interface AssassinationResult {
 }
 
 const resultTime = 5
-/** Delay between choosing a target that costs diamonds and asking for the payment, in ms. */
+/** Delay between confirming a target that costs diamonds and asking for the payment, in ms. */
 const priceDelay = 1500
 const leaveTime = 200
 
