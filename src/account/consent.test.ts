@@ -148,6 +148,18 @@ test('a reload or another sign-in is no consent, and each player has his own off
   expect([server.mock.calls.length, asset.goldCoinNum]).toEqual([3, 44])
 })
 
+test('a purchase that waits for an earlier one is not sent after its player has signed out', async () => {
+  let lose = () => {}
+  const first = buy(
+    () => new Promise<never>((_, reject) => (lose = () => reject(new Error('lost')))),
+  )
+  const ends = Promise.allSettled([first, buy()])
+  await signIn(2)
+  lose()
+  expect((await ends).map(({ status }) => status)).toEqual(['rejected', 'rejected'])
+  expect(server).not.toHaveBeenCalled()
+})
+
 test.each<[string, () => void, number]>([
   ['he has more diamonds', () => (asset.coinNum = 100), price],
   ['it has become cheaper', () => {}, 40],

@@ -134,6 +134,7 @@ export const sendPurchase = <Reply extends ApiReply>(
   shown?: number,
 ): Promise<Reply> => {
   const wish = wishFor(what)
+  const uId = storage.get('uid')
   const ask = async () => {
     expectOffer(wish, shown)
     const reply = await send((wish.requestId ??= newRequestId()))
@@ -144,6 +145,8 @@ export const sendPurchase = <Reply extends ApiReply>(
     return reply
   }
   const attempt = async () => {
+    // While this purchase waited for an earlier one, its player may have signed out.
+    if (storage.get('uid') !== uId) throw new Error('the account has changed')
     recall(wish, shown)
     const refusal = refusalOf(wish)
     if (refusal) return refusal as Reply
