@@ -6,15 +6,15 @@ import { useUser } from '@/store'
 import { loadProfile } from './profile'
 
 /** What the player has done about a follower since a notice told of him. */
-const answered = shallowReactive(new WeakMap<PushNotice, boolean>())
+const followedSince = shallowReactive(new WeakMap<PushNotice, boolean>())
 
 export const followsBack = (notice: PushNotice & { type: 1 }) =>
-  answered.get(notice) ?? isSet(notice.has_follow)
+  followedSince.get(notice) ?? isSet(notice.has_follow)
 
 /** Whoever follows somebody, or ends it, tells it here: a notice of him may wait for its page. */
 export const noteFollow = (tolvaneId: Id, on: boolean) => {
   const notice = useUser().PushNoticeConetnt
-  if (notice?.type === 1 && sameId(notice.friend_user_id, tolvaneId)) answered.set(notice, on)
+  if (notice?.type === 1 && sameId(notice.friend_user_id, tolvaneId)) followedSince.set(notice, on)
   // The counts come with the profile.
   void loadProfile().catch(() => {})
 }

@@ -1,5 +1,5 @@
 import { emit } from '@/kit'
-import { loadProfile, moneyMoved } from './profile'
+import { loadProfile, noteBalanceChange } from './profile'
 
 /** Asks for the own balance; screens hear of it by the event "inquireMoney". Rejects without it. */
 export const loadMoney = async () => {
@@ -18,11 +18,11 @@ export const inquireMoney = () =>
  * until it has come the old one proves nothing.
  */
 export const movesMoney = async <T>(request: Promise<T>): Promise<T> => {
-  moneyMoved()
+  noteBalanceChange()
   try {
     return await request
   } finally {
-    moneyMoved()
+    noteBalanceChange()
     void inquireMoney()
   }
 }

@@ -3,16 +3,16 @@ import { type ApiReply, isAccepted } from '@/records'
 import { knownDiamonds, knownWealth, loadProfile, ownProfile } from './profile'
 
 /** What became of a payment whose answer was lost. */
-export type Fate = 'paid' | 'unpaid' | 'unknown'
+export type Outcome = 'paid' | 'unpaid' | 'unknown'
 /** Compares what there was when the request went out with what there is now. */
-type Judge = (before: number, now: number) => Fate
+type Judge = (before: number, now: number) => Outcome
 
 /** What pays, and how a fresh look at it tells whether it has paid. */
 export interface Means {
   /** How much there is; nothing while what the phone knows may be old. */
-  readonly left: () => number | undefined
+  readonly amountLeft: () => number | undefined
   /** Asks for it anew; rejects without an answer. */
-  readonly ask: () => Promise<unknown>
+  readonly reload: () => Promise<unknown>
   readonly judge: Judge
   /** As the player has read it, in blue diamonds. */
   readonly price?: number
@@ -30,7 +30,7 @@ const exactly =
 
 /** The own record names all of it. */
 const money = {
-  async ask() {
+  async reload() {
     if (!(await loadProfile())) throw new Error('the balance was refused')
   },
 }
@@ -38,7 +38,7 @@ const money = {
 /** Goods, gifts, packs and the wheel. */
 export const diamonds = (price: number): Means => ({
   ...money,
-  left: knownDiamonds,
+  amountLeft: knownDiamonds,
   judge: exactly(price),
   price,
 })
@@ -46,39 +46,39 @@ export const diamonds = (price: number): Means => ({
 /** Exchanged at once. */
 export const wealth = (amount: number): Means => ({
   ...money,
-  left: knownWealth,
+  amountLeft: knownWealth,
   judge: exactly(amount),
 })
 
 /** Paid out in money: the same wealth as before may still be booked later. */
 export const withdrawal: Means = {
   ...money,
-  left: knownWealth,
+  amountLeft: knownWealth,
   judge: (before, now) => (now < before ? 'paid' : 'unknown'),
 }
 
 /** A figure that only its own question tells: it is asked for before each payment, too. */
-const counted = (count: () => Promise<number>, judge: Judge): Means => {
+const countedMeans = (count: () => Promise<number>, judge: Judge): Means => {
   let left: number | undefined
-  return { left: () => left, ask: async () => void (left = await count()), judge }
+  return { amountLeft: () => left, reload: async () => void (left = await count()), judge }
 }
 
-const answered = <Reply extends ApiReply>(reply: Reply) => {
+const accepted = <Reply extends ApiReply>(reply: Reply) => {
   if (!isAccepted(reply)) throw new Error('the question was refused')
   return reply
 }
 
 /** Some of the gifts in the own bag. */
 export const bagGift = (giftId: number, count: number) =>
-  counted(async () => {
-    const { giftList = [] } = answered(await $API.game.userGiftBag())
+  countedMeans(async () => {
+    const { giftList = [] } = accepted(await $API.game.userGiftBag())
     return Number(giftList.find(({ gift_id }) => gift_id === giftId)?.surplus_num ?? 0)
   }, exactly(count))
 
 /** One draw of a festival. Its tasks may give new ones meanwhile. */
 export const draws = (ask: () => Promise<ApiReply & { readonly surplusRaffleCount?: number }>) =>
-  counted(
-    async () => Number(answered(await ask()).surplusRaffleCount ?? 0),
+  countedMeans(
+    async () => Number(accepted(await ask()).surplusRaffleCount ?? 0),
     (before, now) => {
       if (now === before) return 'unpaid'
       return now < before ? 'paid' : 'unknown'

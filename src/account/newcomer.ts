@@ -7,7 +7,8 @@ const day = 24 * 60 * 60 * 1000
 const firstOpen = () => Number(storage.get('firstCidTime'))
 
 /** Which day of a player it is since he first opened the app; endless when nobody noted that. */
-export const daysHere = () => (firstOpen() ? Math.ceil((Date.now() - firstOpen()) / day) : Infinity)
+export const daysSinceFirstOpen = () =>
+  firstOpen() ? Math.ceil((Date.now() - firstOpen()) / day) : Infinity
 
 /**
  * Reports what a player does in his first seven days, with the time under the given name. False
@@ -17,7 +18,7 @@ export const reportNewcomer = (
   event: string,
   timeName: 'openAppTime' | 'joinTime' | 'StartTime',
 ) => {
-  if (daysHere() > 7) return false
+  if (daysSinceFirstOpen() > 7) return false
   const details = {
     deviceId: storage.get('deviceId'),
     firstCidTime: firstOpen(),

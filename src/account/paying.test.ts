@@ -7,7 +7,7 @@ import type { ApiReply } from '@/records'
 import { movesMoney } from './inquire'
 import { diamonds, draws, founding, type Means, wealth, withdrawal } from './means'
 import { pay } from './paying'
-import { loadProfile, moneyMoved } from './profile'
+import { loadProfile, noteBalanceChange } from './profile'
 
 const kit = vi.hoisted(() => ({ toast: vi.fn(), modal: vi.fn(async () => false) }))
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
@@ -238,7 +238,7 @@ test.each<[string, () => unknown]>([
   [
     'the balance is loaded',
     () => {
-      moneyMoved()
+      noteBalanceChange()
       switchDuring(profile())
     },
   ],

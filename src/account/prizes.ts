@@ -10,22 +10,22 @@ import { ownProfile } from './profile'
 const player = () => ownProfile()?.userBase.tolvaneId
 const all = () => storage.get('prizes') || {}
 const own = () => all()[`${player()}`] ?? []
-const keep = (prizes: readonly BonusNoticeItem[]) => {
+const storePrizes = (prizes: readonly BonusNoticeItem[]) => {
   const id = player()
   if (id) storage.set('prizes', { ...all(), [id]: prizes.length ? prizes : undefined })
 }
 
-const others = ({ id, rType }: BonusNoticeItem) =>
+const otherPrizes = ({ id, rType }: BonusNoticeItem) =>
   own().filter((prize) => prize.id !== id || prize.rType !== rType)
 
 export const receivePrize = (prize: BonusNoticeItem) => {
   useUser().pushWinningPrizesList(prize)
   // One that waits already may come again with each new connection, also while he takes it.
-  if (useUser().winningPrizesList.includes(prize)) keep([...others(prize), prize])
+  if (useUser().winningPrizesList.includes(prize)) storePrizes([...otherPrizes(prize), prize])
 }
 
 /** It may stay on the screen, but it doesn't come back. */
-export const dropPrize = (prize: BonusNoticeItem) => keep(others(prize))
+export const dropPrize = (prize: BonusNoticeItem) => storePrizes(otherPrizes(prize))
 
 /** Brings those that he has not taken. */
 export const bringPrizes = () => own().forEach(useUser().pushWinningPrizesList)

@@ -24,11 +24,14 @@ const pickMoney = (of: Money = {}): Money =>
   Object.fromEntries(moneyNames.filter((name) => name in of).map((name) => [name, of[name]]))
 
 /** What replies tell of an account whose record has not come yet. */
-const early = shallowRef<{ readonly uId: string; readonly money: Money }>()
+const moneyBeforeProfile = shallowRef<{ readonly uId: string; readonly money: Money }>()
 
 /** The own money, as far as it is known. */
 export const ownMoney = (): Money => {
-  const known = early.value?.uId === storage.get('uid') ? early.value?.money : undefined
+  const known =
+    moneyBeforeProfile.value?.uId === storage.get('uid')
+      ? moneyBeforeProfile.value?.money
+      : undefined
   return ownProfile()?.userAsset ?? known ?? {}
 }
 
@@ -36,56 +39,59 @@ export const ownMoney = (): Money => {
 export const goldRate = 10
 
 /** Questions about the own money are counted; of each figure, which one has brought it. */
-let questions = 0
-const toldBy: Partial<Record<MoneyName, number>> = {}
+let requests = 0
+const updatedBy: Partial<Record<MoneyName, number>> = {}
 /** The count when money last moved and nobody named the new balance. */
-let movedAt = 0
+let lastChange = 0
 
 /** To be called when diamonds come or go without a word about the new balance. */
-export const moneyMoved = () => void (movedAt = ++questions)
+export const noteBalanceChange = () => void (lastChange = ++requests)
 /** Another one than before: the money has moved meanwhile. */
-export const lastMove = () => movedAt
+export const lastBalanceChange = () => lastChange
 
 /** Figures that one answer told after the last move; nothing while what the phone knows may be old. */
-const known = (...names: readonly MoneyName[]): readonly number[] | undefined => {
-  const question = toldBy[names[0]] ?? 0
+const currentMoney = (...names: readonly MoneyName[]): readonly number[] | undefined => {
+  const requestNumber = updatedBy[names[0]] ?? 0
   const money = ownMoney()
-  const isOld = (name: MoneyName) => toldBy[name] !== question || money[name] === undefined
-  if (question <= movedAt || names.some(isOld)) return
+  const isOld = (name: MoneyName) => updatedBy[name] !== requestNumber || money[name] === undefined
+  if (requestNumber <= lastChange || names.some(isOld)) return
   return names.map((name) => Number(money[name]))
 }
 
 /** What all own diamonds are worth in blue ones, if the phone knows it for certain. */
 export const knownDiamonds = () => {
-  const [blue, gold] = known('coinNum', 'goldCoinNum') ?? []
+  const [blue, gold] = currentMoney('coinNum', 'goldCoinNum') ?? []
   return blue === undefined ? undefined : blue + goldRate * gold
 }
-export const knownWealth = () => known('wealthNum')?.[0]
+export const knownWealth = () => currentMoney('wealthNum')?.[0]
 
 /**
  * The one rule for late answers about money: each figure gives way only to a question that was asked
  * after it had come. An older answer would bring back what has been spent since.
  */
-const newer = (told: Money = {}, question: number): Money =>
+const newerMoney = (told: Money = {}, requestNumber: number): Money =>
   Object.fromEntries(
     moneyNames
-      .filter((name) => told[name] !== undefined && (toldBy[name] ?? 0) <= question)
+      .filter((name) => told[name] !== undefined && (updatedBy[name] ?? 0) <= requestNumber)
       .map((name) => {
-        toldBy[name] = question
+        updatedBy[name] = requestNumber
         return [name, told[name]]
       }),
   )
 
 /** To be called when money is asked for; what it gives writes the answer into the own record. */
 export const askMoney = () => {
-  const question = ++questions
+  const requestNumber = ++requests
   return (told: Money) => {
     const profile = ownProfile()
     if (profile) {
-      const userAsset = { ...profile.userAsset, ...newer(told, question) }
+      const userAsset = { ...profile.userAsset, ...newerMoney(told, requestNumber) }
       storage.set('userInfo', { ...profile, userAsset })
     } else
-      early.value = { uId: storage.get('uid'), money: { ...ownMoney(), ...newer(told, question) } }
+      moneyBeforeProfile.value = {
+        uId: storage.get('uid'),
+        money: { ...ownMoney(), ...newerMoney(told, requestNumber) },
+      }
   }
 }
 
@@ -96,15 +102,15 @@ export const keepBalance = (told: Money) => askMoney()(told)
  * To be called when the own record is asked for; what it gives keeps the answer. One that comes after
  * the player signed out leaves nothing behind.
  */
-const ask = (uId: string) => {
-  const question = ++questions
+const trackProfileRequest = (uId: string) => {
+  const requestNumber = ++requests
   return ({ error, userList }: ApiReply<UserLists['profile']>): UserRecord | undefined => {
     const told = isAccepted({ error }) ? userList?.user?.[0] : undefined
     if (!told?.userBase || storage.get('uid') !== uId) return
     const own = ownProfile()?.userAsset
     // The first record of an account owes nothing to what another one has heard.
-    if (!own) moneyNames.forEach((name) => delete toldBy[name])
-    const money = { ...pickMoney(own), ...newer(told.userAsset, question) }
+    if (!own) moneyNames.forEach((name) => delete updatedBy[name])
+    const money = { ...pickMoney(own), ...newerMoney(told.userAsset, requestNumber) }
     const profile = { ...told, userAsset: { ...told.userAsset, ...money } }
     storage.set('userInfo', profile)
     return profile
@@ -116,7 +122,7 @@ const ask = (uId: string) => {
  * has. Rejects without an answer.
  */
 export const fetchProfile = async (uId: string) => {
-  const keep = ask(uId)
+  const keep = trackProfileRequest(uId)
   const reply = await $API.user.getUserInfo({ actionType: 'profile', yUId: uId, uId })
   return () => keep(reply)
 }
@@ -126,7 +132,7 @@ export const loadProfile = async () => (await fetchProfile(storage.get('uid')))(
 
 /** Fetches the own record after a change to it. The player is told when no answer comes. */
 export const refreshProfile = async () => {
-  const keep = ask(storage.get('uid'))
+  const keep = trackProfileRequest(storage.get('uid'))
   const reply = await fetchUsersOrToast('profile')
   return reply && keep(reply)
 }

@@ -20,7 +20,7 @@ import { untilOutOfGame } from './untilOutOfGame'
 const packageFolder = '_doc/package/'
 const patchFolder = '_doc/update/'
 
-const progress = (loaded: number, total: number) => {
+const showProgress = (loaded: number, total: number) => {
   const dialogue = useDialogue()
   dialogue.setUpdateProgressCurrent(loaded)
   dialogue.setUpdateProgressTotal(total)
@@ -40,22 +40,22 @@ const fetchUpdate = async (url: string, folder: string, ending: string): Promise
     if (!isSafeSource(url)) return ''
     // Of an earlier try, which may have ended with the app.
     await files.remove(folder).catch(() => {})
-    return (await fetchFile(url, path, progress)) ? path : ''
+    return (await fetchFile(url, path, showProgress)) ? path : ''
   } finally {
     download.setDownloading(false)
   }
 }
 
 /** The mask goes once the player is in no game: what he sees next ends the app or covers it. */
-const uncover = async () => {
+const hideOverlay = async () => {
   await untilOutOfGame()
   useDialogue().setShowUpdateProgress(false)
-  progress(0, 0)
+  showProgress(0, 0)
 }
 
 /** An update that failed ends the app. On an iPhone, which can't, the player may try again. */
 const giveUp = async (text: string) => {
-  await uncover()
+  await hideOverlay()
   if (systemInfo().platform === 'ios') {
     const content = `${text}更新完成后才能继续游戏。`
     await modal({ content, confirmText: '重试', showCancel: false, until: 'never' })
@@ -77,7 +77,7 @@ export const installPackageFrom = async (url: string, version: string) => {
   if (!path) return giveUp('下载安装包失败！')
   try {
     if (!(await isSigned(url, path, version))) throw notSigned
-    await uncover()
+    await hideOverlay()
     await installPackage(path)
     useDialogue().setUpdateLock(false)
   } catch (error) {
@@ -98,7 +98,7 @@ export const offerStore = async (url: string) => {
   if (!(await openAddress(url))) dialogue.setUpdateLock(false)
 }
 
-const triesOf = (version: string) => {
+const failedInstalls = (version: string) => {
   const tries = storage.get('patchTries')
   return tries && tries.version === version ? tries.times : 0
 }
@@ -106,20 +106,21 @@ const triesOf = (version: string) => {
 const today = () => new Date().toDateString()
 
 /** The line may be better tomorrow. */
-const lossesOf = (version: string) => {
+const failedDownloads = (version: string) => {
   const losses = storage.get('patchLosses')
   return losses && losses.version === version && losses.day === today() ? losses.times : 0
 }
 
 /** Each try ends the app or restarts it: a patch that never gets there would keep everybody out. */
-export const isHopeless = (version: string) => triesOf(version) + lossesOf(version) >= 3
+export const hasFailedTooOften = (version: string) =>
+  failedInstalls(version) + failedDownloads(version) >= 3
 
 /**
  * Fetches the patch, and before it the files that it may need. Who closes the app because nothing comes
  * has lost it, too: it counts until it is there.
  */
 const fetchPatch = async (url: string, version: string) => {
-  storage.set('patchLosses', { version, day: today(), times: lossesOf(version) + 1 })
+  storage.set('patchLosses', { version, day: today(), times: failedDownloads(version) + 1 })
   useDialogue().setShowUpdateProgress(true)
   await downloadAllFiles()
   const path = await fetchUpdate(url, patchFolder, '.wgt')
@@ -129,7 +130,7 @@ const fetchPatch = async (url: string, version: string) => {
 
 /** Installs the patch and tells how it went. */
 const installAndClean = async (path: string, version: string, isValid: boolean) => {
-  storage.set('patchTries', { version, times: triesOf(version) + 1 })
+  storage.set('patchTries', { version, times: failedInstalls(version) + 1 })
   try {
     if (!isValid) throw notSigned
     await installPatch(path)
@@ -152,7 +153,7 @@ export const installPatchFrom = async (url: string, version: string) => {
   // A game goes on with the files that it began with.
   await untilOutOfGame()
   const content = await installAndClean(path, version, isValid)
-  await uncover()
+  await hideOverlay()
   await modal({ content, showCancel: false, until: 'never' })
   useDialogue().setUpdateLock(false)
   restartApp()

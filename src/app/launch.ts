@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { lockPortrait, pushClientId, storage, systemInfo } from '@/kit'
-import { daysHere, reportNewcomer } from '@/account/newcomer'
+import { daysSinceFirstOpen, reportNewcomer } from '@/account/newcomer'
 
 /** Tall phones have room below the last control; page layouts ask for it. */
 const isIphoneX = () => {
@@ -12,7 +12,7 @@ const isIphoneX = () => {
 /** Reports that a new player came back, once a day from his second to his seventh day. */
 const reportFirstOpen = () => {
   const today = new Date().toLocaleDateString()
-  if (storage.get('lastRecordDate') === today || daysHere() < 2) return
+  if (storage.get('lastRecordDate') === today || daysSinceFirstOpen() < 2) return
   if (!reportNewcomer('新用户-打开App', 'openAppTime')) return
   storage.set('lastRecordDate', today)
   storage.set('lastFirstOpenTime', Date.now())

@@ -23,30 +23,30 @@ import { endSession, forgetAccount, obeySignOut } from './signOut'
  * Pushes that came before the own profile, which they need, each with the account that they were for.
  * Notices and prizes come only once.
  */
-const early: { readonly uId: string; readonly apply: () => void }[] = []
+const earlyPushes: { readonly uId: string; readonly apply: () => void }[] = []
 watch(ownProfile, (profile) => {
   if (!profile) return
   useGame().keepMedalsOf(profile.userBase.tolvaneId)
   bringPrizes()
-  early.splice(0).forEach(({ uId, apply }) => uId === storage.get('uid') && apply())
+  earlyPushes.splice(0).forEach(({ uId, apply }) => uId === storage.get('uid') && apply())
 })
 
 onAppShow(fetchMissingPictures)
 
-const take = (frame: PushFrame, socket: WebSocketClient) => {
+const applyOrQueue = (frame: PushFrame, socket: WebSocketClient) => {
   if (ownProfile()) applyPush(frame, socket)
   // A later heartbeat tells the same again.
   else if (frame.event !== 'heartbeat')
-    early.push({ uId: socket.uId, apply: () => applyPush(frame, socket) })
+    earlyPushes.push({ uId: socket.uId, apply: () => applyPush(frame, socket) })
 }
 
 const receive = (frame: PushFrame, socket: WebSocketClient) => {
   // Another tab may have signed in somebody else: he gets nothing that was for this player.
-  if (socket.uId === storage.get('uid')) take(frame, socket)
+  if (socket.uId === storage.get('uid')) applyOrQueue(frame, socket)
   if (frame.event === 'loginout') void obeySignOut(socket.uId)
 }
 
-const catchUp = () => {
+const loadMissed = () => {
   fetchMissingPictures()
   void getChatList()
   catchUpTalks().catch(() => {})
@@ -56,7 +56,7 @@ const catchUp = () => {
  * Some networks let everything through but the long connection: there each try for one fetches what it
  * would have brought.
  */
-const goWithout = async () => {
+const loadWithoutConnection = async () => {
   if (!(await getChatList())) return
   connections.value += 1
   retryMissingPictures()
@@ -64,13 +64,13 @@ const goWithout = async () => {
 }
 
 /** Whom this tab of the browser shows. */
-let account = ''
+let shownAccount = ''
 
 /** Connects the signed-in player: at the start of the app and after every sign-in. */
 export const startSession = () => {
-  account = storage.get('uid')
-  if (!account) return
-  connect(receive, catchUp, goWithout)
+  shownAccount = storage.get('uid')
+  if (!shownAccount) return
+  connect(receive, loadMissed, loadWithoutConnection)
   bringPrizes()
 }
 
@@ -87,11 +87,11 @@ export const clearStaleSession = () => {
 }
 
 /** Another tab may have signed in somebody else: what is done here would be done in his name. */
-const followAccount = async () => {
+const restartForNewAccount = async () => {
   const uId = storage.get('uid')
-  if (!account || !uId || uId === account) return
+  if (!shownAccount || !uId || uId === shownAccount) return
   // A tab that comes back is both shown and used.
-  account = ''
+  shownAccount = ''
   // What servers send him with the day's first connection would be gone with the restart.
   $Socket?.close()
   showWaiting('正在切换账号')
@@ -99,6 +99,6 @@ const followAccount = async () => {
   while ((await networkType()) === 'none') await new Promise((resolve) => setTimeout(resolve, 1000))
   restartApp()
 }
-onAppShow(followAccount)
+onAppShow(restartForNewAccount)
 // Windows beside each other are shown all the time.
-addEventListener('focus', followAccount)
+addEventListener('focus', restartForNewAccount)

@@ -2,15 +2,15 @@ import { closeSplash, idle, importWithRetry, storage, systemInfo } from '@/kit'
 import { reportOverMedal } from '@/account/shownMedals'
 import { readLink } from '@/room/entry/roomLink'
 
-let waiting: ReturnType<typeof setTimeout> | undefined
+let retryTimer: ReturnType<typeof setTimeout> | undefined
 
 /** On iOS nothing is fetched before the first-launch notice was seen or somebody signed in. */
 const startUpdates = () => {
-  clearTimeout(waiting)
+  clearTimeout(retryTimer)
   const allowed =
     systemInfo().platform !== 'ios' || storage.get('onceIOSModal') || storage.get('uid')
   if (allowed) void importWithRetry(() => import('./update')).then(({ updateFlow }) => updateFlow())
-  else waiting = setTimeout(startUpdates, 1500)
+  else retryTimer = setTimeout(startUpdates, 1500)
 }
 
 /** Every start and every return to the foreground. */

@@ -33,7 +33,7 @@ type Leave = () => Promise<void>
 let leaving: { readonly leave: Leave; readonly since: number } | undefined
 const isLeavingBy = (leave: Leave) => void (leaving = { leave, since: Date.now() })
 /** Who has got no answer for so long has stayed. ms */
-const leavingTime = 60_000
+const signOutTimeout = 60_000
 
 /** Grows with each account that has gone. */
 let signOuts = 0
@@ -52,7 +52,7 @@ const signOut = async (reason: string, readingTime: number, uId = '') => {
 }
 
 /** The page behind the notice shows the account until it goes. */
-const leaveToOtherPhone = (uId: string) => signOut('您的账号已经在别的设备上登录', 1500, uId)
+const signOutForOtherPhone = (uId: string) => signOut('您的账号已经在别的设备上登录', 1500, uId)
 
 /** Who is still signed in there, in a browser, signs in anew: that ends his last session, too. */
 const signInPages = /^pages\/users\/login\/(index|getPhone|authCode)$/
@@ -62,8 +62,8 @@ const signInPages = /^pages\/users\/login\/(index|getPhone|authCode)$/
  * player himself is leaving: then this is the answer that he waits for, and may be the only one.
  */
 export const obeySignOut = async (uId: string) => {
-  if (leaving && Date.now() - leaving.since < leavingTime) return leaving.leave()
-  if (!signInPages.test(pageStack().at(-1) ?? '')) return leaveToOtherPhone(uId)
+  if (leaving && Date.now() - leaving.since < signOutTimeout) return leaving.leave()
+  if (!signInPages.test(pageStack().at(-1) ?? '')) return signOutForOtherPhone(uId)
 }
 
 /** The player goes, also when the server doesn't hear of it. */

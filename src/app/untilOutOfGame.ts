@@ -16,11 +16,11 @@ export const untilOutOfGame = () =>
       () => game.inGame || isEntering(),
       (isBusy, _, onCleanup) => {
         if (isBusy) return
-        const moment = setTimeout(() => {
+        const timer = setTimeout(() => {
           stop()
           resolve()
         }, betweenGames)
-        onCleanup(() => clearTimeout(moment))
+        onCleanup(() => clearTimeout(timer))
       },
       { immediate: true },
     )

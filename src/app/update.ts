@@ -4,7 +4,7 @@ import { isAccepted, type VersionReply } from '@/records'
 import { useDialogue, useDownload, useGame } from '@/store'
 import { followLink } from '@/room/entry/roomLink'
 import { changeRemoteAddressArray, downloadAllFiles } from '@/server/downloadFile'
-import { installPackageFrom, installPatchFrom, isHopeless, offerStore } from './install'
+import { installPackageFrom, installPatchFrom, hasFailedTooOften, offerStore } from './install'
 
 type UpdateKind = 'none' | 'patch' | 'major'
 
@@ -14,7 +14,7 @@ interface Update {
   readonly version: string
 }
 
-const current: Update = { kind: 'none', url: '', version: '' }
+const noUpdate: Update = { kind: 'none', url: '', version: '' }
 
 /** Only the first and the last part of a version count. */
 export const updateKind = (installed: string, offered: string): UpdateKind => {
@@ -28,14 +28,14 @@ const isIos = () => systemInfo().platform === 'ios'
 
 /** What this phone should install. A browser always runs the newest build. */
 const findUpdate = (reply: VersionReply): Update => {
-  if (systemInfo().platform === 'web') return current
+  if (systemInfo().platform === 'web') return noUpdate
   const [version = '', app, patch] = isIos()
     ? [reply.iOSVersion, reply.iOSLink, reply.iOSWgtLink]
     : [reply.androidVersion, reply.androidLink, reply.AndroidWgtLink]
   const kind = updateKind(appVersion(), version)
-  if (kind === 'patch' && isHopeless(version)) return current
+  if (kind === 'patch' && hasFailedTooOften(version)) return noUpdate
   const url = kind === 'major' ? app : patch
-  return kind !== 'none' && url ? { kind, url, version } : current
+  return kind !== 'none' && url ? { kind, url, version } : noUpdate
 }
 
 const askVersion = async () => {
@@ -52,13 +52,13 @@ const askVersion = async () => {
 const ifUpdateApp = async (): Promise<Update> => {
   const dialogue = useDialogue()
   const download = useDownload()
-  if (dialogue.updateLock || useGame().inGame) return current
+  if (dialogue.updateLock || useGame().inGame) return noUpdate
   dialogue.setUpdateLock(isIos())
 
   const reply = await askVersion()
   if (!reply) {
     dialogue.setUpdateLock(false)
-    return current
+    return noUpdate
   }
   if (reply.staticVersion !== download.staticVersion) {
     download.setStaticVersion('')

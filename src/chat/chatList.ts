@@ -14,17 +14,17 @@ export const keepTalks = (talks: readonly TalkItem[]) => {
 }
 
 /** Numbers of the newest request and of the one whose answer shows: an older one is out of date. */
-let asked = 0
-let shown = 0
+let lastRequest = 0
+let shownRequest = 0
 
 /** Fetches the private conversations; false when they did not come. */
 export const getChatList = async () => {
-  const request = ++asked
+  const request = ++lastRequest
   try {
     const { code, data } = await $API.chat.serveGetTalkList()
     if (code !== ImCode.ok || !Array.isArray(data)) return false
-    if (request > shown) {
-      shown = request
+    if (request > shownRequest) {
+      shownRequest = request
       keepTalks(data)
     }
     return true
@@ -35,7 +35,7 @@ export const getChatList = async () => {
 }
 
 /** Where many write, the list would never stand still. ms */
-const pause = 2000
+const refreshInterval = 2000
 let isPaused = false
 let isDue = false
 
@@ -48,7 +48,7 @@ export const refreshChatList = () => {
   setTimeout(() => {
     isPaused = false
     if (isDue) refreshChatList()
-  }, pause)
+  }, refreshInterval)
 }
 
 /** Clears the count of a conversation that the player reads; false when the server doesn't know. */

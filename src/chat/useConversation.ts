@@ -21,7 +21,7 @@ const pageLength = 15
 export const useConversation = (talk: OpenTalk) => {
   const dialogue = useDialogue()
   const self = ownProfile()?.userBase.tolvaneId ?? ''
-  const isOfTalk = belongsTo(talk, self)
+  const isOfChat = belongsTo(talk, self)
   const isShown = useShown()
 
   const rows = shallowRef<readonly ChatMessage[]>([])
@@ -30,16 +30,16 @@ export const useConversation = (talk: OpenTalk) => {
   const hasFailed = ref(false)
   let oldest = 0
   /** The last row of the newest page that came. */
-  let joint: ChatMessage['id'] | undefined
+  let newestLoaded: ChatMessage['id'] | undefined
   /** What the newest request asked for. */
-  let asked = 0
+  let lastRequested = 0
   const dropEarlier = useLatest()
 
   let isRead = true
   /** Newest message when the chat was last marked as read; undefined if it was empty, null before. */
-  let marked: ChatMessage['id'] | undefined | null = null
-  const read = async () => {
-    marked = rows.value.at(-1)?.id
+  let lastMarked: ChatMessage['id'] | undefined | null = null
+  const markAsRead = async () => {
+    lastMarked = rows.value.at(-1)?.id
     isRead = false
     isRead = await markRead(talk)
   }
@@ -48,7 +48,7 @@ export const useConversation = (talk: OpenTalk) => {
   const load = async (record_id: number) => {
     const isWanted = dropEarlier()
     const known = rows.value
-    asked = record_id
+    lastRequested = record_id
     const { receiver_id, talk_type } = talk
     isLoading.value = true
     const reply = await $API.chat
@@ -62,19 +62,20 @@ export const useConversation = (talk: OpenTalk) => {
 
     const { record_id: next } = data
     const page = data.rows ?? []
-    const goesOn = page.some(({ id }) => same(id, joint))
+    const overlaps = page.some(({ id }) => same(id, newestLoaded))
     // A newest page without the joint replaces what is shown: that was deleted, or others are missing
     // in between. What was pushed since the request stays.
-    const kept = record_id || goesOn ? rows.value : rows.value.filter((row) => !known.includes(row))
+    const kept =
+      record_id || overlaps ? rows.value : rows.value.filter((row) => !known.includes(row))
     rows.value = inOrder([...page, ...kept])
-    if (record_id || !goesOn) {
+    if (record_id || !overlaps) {
       hasAll.value = !page.length || !Number(next)
       oldest = Number(next) || 0
     }
     if (record_id) return true
-    joint = inOrder(page).at(-1)?.id
-    const isMarked = isRead && same(marked, rows.value.at(-1)?.id)
-    if (isShown.value && !isMarked) void read()
+    newestLoaded = inOrder(page).at(-1)?.id
+    const isMarked = isRead && same(lastMarked, rows.value.at(-1)?.id)
+    if (isShown.value && !isMarked) void markAsRead()
     return true
   }
   const reload = () => load(0)
@@ -84,7 +85,7 @@ export const useConversation = (talk: OpenTalk) => {
     isShown,
     (shown) => {
       if (shown) void reload()
-      else if (!isRead) void read()
+      else if (!isRead) void markAsRead()
     },
     { immediate: true, flush: 'sync' },
   )
@@ -92,11 +93,11 @@ export const useConversation = (talk: OpenTalk) => {
   watch(
     () => dialogue.chatList,
     (messages) => {
-      const own = messages.filter(isOfTalk)
+      const own = messages.filter(isOfChat)
       if (!own.length) return
       rows.value = inOrder([...rows.value, ...own])
       if (!isShown.value || own.every(({ user_id }) => same(user_id, self))) return
-      void (hasFailed.value ? reload() : read())
+      void (hasFailed.value ? reload() : markAsRead())
     },
     { flush: 'sync' },
   )
@@ -121,7 +122,7 @@ export const useConversation = (talk: OpenTalk) => {
     hasFailed,
     reload,
     /** Once more what has failed. */
-    retry: () => load(asked),
+    retry: () => load(lastRequested),
     loadOlder: async () => {
       if (!isLoading.value && !hasAll.value && oldest) await load(oldest)
     },

@@ -14,9 +14,9 @@ import type { useConversation } from './useConversation'
 
 const giftTries = 3
 /** So long a message without an answer is looked for before it counts as lost. ms */
-const lookTime = 3000
+const searchTimeout = 3000
 
-type IsIt = (row: ChatMessage) => boolean
+type RowTest = (row: ChatMessage) => boolean
 
 const contentOf = async (path: string) =>
   (await http<Blob>({ url: path, asBlob: true })).body.text()
@@ -34,14 +34,14 @@ export const useSending = (
   const self = `${ownProfile()?.userBase.tolvaneId}`
 
   const { keep, clear, write, onTap } = useUnsentText(content)
-  const tellLost = (text: string) => {
+  const reportLost = (text: string) => {
     keep(text)
     toast('发送失败，请检查网络！')
   }
 
   /** The message itself tells as well as its answer that it was sent, and may come long before. */
-  const deliver = async (isIt: IsIt, answer: Promise<ImReply>) => {
-    const isTaken = expectPush()
+  const deliver = async (isIt: RowTest, answer: Promise<ImReply>) => {
+    const onAccepted = expectPush()
     let stop = () => {}
     const arrival = new Promise<'sent'>((resolve) => {
       stop = watch(rows, (now) => now.some(isIt) && resolve('sent'), { flush: 'sync' })
@@ -52,14 +52,14 @@ export const useSending = (
     )
     const end = await Promise.race([arrival, outcome])
     stop()
-    if (end === 'taken') isTaken()
+    if (end === 'taken') onAccepted()
     return end
   }
 
   /** Without an answer they may have got through: the conversation tells before one is sent again. */
-  const lostTexts = new Map<string, IsIt>()
+  const lostTexts = new Map<string, RowTest>()
   /** By their address in the storage. */
-  const lostPictures = new Map<string, { readonly path: string; readonly isIt: IsIt }>()
+  const lostPictures = new Map<string, { readonly path: string; readonly isIt: RowTest }>()
   const findLost = (now: readonly ChatMessage[]) => {
     lostPictures.forEach(({ isIt }, image) => now.some(isIt) && lostPictures.delete(image))
     lostTexts.forEach((isIt, text) => {
@@ -69,18 +69,20 @@ export const useSending = (
     })
   }
   watch(rows, findLost, { flush: 'sync' })
-  const look = () => Promise.race([reload(), new Promise((end) => setTimeout(end, lookTime))])
+  const searchRows = () =>
+    Promise.race([reload(), new Promise((end) => setTimeout(end, searchTimeout))])
 
   /** Only a later row can be the text. While none is known, nobody can tell which ones are. */
   const newestId = () => rows.value.at(-1)?.id ?? (hasAll.value ? 0 : Infinity)
 
   const postText = async (text: string) => {
     if (lostTexts.has(text)) {
-      if (!(await reload())) return tellLost(text)
+      if (!(await reload())) return reportLost(text)
       if (!lostTexts.delete(text)) return
     }
     const after = newestId()
-    const isIt: IsIt = (row) => row.id > after && row.content === text && `${row.user_id}` === self
+    const isIt: RowTest = (row) =>
+      row.id > after && row.content === text && `${row.user_id}` === self
     const end = await deliver(isIt, $API.chat.getSendUserChat({ receiver_id, talk_type, text }))
     if (end === 'refused') {
       keep(text)
@@ -88,22 +90,22 @@ export const useSending = (
     }
     if (end !== 'lost') return
     lostTexts.set(text, isIt)
-    await look()
-    if (lostTexts.has(text)) tellLost(text)
+    await searchRows()
+    if (lostTexts.has(text)) reportLost(text)
   }
 
   /** The same words once more wait for the first: its row would pass for theirs. */
-  const underWay = shallowReactive(new Map<string, Promise<void>>())
+  const pendingTexts = shallowReactive(new Map<string, Promise<void>>())
   const sendText = async () => {
     const text = content.value
     if (!text) return
     // He may write the next one meanwhile.
     clear(text)
-    const first = underWay.get(text)
+    const first = pendingTexts.get(text)
     const sent = first ? first.then(() => postText(text)) : postText(text)
-    underWay.set(text, sent)
+    pendingTexts.set(text, sent)
     await sent
-    if (underWay.get(text) === sent) underWay.delete(text)
+    if (pendingTexts.get(text) === sent) pendingTexts.delete(text)
   }
 
   const findSame = async (path: string) => {
@@ -120,11 +122,11 @@ export const useSending = (
     // Each upload gets a new name.
     const name = path.slice(path.lastIndexOf('/') + 1)
     const image = lost ?? (await uploadFileToTencentClound(name, path))
-    const isIt: IsIt = (row) => !!row.image?.endsWith(image.slice(image.lastIndexOf('/')))
+    const isIt: RowTest = (row) => !!row.image?.endsWith(image.slice(image.lastIndexOf('/')))
     const end = await deliver(isIt, $API.chat.sendImg({ receiver_id, talk_type, image }))
     if (end !== 'lost') return
     lostPictures.set(image, { path, isIt })
-    await look()
+    await searchRows()
     if (lostPictures.has(image)) tellNoAnswer()
   }
 
@@ -137,7 +139,7 @@ export const useSending = (
   return {
     content,
     /** A text is on its way, and he writes no other. */
-    busy: computed(() => underWay.size > 0 && !content.value),
+    busy: computed(() => pendingTexts.size > 0 && !content.value),
     write,
     onTap,
     sendText,

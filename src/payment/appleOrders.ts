@@ -11,12 +11,12 @@ const player = () => `${ownProfile()?.userBase.tolvaneId}`
 
 export const noteOrder = (id: string, productId: string) => keep(id, { buyer: player(), productId })
 /** One that Apple has kept: the phone may have lost its note of it, and of who has bought it. */
-export const noteFound = (id: string, productId: string) => {
+export const noteFoundOrder = (id: string, productId: string) => {
   if (!orders()[id]) keep(id, { productId })
 }
 export const forgetOrder = (id: string) => keep(id)
 
-export const unansweredReceipt = (id: string) => orders()[id]?.receipt
+export const pendingReceipt = (id: string) => orders()[id]?.receipt
 /** Without a receipt its answer has come. */
 export const noteReceipt = (id: string, receipt?: string) => {
   const order = orders()[id]

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { storage } from '@/kit'
 import type { RechargeItem, UserRecord } from '@/records'
-import { handInOpenPurchases } from './apple'
+import { submitOpenPurchases } from './apple'
 import { buyWithMoney, resumePurchases } from './buyWithMoney'
 
 const phone = vi.hoisted(() => ({
@@ -133,7 +133,7 @@ it('sells again what may have been credited, and hands the receipt in until it s
   phone.appleStore.openTransactions.mockResolvedValue([bought()])
   // Another player's refusal tells nothing.
   signIn(2)
-  await handInOpenPurchases()
+  await submitOpenPurchases()
   expect(phone.appleStore.finish).not.toHaveBeenCalled()
 
   signIn(1)
@@ -152,7 +152,7 @@ it('sells again what may have been credited, and hands the receipt in until it s
 
   const handedIn = async () => {
     server.verifyReceipt.mockClear()
-    await handInOpenPurchases()
+    await submitOpenPurchases()
     return server.verifyReceipt.mock.calls
   }
   server.verifyReceipt.mockResolvedValue(accepted)
@@ -163,7 +163,7 @@ it('sells again what may have been credited, and hands the receipt in until it s
 it('hands in what was paid before, and drops only what has failed', async () => {
   phone.appleStore.openTransactions.mockResolvedValue([bought('0'), bought('2'), bought('1')])
   server.verifyReceipt.mockResolvedValue(refused)
-  await handInOpenPurchases()
+  await submitOpenPurchases()
   expect(server.verifyReceipt).toHaveBeenCalledTimes(1)
   expect(phone.appleStore.finish.mock.calls).toEqual([[bought('2')]])
 })

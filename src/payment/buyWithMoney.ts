@@ -1,10 +1,10 @@
 import { report } from '@/api'
 import { inquireMoney } from '@/account/inquire'
-import { moneyMoved } from '@/account/profile'
+import { noteBalanceChange } from '@/account/profile'
 import { mayPay } from '@/account/teenMode'
 import { systemInfo, toast } from '@/kit'
 import type { RechargeItem } from '@/records'
-import { buyFromApple, handInOpenPurchases } from './apple'
+import { buyFromApple, submitOpenPurchases } from './apple'
 import { buyByWallet, type WalletChannel } from './channel'
 
 interface Options {
@@ -41,7 +41,7 @@ export const buyWithMoney = async (
   if (!may) return
   const succeed = async (order: string) => {
     if (paid) report(paid, { ...item })
-    moneyMoved()
+    noteBalanceChange()
     void inquireMoney()
     await bought?.(order)
   }
@@ -54,12 +54,12 @@ export const buyWithMoney = async (
   } finally {
     isBuying = false
     // Also after silence: nobody knows whether he has paid.
-    moneyMoved()
+    noteBalanceChange()
     void inquireMoney()
   }
 }
 
 /** Credits what was paid and never credited, unless a purchase is about to do so. */
 export const resumePurchases = async () => {
-  if (!isBuying) await handInOpenPurchases()
+  if (!isBuying) await submitOpenPurchases()
 }

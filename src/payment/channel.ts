@@ -49,29 +49,29 @@ const orderInfo = ({ weixin, ali }: PayOrderReply): PaymentOrder =>
 /** A player who is back this long was not told by the other app how it ended. ms */
 const resultTimeout = 10_000
 /** The payments under way: one that nobody heard of may still end while the next one runs. */
-const watches = new Set<{ readonly away: () => void; readonly back: () => void }>()
-onAppHide(() => watches.forEach(({ away }) => away()))
-onAppShow(() => watches.forEach(({ back }) => back()))
+const pendingPayments = new Set<{ readonly away: () => void; readonly back: () => void }>()
+onAppHide(() => pendingPayments.forEach(({ away }) => away()))
+onAppShow(() => pendingPayments.forEach(({ back }) => back()))
 
 /** Settles with the payment, or when its app never says a word after the player came back. */
-const endOf = (payment: Promise<unknown>) =>
+const paymentEnd = (payment: Promise<unknown>) =>
   new Promise<void>((resolve) => {
-    let silence: ReturnType<typeof setTimeout> | undefined
+    let timeout: ReturnType<typeof setTimeout> | undefined
     const watch = {
-      away: () => clearTimeout(silence),
-      back: () => (silence = setTimeout(end, resultTimeout)),
+      away: () => clearTimeout(timeout),
+      back: () => (timeout = setTimeout(end, resultTimeout)),
     }
     const end = () => {
-      clearTimeout(silence)
-      watches.delete(watch)
+      clearTimeout(timeout)
+      pendingPayments.delete(watch)
       resolve()
     }
-    watches.add(watch)
+    pendingPayments.add(watch)
     void payment.finally(end)
   })
 
 /** The order in a channel; undefined when the player can choose another one. */
-const orderBy = async (channel: WalletChannel, { itemId }: RechargeItem) => {
+const orderFrom = async (channel: WalletChannel, { itemId }: RechargeItem) => {
   const { app, missing } = channels[channel]
   if (!(await hasApp(app))) return void toast(missing)
   const endWaiting = showWaiting('创建订单中...')
@@ -82,7 +82,7 @@ const orderBy = async (channel: WalletChannel, { itemId }: RechargeItem) => {
 }
 
 /** However late it ends, the player hears how; who does something else by then is not torn away. */
-const tellResult = async ({ serviceReady }: PaymentResult, isHere: boolean) => {
+const showResult = async ({ serviceReady }: PaymentResult, isHere: boolean) => {
   const page = serviceReady ? 'rechargeSuccess' : 'rechargeFail'
   // Without a line the page may be missing.
   if (isHere && (await navigateTo(`/pages/affair/${page}/${page}`))) return
@@ -105,15 +105,15 @@ export const buyByWallet = async (
   const isHere = markTopPage()
   const channel = given ?? (await choose())
   if (!channel) return
-  const order = await orderBy(channel, item)
+  const order = await orderFrom(channel, item)
   if (!order) return given || !isHere() ? undefined : buyByWallet(item, paid, given, ordered)
   const id = order.orderId ?? ''
   const pay = async () => {
     ordered?.(id)
     const result = await channels[channel].pay(orderInfo(order))
-    void tellResult(result, isHere())
+    void showResult(result, isHere())
     if (result.serviceReady) await paid(id)
   }
   // Whoever cancels has nothing to be told.
-  await endOf(pay().catch(() => {}))
+  await paymentEnd(pay().catch(() => {}))
 }

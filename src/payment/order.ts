@@ -40,4 +40,5 @@ export const verifyReceipt = async (
 }
 
 /** The servers spell it in two ways. */
-export const textOf = ({ error }: ApiReply) => (error as { errMsg?: string }).errMsg || error.errmsg
+export const messageOf = ({ error }: ApiReply) =>
+  (error as { errMsg?: string }).errMsg || error.errmsg

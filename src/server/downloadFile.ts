@@ -4,9 +4,9 @@ import { useDialogue, useDownloadFile } from '@/store'
 import { copyOf, fileNameOf, isRemote, type ListedFile } from '@/store/modules/downloadFile'
 
 /** With fewer files to fetch nobody has to wait. */
-const worthMask = 10
+const overlayThreshold = 10
 /** Nobody waits longer than this: the other files come while the player goes on. */
-const maskTime = 2000
+const maxOverlayTime = 2000
 
 /** Pictures are seen on the first pages; sounds play only in a room. */
 const picturesFirst = (files: readonly ListedFile[]) => {
@@ -39,10 +39,10 @@ export const downloadAllFiles = async () => {
   const present = listed.length - missing.length
   let newDownloadCount = 0
 
-  const masked = missing.length >= worthMask
-  const uncover = () => masked && dialogue.setShowFileProgress(false)
-  if (masked) dialogue.setShowFileProgress(true)
-  const maskTimer = setTimeout(uncover, maskTime)
+  const hasOverlay = missing.length >= overlayThreshold
+  const hideOverlay = () => hasOverlay && dialogue.setShowFileProgress(false)
+  if (hasOverlay) dialogue.setShowFileProgress(true)
+  const overlayTimer = setTimeout(hideOverlay, maxOverlayTime)
   await Promise.all(
     picturesFirst(missing).map(async (file) => {
       if (!(await store.download(file))) return
@@ -51,8 +51,8 @@ export const downloadAllFiles = async () => {
       dialogue.setUpdateFileCurrent(Math.round(100 * share))
     }),
   )
-  clearTimeout(maskTimer)
-  uncover()
+  clearTimeout(overlayTimer)
+  hideOverlay()
 
   const failCount = missing.length - newDownloadCount
   return { success: !failCount, newDownloadCount, failCount, totalFiles: listed.length }

@@ -8,7 +8,7 @@ import { serverDay } from './day'
 import { doesOnce } from './repeats'
 import { type Method, newRequestId, type Params, quickRetry, requestChange } from './request'
 
-const pause = 1500
+const retryDelay = 1500
 
 interface RetryOptions {
   readonly tries?: number
@@ -34,24 +34,24 @@ export const retry = async <T>(
     } catch (failure) {
       if (tried >= tries || !goesOn()) throw failure
       onLoss?.()
-      await new Promise((resolve) => setTimeout(resolve, pause))
+      await new Promise((resolve) => setTimeout(resolve, retryDelay))
       if (!goesOn()) throw failure
     }
   }
 }
 
-interface Wish {
-  readonly wish: string
+interface PendingRequest {
+  readonly content: string
   readonly requestId: string
   readonly since: number
 }
 
 /** What was last asked for and has no answer yet. Never written down: codes and passwords are in it. */
-const lastWishes = new Map<string, Wish>()
+const pendingRequests = new Map<string, PendingRequest>()
 
 /** After this time the player wants another SMS, and not the party room that has closed. ms */
-const freshness = 60_000
-const isFleeting = (path: keyof Replies) => ['sys/vcode', 'z/Createamuse'].includes(path)
+const repeatTime = 60_000
+const isShortLived = (path: keyof Replies) => ['sys/vcode', 'z/Createamuse'].includes(path)
 
 /** The same again is the same request until an answer comes; something else is a new one. */
 export const requestOnce = async <Path extends keyof Replies>(
@@ -59,15 +59,16 @@ export const requestOnce = async <Path extends keyof Replies>(
   data: Params,
   method?: Method,
 ) => {
-  const wish = JSON.stringify(data)
-  const last = lastWishes.get(path)
+  const content = JSON.stringify(data)
+  const last = pendingRequests.get(path)
   const since = Date.now()
-  const isSame = last?.wish === wish && !(isFleeting(path) && since - last.since >= freshness)
-  const asked = isSame ? last : { wish, requestId: newRequestId(), since }
-  lastWishes.set(path, asked)
+  const isSame =
+    last?.content === content && !(isShortLived(path) && since - last.since >= repeatTime)
+  const asked = isSame ? last : { content, requestId: newRequestId(), since }
+  pendingRequests.set(path, asked)
   const change = { ...data, requestId: asked.requestId }
   const reply = await requestChange(path, change, method, quickRetry)
-  if (lastWishes.get(path) === asked) lastWishes.delete(path)
+  if (pendingRequests.get(path) === asked) pendingRequests.delete(path)
   return reply
 }
 
@@ -79,7 +80,7 @@ const pick = (ids: Ids, isWanted: (name: string) => boolean): Ids =>
   Object.fromEntries(Object.entries(ids).filter(([name]) => isWanted(name)))
 
 /** The rewards of today that were asked for and have no answer yet. They outlive the app. */
-const unanswered = {
+const pendingRewards = {
   get(): Ids {
     const { day, ids = {} } = storage.get('unansweredRewards') || {}
     return day === serverDay() ? ids : pick(ids, isInvitation)
@@ -89,7 +90,7 @@ const unanswered = {
 
 /** Whether a reward of this kind may have come without the player's knowing. */
 export const hasUnanswered = (path: keyof Replies) =>
-  Object.keys(unanswered.get()).some((name) => name.startsWith(`${path} `))
+  Object.keys(pendingRewards.get()).some((name) => name.startsWith(`${path} `))
 
 /**
  * The same for a reward. Each stands for itself, and tomorrow's is another one. Where that does no harm
@@ -98,8 +99,8 @@ export const hasUnanswered = (path: keyof Replies) =>
 export const requestReward = async <Path extends keyof Replies>(path: Path, data: Params = {}) => {
   // The account key has no place in a name that is written down.
   const name = `${path} ${JSON.stringify({ ...data, uId: undefined })}`
-  const requestId = unanswered.get()[name] ?? newRequestId()
-  unanswered.set({ ...unanswered.get(), [name]: requestId })
+  const requestId = pendingRewards.get()[name] ?? newRequestId()
+  pendingRewards.set({ ...pendingRewards.get(), [name]: requestId })
   const change = { ...data, requestId }
   // A line that hangs has had its second try by the time it is given up.
   const end = Date.now() + quickRetry.again
@@ -108,6 +109,6 @@ export const requestReward = async <Path extends keyof Replies>(path: Path, data
   })
   const endsAll = isInvitation(name) && isAccepted(reply)
   const isOver = (other: string) => other === name || (endsAll && isInvitation(other))
-  unanswered.set(pick(unanswered.get(), (other) => !isOver(other)))
+  pendingRewards.set(pick(pendingRewards.get(), (other) => !isOver(other)))
   return reply
 }

@@ -36,48 +36,48 @@ export const startPoll = <Subject extends string | number, Reply>({
   take,
 }: PollOptions<Subject, Reply>): Poll => {
   /** Numbers of the newest request, of the newest one that has ended, and of the newest reply. */
-  let asked = 0
-  let ended = 0
-  let taken = 0
+  let lastSent = 0
+  let lastEnded = 0
+  let lastApplied = 0
   /** Replies to earlier requests no longer count. */
-  let oldest = 0
-  let askedAt = 0
+  let firstValid = 0
+  let sentAt = 0
   /** The turns come in steps from this time on. Not by the phone's clock, which may be set back. */
   let start = performance.now()
   /** Whoever waits for the reply to his request, or to a later one. */
   const waiting = new Map<() => void, number>()
-  const tell = (number: number) =>
+  const resolveWaiting = (number: number) =>
     waiting.forEach((request, done) => request <= number && (waiting.delete(done), done()))
 
   const request = async (isTurn: boolean) => {
     const about = subject()
     if (about === undefined || !running.has(poll)) return
-    const number = ++asked
-    askedAt = Date.now()
+    const number = ++lastSent
+    sentAt = Date.now()
     // A slow line loses many an answer: the next turn asks again.
     const reply = await ask(about, isTurn).catch(() => undefined)
-    ended = Math.max(ended, number)
+    lastEnded = Math.max(lastEnded, number)
     waitForTurn()
     if (reply === undefined || !running.has(poll) || subject() !== about) return
-    if (number < Math.max(taken, oldest)) return
-    taken = number
+    if (number < Math.max(lastApplied, firstValid)) return
+    lastApplied = number
     try {
       take(reply)
     } catch (error) {
       console.error('a reply could not be applied', error)
     }
-    tell(number)
+    resolveWaiting(number)
   }
 
   const poll: Poll = {
     async ask() {
-      const number = asked + 1
+      const number = lastSent + 1
       await request(false)
-      if (taken < number && running.has(poll))
+      if (lastApplied < number && running.has(poll))
         await new Promise<void>((done) => waiting.set(done, number))
     },
     askAnew() {
-      oldest = asked + 1
+      firstValid = lastSent + 1
       // No turn asks the same a moment later.
       start = performance.now()
       return poll.ask()
@@ -85,10 +85,10 @@ export const startPoll = <Subject extends string | number, Reply>({
     stop() {
       clearTimeout(timer)
       running.delete(poll)
-      tell(Infinity)
+      resolveWaiting(Infinity)
     },
   }
-  const isWaiting = () => ended < asked && Date.now() - askedAt <= replyTimeout
+  const isWaiting = () => lastEnded < lastSent && Date.now() - sentAt <= replyTimeout
   let timer: ReturnType<typeof setTimeout> | undefined
   /**
    * In a tab that nobody sees, browsers run intervals, and timers that timers start, once a minute. So

@@ -18,6 +18,6 @@ export const noteReply = (
 ) => {
   if (!requestId || typeof body !== 'object' || !body) return
   const host = hostOf(path)
-  const isNamed = (body as { readonly requestId?: unknown }).requestId === requestId
-  if (isNamed !== doesOnce(host)) storage.set('doesOnce', { ...known(), [host]: isNamed })
+  const isIdReturned = (body as { readonly requestId?: unknown }).requestId === requestId
+  if (isIdReturned !== doesOnce(host)) storage.set('doesOnce', { ...known(), [host]: isIdReturned })
 }

@@ -22,19 +22,19 @@ const moveTimeout = 2500
 export const quickRetry = { again: 5000 } satisfies Timing
 
 /** Whoever waited for an account that has gone hears that no answer came: he tells nobody. */
-let isSilent = false
+let hasAccountChanged = false
 
 /**
  * An answer counts only for the account that asked: once that has signed out, it is lost. The next
  * player neither gets what it brings nor hears of it.
  */
 const forAccount = async <T>(uId: unknown, answer: Promise<T>): Promise<T> => {
-  const isThere = () => !uId || `${uId}` === `${storage.get('uid')}`
-  const wasThere = isThere()
+  const isSignedIn = () => !uId || `${uId}` === `${storage.get('uid')}`
+  const wasSignedIn = isSignedIn()
   await answer.catch(() => {})
-  if (!wasThere || isThere()) return answer
-  isSilent = true
-  setTimeout(() => (isSilent = false))
+  if (!wasSignedIn || isSignedIn()) return answer
+  hasAccountChanged = true
+  setTimeout(() => (hasAccountChanged = false))
   throw new Error('its account has signed out')
 }
 
@@ -115,12 +115,12 @@ export const requestChange = <Path extends keyof Replies>(
 export const requestMove = <Path extends keyof Replies>(path: Path, data?: Params) =>
   request(path, withRequestId(data), 'GET', { timeout: moveTimeout })
 
-export const tellLoss = (text: string) => {
-  if (!isSilent) toast(text)
+export const toastUnlessSignedOut = (text: string) => {
+  if (!hasAccountChanged) toast(text)
 }
 
 /** For a player who waits for what he asked: he must not wait in vain. */
 export const tellNoAnswer = () => {
-  tellLoss('网络状况不佳，请检查后重试')
+  toastUnlessSignedOut('网络状况不佳，请检查后重试')
   return false
 }

@@ -5,20 +5,20 @@
 import { type Params, quickRetry, requestChange } from './request'
 
 /** After this time a way out without an answer is lost, or has arrived. ms */
-const longestWait = 2500
+const maxExitWait = 2500
 
 interface RoomAction {
-  readonly isWayOut: boolean
+  readonly isExit: boolean
   readonly gId: unknown
   /** A room goes on with other games. */
   readonly zId: unknown
-  isAnswered?: Promise<unknown>
+  settled?: Promise<unknown>
 }
 
 /** Those that may be sent again. */
-const open = new Set<RoomAction>()
+const retryable = new Set<RoomAction>()
 const actions = new WeakMap<Promise<unknown>, RoomAction>()
-let taken = 0
+let actionCount = 0
 
 const isSameRoom = (one: RoomAction, other: RoomAction) => {
   const by = one.zId && other.zId ? 'zId' : 'gId'
@@ -28,37 +28,35 @@ const isSameRoom = (one: RoomAction, other: RoomAction) => {
 /** `zId` tells the room of a step that names only its game. */
 export const requestRoomAction = (data: Params, zId: unknown = data.zId) => {
   const { actionType, gId } = data
-  const action: RoomAction = { isWayOut: /^(leave|spectateout)$/.test(`${actionType}`), gId, zId }
-  taken += 1
-  const left =
-    !action.isWayOut && [...open].find((earlier) => earlier.isWayOut && isSameRoom(earlier, action))
-  open.forEach((earlier) => {
+  const action: RoomAction = { isExit: /^(leave|spectateout)$/.test(`${actionType}`), gId, zId }
+  actionCount += 1
+  const pendingExit =
+    !action.isExit &&
+    [...retryable].find((earlier) => earlier.isExit && isSameRoom(earlier, action))
+  retryable.forEach((earlier) => {
     // Whoever goes on elsewhere still wants to be out of the room that he left.
-    if (!earlier.isWayOut || isSameRoom(earlier, action)) open.delete(earlier)
+    if (!earlier.isExit || isSameRoom(earlier, action)) retryable.delete(earlier)
   })
-  open.add(action)
-  const mayRepeat = () => open.has(action)
+  retryable.add(action)
+  const mayRepeat = () => retryable.has(action)
   const ask = () => requestChange('g/submitaction', data, 'GET', { ...quickRetry, mayRepeat })
   // On a line of its own the way back could arrive before the way out, which would undo it.
-  const answer = left && left.isAnswered ? left.isAnswered.then(ask) : ask()
+  const answer = pendingExit && pendingExit.settled ? pendingExit.settled.then(ask) : ask()
   actions.set(answer, action)
   const end = () => stopRetrying(answer)
   const ended = answer.then(end, end)
-  action.isAnswered = Promise.race([
-    ended,
-    new Promise((resolve) => setTimeout(resolve, longestWait)),
-  ])
+  action.settled = Promise.race([ended, new Promise((resolve) => setTimeout(resolve, maxExitWait))])
   return answer
 }
 
 /** What the step was for is there, or nobody wants it any more. */
 export const stopRetrying = (answer: Promise<unknown>) => {
   const action = actions.get(answer)
-  if (action) open.delete(action)
+  if (action) retryable.delete(action)
 }
 
 /** Right after a step: tells from then on whether it is still the last one. */
 export const markRoomAction = () => {
-  const own = taken
-  return () => own === taken
+  const own = actionCount
+  return () => own === actionCount
 }

@@ -19,7 +19,7 @@ type Timer = ReturnType<typeof setTimeout>
 const returnTimeout = 4000
 
 /** A network that takes longer for a handshake has swallowed it. ms */
-const handshakeTime = 15_000
+const handshakeTimeout = 15_000
 
 /**
  * Counts the connections: what was pushed between two of them never came. Where none opens, each try
@@ -84,9 +84,9 @@ export class WebSocketClient {
         this.onOpen()
       }
       task.onMessage = (text) => this.handle(text)
-      task.onError = () => this.awaitAnswer()
+      task.onError = () => this.awaitReply()
       this.socketTask = task
-      this.timeoutObj = setTimeout(() => this.replace(), handshakeTime)
+      this.timeoutObj = setTimeout(() => this.replace(), handshakeTimeout)
     } catch {
       // The error itself would name the address, and with it the account key.
       console.error('the long connection could not be opened: is VITE_WS right?')
@@ -105,7 +105,7 @@ export class WebSocketClient {
     if (!this.socketTask) return
     this.timeoutObj = setTimeout(() => {
       this.beat()
-      this.awaitAnswer()
+      this.awaitReply()
     }, this.timeout)
   }
 
@@ -159,7 +159,7 @@ export class WebSocketClient {
     this.receive(frame, this)
   }
 
-  private awaitAnswer() {
+  private awaitReply() {
     this.serverTimeoutObj ??= setTimeout(() => this.replace(), this.timeout)
   }
 

@@ -21,11 +21,11 @@ export const createAnimationSize = ({
 
 /** Runs an action unless this guard let another one through less than 500 ms ago. */
 export const noMultipleClicks = () => {
-  let free = true
+  let isFree = true
   return (action: () => unknown) => {
-    if (!free) return
-    free = false
-    setTimeout(() => (free = true), 500)
+    if (!isFree) return
+    isFree = false
+    setTimeout(() => (isFree = true), 500)
     return action()
   }
 }

@@ -43,9 +43,9 @@ const tapLockTime = 400
 /** Where the next tap pays or can't be undone. ms */
 export const payingLock = 500
 /** Until then nobody has seen what his tap did. ms */
-const seeingTime = 200
+const reactionTime = 200
 /** Who taps on for so many times the wait means what he sees by then. */
-const longestWait = 3
+const maxExtension = 3
 
 /**
  * Ignores taps for a moment after `lockTaps`, until `takesTaps` is true: a tap meant for something else
@@ -53,13 +53,13 @@ const longestWait = 3
  */
 export const useTapLock = (time = tapLockTime) => {
   const unlock = useDelay()
-  const sight = useDelay()
+  const afterSeeing = useDelay()
   const takesTaps = ref(true)
   let end = 0
   const wait = (ms: number) => unlock.start(ms, () => (takesTaps.value = true))
   const lockTaps = () => {
     takesTaps.value = false
-    end = performance.now() + longestWait * time
+    end = performance.now() + maxExtension * time
     wait(time)
   }
   /** For a tap that comes too early: more may follow. */
@@ -72,7 +72,7 @@ export const useTapLock = (time = tapLockTime) => {
     /** Where the same tap again pays: the wait begins when the player has seen what this one did. */
     lockTapsLonger() {
       lockTaps()
-      sight.start(seeingTime, prolong)
+      afterSeeing.start(reactionTime, prolong)
     },
     prolong,
     /** Bind it to the box around the controls: they ignore taps while the lock lasts, but not keys. */
@@ -81,13 +81,13 @@ export const useTapLock = (time = tapLockTime) => {
 }
 
 /** A page that nobody sees paints no frame. ms */
-const longestFrame = 250
+const maxFrameTime = 250
 
 /** The screen shows by then what had to change at once, however slow the phone is. */
 export const framePainted = () =>
   new Promise<void>((resolve) => {
     requestAnimationFrame(() => setTimeout(resolve))
-    setTimeout(resolve, longestFrame)
+    setTimeout(resolve, maxFrameTime)
   })
 
 /** Follows a value a frame behind: a phase that begins changes much, and not all of it hurries. */

@@ -11,19 +11,19 @@ export const useLazyRows = <Row>(
   end: Readonly<Ref<HTMLElement | null>>,
 ) => {
   const count = ref(batch)
-  const sight = new IntersectionObserver((entries) => {
+  const observer = new IntersectionObserver((entries) => {
     if (entries.at(-1)?.isIntersecting) count.value += batch
   })
   // One that stays in sight is told of once.
   watch(
     [end, count],
     () => {
-      sight.disconnect()
-      if (end.value) sight.observe(end.value)
+      observer.disconnect()
+      if (end.value) observer.observe(end.value)
     },
     { flush: 'post' },
   )
-  onBeforeUnmount(() => sight.disconnect())
+  onBeforeUnmount(() => observer.disconnect())
   return {
     shownRows: computed(() => rows().slice(0, count.value)),
     hasMore: computed(() => count.value < rows().length),

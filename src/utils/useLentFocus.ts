@@ -11,12 +11,12 @@ export const useLentFocus = (
   opened: () => MaybeRef<HTMLElement>,
 ) => {
   let giveBack = () => {}
-  let told: unknown = false
-  watch([isOpen, takesTaps], ([tells, mayTake]) => {
-    if (tells === told || (tells && !mayTake)) return
-    told = tells
+  let focusedFor: unknown = false
+  watch([isOpen, takesTaps], ([subject, mayTake]) => {
+    if (subject === focusedFor || (subject && !mayTake)) return
+    focusedFor = subject
     giveBack()
-    giveBack = tells ? lendFocus(unref(opened())) : () => {}
+    giveBack = subject ? lendFocus(unref(opened())) : () => {}
   })
   onBeforeUnmount(() => giveBack())
 }

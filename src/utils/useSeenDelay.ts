@@ -18,12 +18,12 @@ export const useSeenDelay = () => {
       due?.()
     })
   }
-  const rest = () => {
+  const pause = () => {
     delay.cancel()
     left = Math.max(0, left - (Date.now() - since))
   }
   // At once: a phone that is locked sleeps before anything else happens.
-  watch(isShown, (shown) => step && (shown ? run() : rest()), { flush: 'sync' })
+  watch(isShown, (shown) => step && (shown ? run() : pause()), { flush: 'sync' })
 
   return {
     start(ms: number, action: () => void) {
