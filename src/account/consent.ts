@@ -6,21 +6,21 @@ import type { GoldOffer } from '@/store/stored'
 import { loadMoney } from './inquire'
 import { goldRate, ownMoney, ownProfile } from './profile'
 
-/** The server would take gold diamonds for the missing ones. */
+/** The server's offer to take gold diamonds for the blue ones that are missing. */
 interface GoldDiamondOffer {
   reply: ApiReply
-  /** In blue diamonds; without end while nobody knows it. */
+  /** In blue diamonds; Infinity if unknown. */
   price: number
   isAgreed: boolean
 }
 
-/** What the player wants to buy, as far as it is open. */
+/** State of a purchase for diamonds, which also holds for later tries. */
 interface PendingPurchase {
   readonly what: string
   offer?: GoldDiamondOffer
-  /** Of a try without an answer: the next one hears what came of it. */
+  /** Id of the last request if it got no reply. The next try uses it again to get the result. */
   requestId?: string
-  /** Under way: the second of two quick taps waits for what it brings. */
+  /** Settles when the last try has ended. A second purchase waits for it. */
   lastTry?: Promise<unknown>
 }
 
@@ -31,16 +31,15 @@ const purchaseFor = (what: string): PendingPurchase => {
   purchases.set(key, purchase)
   return purchase
 }
-/** Whose refusals these are. */
+/** Purchases by the reply that they got, for `acceptOffer`. */
 const purchaseOf = new WeakMap<ApiReply, PendingPurchase>()
 
 const blueDiamonds = () => Number(ownMoney().coinNum ?? 0)
 const offerIn = ({ error }: ApiReply): Partial<MixedPaymentOffer> => error.data ?? {}
 
-/** The phone keeps the newest ones. */
 const maxStoredOffers = 20
 const storedOffers = () => storage.get('goldOffers') || {}
-/** The account key changes with each sign-in, and is a secret. */
+/** Uses the player's public id: the account key is secret, and changes with each sign-in. */
 const offerKey = (what: string) => `${ownProfile()?.userBase.tolvaneId} ${what}`
 const storeOffer = (what: string, offer?: GoldOffer) => {
   const name = offerKey(what)
@@ -51,7 +50,8 @@ const storeOffer = (what: string, offer?: GoldOffer) => {
 
 const rememberOffer = (purchase: PendingPurchase, reply: ApiReply, shownPrice?: number) => {
   const price = () => blueDiamonds() + Number(offerIn(reply).surplusNormalCoin)
-  // The balance is old until the new one comes, which may be lost: too low a price would count as consent.
+  // The balance may be out of date until it is reloaded. If the price were too low, the purchase
+  // would be sent again, which the server takes for consent.
   const offer = { reply, price: Math.max(price(), shownPrice ?? Infinity), isAgreed: false }
   purchase.offer = offer
   const write = () =>
@@ -70,7 +70,10 @@ const rememberOffer = (purchase: PendingPurchase, reply: ApiReply, shownPrice?: 
   )
 }
 
-/** Its answer may be an offer, and he may reload the page before he hears it. */
+/**
+ * Stores an offer before the reply arrives, which may contain one: the player may reload the page
+ * first. Does nothing if the player has enough blue diamonds.
+ */
 const storeExpectedOffer = ({ what, offer }: PendingPurchase, shownPrice = 0) => {
   const all = blueDiamonds() + goldRate * Number(ownMoney().goldCoinNum ?? 0)
   if (!offer && blueDiamonds() < shownPrice && shownPrice <= all)
@@ -83,18 +86,21 @@ const forgetOffer = (purchase: PendingPurchase) => {
   storeOffer(purchase.what)
 }
 
-/** Takes up an offer from before a reload or sign-in, or from another tab: the server still knows it. */
+/**
+ * Restores an offer from before a reload or sign-in, or from another tab: the server still knows
+ * it. Returns whether there was one.
+ */
 const restoreOffer = (purchase: PendingPurchase, shownPrice?: number) => {
   const stored = purchase.offer ? undefined : storedOffers()[offerKey(purchase.what)]
-  // On this page the same request is sent again, and hears its answer where it is done only once.
+  // No need for the stored offer if the server returns the lost reply when the request is repeated.
   if (!stored || (!stored.reply && purchase.requestId && doesOnce('api'))) return false
-  // The price may have changed since, and he has read the new one.
+  // Prefer the price that the player has read now: it may have changed since the offer.
   const price = shownPrice && shownPrice !== stored.shown ? shownPrice : (stored.price ?? Infinity)
   purchase.offer = { reply: stored.reply ?? lostOffer, price, isAgreed: false }
   return true
 }
 
-/** What the server would say now: the player may have spent something since. */
+/** Returns the refusal with the amounts that are missing now: the balance may have changed. */
 const updatedReply = ({ reply, price }: GoldDiamondOffer): ApiReply => {
   const missing = price - blueDiamonds()
   if (!Number.isFinite(missing) || missing === Number(offerIn(reply).surplusNormalCoin))
@@ -114,25 +120,28 @@ const refusalOf = (purchase: PendingPurchase) => {
   return reply
 }
 
-/** The refusal with which a purchase would come back at once. `shown` is its price as he has read it. */
+/**
+ * Resolves with the refusal that this purchase would get now; undefined if it can be sent.
+ * `shownPrice` is the price that the player has read.
+ */
 export const pendingRefusal = async (what: string, shownPrice?: number) => {
   const purchase = purchaseFor(what)
-  // Since then he may have got more diamonds.
+  // The player may have received diamonds since the offer was stored.
   if (restoreOffer(purchase, shownPrice)) await loadMoney().catch(() => {})
   return refusalOf(purchase)
 }
 
-/** No answer has told what came of the last try: the next one may only hear of it. */
+/** Whether the last request got no reply: the next reply may be about that earlier try. */
 export const hasLostReply = (what: string) => !!purchaseFor(what).requestId
 
 const isNotHigher = (reply: ApiReply, agreed: ApiReply) =>
   Number(offerIn(reply).needTransGoldCoinNums) <= Number(offerIn(agreed).needTransGoldCoinNums)
 
 /**
- * Every purchase for diamonds goes out here. A server takes the repeat of one that it refused with an
- * offer of gold diamonds for consent: so none is repeated before the player has agreed or has enough
- * diamonds, and whoever taps meanwhile gets the same refusal again. `what` names all that the request
- * says; `send` hands the id on with it.
+ * Sends a purchase; everything that costs diamonds must use this function. After a server has
+ * refused a purchase with an offer of gold diamonds, it takes the next request for consent. So
+ * further tries get the same refusal without a request, until the player agrees or has enough
+ * diamonds. `what` must name everything that the request contains; `send` must send the id.
  */
 export const sendPurchase = <Reply extends ApiReply>(
   what: string,
@@ -151,7 +160,7 @@ export const sendPurchase = <Reply extends ApiReply>(
     return reply
   }
   const attempt = async () => {
-    // While this purchase waited for an earlier one, its player may have signed out.
+    // While this purchase waited for an earlier one, the player may have signed out.
     if (storage.get('uid') !== uId) throw new Error('the account has changed')
     restoreOffer(purchase, shownPrice)
     const refusal = refusalOf(purchase)
@@ -161,9 +170,9 @@ export const sendPurchase = <Reply extends ApiReply>(
     const isRepeated = !!purchase.requestId
     const reply = await request()
     if (isAccepted(reply)) return reply
-    // It has forgotten what it had offered, and the player has agreed to just that.
+    // The server has made its offer anew. Repeat the request if the player has agreed to as much.
     if (purchase.offer) return agreed && isNotHigher(reply, agreed.reply) ? request() : reply
-    // What stored the first try from succeeding may be over.
+    // The server may have returned an old refusal whose reason is over: ask again with a new id.
     return isRepeated ? request() : reply
   }
   const result = purchase.lastTry ? purchase.lastTry.then(attempt) : attempt()
@@ -175,7 +184,7 @@ export const sendPurchase = <Reply extends ApiReply>(
   return result
 }
 
-/** The player agrees to what a refusal offers: the purchase may go out again, once. */
+/** Call when the player agrees to the offer in a refusal: the purchase can be sent once more. */
 export const acceptOffer = (refusal: ApiReply) => {
   const offer = purchaseOf.get(refusal)?.offer
   if (!offer) return
@@ -183,7 +192,7 @@ export const acceptOffer = (refusal: ApiReply) => {
   offer.isAgreed = true
 }
 
-/** He has it, though no answer said so: the same again is another purchase. */
+/** Call when a purchase without a reply has succeeded: the same again is a new purchase. */
 export const closePurchase = (what: string) => {
   const purchase = purchaseFor(what)
   forgetOffer(purchase)

@@ -35,7 +35,7 @@ interface UnconfirmedPurchase extends Purchase<ApiReply> {
   readonly uId: unknown
   /** Balance before the request; undefined if it wasn't known. */
   readonly before: number | undefined
-  /** `lastMove()` at the request. If it has changed since, the balance proves nothing. */
+  /** `lastBalanceChange()` at the request. If it has changed since, the balance proves nothing. */
   readonly move: number
   /** Whether a check proved nothing: then only the player can decide to try again. */
   isUnclear?: boolean

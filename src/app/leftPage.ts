@@ -4,20 +4,20 @@ import { useGame } from '@/store'
 import type { LeftPage } from '@/store/stored'
 
 const roomPage = /^\/pages\/affair\/game[A-Z]?\/game[A-Z]?\?/
-/** Not with a query: that is the secret of another identity, to which the number will be bound. */
+/** Not with a query: that contains the secret of e.g. a WeChat sign-in, and must not be stored. */
 const codePage = /^\/pages\/users\/login\/authCode$/
 const newAccount = /^\/pages\/users\/login\/(authLogin|perfectInfo)/
 const restoredPages = [roomPage, codePage, newAccount]
 
-/** Who comes back later wants something else. ms */
+/** Longest absence after which the app opens the page again, in ms. */
 const maxAbsence = 10 * 60_000
-/** Who leaves a page so soon after he was brought back to it may be getting out of what doesn't work. ms */
+/** If the player leaves the restored page within this time, in ms, it may not work. */
 const earlyExitTime = 20_000
 
-/** A clock may have been set back. */
+/** Compares the absolute difference, because the clock may have been set back. */
 const isWithin = (ms: number, time: number) => Math.abs(Date.now() - time) < ms
 
-/** Where this start leads. Its link comes before a room, and waits for a sign-in. */
+/** Returns the page to open; "" for the first page. A link replaces a room, but not a sign-in. */
 const pageToRestore = ({ url, linked }: LeftPage) => {
   const hasLink = !!linkedRoom()
   restoreLink(linked)
@@ -26,17 +26,17 @@ const pageToRestore = ({ url, linked }: LeftPage) => {
 }
 
 /**
- * A phone that is short of memory ends the app while the player looks at another one. Gives the page that
- * he had open then, if he would lose something with it, and notes it from now on.
+ * Returns the page that was open when the system ended the app in the background; "" if the player
+ * loses nothing without it. From now on, stores the open page whenever the app is hidden.
  */
 export const leftPage = () => {
   const noted = storage.get('leftPage')
-  // Whatever happens on that page, the next start is free of it.
+  // Delete it at once: if the page doesn't work, the next start must not open it again.
   storage.remove('leftPage')
   const start = noted && isWithin(maxAbsence, noted.time) ? pageToRestore(noted) : ''
   const startTime = Date.now()
 
-  /** The code page has an arrow that leads out, and a code may have to be read twice. */
+  /** The code page is always restored: the player may leave it several times to read the code. */
   const isLeavingOnPurpose = (url: string) =>
     useGame().exiting ||
     (url === start && !codePage.test(url) && isWithin(earlyExitTime, startTime))

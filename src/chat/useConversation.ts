@@ -15,8 +15,8 @@ import { belongsTo, inOrder, same } from './rows'
 const pageLength = 15
 
 /**
- * The rows of an open conversation. New ones are pushed; the newest page is fetched whenever pushes
- * may have been missed, and older ones as the player reads up to them.
+ * Messages of an open chat. New ones are pushed. The newest page is reloaded whenever pushes may be
+ * missing, and older pages are loaded as the player scrolls up.
  */
 export const useConversation = (talk: OpenTalk) => {
   const dialogue = useDialogue()
@@ -29,9 +29,9 @@ export const useConversation = (talk: OpenTalk) => {
   const isLoading = ref(false)
   const hasFailed = ref(false)
   let oldest = 0
-  /** The last row of the newest page that came. */
+  /** Last message of the newest page that was loaded. */
   let newestLoaded: ChatMessage['id'] | undefined
-  /** What the newest request asked for. */
+  /** `record_id` of the last request: 0 for the newest page. */
   let lastRequested = 0
   const dropEarlier = useLatest()
 
@@ -44,7 +44,7 @@ export const useConversation = (talk: OpenTalk) => {
     isRead = await markRead(talk)
   }
 
-  /** Fetches the rows before one, or the newest; false when they did not come. */
+  /** Loads the messages before `record_id`; 0 = the newest. Resolves with false if that fails. */
   const load = async (record_id: number) => {
     const isWanted = dropEarlier()
     const known = rows.value
@@ -63,8 +63,8 @@ export const useConversation = (talk: OpenTalk) => {
     const { record_id: next } = data
     const page = data.rows ?? []
     const overlaps = page.some(({ id }) => same(id, newestLoaded))
-    // A newest page without the joint replaces what is shown: that was deleted, or others are missing
-    // in between. What was pushed since the request stays.
+    // If the newest page doesn't contain `newestLoaded`, it replaces the shown messages: they were
+    // deleted, or others are missing in between. Messages that were pushed since the request stay.
     const kept =
       record_id || overlaps ? rows.value : rows.value.filter((row) => !known.includes(row))
     rows.value = inOrder([...page, ...kept])
@@ -80,7 +80,7 @@ export const useConversation = (talk: OpenTalk) => {
   }
   const reload = () => load(0)
 
-  // Only what the player has seen counts as read.
+  // Mark messages as read only when the player has seen them.
   watch(
     isShown,
     (shown) => {
@@ -106,8 +106,8 @@ export const useConversation = (talk: OpenTalk) => {
 
   return {
     /**
-     * What the player sends comes back as a push. To be called before sending; what it gives, after
-     * the server took the message: where no push came, the message is fetched.
+     * Sent messages return as a push. Call before sending; call the returned function when the
+     * server has accepted the message. If no push arrives, it reloads the chat.
      */
     expectPush: () => {
       const newest = rows.value.at(-1)?.id
@@ -121,12 +121,12 @@ export const useConversation = (talk: OpenTalk) => {
     isLoading,
     hasFailed,
     reload,
-    /** Once more what has failed. */
+    /** Repeats the request that has failed. */
     retry: () => load(lastRequested),
     loadOlder: async () => {
       if (!isLoading.value && !hasAll.value && oldest) await load(oldest)
     },
-    /** The history was deleted. */
+    /** Call when the history was deleted. */
     async clear() {
       rows.value = []
       await reload()

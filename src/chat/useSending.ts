@@ -13,7 +13,7 @@ import type { OpenTalk } from './openTalk'
 import type { useConversation } from './useConversation'
 
 const giftTries = 3
-/** So long a message without an answer is looked for before it counts as lost. ms */
+/** Time to look for a message without a reply in the chat before it counts as lost, in ms. */
 const searchTimeout = 3000
 
 type RowTest = (row: ChatMessage) => boolean
@@ -22,8 +22,9 @@ const contentOf = async (path: string) =>
   (await http<Blob>({ url: path, asBlob: true })).body.text()
 
 /**
- * What the player sends into a conversation. It shows once it comes back as a push, of which
- * `expectPush` of the conversation takes care. Nothing waits for what was sent before.
+ * Sends texts, pictures and notes about gifts to a chat. They are shown when they return as a push;
+ * if no push arrives, `expectPush` reloads the chat. A message doesn't wait for earlier ones,
+ * unless they are the same.
  */
 export const useSending = (
   talk: OpenTalk,
@@ -39,7 +40,7 @@ export const useSending = (
     toast('发送失败，请检查网络！')
   }
 
-  /** The message itself tells as well as its answer that it was sent, and may come long before. */
+  /** Resolves when the reply arrives or the message appears in the chat, which may be earlier. */
   const deliver = async (isIt: RowTest, answer: Promise<ImReply>) => {
     const onAccepted = expectPush()
     let stop = () => {}
@@ -56,9 +57,12 @@ export const useSending = (
     return end
   }
 
-  /** Without an answer they may have got through: the conversation tells before one is sent again. */
+  /**
+   * Texts without a reply, each with a test for its message. They may have arrived: the chat is
+   * reloaded before a text is sent again.
+   */
   const lostTexts = new Map<string, RowTest>()
-  /** By their address in the storage. */
+  /** Pictures that were sent without a reply, by their address in the storage. */
   const lostPictures = new Map<string, { readonly path: string; readonly isIt: RowTest }>()
   const findLost = (now: readonly ChatMessage[]) => {
     lostPictures.forEach(({ isIt }, image) => now.some(isIt) && lostPictures.delete(image))
@@ -72,7 +76,7 @@ export const useSending = (
   const searchRows = () =>
     Promise.race([reload(), new Promise((end) => setTimeout(end, searchTimeout))])
 
-  /** Only a later row can be the text. While none is known, nobody can tell which ones are. */
+  /** A sent text has a higher id. Infinity while no message is loaded: then none can be found. */
   const newestId = () => rows.value.at(-1)?.id ?? (hasAll.value ? 0 : Infinity)
 
   const postText = async (text: string) => {
@@ -94,12 +98,12 @@ export const useSending = (
     if (lostTexts.has(text)) reportLost(text)
   }
 
-  /** The same words once more wait for the first: its row would pass for theirs. */
+  /** Texts that are being sent. The same text again waits, or one message would count for both. */
   const pendingTexts = shallowReactive(new Map<string, Promise<void>>())
   const sendText = async () => {
     const text = content.value
     if (!text) return
-    // He may write the next one meanwhile.
+    // The player may write the next text at once.
     clear(text)
     const first = pendingTexts.get(text)
     const sent = first ? first.then(() => postText(text)) : postText(text)
@@ -119,7 +123,7 @@ export const useSending = (
     const lost = await findSame(path)
     if (lost && !(await reload())) return tellNoAnswer()
     if (lost && !lostPictures.delete(lost)) return
-    // Each upload gets a new name.
+    // Each upload gets a new name, so use the lost picture's address again.
     const name = path.slice(path.lastIndexOf('/') + 1)
     const image = lost ?? (await uploadFileToTencentClound(name, path))
     const isIt: RowTest = (row) => !!row.image?.endsWith(image.slice(image.lastIndexOf('/')))
@@ -138,17 +142,17 @@ export const useSending = (
 
   return {
     content,
-    /** A text is on its way, and he writes no other. */
+    /** Whether a text is being sent and the player isn't writing another one. */
     busy: computed(() => pendingTexts.size > 0 && !content.value),
     write,
     onTap,
     sendText,
     sendPicture,
-    /** Tells of a gift that is paid already: it is only told again, never bought again. */
+    /** Sends the message about a gift that is already paid. A retry never buys the gift again. */
     async tellGift(given: { gift_id: number; gift_count: number }) {
       const isTaken = expectPush()
       const told = { receiver_id, talk_type, requestId: newRequestId(), ...given }
-      // Each time a server that knows no ids would tell of another gift.
+      // A server that doesn't recognise repeated requests would write a message for each.
       const isWanted = () => doesOnce('im')
       await retry(() => $API.chat.sendGift(told), { tries: giftTries, isWanted }).catch(() => {})
       isTaken()

@@ -23,12 +23,12 @@ import { Channel, createOrder, messageOf, verifyReceipt } from './order'
 import { reportError } from './reportError'
 
 const purchased = '1'
-/** They may yet be paid: "0" is under way, "4" waits for somebody's consent. */
+/** Purchases that may still be paid: "0" is in progress, "4" waits for somebody's approval. */
 const pendingStates = ['0', '4']
 const orderApi = `API|${addressOf('pay/new')}`
 const receiptApi = `API|${addressOf('pay/apple/verify')}`
 
-/** Whether Apple has dropped it: until then the phone keeps it, and the product isn't sold again. */
+/** Completes a purchase. If that fails, Apple keeps it and doesn't sell the product again. */
 const finish = (transaction: AppleTransaction) =>
   appleStore.finish(transaction).then(
     () => true,
@@ -38,16 +38,16 @@ const finish = (transaction: AppleTransaction) =>
     },
   )
 
-/** A refusal after a lost answer leaves open whether it was credited before. */
+/** "unclear": refused, but perhaps credited before, because an earlier reply was lost. */
 type Outcome = 'credited' | 'refused' | 'unclear'
-/** What has become of a purchase of the player who is signed in, as far as anybody knows whose it is. */
+/** Result of a receipt. The purchase is the signed-in player's, or its buyer isn't known. */
 interface SubmittedPurchase {
   readonly id: string
   readonly productId: string
   readonly outcome: Outcome
 }
 
-/** Has a receipt credited; the answer names the new balance. Rejects without an answer. */
+/** Sends a receipt to the server, which credits the purchase. Rejects if no reply arrives. */
 const submitReceipt = async (order: string, receipt: string) => {
   const uId = storage.get('uid')
   const isOwn = ownOrders().some(({ id }) => id === order)
@@ -63,8 +63,8 @@ const submitReceipt = async (order: string, receipt: string) => {
 }
 
 /**
- * The same for a purchase that Apple keeps. It ends once the server has credited it, or may have: the
- * product can be bought again then, and the receipt goes on being handed in.
+ * Sends the receipt of a purchase that Apple keeps. Completes the purchase if it was credited or
+ * may have been: then the product can be bought again. An unclear receipt is sent again later.
  */
 const submitTransaction = async (transaction: AppleTransaction) => {
   const { transactionReceipt: receipt, payment } = transaction
@@ -96,7 +96,7 @@ const submitAll = async () => {
     handedIn.push({ id, productId, outcome })
     forgetOrder(id)
   }
-  const logFailure = (error: unknown) => console.warn('a purchase stays open', error)
+  const logFailure = (error: unknown) => console.warn('a purchase could not be credited yet', error)
   for (const transaction of open) await look(transaction).catch(logFailure)
   for (const { id, productId, receipt } of ownOrders())
     if (receipt && !isOpen(id)) await lookAgain(id, productId, receipt).catch(logFailure)
@@ -105,15 +105,15 @@ const submitAll = async () => {
 
 let pendingSubmission: ReturnType<typeof submitAll> | undefined
 /**
- * Hands in what was paid and not credited yet; gives what has become of it. Refusals are silent and
- * hold up nothing.
+ * Sends the receipts of purchases that were paid, but not credited yet. Resolves with the results.
+ * Refusals show no message and don't stop the other receipts.
  */
 export const submitOpenPurchases = async () => {
   if (!hasProvider('apple')) return []
   return (pendingSubmission ??= submitAll().finally(() => (pendingSubmission = undefined)))
 }
 
-/** Stops the purchase after the player was told why. */
+/** Ends a purchase after a message has told the player the reason. */
 class ReportedError extends Error {}
 const fail = (text: string, kind: string, error: unknown = ''): never => {
   toast(text)
@@ -129,7 +129,7 @@ const orderFor = async ({ itemId }: RechargeItem, productId: string): Promise<st
       error,
     ),
   )
-  // Apple gives it back as a text.
+  // Apple returns the order id as a text.
   if (isAccepted(reply) && reply.orderId) return `${reply.orderId}`
   const kind = `${orderApi} 创建订单异常|状态码不为200|请求参数:itemId${itemId}`
   return fail(messageOf(reply) || '接口状态异常', kind, reply)
@@ -142,8 +142,9 @@ const showUncredited = (content: string) => {
 const unclearText = '支付状态同步失败，请稍后检查账户余额'
 
 /**
- * The order that was credited. It may be an earlier one: Apple answers a new purchase with one that is
- * still open.
+ * Has a paid purchase credited, and shows the result. Resolves with the credited order, otherwise
+ * undefined. It may be an earlier order: Apple may answer a new purchase with one that is still
+ * open.
  */
 const verify = async (transaction: AppleTransaction) => {
   const orderId = transaction.payment.username
@@ -162,7 +163,7 @@ const verify = async (transaction: AppleTransaction) => {
   await showUncredited(`支付验证失败：${messageOf(answer.reply) || '请联系客服'}`)
 }
 
-/** The order of a purchase from Apple that was paid and credited. */
+/** Buys an item from Apple. Resolves with the order if it was credited, otherwise undefined. */
 export const buyFromApple = async (
   item: RechargeItem,
   ordered?: (order: string) => unknown,
@@ -181,7 +182,8 @@ export const buyFromApple = async (
       handedIn.find((one) => one.productId === productId && one.outcome === outcome)
     const paid = earlier('credited')
     if (paid) {
-      // He tries again what he has paid for: it has just come, and costs nothing more.
+      // The player had already paid for this item, and it was credited only now. Don't sell it
+      // again.
       toast('支付成功', { icon: 'success' })
       return paid.id
     }

@@ -1,6 +1,6 @@
 /**
- * For what the server does once and refuses the second time: whoever tries again after a lost answer
- * asks under the same `requestId`, and hears what was done.
+ * Requests that the server carries out once and refuses the second time. After a lost reply, the
+ * next try uses the same `requestId` and gets the result of the first.
  */
 import { storage } from '@/kit'
 import { isAccepted, type Replies } from '@/records'
@@ -12,21 +12,21 @@ const retryDelay = 1500
 
 interface RetryOptions {
   readonly tries?: number
-  /** Whether somebody still waits for the answer. */
+  /** Whether the reply is still needed. */
   readonly isWanted?: () => boolean
-  /** No answer came, and it is asked for again. */
+  /** Called when no reply has arrived and a retry follows. */
   readonly onLoss?: () => void
 }
 
 /**
- * Asks again by itself when no answer came. All tries must carry the same `requestId` and account.
+ * Sends a request again if no reply arrives. All tries must use the same `requestId` and account.
  */
 export const retry = async <T>(
   ask: () => Promise<T>,
   { tries = 2, isWanted = () => true, onLoss }: RetryOptions = {},
 ): Promise<T> => {
   const player = storage.get('uid')
-  // Nobody waits for an account that has gone.
+  // Don't retry for an account that has signed out.
   const goesOn = () => isWanted() && storage.get('uid') === player
   for (let tried = 1; ; tried++) {
     try {
@@ -46,14 +46,14 @@ interface PendingRequest {
   readonly since: number
 }
 
-/** What was last asked for and has no answer yet. Never written down: codes and passwords are in it. */
+/** Last request of each path, until its reply arrives. May contain passwords: never store it. */
 const pendingRequests = new Map<string, PendingRequest>()
 
-/** After this time the player wants another SMS, and not the party room that has closed. ms */
+/** Time after which the same input is a new request, in ms, e.g. for another SMS. */
 const repeatTime = 60_000
 const isShortLived = (path: keyof Replies) => ['sys/vcode', 'z/Createamuse'].includes(path)
 
-/** The same again is the same request until an answer comes; something else is a new one. */
+/** Sends a change. The same change again is a retry until a reply arrives. */
 export const requestOnce = async <Path extends keyof Replies>(
   path: Path,
   data: Params,
@@ -74,12 +74,12 @@ export const requestOnce = async <Path extends keyof Replies>(
 
 type Ids = Readonly<Record<string, string | undefined>>
 
-/** A reward may come again tomorrow, but nobody is invited twice. */
+/** Rewards can be claimed again on another day, but an invite code counts only once. */
 const isInvitation = (name: string) => name.startsWith('U/bindInviteCode ')
 const pick = (ids: Ids, isWanted: (name: string) => boolean): Ids =>
   Object.fromEntries(Object.entries(ids).filter(([name]) => isWanted(name)))
 
-/** The rewards of today that were asked for and have no answer yet. They outlive the app. */
+/** Ids of today's rewards without a reply, and of such invite codes of any day. Stored. */
 const pendingRewards = {
   get(): Ids {
     const { day, ids = {} } = storage.get('unansweredRewards') || {}
@@ -88,21 +88,22 @@ const pendingRewards = {
   set: (ids: Ids) => storage.set('unansweredRewards', { day: serverDay(), ids }),
 }
 
-/** Whether a reward of this kind may have come without the player's knowing. */
+/** Whether the player may have received a reward from this path without knowing it. */
 export const hasUnanswered = (path: keyof Replies) =>
   Object.keys(pendingRewards.get()).some((name) => name.startsWith(`${path} `))
 
 /**
- * The same for a reward. Each stands for itself, and tomorrow's is another one. Where that does no harm
- * it is asked for once more before a loss is told: the player wants to know what he got.
+ * Claims a reward. Until a reply arrives, the same reward on the same day is claimed with the same
+ * id. If no reply arrives and the server carries out each request only once, tries again: the
+ * player wants to see the reward.
  */
 export const requestReward = async <Path extends keyof Replies>(path: Path, data: Params = {}) => {
-  // The account key has no place in a name that is written down.
+  // The name is stored on the phone, so it must not contain the account key.
   const name = `${path} ${JSON.stringify({ ...data, uId: undefined })}`
   const requestId = pendingRewards.get()[name] ?? newRequestId()
   pendingRewards.set({ ...pendingRewards.get(), [name]: requestId })
   const change = { ...data, requestId }
-  // A line that hangs has had its second try by the time it is given up.
+  // After this time, `quickRetry` has already sent the request twice.
   const end = Date.now() + quickRetry.again
   const reply = await retry(() => requestChange(path, change, undefined, quickRetry), {
     isWanted: () => Date.now() < end && doesOnce('api'),

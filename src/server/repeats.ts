@@ -5,12 +5,12 @@ import type { ImReplies, Replies } from '@/records'
 const known = () => storage.get('doesOnce') || {}
 
 /**
- * A server may not know the `requestId` of a change, and do it again with each request. So the app
- * sends one again by itself only where the last reply has returned the id: there it is done once.
+ * Whether the server carries out a repeated change only once. It shows that by returning the
+ * `requestId`. Only then does the app repeat changes by itself.
  */
 export const doesOnce = (host: Host) => known()[host] === true
 
-/** Reads that in the reply to a change. The phone remembers it: after a start the line is no better. */
+/** Stores whether the server has returned the id of a change, so that a restart keeps it. */
 export const noteReply = (
   path: keyof Replies | keyof ImReplies,
   requestId: unknown,

@@ -1,21 +1,21 @@
 /**
- * A player's steps into rooms, through them and out of them. One without an answer is soon sent again,
- * but only while it is his last: late, it would undo what he has done since.
+ * Requests to join, switch or leave a room. Without a reply, a request is soon sent again, but only
+ * while it is the player's last one: otherwise it would undo what the player has done since.
  */
 import { type Params, quickRetry, requestChange } from './request'
 
-/** After this time a way out without an answer is lost, or has arrived. ms */
+/** Time after which a request to leave a room has either arrived or is lost, in ms. */
 const maxExitWait = 2500
 
 interface RoomAction {
   readonly isExit: boolean
   readonly gId: unknown
-  /** A room goes on with other games. */
+  /** Id of the room, which stays the same when the next game begins. */
   readonly zId: unknown
   settled?: Promise<unknown>
 }
 
-/** Those that may be sent again. */
+/** Actions that may be sent again if no reply arrives. */
 const retryable = new Set<RoomAction>()
 const actions = new WeakMap<Promise<unknown>, RoomAction>()
 let actionCount = 0
@@ -25,7 +25,7 @@ const isSameRoom = (one: RoomAction, other: RoomAction) => {
   return !!one[by] && `${one[by]}` === `${other[by]}`
 }
 
-/** `zId` tells the room of a step that names only its game. */
+/** Sends an action. `zId` is needed if the data contains only the id of the game. */
 export const requestRoomAction = (data: Params, zId: unknown = data.zId) => {
   const { actionType, gId } = data
   const action: RoomAction = { isExit: /^(leave|spectateout)$/.test(`${actionType}`), gId, zId }
@@ -34,13 +34,13 @@ export const requestRoomAction = (data: Params, zId: unknown = data.zId) => {
     !action.isExit &&
     [...retryable].find((earlier) => earlier.isExit && isSameRoom(earlier, action))
   retryable.forEach((earlier) => {
-    // Whoever goes on elsewhere still wants to be out of the room that he left.
+    // A player who enters another room still wants to leave the last one.
     if (!earlier.isExit || isSameRoom(earlier, action)) retryable.delete(earlier)
   })
   retryable.add(action)
   const mayRepeat = () => retryable.has(action)
   const ask = () => requestChange('g/submitaction', data, 'GET', { ...quickRetry, mayRepeat })
-  // On a line of its own the way back could arrive before the way out, which would undo it.
+  // Let the request to leave arrive first: otherwise it could undo the return to the room.
   const answer = pendingExit && pendingExit.settled ? pendingExit.settled.then(ask) : ask()
   actions.set(answer, action)
   const end = () => stopRetrying(answer)
@@ -49,13 +49,13 @@ export const requestRoomAction = (data: Params, zId: unknown = data.zId) => {
   return answer
 }
 
-/** What the step was for is there, or nobody wants it any more. */
+/** Call when the result of an action is known from elsewhere, or isn't needed any more. */
 export const stopRetrying = (answer: Promise<unknown>) => {
   const action = actions.get(answer)
   if (action) retryable.delete(action)
 }
 
-/** Right after a step: tells from then on whether it is still the last one. */
+/** Call after sending an action. The returned function tells whether it is still the last one. */
 export const markRoomAction = () => {
   const own = actionCount
   return () => own === actionCount

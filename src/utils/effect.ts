@@ -1,6 +1,6 @@
 import type { SoundEffectRequest } from '@/store'
 
-/** One sound for the voice engine's effect player; clips have the id 1, clicks 2. */
+/** Returns a sound for the voice engine's effects. Clicks have the id 2, all others 1. */
 export const effect = (
   filePath: string,
   overrides: Partial<SoundEffectRequest> = {},
