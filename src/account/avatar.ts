@@ -16,7 +16,7 @@ const askForRestart = () =>
 
 const askForAnother = () => toast('这张图片打不开，请换一张')
 
-/** Reactions to errors of the picture picker, by platform and code. The others mean "cancelled". */
+/** Reactions to errors of the picture picker, by platform and code. Other errors are ignored. */
 const pickerFailures: Record<string, Record<number, (source: PictureSource) => unknown>> = {
   android: { 1: askForRestart, 11: explainPermission, 12: askForAnother },
   ios: { 2: () => explainPermission('camera'), 12: askForAnother },

@@ -14,7 +14,7 @@ interface GoldDiamondOffer {
   isAgreed: boolean
 }
 
-/** State of a purchase for diamonds, which also holds for later tries. */
+/** State of a purchase for diamonds, shared by all tries to make it. */
 interface PendingPurchase {
   readonly what: string
   offer?: GoldDiamondOffer
@@ -71,8 +71,8 @@ const rememberOffer = (purchase: PendingPurchase, reply: ApiReply, shownPrice?: 
 }
 
 /**
- * Stores an offer before the reply arrives, which may contain one: the player may reload the page
- * first. Does nothing if the player has enough blue diamonds.
+ * Stores an offer before the reply arrives, because the player may reload the page first. The reply
+ * may contain one if only both kinds of diamonds together can pay.
  */
 const storeExpectedOffer = ({ what, offer }: PendingPurchase, shownPrice = 0) => {
   const all = blueDiamonds() + goldRate * Number(ownMoney().goldCoinNum ?? 0)
@@ -88,7 +88,7 @@ const forgetOffer = (purchase: PendingPurchase) => {
 
 /**
  * Restores an offer from before a reload or sign-in, or from another tab: the server still knows
- * it. Returns whether there was one.
+ * it. Returns whether an offer was restored.
  */
 const restoreOffer = (purchase: PendingPurchase, shownPrice?: number) => {
   const stored = purchase.offer ? undefined : storedOffers()[offerKey(purchase.what)]
@@ -170,7 +170,7 @@ export const sendPurchase = <Reply extends ApiReply>(
     const isRepeated = !!purchase.requestId
     const reply = await request()
     if (isAccepted(reply)) return reply
-    // The server has made its offer anew. Repeat the request if the player has agreed to as much.
+    // The server has made its offer again. Repeat the request if the player has agreed to as much.
     if (purchase.offer) return agreed && isNotHigher(reply, agreed.reply) ? request() : reply
     // The server may have returned an old refusal whose reason is over: ask again with a new id.
     return isRepeated ? request() : reply

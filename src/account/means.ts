@@ -20,7 +20,7 @@ export interface Means {
 
 const isSame = (a: number, b: number) => Math.abs(a - b) < 0.001
 
-/** Only a change by exactly the price proves a payment: others may have other reasons. */
+/** Only a change by exactly the price proves a payment; any other may have other reasons. */
 const exactly =
   (price: number): Judge =>
   (before, now) => {

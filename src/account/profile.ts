@@ -44,7 +44,7 @@ const updatedBy: Partial<Record<MoneyName, number>> = {}
 /** Value of `requests` when the balance last changed to an unknown amount. */
 let lastChange = 0
 
-/** Call when the player has gained or spent diamonds and the new balance isn't known. */
+/** Call before and after the balance changes, unless a reply contains the new balance. */
 export const noteBalanceChange = () => void (lastChange = ++requests)
 /** Returns a number that changes with each call of `noteBalanceChange`. */
 export const lastBalanceChange = () => lastChange
@@ -118,8 +118,8 @@ const trackProfileRequest = (uId: string) => {
 }
 
 /**
- * Loads the profile of an account that is about to sign in. Resolves with a function that stores it
- * once the account has signed in. Rejects if no reply arrives.
+ * Loads the profile of an account that is about to sign in. Resolves with a function that stores
+ * the profile; call it after the sign-in. Rejects if no reply arrives.
  */
 export const fetchProfile = async (uId: string) => {
   const keep = trackProfileRequest(uId)

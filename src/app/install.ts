@@ -86,9 +86,7 @@ export const installPackageFrom = async (url: string, version: string) => {
   }
 }
 
-/**
- * Asks the player to update in the app store. A player who declines is told why and asked again.
- */
+/** Asks the player to update in the app store. After a refusal, explains why and asks again. */
 export const offerStore = async (url: string) => {
   const dialogue = useDialogue()
   await untilOutOfGame()

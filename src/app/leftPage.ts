@@ -36,7 +36,10 @@ export const leftPage = () => {
   const start = noted && isWithin(maxAbsence, noted.time) ? pageToRestore(noted) : ''
   const startTime = Date.now()
 
-  /** The code page is always restored: the player may leave it several times to read the code. */
+  /**
+   * Whether the player wants to leave the page. Players also leave the code page to read the code,
+   * perhaps twice, so that doesn't count.
+   */
   const isLeavingOnPurpose = (url: string) =>
     useGame().exiting ||
     (url === start && !codePage.test(url) && isWithin(earlyExitTime, startTime))

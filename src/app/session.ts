@@ -82,7 +82,7 @@ export const clearStaleSession = () => {
   endSession()
   if (!storage.get('uid')) return
   forgetAccount()
-  // The id of the phone was removed with the account, but doesn't depend on it.
+  // `forgetAccount` also removes the id of this phone, which the next player needs.
   storage.set('deviceId', pushClientId())
 }
 

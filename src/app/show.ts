@@ -24,6 +24,6 @@ export const show = () => {
       .then(({ resumePurchases }) => resumePurchases())
   }
   setTimeout(closeSplash, 2000)
-  // Let the first screen appear before.
+  // Let the first screen appear first.
   setTimeout(startUpdates)
 }

@@ -23,7 +23,7 @@ export const endSession = () => {
   useDialogue().forget()
   useGame().forget()
   useUser().forget()
-  // The next player can open the link that this player has opened.
+  // Let the next player open the same link again.
   freeLink()
 }
 
@@ -51,10 +51,10 @@ const signOut = async (reason: string, readingTime: number, uId = '') => {
   await reLaunch('/pages/users/login/index')
 }
 
-/** The account stays stored until the sign-in page opens: the page below still shows it. */
+/** Keeps the account until the sign-in page opens: the page behind the message still shows it. */
 const signOutForOtherPhone = (uId: string) => signOut('您的账号已经在别的设备上登录', 1500, uId)
 
-/** Pages on which a browser's player may be signing in again. That ends the old session, too. */
+/** Pages for signing in. If that ends the player's own old session, no message is shown. */
 const signInPages = /^pages\/users\/login\/(index|getPhone|authCode)$/
 
 /**

@@ -48,7 +48,7 @@ const askVersion = async () => {
   }
 }
 
-/** Checks for a new version. Resolves with `noUpdate` if there is none or no reply. */
+/** Checks for a new version, but not during a game. Resolves with `noUpdate` if it finds none. */
 const ifUpdateApp = async (): Promise<Update> => {
   const dialogue = useDialogue()
   const download = useDownload()

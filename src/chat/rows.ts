@@ -6,7 +6,7 @@ import { type OpenTalk, TalkType } from './openTalk'
 /** Compares ids, which servers send as numbers or as texts. */
 export const same = (a: unknown, b: unknown) => `${a}` === `${b}`
 
-/** Returns a test for messages of one conversation. Pushes of all of them share one list. */
+/** Returns a test for messages of a conversation: pushes of all conversations share one list. */
 export const belongsTo =
   ({ receiver_id: partner, talk_type }: OpenTalk, self: Id) =>
   ({ user_id, receiver_id, talk_type: type }: ChatMessage) => {

@@ -76,7 +76,7 @@ export const useSending = (
   const searchRows = () =>
     Promise.race([reload(), new Promise((end) => setTimeout(end, searchTimeout))])
 
-  /** A sent text has a higher id. Infinity while no message is loaded: then none can be found. */
+  /** Highest known id: a new text gets a higher one. Infinity until the chat is loaded. */
   const newestId = () => rows.value.at(-1)?.id ?? (hasAll.value ? 0 : Infinity)
 
   const postText = async (text: string) => {
@@ -98,7 +98,7 @@ export const useSending = (
     if (lostTexts.has(text)) reportLost(text)
   }
 
-  /** Texts that are being sent. The same text again waits, or one message would count for both. */
+  /** Texts that are being sent. The same text again waits, or one message would count for two. */
   const pendingTexts = shallowReactive(new Map<string, Promise<void>>())
   const sendText = async () => {
     const text = content.value

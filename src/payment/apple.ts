@@ -28,7 +28,7 @@ const pendingStates = ['0', '4']
 const orderApi = `API|${addressOf('pay/new')}`
 const receiptApi = `API|${addressOf('pay/apple/verify')}`
 
-/** Completes a purchase. If that fails, Apple keeps it and doesn't sell the product again. */
+/** Resolves with whether Apple has closed a purchase. Until then, it can't be bought again. */
 const finish = (transaction: AppleTransaction) =>
   appleStore.finish(transaction).then(
     () => true,
@@ -40,7 +40,7 @@ const finish = (transaction: AppleTransaction) =>
 
 /** "unclear": refused, but perhaps credited before, because an earlier reply was lost. */
 type Outcome = 'credited' | 'refused' | 'unclear'
-/** Result of a receipt. The purchase is the signed-in player's, or its buyer isn't known. */
+/** Purchase whose receipt was sent. It is the signed-in player's, or its buyer isn't known. */
 interface SubmittedPurchase {
   readonly id: string
   readonly productId: string
@@ -129,7 +129,7 @@ const orderFor = async ({ itemId }: RechargeItem, productId: string): Promise<st
       error,
     ),
   )
-  // Apple returns the order id as a text.
+  // Convert the order id to a text: Apple returns it as one.
   if (isAccepted(reply) && reply.orderId) return `${reply.orderId}`
   const kind = `${orderApi} 创建订单异常|状态码不为200|请求参数:itemId${itemId}`
   return fail(messageOf(reply) || '接口状态异常', kind, reply)
@@ -143,8 +143,7 @@ const unclearText = '支付状态同步失败，请稍后检查账户余额'
 
 /**
  * Has a paid purchase credited, and shows the result. Resolves with the credited order, otherwise
- * undefined. It may be an earlier order: Apple may answer a new purchase with one that is still
- * open.
+ * undefined. It may be an earlier order that was still open: Apple returns that first.
  */
 const verify = async (transaction: AppleTransaction) => {
   const orderId = transaction.payment.username
@@ -182,8 +181,7 @@ export const buyFromApple = async (
       handedIn.find((one) => one.productId === productId && one.outcome === outcome)
     const paid = earlier('credited')
     if (paid) {
-      // The player had already paid for this item, and it was credited only now. Don't sell it
-      // again.
+      // The player had already paid, and the item was credited only now. Don't sell it again.
       toast('支付成功', { icon: 'success' })
       return paid.id
     }

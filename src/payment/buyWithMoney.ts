@@ -50,13 +50,13 @@ export const buyWithMoney = async (
     } else await buyByWallet(item, succeed, channel, ordered)
   } finally {
     isBuying = false
-    // Do this even without a result: the player may have paid.
+    // Reload the balance even without a result: the player may have paid.
     noteBalanceChange()
     void inquireMoney()
   }
 }
 
-/** Has earlier purchases credited that were paid. A running purchase does that itself. */
+/** Sends the receipts of earlier paid purchases. A running purchase already does that. */
 export const resumePurchases = async () => {
   if (!isBuying) await submitOpenPurchases()
 }

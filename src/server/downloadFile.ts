@@ -3,7 +3,7 @@ import type { FileTable } from '@/records'
 import { useDialogue, useDownloadFile } from '@/store'
 import { copyOf, fileNameOf, isRemote, type ListedFile } from '@/store/modules/downloadFile'
 
-/** Number of missing files from which on an overlay is shown. */
+/** An overlay is shown if at least this many files are missing. */
 const overlayThreshold = 10
 /** Time after which the overlay is hidden, in ms. Other files are loaded in the background. */
 const maxOverlayTime = 2000

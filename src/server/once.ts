@@ -18,9 +18,7 @@ interface RetryOptions {
   readonly onLoss?: () => void
 }
 
-/**
- * Sends a request again if no reply arrives. All tries must use the same `requestId` and account.
- */
+/** Repeats a request without a reply. All tries must have the same `requestId` and account. */
 export const retry = async <T>(
   ask: () => Promise<T>,
   { tries = 2, isWanted = () => true, onLoss }: RetryOptions = {},
@@ -53,7 +51,7 @@ const pendingRequests = new Map<string, PendingRequest>()
 const repeatTime = 60_000
 const isShortLived = (path: keyof Replies) => ['sys/vcode', 'z/Createamuse'].includes(path)
 
-/** Sends a change. The same change again is a retry until a reply arrives. */
+/** Sends a change. Until a reply arrives, the same change again is a retry, not a new one. */
 export const requestOnce = async <Path extends keyof Replies>(
   path: Path,
   data: Params,
@@ -79,7 +77,10 @@ const isInvitation = (name: string) => name.startsWith('U/bindInviteCode ')
 const pick = (ids: Ids, isWanted: (name: string) => boolean): Ids =>
   Object.fromEntries(Object.entries(ids).filter(([name]) => isWanted(name)))
 
-/** Ids of today's rewards without a reply, and of such invite codes of any day. Stored. */
+/**
+ * Request ids of rewards that got no reply today, and of invite codes that never got one. They are
+ * stored on the phone.
+ */
 const pendingRewards = {
   get(): Ids {
     const { day, ids = {} } = storage.get('unansweredRewards') || {}

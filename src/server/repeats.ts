@@ -10,7 +10,7 @@ const known = () => storage.get('doesOnce') || {}
  */
 export const doesOnce = (host: Host) => known()[host] === true
 
-/** Stores whether the server has returned the id of a change, so that a restart keeps it. */
+/** Stores for `doesOnce` whether the reply contains the id of the change. Survives a restart. */
 export const noteReply = (
   path: keyof Replies | keyof ImReplies,
   requestId: unknown,

@@ -15,9 +15,7 @@ import { serverDay } from './day'
 
 type Timer = ReturnType<typeof setTimeout>
 
-/**
- * Time to wait for a heartbeat after the player returns, in ms. Then the connection is replaced.
- */
+/** Time to wait for a reply after the player returns, in ms, before reconnecting. */
 const returnTimeout = 4000
 
 /** Time to wait for a connection to open, in ms. Some networks drop the request silently. */

@@ -1,6 +1,6 @@
 import type { SoundEffectRequest } from '@/store'
 
-/** Returns a sound for the voice engine's effects. Clicks have the id 2, all others 1. */
+/** Returns a sound for the voice engine. Clicks have the `soundId` 2, all other sounds 1. */
 export const effect = (
   filePath: string,
   overrides: Partial<SoundEffectRequest> = {},

@@ -44,7 +44,7 @@ const tapLockTime = 400
 export const payingLock = 500
 /** Time that players need to see the effect of a tap, in ms. */
 const reactionTime = 200
-/** Limit of the extended lock, as a multiple of its time: by then the player has seen it all. */
+/** Limit of an extended lock, as a multiple of its time. Then the player has seen what opened. */
 const maxExtension = 3
 
 /**
@@ -100,7 +100,10 @@ export const useFrameLater = <T>(source: () => T) => {
   return value
 }
 
-/** Countdown of a sheet, in seconds. `onEnd` is called a second after it has shown 0. */
+/**
+ * Countdown of a sheet, in seconds, which also runs while the phone sleeps. `onEnd` is called one
+ * second after it has shown 0.
+ */
 export const useSheetCountdown = (onEnd: () => void) => {
   const left = ref(0)
   const tick = useDelay()

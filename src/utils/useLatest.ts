@@ -1,7 +1,7 @@
 import { onScopeDispose } from 'vue'
 
 /**
- * Tells whether a reply is still needed: no later request was sent, the subject (`about`) is the same,
+ * Checks whether a reply is still needed: no later request was sent, the subject (`about`) is the same,
  * and the component still exists.
  *
  *     const dropEarlier = useLatest(() => game.gameId)

@@ -1,7 +1,7 @@
 import { onBeforeUnmount } from 'vue'
 import { networkType, toast } from '@/kit'
 
-/** Returns the handler of a retry button: checks the network a second after the tap. */
+/** Returns the handler of a retry button: calls `onNetwork`, or shows a toast if offline. */
 export const useNetworkRetry = (onNetwork: () => void = () => {}) => {
   let pending: ReturnType<typeof setTimeout> | undefined
   onBeforeUnmount(() => clearTimeout(pending))

@@ -20,7 +20,7 @@ export const useUnsentText = (field: Ref<string>) => {
       // The player has just written this text: the next tap may send it at once.
       guarded = noMultipleClicks()
     },
-    /** Sends on a tap, but not on the second of two quick ones: the text may have just returned. */
+    /** Sends on a tap. Ignores the second of two quick taps: another text may have returned. */
     onTap: (send: () => unknown) => guarded(send),
     keep(text: string) {
       if (field.value !== text) texts.add(text)
