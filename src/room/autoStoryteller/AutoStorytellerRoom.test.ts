@@ -11,7 +11,7 @@ vi.mock('./useAutoStorytellerRoom', () => ({
     isReady: ref(true),
     leadsBack: () => true,
     moveTo: () => {},
-    voice: { isSay: ref(false), isHeld: ref(false), ifAudioPlay: ref(false), hasWord },
+    voice: { isSay: ref(false), isMicrophoneLocked: ref(false), ifAudioPlay: ref(false), hasWord },
   }),
 }))
 vi.mock('@/room/gifts/giftsList.vue', () => ({ default: () => null }))
@@ -44,7 +44,7 @@ const open = async (name = '私聊') => {
   await rest()
 }
 
-it('closes the private talks when the player gets the word, and keeps what he has written', async () => {
+it("closes the private chat when the player's turn to speak begins, and keeps the draft", async () => {
   const field = () => page.querySelector<HTMLInputElement>('.game-chat input')
 
   await open()
@@ -54,7 +54,7 @@ it('closes the private talks when the player gets the word, and keeps what he ha
   hasWord.value = true
   await vi.advanceTimersByTimeAsync(300)
   expect(field()).toBeNull()
-  // Neither the finger nor the keys that were writing there hit anything else.
+  // Late taps and keys must not hit anything in the room.
   expect(page.querySelector('.story-room')!.matches('.tap-locked')).toBe(true)
   expect(document.activeElement).toBe(document.body)
   await rest()
@@ -66,7 +66,7 @@ it('closes the private talks when the player gets the word, and keeps what he ha
   await rest()
   expect(field()).not.toBeNull()
 
-  // On a page that he has opened over the room he writes on.
+  // An input on a page above the room keeps its focus.
   const elsewhere = document.body.appendChild(document.createElement('input'))
   elsewhere.focus()
   hasWord.value = true
@@ -80,7 +80,7 @@ it.each([
   ['the guide', ['攻略'], '.strategy'],
   ['the rules of the wheel', ['大转盘', '玩法'], '.sheet'],
 ])(
-  'closes %s for who gets the word or picks players, and takes taps at once without it',
+  'closes %s when the player has to speak or choose targets, and locks taps only if it was open',
   async (_, way, panel) => {
     const isThere = () => !!page.querySelector(panel)
     const takesTaps = () => !page.querySelector('.tap-locked')
@@ -107,7 +107,7 @@ it.each([
   },
 )
 
-it('tells a screen reader who has the word, but not each second of his time', async () => {
+it('screen readers announce the speaker, but not every second of the countdown', async () => {
   const game = useGame()
   game.setTipB('顺序发言：3号玩家发言')
   game.setVoteCountDownTime(30)

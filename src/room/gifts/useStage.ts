@@ -11,8 +11,8 @@ import { type GiftShowItem, useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
 
 /**
- * An animation view that is made for the first file and goes some time after the last. It may
- * lie over all pages: what plays ends when the player leaves the room's page.
+ * Returns a function that plays an animation file. Its view is removed `kept` ms after the last
+ * file. An animation ends when the player leaves the page: its view may cover all pages.
  */
 export const useStage = (
   options: () => AnimationOptions,
@@ -27,7 +27,7 @@ export const useStage = (
   }
   const end = () => {
     isPlaying = false
-    // Before the queue moves on: the next file starts at once and cancels it.
+    // Start this timer before `onEnd`: that may play the next file, which cancels the timer.
     removal.start(kept, remove)
     onEnd()
   }
@@ -45,7 +45,7 @@ export const useStage = (
   }
 }
 
-/** The animations of gifts in banners, in the middle of the room in which `holder` lies. */
+/** Plays animations of gifts with a banner in the centre of `holder`, which fills the room. */
 export const useCentredStage = (holder: () => HTMLElement | null) => {
   const play = useStage(
     () => ({

@@ -2,8 +2,8 @@ const fewest = 500
 const atOnce = 100
 
 /**
- * The end of a log. Old lines go many at a time: with one going for each that comes the height would
- * stay the same, and by that the log knows of a new line.
+ * Returns the newest messages of a log, at least 500. Old ones are removed 100 at a time:
+ * `useNewestLine` notices new messages only if they change the log's height.
  */
 export const newestLines = <Line>(lines: readonly Line[]) =>
   lines.slice(Math.max(0, Math.floor((lines.length - fewest) / atOnce) * atOnce))

@@ -4,8 +4,8 @@ import { newestId } from '@/room/session/messages'
 import { useGame } from '@/store'
 
 /**
- * The player wrote this line himself, and not somebody who sat on his seat before. Who only watches
- * has no seat to go by, and some servers don't name that of a host.
+ * Whether the player wrote this public message. The seat isn't enough: another player may have had
+ * it before. Spectators have no seat, and some servers send none for hosts.
  */
 export const isOwnLine = ({ mType, publicSeqId, publicName }: GameMessage) => {
   const { bolSpectator, gameSelf } = useGame()
@@ -16,46 +16,48 @@ export const isOwnLine = ({ mType, publicSeqId, publicName }: GameMessage) => {
   )
 }
 
-const isOwnBarrage = ({ danName }: BarrageMessage) =>
+const isOwnBulletComment = ({ danName }: BarrageMessage) =>
   danName === useGame().gameSelf?.userBase.nickName
 
-/** Lines of the room's log, and those that fly across the room. */
+/** Messages in the room's log, and bullet comments that fly across the room. */
 export type LineKind = 'chatInput' | 'danmuInput'
 
 const ownLines = (kind: LineKind): readonly GameMessage[] => {
   const { processBList, waitDanMuList } = useGame()
-  return kind === 'chatInput' ? processBList.filter(isOwnLine) : waitDanMuList.filter(isOwnBarrage)
+  return kind === 'chatInput'
+    ? processBList.filter(isOwnLine)
+    : waitDanMuList.filter(isOwnBulletComment)
 }
 
 const newestOf = (kind: LineKind) => {
   const { phase, processBList, lastMsgId, pushedMsgIds } = useGame()
   if (kind === 'danmuInput') return Math.max(lastMsgId, ...pushedMsgIds)
-  // Until the room's first status nobody knows which lines are old.
+  // Before the room's first status, it is unknown which messages are old: count none as new.
   return phase < 0 ? Infinity : newestId(processBList)
 }
 
 /**
- * Listens from now on for a line that the player sends: lanes take one away as soon as it flies. What
- * it returns tells whether the line has come. If not, it goes on listening for `onLate` as long as the
- * game lasts.
+ * Call before the player's message is sent: bullet comments leave the store as soon as they fly.
+ * The returned function returns whether the message has arrived. If it hasn't, `onLate` is called
+ * when it arrives, unless the game ends first.
  */
-export const listenForOwn = (kind: LineKind, content: string) => {
+export const watchForOwnMessage = (kind: LineKind, content: string) => {
   const { gameId } = useGame()
   const newest = newestOf(kind)
   const isThere = () => ownLines(kind).some((line) => line.mId > newest && line.content === content)
-  let isHeard = false
+  let hasArrived = false
   let late = () => {}
   const stop = watch(
     () => isThere() || useGame().gameId !== gameId,
     () => {
-      isHeard = isThere()
-      if (isHeard) late()
+      hasArrived = isThere()
+      if (hasArrived) late()
     },
     { flush: 'sync', once: true },
   )
   return (onLate?: () => void) => {
     if (onLate) late = onLate
     else stop()
-    return isHeard
+    return hasArrived
   }
 }

@@ -32,14 +32,14 @@ export const registerStatus = ({ gId, serverTime }: GameState, isPush = false) =
   return true
 }
 
-/** The state in a reply, whatever kind of room sent it. */
+/** Returns the status in a reply, for any room type; undefined if there is none. */
 export const stateIn = (reply: unknown) => {
   const { data = reply } = reply as { readonly data?: unknown }
   const state = data as Partial<Sent<RoomStatus>> | null
   return state?.game ? (state as Sent<RoomStatus>) : undefined
 }
 
-/** So the servers answer who isn't in the room. An error tells nothing of him. */
+/** Whether an accepted reply has no status: so servers reply if the player isn't in the room. */
 export const isEmptyReply = (reply: unknown) => {
   const { code, error } = reply as Partial<ImReply & ApiReply>
   return Number(code ?? error?.errno) === ImCode.ok && !stateIn(reply)

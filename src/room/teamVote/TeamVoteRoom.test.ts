@@ -28,7 +28,7 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-it('closes what fills the screen of who gets the word: it hid that his microphone opened', async () => {
+it('closes full-screen panels when the player may speak: they would hide the open microphone', async () => {
   const { page, unmount } = mountPanel(TeamVoteRoom, { variant: flagship })
   const tap = async (name: string) => {
     const buttons = [...page.querySelectorAll('button')]

@@ -17,30 +17,30 @@ const mark = (
 
 const shown = (...marks: AttackMark[]) =>
   knifeLines(marks, { role: 5, seat: 6, standsApart: true }).map(
-    ({ role, seat, target, foundMerlin, isHeaviest }) =>
-      [role, seat, target ?? '-', foundMerlin && 'merlin', isHeaviest && 'heaviest']
+    ({ role, seat, target, foundMerlin, isHighlighted }) =>
+      [role, seat, target ?? '-', foundMerlin && 'merlin', isHighlighted && 'highlighted']
         .filter((part) => part !== false)
         .join(' '),
   )
 
 test.each([
-  ['nobody chose', [], ['5 6 - heaviest']],
-  ['the first knife weighs nothing', [mark(4, 2, 0, 0)], ['5 6 - heaviest']],
-  ['one knife stands alone', [mark(4, 2, 0, 10)], ['4 2 0 merlin heaviest']],
+  ['nobody chose', [], ['5 6 - highlighted']],
+  ['the first choice has no points', [mark(4, 2, 0, 0)], ['5 6 - highlighted']],
+  ['a single choice is listed alone', [mark(4, 2, 0, 10)], ['4 2 0 merlin highlighted']],
   [
-    'the heaviest comes first',
+    'the choice with the most points comes first',
     [mark(4, 2, 0, 10), mark(5, 6, 3, 100)],
-    ['5 6 3 heaviest', '4 2 0 merlin'],
+    ['5 6 3 highlighted', '4 2 0 merlin'],
   ],
   [
-    'the lightest knife is the assassin’s',
+    'the assassin comes first even with the fewest points',
     [mark(5, 6, 0, 5), mark(4, 2, 3, 10), mark(7, 1, 3, 10)],
-    ['5 6 0 heaviest', '4 2 3', '7 1 3'],
+    ['5 6 0 highlighted', '4 2 3', '7 1 3'],
   ],
   [
-    'the assassin let the time pass',
+    'the assassin chose nobody in time',
     [mark(4, 2, 0, 10), mark(2, 1, 3, 10)],
-    ['5 6 - heaviest', '4 2 0 merlin', '2 1 3'],
+    ['5 6 - highlighted', '4 2 0 merlin', '2 1 3'],
   ],
 ])('%s', (_case, marks, lines) => {
   expect(shown(...marks)).toEqual(lines)

@@ -49,7 +49,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-it('asks for the price of a knife and keeps its target until it is paid, also in gold', async () => {
+it('keeps a target that costs diamonds until it is paid, even with gold diamonds', async () => {
   const attack = answers(435, 200)
   await begin(10)
   void knife.sureKill()
@@ -68,7 +68,7 @@ it('asks for the price of a knife and keeps its target until it is paid, also in
   expect(useGame().currentSelKillUser).toEqual(target)
 })
 
-it('leads from the price back to the pick, and another seat can be confirmed', async () => {
+it('a player who cancels the payment can choose and pay for another target', async () => {
   const attack = answers(200)
   await begin(10)
   void knife.sureKill()
@@ -86,7 +86,7 @@ it('leads from the price back to the pick, and another seat can be confirmed', a
   expect(attack.mock.calls.map(([{ seqId }]) => seqId)).toEqual([1])
 })
 
-it('sends a free knife at once; after a lost one the player may send it again', async () => {
+it('sends a free choice at once, and the player can send it again if the reply is lost', async () => {
   const attack = answers().mockRejectedValueOnce(new Error('no answer'))
   await begin(0)
   const sent = knife.sureKill()
@@ -98,7 +98,7 @@ it('sends a free knife at once; after a lost one the player may send it again', 
   expect([attack.mock.calls.length, useGame().isLockKill]).toEqual([2, true])
 })
 
-it('a paid knife whose answer was lost locks with the status that calls it final', async () => {
+it('a paid choice whose reply was lost is locked when a status says that it is final', async () => {
   answers().mockRejectedValueOnce(new Error('no answer'))
   await begin(10)
   void knife.sureKill()
@@ -116,7 +116,7 @@ it('a paid knife whose answer was lost locks with the status that calls it final
   expect(await tell(0)).toEqual(['selKill', true])
 })
 
-it('the second try of a paid knife whose answer was lost is no consent to gold diamonds', async () => {
+it('paying again after a lost reply is no consent to pay with gold diamonds', async () => {
   storage.set('userInfo', { userBase: {}, userAsset: { coinNum: 0, goldCoinNum: 50 } } as never)
   const attack = answers().mockRejectedValueOnce(new Error('no answer'))
   await begin(10)
@@ -127,7 +127,7 @@ it('the second try of a paid knife whose answer was lost is no consent to gold d
   expect(attack).toHaveBeenCalledOnce()
 })
 
-it('does not let a late answer touch the result of the assassination', async () => {
+it("a late reply doesn't change the sheet with the result of the assassination", async () => {
   let refuse = () => {}
   answers().mockReturnValueOnce(new Promise((_, reject) => (refuse = () => reject(new Error()))))
   await begin(0)

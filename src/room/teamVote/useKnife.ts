@@ -22,11 +22,11 @@ interface KnifeResult {
 }
 
 const resultTime = 5
-/** The sheet is away for this long before it asks for the price of a knife. */
-const payPause = 1500
+/** Delay between choosing a target that costs diamonds and asking for the payment, in ms. */
+const priceDelay = 1500
 const leaveTime = 200
 
-/** The sheet of the assassination: picking, paying for a knife, and the result. */
+/** State and actions of the assassination sheet: choice of a target, payment and result. */
 export const useKnife = (emitClose: () => void) => {
   const game = useGame()
   const { move, choice } = useMove()
@@ -50,7 +50,7 @@ export const useKnife = (emitClose: () => void) => {
 
   const forget = () => {
     mode.value = ''
-    // The pick outlives the sheet until the price is asked for.
+    // The sheet closes for a moment before it asks for the payment: keep the chosen target.
     if (game.unpaidKnife) return
     game.setIsLockKill(false)
     game.setCurrentSelKillUser(null)
@@ -63,7 +63,7 @@ export const useKnife = (emitClose: () => void) => {
   }
   const countdown = useSheetCountdown(close)
 
-  /** The own knife as the server knows it. */
+  /** Returns the player's target and whether it is final, as the server knows them. */
   const ownKnife = () => {
     const isOwn = (mark: AttackMark) => mark.launchAttackSeqId === self.value?.seqId
     for (const seat of game.gameUserList.user) {
@@ -82,7 +82,7 @@ export const useKnife = (emitClose: () => void) => {
   }
 
   const resultOf = (data: TeamVoteStatusData): KnifeResult => {
-    const { deadlyRole: role, setsDeadlyRoleApart: standsApart } = currentVariant()
+    const { decidingRole: role, setsDecidingRoleApart: standsApart } = currentVariant()
     const killer = game.gameUserList.user.find((seat) => seat.userGame?.showRole === role)
     return {
       isHit: data.killResult === 1,
@@ -104,7 +104,7 @@ export const useKnife = (emitClose: () => void) => {
       game.setUnpaidKnife(null)
       if (phase === Phase.knifePick && isBad.value) {
         open('selKill')
-        // After a reload he has chosen already.
+        // The player may have chosen a target before a reload.
         const knife = ownKnife()
         if (knife) game.setCurrentSelKillUser(knife.pick)
       } else if (phase === Phase.knifeResult) {
@@ -116,7 +116,7 @@ export const useKnife = (emitClose: () => void) => {
     { immediate: true },
   )
 
-  // The answer to it may have been lost.
+  // The reply may have been lost: lock the choice as soon as a status says that it is final.
   watch(
     () => isPicking() && isBad.value && !game.isLockKill && ownKnife(),
     (knife) => knife && knife.isFinal && lock(knife.pick),
@@ -159,21 +159,21 @@ export const useKnife = (emitClose: () => void) => {
     price,
     isBad,
     isAssassin: computed(() => {
-      const { deadlyRole, setsDeadlyRoleApart } = currentVariant()
-      return setsDeadlyRoleApart && self.value?.selfRole === deadlyRole
+      const { decidingRole, setsDecidingRoleApart } = currentVariant()
+      return setsDecidingRoleApart && self.value?.selfRole === decidingRole
     }),
 
-    /** Confirms the picked seat; a paid knife asks first, unless the player wants no question. */
+    /** Confirms the target. If it costs diamonds, asks first, unless the player turned that off. */
     sureKill() {
       const pick = game.currentSelKillUser
       if (!pick) return
       if (!price.value || Number(storage.get('payAttackStatus')) === 1) return attack(pick)
       game.setUnpaidKnife(pick)
       close()
-      paying.start(payPause, () => open('killPay'))
+      paying.start(priceDelay, () => open('killPay'))
     },
     sureKillPay: () => game.unpaidKnife && attack(game.unpaidKnife),
-    /** Back to the pick: another seat may be worth its price. */
+    /** Returns to the choice without paying: the player may prefer another target. */
     closeKill() {
       game.setUnpaidKnife(null)
       mode.value = 'selKill'

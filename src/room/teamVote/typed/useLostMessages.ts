@@ -3,22 +3,22 @@ import { isOwnLine } from '@/room/log/ownLines'
 import { useGame } from '@/store'
 import { useUnsentText } from '@/utils/useUnsentText'
 
-interface Line {
+interface SentMessage {
   readonly content: string
-  /** The newest message when it was sent. */
+  /** Id of the newest message when this one was sent. */
   readonly after: number
 }
 
 /**
- * Lines that were not taken, or got no answer, come back into the field, unless they have got through:
- * then they stand in the log, at once or a while later.
+ * Puts messages back into the field if the server didn't take them or no reply arrived. If such a
+ * message is or appears in the log, it did arrive, and leaves the field again.
  */
-export const useLostLines = (field: Ref<string>) => {
+export const useLostMessages = (field: Ref<string>) => {
   const game = useGame()
   const { keep, clear } = useUnsentText(field)
-  const lost = new Set<Line>()
+  const lost = new Set<SentMessage>()
 
-  const isThere = ({ content, after }: Line) =>
+  const isThere = ({ content, after }: SentMessage) =>
     game.processBList.some(
       (line) => line.mId > after && line.content === content && isOwnLine(line),
     )
@@ -28,7 +28,7 @@ export const useLostLines = (field: Ref<string>) => {
   )
 
   return {
-    takeBack(line: Line) {
+    takeBack(line: SentMessage) {
       if (isThere(line)) return
       lost.add(line)
       keep(line.content)
