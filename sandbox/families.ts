@@ -38,7 +38,7 @@ const acceptDelay = 20_000
 export const clubs = new Map<number, Club>()
 let lastId = 20_300
 
-/** Removes a player's applications. Call when the player gets a family or deletes the account. */
+/** Removes a player's applications, e.g. when the player joins a family or deletes the account. */
 function withdraw(player: Player): void {
   for (const { applications } of clubs.values())
     for (const [id, one] of applications) if (one.player === player) applications.delete(id)
@@ -102,7 +102,7 @@ export function dismiss(club: Club, player: Player): void {
   player.record.userBase.family_id = 0
 }
 
-/** Call when the account is deleted. A leader is replaced by a vice leader or a member. */
+/** Call when the account is deleted. The family gets a new leader, or is deleted if it is empty. */
 export function leaveFamily(player: Player): void {
   withdraw(player)
   const club = clubOf(player)

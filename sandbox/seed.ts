@@ -87,7 +87,7 @@ const day = 24 * 3600_000
 function rememberGames(guests: readonly Player[], regulars: readonly Player[]): void {
   const play = (kind: RoomKind, people: readonly Player[], gId: number, daysAgo: number) =>
     playPast(kind, people, { gId, startedAt: now() - daysAgo * day }, { ...lobby, archive })
-  // In storyteller games, robots can't play for absent players, so half of the players are robots.
+  // Robots can't play for absent players in storyteller games, so add seven robots to each game.
   for (const [index, half] of [guests.slice(0, 5), guests.slice(5)].entries())
     play(autoStoryteller, [...half, ...regulars.slice(0, 7)], 600_001 + index, 4)
   for (const daysAgo of [3, 2, 1]) play(teamVote, guests, 600_010 - daysAgo, daysAgo)

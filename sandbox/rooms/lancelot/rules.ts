@@ -8,7 +8,10 @@ import { flagshipRules, type Rules } from '../teamVote/rules'
 import { isLancelot, lancelotSight, lineUp } from './camps'
 import type { LancelotGame, SwordView } from './game'
 
-/** The captain gives the sword to a member, by default to its last holder or a random one. */
+/**
+ * Returns the rules of a phase in which the captain gives the sword to a team member. If the
+ * captain chooses nobody, the last holder keeps the sword, or a random member gets it.
+ */
 const swordTurn = (seconds: number, next: number): PhaseRule => ({
   seconds: lasts(seconds),
   enter(game: LancelotGame) {
@@ -86,7 +89,7 @@ const swordPhases: PhaseRules = {
     leave(game) {
       const next = phases[Phase.knifePick].leave(game)
       const { marks } = game.knifeResult!
-      // Always list Morgana: otherwise another attempt would look like the one that decides.
+      // Always list Morgana, whose attempt decides: clients highlight the one with most points.
       if (!marks.some((mark) => mark.launchAttackRoleId === Role.morgana)) {
         const morgana = game.seats.find((seat) => game.roleOf(seat) === Role.morgana)!
         const idle = {

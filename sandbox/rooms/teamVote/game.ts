@@ -187,7 +187,7 @@ export class Game implements RoomGame {
     )
   }
 
-  /** Win or lose, experience depends on the number of players. Finding Merlin doubles it. */
+  /** Experience depends on the number of players, not on winning. Finding Merlin doubles it. */
   scoreOf(seat: number) {
     const share = 2 * this.seats.length
     return {
@@ -300,8 +300,9 @@ export class Game implements RoomGame {
     const events = []
     const { earlyKnife } = this
     if (earlyKnife) {
-      // Phones must show the current phase before an assassination. Add this event first: it must
-      // win if times are equal, or short speeches would delay it again and again.
+      // Phones must show the current phase before an assassination. Add this event before the
+      // others, because the first of several simultaneous events runs: otherwise the next short
+      // speech would begin, and delay the assassination again.
       const at = earlyKnife.isPassed
         ? Math.max(earlyKnife.due, this.since + this.rules.shortestPhase)
         : earlyKnife.due

@@ -9,7 +9,7 @@ import { answerOf, merlinGuess, speechOf } from './speech'
 import { say, type } from './talk'
 
 const turn = 30_000
-/** Number of speeches that a robot drafts. It says the one that repeats least. */
+/** Number of speeches that a robot drafts. It writes the one that repeats least. */
 const draftsPerSpeech = 4
 
 /** A team-vote game in which players write whenever they like. Only robots wait for their turn. */
@@ -52,7 +52,7 @@ export class TypedGame extends Game {
     this.passTurn()
   }
 
-  /** Ends a player's part, which shortens the discussion to no less than one more turn. */
+  /** Ends a player's part: the discussion gets one turn shorter, but lasts at least one more. */
   endSpeech(seat: number) {
     if (this.finished.has(seat)) return
     this.finished.add(seat)

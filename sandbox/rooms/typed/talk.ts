@@ -22,7 +22,7 @@ export const say = ({ table }: Place, seat: number, text: string) => {
   })
 }
 
-/** Lets a robot type for two to five seconds. It can't type two messages at a time. */
+/** Posts a robot's message after two to five seconds, unless the robot is already typing one. */
 export const type = ({ room, table }: Place, seat: number, text: string) => {
   const { now, random } = room.services
   const lines = pending.get(table) ?? []
