@@ -29,21 +29,21 @@ const swordTurn = (seconds: number, next: number): PhaseRule => ({
 })
 
 /** Returns the same phase, followed by the phase `next`. */
-const then = (phase: PhaseRule, next: number): PhaseRule => ({
+const followedBy = (phase: PhaseRule, next: number): PhaseRule => ({
   ...phase,
   leave: (game) => (phase.leave(game), next),
 })
 
 const swordPhases: PhaseRules = {
   [Phase.captainPicks]: {
-    ...then(phases[Phase.captainPicks], Phase.swordGive),
+    ...followedBy(phases[Phase.captainPicks], Phase.swordGive),
     enter(game: LancelotGame) {
       phases[Phase.captainPicks].enter?.(game)
       game.holder = undefined
     },
   },
   [Phase.swordGive]: swordTurn(20, Phase.speeches),
-  [Phase.captainConfirms]: then(phases[Phase.captainConfirms], Phase.swordConfirm),
+  [Phase.captainConfirms]: followedBy(phases[Phase.captainConfirms], Phase.swordConfirm),
   [Phase.swordConfirm]: swordTurn(15, Phase.teamVote),
 
   [Phase.missionCards]: {
@@ -110,7 +110,7 @@ interface Target {
 }
 
 /** Move that gives the sword. Repeating it is allowed: the first reply may have been lost. */
-const handOver =
+const giveSword =
   (phase: number) =>
   (game: Game, seat: number, { seat: target }: Target) => {
     const sword = game as LancelotGame
@@ -133,8 +133,8 @@ const useSword = (game: Game, seat: number, target?: number) => {
 }
 
 const swordMoves: MoveRules = {
-  swordsubmit: handOver(Phase.swordGive),
-  swordconfirm: handOver(Phase.swordConfirm),
+  swordsubmit: giveSword(Phase.swordGive),
+  swordconfirm: giveSword(Phase.swordConfirm),
   swordcut: (game: Game, seat: number, { seat: target }: Target) => useSword(game, seat, target),
   swordcancel: (game: Game, seat: number) => useSword(game, seat),
   tkvote(game: Game, seat: number, card: { readonly vote: boolean }) {

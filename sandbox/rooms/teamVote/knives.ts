@@ -16,7 +16,7 @@ export interface KnifeResult {
  * Evaluates the assassination. Only the assassin's choice decides, even without confirmation. Other
  * evil players earn experience if they hit Merlin and have paid to confirm their choice.
  */
-export const stab = (
+export const evaluateAssassination = (
   knives: ReadonlyMap<number, Knife>,
   roles: ReadonlyMap<number, number>,
   assassin: number,

@@ -3,7 +3,7 @@ import { oneOf, shuffled } from '../chance'
 import { nextSeat, seatsAfter } from '../circle'
 import type { Game } from './game'
 import { checkable, firstGoddess, isCheckDue } from './goddess'
-import { stab } from './knives'
+import { evaluateAssassination } from './knives'
 import { deal } from './lineUp'
 import { isApproved, isFailed, missionsToWin, proposalsPerMission } from './missions'
 import { Ending } from './outcome'
@@ -221,7 +221,7 @@ export const phases: PhaseRules = {
     seconds: lasts(45),
     waitsFor: ({ evilSeats, knives }) => evilSeats.filter((seat) => !knives.get(seat)?.isLocked),
     leave(game) {
-      const result = stab(game.knives, game.roles, game.rules.assassin)
+      const result = evaluateAssassination(game.knives, game.roles, game.rules.assassin)
       game.knifeResult = result
       const target = result.killed < 0 ? '没有选择' : `选择了${result.killed + 1}号`
       game.log(

@@ -6,7 +6,7 @@ import { flag } from '../zroom'
 import { line } from './lines'
 import { rules } from './rules'
 import { answerOf, merlinGuess, speechOf } from './speech'
-import { say, type } from './talk'
+import { say, typeMessage } from './talk'
 
 const turn = 30_000
 /** Number of speeches that a robot drafts. It writes the one that repeats least. */
@@ -68,13 +68,13 @@ export class TypedGame extends Game {
 
   answer(seat: number) {
     if (this.isRobot(seat) && this.mayWrite(seat))
-      type(this.place, seat, answerOf(this.viewOf(seat), this.host.random))
+      typeMessage(this.place, seat, answerOf(this.viewOf(seat), this.host.random))
   }
 
   remarkOnFailure() {
     const robots = this.seats.filter((seat) => this.isRobot(seat))
     const seat = robots[Math.floor(this.host.random() * robots.length)]
-    if (seat !== undefined) type(this.place, seat, line('failed', this.host.random))
+    if (seat !== undefined) typeMessage(this.place, seat, line('failed', this.host.random))
   }
 
   override stateFor(viewer: Viewer) {
