@@ -20,7 +20,7 @@ const openSettings = async (page: Page) => {
 }
 
 /** Names of the calls that a step makes. */
-const calls = async (page: Page, step: () => Promise<unknown>) => {
+const requestsDuring = async (page: Page, step: () => Promise<unknown>) => {
   const made: string[] = []
   const note = (request: { url(): string }) => {
     const [, name] = /\/(?:api|im)\/([^?]+)/.exec(request.url()) ?? []
@@ -37,7 +37,7 @@ const expectSignedOut = async (page: Page) => {
   await page.waitForURL(/pages\/users\/login\/index/)
   const keys = Object.keys(await storage(page))
   expect(keys.filter((key) => /^(uid|userInfo|youngStatus|realNameStatus)$/.test(key))).toEqual([])
-  const later = await calls(page, () => page.waitForTimeout(4000))
+  const later = await requestsDuring(page, () => page.waitForTimeout(4000))
   expect(later.filter((name) => name !== 'sys/report')).toEqual([])
 }
 
@@ -48,7 +48,7 @@ test('a player edits his profile, and another phone signs him out', async () => 
   // A birthday is sent with the whole profile, so an unknown one must not be saved over.
   switches.faults.push({ path: 'u/userlistaction', status: 503, times: 99 })
   await me.getByRole('button', { name: '编辑资料' }).click()
-  const blind = await calls(page, async () => {
+  const blind = await requestsDuring(page, async () => {
     // The second tap must not close what the first one opens.
     await profile.getByText('生日').dblclick({ delay: 60 })
     await profile.getByText('确定').click()
@@ -64,7 +64,7 @@ test('a player edits his profile, and another phone signs him out', async () => 
   await toasted(page, '请填写昵称', () => editor.getByText('确定').click())
 
   await editor.getByRole('textbox').fill('夜莺')
-  const made = await calls(page, async () => {
+  const made = await requestsDuring(page, async () => {
     await editor.getByText('确定').dblclick()
     await profile.getByText('夜莺').waitFor()
   })
@@ -106,7 +106,7 @@ test('teen mode is switched on and off with its password, which the phone never 
 test('a player logs out, comes back and deletes his account', async () => {
   const page = await stage.player('13800000003')
   const settings = await openSettings(page)
-  const made = await calls(page, () =>
+  const made = await requestsDuring(page, () =>
     toasted(page, '退出登录成功', () => settings.getByText('退出登录').dblclick()),
   )
   expect(made.filter((name) => name === 'sys/logout')).toHaveLength(1)

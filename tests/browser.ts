@@ -46,7 +46,7 @@ export const toasted = (page: Page, text: string, step: () => Promise<unknown>) 
   Promise.all([page.getByText(text, { exact: true }).last().waitFor(), step()])
 
 /** Taps what may go at any moment. */
-export const tapWhileThere = async (control: Locator) => {
+export const tapIfVisible = async (control: Locator) => {
   if (await control.isVisible()) await control.click({ timeout: 1000 }).catch(() => {})
 }
 

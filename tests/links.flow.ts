@@ -81,7 +81,7 @@ const hide = (page: Page, isHidden = true) =>
   }, isHidden)
 
 /** The player looks at another app for a moment. */
-const lookAway = async (page: Page) => {
+const switchAppsBriefly = async (page: Page) => {
   await hide(page)
   await hide(page, false)
 }
@@ -90,7 +90,7 @@ test('an invitation takes a new player into its room once he may enter', async (
   const { page } = await stage.phone('?roomId=8264&t=1')
   await signIn(page, '13900030001')
   await page.getByText('完善信息').waitFor()
-  await lookAway(page)
+  await switchAppsBriefly(page)
   await page.reload()
   await page.locator('.submit').click()
   await page.getByText('知道了').click()
@@ -150,7 +150,7 @@ test('with the headers that README names, nobody frames the app or answers in it
 })
 
 /** Starts the app in a phone's shell, perhaps by a link, as Android hands it to a task that it kept. */
-const startShell = async (context: BrowserContext, url = '') => {
+const openPhoneApp = async (context: BrowserContext, url = '') => {
   const page = await context.newPage()
   page.setDefaultTimeout(40_000)
   await page.addInitScript((url) => {
@@ -183,27 +183,27 @@ const startShell = async (context: BrowserContext, url = '') => {
 }
 
 /** The phone is short of memory while the player looks at another app. */
-const endBehindBack = async (page: Page) => {
+const endInBackground = async (page: Page) => {
   await hide(page)
   await page.close()
 }
 
 test('who looks at another app finds his link, the step of his sign-in and his room again', async () => {
   const { context } = await stage.phone('outbox')
-  const asking = await startShell(context, 'com.morvanti.app://?roomId=8264&t=1')
+  const asking = await openPhoneApp(context, 'com.morvanti.app://?roomId=8264&t=1')
   await asking.getByText('知道了').click()
   await asking.getByRole('checkbox').click()
   await asking.getByPlaceholder('请输入手机号').fill('13800000004')
   await asking.getByRole('button', { name: '获取验证码' }).click()
   await asking.getByLabel('验证码').waitFor()
-  await endBehindBack(asking)
+  await endInBackground(asking)
 
-  const page = await startShell(context)
+  const page = await openPhoneApp(context)
   await page.getByText('13800000004').waitFor()
   await page.getByLabel('验证码').fill(lastCode())
   await on(page, 'affair/game/game').waitFor()
-  await endBehindBack(page)
+  await endInBackground(page)
 
-  const back = await startShell(context)
+  const back = await openPhoneApp(context)
   await on(back, 'affair/game/game').waitFor()
 })

@@ -30,11 +30,11 @@ test("an operator's build has nothing of the local servers", async () => {
   onTestFinished(() => remove(build))
   const code = await scriptsOf(build)
 
-  const marks = Object.values(local)
+  const localValues = Object.values(local)
     .flatMap((value) => value?.split(',') ?? [])
     .filter((value) => value && !harmless.some((word) => value.startsWith(word)))
   expect(code.includes(operators.VITE_HOST)).toBe(true)
-  const quoted = marks.flatMap((value) => [`"${value}"`, `'${value}'`, `\`${value}\``])
+  const quoted = localValues.flatMap((value) => [`"${value}"`, `'${value}'`, `\`${value}\``])
   // The last is what a browser says that plays a provider's part.
   expect([...quoted, '浏览器中的演示'].filter((text) => code.includes(text))).toEqual([])
 })

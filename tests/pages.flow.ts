@@ -33,7 +33,7 @@ const queries: Readonly<Record<string, string>> = {
 const rooms = ['8264', '1010', '1020', '1030', '3001', '6001', '7001', '9946']
 
 /** Colours that the design gives. */
-const given = ['.level', '.packs b']
+const designColours = ['.level', '.packs b']
 
 const stage = await startStage()
 afterAll(() => stage.close())
@@ -47,7 +47,7 @@ const findings = async (page: Page, place: string) => {
         { include: ['#frame'], exclude },
         { resultTypes: ['violations'] },
       ),
-    given,
+    designColours,
   )
   return violations
     .filter(({ impact }) => impact === 'serious' || impact === 'critical')
@@ -92,7 +92,7 @@ const visit = async (page: Page, numbers: readonly string[]) => {
   return problems
 }
 
-const newcomer = async () => {
+const startAsNewPlayer = async () => {
   const { page } = await stage.phone('#/pages/users/login/index')
   await signIn(page, '13900050001')
   await page.locator('.submit').click()
@@ -102,7 +102,7 @@ const newcomer = async () => {
 
 test('no page throws, and none keeps anybody out', { timeout }, async () => {
   const complete = await stage.player('13800000005')
-  const fresh = await newcomer()
+  const fresh = await startAsNewPlayer()
   const problems = await Promise.all([visit(complete, rooms), visit(fresh, [])])
   expect(problems.flat()).toEqual([])
 })

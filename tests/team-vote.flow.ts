@@ -7,7 +7,7 @@ import {
   on,
   startStage,
   stored,
-  tapWhileThere,
+  tapIfVisible,
 } from './browser'
 
 const stage = await startStage()
@@ -27,15 +27,15 @@ const acceptedMoves = (page: Page) => {
 }
 
 /** Answers once what the room asks of the player now; what he leaves out the referee decides. */
-const answer = async (room: Locator) => {
+const playTurn = async (room: Locator) => {
   const button = (name: string) => room.getByRole('button', { name }).first()
   if (await room.getByText('请点击玩家头像选择队员').isVisible()) {
     // A full team takes no more.
     for (let seat = 0; seat < 5; seat++)
-      await tapWhileThere(room.locator('.seats .avatar').nth(seat))
-    await tapWhileThere(button('确定'))
+      await tapIfVisible(room.locator('.seats .avatar').nth(seat))
+    await tapIfVisible(button('确定'))
   }
-  for (const name of ['发言中', '同意', '好票']) await tapWhileThere(button(name))
+  for (const name of ['发言中', '同意', '好票']) await tapIfVisible(button(name))
 }
 
 test('a player fills the test room with robots, plays a game to its end and gets the next', async () => {
@@ -53,7 +53,7 @@ test('a player fills the test room with robots, plays a game to its end and gets
 
   const over = room.getByRole('dialog', { name: '本局结果' })
   while (!(await over.isVisible())) {
-    await answer(room)
+    await playTurn(room)
     if (moves.includes('tmvote')) control.clock({ speed: '20' })
     await page.waitForTimeout(100)
   }

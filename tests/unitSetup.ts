@@ -22,11 +22,11 @@ if (globalThis.location) {
   // fails, which a busy machine has the time to see.
   const { setTimeout } = globalThis
   const timers: ReturnType<typeof setTimeout>[] = []
-  const start = (...timer: Parameters<typeof setTimeout>) => {
+  const startTimer = (...timer: Parameters<typeof setTimeout>) => {
     const started = setTimeout(...timer)
     timers.push(started)
     return started
   }
-  globalThis.setTimeout = Object.assign(start, setTimeout)
+  globalThis.setTimeout = Object.assign(startTimer, setTimeout)
   afterAll(() => timers.forEach(clearTimeout))
 }

@@ -16,13 +16,13 @@ const listenToOutput = () => {
   const { connect } = AudioNode.prototype
   AudioNode.prototype.connect = function (this: AudioNode, ...to: unknown[]) {
     if (to[0] instanceof AudioDestinationNode) {
-      const ear = new AnalyserNode(this.context, { fftSize: 32768, smoothingTimeConstant: 0 })
-      Reflect.apply(connect, this, [ear])
-      const levels = new Float32Array(ear.frequencyBinCount)
+      const analyser = new AnalyserNode(this.context, { fftSize: 32768, smoothingTimeConstant: 0 })
+      Reflect.apply(connect, this, [analyser])
+      const levels = new Float32Array(analyser.frequencyBinCount)
       const pitch = () => {
-        ear.getFloatFrequencyData(levels)
+        analyser.getFloatFrequencyData(levels)
         const loudest = Math.max(...levels)
-        return (levels.indexOf(loudest) * this.context.sampleRate) / ear.fftSize
+        return (levels.indexOf(loudest) * this.context.sampleRate) / analyser.fftSize
       }
       Object.assign(globalThis, { pitch, outputState: () => this.context.state })
     }
@@ -31,7 +31,7 @@ const listenToOutput = () => {
 }
 
 /** Lets `ring()` and `hangUp()` play a phone call, as iPhones do it to a page. */
-const takeCalls = () => {
+const simulatePhoneCalls = () => {
   const contexts = new Set<BaseAudioContext>()
   const tracks = new Set<MediaStreamTrack>()
   let isCalled = false
@@ -58,14 +58,14 @@ const takeCalls = () => {
     track.dispatchEvent(new Event(muted ? 'mute' : 'unmute'))
   }
   Object.assign(globalThis, {
-    ring(tells?: 'mute' | 'ended') {
+    ring(event?: 'mute' | 'ended') {
       for (const track of tracks) {
         // It stays silent, whatever it says after the call.
         track.enabled = false
-        if (tells === 'ended') {
+        if (event === 'ended') {
           track.stop()
           track.dispatchEvent(new Event('ended'))
-        } else if (tells) setMuted(track, true)
+        } else if (event) setMuted(track, true)
       }
       setCalled(true)
     },
@@ -123,7 +123,7 @@ test('a player is heard again after a phone call, and a page after a rest', asyn
   const listener = await openListener('13800000003')
   const listeners = await enterTestRoom(listener)
   const speaker = await stage.player('13800000004')
-  await speaker.evaluate(takeCalls)
+  await speaker.evaluate(simulatePhoneCalls)
   const speakers = await enterTestRoom(speaker)
   const closed = speakers.getByRole('button', { name: '点击发言' })
   const open = speakers.getByRole('button', { name: '发言中' })

@@ -5,11 +5,11 @@ const home = '[data-route="pages/tabbar/index/index"]'
 
 /** The first start fetches all files, which would slow down whatever is measured meanwhile. */
 export const filesLoaded = async (page: Page) => {
-  let heardAt = Date.now()
+  let lastLoadedAt = Date.now()
   page.on('requestfinished', (request) => {
-    if (request.url().includes('/content/')) heardAt = Date.now()
+    if (request.url().includes('/content/')) lastLoadedAt = Date.now()
   })
-  while (Date.now() - heardAt < 1000) await page.waitForTimeout(200)
+  while (Date.now() - lastLoadedAt < 1000) await page.waitForTimeout(200)
 }
 
 /** Milliseconds from a tap until an element is there and the frame that shows it was painted. */

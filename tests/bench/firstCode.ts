@@ -2,7 +2,7 @@ import { outbox } from '../../sandbox/sms'
 import type { Measure, Stage } from './measure'
 
 /** A weak mobile line: 1.6 Mbit/s, 150 ms. */
-const slowLine = {
+const slowConnection = {
   offline: false,
   latency: 150,
   downloadThroughput: 1_600_000 / 8,
@@ -14,7 +14,7 @@ export async function* benchFirstCode(stage: Stage): AsyncIterable<Measure> {
   const { page, context } = await stage.phone('outbox')
   const tools = await context.newCDPSession(page)
   await tools.send('Network.enable')
-  await tools.send('Network.emulateNetworkConditions', slowLine)
+  await tools.send('Network.emulateNetworkConditions', slowConnection)
 
   const sent = outbox.length
   const start = Date.now()

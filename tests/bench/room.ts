@@ -9,7 +9,7 @@ const hour = 60 * 60 * 1000
 
 const goBack = (page: Page) => page.getByLabel('返回').last().click()
 /** The arrow of these rooms only hangs them up. */
-const leaveHung = async (page: Page) => {
+const leaveMinimised = async (page: Page) => {
   await goBack(page)
   await page.getByLabel('关闭房间').click()
   await page.getByRole('dialog').getByText('确定', { exact: true }).click()
@@ -21,7 +21,7 @@ const rooms = [
   { kind: 'typed', card: '房间 1021', leave: goBack },
   { kind: 'face to face', card: '房间 1031', leave: goBack },
   { kind: 'Lancelot', card: '房间 1011', leave: goBack },
-  { kind: 'storyteller', card: '房间 6001', leave: leaveHung },
+  { kind: 'storyteller', card: '房间 6001', leave: leaveMinimised },
   { kind: 'automatic storyteller', card: '房间 6003', leave: goBack },
   { kind: 'cards', card: '房间 3002', leave: goBack },
   {
@@ -50,9 +50,9 @@ const watchReplies = () => {
 }
 
 /** Lets an hour pass in a minute and a half: what repeats, repeats more often. */
-const hurry = 40
+const speedUp = 40
 
-const hurryTimers = (factor: number) => {
+const speedUpTimers = (factor: number) => {
   /** Longer ones wait for answers, which take their time. ms */
   const longest = 2000
   for (const name of ['setInterval', 'setTimeout'] as const) {
@@ -118,7 +118,7 @@ const watchFrames = () => {
 let lastMessage = 1_000_000
 
 /** Everybody sees a barrage line and a gift that fills the screen. */
-const cheer = ({ sandbox }: Stage) => {
+const sendGiftAndComment = ({ sandbox }: Stage) => {
   const user = { isSelf: 0, userBase: { cdnPortraitUrl: '/static/static1/AIHead/nan/61.jpg' } }
   const gift = gifts().find(({ isSvga }) => isSvga)!
   const msg = [
@@ -154,7 +154,7 @@ const longestFrame = async (stage: Stage, page: Page, tools: CDPSession) => {
   await page.getByText(/^倒计时/).waitFor()
   await page.waitForTimeout(5000)
   await page.evaluate(watchFrames)
-  cheer(stage)
+  sendGiftAndComment(stage)
   await page.waitForTimeout(4000)
   const gaps = await page.evaluate(() => (window as unknown as { frameGaps: number[] }).frameGaps)
   // Only an animation that played has given its canvas a size.
@@ -163,7 +163,7 @@ const longestFrame = async (stage: Stage, page: Page, tools: CDPSession) => {
   return Math.round(Math.max(...gaps))
 }
 
-const guest = async (stage: Stage, number: string) => {
+const openSlowPhone = async (stage: Stage, number: string) => {
   const page = await stage.player(number)
   await filesLoaded(page)
   const tools = await page.context().newCDPSession(page)
@@ -172,7 +172,7 @@ const guest = async (stage: Stage, number: string) => {
 
 const benchRoom = (room: Room, index: number): Bench =>
   async function* (stage) {
-    const { page, tools } = await guest(stage, `${13800000003 + index}`)
+    const { page, tools } = await openSlowPhone(stage, `${13800000003 + index}`)
     await slowDown(tools)
     yield {
       name: `${room.kind}: tap on a room to painted seats`,
@@ -198,10 +198,10 @@ export const roomKinds: Readonly<Record<string, Bench>> = Object.fromEntries(
 
 /** What everything at once costs in a game of ten, and what is left of an hour of it. */
 export async function* benchLongGame(stage: Stage): AsyncIterable<Measure> {
-  const { page, tools } = await guest(stage, '13800000002')
+  const { page, tools } = await openSlowPhone(stage, '13800000002')
   // tsx names functions through a helper that a page doesn't have.
   await page.addInitScript('globalThis.__name = (value) => value')
-  await page.addInitScript(hurryTimers, hurry)
+  await page.addInitScript(speedUpTimers, speedUp)
 
   const frames: number[] = []
   for (let run = 0; run < 4; run++) frames.push(await longestFrame(stage, page, tools))
@@ -218,11 +218,11 @@ export async function* benchLongGame(stage: Stage): AsyncIterable<Measure> {
     return (await tools.send('Runtime.getHeapUsage')).usedSize
   }
   await page.evaluate(() => Object.assign(window, { hurried: true }))
-  stage.sandbox.control.clock({ speed: `${hurry}` })
+  stage.sandbox.control.clock({ speed: `${speedUp}` })
   await enterRoom(page, teamVote)
-  await page.waitForTimeout(hour / hurry / 10)
+  await page.waitForTimeout(hour / speedUp / 10)
   const before = await heap()
-  await page.waitForTimeout(hour / hurry)
+  await page.waitForTimeout(hour / speedUp)
   const growth = (await heap()) - before
   stage.sandbox.control.reset()
   await page.context().close()

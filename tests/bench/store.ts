@@ -5,7 +5,7 @@ import { TeamVotePhase } from '../../src/records'
 import { players } from '../../sandbox/world'
 import { localSettings } from '../build'
 import type { Measure, Stage } from './measure'
-import type { bench } from './storePage'
+import type { bench } from './storeHarness'
 
 type Bench = typeof bench
 declare global {
@@ -34,7 +34,7 @@ const bundle = async () => {
       copyPublicDir: false,
       cssCodeSplit: false,
       rolldownOptions: { output: { codeSplitting: false } },
-      lib: { entry: here('storePage.ts'), formats: ['iife'], name: 'store' },
+      lib: { entry: here('storeHarness.ts'), formats: ['iife'], name: 'store' },
     },
   }
   const [{ output }] = [await build(config)].flat() as { output: { code?: string }[] }[]
@@ -42,21 +42,21 @@ const bundle = async () => {
 }
 
 /** Lets ten players play a game in the sandbox, and keeps every change that one of them is told. */
-const record = async ({ sandbox }: Stage) => {
+const recordReplies = async ({ sandbox }: Stage) => {
   const player = [...players.values()].find(({ isBot }) => !isBot)!
   player.signedIn = true
   const { uId } = player
-  const ask = async (path: string, params: Record<string, string>) =>
+  const request = async (path: string, params: Record<string, string>) =>
     (await fetch(`${sandbox.url}${path}?${new URLSearchParams({ uId, ...params })}`)).text()
-  const joined = await ask('api/g/submitaction', { actionType: 'joinroom', zId: '8264' })
+  const joined = await request('api/g/submitaction', { actionType: 'joinroom', zId: '8264' })
   const gId = String((JSON.parse(joined) as { gId: number }).gId)
-  for (let bots = 0; bots < 9; bots++) await ask('api/g/addrobot', { gId })
-  await ask('api/g/submitaction', { actionType: 'start', gId })
+  for (let bots = 0; bots < 9; bots++) await request('api/g/addrobot', { gId })
+  await request('api/g/submitaction', { actionType: 'start', gId })
   sandbox.control.clock({ speed: '30' })
   const replies = new Map<string, string>()
   let isOver = false
   while (!isOver) {
-    const reply = await ask('im/api/v1/game/status', { gameId: gId, lastMId: '0' })
+    const reply = await request('im/api/v1/game/status', { gameId: gId, lastMId: '0' })
     replies.set(reply.replace(serverTime, ''), reply)
     isOver = reply.includes(`"status":${TeamVotePhase.over}`)
     await new Promise((resolve) => setTimeout(resolve, 50))
@@ -87,7 +87,7 @@ const gift = (mId: number) => ({
 
 /** What the status replies of a full room cost on a slow phone. */
 export async function* benchStore(stage: Stage): AsyncIterable<Measure> {
-  const [script, replies] = await Promise.all([bundle(), record(stage)])
+  const [script, replies] = await Promise.all([bundle(), recordReplies(stage)])
   const { page, context } = await stage.phone('web/agreement')
   await page.setContent('<div id="frame"><div id="room"></div></div>')
   await page.addScriptTag({ content: script })

@@ -36,11 +36,11 @@ const bundle = async (config: InlineConfig, input: string, options: InlineConfig
 }
 
 /** `{ a, b as c }` of an import or export, as an object's entries. */
-const entries = (names: string, swap: boolean) =>
-  names.replace(/([\w$]+) as ([\w$]+)/g, swap ? '$2: $1' : '$1: $2')
+const entries = (names: string, isExport: boolean) =>
+  names.replace(/([\w$]+) as ([\w$]+)/g, isExport ? '$2: $1' : '$1: $2')
 
 /** A function's body has no imports and exports. */
-const asBody = (code: string) =>
+const toFunctionBody = (code: string) =>
   code
     // What the tree no longer needs stays as a bare import.
     .replace(/^import ".*?";?$/gm, '')
@@ -61,5 +61,5 @@ export const bundlePrograms = async (): Promise<Programs> => {
     bundle(loaded!.config, './app.ts', { modulePreload: false }),
     bundle({}, './servers.ts', { ssr: true }),
   ])
-  return { app: asBody(app), servers: asBody(servers) }
+  return { app: toFunctionBody(app), servers: toFunctionBody(servers) }
 }

@@ -11,7 +11,8 @@ export const chanceFrom = (seed: number): Chance => {
   }
 }
 
-export const between = (chance: Chance, from: number, to: number) => from + chance() * (to - from)
+export const randomBetween = (chance: Chance, from: number, to: number) =>
+  from + chance() * (to - from)
 
 export const pick = <T>(chance: Chance, list: readonly T[]) =>
   list[Math.floor(chance() * list.length)]

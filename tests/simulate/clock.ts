@@ -1,36 +1,36 @@
 interface Timer {
   readonly run: () => void
-  readonly every?: number
+  readonly interval?: number
   at: number
 }
 
 /** Everything that the tasks of a timer start without a timer of their own has ended by then. */
-const settled = () => new Promise((resolve) => setImmediate(resolve))
+const pendingTasks = () => new Promise((resolve) => setImmediate(resolve))
 
 /** The timers of one phone or server: they stand still while it sleeps and end with it. */
 export class Machine {
   private readonly timers = new Map<number, Timer>()
   private lastId = 0
-  private isOver = false
+  private hasEnded = false
   isAsleep = false
 
   constructor(private readonly clock: Clock) {}
 
-  private start(run: () => void, ms: number, isRepeated: boolean) {
-    if (this.isOver) return 0
+  private addTimer(run: () => void, ms: number, isRepeated: boolean) {
+    if (this.hasEnded) return 0
     const pause = Math.max(Number(ms) || 0, isRepeated ? 1 : 0)
     this.timers.set(++this.lastId, {
       run,
       at: this.clock.now + pause,
-      every: isRepeated ? pause : undefined,
+      interval: isRepeated ? pause : undefined,
     })
     return this.lastId
   }
 
   readonly setTimeout = (run: (...values: unknown[]) => void, ms = 0, ...values: unknown[]) =>
-    this.start(() => run(...values), ms, false)
+    this.addTimer(() => run(...values), ms, false)
   readonly setInterval = (run: (...values: unknown[]) => void, ms = 0, ...values: unknown[]) =>
-    this.start(() => run(...values), ms, true)
+    this.addTimer(() => run(...values), ms, true)
   readonly clear = (id?: unknown) => void this.timers.delete(Number(id))
 
   next() {
@@ -41,13 +41,13 @@ export class Machine {
   }
 
   fire([id, timer]: [number, Timer]) {
-    if (timer.every) timer.at = this.clock.now + timer.every
+    if (timer.interval) timer.at = this.clock.now + timer.interval
     else this.timers.delete(id)
     timer.run()
   }
 
   end() {
-    this.isOver = true
+    this.hasEnded = true
     this.timers.clear()
   }
 }
@@ -73,7 +73,7 @@ export class Clock {
       if (!due.timer || due.timer[1].at > end) break
       this.now = Math.max(this.now, due.timer[1].at)
       due.machine.fire(due.timer)
-      await settled()
+      await pendingTasks()
     }
     this.now = end
   }

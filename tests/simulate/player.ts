@@ -15,7 +15,7 @@ export const isShown = (element: HTMLElement) => {
   return true
 }
 
-const isPart =
+const isPanel =
   /(?:^| )(?:sheet|stop-mask|van-dialog|van-image-preview|van-toast|gift-banner|barrage)(?: |$)/
 
 /** The visible buttons, and all that lies over the page. Selectors would take most of a run's time. */
@@ -26,7 +26,7 @@ export const partsOf = ({ document }: Phone) => {
     // A page that has just been replaced takes no taps any more.
     if (/(?:^| )(?:below|replaced)(?: |$)/.test(name)) return
     if (element.getAttribute('style')?.includes('display: none')) return
-    if (element.localName === 'button' || (name && isPart.test(name))) parts.push(element)
+    if (element.localName === 'button' || (name && isPanel.test(name))) parts.push(element)
     for (const child of element[PropertySymbol.elementArray]) read(child as HTMLElement)
   }
   read(document.body)
@@ -34,7 +34,7 @@ export const partsOf = ({ document }: Phone) => {
 }
 
 /** What lies over the page and takes all taps. */
-const coverOf = (parts: readonly HTMLElement[]) => {
+const topPanel = (parts: readonly HTMLElement[]) => {
   const find = (name: string) =>
     parts.filter(({ classList }) => classList.contains(name) && !classList.contains('leaving'))
   const zIndex = (sheet: HTMLElement) => Number(sheet.style.zIndex)
@@ -46,7 +46,7 @@ const coverOf = (parts: readonly HTMLElement[]) => {
 /** All that a tap would do something to. */
 export const controls = (phone: Phone) => {
   const parts = partsOf(phone)
-  const cover = coverOf(parts)
+  const cover = topPanel(parts)
   return parts.filter(
     (element) =>
       (!cover || cover.contains(element)) &&
@@ -61,10 +61,10 @@ export const controls = (phone: Phone) => {
 }
 
 /** The room behind the seats steps back while the player picks some of them. */
-export const choosesSeats = ({ document }: Phone) => !!document.querySelector('.shade')
+export const isPickingSeats = ({ document }: Phone) => !!document.querySelector('.shade')
 
 /** How likely somebody who plays to win taps it: his moves come first, gifts and profiles rarely. */
-const appeal = ({ game }: Phone, element: HTMLElement, picksSeats: boolean) => {
+const tapWeight = ({ game }: Phone, element: HTMLElement, picksSeats: boolean) => {
   if (element.closest('.gifts, .user-card')) return 1
   if (element.closest('.ready-bottom, .turn-buttons, .hand-cards, .sheet, .room-button')) return 12
   if (!element.classList.contains('face')) return 0.5
@@ -80,11 +80,11 @@ export const act = async (phone: Phone, chance: Chance): Promise<string | undefi
     return 'back to the room'
   }
   // Panels that the player may close are those that he opened; he has seen enough soon.
-  if (chance() < 0.25 && phone.app.runBackHandler()) return 'back key'
-  const picksSeats = choosesSeats(phone)
+  if (chance() < 0.25 && phone.app.runBackHandler()) return 'goes back'
+  const picksSeats = isPickingSeats(phone)
   const choices = controls(phone)
     .filter((element) => !forbidden.test(labelOf(element)))
-    .map((element) => ({ element, weight: appeal(phone, element, picksSeats) }))
+    .map((element) => ({ element, weight: tapWeight(phone, element, picksSeats) }))
   let mark = chance() * choices.reduce((sum, { weight }) => sum + weight, 0)
   const { element } = choices.find(({ weight }) => (mark -= weight) < 0) ?? {}
   if (!element) return

@@ -1,9 +1,9 @@
 import type { HTMLElement } from 'happy-dom'
 import type { Phone } from './phone'
-import { choosesSeats, controls, isShown, labelOf } from './player'
+import { controls, isPickingSeats, isShown, labelOf } from './player'
 
 /** What passes by itself, counts seconds, or belongs to the player alone. */
-const passing = [
+const ignored = [
   '.van-toast .gift-banner .barrage .medal .tips .captain-banner .flying-cards .deal-cards',
   '.count .clock .time .bar-button>b .leaving .guess .speak-button .take-back .revealed .start',
   '.sword.picked .sword-sheet>footer',
@@ -13,8 +13,8 @@ const passing = [
 export const textsOn = (phone: Phone) => {
   const texts: string[] = []
   // Whom the player has picked until now stands on his sheet alone.
-  const hidden = choosesSeats(phone) ? [...passing, '.sheet .badge'] : passing
-  const read = (element: HTMLElement, place: string) => {
+  const hidden = isPickingSeats(phone) ? [...ignored, '.sheet .badge'] : ignored
+  const addTexts = (element: HTMLElement, place: string) => {
     if (hidden.some((name) => element.matches(name)) || !isShown(element)) return
     const name = [...element.classList].find((one) => one !== 'picked') ?? place
     const state = ['disabled', 'aria-busy'].filter((key) =>
@@ -23,13 +23,13 @@ export const textsOn = (phone: Phone) => {
     const label = element.getAttribute('alt') ?? element.getAttribute('aria-label')
     if (label || state.length) texts.push([name, label, ...state].join(' '))
     for (const child of element.childNodes) {
-      if (child.nodeType === 1) read(child as HTMLElement, name)
+      if (child.nodeType === 1) addTexts(child as HTMLElement, name)
       else if (child.nodeType === 3 && child.textContent.trim())
         texts.push(`${name}: ${child.textContent.trim().replace(/\d+s/, '')}`)
     }
   }
   const pages = [...phone.document.querySelectorAll('.page-view')] as HTMLElement[]
-  pages.forEach((page) => read(page, 'page'))
+  pages.forEach((page) => addTexts(page, 'page'))
   return texts
 }
 
@@ -75,11 +75,11 @@ export const closePanels = async (
 
 /** What only one of two screens says. */
 export const difference = (one: readonly string[], other: readonly string[]) => {
-  const rest = [...other]
+  const unmatched = [...other]
   const onlyOne = one.filter((text) => {
-    const at = rest.indexOf(text)
-    if (at >= 0) rest.splice(at, 1)
+    const at = unmatched.indexOf(text)
+    if (at >= 0) unmatched.splice(at, 1)
     return at < 0
   })
-  return [...onlyOne.map((text) => `- ${text}`), ...rest.map((text) => `+ ${text}`)]
+  return [...onlyOne.map((text) => `- ${text}`), ...unmatched.map((text) => `+ ${text}`)]
 }

@@ -1,7 +1,7 @@
 import * as crypto from 'node:crypto'
 import { createRequire } from 'node:module'
 import { fileURLToPath } from 'node:url'
-import { between, type Chance, mathOf } from './chance'
+import { type Chance, mathOf, randomBetween } from './chance'
 import type { Clock } from './clock'
 
 type Exports = typeof import('./servers')
@@ -18,7 +18,7 @@ const cryptoFrom = (chance: Chance) => {
     ...crypto,
     randomBytes,
     randomInt: (...range: [number] | [number, number]) =>
-      Math.floor(between(chance, range.length > 1 ? range[0] : 0, range.at(-1)!)),
+      Math.floor(randomBetween(chance, range.length > 1 ? range[0] : 0, range.at(-1)!)),
     randomUUID: () => randomBytes(16).toString('hex'),
   }
 }
@@ -32,7 +32,7 @@ class WebSocketServer {
 
 const names = ['required', 'importMeta', 'console', 'Date', 'Math', 'setTimeout', 'clearTimeout']
 
-export interface Answer {
+export interface Reply {
   readonly status: number
   readonly text: string
 }
@@ -66,8 +66,8 @@ export const startServers = (program: string, clock: Clock, chance: Chance) => {
   return {
     ...servers,
     /** One request, as a phone sends it; none of an answer when the servers cut it off. */
-    call: (url: URL, method: string, body: string) =>
-      new Promise<Answer | undefined>((resolve) => {
+    request: (url: URL, method: string, body: string) =>
+      new Promise<Reply | undefined>((resolve) => {
         const host = url.pathname.startsWith('/im/') ? 'im' : 'api'
         const request = {
           url: url.pathname + url.search,
@@ -96,12 +96,12 @@ export const startServers = (program: string, clock: Clock, chance: Chance) => {
 }
 
 /** What other servers need not do. */
-const switchable = ['forgetsRequests', 'unseatsSpectators', 'refusesSecondLeave'] as const
+const strictSwitches = ['forgetsRequests', 'unseatsSpectators', 'refusesSecondLeave'] as const
 
 /** In seven of eight games, by their seeds, the servers promise less; tells the switches. */
-export const promiseLess = ({ switches }: Servers, seed: number) => {
-  for (const [index, name] of switchable.entries()) switches[name] = !!((seed >> index) & 1)
-  return switchable.filter((name) => switches[name])
+export const dropGuarantees = ({ switches }: Servers, seed: number) => {
+  for (const [index, name] of strictSwitches.entries()) switches[name] = !!((seed >> index) & 1)
+  return strictSwitches.filter((name) => switches[name])
 }
 
 export type Servers = ReturnType<typeof startServers>

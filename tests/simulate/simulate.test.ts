@@ -1,10 +1,10 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
 import { bundlePrograms } from './bundle'
-import type { FamilyName } from './families'
 import { playGame } from './game'
 import { isKnown } from './known'
 import { playTogether } from './people'
+import type { RoomTypeName } from './roomTypes'
 
 // Whole games take long: these are short ones with trouble of several kinds. `npm run simulate`
 // plays many.
@@ -14,7 +14,7 @@ it('plays whole games without a fault on a troubled line', async () => {
     ['cards', 4],
     ['story', 4],
     ['typed', 3],
-  ] satisfies [FamilyName, number][]) {
+  ] satisfies [RoomTypeName, number][]) {
     const { findings, phases } = await playGame(programs, family, seed)
     expect(findings.filter(({ rule }) => !isKnown(rule))).toEqual([])
     expect(phases).toBeGreaterThan(10)

@@ -22,7 +22,7 @@ vi.mock('node:timers/promises', () => {
 })
 
 /** What happens to the next request: it never arrives, or late, or its answer comes so many ms later. */
-let trouble: 'lost' | 'slow' | number | undefined
+let nextFault: 'lost' | 'slow' | number | undefined
 /** What has gone out. */
 const sent: string[] = []
 
@@ -44,8 +44,8 @@ const serve = ({ pathname, search }: URL, method: string, body: string) =>
 const fetchFromServers = async (address: string, { method = 'GET', body = '' }) => {
   const url = new URL(address, 'http://phone.test')
   sent.push(url.searchParams.get('actionType') ?? url.pathname)
-  const now = trouble
-  trouble = undefined
+  const now = nextFault
+  nextFault = undefined
   if (now === 'lost') return new Promise<never>(() => {})
   if (now === 'slow') await new Promise((resolve) => setTimeout(resolve, 1500))
   const text = await serve(url, method, `${body}`)
@@ -83,14 +83,14 @@ afterEach(() => {
 })
 
 /** "join a" */
-const take = (step: string, more: { yUId?: number } = {}) => {
+const sendRoomAction = (step: string, more: { yUId?: number } = {}) => {
   const [actionType, name] = step.split(' ') as [RoomAction, string]
   const { zId, table } = rooms[name]
   const where = actionType === 'joinroom' ? { zId } : { gId: table.gId }
   return $API.game.submitAction({ actionType, ...where, ...more }, zId)
 }
 /** From then on the app knows what the servers do with a request that comes again. */
-const getToKnow = () => outcome($API.user.reportShare())
+const learnWhatServersRepeat = () => outcome($API.user.reportShare())
 
 const changes: [string, () => Promise<object>][] = [
   ['SMS code', () => $API.user.getAuthCode({ telNum, areaCode: 86 })],
@@ -103,34 +103,34 @@ const changes: [string, () => Promise<object>][] = [
     },
   ],
   ['reward', () => $API.activity.getSignin()],
-  ['way into a room', () => take('join a')],
-  ['way out of it', () => take('leave a')],
+  ['way into a room', () => sendRoomAction('join a')],
+  ['way out of it', () => sendRoomAction('leave a')],
 ]
 
 test.each(changes)(
   'servers that do everything again are asked once for it, however late they answer: %s',
   async (_, ask) => {
     control.servers({ forgets: '1' })
-    await getToKnow()
+    await learnWhatServersRepeat()
     sent.length = 0
-    trouble = 6000
+    nextFault = 6000
     const reply = await outcome(ask())
     expect([isAccepted(reply as never), sent.length]).toEqual([true, 1])
   },
 )
 
 test.each(changes)('others are asked again when the first request is lost: %s', async (_, ask) => {
-  await getToKnow()
+  await learnWhatServersRepeat()
   sent.length = 0
-  trouble = 'lost'
+  nextFault = 'lost'
   const reply = await outcome(ask())
   expect([isAccepted(reply as never), sent.length]).toEqual([true, 2])
 })
 
 test('a search goes out again to any server', async () => {
   control.servers({ forgets: '1' })
-  await getToKnow()
-  trouble = 'lost'
+  await learnWhatServersRepeat()
+  nextFault = 'lost'
   const reply = await outcome($API.game.roomAction({ actionType: 'search', zId: rooms.a.zId }))
   expect(isAccepted(reply)).toBe(true)
 })
@@ -141,12 +141,12 @@ test.each([
   ['has gone into another room', [], 'join a', ['leave a', 'join b'], 'b'],
   ['has left, and come back to a seat', ['join a'], 'spectatetree a', ['leave a', 'join a'], 'a'],
 ])('a lost step comes to nothing once he %s', async (_, before, lost, since, where) => {
-  await getToKnow()
-  for (const step of before) await outcome(take(step))
-  trouble = 'lost'
-  void take(lost).catch(() => {})
+  await learnWhatServersRepeat()
+  for (const step of before) await outcome(sendRoomAction(step))
+  nextFault = 'lost'
+  void sendRoomAction(lost).catch(() => {})
   for (const step of since) {
-    void take(step)
+    void sendRoomAction(step)
     await pass(1000)
   }
   await pass(10_000)
@@ -155,32 +155,32 @@ test.each([
 })
 
 test('a way out that arrives late takes no seat from who has come back', async () => {
-  await outcome(take('join a'))
-  trouble = 'slow'
-  void take('leave a')
+  await outcome(sendRoomAction('join a'))
+  nextFault = 'slow'
+  void sendRoomAction('leave a')
   await pass(500)
-  expect(isAccepted(await outcome(take('join a')))).toBe(true)
+  expect(isAccepted(await outcome(sendRoomAction('join a')))).toBe(true)
   expect(rooms.a.table.sitterOf(player)).toBeDefined()
 })
 
 test('who goes on elsewhere is still taken out of the room that he left', async () => {
-  await getToKnow()
+  await learnWhatServersRepeat()
   sent.length = 0
-  trouble = 'lost'
-  void take('leave a').catch(() => {})
-  await outcome(take('join b'))
+  nextFault = 'lost'
+  void sendRoomAction('leave a').catch(() => {})
+  await outcome(sendRoomAction('join b'))
   expect(sent).toEqual(['leave', 'join', 'leave'])
 })
 
 test('a guest who had gone before he could be removed may come back', async () => {
-  await getToKnow()
+  await learnWhatServersRepeat()
   const guest = createPlayer({ nickName: '乙' })
-  await outcome(take('join a'))
+  await outcome(sendRoomAction('join a'))
   lobby.enter(guest, rooms.a, 'join')
   useGame().setInGame(true)
   const isThere = ref(true)
-  trouble = 'lost'
-  const kick = take('kickout a', { yUId: guest.record.userBase.tolvaneId })
+  nextFault = 'lost'
+  const kick = sendRoomAction('kickout a', { yUId: guest.record.userBase.tolvaneId })
   const done = replyOrStatus({ refreshStatus: async () => {} }, kick, () => !isThere.value)
   isThere.value = false
   await nextTick()

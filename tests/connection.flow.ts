@@ -7,7 +7,7 @@ afterEach(() => control.reset())
 afterAll(() => stage.close())
 
 /** Settles when an answer got lost that was asked for with this path. */
-const loss = (path: string, after = '0') => {
+const loseReply = (path: string, after = '0') => {
   control.fail({ path, after, hang: '1' })
   const isOver = async () => {
     const { faults } = await (await fetch(`${url}sandbox/`)).json()
@@ -18,12 +18,12 @@ const loss = (path: string, after = '0') => {
 
 test('an answer that never comes holds up neither the way into a room nor the room', async () => {
   const page = await stage.player('13800000001')
-  const entry = loss('g/submitaction', '1')
+  const entry = loseReply('g/submitaction', '1')
   const room = await enterTestRoom(page)
   await entry
   await room.locator('.seats .avatar').first().waitFor()
 
-  await loss('game/status')
+  await loseReply('game/status')
   const gId = new URLSearchParams(page.url().split('?')[1]).get('gId')
   await fetch(`${url}api/g/addrobot?uId=${await stored(page, 'uid')}&gId=${gId}`)
   // A browser that holds the next question back does so for 15 seconds.
