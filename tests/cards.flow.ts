@@ -5,7 +5,7 @@ const stage = await startStage()
 afterEach(() => stage.sandbox.control.reset())
 afterAll(() => stage.close())
 
-test('a player sits down with robots, plays cards to the ranking and gets the next game', async () => {
+test('a player finishes a card game with robots, sees the ranking and can join the next game', async () => {
   const { control } = stage.sandbox
   const page = await stage.player('13800000002')
   await enterRoom(page, '3001')

@@ -19,7 +19,7 @@ const onPath = (name: string) =>
     .map((folder) => join(folder, name))
     .find(isExecutable)
 
-/** Where Windows and Macs keep them: the PATH doesn't lead there. */
+/** Returns the usual paths of browsers on Windows and Macs, where `PATH` doesn't contain them. */
 const fixedPaths = () => {
   const { LOCALAPPDATA, PROGRAMFILES, 'PROGRAMFILES(X86)': older } = process.env
   const folders = [LOCALAPPDATA, PROGRAMFILES, older].filter((folder) => folder !== undefined)
@@ -35,7 +35,10 @@ const fixedPaths = () => {
 const installed = () =>
   process.env.CHROME ?? names.map(onPath).find(Boolean) ?? fixedPaths().find(isExecutable)
 
-/** The machine's own browser; Debian's Chromium is installed when there is none and we may. */
+/**
+ * Returns the path of an installed browser. If there is none, it installs Debian's Chromium, which
+ * needs root rights, or throws an error.
+ */
 export const findBrowser = (): string => {
   const found = installed()
   if (found) return found

@@ -3,19 +3,19 @@ import { gifts } from '../../sandbox/gifts'
 import { filesLoaded, untilPainted } from './app'
 import { type Bench, type Measure, slowDown, type Stage } from './measure'
 
-/** A player of the room that is open. */
+/** Selector of a player in the open room. */
 const seat = '[data-route^="pages/affair/game"] .seat-face .avatar'
 const hour = 60 * 60 * 1000
 
 const goBack = (page: Page) => page.getByLabel('返回').last().click()
-/** The arrow of these rooms only hangs them up. */
+/** The back arrow only minimises these rooms: leave the minimised room, too. */
 const leaveMinimised = async (page: Page) => {
   await goBack(page)
   await page.getByLabel('关闭房间').click()
   await page.getByRole('dialog').getByText('确定', { exact: true }).click()
 }
 
-/** A room of every kind in which a game runs: its card in a list, and how it is left. */
+/** A room of each type with a running game: its card in a list, and the way to leave it. */
 const rooms = [
   { kind: 'team vote', card: '房间 1002', leave: goBack },
   { kind: 'typed', card: '房间 1021', leave: goBack },
@@ -34,7 +34,7 @@ const rooms = [
 type Room = (typeof rooms)[number]
 const [teamVote] = rooms
 
-/** Notes for every status reply how long it took until the screen showed it. */
+/** Runs in the page. Collects the time from each status reply until the screen shows it, in ms. */
 const watchReplies = () => {
   const times: number[] = []
   const readText = Response.prototype.text
@@ -49,11 +49,11 @@ const watchReplies = () => {
   Object.assign(window, { replyTimes: times })
 }
 
-/** Lets an hour pass in a minute and a half: what repeats, repeats more often. */
+/** Factor by which timers run faster: an hour passes in a minute and a half. */
 const speedUp = 40
 
 const speedUpTimers = (factor: number) => {
-  /** Longer ones wait for answers, which take their time. ms */
+  /** Longest timer that runs faster, in ms. Longer ones are timeouts for replies. */
   const longest = 2000
   for (const name of ['setInterval', 'setTimeout'] as const) {
     const start = window[name]
@@ -76,7 +76,10 @@ const leaveRoom = async (page: Page, { leave }: Room) => {
   await page.waitForSelector(seat, { state: 'detached' })
 }
 
-/** How soon a player sees who is in a room. Other work on the machine only adds time: the best counts. */
+/**
+ * Returns the time from a tap until the room shows its players, in ms. Other work on the machine
+ * only adds time, so the shortest of five tries counts.
+ */
 const timeEntry = async (page: Page, room: Room) => {
   await page.reload()
   const entries: number[] = []
@@ -88,12 +91,12 @@ const timeEntry = async (page: Page, room: Room) => {
   return Math.min(...entries)
 }
 
-/** How soon he sees what its server tells, while he stays for a minute. */
+/** Returns the time until the screen shows a status reply, in ms: 95th percentile of a minute. */
 const timeReplies = async (page: Page, room: Room) => {
   await enterRoom(page, room)
   await page.waitForTimeout(1000)
   await page.evaluate(watchReplies)
-  // The game keeps its own pace: a faster one has more new phases among its replies.
+  // Don't speed up the game: then more replies would begin a new phase.
   await page.waitForTimeout(60_000)
   const replies = await page.evaluate(() =>
     (window as unknown as { replyTimes: number[] }).replyTimes.sort((a, b) => a - b),
@@ -114,10 +117,10 @@ const watchFrames = () => {
   Object.assign(window, { frameGaps: gaps })
 }
 
-/** Ids that no game of the sandbox reaches. */
+/** Message ids begin above those that games of the local servers reach. */
 let lastMessage = 1_000_000
 
-/** Everybody sees a barrage line and a gift that fills the screen. */
+/** Sends a full-screen gift and a bullet comment to all players. */
 const sendGiftAndComment = ({ sandbox }: Stage) => {
   const user = { isSelf: 0, userBase: { cdnPortraitUrl: '/static/static1/AIHead/nan/61.jpg' } }
   const gift = gifts().find(({ isSvga }) => isSvga)!
@@ -144,8 +147,8 @@ const sendGiftAndComment = ({ sandbox }: Stage) => {
 }
 
 /**
- * The longest frame while the first gift animation since the app's start, a barrage line and the
- * countdown run together.
+ * Restarts the app, and returns the longest frame while its first gift animation, a bullet comment
+ * and the countdown run together, in ms.
  */
 const longestFrame = async (stage: Stage, page: Page, tools: CDPSession) => {
   await page.reload()
@@ -157,7 +160,7 @@ const longestFrame = async (stage: Stage, page: Page, tools: CDPSession) => {
   sendGiftAndComment(stage)
   await page.waitForTimeout(4000)
   const gaps = await page.evaluate(() => (window as unknown as { frameGaps: number[] }).frameGaps)
-  // Only an animation that played has given its canvas a size.
+  // The canvas has a size only if the animation was played.
   await page.waitForSelector('canvas[width]', { state: 'attached' })
   await leaveRoom(page, teamVote)
   return Math.round(Math.max(...gaps))
@@ -189,17 +192,17 @@ const benchRoom = (room: Room, index: number): Bench =>
   }
 
 /**
- * What running games cost on a slow phone, by the kind of room. One after the other: a browser makes a
- * phone slow by work of its own, which several of them would take from each other.
+ * Measurements of running games on a slow phone, by room type. Run them one after another: browsers
+ * slow down a page by extra work, which would also slow down the others.
  */
 export const roomKinds: Readonly<Record<string, Bench>> = Object.fromEntries(
   rooms.map((room, index) => [room.kind, benchRoom(room, index)]),
 )
 
-/** What everything at once costs in a game of ten, and what is left of an hour of it. */
+/** Measures the longest frame in a game of ten players, and the memory that is lost in an hour. */
 export async function* benchLongGame(stage: Stage): AsyncIterable<Measure> {
   const { page, tools } = await openSlowPhone(stage, '13800000002')
-  // tsx names functions through a helper that a page doesn't have.
+  // tsx adds calls of a helper function `__name`, which the page doesn't have.
   await page.addInitScript('globalThis.__name = (value) => value')
   await page.addInitScript(speedUpTimers, speedUp)
 

@@ -16,7 +16,7 @@ const groups: Readonly<Record<string, readonly Bench[]>> = {
 const benches = (name: string) => groups[name] ?? [roomKinds[name]]
 
 const print = console.log
-// The local servers name the codes that they send.
+// Hide the messages of the local servers, which print each SMS code.
 console.log = () => {}
 
 const names = process.argv.slice(2)
@@ -38,7 +38,7 @@ try {
       const [measured, allowed] = [value, scaled].map(
         (number) => `${number.toFixed(number < 10 ? 1 : 0)} ${unit}`,
       )
-      // What was not measured is no number, and meets nothing.
+      // A failed measurement is NaN, which doesn't meet any limit.
       const isMet = value <= scaled
       if (!isMet) missed++
       print(`${isMet ? 'ok' : 'NO'}  ${name.padEnd(70)}${measured.padStart(8)} of ${allowed}`)

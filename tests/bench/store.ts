@@ -22,7 +22,7 @@ const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 const quantile = (values: readonly number[], part: number) =>
   [...values].sort((a, b) => a - b)[Math.floor(values.length * part)]
 
-/** The store and its reducers as production code, in one script. */
+/** Builds the store, and the functions that write replies into it, as one production script. */
 const bundle = async () => {
   Object.assign(process.env, localSettings())
   const config: InlineConfig = {
@@ -41,7 +41,7 @@ const bundle = async () => {
   return output.find(({ code }) => code)!.code!
 }
 
-/** Lets ten players play a game in the sandbox, and keeps every change that one of them is told. */
+/** Lets ten players play a game, and returns the status replies that one player gets, each once. */
 const recordReplies = async ({ sandbox }: Stage) => {
   const player = [...players.values()].find(({ isBot }) => !isBot)!
   player.signedIn = true
@@ -85,7 +85,7 @@ const gift = (mId: number) => ({
   },
 })
 
-/** What the status replies of a full room cost on a slow phone. */
+/** Measures what the status replies of a full room cost on a slow phone, in time and memory. */
 export async function* benchStore(stage: Stage): AsyncIterable<Measure> {
   const [script, replies] = await Promise.all([bundle(), recordReplies(stage)])
   const { page, context } = await stage.phone('web/agreement')
@@ -97,7 +97,7 @@ export async function* benchStore(stage: Stage): AsyncIterable<Measure> {
     return (await tools.send('Runtime.getHeapUsage')).usedSize
   }
 
-  /** Plays the game from its beginning; gives the time of each reply. */
+  /** Applies all replies of the game from its beginning. Returns the time for each, in ms. */
   const play = (page: Page) =>
     page.evaluate(async (texts) => {
       const times: number[] = []
@@ -108,7 +108,7 @@ export async function* benchStore(stage: Stage): AsyncIterable<Measure> {
 
   await play(page)
   await tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  // Other work on the machine only adds time: each reply counts with its fastest run.
+  // Other work on the machine only adds time, so the shortest of four runs counts for each reply.
   const runs = [await play(page), await play(page), await play(page), await play(page)]
   const changed = replies.map((_, index) => Math.min(...runs.map((times) => times[index])))
   yield {
@@ -117,7 +117,7 @@ export async function* benchStore(stage: Stage): AsyncIterable<Measure> {
     limit: 16,
     unit: 'ms',
   }
-  // Banners and sounds that the last phase started end by themselves.
+  // Wait until the banners and sounds of the last phase have ended.
   await page.waitForTimeout(3000)
   const last = replies.at(-1)!
   const polls = Array.from({ length: 100 }, (_, poll) =>

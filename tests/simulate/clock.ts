@@ -4,10 +4,10 @@ interface Timer {
   at: number
 }
 
-/** Everything that the tasks of a timer start without a timer of their own has ended by then. */
+/** Resolves when everything that the last timer has started is done, except for new timers. */
 const pendingTasks = () => new Promise((resolve) => setImmediate(resolve))
 
-/** The timers of one phone or server: they stand still while it sleeps and end with it. */
+/** Timers of one phone or of the servers. They pause while `isAsleep` is set, until `end`. */
 export class Machine {
   private readonly timers = new Map<number, Timer>()
   private lastId = 0
@@ -52,7 +52,7 @@ export class Machine {
   }
 }
 
-/** The time of a whole run: it passes only when it is told to. */
+/** The virtual time of a run. It passes only when `pass` is called. */
 export class Clock {
   private readonly machines: Machine[] = []
 
@@ -78,7 +78,7 @@ export class Clock {
     this.now = end
   }
 
-  /** `Date` as the code under this clock knows it. */
+  /** Returns a `Date` class that uses the virtual time. */
   date(): DateConstructor {
     const now = () => this.now
     return class extends Date {

@@ -4,12 +4,12 @@ import { isInRoom } from './player'
 import { recoveryTime, type Rules } from './rules'
 import { closePanels, difference, seatsOn, textsOn } from './screen'
 
-/** Seconds that a phase must still last: its panels go by themselves before its end. */
+/** Time that the phase must still last, in seconds: panels close before its end. */
 const minTimeLeft = 8
-/** The servers must have told the same for so long before two clients are compared. */
+/** Time that the servers' status must be unchanged before a comparison, in seconds. */
 const minStableSeconds = 5
 
-/** A phone must show what one does that joins now. */
+/** Checks that the phone shows the same as a new phone on which the app has just been opened. */
 export class Comparison {
   private isDone = true
   private nextSecond = 0
@@ -22,7 +22,7 @@ export class Comparison {
     private readonly pass: (ms: number) => Promise<void>,
   ) {}
 
-  /** Asks for one as soon as the phone has caught up. */
+  /** Plans a comparison, which takes place as soon as the phone has caught up. */
   plan(second: number) {
     this.isDone = false
     this.nextSecond = second + recoveryTime
@@ -47,13 +47,13 @@ export class Comparison {
       rules.checkRepeats(person.phone)
     }
     const isClosed = await closePanels(person.phone, pass, () => rules.isReading)
-    // Closing took some time: the game may have gone on, or a page have opened that a gift asked for.
+    // Closing took some time: the game may have continued, or another page may have opened.
     const now = person.serverStatus()
     const isUnchanged = isClosed && isInRoom(person.phone) && rules.isUnchanged(now)
     if (isUnchanged) this.checkSeats(now)
     const textsOnNewPhone = isUnchanged ? await person.textsOnNewPhone() : undefined
     const different = textsOnNewPhone ? difference(textsOn(person.phone), textsOnNewPhone) : []
-    // What the next poll mends is no fault: it must differ twice.
+    // The next poll may correct a difference, so report only what differs twice in a row.
     const confirmed = different.filter((text) => lastDifferences.includes(text))
     this.isDone = !!textsOnNewPhone && (!different.length || lastDifferences.length > 0)
     this.lastDifferences = different
@@ -66,12 +66,12 @@ export class Comparison {
       )
   }
 
-  /** Whom the referee has on a seat, the phone must have there. */
+  /** Checks that the phone shows the same players on the seats as the servers. */
   private checkSeats({ userList }: RoomStatus) {
     const seated = userList.user.flatMap((seat) =>
       seat.isEmpty ? [] : `${seat.userGame!.seqId + 1}号 ${seat.userBase.nickName}`,
     )
-    // Who speaks may stand apart once more.
+    // The current speaker may be shown a second time, outside the seats.
     const shown = seatsOn(this.person.phone)
     const wrong = difference([...new Set(shown)], seated)
     if (wrong.length) this.report('the wrong players are on the seats', wrong.join('\n'))

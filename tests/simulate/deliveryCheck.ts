@@ -4,14 +4,14 @@ import type { Room } from './person'
 import { groupRoomTypes, type RoomType, roomTypeOf } from './roomTypes'
 import { giftKey } from './rules'
 
-/** Banners of gifts that a room shows at once. */
+/** Number of gift banners that a room shows at the same time. */
 const maxBanners = 2
 
-/** Whatever somebody writes or gives shows to all who are there. */
+/** Checks that bullet comments and gifts are shown to all players in the room. */
 export class DeliveryCheck {
   private table: Room['table']
   private lastId = 0
-  /** Who had a connection when the last second ended. */
+  /** Participants who had a WebSocket at the end of the last second. */
   private connected: readonly Participant[] = []
 
   constructor(
@@ -34,18 +34,18 @@ export class DeliveryCheck {
     const { person, rules, secondsSinceTrouble } = participant
     const { gId, messages } = this.table
     const newMessages = messages.shownTo(person.player).msg.filter(({ mId }) => mId > this.lastId)
-    // A line that was lost may come again when the room has been turned into one without barrages.
+    // The host may have changed the room to a type without bullet comments.
     const { showsBulletComments }: RoomType = groupRoomTypes[roomTypeOf(this.room)]
     for (const { mType, content } of newMessages)
       if (mType === MessageType.barrage && showsBulletComments)
         rules.expect(`comment ${content}`, gId)
     const gifts = newMessages.filter(({ mType }) => mType === MessageType.gift) as GiftMessage[]
-    // Of more gifts than there are lanes, or after an outage, each may have only a moment. They may
-    // come as pushes alone, which are lost without a connection.
+    // Don't expect gifts that may be visible only for a moment: too many at once, or those sent
+    // during an outage. Some arrive only as pushes, which are lost without a WebSocket.
     const isConnected = this.connected.includes(participant) && person.network.isConnected
     if (gifts.length > maxBanners || !secondsSinceTrouble || !isConnected) return
     for (const { content, user } of gifts) {
-      // His own he sees at once, from the seat on which his phone has him.
+      // Skip the player's own gifts: the phone shows them at once, perhaps with an old seat.
       if (!user.isSelf) rules.expect(giftKey(content), gId)
     }
   }

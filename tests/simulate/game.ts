@@ -11,7 +11,7 @@ import { dropGuarantees, startServers } from './server'
 import { Troubles } from './trouble'
 
 export const startTime = Date.UTC(2027, 0, 5, 12)
-/** seconds */
+/** In seconds: limit of a run, its rest after the game, pauses between gifts and comments. */
 const maxSeconds = 1500
 const secondsAfterGame = 25
 const giftEvery = 20
@@ -24,13 +24,13 @@ export interface Report {
 }
 
 export interface GameOptions {
-  /** The servers' flags, seats and results come as texts. */
+  /** Whether the servers send flags, seats and results as texts. */
   readonly sendsTexts?: boolean
-  /** Hears all that happens. */
+  /** Called with each new log entry. */
   readonly print?: (what: string) => void
 }
 
-/** Plays one game with everything that the seed brings. */
+/** Plays one game of a real player with robots. The seed decides on everything that happens. */
 export const playGame = async (
   programs: Programs,
   name: RoomTypeName,
@@ -74,7 +74,7 @@ export const playGame = async (
 
   const robots = () =>
     room.table.players.map((sitter) => sitter.player).filter(({ isBot }) => isBot)
-  /** Robots give roses, which are known by their number. */
+  /** Lets a robot give roses. Each gift has a different `count`, which identifies it. */
   const giveRoses = (count: number) => {
     const [from, to = from] = robots()
     const [rose] = servers.gifts()
@@ -99,7 +99,7 @@ export const playGame = async (
     const { begins, ends } = await troubles.step(second, rules.isReading)
     if (begins === 'reload') rules.forget()
     if (ends) comparison.plan(second)
-    // A gift comes at once, and must not overtake what was written before it.
+    // Post a comment before each gift: it must be shown even though gifts arrive faster.
     if (second % commentEvery === 0 || second % giftEvery === 0) postComment(`第${second}句`)
     if (second % giftEvery === 0) giveRoses(maxOwnGifts + 1 + second / giftEvery)
     await clock.pass(1000)
@@ -115,7 +115,7 @@ export const playGame = async (
       postComment('gg')
     }
     if (troubles.isNoneActive && comparison.isDue(second)) await comparison.run(second)
-    // Closing took some time, of which the rules know nothing yet.
+    // Don't tap right after a comparison: it took time, and the rules haven't been checked since.
     else if (!person.phone.machine.isAsleep && !rules.isReading && playerChance() < 0.6) {
       const done = await act(person.phone, playerChance)
       if (done) note(done)

@@ -3,10 +3,10 @@ import { type Chance, pick } from './chance'
 import type { Phone } from './phone'
 import { act, controls, isInRoom, labelOf } from './player'
 
-/** A control by its label, and by a selector where labels are alike. */
+/** A control to tap: its label, and a selector if other controls have a similar label. */
 type Target = readonly [label: RegExp, at?: string]
 
-/** Those who have phones of their own. */
+/** Names of the real players, who have phones. */
 export const names = ['甲', '乙', '丙', '丁']
 
 export type Focus = 'roomChanges' | 'hostActions' | undefined
@@ -16,10 +16,9 @@ const exitLabels = ['返回', '挂房', '退房']
 const exitLabel = new RegExp(`^(?:${exitLabels.join('|')})$`)
 const keypad = '.keys button'
 const anyPlayer: Target = [/^(?!.*空位)/, '.face']
-/** No robot. */
 const realPlayer: Target = [any, `.face:has(${names.map((name) => `[alt="${name}"]`)})`]
 
-/** They change where he is; in some rooms the way out only silences him during a game. */
+/** Taps that change the player's place. In some games, the exit only closes the microphone. */
 const roomChanges: readonly (readonly Target[])[] = [
   [[/^观战$/]],
   [[/空位 入座$/]],
@@ -27,27 +26,27 @@ const roomChanges: readonly (readonly Target[])[] = [
   [[exitLabel]],
 ]
 
-/** What only the host can do, between two games above all. */
+/** Taps that only the host can make, mainly between two games. */
 const hostActions: readonly (readonly Target[])[] = [
   [realPlayer, [/^踢出$/]],
   [realPlayer, [/^踢出$/]],
   [realPlayer, [/^转交房主$/]],
-  // He turns the room into another kind.
+  // The host changes the room type.
   [[/^Morvanti$/], [/^确定$/]],
   [[/^切换玩法$/], [/^(?:Tolvane|Ostravel)$/]],
 ]
 
-/** What people in a room do beside playing, tap by tap. */
+/** All that players do in a room besides playing, each as a series of taps. */
 const roomHabits: readonly (readonly Target[])[] = [
   ...roomChanges,
   ...hostActions,
   [anyPlayer, [/^转交房主$/]],
-  // Whose room hangs in the bubble is still heard.
+  // A player who has minimised the room must still be heard.
   [[/^打开麦克风$|^点击发言$/], [exitLabel]],
   [[/^(?:弹幕|公聊|请输入文字)$/], [/^发送$/]],
   [[/^(?:弹幕|公聊|请输入文字)$/], [/^发送$/]],
   [[/^礼物$/], [any, '.receivers button'], [/^送Ta$/]],
-  // To somebody who watches.
+  // The player gives something to a spectator.
   [[/^\d+人$/], [any, '.portrait'], [/^送礼$/], [/^送Ta$/]],
 ]
 
@@ -64,12 +63,12 @@ const search = (zId: number): readonly Target[] => [
 
 const tap = (label: string) => `tap "${label}"`
 
-/** What he did may lead out of the room. */
+/** Whether a tap may lead out of the room; `done` is its description. */
 export const mayLeaveRoom = (done: string) => exitLabels.some((label) => done === tap(label))
 
 const isInLobby = ({ app }: Phone) => /tabbar/.test(app.pageStack().at(-1) ?? '')
 
-/** Somebody who does more in a room than play. */
+/** Taps of a player who also changes seats, writes, gives gifts, leaves the room and returns. */
 export class Habits {
   private pending: readonly Target[] = []
   private messageCount = 0
@@ -86,15 +85,15 @@ export class Habits {
       [[any, '.tab-bar button']],
       [[any, '.tab-bar button']],
       [[/^关闭房间$/]],
-      // The room in the bubble is in the way.
+      // Before the player can enter another room, a dialog asks whether to leave the minimised one.
       [[/^确[定认]$/, '.van-dialog *']],
     ]
   }
 
-  /** Does the next thing; tells what it was. Somebody restless is soon gone, and soon back. */
+  /** Makes the next tap and returns its description, if any. `focus`: preferred group of taps. */
   async step(phone: Phone, focus: Focus): Promise<string | undefined> {
     const { chance } = this
-    // He does something else while he hears the room.
+    // Mostly do nothing while the room is minimised: the player should still be heard for a while.
     const isAway = isInLobby(phone) && !!phone.document.querySelector('.bubble')
     if (!this.pending.length && isAway && chance() < 0.93) return
     const all = controls(phone)
@@ -110,7 +109,7 @@ export class Habits {
     const control = pick(chance, choice)
     if (labelOf(control) === '发送') this.typeMessage(control)
     control.click()
-    // A number is typed in one go.
+    // Tap all digits of a room number without a pause.
     if (target[1] === keypad && rest[0][1] === keypad) return this.step(phone, focus)
     return tap(labelOf(control))
   }
@@ -120,7 +119,7 @@ export class Habits {
     return pick(this.chance, possible) ?? []
   }
 
-  /** Something lies over what he looks for. */
+  /** Closes what may cover the next control. */
   private closeObstacle(phone: Phone) {
     const confirm = controls(phone).find((element) => /知道了/.test(labelOf(element)))
     confirm?.click()

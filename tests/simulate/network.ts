@@ -5,9 +5,10 @@ import type { Reply, Servers } from './server'
 import { stringifyNumbers } from './stringifyNumbers'
 
 /**
- * What a line does to a call: nothing, it takes long, it never brings the call to the servers or
- * never their reply back, or it is dead and says so at once. One that loses steps does so with the
- * first try of many a step into a room or out of it, and with nothing else.
+ * State of a phone's connection. "slow" delays requests and replies. "losesRequests" and
+ * "losesReplies" hold them back until the state ends, and lose some for good. "offline" lets
+ * requests fail at once. "losesRoomActions" loses most new requests to join or leave a room, and
+ * nothing else.
  */
 export type NetworkState =
   'good' | 'slow' | 'losesRoomActions' | 'losesRequests' | 'losesReplies' | 'offline'
@@ -15,7 +16,7 @@ const workingStates: readonly NetworkState[] = ['good', 'slow', 'losesRoomAction
 
 type Accept = Parameters<Servers['acceptSocket']>
 
-/** What the phone holds of a long connection. */
+/** Members of a WebSocket that the servers and the app use. */
 interface Socket {
   readyState: number
   onopen?: () => void
@@ -24,18 +25,18 @@ interface Socket {
   onerror?: () => void
 }
 
-/** The network between one phone and the servers. */
+/** The simulated network between one phone and the servers. */
 export class Network {
   state: NetworkState = 'good'
   roomActions?: RoomActionCheck
-  /** Ends each long connection. */
+  /** Functions that close the phone's WebSockets. */
   private readonly openSockets = new Set<() => void>()
-  /** What waits for the end of an outage. */
+  /** Functions that deliver the requests, replies and pushes that were held back in an outage. */
   private delayed: (() => void)[] = []
   private readonly serverTimers: Machine
-  /** When the last call reaches the servers. */
+  /** Time at which the last request reaches the servers, in ms. */
   private lastArrival = 0
-  /** Ends the one over which the servers push. */
+  /** Closes the WebSocket over which the servers send pushes. */
   private closePushSocket?: () => void
 
   constructor(
@@ -48,7 +49,7 @@ export class Network {
     this.serverTimers = clock.machine()
   }
 
-  /** What the servers push now reaches the phone. */
+  /** Whether the phone has a WebSocket over which the servers can send pushes. */
   get isConnected() {
     return !!this.closePushSocket && this.openSockets.has(this.closePushSocket)
   }
@@ -57,7 +58,7 @@ export class Network {
     return workingStates.includes(this.state)
   }
 
-  /** What an outage swallowed mostly comes once it is over; sometimes it is lost for good. */
+  /** Resolves when the outage is over; in 30 % of the cases never: then the message is lost. */
   private waitForRepair() {
     const isLost = this.chance() < 0.3
     return new Promise<void>((resolve) => {
@@ -84,7 +85,7 @@ export class Network {
     this.delayed = []
   }
 
-  /** The phone sleeps: its connection ends, and nobody tells it. */
+  /** Closes all WebSockets without an event on the phone, as when it falls asleep. */
   dropSockets() {
     this.openSockets.forEach((disconnect) => disconnect())
     this.delayed = []
@@ -109,7 +110,7 @@ export class Network {
       }
       const latency = this.latency()
       const losesReply = this.state === 'losesReplies'
-      // Calls share a connection: none overtakes another.
+      // Requests share one connection, so they arrive in the order in which they were sent.
       this.lastArrival = Math.max(this.lastArrival, this.clock.now + latency / 2)
       const delay = this.lastArrival - this.clock.now
       await new Promise((resolve) => this.serverTimers.setTimeout(resolve, delay))
@@ -118,7 +119,7 @@ export class Network {
       if (isMove) this.note(`${losesReply ? 'lost reply ' : ''}${name} → ${outcome(reply)}`)
       if (!reply) throw new TypeError('Failed to fetch')
       await new Promise((resolve) => phone.setTimeout(resolve, latency / 2))
-      // An outage that began meanwhile swallows it as well.
+      // An outage that began after the request was sent also affects the reply.
       if (losesReply || !this.isWorking) await this.waitForRepair()
       return { ...reply, text: this.encode(reply.text) }
     }
@@ -175,7 +176,7 @@ export class Network {
           this.readyState = 1
           this.onopen?.()
           const { pathname, search, searchParams } = new URL(address)
-          // Nobody listens to what is said.
+          // Voice isn't transmitted, so the servers don't need to know about this WebSocket.
           if (searchParams.has('voice')) return
           network.closePushSocket = this.disconnect
           network.servers.acceptSocket(

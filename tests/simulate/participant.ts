@@ -7,12 +7,12 @@ import { reading, Rules } from './rules'
 import type { RunLog } from './runLog'
 import { Troubles } from './trouble'
 
-/** Seconds that an answer may take to lead out of a room. */
+/** Limit for leaving a room after the tap, in seconds. */
 const leaveTimeout = 20
 
 export interface ParticipantOptions {
   readonly context: RunContext
-  /** He may go there for a while. */
+  /** A room that the player may visit for a while. */
   readonly otherRoom: Room
   readonly runLog: RunLog
   readonly name: string
@@ -20,7 +20,7 @@ export interface ParticipantOptions {
   readonly pass: (ms: number) => Promise<void>
 }
 
-/** Somebody with a phone of his own in a room with others. */
+/** One of several real players in a room, with a phone. */
 export class Participant {
   readonly person: Person
   readonly rules: Rules
@@ -29,7 +29,7 @@ export class Participant {
   private readonly habits: Habits
   private readonly presenceCheck: PresenceCheck
   private second = 0
-  /** The second in which he last wanted to leave. */
+  /** Second in which the player last tapped a button that may lead out of the room. */
   private lastExitTap = -Infinity
 
   constructor(private readonly options: ParticipantOptions) {
@@ -65,12 +65,12 @@ export class Participant {
     this.rules.noteEvent(what)
   }
 
-  /** Seconds of good line since the last trouble; 0 during one. */
+  /** Seconds since the last trouble of the phone or its connection; 0 while there is one. */
   get secondsSinceTrouble() {
     return this.troubles.secondsSinceLast(this.second)
   }
 
-  /** What befalls his phone and line in this second. */
+  /** Lets troubles of the phone and its connection begin and end. Call every second. */
   async updateTroubles(second: number) {
     this.second = second
     const { begins } = await this.troubles.step(second, this.rules.isReading)
@@ -81,7 +81,7 @@ export class Participant {
     this.comparison.plan(this.second)
   }
 
-  /** What his phone shows after this second, and what he does then. */
+  /** Checks what the phone shows after this second, then lets the player make a tap. */
   async checkAndAct(isQuiet: boolean) {
     const { rules, person, comparison, second } = this
     if (!this.checkPresence()) {
@@ -95,7 +95,7 @@ export class Participant {
     else if (!isQuiet && !rules.isReading) await this.act()
   }
 
-  /** Phone and servers have him in the room of all. */
+  /** Checks the player's place. Returns whether it is the common room on phone and servers. */
   private checkPresence() {
     const { person, rules, secondsSinceTrouble } = this
     const { phone, player } = person

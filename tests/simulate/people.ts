@@ -12,33 +12,32 @@ import { type GroupRoomTypeName, groupRoomTypes, type RoomType, roomTypeOf } fro
 import { RunLog } from './runLog'
 import { dropGuarantees, type Servers, startServers } from './server'
 
-/** seconds */
 const runSeconds = 300
-/** At the end of each round nobody does anything, and the phones are compared. */
+/** Length of a round, and second from which nobody taps, so that the phones can be compared. */
 const roundSeconds = 30
 const quietAfter = 18
-/** A game is cut short after that: there must be time for a second one. */
+/** Games end after this time, in seconds: there must be time for a second one. */
 const maxGameSeconds = 80
 const hour = 3600_000
 
-/** Only its storyteller ends his game; any other is played to its end at once. */
+/** Ends the game. A storyteller must do that; other games end if much time passes at once. */
 const endGame = ({ table: { game }, kind, services }: Room) => {
   if (!kind.hasStoryteller) return game?.step(services.now() + hour)
   game?.skipPhase()
   game?.play(hostSeat, { do: 'over', result: 1 } as Move)
 }
 
-/** What a host makes of his room, one right after the other. */
+/** Types to which the host changes a room after a game, one shortly after the other. */
 const nextTypes: { readonly [Name in GroupRoomTypeName]?: readonly GroupRoomTypeName[] } = {
   team: ['cards', 'auto'],
   lancelot: ['cards', 'team'],
   auto: ['cards', 'team'],
   cards: ['auto', 'cards'],
 }
-/** Seconds after a game: others still read how it ended. */
+/** Seconds after a game at which its host changes the type. Others may still read the result. */
 const changeTimes = [4, 7]
 
-/** Has the host turn the room after each game; to be called every second. */
+/** Returns a function that changes the room type after each game. Call it every second. */
 const typeChanger = ({ lobby }: Servers, room: Room) => {
   let { table } = room
   let changedAt = 0
@@ -56,14 +55,14 @@ const typeChanger = ({ lobby }: Servers, room: Room) => {
   }
 }
 
-/** The first to come leads the room, where nobody does. */
+/** Lets a player enter the room. The first one becomes the storyteller, if the room needs one. */
 const enterRoom = ({ lobby }: Servers, room: Room, player: Player) => {
   const isStoryteller = !!room.kind.hasStoryteller && !room.host
   lobby.enter(player, room, isStoryteller || room.table.isRunning ? 'spectate' : 'join')
   if (isStoryteller) room.sitDown(player, hostSeat)
 }
 
-/** Up to four people with phones of their own, and robots, in one room of some kind. */
+/** Simulates two to four real players, and robots, in one room for five minutes. */
 export const playTogether = async (
   programs: Programs,
   seed: number,
@@ -92,7 +91,7 @@ export const playTogether = async (
     await clock.pass(ms)
     deliveryCheck.expectNewMessages()
   }
-  /** While one phone is compared, nothing must pass the others unseen. */
+  /** Lets time pass during a comparison, and checks on all phones that nothing is shown twice. */
   const passAndCheck = async (ms: number) => {
     await pass(ms)
     for (const { rules, person } of participants) rules.checkRepeats(person.phone)
@@ -119,7 +118,7 @@ export const playTogether = async (
       participants.forEach((participant) => participant.planComparison())
     await pass(1000)
     if (clock.now - room.table.startedAt > maxGameSeconds * 1000) endGame(room)
-    // In the other rooms only people do so, with their phones.
+    // With an even seed, the type changes only if the host taps the button.
     if (seed % 2) changeType(second)
     for (const participant of participants)
       await participant.checkAndAct(second % roundSeconds >= quietAfter)

@@ -12,13 +12,13 @@ import type { Trouble } from './trouble'
 export type Room = ReturnType<Servers['lobby']['open']>
 export type Player = ReturnType<Servers['createPlayer']>
 
-/** The one room of a run, and what belongs to all who are in it. */
+/** The room of a run, and everything else that its players share. */
 export interface RunContext {
   readonly programs: Programs
   readonly clock: Clock
   readonly servers: Servers
   readonly room: Room
-  /** completes the path of the room's page */
+  /** Last letter of the page's path, e.g. "B" for `gameB`; "" for `game`. */
   readonly pageSuffix: string
   readonly sendsTexts?: boolean
 }
@@ -32,7 +32,7 @@ interface PersonOptions {
   readonly reportError: (text: string) => void
 }
 
-/** Somebody with an account and a phone, on which he opens the app anew now and then. */
+/** A real player with an account and a phone, on which the app is restarted now and then. */
 export class Person {
   phone!: Phone
   readonly player: Player
@@ -59,7 +59,7 @@ export class Person {
     this.network.roomActions = new RoomActionCheck(roomOf, () => this.currentPlace, options.report)
   }
 
-  /** Opens the app in the room, or where it was when it ended. */
+  /** Opens the app in the room, or at another address. */
   async open(address = this.roomAddress) {
     const { programs, clock } = this.context
     const { phoneChance: chance, reportError } = this.options
@@ -98,21 +98,21 @@ export class Person {
     if (kind === 'locked') {
       this.phone.machine.isAsleep = false
       await this.phone.setHidden(false)
-      // He answers the question that stood there when he locked it.
+      // Tap at once: the phone may still show the state from before it was locked.
       if (this.phone.game.isStart && isInRoom(this.phone))
         this.options.note(`after unlocking: ${await act(this.phone, this.options.phoneChance)}`)
     }
     this.network.setState('good')
   }
 
-  /** Where the servers have him. */
+  /** Place of the player according to the servers, e.g. "seated in 1002"; "out" = in no room. */
   private get currentPlace() {
     const { room, table } = this.context.servers.lobby.placeOf(this.player) ?? {}
     if (!room) return 'out'
     return `${table!.sitterOf(this.player) ? 'seated' : 'spectator'} in ${room.zId}`
   }
 
-  /** What the servers would tell him now. */
+  /** Returns the status that the servers would send to the player now. */
   serverStatus() {
     const { servers, room } = this.context
     servers.lobby.step()
@@ -121,8 +121,9 @@ export class Person {
   }
 
   /**
-   * The same screen on a phone that joins now, while the servers' time stands still. Nothing when a panel
-   * has opened there that only its own button closes, as the player may have done.
+   * Opens the same page on a new phone, and returns its texts. The servers' time doesn't pass
+   * meanwhile. Returns undefined if a panel can't be closed there by going back: the player may
+   * have closed it.
    */
   async textsOnNewPhone() {
     const { programs, clock, servers, sendsTexts } = this.context

@@ -17,7 +17,7 @@ const languageNames = new Set(
   ].flatMap((names) => names.split(' ')),
 )
 
-/** Everything that a browser gives by name and the app asks for. */
+/** Returns the names of all browser features that the program mentions. */
 const browserNames = (program: string, ownGlobals: object) => {
   const names = new Set(Object.keys(ownGlobals))
   const window: object = new Window()
@@ -31,7 +31,7 @@ const browserNames = (program: string, ownGlobals: object) => {
 let compiled:
   { program: string; names: string[]; run: (...given: unknown[]) => unknown } | undefined
 
-/** Compiled once; each call loads the app anew. */
+/** Compiles the app only once. Each call of `run` starts a new instance. */
 const compile = (program: string, ownGlobals: object) => {
   if (compiled?.program !== program) {
     const names = browserNames(program, ownGlobals)
@@ -40,7 +40,10 @@ const compile = (program: string, ownGlobals: object) => {
   return compiled
 }
 
-/** Sounds last for a while, and the microphone hears a loud voice. */
+/**
+ * Returns simulated audio classes: sounds last 1.5 s, and the microphone always hears a loud voice.
+ * `setSending` is called when the other players begin or cease to hear it.
+ */
 const audioClasses = (machine: Machine, setSending: (isSendingVoice: boolean) => void) => {
   class AudioNode extends EventTarget {
     gain = { value: 1 }
@@ -57,7 +60,7 @@ const audioClasses = (machine: Machine, setSending: (isSendingVoice: boolean) =>
       this.dispatchEvent(new Event('ended'))
     }
   }
-  /** It takes the microphone to the others. */
+  /** Sends the microphone's sound to the other players. */
   class AudioWorkletNode extends AudioNode {
     port = { postMessage() {} }
   }
@@ -101,7 +104,7 @@ const audioClasses = (machine: Machine, setSending: (isSendingVoice: boolean) =>
   }
 }
 
-/** The elements that wait for taps. */
+/** Returns a set to which all elements are added that listen for clicks. */
 const recordTapTargets = (window: Window) => {
   const found = new WeakSet<object>()
   const { addEventListener } = window.HTMLElement.prototype
@@ -117,19 +120,19 @@ export interface PhoneOptions {
   readonly clock: Clock
   readonly network: Network
   readonly chance: Chance
-  /** outlives the app */
+  /** Contents of `localStorage`. They remain when the app ends. */
   readonly storage: Map<string, string>
   readonly address: string
-  /** Errors and warnings of the app. */
+  /** Called with errors that the app logs. */
   readonly reportError: (text: string) => void
 }
 
-/** The layers that decide which panel is on top. The other styles are left out. */
+/** CSS variables that decide which panel is on top. The other styles are left out. */
 const layers = readFileSync('src/styles/layers.css', 'utf8')
   .match(/--layer-[\w-]+: \d+;/g)!
   .join('')
 
-/** A phone on which the app has just been opened. */
+/** Opens the app on a simulated phone, and waits until it has started. */
 export const startPhone = async (options: PhoneOptions) => {
   const { program, clock, network, chance, storage, address, reportError } = options
   const machine = clock.machine()
@@ -229,13 +232,13 @@ export const startPhone = async (options: PhoneOptions) => {
     get isSendingVoice() {
       return isSendingVoice
     },
-    /** The app goes to the background or comes back. */
+    /** Sends the app to the background, or brings it back. */
     async setHidden(hidden: boolean) {
       isHidden = hidden
       document.dispatchEvent(new window.Event('visibilitychange'))
       await clock.pass(1)
     },
-    /** The system ends the app without a word. */
+    /** Ends the app without warning, as the phone's system does. */
     end,
   }
 }

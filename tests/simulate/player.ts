@@ -2,7 +2,7 @@ import { type HTMLElement, PropertySymbol } from 'happy-dom'
 import type { Chance } from './chance'
 import type { Phone } from './phone'
 
-/** These lead out of the game, or change the room for everybody. */
+/** Labels of buttons that lead out of the game, or change the room for everybody. */
 const forbidden =
   /返回|观战|离开|退出|挂房|退房|邀请|分享|充值|购买|切换|举报|拉黑|静音|拼房|关注|私密|公开/
 
@@ -18,12 +18,12 @@ export const isShown = (element: HTMLElement) => {
 const isPanel =
   /(?:^| )(?:sheet|stop-mask|van-dialog|van-image-preview|van-toast|gift-banner|barrage)(?: |$)/
 
-/** The visible buttons, and all that lies over the page. Selectors would take most of a run's time. */
+/** Returns visible buttons and everything that covers the page. Selectors would be too slow. */
 export const partsOf = ({ document }: Phone) => {
   const parts: HTMLElement[] = []
   const read = (element: HTMLElement) => {
     const name = element.className
-    // A page that has just been replaced takes no taps any more.
+    // A page that has just been replaced no longer accepts taps.
     if (/(?:^| )(?:below|replaced)(?: |$)/.test(name)) return
     if (element.getAttribute('style')?.includes('display: none')) return
     if (element.localName === 'button' || (name && isPanel.test(name))) parts.push(element)
@@ -33,7 +33,7 @@ export const partsOf = ({ document }: Phone) => {
   return parts
 }
 
-/** What lies over the page and takes all taps. */
+/** Returns the panel that covers the page and gets all taps; undefined if there is none. */
 const topPanel = (parts: readonly HTMLElement[]) => {
   const find = (name: string) =>
     parts.filter(({ classList }) => classList.contains(name) && !classList.contains('leaving'))
@@ -43,7 +43,7 @@ const topPanel = (parts: readonly HTMLElement[]) => {
   return find('van-dialog')[0] ?? find('van-image-preview')[0] ?? (isAlone ? sheet : undefined)
 }
 
-/** All that a tap would do something to. */
+/** Returns all controls that accept taps now. */
 export const controls = (phone: Phone) => {
   const parts = partsOf(phone)
   const cover = topPanel(parts)
@@ -52,18 +52,19 @@ export const controls = (phone: Phone) => {
       (!cover || cover.contains(element)) &&
       phone.takesTaps(element) &&
       !element.hasAttribute('disabled') &&
-      // A fresh client knows no notes of the player's own, and a vote opens no second time.
+      // Skip the player's own notes, which a new phone doesn't have, and the button that closes a
+      // vote: the player couldn't open the vote again.
       !element.closest('.leaving, .tab-bar.gone, .seat-notes, .guess-tags') &&
       !element.matches('.vote-player > .close') &&
-      // A sheet that has just opened takes no taps yet.
+      // A sheet that has just opened ignores taps.
       !element.closest('.sheet')?.querySelector(':scope > .pane'),
   )
 }
 
-/** The room behind the seats steps back while the player picks some of them. */
+/** Whether the player is picking seats: then a shade darkens the room behind them. */
 export const isPickingSeats = ({ document }: Phone) => !!document.querySelector('.shade')
 
-/** How likely somebody who plays to win taps it: his moves come first, gifts and profiles rarely. */
+/** Returns how likely a control is tapped: moves in the game often, gifts and profiles rarely. */
 const tapWeight = ({ game }: Phone, element: HTMLElement, picksSeats: boolean) => {
   if (element.closest('.gifts, .user-card')) return 1
   if (element.closest('.ready-bottom, .turn-buttons, .hand-cards, .sheet, .room-button')) return 12
@@ -73,13 +74,13 @@ const tapWeight = ({ game }: Phone, element: HTMLElement, picksSeats: boolean) =
 
 export const isInRoom = ({ app }: Phone) => /game.?$/.test(app.pageStack().at(-1) ?? '')
 
-/** Does what a player would do now; tells what it was. */
+/** Taps a random control or goes back, and returns a description; undefined without a control. */
 export const act = async (phone: Phone, chance: Chance): Promise<string | undefined> => {
   if (!isInRoom(phone)) {
     await phone.app.navigateBack()
     return 'back to the room'
   }
-  // Panels that the player may close are those that he opened; he has seen enough soon.
+  // Going back only closes panels that the player has opened. Do it now and then.
   if (chance() < 0.25 && phone.app.runBackHandler()) return 'goes back'
   const picksSeats = isPickingSeats(phone)
   const choices = controls(phone)

@@ -1,27 +1,27 @@
 import type { Phone } from './phone'
 import { recoveryTime } from './rules'
 
-/** Seconds of good line until a phone leaves a room in which its player no longer is. */
+/** Time after which a phone must have left a room that its player is no longer in, in seconds. */
 const exitTimeout = 20
 
 export interface Presence {
-  /** The phone shows a room. */
+  /** Whether the phone has a room page open. */
   readonly showsRoom: boolean
-  /** The servers have the player in that one. */
+  /** Whether the player is in the room on the phone, according to the servers. */
   readonly isInShownRoom: boolean
-  /** They have him in some room. */
+  /** Whether the player is in any room, according to the servers. */
   readonly isInAnyRoom: boolean
 }
 
 interface Situation {
-  /** Seconds of good line since the last trouble; 0 during one. */
+  /** Seconds since the last trouble of the phone or its connection; 0 while there is one. */
   readonly secondsSinceTrouble: number
-  /** It was his own wish to go. */
+  /** Whether the player has tapped a button to leave a short time ago. */
   readonly hasLeft: boolean
   readonly turn: string
 }
 
-/** Phone and servers must agree on where a player is. */
+/** Checks that phone and servers agree on the room in which the player is. */
 export class PresenceCheck {
   private wrongRoomSeconds = 0
   private wronglyHeardSeconds = 0

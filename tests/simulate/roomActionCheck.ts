@@ -1,31 +1,31 @@
 import type { Reply } from './server'
 
-/** They change where a player is. */
+/** Matches an `actionType` that changes the player's place. */
 const isRoomAction = /^(?:join|spectate|leave|ostraveljoin)/
 const isExit = /^(?:leave|spectateout)$/
 
 interface SentAction {
   readonly id: string
   readonly action: string
-  /** the room's number */
+  /** Number of the room. */
   readonly room?: number
 }
 
 /**
- * A player's steps into a room, through it and out of it. The app sends one again that got no answer:
- * it must still be what he wants.
+ * Checks the requests with which a player joins, switches or leaves a room. The app repeats them if
+ * there is no reply, but only while they are what the player wants.
  */
 export class RoomActionCheck {
   private readonly sent: SentAction[] = []
 
   constructor(
     private readonly roomOf: (gId: number) => number | undefined,
-    /** Where the servers have him. */
+    /** Returns the place of the player according to the servers. */
     private readonly placeOfPlayer: () => string,
     private readonly report: (rule: string, detail: string) => void,
   ) {}
 
-  /** What the phone sends now, or sends again; nothing of other calls. */
+  /** Call for each request, even if repeated. Returns undefined unless it is a room action. */
   send({ searchParams }: URL) {
     const action = searchParams.get('actionType') ?? ''
     const id = searchParams.get('requestId')
@@ -36,14 +36,14 @@ export class RoomActionCheck {
     const sentAction = { id, action, room: zId ?? this.roomOf(Number(searchParams.get('gId'))) }
     const newer = isFirst ? [] : this.sent.slice(known + 1)
     if (isFirst) this.sent.push(sentAction)
-    // Whoever goes on elsewhere still wants to be out of the room that he left.
+    // A repeated exit is unwanted only if the player has returned to that room.
     const isUnwanted = isExit.test(action)
       ? newer.some((other) => !isExit.test(other.action) && other.room === sentAction.room)
       : newer.length > 0
     return { action, isFirst, isUnwanted }
   }
 
-  /** Does on the servers what was sent. */
+  /** Lets the servers handle a request. Reports an unwanted repetition that changed the place. */
   async carryOut(
     action: ReturnType<RoomActionCheck['send']>,
     serve: () => Promise<Reply | undefined>,

@@ -3,11 +3,11 @@ import type { RoomOptions } from '../../sandbox/rooms/room'
 export interface RoomType {
   readonly zType: number
   readonly gameType: number
-  /** completes the path of the room's page */
+  /** Last letter of the page's path, e.g. "B" for `gameB`; "" for `game`. */
   readonly pageSuffix: string
-  /** fewest and most robots at the table */
+  /** Lowest and highest number of robots in the room. */
   readonly robots: readonly [number, number]
-  /** Lines fly across the room; elsewhere they stand in its log. */
+  /** Whether players see messages as bullet comments; otherwise they are in the room's log. */
   readonly showsBulletComments?: boolean
   readonly options?: Partial<RoomOptions>
 }
@@ -30,7 +30,7 @@ export const roomTypes = {
 
 export type RoomTypeName = keyof typeof roomTypes
 
-/** Where several people meet: also in a game whose story one of them tells, and at his party. */
+/** Room types for several real players: one can also be the storyteller, or host a party. */
 export const groupRoomTypes = {
   ...roomTypes,
   realStoryteller: { zType: 2, gameType: 1, pageSuffix: 'B', robots: [0, 0] },
@@ -39,7 +39,7 @@ export const groupRoomTypes = {
 
 export type GroupRoomTypeName = keyof typeof groupRoomTypes
 
-/** What a room plays now: its host may turn it into another kind. */
+/** Returns the current type of a room. Its host may have changed it. */
 export const roomTypeOf = ({ kind }: { readonly kind: Pick<RoomType, 'zType' | 'gameType'> }) =>
   (Object.keys(groupRoomTypes) as GroupRoomTypeName[]).find(
     (name) =>

@@ -17,39 +17,39 @@ import { groupRoomTypes, roomTypeOf } from './roomTypes'
 export interface Finding {
   readonly rule: string
   readonly detail: string
-  /** What happened last. */
+  /** The last log entries before the fault. */
   readonly events: readonly string[]
 }
 
 export interface Moment {
   readonly phone: Phone
-  /** What the servers would tell the player now. */
+  /** Status that the servers would send to the player now. */
   readonly now: RoomStatus
-  /** Seconds of good line since the last trouble; 0 during one. */
+  /** Seconds since the last trouble of the phone or its connection; 0 while there is one. */
   readonly secondsSinceTrouble: number
 }
 
-/** Seconds after which the app has caught up with what it missed. */
+/** Time that the app has to catch up after an outage, in seconds. */
 export const recoveryTime = 8
-/** Seconds until what the servers know shows on the phone: a poll and its way. */
+/** Time until the phone shows a change on the servers, in seconds: the app must poll it first. */
 const displayDelay = 4
-/** Seconds before the first speech of a day. */
+/** Time before the first speech of a day, in seconds. */
 const announcement = 10
 /**
- * Seconds of good line: ten for an answer, and three for the status that tells what became of a lost
- * one.
+ * Limit for locked buttons, in seconds. The app waits ten for a reply, and three more for a status
+ * that shows the outcome if the reply is lost.
  */
 const longestLock = 14
-/** The player gives fewer at once; others' gifts are known by their number. */
+/** Limit for the player's gifts. Robots give more at once: the number identifies their gifts. */
 export const maxOwnGifts = 1000
 
-/** Seconds after a game in which the host sees to his room. */
+/** Time after a game in which the host manages the room, in seconds. */
 const pauseAfterGame = 15
-/** Seconds for which a player looks at his result before he does anything else; some take their time. */
+/** Time for which players read a result before they tap again, in seconds. */
 export const reading = { brief: 3, long: 20 } as const
-/** The servers have at least so many lines for a phone that comes back. */
+/** Limit of expected messages: after an outage, phones may not get older ones. */
 const maxExpected = 20
-/** Seconds of good line until what others write or give shows: it waits its turn. */
+/** Limit for showing a message, gift or new game, in seconds: messages wait in a queue. */
 const displayTimeout = 10
 
 type RequiredButtons = Readonly<
@@ -63,7 +63,7 @@ const teamVoteButtons: RequiredButtons = {
   [Phase.goddessPick]: [({ own }) => own.isGoddess === 1, '.sheet'],
 }
 
-/** Who must act, by the phase of his family's games, and where he finds his buttons. */
+/** Required moves by room type and phase: whose turn it is, and where the buttons are. */
 const requiredButtons: Readonly<Record<string, RequiredButtons>> = {
   team: teamVoteButtons,
   typed: teamVoteButtons,
@@ -83,7 +83,7 @@ const requiredButtons: Readonly<Record<string, RequiredButtons>> = {
   },
 }
 
-/** Nobody else votes on teams. */
+/** Whether the players of this room type vote on teams. */
 const isTeamVote = (roomType: string) => Phase.teamVote in requiredButtons[roomType]
 
 interface PlayerTurn {
@@ -91,7 +91,7 @@ interface PlayerTurn {
   readonly speaker?: number
 }
 
-/** Phases in which one speaks after another, with open microphones only for him. */
+/** Phases in which players speak one after another. Only the speaker's microphone is open. */
 const speechPhases: Readonly<Record<string, readonly number[]>> = {
   team: [Phase.speeches, Phase.evilDiscussion],
   lancelot: [Phase.speeches, Phase.evilDiscussion],
@@ -104,46 +104,46 @@ const withoutTime = (now: RoomStatus) =>
 const isMove =
   /g\/(?:submitaction|tsubmit|produce|question|check|attack|selectrole|seqaction|over\w+)\b.*→ 200/i
 
-/** Those that name no question. */
+/** Matches votes and challenges, which don't say to which round of the game they belong. */
 const isVoteOrChallenge = /actionType=t[mk]vote|g\/question/i
 
-/** What must hold in every second of every game. */
+/** Checks what must be true in every second of every game. */
 export class Rules {
-  /** Seconds for which the servers have told the same. */
+  /** Seconds since the servers' status last changed. */
   stableSeconds = 0
   phases = 0
   turn = ''
-  /** The phone shows an old state, or has just caught up. */
+  /** Whether the phone shows an old status, or did so a moment ago. */
   isBehind = false
   private behindUntil = 0
   private lastStatus = ''
   private turnSeconds = 0
   private phaseEnd = 0
-  /** Seconds since the servers last moved the end of the phase. */
+  /** Seconds since the servers last changed the end of the phase. */
   private phaseEndSeconds = 0
-  /** Seconds for which the phone has been in a game that is over. */
+  /** Seconds for which the phone has stayed in a finished game. */
   private oldGameSeconds = 0
-  /** Seconds for which he has had the page of another kind of room before him, and no result. */
+  /** Seconds for which the phone has shown the page of another room type, without a result. */
   private wrongPageSeconds = 0
-  /** For how long the newest result has shown. */
+  /** Seconds for which the newest result has been visible. */
   private resultSeconds = 0
-  /** Seconds for which his button has said that he speaks, while his microphone is closed. */
+  /** Seconds for which the button has said "发言中" (speaking) while the microphone was closed. */
   private unheardSeconds = 0
   private hasMoved = false
-  /** How many phases the game had begun when the phone fell asleep; nothing once it shows the newest. */
+  /** Value of `phases` when the phone fell asleep, until the first check after it wakes up. */
   private phaseBeforeSleep?: number
-  /** That of the room's kind. */
+  /** Path of the room page on the phone. */
   private roomPage?: string
-  /** When the phone last heard of the room. */
+  /** Server time of the newest status on the phone, in seconds. */
   private newestStatusTime = 0
   private hasTouchedMicrophone = false
   private readonly lockedSeconds = new Map<string, number>()
-  /** How often something has appeared on the screen, and what is there now. */
+  /** Number of times that each message, gift or result has appeared, and those visible now. */
   private readonly timesShown = new Map<string, number>()
   private visible = new Set<string>()
-  /** Seconds for which the player has had the room before him. */
+  /** Seconds for which the player has been looking at the room. */
   private inRoomSeconds = 0
-  /** What must still show, with the game it belongs to and the seconds for which it could have. */
+  /** Messages and gifts that must still be shown, with their game and the seconds since then. */
   private readonly expected = new Map<string, { readonly gId: number; seconds: number }>()
 
   constructor(
@@ -156,7 +156,7 @@ export class Rules {
     return roomTypeOf(this.room)
   }
 
-  /** He has the page of another kind of room before him. */
+  /** Whether the phone shows the page of another room type. */
   private showsWrongPage(phone: Phone) {
     return (
       isInRoom(phone) &&
@@ -176,14 +176,14 @@ export class Rules {
     if (event.includes('speak-button')) this.hasTouchedMicrophone = true
   }
 
-  /** Somebody writes a line or gives something: it shows to who is there. */
+  /** Call when a message or gift is sent: players who look at the room must get to see it. */
   expect(what: string, gId: number) {
     if (this.inRoomSeconds) this.expected.set(what, { gId, seconds: 0 })
     const [oldest] = this.expected.keys()
     if (this.expected.size > maxExpected) this.expected.delete(oldest)
   }
 
-  /** The app begins anew, or he is elsewhere: all until now is history. */
+  /** Call when the app restarts or the player is elsewhere: earlier messages needn't be shown. */
   forget() {
     this.phaseBeforeSleep = undefined
     this.newestStatusTime = 0
@@ -195,7 +195,7 @@ export class Rules {
     return withoutTime(now) === this.lastStatus
   }
 
-  /** A game has just ended. */
+  /** Whether a game has just ended. */
   get isBetweenGames() {
     const [, phase] = this.turn.split(' ')
     return Number(phase) === waitingPhase && this.phases > 1 && this.turnSeconds < pauseAfterGame
@@ -205,7 +205,7 @@ export class Rules {
     return this.resultSeconds >= this.readingTime()
   }
 
-  /** He has a result before him, and does nothing yet. */
+  /** Whether the player is reading a result, and therefore doesn't tap. */
   get isReading() {
     return !this.isResultRead && this.showsResult
   }
@@ -217,14 +217,14 @@ export class Rules {
   check(moment: Moment) {
     const { phone, secondsSinceTrouble } = moment
     const page = phone.app.pageStack().at(-1)
-    // The host has turned the room into another kind.
+    // The host may have changed the room type, which opens another page.
     if (isInRoom(phone) && page !== this.roomPage) this.forget()
     if (isInRoom(phone)) this.roomPage = page
     const seesRoom = !phone.machine.isAsleep && isInRoom(phone) && phone.game.phase >= 0
     this.inRoomSeconds = seesRoom ? this.inRoomSeconds + 1 : 0
     if (phone.machine.isAsleep) {
       this.phaseBeforeSleep ??= this.phases
-      // What has just come flies past a phone that nobody looks at.
+      // Messages that arrive while the phone is asleep may pass unseen.
       return this.expected.clear()
     }
     this.phaseBeforeSleep = undefined
@@ -233,14 +233,14 @@ export class Rules {
     this.checkRepeats(phone, parts)
     if (this.showsResult) this.resultSeconds += 1
     const { serverTime } = moment.now.game
-    // A page that has just opened knows nothing yet.
+    // A page that has just opened has no status yet.
     this.newestStatusTime =
       phone.game.newestStatus.serverTime || this.newestStatusTime || serverTime
     const lag = serverTime - this.newestStatusTime
     if (lag > displayDelay) this.behindUntil = serverTime + displayDelay
     this.isBehind = serverTime < this.behindUntil
     if (secondsSinceTrouble < recoveryTime) return
-    // Of a room that has been turned, the page of its last kind shows no more.
+    // After a change of the room type, the old page gets no more updates.
     if (lag > recoveryTime && !this.showsWrongPage(phone))
       this.report('the room is not updated', `for ${lag} s`)
     this.checkGame(moment)
@@ -253,7 +253,7 @@ export class Rules {
     this.checkMicrophone(moment)
   }
 
-  /** Comes before `check`; true when a phase or a speech begins. */
+  /** Call every second before `check`. Returns true when a phase or a speech begins. */
   follow(now: RoomStatus) {
     this.stableSeconds = this.isUnchanged(now) ? this.stableSeconds + 1 : 0
     this.lastStatus = withoutTime(now)
@@ -284,16 +284,16 @@ export class Rules {
     for (const name of this.lockedSeconds.keys())
       if (!names.includes(name)) this.lockedSeconds.delete(name)
     for (const name of new Set(names)) {
-      // What a dead line doesn't tell, nobody can know.
+      // Don't count the seconds of an outage: the app can't find out what became of the request.
       const seconds = (this.lockedSeconds.get(name) ?? 0) + (secondsSinceTrouble ? 1 : 0)
       this.lockedSeconds.set(name, seconds)
       if (seconds > longestLock) this.report('a button stays locked', name)
     }
   }
 
-  /** A log line, a gift and a result show once. */
+  /** Checks that no log entry, bullet comment, result or numbered gift is shown twice. */
   checkRepeats(phone: Phone, parts: readonly HTMLElement[] = partsOf(phone)) {
-    // What another page covers has not gone.
+    // If another page covers the room, everything in the room stays: don't change `visible`.
     if (!isInRoom(phone)) return
     const { game } = phone
     const visible = new Set<string>()
@@ -315,7 +315,7 @@ export class Rules {
       if (what.startsWith('result')) this.resultSeconds = 0
       const times = (this.timesShown.get(what) ?? 0) + 1
       this.timesShown.set(what, times)
-      // Nobody can tell two of them apart.
+      // Two gifts from the same player can't be distinguished.
       if (times > 1 && !what.startsWith('gift')) this.report('something is shown twice', what)
     }
     this.visible = visible
@@ -324,14 +324,14 @@ export class Rules {
     if (new Set(ids).size < ids.length) this.report('a log entry is shown twice', `${ids}`)
   }
 
-  /** The room goes on with its next game, also for who still reads how the last one ended. */
+  /** Checks that the phone moves on to the next game, even while the player reads a result. */
   private checkGame({ phone, now }: Moment) {
     const { game } = phone
     const isOver = !sameId(game.gameId, now.game.gId)
     this.oldGameSeconds = isOver ? this.oldGameSeconds + 1 : 0
     if (this.oldGameSeconds === displayTimeout)
       this.report('the phone stays in a finished game', `${game.gameId} in ${this.turn}`)
-    // To whoever only watched, the result shows some seconds after it has come.
+    // The old page stays open for its result, which spectators see some seconds after it arrives.
     this.wrongPageSeconds =
       this.showsWrongPage(phone) && !game.gameOverRes ? this.wrongPageSeconds + 1 : 0
     if (this.wrongPageSeconds === displayTimeout)
@@ -344,14 +344,14 @@ export class Rules {
   private checkExpected(phone: Phone) {
     if (!isInRoom(phone)) return
     for (const [what, state] of this.expected) {
-      // What was said in the last moment of a game stays there.
+      // A message from the last moment of a game isn't shown in the next one.
       if (state.gId < Number(phone.game.gameId)) this.expected.delete(what)
       else if (++state.seconds === displayTimeout)
         this.report(`never shown to the player: ${what.split(' ')[0]}`, what)
     }
   }
 
-  /** Who reads that he speaks is heard by the others. */
+  /** Checks that a player whose button says "发言中" (speaking) can be heard. */
   private checkSpeakButton(phone: Phone, parts: readonly HTMLElement[]) {
     const button = parts.find(({ classList }) => classList.contains('speak-button'))
     const saysSpeaking = !!button?.textContent.includes('发言中')
@@ -390,7 +390,7 @@ export class Rules {
   private checkMicrophone({ phone, now }: Moment) {
     if (!speechPhases[this.roomType]?.includes(now.game.status)) return
     const { currentSpeakerStartTime: from = 0 } = now.game.statusData as { [name: string]: unknown }
-    // He is announced first, and a page over the room silences it.
+    // The speaker is announced first. Another page over the room closes the microphone.
     if (
       now.game.serverTime < Number(from) + announcement + displayDelay ||
       this.inRoomSeconds < displayDelay
@@ -408,11 +408,14 @@ export class Rules {
   }
 }
 
-/** A gift by its giver, from its banner or message: who gets it may just have changed his seat. */
+/**
+ * Identifies a gift by its sender. Banner and message may contain different seats for the receiver,
+ * who may just have moved.
+ */
 export const giftKey = (text: string) =>
   `gift of ${text.replace(/\s|送给.*/g, '').replace(/^\[说书人\].*/, '说书人')}`
 
-/** The seat that has the word or the turn. */
+/** Returns the seat of the player whose turn it is to speak or play. */
 const speakerIn = ({ game: { status, statusData } }: RoomStatus) => {
   const data = statusData as TeamVoteStatusData & { readonly currentSpeakerSeqId?: string }
   const seat = data.videoSeqId ?? data.currentSpeakerSeqId

@@ -9,7 +9,7 @@ import { type RoomTypeName, roomTypes } from './roomTypes'
 
 const asWorker = 'worker'
 
-/** Games of one kind with one phone, or rooms of all kinds with several. */
+/** Room type for one real player; "people" = several real players, in rooms of all types. */
 type RunKind = RoomTypeName | 'people'
 
 const play = (programs: Programs, kind: RunKind, seed: number, options: GameOptions) =>
@@ -23,7 +23,7 @@ interface Task {
   readonly sendsTexts: boolean
 }
 
-/** Plays the tasks on all processors; each worker asks for the next one with its last report. */
+/** Plays all games on all processor cores. Each worker gets its next game after a report. */
 const playAll = (
   programs: Programs,
   tasks: Task[],
@@ -31,7 +31,7 @@ const playAll = (
 ) => {
   const work = async () => {
     const worker = fork(fileURLToPath(import.meta.url), [asWorker], {
-      // Much is made anew in every second of play, and little of it lives on.
+      // Most objects live only briefly: more space for new ones makes garbage collection faster.
       execArgv: [...process.execArgv, '--max-semi-space-size=64'],
     })
     worker.send(programs)
@@ -96,7 +96,7 @@ const main = async ([name = 'all', range = '1-10', ...switches]: readonly string
   process.exitCode = [...runsByRule.keys()].every(isKnown) ? 0 : 1
 }
 
-/** A worker gets the programs first, then one task after the other. */
+/** Runs in a worker process, which gets the programs first, then one game after another. */
 const serve = (send: (report: Report) => void) => {
   let programs: Programs
   process.on('message', async (message: Programs | Task) => {

@@ -1,7 +1,7 @@
 import type { Clock } from './clock'
 import type { Finding } from './rules'
 
-/** What happened in a run, and what was wrong in it. */
+/** The events of a run, and the faults that were found in it. */
 export class RunLog {
   readonly findings: Finding[] = []
   private readonly events: string[] = []
@@ -9,7 +9,7 @@ export class RunLog {
 
   constructor(
     private readonly clock: Clock,
-    /** Hears it at once. */
+    /** Called with each new entry. */
     private readonly print: (what: string) => void = () => {},
   ) {
     this.start = clock.now
@@ -21,7 +21,7 @@ export class RunLog {
     this.print(event)
   }
 
-  /** Each rule is broken once; what follows mostly comes of it. */
+  /** Reports only the first violation of each rule: others are mostly consequences of it. */
   readonly report = (rule: string, detail: string) => {
     if (this.findings.some((finding) => finding.rule === rule)) return
     this.findings.push({ rule, detail, events: this.events.slice(-25) })

@@ -10,7 +10,7 @@ type Serve = Parameters<Exports['serveCall']>
 const required = createRequire(import.meta.url)
 const sandbox = new URL('../../sandbox/', import.meta.url)
 
-/** Node's secrets would differ from run to run. */
+/** Node's own random values would be different in each run. */
 const cryptoFrom = (chance: Chance) => {
   const randomBytes = (size: number) =>
     Buffer.from(Array.from({ length: size }, () => Math.floor(chance() * 256)))
@@ -23,7 +23,7 @@ const cryptoFrom = (chance: Chance) => {
   }
 }
 
-/** A connection needs no handshake here: the far end is handed over as it is. */
+/** No handshake is needed: the simulated network passes in its own object as the WebSocket. */
 class WebSocketServer {
   handleUpgrade(_request: unknown, socket: unknown, _head: unknown, open: (ws: unknown) => void) {
     open(socket)
@@ -37,7 +37,7 @@ export interface Reply {
   readonly text: string
 }
 
-/** The local servers, started anew, with a room or two in place of those that stand open. */
+/** Starts new local servers, without their permanent rooms. */
 export const startServers = (program: string, clock: Clock, chance: Chance) => {
   const machine = clock.machine()
   const sleep = (ms: number) =>
@@ -53,7 +53,7 @@ export const startServers = (program: string, clock: Clock, chance: Chance) => {
     console,
     clock.date(),
     mathOf(chance),
-    // The servers let their timers end with the process.
+    // The servers call `unref` on their timers.
     (run: () => void, ms: number) => {
       const id = machine.setTimeout(run, ms)
       return { unref() {}, [Symbol.toPrimitive]: () => id }
@@ -65,7 +65,7 @@ export const startServers = (program: string, clock: Clock, chance: Chance) => {
 
   return {
     ...servers,
-    /** One request, as a phone sends it; none of an answer when the servers cut it off. */
+    /** Sends one request. Resolves with undefined if the servers close the connection. */
     request: (url: URL, method: string, body: string) =>
       new Promise<Reply | undefined>((resolve) => {
         const host = url.pathname.startsWith('/im/') ? 'im' : 'api'
@@ -95,10 +95,10 @@ export const startServers = (program: string, clock: Clock, chance: Chance) => {
   }
 }
 
-/** What other servers need not do. */
+/** Settings that make the local servers as strict as some others are. */
 const strictSwitches = ['forgetsRequests', 'unseatsSpectators', 'refusesSecondLeave'] as const
 
-/** In seven of eight games, by their seeds, the servers promise less; tells the switches. */
+/** Sets the strict switches by the seed, and returns the names of those that are on. */
 export const dropGuarantees = ({ switches }: Servers, seed: number) => {
   for (const [index, name] of strictSwitches.entries()) switches[name] = !!((seed >> index) & 1)
   return strictSwitches.filter((name) => switches[name])

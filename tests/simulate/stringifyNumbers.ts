@@ -1,12 +1,12 @@
 const numberFields = /^(?:is|has|have|can|bol|initiate)[A-Z]|(?:[sS]eqId|Result|Speech)$/
 const listFields = /^vote(?:True|False)$|(?:Seats|SeqList|PkData)$/
 
-/** In this field a text means something else than its number. */
+/** The app shows a gift differently if its `isSvga` is a text. */
 const mustStayNumber = (name: string) => name === 'isSvga'
 
 /**
- * An answer or push whose flags, seats and results are texts, as other servers send them. What they
- * are called is told here once more: what the app knows of it is what a run puts to the test.
+ * Turns the flags, seats and results in a reply or push into texts, as some servers send them.
+ * Don't take the field names from the app: a run tests whether the app knows them all.
  */
 export const stringifyNumbers = (json: string) =>
   JSON.stringify(

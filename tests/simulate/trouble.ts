@@ -4,11 +4,10 @@ import type { Person } from './person'
 
 export interface Trouble {
   readonly kind: NetworkState | 'locked' | 'reload'
-  /** seconds */
   readonly seconds: number
 }
 
-/** Short outages of a good line find the most. */
+/** Troubles with their shortest and longest duration in seconds. Short ones find most faults. */
 const outages: readonly (readonly [kind: Trouble['kind'], from: number, to: number])[] = [
   ['losesRequests', 1, 6],
   ['losesRequests', 1, 12],
@@ -23,16 +22,16 @@ const outages: readonly (readonly [kind: Trouble['kind'], from: number, to: numb
   ['reload', 0, 0],
 ]
 
-/** Seconds until the next trouble, and what it is. */
+/** Chooses the next trouble, and the pause before it in seconds. */
 const nextTrouble = (chance: Chance) => {
   const [kind, from, to] = pick(chance, outages)
   const trouble: Trouble = { kind, seconds: Math.round(randomBetween(chance, from, to)) }
   return { trouble, pause: Math.round(randomBetween(chance, 15, 60)) }
 }
 
-/** What happens to one person's phone and line, one thing after the other. */
+/** Causes trouble for a player's phone and its connection, again and again. */
 export class Troubles {
-  /** The second in which the last one ended. */
+  /** Second in which the last trouble ended. */
   lastEnd = 0
   private plan: ReturnType<typeof nextTrouble>
   private startsAt: number
@@ -51,15 +50,15 @@ export class Troubles {
     return this.endsAt === Infinity
   }
 
-  /** Seconds of good line since the last one; 0 during one. */
+  /** Returns the seconds since the last trouble ended; 0 while there is one. */
   secondsSinceLast(second: number) {
     return this.isNoneActive ? second - this.lastEnd : 0
   }
 
-  /** Tells what begins and what ends in this second. A reload waits until nobody reads a result. */
+  /** Call every second. Returns which trouble begins, and whether one ends. */
   async step(second: number, isReading: boolean) {
     const { trouble } = this.plan
-    // A result that somebody was reading doesn't come again.
+    // After a reload, the app wouldn't show the result again: wait until it has been read.
     if (second === this.startsAt && trouble.kind === 'reload' && isReading) this.startsAt += 1
     const begins = second === this.startsAt && trouble.kind
     if (begins) {
