@@ -119,16 +119,13 @@ test.each(changes)(
   },
 )
 
-test.each(changes)(
-  'other servers get the request again if the first one is lost: %s',
-  async (_, ask) => {
-    await learnWhatServersRepeat()
-    sent.length = 0
-    nextFault = 'lost'
-    const reply = await outcome(ask())
-    expect([isAccepted(reply as never), sent.length]).toEqual([true, 2])
-  },
-)
+test.each(changes)('other servers get a lost request again: %s', async (_, ask) => {
+  await learnWhatServersRepeat()
+  sent.length = 0
+  nextFault = 'lost'
+  const reply = await outcome(ask())
+  expect([isAccepted(reply as never), sent.length]).toEqual([true, 2])
+})
 
 test('a lost search is repeated, whatever the servers do with repeated requests', async () => {
   control.servers({ forgets: '1' })
@@ -143,22 +140,19 @@ test.each([
   ['has returned by room number', ['join a'], 'leave a', ['joinroom a'], 'a'],
   ['has entered another room', [], 'join a', ['leave a', 'join b'], 'b'],
   ['has left and taken a seat again', ['join a'], 'spectatetree a', ['leave a', 'join a'], 'a'],
-])(
-  'a lost room action is no longer repeated if the player %s',
-  async (_, before, lost, since, where) => {
-    await learnWhatServersRepeat()
-    for (const step of before) await outcome(sendRoomAction(step))
-    nextFault = 'lost'
-    void sendRoomAction(lost).catch(() => {})
-    for (const step of since) {
-      void sendRoomAction(step)
-      await pass(1000)
-    }
-    await pass(10_000)
-    const seats = Object.keys(rooms).filter((name) => rooms[name].table.sitterOf(player))
-    expect(seats).toEqual([where])
-  },
-)
+])('a lost action is not repeated if the player %s', async (_, before, lost, since, where) => {
+  await learnWhatServersRepeat()
+  for (const step of before) await outcome(sendRoomAction(step))
+  nextFault = 'lost'
+  void sendRoomAction(lost).catch(() => {})
+  for (const step of since) {
+    void sendRoomAction(step)
+    await pass(1000)
+  }
+  await pass(10_000)
+  const seats = Object.keys(rooms).filter((name) => rooms[name].table.sitterOf(player))
+  expect(seats).toEqual([where])
+})
 
 test('if a request to leave arrives late, a player who has returned keeps the seat', async () => {
   await outcome(sendRoomAction('join a'))

@@ -97,13 +97,9 @@ const startAsNewPlayer = async () => {
   return page
 }
 
-test(
-  'pages and rooms have no errors and no serious accessibility problems',
-  { timeout },
-  async () => {
-    const complete = await stage.player('13800000005')
-    const fresh = await startAsNewPlayer()
-    const problems = await Promise.all([visit(complete, rooms), visit(fresh, [])])
-    expect(problems.flat()).toEqual([])
-  },
-)
+test('no page has errors or serious accessibility problems', { timeout }, async () => {
+  const complete = await stage.player('13800000005')
+  const fresh = await startAsNewPlayer()
+  const problems = await Promise.all([visit(complete, rooms), visit(fresh, [])])
+  expect(problems.flat()).toEqual([])
+})

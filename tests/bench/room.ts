@@ -117,7 +117,7 @@ const watchFrames = () => {
   Object.assign(window, { frameGaps: gaps })
 }
 
-/** Message ids begin above those that games of the local servers reach. */
+/** Newest message id. It begins above those that games of the local servers reach. */
 let lastMessage = 1_000_000
 
 /** Sends a full-screen gift and a bullet comment to all players. */
@@ -199,7 +199,7 @@ export const roomKinds: Readonly<Record<string, Bench>> = Object.fromEntries(
   rooms.map((room, index) => [room.kind, benchRoom(room, index)]),
 )
 
-/** Measures the longest frame in a game of ten players, and the memory that is lost in an hour. */
+/** Measures the longest frame in a game of ten, and by how much memory use grows in an hour. */
 export async function* benchLongGame(stage: Stage): AsyncIterable<Measure> {
   const { page, tools } = await openSlowPhone(stage, '13800000002')
   // tsx adds calls of a helper function `__name`, which the page doesn't have.

@@ -7,7 +7,7 @@ interface Timer {
 /** Resolves when everything that the last timer has started is done, except for new timers. */
 const pendingTasks = () => new Promise((resolve) => setImmediate(resolve))
 
-/** Timers of one phone or of the servers. They pause while `isAsleep` is set, until `end`. */
+/** Timers of one phone or of the servers. They pause while `isAsleep` is set, and end with `end`. */
 export class Machine {
   private readonly timers = new Map<number, Timer>()
   private lastId = 0

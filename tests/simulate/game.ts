@@ -11,7 +11,7 @@ import { dropGuarantees, startServers } from './server'
 import { Troubles } from './trouble'
 
 export const startTime = Date.UTC(2027, 0, 5, 12)
-/** In seconds: limit of a run, its rest after the game, pauses between gifts and comments. */
+/** All in seconds. A run ends after `maxSeconds`, or `secondsAfterGame` after its game. */
 const maxSeconds = 1500
 const secondsAfterGame = 25
 const giftEvery = 20

@@ -9,6 +9,7 @@ type Target = readonly [label: RegExp, at?: string]
 /** Names of the real players, who have phones. */
 export const names = ['甲', '乙', '丙', '丁']
 
+/** Group of taps that the player prefers now; undefined = none. */
 export type Focus = 'roomChanges' | 'hostActions' | undefined
 
 const any = /(?:)/
@@ -18,7 +19,7 @@ const keypad = '.keys button'
 const anyPlayer: Target = [/^(?!.*空位)/, '.face']
 const realPlayer: Target = [any, `.face:has(${names.map((name) => `[alt="${name}"]`)})`]
 
-/** Taps that change the player's place. In some games, the exit only closes the microphone. */
+/** Taps that change the player's place. In a game, the exit may only close the microphone. */
 const roomChanges: readonly (readonly Target[])[] = [
   [[/^观战$/]],
   [[/空位 入座$/]],
@@ -90,7 +91,7 @@ export class Habits {
     ]
   }
 
-  /** Makes the next tap and returns its description, if any. `focus`: preferred group of taps. */
+  /** Makes the next tap and returns its description; undefined if there was none. */
   async step(phone: Phone, focus: Focus): Promise<string | undefined> {
     const { chance } = this
     // Mostly do nothing while the room is minimised: the player should still be heard for a while.

@@ -20,7 +20,7 @@ const quietAfter = 18
 const maxGameSeconds = 80
 const hour = 3600_000
 
-/** Ends the game. A storyteller must do that; other games end if much time passes at once. */
+/** Ends the game at once: by a move of the storyteller, or else by letting an hour pass. */
 const endGame = ({ table: { game }, kind, services }: Room) => {
   if (!kind.hasStoryteller) return game?.step(services.now() + hour)
   game?.skipPhase()

@@ -123,7 +123,7 @@ export interface PhoneOptions {
   /** Contents of `localStorage`. They remain when the app ends. */
   readonly storage: Map<string, string>
   readonly address: string
-  /** Called with errors that the app logs. */
+  /** Called with each error that the app logs. */
   readonly reportError: (text: string) => void
 }
 

@@ -74,7 +74,7 @@ const tapWeight = ({ game }: Phone, element: HTMLElement, picksSeats: boolean) =
 
 export const isInRoom = ({ app }: Phone) => /game.?$/.test(app.pageStack().at(-1) ?? '')
 
-/** Taps a random control or goes back, and returns a description; undefined without a control. */
+/** Taps a random control or goes back, and returns a description; undefined if it did neither. */
 export const act = async (phone: Phone, chance: Chance): Promise<string | undefined> => {
   if (!isInRoom(phone)) {
     await phone.app.navigateBack()

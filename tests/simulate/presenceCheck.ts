@@ -7,7 +7,7 @@ const exitTimeout = 20
 export interface Presence {
   /** Whether the phone has a room page open. */
   readonly showsRoom: boolean
-  /** Whether the player is in the room on the phone, according to the servers. */
+  /** Whether the player is in the room that the phone shows, according to the servers. */
   readonly isInShownRoom: boolean
   /** Whether the player is in any room, according to the servers. */
   readonly isInAnyRoom: boolean

@@ -143,7 +143,7 @@ export class Rules {
   private visible = new Set<string>()
   /** Seconds for which the player has been looking at the room. */
   private inRoomSeconds = 0
-  /** Messages and gifts that must still be shown, with their game and the seconds since then. */
+  /** Messages and gifts that must still be shown, with their game, and seconds waited so far. */
   private readonly expected = new Map<string, { readonly gId: number; seconds: number }>()
 
   constructor(
@@ -315,7 +315,7 @@ export class Rules {
       if (what.startsWith('result')) this.resultSeconds = 0
       const times = (this.timesShown.get(what) ?? 0) + 1
       this.timesShown.set(what, times)
-      // Two gifts from the same player can't be distinguished.
+      // Small gifts from the same player can't be distinguished.
       if (times > 1 && !what.startsWith('gift')) this.report('something is shown twice', what)
     }
     this.visible = visible

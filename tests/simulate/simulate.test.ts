@@ -10,12 +10,12 @@ import type { RoomTypeName } from './roomTypes'
 // plays many more.
 it('whole games have no faults despite a bad connection', async () => {
   const programs = await bundlePrograms()
-  for (const [family, seed] of [
+  for (const [roomType, seed] of [
     ['cards', 4],
     ['story', 4],
     ['typed', 3],
   ] satisfies [RoomTypeName, number][]) {
-    const { findings, phases } = await playGame(programs, family, seed)
+    const { findings, phases } = await playGame(programs, roomType, seed)
     expect(findings.filter(({ rule }) => !isKnown(rule))).toEqual([])
     expect(phases).toBeGreaterThan(10)
   }

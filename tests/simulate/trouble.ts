@@ -8,7 +8,7 @@ export interface Trouble {
 }
 
 /** Troubles with their shortest and longest duration in seconds. Short ones find most faults. */
-const outages: readonly (readonly [kind: Trouble['kind'], from: number, to: number])[] = [
+const troubleKinds: readonly (readonly [kind: Trouble['kind'], from: number, to: number])[] = [
   ['losesRequests', 1, 6],
   ['losesRequests', 1, 12],
   ['losesReplies', 1, 6],
@@ -24,7 +24,7 @@ const outages: readonly (readonly [kind: Trouble['kind'], from: number, to: numb
 
 /** Chooses the next trouble, and the pause before it in seconds. */
 const nextTrouble = (chance: Chance) => {
-  const [kind, from, to] = pick(chance, outages)
+  const [kind, from, to] = pick(chance, troubleKinds)
   const trouble: Trouble = { kind, seconds: Math.round(randomBetween(chance, from, to)) }
   return { trouble, pause: Math.round(randomBetween(chance, 15, 60)) }
 }
