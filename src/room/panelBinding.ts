@@ -1,11 +1,11 @@
 import type { useRoomPanels } from './frame/useRoomPanels'
 import type { Room } from './session/roomContext'
 
-/** Names of the panels that every room page binds, through `SharedPanels.vue` and the user card. */
+/** Names of the panels that every room page has: the user card, and those of `SharedPanels.vue`. */
 export const sharedPanels = [
   'shareGame',
   'spectateList',
-  'lineInput',
+  'messageInput',
   'clickUserData',
   'giftsList',
   'lotteryDraw',
@@ -15,7 +15,7 @@ export type SharedPanels = ReturnType<
   typeof useRoomPanels<(typeof sharedPanels)[number] | 'wheelRules'>
 >
 
-/** What the panels of every room reach through `useRoom`. */
+/** Returns the actions that panels get from `useRoom` in every room. */
 export const sharedActions = (
   {
     refreshStatus,

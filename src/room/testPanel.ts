@@ -1,7 +1,7 @@
 import { type Component, createApp, defineComponent, h, shallowRef } from 'vue'
 import { provideRoom, type Room } from '@/room/session/roomContext'
 
-/** Puts a panel on a bare room page. */
+/** Mounts a panel on an empty room page. */
 export const mountPanel = (panel: Component, props: object = {}, room: Partial<Room> = {}) => {
   const exposed = shallowRef<unknown>()
   const Page = defineComponent(() => {

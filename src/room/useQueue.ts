@@ -1,8 +1,8 @@
 import { watch } from 'vue'
 
 /**
- * Works off a queue of the store, one item at a time: `begin` gets the next one, which leaves the
- * queue when it calls `done`.
+ * Handles the items in a queue of the store one after another. `begin` gets the next item, and
+ * calls `done` to remove it from the queue.
  */
 export const useQueue = <Item>(
   waiting: () => readonly Item[],
@@ -16,7 +16,7 @@ export const useQueue = <Item>(
     isBusy = true
     begin(item, () => {
       isBusy = false
-      // The queue may have been emptied meanwhile, and filled anew.
+      // The queue may have been emptied and filled again since.
       if (waiting()[0] === item) shift()
       else next()
     })

@@ -1,7 +1,7 @@
 import { localPath } from '@/kit'
 import type { FileTable } from '@/records'
 import { useDialogue, useDownloadFile } from '@/store'
-import { copyOf, fileNameOf, isRemote, type ListedFile } from '@/store/modules/downloadFile'
+import { fileNameOf, isRemote, type ListedFile, localCopyPath } from '@/store/modules/downloadFile'
 
 /** With fewer files to fetch nobody has to wait. */
 const worthMask = 10
@@ -64,7 +64,9 @@ export const downloadAllFiles = async () => {
  */
 export const plusLocalURL = (category: string, address: string | undefined): string => {
   if (!address || !isRemote(address)) return address ?? ''
-  return localPath(copyOf({ category: category === 'avatarFrame' ? 'goods' : category, address }))
+  return localPath(
+    localCopyPath({ category: category === 'avatarFrame' ? 'goods' : category, address }),
+  )
 }
 
 /** The same for what plays at once: the web address until there is a copy. */
@@ -77,7 +79,7 @@ export const playableURL = (category: string, address: string): string =>
 export const playablePath = (path: string): string => {
   const category = path.split('/')[1]
   const listed = useDownloadFile().remoteAddressArray[category]?.find(
-    (address) => copyOf({ category, address }) === path,
+    (address) => localCopyPath({ category, address }) === path,
   )
   return listed ? playableURL(category, listed) : localPath(path)
 }

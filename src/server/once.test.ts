@@ -109,7 +109,7 @@ test('a reward on a line that hangs is given up after one request, which was sen
   })
   await Promise.all([expect(claim(4)).rejects.toThrow('timeout'), vi.runAllTimersAsync()])
   expect(http).toHaveBeenCalledOnce()
-  expect(http.mock.lastCall![0].again).toBeGreaterThan(0)
+  expect(http.mock.lastCall![0].retryDelay).toBeGreaterThan(0)
 })
 
 test('whoever insists gives up in the end', async () => {

@@ -102,7 +102,7 @@ export const requestReward = async <Path extends keyof Replies>(path: Path, data
   unanswered.set({ ...unanswered.get(), [name]: requestId })
   const change = { ...data, requestId }
   // A line that hangs has had its second try by the time it is given up.
-  const end = Date.now() + quickRetry.again
+  const end = Date.now() + quickRetry.retryDelay
   const reply = await retry(() => requestChange(path, change, undefined, quickRetry), {
     isWanted: () => Date.now() < end && doesOnce('api'),
   })

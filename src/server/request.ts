@@ -6,7 +6,7 @@ import { doesOnce, noteReply } from './repeats'
 export type Params = Record<string, string | number | boolean | undefined>
 export type Method = 'GET' | 'POST'
 
-type Timing = Pick<HttpRequest, 'timeout' | 'again' | 'mayRepeat'>
+type Timing = Pick<HttpRequest, 'timeout' | 'retryDelay' | 'mayRepeat'>
 
 /**
  * The game server counts as unreachable when it takes this long, even if it did the work. On a slow
@@ -19,7 +19,7 @@ const moveTimeout = 2500
  * For the way into a room, through it and out of it, and for what is done once: one lost answer is soon
  * made up for.
  */
-export const quickRetry = { again: 5000 } satisfies Timing
+export const quickRetry = { retryDelay: 5000 } satisfies Timing
 
 /** Whoever waited for an account that has gone hears that no answer came: he tells nobody. */
 let isSilent = false

@@ -33,7 +33,9 @@ export class DeliveryCheck {
   private expectFor(participant: Participant) {
     const { person, rules, secondsSinceTrouble } = participant
     const { gId, messages } = this.table
-    const newMessages = messages.shownTo(person.player).msg.filter(({ mId }) => mId > this.lastId)
+    const newMessages = messages
+      .giftsAndCommentsFor(person.player)
+      .msg.filter(({ mId }) => mId > this.lastId)
     // The host may have changed the room to a type without bullet comments.
     const { showsBulletComments }: RoomType = groupRoomTypes[roomTypeOf(this.room)]
     for (const { mType, content } of newMessages)

@@ -5,13 +5,18 @@ import { mountPanel } from '@/room/testPanel'
 import { useGame } from '@/store'
 import AutoStorytellerRoom from './AutoStorytellerRoom.vue'
 
-const hasWord = ref(false)
+const isTurnToSpeak = ref(false)
 vi.mock('./useAutoStorytellerRoom', () => ({
   useAutoStorytellerRoom: () => ({
     isReady: ref(true),
     leadsBack: () => true,
     moveTo: () => {},
-    voice: { isSay: ref(false), isHeld: ref(false), ifAudioPlay: ref(false), hasWord },
+    voice: {
+      isSay: ref(false),
+      isMicrophoneLocked: ref(false),
+      ifAudioPlay: ref(false),
+      isTurnToSpeak,
+    },
   }),
 }))
 vi.mock('@/room/gifts/giftsList.vue', () => ({ default: () => null }))
@@ -20,7 +25,7 @@ let page: HTMLElement
 let unmount: () => void
 beforeEach(() => {
   vi.useFakeTimers()
-  hasWord.value = false
+  isTurnToSpeak.value = false
   setActivePinia(createPinia())
   const game = useGame()
   game.setGameStatus(8000)
@@ -44,17 +49,17 @@ const open = async (name = '私聊') => {
   await rest()
 }
 
-it('closes the private talks when the player gets the word, and keeps what he has written', async () => {
+it("closes the private chat when the player's turn to speak begins, and keeps the draft", async () => {
   const field = () => page.querySelector<HTMLInputElement>('.game-chat input')
 
   await open()
   field()!.focus()
   field()!.value = '今晚毒谁'
   field()!.dispatchEvent(new Event('input'))
-  hasWord.value = true
+  isTurnToSpeak.value = true
   await vi.advanceTimersByTimeAsync(300)
   expect(field()).toBeNull()
-  // Neither the finger nor the keys that were writing there hit anything else.
+  // Late taps and keys must not hit anything in the room.
   expect(page.querySelector('.story-room')!.matches('.tap-locked')).toBe(true)
   expect(document.activeElement).toBe(document.body)
   await rest()
@@ -62,14 +67,14 @@ it('closes the private talks when the player gets the word, and keeps what he ha
 
   await open()
   expect(field()!.value).toBe('今晚毒谁')
-  hasWord.value = false
+  isTurnToSpeak.value = false
   await rest()
   expect(field()).not.toBeNull()
 
-  // On a page that he has opened over the room he writes on.
+  // An input on a page above the room keeps its focus.
   const elsewhere = document.body.appendChild(document.createElement('input'))
   elsewhere.focus()
-  hasWord.value = true
+  isTurnToSpeak.value = true
   await rest()
   expect(field()).toBeNull()
   expect(document.activeElement).toBe(elsewhere)
@@ -80,7 +85,7 @@ it.each([
   ['the guide', ['攻略'], '.strategy'],
   ['the rules of the wheel', ['大转盘', '玩法'], '.sheet'],
 ])(
-  'closes %s for who gets the word or picks players, and takes taps at once without it',
+  'closes %s when the player has to speak or choose targets, and locks taps only if it was open',
   async (_, way, panel) => {
     const isThere = () => !!page.querySelector(panel)
     const takesTaps = () => !page.querySelector('.tap-locked')
@@ -88,13 +93,13 @@ it.each([
       for (const name of way) await open(name)
       expect(isThere()).toBe(true)
     }
-    hasWord.value = true
+    isTurnToSpeak.value = true
     await nextTick()
     expect(takesTaps()).toBe(true)
-    hasWord.value = false
+    isTurnToSpeak.value = false
 
     await openIt()
-    hasWord.value = true
+    isTurnToSpeak.value = true
     await nextTick()
     expect(takesTaps()).toBe(false)
     await rest()
@@ -107,7 +112,7 @@ it.each([
   },
 )
 
-it('tells a screen reader who has the word, but not each second of his time', async () => {
+it('screen readers announce the speaker, but not every second of the countdown', async () => {
   const game = useGame()
   game.setTipB('顺序发言：3号玩家发言')
   game.setVoteCountDownTime(30)

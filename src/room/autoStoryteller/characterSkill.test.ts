@@ -14,7 +14,7 @@ beforeEach(() => setActivePinia(createPinia()))
 it.each([
   ['was fired', 0, false],
   ['never arrived', 1, true],
-])('after a lost answer the room tells that the shot %s', async (_, canKill, staysOpen) => {
+])('after a lost reply, the next status shows that the shot %s', async (_, canKill, staysOpen) => {
   const game = useGame()
   const tell = (canKill: number) =>
     game.setGameSelf({ isSelf: 1, userBase: {}, userGame: { seqId: 2, canKill } } as TakenSeat)
@@ -34,7 +34,7 @@ it.each([
   unmount()
 })
 
-it('leaves the seats to a nomination that the player begins meanwhile', async () => {
+it('the panel closes when the player begins a nomination', async () => {
   const game = useGame()
   const { unmount } = mountPanel(CharacterSkill)
   assassinate()
@@ -45,9 +45,13 @@ it('leaves the seats to a nomination that the player begins meanwhile', async ()
 })
 
 it.each([
-  ['takes no night from a role', () => beginStep(14_000), true],
-  ['puts the gun away', assassinate, false],
-  ['keeps the gun on its target', () => [assassinate(), useGame().setSelectCharacter([3])], true],
+  ["doesn't close the panel of a role that acts at night", () => beginStep(14_000), true],
+  ["closes the killer's panel before a target is chosen", assassinate, false],
+  [
+    "doesn't close the killer's panel once a target is chosen",
+    () => [assassinate(), useGame().setSelectCharacter([3])],
+    true,
+  ],
 ])('the back key %s', async (_, begin, staysOpen) => {
   const game = useGame()
   const userGame = { seqId: 2, showRole: StoryRole.demon }

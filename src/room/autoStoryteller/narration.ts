@@ -4,57 +4,61 @@ import {
   type StorytellerStatusData,
 } from '@/records'
 import { useGame } from '@/store'
-import { nominationIn, seatIn } from './phaseDisplay'
+import { lastNomination, seatOrUndefined } from './phaseDisplay'
 
-/** The clip that names a seat. */
-const seat = (index: number | undefined) => (index === undefined ? [] : [`${index + 1}`])
+/** Returns the clip that says the number of a seat; [] if there is none. */
+const seatClip = (index: number | undefined) => (index === undefined ? [] : [`${index + 1}`])
 
 const data = () => (useGame().statusData ?? {}) as StorytellerStatusData
 const victim = () => useGame().roundNightDieSeqId ?? undefined
 const own = () => useGame().gameSelf?.userGame
 const role = () => (useGame().bolSpectator ? 0 : (own()?.showRole ?? 0))
 
-/** Called at night: only who has the role hears what it is to do. */
-const calls = (clips: Readonly<Record<number, string>>) => {
+/** Returns the clip that calls the player's role at night; [] for dead players and other roles. */
+const callForRole = (clips: Readonly<Record<number, string>>) => {
   const clip = clips[role()]
   return clip && !own()?.isDie ? [clip] : []
 }
 
-const evilMeets = () => (useGame().badPerson && !useGame().bolSpectator ? ['huairenhuren'] : [])
+const callForEvil = () => (useGame().badPerson && !useGame().bolSpectator ? ['huairenhuren'] : [])
 
 const clips: Readonly<Record<number, () => readonly string[]>> = {
   0: () => ['night', 'huairenhuren'],
   [Phase.roleBoard]: () => ['game_start'],
-  [Phase.roleDeal]: () => [...(role() ? [`Role-${role()}-4000`] : []), 'night', ...evilMeets()],
-  [Phase.firstPoison]: () => calls({ [Role.poisoner]: 'toudu' }),
+  [Phase.roleDeal]: () => [...(role() ? [`Role-${role()}-4000`] : []), 'night', ...callForEvil()],
+  [Phase.firstPoison]: () => callForRole({ [Role.poisoner]: 'toudu' }),
   [Phase.firstInformation]: () =>
-    calls({
+    callForRole({
       [Role.demon]: 'evilFirst',
       [Role.butler]: 'guanjia',
       [Role.diviner]: 'angur',
     }),
-  [Phase.firstMagicBook]: () => calls({ [Role.spy]: 'jiandie' }),
+  [Phase.firstMagicBook]: () => callForRole({ [Role.spy]: 'jiandie' }),
   [Phase.dawn]: () => [
     'day',
     'xiaoniao',
-    ...(victim() === undefined ? ['pinganye'] : ['zuoye', ...seat(victim()), 'siwang']),
+    ...(victim() === undefined ? ['pinganye'] : ['zuoye', ...seatClip(victim()), 'siwang']),
   ],
-  [Phase.speeches]: () => ['qing', ...seat(useGame().talkPlayer ?? undefined), 'kaishishunxufayan'],
+  [Phase.speeches]: () => [
+    'qing',
+    ...seatClip(useGame().talkPlayer ?? undefined),
+    'kaishishunxufayan',
+  ],
   [Phase.freeTalk]: () => ['ziyoufayn'],
   [Phase.lastTalk]: () => ['9100'],
   [Phase.nominatorSpeaks]() {
-    const { by, seat: nominee } = nominationIn(data()) ?? {}
-    return [...seat(by), 'timing', ...seat(nominee)]
+    const { by, seat: nominee } = lastNomination(data()) ?? {}
+    return [...seatClip(by), 'timing', ...seatClip(nominee)]
   },
-  [Phase.nomineeSpeaks]: () => [...seat(nominationIn(data())?.seat), 'zibian'],
+  [Phase.nomineeSpeaks]: () => [...seatClip(lastNomination(data())?.seat), 'zibian'],
   [Phase.vote]: () => ['startVote'],
   [Phase.execution]() {
-    const executed = seatIn(data().roundExecutionSeqId)
-    return executed === undefined ? ['pinganri'] : [...seat(executed), 'beichujue']
+    const executed = seatOrUndefined(data().roundExecutionSeqId)
+    return executed === undefined ? ['pinganri'] : [...seatClip(executed), 'beichujue']
   },
   [Phase.nightActions]: () => [
     'night',
-    ...calls({
+    ...callForRole({
       [Role.demon]: 'xiaoemosharen',
       [Role.poisoner]: 'toudu',
       [Role.monk]: 'senglv',
@@ -62,14 +66,16 @@ const clips: Readonly<Record<number, () => readonly string[]>> = {
   ],
   [Phase.nightInformation]() {
     const isCalled = role() === Role.crowKeeper && own()?.userDieRound === useGame().round
-    return isCalled ? ['shouyaren'] : calls({ [Role.butler]: 'guanjia', [Role.diviner]: 'angur' })
+    return isCalled
+      ? ['shouyaren']
+      : callForRole({ [Role.butler]: 'guanjia', [Role.diviner]: 'angur' })
   },
 }
 
-/** What is heard when a phase begins. */
+/** Returns the clips to play when a phase begins. */
 export const narration = (phase: number) => clips[phase]?.() ?? []
 
-/** Time that something else needs before it. ms */
+/** Delay between the beginning of a phase and its narration, in ms. */
 export const narrationDelay = (phase: number) => {
   if (phase === Phase.speeches) return 4000
   if (phase === Phase.nominatorSpeaks) return 1000

@@ -5,13 +5,13 @@ import { storedAction } from './nightAction'
 import { nightStep } from './nightSteps'
 import { skills } from './skills'
 
-const openStep = (step: RoleStep, picks: boolean) => {
+const openSkill = (step: RoleStep, picksPlayers: boolean) => {
   const game = useGame()
   const done = storedAction()
   game.setBtnSkillShow(!done)
   game.setRoleInfo(done?.step ?? step)
   game.setSelectCharacter(done?.targets ?? [])
-  game.setSkillSelection(picks && !done)
+  game.setSkillSelection(picksPlayers && !done)
   game.setCharacterSkillShow(true)
 }
 
@@ -22,7 +22,7 @@ export const closeSkill = () => {
   game.setSelectCharacter([])
 }
 
-/** Opens what the phase that begins brings the player's role, and closes what the last one did. */
+/** Call when a phase begins: opens or closes the skill panel, as the player's role needs it. */
 export const beginStep = (phase: number) => {
   const game = useGame()
   const { userGame } = game.gameSelf ?? {}
@@ -39,36 +39,36 @@ export const beginStep = (phase: number) => {
   })
   if (step?.tip) game.setTipB(step.tip)
   if (step?.prompt === undefined) return
-  const { prompt: rolelaunch, question, picks = false } = step
-  openStep({ gId, round, phase, roleId, rolelaunch, question }, picks)
+  const { prompt: rolelaunch, resultRequest, picksPlayers = false } = step
+  openSkill({ gId, round, phase, roleId, rolelaunch, resultRequest }, picksPlayers)
 }
 
-/** The one thing that a role does by day. */
+/** Opens the panel in which the killer shoots a player. No other skill is used by day. */
 export const assassinate = () => {
   const { gameId: gId, round, phase } = useGame()
   const { prompt: rolelaunch } = skills[StoryRole.killer]
-  openStep({ gId, round, phase, roleId: StoryRole.killer, rolelaunch }, true)
+  openSkill({ gId, round, phase, roleId: StoryRole.killer, rolelaunch }, true)
 }
 
-const asking = new WeakSet<RoleStep>()
+const pendingSteps = new WeakSet<RoleStep>()
 
-/** Asks what the role learns, with every status until the answer has come. */
-export const askRole = async () => {
+/** Requests what the player's role learns. Called with each status, until a request succeeds. */
+export const fetchRoleResult = async () => {
   const game = useGame()
   const { roleInfo: step } = game
-  if (!step?.question || asking.has(step)) return
-  asking.add(step)
+  if (!step?.resultRequest || pendingSteps.has(step)) return
+  pendingSteps.add(step)
   const reply = await $API.gameC
-    .askRole({ gId: step.gId, actionType: step.question })
+    .askRole({ gId: step.gId, actionType: step.resultRequest })
     .catch(() => undefined)
-  asking.delete(step)
-  // By now another phase or game may have its own.
+  pendingSteps.delete(step)
+  // Another phase or game may have begun while the request was pending.
   if (game.roleInfo !== step || !isAccepted(reply)) return
   const { result = '' } = reply
   if (typeof result !== 'string') game.setMagicTome(result)
   game.setRoleInfo({
     ...step,
-    question: undefined,
+    resultRequest: undefined,
     rolelaunch: typeof result === 'string' ? result : '',
   })
 }

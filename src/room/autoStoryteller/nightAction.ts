@@ -1,7 +1,7 @@
 import { storage } from '@/kit'
 import { type RoleStep, useGame } from '@/store'
 
-/** What the player did tonight: it holds until dawn, also when he leaves the room and comes back. */
+/** What the player's role did or learned this night: stored in case the player leaves the room. */
 interface NightAction {
   readonly step: RoleStep
   readonly targets: readonly number[]

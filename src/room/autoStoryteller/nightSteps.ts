@@ -3,21 +3,20 @@ import { roleOf } from '@/room/storyteller/roles'
 import { skills } from './skills'
 
 export interface NightRole {
-  /** As the player sees it: the drunkard takes steps that are not his. */
+  /** Role that the player believes to have: drunkards get the steps of the role they were shown. */
   readonly role: number
   readonly isDead: boolean
   readonly diedTonight: boolean
 }
 
-/** What a phase of the night brings a player. */
+/** Step of the player's role in a phase of the night. */
 export interface NightStep {
   readonly tip?: string
-  /** In the skill panel; without it there is none. */
+  /** Text in the skill panel; undefined = the panel stays closed. */
   readonly prompt?: string
-  /** The call whose answer takes the prompt's place. */
-  readonly question?: string
-  /** He chooses players. */
-  readonly picks?: boolean
+  /** `actionType` of the request whose reply replaces the prompt. */
+  readonly resultRequest?: string
+  readonly picksPlayers?: boolean
 }
 
 const magicBook = 'ostravelmagicbook'
@@ -49,18 +48,18 @@ const actsLater: readonly number[] = [
 const dead = '玩家死亡无法发动技能'
 const untilDawn = '等待天亮'
 
-const pick = (role: number): NightStep => ({ prompt: skills[role].prompt, picks: true })
-const learn = (role: number, question: string): NightStep => ({
+const pick = (role: number): NightStep => ({ prompt: skills[role].prompt, picksPlayers: true })
+const learn = (role: number, resultRequest: string): NightStep => ({
   tip: `${roleOf(role)!.roleName}获取信息`,
   prompt: '',
-  question,
+  resultRequest,
 })
 
 const firstInformation = ({ role }: NightRole): NightStep => {
   if (firstQuestions[role]) return learn(role, firstQuestions[role])
   if (role === Role.butler) return { ...pick(role), tip: '管家发动技能' }
   if (role === Role.diviner) return { ...pick(role), tip: '占卜师发动技能' }
-  // The poisoner has had his turn, the spy's comes next.
+  // The poisoner has acted before this phase, and the spy acts after it: neither gets a panel now.
   return {
     tip: untilDawn,
     prompt: role === Role.poisoner || role === Role.spy ? undefined : '首夜无法发动技能',
@@ -93,13 +92,13 @@ const steps: Readonly<Record<number, (own: NightRole) => NightStep>> = {
   [Phase.firstInformation]: firstInformation,
   [Phase.firstMagicBook]: ({ role }) => ({
     tip: untilDawn,
-    ...(role === Role.spy && { prompt: '', question: magicBook }),
+    ...(role === Role.spy && { prompt: '', resultRequest: magicBook }),
   }),
   [Phase.nightActions]: laterActions,
   [Phase.nightInformation]: laterInformation,
 }
 
-/** Nothing by day. Who has no role only gets the tips. */
+/** Returns the step of the player's role; undefined by day. Without a role, it has only a tip. */
 export const nightStep = (phase: number, own: NightRole): NightStep | undefined => {
   const step = steps[phase]?.(own)
   return step && !roleOf(own.role) ? { tip: step.tip } : step

@@ -2,31 +2,33 @@ import { AutoStorytellerPhase as Phase, type StorytellerStatus } from '@/records
 
 type State = StorytellerStatus['game']
 
-/** What the board tells of a phase; nothing where it goes on saying what it said. */
+/** Display of a phase. If `tip`, `seconds` or `speaker` is undefined, the last one stays. */
 export interface PhaseDisplay {
   readonly tip?: string
-  /** Of the countdown; −1 = there is none. */
+  /** Seconds of the countdown; -1 = no countdown. */
   readonly seconds?: number
-  /** The seat that has the word. */
+  /** Seat of the player whose turn it is to speak. */
   readonly speaker?: number
-  /** Whether players may nominate; outside of these phases nobody can. */
+  /** Whether players can nominate now, or later in this phase; undefined = not in this phase. */
   readonly nominations?: 'soon' | 'open'
 }
 
-/** An empty seat is nobody. */
-export const seatIn = (seat: number | '' | undefined) => (seat === '' ? undefined : seat)
+/** Servers send "" if there is no such seat. */
+export const seatOrUndefined = (seat: number | '' | undefined) => (seat === '' ? undefined : seat)
 const seatName = (seat: number) => `${seat + 1}号`
 
-/** Of the free talk, before nominations open. */
+/** Share of the free discussion at its beginning in which players can't nominate yet. */
 const closedShare = 0.2
 
-/** Who nominated whom last. */
-export const nominationIn = ({
+/** Returns the last nominator (`by`) and nominee (`seat`); undefined if nobody was nominated. */
+export const lastNomination = ({
   roundLastNominationData: last,
 }: NonNullable<State['statusData']>) =>
   last && 'launchSeqId' in last ? { by: last.launchSeqId, seat: last.passiveSeqId } : undefined
 
-const left = ({ overTime, serverTime }: State): PhaseDisplay => ({ seconds: overTime - serverTime })
+const timeLeft = ({ overTime, serverTime }: State): PhaseDisplay => ({
+  seconds: overTime - serverTime,
+})
 
 const speech = ({ statusData, serverTime }: State): PhaseDisplay => {
   const { currentSpeakerStartTime: from, currentSpeakerEndTime: until } = statusData ?? {}
@@ -38,7 +40,7 @@ const freeTalk = (state: State): PhaseDisplay => {
   const { overTime, serverTime, statusStartTime = serverTime } = state
   const toOpen = overTime - serverTime - (1 - closedShare) * (overTime - statusStartTime)
   if (toOpen > 0) return { tip: '自由发言，距离提名', seconds: toOpen, nominations: 'soon' }
-  return { ...left(state), tip: '自由发言，距离结束', nominations: 'open' }
+  return { ...timeLeft(state), tip: '自由发言，距离结束', nominations: 'open' }
 }
 
 const waiting = (): PhaseDisplay => ({ tip: '即将开始，请准备', seconds: -1 })
@@ -46,11 +48,11 @@ const waiting = (): PhaseDisplay => ({ tip: '即将开始，请准备', seconds:
 const displays: Readonly<Record<number, (state: State) => PhaseDisplay>> = {
   [Phase.waiting]: waiting,
   [Phase.roleBoard]: () => ({ tip: '发牌' }),
-  [Phase.roleDeal]: (state) => ({ ...left(state), tip: '游戏开始，请查看身份' }),
-  [Phase.dawn]: (state) => ({ ...left(state), tip: '天亮了' }),
+  [Phase.roleDeal]: (state) => ({ ...timeLeft(state), tip: '游戏开始，请查看身份' }),
+  [Phase.dawn]: (state) => ({ ...timeLeft(state), tip: '天亮了' }),
   [Phase.speeches](state) {
     const { currentSpeakerSeqId, currentSpeakerEndTime: until } = state.statusData ?? {}
-    const speaker = seatIn(currentSpeakerSeqId)
+    const speaker = seatOrUndefined(currentSpeakerSeqId)
     return {
       tip: speaker === undefined ? undefined : `顺序发言：${seatName(speaker)}玩家发言`,
       seconds: until ? until - state.serverTime : -1,
@@ -59,26 +61,26 @@ const displays: Readonly<Record<number, (state: State) => PhaseDisplay>> = {
   },
   [Phase.freeTalk]: freeTalk,
   [Phase.lastTalk]: (state) => ({
-    ...left(state),
+    ...timeLeft(state),
     tip: '自由发言,距离处决',
     nominations: 'open',
   }),
   [Phase.nominatorSpeaks](state) {
-    const last = nominationIn(state.statusData ?? {})
+    const last = lastNomination(state.statusData ?? {})
     if (!last) return speech(state)
     const [by, nominee] = [last.by, last.seat].map(seatName)
     return { ...speech(state), tip: `${by}提名${nominee}，请${by}发言`, speaker: last.by }
   },
   [Phase.nomineeSpeaks](state) {
-    const last = nominationIn(state.statusData ?? {})
+    const last = lastNomination(state.statusData ?? {})
     if (!last) return speech(state)
     return { ...speech(state), tip: `请${seatName(last.seat)}自辩`, speaker: last.seat }
   },
-  [Phase.vote]: (state) => ({ ...left(state), tip: '投票:票数大于0票会进入PK台' }),
-  [Phase.onTheBlock]: (state) => ({ ...left(state), tip: 'PK状态' }),
-  [Phase.execution]: (state) => ({ ...left(state), tip: state.statusData?.roundExecutionStr }),
-  // On a slow line the next game is a while away: nobody is executed or heard meanwhile.
+  [Phase.vote]: (state) => ({ ...timeLeft(state), tip: '投票:票数大于0票会进入PK台' }),
+  [Phase.onTheBlock]: (state) => ({ ...timeLeft(state), tip: 'PK状态' }),
+  [Phase.execution]: (state) => ({ ...timeLeft(state), tip: state.statusData?.roundExecutionStr }),
+  // Replace the texts of the last day: it may take a while until the next game has loaded.
   [Phase.over]: waiting,
 }
 
-export const displayOf = (state: State): PhaseDisplay => (displays[state.status] ?? left)(state)
+export const displayOf = (state: State): PhaseDisplay => (displays[state.status] ?? timeLeft)(state)

@@ -4,9 +4,12 @@ import { isEvilRole } from '@/room/storyteller/roles'
 import { useGame } from '@/store'
 import { playSelect } from '@/utils/tap'
 import { canTarget, currentSkill, pickTarget, readyIcon } from './skills'
-import { hasWord } from './speeches'
+import { isSpeaker } from './speeches'
 
-/** Who died tonight looks alive until dawn. */
+/**
+ * Whether the seat shows that the player is dead. Players who die at night look alive until dawn,
+ * unless they are offline.
+ */
 const isDeathShown = ({ userGame }: TakenSeat) => {
   const { currentGameTime, round } = useGame()
   if (!userGame?.isDie) return false
@@ -18,11 +21,11 @@ const canNominate = (user: TakenSeat) => {
   return !user.isSelf && !isDie && canVote !== 0 && !isNominated
 }
 
-/** Without a storyteller: players pick their targets and nominees themselves. */
+/** Seats in games without a human storyteller: players choose their targets and nominees there. */
 export const autoSeats: SeatRules = {
   hostLabel: ({ isHost }) => (isHost === 1 && !useGame().isStart ? '房主' : undefined),
   isMarkedOwn: ({ isSelf, isHost }) => isSelf === 1 && (useGame().isStart || !isHost),
-  out(user) {
+  absenceWords(user) {
     const isDead = isDeathShown(user)
     if (!isDead && !user.userGame?.isOffline) return []
     return [...(hasVote(user) ? [] : ['无票']), isDead ? '死亡' : '离线']
@@ -39,7 +42,7 @@ export const autoSeats: SeatRules = {
     if (game.showVoteModal) return canNominate(user)
     return volume > 0 && (game.currentGameTime === 'day' || !!game.badPerson)
   },
-  hasTurn: (user) => hasWord(seatOf(user)),
+  hasTurn: (user) => isSpeaker(seatOf(user)),
   target(user) {
     const game = useGame()
     if (game.showVoteModal)

@@ -4,48 +4,47 @@ import { seatOf } from '@/room/storyteller/seatRules'
 import { useGame } from '@/store'
 import { playSelect } from '@/utils/tap'
 
-/** What a role does to others. */
+/** Action that a role takes on chosen players. */
 export interface Skill {
   readonly actionType: string
-  /** The name under which the call takes the seats. */
-  readonly seats: 'ySeqId' | 'selectSeqId' | 'selectSeqIds'
+  readonly seatParameter: 'ySeqId' | 'selectSeqId' | 'selectSeqIds'
   readonly prompt: string
-  /** Lies on the chosen seats. */
+  /** Path of the picture on the chosen seats. */
   readonly icon: string
   readonly count?: number
   readonly takesDead?: boolean
   readonly takesSelf?: boolean
-  /** The answer tells the player something. */
+  /** Whether the reply contains something that the player learns. */
   readonly learns?: boolean
 }
 
 const icon = (id: number) => `/static/static1/gameC/skillIcon/${id}.png`
 export const readyIcon = '/static/static1/game/ready_icon.png'
 
-/** By role id. */
+/** Skills by role id. */
 export const skills: Readonly<Record<number, Skill>> = {
   [StoryRole.demon]: {
     actionType: 'ostraveldevilkill',
-    seats: 'ySeqId',
+    seatParameter: 'ySeqId',
     prompt: '今夜请选择杀死一名玩家',
     icon: icon(1),
     takesSelf: true,
   },
   [StoryRole.poisoner]: {
     actionType: 'ostravelpoisoning',
-    seats: 'ySeqId',
+    seatParameter: 'ySeqId',
     prompt: '请选择一名玩家投毒',
     icon: icon(3),
   },
   [StoryRole.butler]: {
     actionType: 'ostravelbutlerselect',
-    seats: 'selectSeqId',
+    seatParameter: 'selectSeqId',
     prompt: '请选择今天你跟随的玩家 （该玩家不投票的轮次你的投票无效）',
     icon: icon(17),
   },
   [StoryRole.diviner]: {
     actionType: 'ostraveldivinerselect',
-    seats: 'selectSeqIds',
+    seatParameter: 'selectSeqIds',
     prompt: '请选择两名玩家查验身份',
     icon: readyIcon,
     count: 2,
@@ -55,13 +54,13 @@ export const skills: Readonly<Record<number, Skill>> = {
   },
   [StoryRole.monk]: {
     actionType: 'ostravelclergyselect',
-    seats: 'ySeqId',
+    seatParameter: 'ySeqId',
     prompt: '请选择今夜你守护的玩家',
     icon: icon(17),
   },
   [StoryRole.crowKeeper]: {
     actionType: 'ostravelcrowkeeperselect',
-    seats: 'selectSeqId',
+    seatParameter: 'selectSeqId',
     prompt: '今夜你已死亡，选择一名玩家查验身份',
     icon: readyIcon,
     takesDead: true,
@@ -69,13 +68,13 @@ export const skills: Readonly<Record<number, Skill>> = {
   },
   [StoryRole.killer]: {
     actionType: 'ostravelkillerskill',
-    seats: 'ySeqId',
+    seatParameter: 'ySeqId',
     prompt: '请选择杀死一名玩家',
     icon: icon(StoryRole.killer),
   },
 }
 
-/** Of the step that the player's role takes now. */
+/** Returns the skill that the player can use now; undefined if there is none. */
 export const currentSkill = () => skills[useGame().roleInfo?.roleId ?? 0] as Skill | undefined
 
 export const canTarget = (user: TakenSeat) => {
@@ -84,7 +83,10 @@ export const canTarget = (user: TakenSeat) => {
   return (skill.takesDead || !user.userGame?.isDie) && (skill.takesSelf || !user.isSelf)
 }
 
-/** One target makes way for the next; of several, a second tap takes one back. */
+/**
+ * Chooses a target. If the skill needs only one, it replaces the last one. Otherwise, a second tap
+ * on a target removes it.
+ */
 export const pickTarget = (user: TakenSeat) => {
   const game = useGame()
   const { count = 1 } = currentSkill()!
@@ -96,8 +98,8 @@ export const pickTarget = (user: TakenSeat) => {
   else if (chosen.length < count) game.setSelectCharacter([...chosen, seat])
 }
 
-/** Tells what is missing; true when the action can go out. */
-export const hasTargets = () => {
+/** Returns whether enough targets are chosen. If not, a toast says what is missing. */
+export const checkTargets = () => {
   const { selectCharacter, roleInfo } = useGame()
   const { count = 1, prompt } = currentSkill()!
   if (selectCharacter.length >= count) return true

@@ -1,15 +1,15 @@
 import { AutoStorytellerPhase as Phase } from '@/records'
 import { useGame } from '@/store'
 
-/** Phases in which one speaks after another, and how long the first one is announced. ms */
-export const openings: Readonly<Record<number, number>> = {
+/** Phases in which players speak in turn, and how long the first one is announced, in ms. */
+export const announcementTimes: Readonly<Record<number, number>> = {
   [Phase.speeches]: 10_000,
   [Phase.nominatorSpeaks]: 8000,
   [Phase.nomineeSpeaks]: 6000,
 }
 
-/** The player on this seat speaks, or is being announced. */
-export const hasWord = (seat: number | undefined) => {
+/** Whether the player on this seat is speaking or being announced. */
+export const isSpeaker = (seat: number | undefined) => {
   const { phase, talkPlayer } = useGame()
-  return !!openings[phase] && talkPlayer === seat
+  return !!announcementTimes[phase] && talkPlayer === seat
 }

@@ -13,7 +13,7 @@ interface Changes extends Partial<Omit<StorytellerStatus, 'game'>> {
   readonly statusData?: Sent<StorytellerStatus['game']['statusData']>
   readonly errno?: number
   readonly round?: number
-  /** oldest first */
+  /** Log entries, oldest first. */
   readonly messages?: readonly GameMessage[]
 }
 
@@ -40,7 +40,7 @@ const poll = ({
 const answer = (data: unknown) => ({ code: 200, message: '', data: data as never })
 const votes = vi.spyOn($API.chat, 'OstravelGameVoteDataRequest')
 
-// The last replies still ask for more.
+// Wait for the requests that follow the last status: they are sent a frame later.
 afterEach(framePainted)
 
 beforeEach(() => {
@@ -52,7 +52,7 @@ beforeEach(() => {
   vi.spyOn($API.chat, 'getGameChatList').mockResolvedValue(answer([]))
 })
 
-it('takes the room, the role and its rights, and nothing from a refusal', () => {
+it('stores the room, the role and the right to vote, but nothing from a refused request', () => {
   const game = useGame()
   poll({ errno: 500, bolKickOut: 1 })
   expect([game.gameStatus, game.bolKickOut]).toEqual(['', 0])
@@ -65,13 +65,16 @@ it.each([
   [1, 1, 1, {}],
   [0, '1', 2, {}],
   [0, 1, 2, { game: undefined }],
-])('kicked out %s, offline %s: kick state %s, and no spectator', (kicked, offline, state, rest) => {
-  poll({ bolActiveKickOut: kicked, bolKickOut: offline, bolSpectator: 1, ...rest } as Changes)
-  const { bolKickOut, bolSpectator, gameStatus } = useGame()
-  expect([bolKickOut, bolSpectator, gameStatus]).toEqual([state, false, ''])
-})
+])(
+  'kicked out %s, offline %s: `bolKickOut` is %s, and the player becomes no spectator',
+  (kicked, offline, state, rest) => {
+    poll({ bolActiveKickOut: kicked, bolKickOut: offline, bolSpectator: 1, ...rest } as Changes)
+    const { bolKickOut, bolSpectator, gameStatus } = useGame()
+    expect([bolKickOut, bolSpectator, gameStatus]).toEqual([state, false, ''])
+  },
+)
 
-it('replaces the log when it has changed, and asks for the votes while they come in', async () => {
+it('replaces the log only if it has changed, and requests the votes until the vote is over', async () => {
   const game = useGame()
   const line = (mId: number) => ({ mId, mType: 1, content: `${mId}` })
   poll({ messages: [line(1), line(2)], statusData: { roundExecutionStr: 'a' } })
@@ -80,36 +83,36 @@ it('replaces the log when it has changed, and asks for the votes while they come
   poll({ messages: [line(1), line(2)], statusData: { roundExecutionStr: 'b' } })
   expect(game.processBList).toBe(log)
   expect(game.statusData).toEqual({ roundExecutionStr: 'b' })
-  // A server that keeps only the end of the log sends as many lines as before.
+  // If a server sends only the end of the log, the number of entries may stay the same.
   poll({ messages: [line(2), line(3)] })
   expect(game.processBList.map(({ mId }) => mId)).toEqual([2, 3])
   poll({ phase: 12000 })
   poll({ phase: 12000 })
-  // The last voices come with the end of the vote.
+  // The last votes arrive when the vote is over.
   poll({ phase: 12100 })
   poll({ phase: 9100 })
   await framePainted()
   expect(votes).toHaveBeenCalledTimes(4)
 })
 
-it('shows what is pushed after the log, though the server names no last message', () => {
+it('shows messages that are pushed after the log, even if the server sends no `lastMId`', () => {
   const lines = [3, 4].map((mId) => ({ mId, mType: 4 }) as GameMessage)
   poll({ messages: lines.slice(0, 1), lastMId: undefined })
   applyPushedMessages({ msgList: { msgNum: 2, msg: [...lines].reverse() } })
   expect(useGame().waitDanMuList.map(({ mId }) => mId)).toEqual([4])
 })
 
-it('shows who joins during a vote who is on the block, until the next day', () => {
+it('shows the candidates for execution until night, also to players who join during the vote', () => {
   const block = (phase: number, roundPkData?: `${number}`[]) => {
     poll({ phase, statusData: { roundPkData } })
     return useGame().roundPkData
   }
   expect([block(12000, ['3']), block(12100), block(14000)]).toEqual([[3], [3], []])
-  // A phone that slept may miss the beginning of the night.
+  // A phone that was asleep may have missed the beginning of the night.
   expect([block(12000, ['3']), block(14200)]).toEqual([[3], []])
 })
 
-it('says nothing of the last day once the game is over', () => {
+it('removes the texts of the last day when the game is over', () => {
   const tips = [13000, 15000].map((phase) => {
     poll({ phase, statusData: { roundExecutionStr: '3号玩家被处决' } })
     return useGame().tipB
@@ -117,7 +120,7 @@ it('says nothing of the last day once the game is over', () => {
   expect(tips).toEqual(['3号玩家被处决', '即将开始，请准备'])
 })
 
-it('opens the nominations by the phase, though a server says nothing new of it', () => {
+it('allows nominations by phase and time, without a message from the server', () => {
   const nominations = (phase: number, overTime = 0) => {
     const game = { gId: 7, status: phase, round: 2, serverTime: 10, statusStartTime: 0, overTime }
     poll({ game } as Changes)
@@ -131,7 +134,7 @@ it('opens the nominations by the phase, though a server says nothing new of it',
   expect([nominations(13000), useGame().tipB]).toEqual(['closed', '自由发言,距离处决'])
 })
 
-it('begins anew when a running game is called off', () => {
+it('clears the log and the stored action when a running game is cancelled', () => {
   const game = useGame()
   poll({ phase: 5000, round: 1, messages: [{ mId: 1, mType: 1, content: '' }] })
   storeAction({ gId: 7, round: 1, phase: 5000, roleId: 3, rolelaunch: '' }, [4])
@@ -140,7 +143,7 @@ it('begins anew when a running game is called off', () => {
   expect([game.processBList, game.btnSkillShow]).toEqual([[], true])
 })
 
-it('lets the side and the role have their say about the result', async () => {
+it("plays the sounds of the winning side and of the player's role after the game", async () => {
   vi.useFakeTimers()
   const result = { gameResult: '2', user: { userGame: { selfRole: 14 } } }
   vi.spyOn($API.short, 'gameCO').mockResolvedValue(answer(result) as never)
@@ -162,7 +165,7 @@ describe('the night', () => {
   const answers = () => new Promise((resolve) => setTimeout(resolve))
   const prompt = () => useGame().roleInfo?.rolelaunch
 
-  it('asks what a role learns until there is an answer, and drops one that comes too late', async () => {
+  it('requests what a role learns until there is a reply, and ignores a reply after the phase', async () => {
     const game = useGame()
     const night = { phase: 6000, user: own(13) }
     asks.mockRejectedValueOnce('lost').mockResolvedValueOnce(learnt('', 500))
@@ -184,7 +187,7 @@ describe('the night', () => {
     expect(prompt()).toBe('2')
   })
 
-  it('keeps an action until dawn, also when the player comes back', () => {
+  it('keeps an action until dawn, also if the player leaves the room and comes back', () => {
     const game = useGame()
     const night = { phase: 14000, user: own(3), round: 3 }
     poll(night)
@@ -202,7 +205,7 @@ describe('the night', () => {
     poll({ ...night, round: 5 })
     expect(game.skillSelection).toBe(true)
 
-    // A phone that slept finds the same phase of the next night.
+    // A phone that was asleep may find the same phase of the next night.
     storeAction(game.roleInfo!, [4])
     poll({ ...night, round: 7 })
     expect([game.roleInfo?.round, game.btnSkillShow]).toEqual([7, true])

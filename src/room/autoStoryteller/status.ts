@@ -12,7 +12,7 @@ import {
   type StorytellerStatus,
 } from '@/records'
 import { clearGame } from '@/room/session/clearAllStatus'
-import { takeKick } from '@/room/session/kick'
+import { storeRemoval } from '@/room/session/kick'
 import { applyMessages, newestId, oldestFirst } from '@/room/session/messages'
 import { registerStatus } from '@/room/session/newStatus'
 import { handleResultOnce, registerNextGame } from '@/room/session/nextGame'
@@ -24,14 +24,14 @@ import { fetchTalks } from '@/room/storyteller/talks/talks'
 import { fetchVotes } from '@/room/storyteller/votes/votes'
 import { useGame } from '@/store'
 import { framePainted } from '@/utils/timers'
-import { askRole, beginStep } from './night'
+import { fetchRoleResult, beginStep } from './night'
 import { forgetAction } from './nightAction'
-import { displayOf, seatIn } from './phaseDisplay'
+import { displayOf, seatOrUndefined } from './phaseDisplay'
 
 const soundDelay = 1000
 const bannerTime = 1500
 
-const kickIn = ({ bolActiveKickOut, bolKickOut }: StorytellerStatus) => {
+const kickCodeOf = ({ bolActiveKickOut, bolKickOut }: StorytellerStatus) => {
   if (bolActiveKickOut) return ImCode.kickedOut
   return bolKickOut ? ImCode.offlineTooLong : ImCode.ok
 }
@@ -52,7 +52,7 @@ const takeRoom = (status: StorytellerStatus) => {
   if (canVote !== undefined) game.setCanVote(canVote === 1)
 }
 
-/** This log has no cursor: the server sends it whole, or as much of its end as it keeps. */
+/** Replaces the log if it has changed: each status contains all of it, or its end. */
 const takeLog = ({ msgList }: StorytellerStatus) => {
   const game = useGame()
   const entries = oldestFirst(msgList)
@@ -61,7 +61,10 @@ const takeLog = ({ msgList }: StorytellerStatus) => {
     game.setProcessBList(entries)
 }
 
-/** 1 = the evil side won, 2 = the good side. Afterwards the player's role has its say. */
+/**
+ * Sounds by result: 1 = the evil side won, 2 = the good side. `take` is the number of the clip in
+ * which the player's role then comments on the result.
+ */
 const sounds: Readonly<Record<string, { readonly side: string; readonly take: number }>> = {
   1: { side: 'bad_success', take: 2 },
   2: { side: 'good_success', take: 1 },
@@ -76,7 +79,7 @@ const showResult = (result: GameOverRes) => {
   setTimeout(() => playStorySounds(...clips), soundDelay)
 }
 
-const takeSigns = ({ game: state }: StorytellerStatus) => {
+const takeDisplay = ({ game: state }: StorytellerStatus) => {
   const game = useGame()
   const { tip, seconds, speaker, nominations = 'closed' } = displayOf(state)
   if (tip) game.setTipB(tip)
@@ -86,8 +89,8 @@ const takeSigns = ({ game: state }: StorytellerStatus) => {
   game.setPhaseLeft(state.overTime - state.serverTime)
 }
 
-/** Players on the block, also for who joins during a speech or a vote; the day ends with them. */
-const takeBlock = ({ status: phase, statusData }: StorytellerStatus['game']) => {
+/** Stores the candidates for execution until the day ends. Not every status contains them. */
+const takeExecutionCandidates = ({ status: phase, statusData }: StorytellerStatus['game']) => {
   const game = useGame()
   const isOpen = phase >= Phase.speeches && phase <= Phase.execution
   game.setRoundPkData(isOpen ? (statusData?.roundPkData ?? game.roundPkData) : [])
@@ -97,13 +100,13 @@ const takeVictim = ({ status: phase, statusData }: StorytellerStatus['game']) =>
   const game = useGame()
   if (phase === Phase.nightActions) game.setRoundNightDieSeqId(null)
   if (phase === Phase.nightInformation || phase === Phase.dawn)
-    game.setRoundNightDieSeqId(seatIn(statusData?.roundNightDieSeqId) ?? null)
+    game.setRoundNightDieSeqId(seatOrUndefined(statusData?.roundNightDieSeqId) ?? null)
 }
 
-/** Day or night, with the banner that tells of it; who comes into a running game sees none. */
-const takeTime = ({ status: phase, round }: StorytellerStatus['game'], isEntry: boolean) => {
+/** Stores the time of day. A change shows the sun or moon, except to players who just entered. */
+const takeTimeOfDay = ({ status: phase, round }: StorytellerStatus['game'], isEntry: boolean) => {
   const game = useGame()
-  // The night falls when the player has read his role.
+  // In these phases, the night begins when the player closes the role card.
   if (phase === Phase.roleBoard || phase === Phase.roleDeal) return
   const time = phase > Phase.roleDeal && round % 2 ? 'night' : 'day'
   if (time === game.currentGameTime) return
@@ -111,8 +114,8 @@ const takeTime = ({ status: phase, round }: StorytellerStatus['game'], isEntry: 
   if (!isEntry && game.isStart) showDayOrNight(bannerTime)
 }
 
-/** A game that was called off begins anew under its old id. */
-const clearCalledOff = () => {
+/** Call when a running game is back in the waiting phase: it was cancelled, and keeps its id. */
+const clearCancelledGame = () => {
   clearGame()
   useGame().clearProcessBList()
   forgetAction()
@@ -122,50 +125,51 @@ const beginPhase = ({ game: state }: StorytellerStatus) => {
   const game = useGame()
   const { status: phase, serverTime, statusStartTime = serverTime } = state
   const isEntry = game.phase < 0 || game.isVideo
-  if (phase === Phase.waiting && game.isStart) clearCalledOff()
+  if (phase === Phase.waiting && game.isStart) clearCancelledGame()
   game.setPhaseAge(serverTime - statusStartTime)
   game.setGameStatus(phase)
   game.setStart(phase > Phase.roleBoard && phase < Phase.over)
   takeVictim(state)
-  takeTime(state, isEntry)
+  takeTimeOfDay(state, isEntry)
   beginStep(phase)
   if (phase === Phase.roleBoard) reportNewcomer('新用户-开始-Ostravel(AI)', 'StartTime')
 }
 
-/** What other requests tell of a phase; the screen doesn't wait until they are out. */
-const askMore = async (needsTalks: boolean, needsVotes: boolean) => {
+/** Sends the requests that follow a status, a frame later, so that they don't delay the screen. */
+const fetchDetails = async (needsTalks: boolean, needsVotes: boolean) => {
   const game = useGame()
   const { gameId } = game
   await framePainted()
   if (game.gameId !== gameId) return
   if (needsTalks) void fetchTalks()
   if (needsVotes) void fetchVotes()
-  void askRole()
+  void fetchRoleResult()
 }
 
 /**
- * Applies a reply of the status poll of a room without a storyteller: the room, its seats, the log,
- * the phase, and what it brings the player's role.
+ * Applies a reply of the status poll of a room without a human storyteller: the room, its seats,
+ * the log, the phase and the step of the player's role.
  */
 export const gameCSBack = (sent: ApiReply<Replies['g/ostravelstatus']>) => {
   if (!isAccepted(sent)) return
   const reply = received<StorytellerStatus>(sent as Sent<StorytellerStatus>)
-  const kick = kickIn(reply)
-  takeKick(kick)
-  // To the room he only watches by now: he would be let into its next game as a spectator.
+  const kick = kickCodeOf(reply)
+  storeRemoval(kick)
+  // If the player was removed, ignore the status: it would make the player a spectator, who then
+  // joins the next game.
   if (kick !== ImCode.ok || !reply.game || !registerStatus(reply.game)) return
   const game = useGame()
   const { status: phase, statusData, round } = reply.game
-  // A phone that slept may find the same phase of another day.
+  // After a sleep of the phone, the same phase may belong to another day.
   const isNewPhase = phase !== game.phase || round !== game.round
   game.setZType(reply.zroom.zType)
   const needsTalks = phase >= Phase.roleDeal && isNewPhase && game.onceGameChat
   takeLog(reply)
   takeRoom(reply)
-  // Gifts come as pushes alone, from now on. Not every server says what was the last message before.
+  // Remember the last message: only newer ones are shown. Some servers don't send `lastMId`.
   if (game.onceMsg) applyMessages({ lastMId: reply.lastMId ?? newestId(game.processBList) })
 
-  // Once more when the vote is over: the last voices came with its end.
+  // Load the votes once more after the vote: the last ones arrive with its end.
   const needsVotes = [phase, game.phase].includes(Phase.vote) || game.isHistoryRequested
   game.setIsHistoryRequested(false)
   if (phase === Phase.over) {
@@ -173,8 +177,8 @@ export const gameCSBack = (sent: ApiReply<Replies['g/ostravelstatus']>) => {
     registerNextGame(reply.nextGId, $API.short.gameCO, showResult)
   }
   game.setStatusData(statusData)
-  takeSigns(reply)
-  takeBlock(reply.game)
+  takeDisplay(reply)
+  takeExecutionCandidates(reply.game)
   if (isNewPhase) beginPhase(reply)
-  void askMore(needsTalks, needsVotes)
+  void fetchDetails(needsTalks, needsVotes)
 }

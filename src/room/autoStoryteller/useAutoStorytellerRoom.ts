@@ -6,7 +6,7 @@ import { useRoomMedia } from '@/room/voice/useRoomMedia'
 import { autoStorytellerRoom } from './spec'
 import { usePhaseVoice } from './usePhaseVoice'
 
-/** Everything that a room without a storyteller does beside showing itself. */
+/** Runs the polls, voice and music of a room without a human storyteller. */
 export const useAutoStorytellerRoom = () => {
   const voice = usePhaseVoice()
   const session = useRoomSession(autoStorytellerRoom, voice)

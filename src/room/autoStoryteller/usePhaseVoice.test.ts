@@ -12,7 +12,10 @@ vi.mock('@/room/voice/useMicrophoneChange', () => ({
   useMicrophoneChange: (step: () => void) => (microphone.appear = step),
 }))
 vi.mock('@/room/voice/useRoomVoice', () => ({
-  useRoomVoice: ({ isBarred, hasWord }: Record<'isBarred' | 'hasWord', () => boolean>) => {
+  useRoomVoice: ({
+    isBarred,
+    isTurnToSpeak,
+  }: Record<'isBarred' | 'isTurnToSpeak', () => boolean>) => {
     const isSay = ref(false)
     watch(isBarred, (barred) => barred && close(), { flush: 'sync' })
     const open = (orElse?: () => void) => {
@@ -24,7 +27,7 @@ vi.mock('@/room/voice/useRoomVoice', () => ({
     return {
       isSay,
       isHeard: () => isSay.value && !microphone.isInterrupted,
-      hasWord: computed(hasWord),
+      isTurnToSpeak: computed(isTurnToSpeak),
       open,
       close,
       toggle: () => (isSay.value ? close() : open()),
@@ -55,7 +58,7 @@ const enter = async (phase: number, speaker: number | null = null) => {
   await nextTick()
 }
 
-it('lets only the evil camp talk and hear by night, also who comes in just then', async () => {
+it('only evil players speak and hear others at night, also if they enter then', async () => {
   const voice = scope.run(usePhaseVoice)!
   expect(hears.all).toBe(false)
   const state = () => {
@@ -74,7 +77,7 @@ it('lets only the evil camp talk and hear by night, also who comes in just then'
   expect(state()).toEqual([false, true])
 })
 
-it('opens the microphone of whose turn it is, the first time after the announcement', async () => {
+it("opens the speaker's microphone, for the first speaker after the announcement", async () => {
   const voice = scope.run(usePhaseVoice)!
   await enter(8000, 2)
   await vi.advanceTimersByTimeAsync(9900)
@@ -85,7 +88,7 @@ it('opens the microphone of whose turn it is, the first time after the announcem
   const over = vi.spyOn($API.gameC, 'submitAction')
   const reply = (errno: number) => Promise.resolve({ error: { errno } } as never)
   const lost = () => Promise.reject(new Error('lost'))
-  // Until the server has taken the end of his speech, it waits for him.
+  // The player may speak on until the server has accepted the end of the speech.
   for (const [answer, isOver] of [
     [lost, false],
     [() => reply(500), false],
@@ -93,18 +96,18 @@ it('opens the microphone of whose turn it is, the first time after the announcem
   ] as const) {
     over.mockImplementationOnce(answer)
     void voice.overSay()
-    expect([voice.isSay.value, voice.hasWord.value]).toEqual([false, false])
+    expect([voice.isSay.value, voice.isTurnToSpeak.value]).toEqual([false, false])
     await vi.advanceTimersByTimeAsync(0)
-    expect([voice.isSay.value, voice.hasWord.value]).toEqual([!isOver, !isOver])
+    expect([voice.isSay.value, voice.isTurnToSpeak.value]).toEqual([!isOver, !isOver])
   }
 
   await enter(8000, 3)
-  expect(voice.isHeld.value).toBe(true)
+  expect(voice.isMicrophoneLocked.value).toBe(true)
   await enter(8000, 2)
   expect(voice.isSay.value).toBe(true)
 })
 
-it('lets who is silent in his turn speak as soon as he can, and end his speech if he cannot', async () => {
+it("a tap opens a silent microphone during the player's turn, and ends the turn if that fails", async () => {
   const voice = scope.run(usePhaseVoice)!
   const end = vi
     .spyOn($API.gameC, 'submitAction')
@@ -115,7 +118,7 @@ it('lets who is silent in his turn speak as soon as he can, and end his speech i
     voice.close()
     useGame().setCurrentRound(round)
     await enter(10500, 2)
-    expect([voice.isSay.value, voice.hasWord.value]).toEqual([false, true])
+    expect([voice.isSay.value, voice.isTurnToSpeak.value]).toEqual([false, true])
   }
   const tap = async () => {
     void voice.overSay()
@@ -132,7 +135,7 @@ it('lets who is silent in his turn speak as soon as he can, and end his speech i
   expect(await tap()).toEqual([true, 0])
   expect(await tap()).toEqual([false, 1])
 
-  // A phone call has silenced him.
+  // A phone call interrupts the microphone.
   await beginSilent(4)
   microphone.works = true
   microphone.appear()
@@ -145,29 +148,29 @@ it('lets who is silent in his turn speak as soon as he can, and end his speech i
   microphone.works = true
 })
 
-it('forgets an announced speech when the phase ends before it begins', async () => {
+it('cancels an announced speech if the phase ends before it begins', async () => {
   const voice = scope.run(usePhaseVoice)!
   useGame().setVoteCountDownTime(25)
   await enter(10500, 2)
   await enter(12000, 2)
   await vi.advanceTimersByTimeAsync(20_000)
-  expect([voice.isSay.value, voice.isHeld.value]).toEqual([false, true])
+  expect([voice.isSay.value, voice.isMicrophoneLocked.value]).toEqual([false, true])
 })
 
-it('gives the word to each nominator, and only when he sees the room', async () => {
+it("opens each nominator's microphone only while the player sees the room", async () => {
   const voice = scope.run(usePhaseVoice)!
   await enter(10500, 3)
-  expect([voice.isSay.value, voice.isHeld.value]).toEqual([false, true])
+  expect([voice.isSay.value, voice.isMicrophoneLocked.value]).toEqual([false, true])
   void setForeground(false)
   await enter(10500, 2)
-  expect([voice.isSay.value, voice.isHeld.value]).toEqual([false, false])
+  expect([voice.isSay.value, voice.isMicrophoneLocked.value]).toEqual([false, false])
   void setForeground(true)
   useGame().setNewestStatus({ gId: 7, serverTime: 1 })
   await nextTick()
   expect(voice.isSay.value).toBe(true)
 })
 
-it('tells how a phase begins to those who were there', async () => {
+it('plays the narration of a phase, except to players who have just entered', async () => {
   scope.run(usePhaseVoice)
   const clips = () => useGame().gameCBgAudioArray.map(({ filePath }) => filePath.split('/').at(-1))
   await enter(3000)
@@ -176,7 +179,7 @@ it('tells how a phase begins to those who were there', async () => {
   expect(clips()).toEqual(['ziyoufayn.mp3'])
 })
 
-it('begins anew with the same phase of another day', async () => {
+it('closes the microphone when the same phase of another day begins', async () => {
   const voice = scope.run(usePhaseVoice)!
   await enter(9000)
   voice.toggle()

@@ -10,10 +10,10 @@ import { useRoomVoice } from '@/room/voice/useRoomVoice'
 import { tellNoAnswer } from '@/server/request'
 import { useGame } from '@/store'
 import { narration, narrationDelay } from './narration'
-import { hasWord, openings } from './speeches'
+import { isSpeaker, announcementTimes } from './speeches'
 
-/** By night only the evil camp talks, and only it hears that. */
-const silent: readonly number[] = [
+/** Phases in which only evil players can speak and hear each other. */
+const evilOnlyPhases: readonly number[] = [
   Phase.roleBoard,
   Phase.roleDeal,
   Phase.firstPoison,
@@ -24,70 +24,69 @@ const silent: readonly number[] = [
 ]
 
 /**
- * What a phase does to the microphone of those who may talk in it: it closes and may be opened
- * again, it may be opened, or it stays closed.
+ * Effect of a phase on the microphones of players who may speak in it. "closes": it closes, but can
+ * be opened again. "may open": it can be opened. "locked": it closes and can't be opened.
  */
-const rules: Readonly<Record<number, 'closes' | 'may open' | 'held'>> = {
+const microphoneRules: Readonly<Record<number, 'closes' | 'may open' | 'locked'>> = {
   [Phase.firstPoison]: 'closes',
   [Phase.firstInformation]: 'may open',
   [Phase.firstMagicBook]: 'may open',
-  [Phase.dawn]: 'held',
+  [Phase.dawn]: 'locked',
   [Phase.freeTalk]: 'closes',
   [Phase.lastTalk]: 'closes',
-  [Phase.vote]: 'held',
-  [Phase.execution]: 'held',
+  [Phase.vote]: 'locked',
+  [Phase.execution]: 'locked',
   [Phase.nightActions]: 'closes',
   [Phase.nightInformation]: 'may open',
 }
 
-/** Who comes into the last seconds of a plea gets no announcement. */
-const shortest = 10
+/** Speakers after a nomination are announced only if they have more time left than this, in s. */
+const shortestAnnounced = 10
 
-/** Who speaks and who hears whom, phase by phase, and the voice that leads through the game. */
+/** Controls who can speak and hear in each phase, and plays the narration. */
 export const usePhaseVoice = () => {
   const game = useGame()
-  /** The button does nothing. */
-  const isHeld = ref(false)
-  /** The speaker is still being announced. */
+  const isMicrophoneLocked = ref(false)
+  /** Whether the speaker is still being announced. */
   const ifAudioPlay = ref(false)
 
-  const isOwnTurn = () => !game.bolSpectator && hasWord(game.gameSelf?.userGame?.seqId)
+  const isOwnTurn = () => !game.bolSpectator && isSpeaker(game.gameSelf?.userGame?.seqId)
   const voice = useRoomVoice({
-    isBarred: () => isHeld.value || game.bolSpectator,
-    hasWord: () => !isHeld.value && isOwnTurn(),
+    isBarred: () => isMicrophoneLocked.value || game.bolSpectator,
+    isTurnToSpeak: () => !isMicrophoneLocked.value && isOwnTurn(),
   })
   const after = useTimers()
   let planned: (() => void)[] = []
   const plan = (ms: number, action: () => void) => void planned.push(after(ms, action))
 
-  const release = () => {
-    isHeld.value = false
+  const unlockAndClose = () => {
+    isMicrophoneLocked.value = false
     voice.close()
   }
   const isRunning = () => game.zroom.isStarted === 1
   const isEvil = () => !!game.badPerson && !game.bolSpectator
 
-  /** Nobody is heard who doesn't see the room: he gets the word when he is back. */
+  /** Open the microphone only when the player sees the room's current state, not an old one. */
   const isRoomFresh = useIsRoomFresh()
-  const speak = (orElse?: () => void) => {
-    if (isRoomFresh.value && isOwnTurn() && !isHeld.value && !voice.isSay.value)
+  const openOnTurn = (orElse?: () => void) => {
+    if (isRoomFresh.value && isOwnTurn() && !isMicrophoneLocked.value && !voice.isSay.value)
       void voice.open(orElse)
   }
-  watch(isRoomFresh, () => speak())
-  useMicrophoneChange(speak)
+  watch(isRoomFresh, () => openOnTurn())
+  useMicrophoneChange(openOnTurn)
 
-  const giveWord = () => {
-    isHeld.value = !isOwnTurn()
-    speak()
+  const beginTurn = () => {
+    isMicrophoneLocked.value = !isOwnTurn()
+    openOnTurn()
   }
 
   const beginSpeeches = (phase: number) => {
-    isHeld.value = true
-    const isAnnounced = phase === Phase.speeches || game.voteCountDownTime > shortest
-    const wait = isAnnounced ? Math.max(0, openings[phase] - 1000 * game.phaseAge) : 0
+    isMicrophoneLocked.value = true
+    const isAnnounced = phase === Phase.speeches || game.voteCountDownTime > shortestAnnounced
+    const wait = isAnnounced ? Math.max(0, announcementTimes[phase] - 1000 * game.phaseAge) : 0
     const begin = () => {
       ifAudioPlay.value = false
-      giveWord()
+      beginTurn()
     }
     if (!wait) return begin()
     ifAudioPlay.value = true
@@ -109,12 +108,12 @@ export const usePhaseVoice = () => {
     planned.forEach((cancel) => cancel())
     planned = []
     ifAudioPlay.value = false
-    if (!isRunning() || phase === Phase.waiting) release()
-    else if (silent.includes(phase) && !isEvil()) isHeld.value = true
-    else if (rules[phase] === 'held') isHeld.value = true
-    else if (rules[phase] === 'closes') release()
-    else if (rules[phase] === 'may open') isHeld.value = false
-    if (openings[phase]) beginSpeeches(phase)
+    if (!isRunning() || phase === Phase.waiting) unlockAndClose()
+    else if (evilOnlyPhases.includes(phase) && !isEvil()) isMicrophoneLocked.value = true
+    else if (microphoneRules[phase] === 'locked') isMicrophoneLocked.value = true
+    else if (microphoneRules[phase] === 'closes') unlockAndClose()
+    else if (microphoneRules[phase] === 'may open') isMicrophoneLocked.value = false
+    if (announcementTimes[phase]) beginSpeeches(phase)
     else if (!isEntry) announce(phase)
   }
 
@@ -122,45 +121,45 @@ export const usePhaseVoice = () => {
   watch(phaseAndTurn, ([now, , phase], [before, , last]) => {
     if (phase < 0) return
     if (now !== before) begin(phase, last < 0)
-    // Whoever is named during the announcement has the word after it.
-    else if (openings[phase] && !ifAudioPlay.value) giveWord()
+    // The speaker has changed. During an announcement, the turn begins at its end.
+    else if (announcementTimes[phase] && !ifAudioPlay.value) beginTurn()
   })
 
-  // Until the first status nobody knows whether it is night.
+  // Hear nobody before the first status: it may be night.
   const hearsAll = computed(
-    () => game.phase >= 0 && (!isRunning() || isEvil() || !silent.includes(game.phase)),
+    () => game.phase >= 0 && (!isRunning() || isEvil() || !evilOnlyPhases.includes(game.phase)),
   )
   watch(hearsAll, (all) => (all ? voice.hearAll() : voice.hearNobody()), { immediate: true })
 
-  const turnNow = () => [phaseKey(), game.talkPlayer].join()
-  /** The own turn in which he was silent, and tapped. */
-  let tried = ''
+  const currentTurn = () => [phaseKey(), game.talkPlayer].join()
+  /** Turn in which a tap has already tried to open the player's silent microphone. */
+  let retriedTurn = ''
 
-  /** Ends the own speech before its time. */
+  /** Called when the player taps the microphone in the player's own turn: ends the speech early. */
   const overSay = async () => {
-    const turn = turnNow()
-    if (!voice.isHeard() && tried !== turn) {
-      tried = turn
-      // He may have put his microphone right: the tap ends his speech only if none opens.
+    const turn = currentTurn()
+    if (!voice.isHeard() && retriedTurn !== turn) {
+      retriedTurn = turn
+      // First reopen the microphone. If that works, the promise never settles: the speech goes on.
       if (voice.isSay.value) voice.close()
-      await new Promise<void>(speak)
-      if (turn !== turnNow() || isHeld.value) return
+      await new Promise<void>(openOnTurn)
+      if (turn !== currentTurn() || isMicrophoneLocked.value) return
     }
-    isHeld.value = true
+    isMicrophoneLocked.value = true
     const phase = phaseKey()
     const { gameId: gId } = game
     const reply = await $API.gameC
       .submitAction({ gId, actionType: 'ostravelvover' })
       .catch(() => undefined)
-    // His time still runs: he goes on, and can end it again.
+    // The server hasn't accepted the end of the speech: the player can speak on, and end it again.
     if (isAccepted(reply) || phase !== phaseKey() || !isOwnTurn()) return
     if (!reply) tellNoAnswer()
-    giveWord()
+    beginTurn()
   }
 
   return {
     ...voice,
-    isHeld,
+    isMicrophoneLocked,
     ifAudioPlay,
     overSay,
   }

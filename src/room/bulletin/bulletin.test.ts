@@ -13,8 +13,8 @@ vi.mock('@/kit', async (original) => ({ ...(await original<object>()), toast: ()
 const error = { errno: 200, errmsg: '', usermsg: '' } as const
 
 it.each([
-  ['closes when his notice is saved', '', 1],
-  ['stays open with what he has added meanwhile', ' and more', 0],
+  ['closes when the notice is saved', '', 1],
+  ['stays open if the host has added text meanwhile', ' and more', 0],
 ])('the host’s panel %s', async (_, added, closings) => {
   setActivePinia(createPinia())
   vi.spyOn($API.game, 'showBulletin').mockResolvedValue({ error, bulletin: '' })
@@ -31,7 +31,7 @@ it.each([
   }
   write('rules')
   await nextTick()
-  // Neither the back key nor a tap beside the panel takes away what he has written.
+  // Going back or tapping outside doesn't close the panel: the host's text would be lost.
   pressBack('backbutton')
   tapOutside()
   expect(onClose).not.toHaveBeenCalled()

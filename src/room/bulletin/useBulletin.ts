@@ -7,31 +7,31 @@ import { useBusy } from '@/utils/useBusy'
 
 export const longestBulletin = 1000
 
-/** The notice board that the server keeps for the room. */
+/** Loads and saves the room's notice board. */
 export const useBulletin = () => {
   const game = useGame()
   const boardContent = ref('')
-  /** What the server keeps, once the field has held it. */
-  const kept = ref<string>()
-  /** `done` follows once the server has answered, unless more was written meanwhile. */
-  const { busy, run: save } = useBusy(async (done: () => void = () => {}) => {
+  /** Text that the server has stored; undefined until it has been loaded or saved once. */
+  const savedText = ref<string>()
+  /** `onReply` is called after any reply, unless the text has changed since sending. */
+  const { busy, run: save } = useBusy(async (onReply: () => void = () => {}) => {
     const bulletin = boardContent.value
-    // An empty field that was never filled would wipe the notice.
-    if (kept.value === undefined && !bulletin) return toast('设置失败')
+    // Don't save an empty text before the notice has loaded: it would delete the notice.
+    if (savedText.value === undefined && !bulletin) return toast('设置失败')
     const reply = await $API.game.bulletin({ zId: game.roomId, bulletin })
-    if (isAccepted(reply)) kept.value = bulletin
+    if (isAccepted(reply)) savedText.value = bulletin
     toast(isAccepted(reply) ? '设置成功' : reply.error.usermsg || '设置失败')
-    if (boardContent.value === bulletin) done()
+    if (boardContent.value === bulletin) onReply()
   })
   return {
     boardContent,
-    isChanged: computed(() => boardContent.value !== (kept.value ?? '')),
-    /** What is written meanwhile stays. */
+    isChanged: computed(() => boardContent.value !== (savedText.value ?? '')),
+    /** Loads the notice into the field, unless the text there changes while loading. */
     async load() {
       const before = boardContent.value
       const reply = await $API.game.showBulletin({ zId: game.roomId }).catch(() => undefined)
       if (!isAccepted(reply) || boardContent.value !== before) return
-      kept.value = boardContent.value = reply.bulletin ?? ''
+      savedText.value = boardContent.value = reply.bulletin ?? ''
     },
     busy,
     save,

@@ -32,7 +32,7 @@ const room = (changes: Partial<Zroom> = {}): Zroom => ({
 const partyRoom = (hostUserId: number) =>
   room({ zType: 2, gameType: 4, name: '娱乐房', isStarted: 1, hostUserId })
 
-/** The room that the link then leads to. */
+/** Taps a link to a room. Returns the room that the app is going to open; "" if there is none. */
 const tapLink = async (zId: number, stamp: number) => {
   history.replaceState(null, '', `?roomId=${zId}&t=${stamp}`)
   await loadLaunchArguments()
@@ -72,17 +72,27 @@ it.each([
 
 describe('a search', () => {
   it.each([
-    ['a lost one leaves it', () => search.mockRejectedValue({}), 8264, 8264],
+    ['without a reply, the link keeps waiting', () => search.mockRejectedValue({}), 8264, 8264],
     [
-      'an answered one uses it up',
+      'after a reply, the link is used up',
       () => search.mockResolvedValue({ error: error(500), zroom: room() }),
       '',
       '',
     ],
-    ['a lost entry lets it count again', () => submit.mockRejectedValue({}), '', 8264],
-    ['so does a refused one', () => submit.mockResolvedValue({ error: error(500) }), '', 8264],
-    ['so does the question whether to leave another room', minimiseAnother, '', 8264],
-  ])('for the room of a link: %s', async (_, prepare, waiting, tappedAgain) => {
+    [
+      'if entering gets no reply, the link can be tapped again',
+      () => submit.mockRejectedValue({}),
+      '',
+      8264,
+    ],
+    [
+      'if entering is refused, the link can be tapped again',
+      () => submit.mockResolvedValue({ error: error(500) }),
+      '',
+      8264,
+    ],
+    ['if another room must be left first, the link can be tapped again', minimiseAnother, '', 8264],
+  ])('for a linked room: %s', async (_, prepare, waiting, tappedAgain) => {
     await tapLink(8264, 1)
     search.mockResolvedValue({ error: error(200), zroom: room() })
     prepare()
@@ -92,29 +102,44 @@ describe('a search', () => {
   })
 
   it.each([
-    ['gives no answer, waits', 1001, undefined, 1001, 1001],
-    ['lets him in, counts when he taps again', 1001, { error: error(200) }, '', 1001],
-    ['lets him in, has led there, too', 8264, { error: error(200) }, '', ''],
-  ])('a newer link, while the room %s', async (_, newer, reply, waiting, tappedAgain) => {
-    await tapLink(8264, 1)
-    search.mockResolvedValue({ error: error(200), zroom: room() })
-    submit.mockImplementation(async () => {
-      await tapLink(newer, 2)
-      return reply ?? Promise.reject({})
-    })
-    await enterRoom('lobby', askToSwitch).searchRoom(8264)
-    expect(linkedRoom()).toBe(waiting)
-    expect(await tapLink(newer, 2)).toBe(tappedAgain)
-  })
+    ['keeps waiting if there is no reply', 1001, undefined, 1001, 1001],
+    [
+      'is dropped if the player gets in, but can be tapped again',
+      1001,
+      { error: error(200) },
+      '',
+      1001,
+    ],
+    [
+      'is used up if it leads to the room that the player enters',
+      8264,
+      { error: error(200) },
+      '',
+      '',
+    ],
+  ])(
+    'a newer link that is tapped while the player enters a room %s',
+    async (_, newer, reply, waiting, tappedAgain) => {
+      await tapLink(8264, 1)
+      search.mockResolvedValue({ error: error(200), zroom: room() })
+      submit.mockImplementation(async () => {
+        await tapLink(newer, 2)
+        return reply ?? Promise.reject({})
+      })
+      await enterRoom('lobby', askToSwitch).searchRoom(8264)
+      expect(linkedRoom()).toBe(waiting)
+      expect(await tapLink(newer, 2)).toBe(tappedAgain)
+    },
+  )
 
   it.each([
     ['lobby', 'a free room', room(), 'join'],
     ['lobby', 'a full room', room({ isFull: 1 }), 'spectate'],
     ['lobby', 'a running game', room({ isStarted: 1 }), 'spectate'],
-    ['lobby', 'the own party room', partyRoom(5), 'ostraveljoin'],
-    ['lobby', 'a party room without a host', partyRoom(0), 'ostraveljoin'],
-    ['lobby', "somebody's party room", partyRoom(6), 'spectate'],
-    ['notice', 'a party room without a host', partyRoom(0), 'spectate'],
+    ['lobby', "the player's own party", partyRoom(5), 'ostraveljoin'],
+    ['lobby', 'a party without a host', partyRoom(0), 'ostraveljoin'],
+    ['lobby', "another player's party", partyRoom(6), 'spectate'],
+    ['notice', 'a party without a host', partyRoom(0), 'spectate'],
   ] as const)('from the %s enters %s', async (from, _, zroom, actionType) => {
     search.mockResolvedValue({ error: error(200), zroom })
     let watches: boolean | undefined
@@ -131,7 +156,7 @@ describe('a search', () => {
     )
   })
 
-  it('tells why it failed, and asks the server for room numbers only', async () => {
+  it('shows why it failed, and searches only for room numbers', async () => {
     const { searchRoom } = enterRoom('lobby', askToSwitch)
     search.mockResolvedValue({ error: error(500), zroom: room() })
     await searchRoom(1)
@@ -150,7 +175,7 @@ it.each([
   ['leisure', 2, 4, 'ostraveljoin'],
   ['lobby', 2, 2, 'joinroom'],
 ] as const)(
-  'from the %s, room %s %s is joined by number',
+  'from the %s, joins a room of type %s, %s by its number',
   async (from, zType, gameType, action) => {
     await enterRoom(from, askToSwitch).joinRoom({ zId: 8264, zType, gameType })
     expect(submit).toHaveBeenCalledWith({ actionType: action, zId: 8264 }, 8264)
@@ -158,7 +183,7 @@ it.each([
   },
 )
 
-it('asks before another room is left, and not on the way back into the minimised one', async () => {
+it('asks before the minimised room is left for another one, but not before returning to it', async () => {
   const game = useGame()
   const hide = vi.fn()
   game.setMyInitLevitatedSphere({ hide })
@@ -177,7 +202,7 @@ it('asks before another room is left, and not on the way back into the minimised
   expect(hide).toHaveBeenCalled()
   expect(game.hangingRoom).toEqual({})
 
-  // The minimised room's next game.
+  // The minimised room has gone on to its next game.
   game.setMyInitLevitatedSphere({ hide })
   game.setHangingRoom({ gId: 31, zId: 8264 })
   await joinRoom(room({ gId: 32 }))
@@ -185,10 +210,10 @@ it('asks before another room is left, and not on the way back into the minimised
 })
 
 it.each([
-  ['lets him', { error: error(200) }, ['ostraveljoin']],
-  ['refuses', { error: error(500) }, ['ostraveljoin', 'spectate']],
-  ['gives no answer', undefined, ['ostraveljoin']],
-])('the bubble leads a player back to his seat; the server %s', async (_, reply, actions) => {
+  ['gets the seat back', { error: error(200) }, ['ostraveljoin']],
+  ['watches if the seat is refused', { error: error(500) }, ['ostraveljoin', 'spectate']],
+  ["doesn't watch if there is no reply", undefined, ['ostraveljoin']],
+])('a player who taps the bubble of a minimised room %s', async (_, reply, actions) => {
   const game = useGame()
   search.mockResolvedValue({ error: error(200), zroom: partyRoom(6) })
   game.setHangingRoom({ gId: 31, zId: 8264 })
@@ -205,13 +230,13 @@ it.each([
   expect(submit.mock.calls.map(([{ actionType }]) => actionType)).toEqual(['spectate'])
 })
 
-it('so does a tap on his party in a list', async () => {
+it('a tap on the minimised party in a list takes the player back to the seat', async () => {
   useGame().setHangingRoom({ gId: 31, zId: 8264 })
   await enterRoom('leisure', askToSwitch).spectateRoom(partyRoom(6))
   expect(submit.mock.calls.map(([{ actionType }]) => actionType)).toEqual(['ostraveljoin'])
 })
 
-it('opens one room for two taps, and the next one after a failure', async () => {
+it('opens one room for two taps, and a room can be entered again after a failure', async () => {
   const { joinRoom } = enterRoom('lobby', askToSwitch)
   submit.mockRejectedValueOnce({})
   await joinRoom(room())
@@ -227,7 +252,7 @@ it.each([
   ['leisure', 6.5, '新用户-加入-Morvanti'],
   ['leisure', 7.2, undefined],
   ['notice', 6.5, undefined],
-] as const)('from the %s after %s days reports %s', async (from, days, event) => {
+] as const)('entering from the %s after %s days reports %s', async (from, days, event) => {
   storage.set('firstCidTime', Date.now() - days * day)
   await enterRoom(from, askToSwitch).spectateRoom(room({ zType: 3 }))
   await framePainted()

@@ -34,26 +34,26 @@ const canJoin = (room: Zroom, { ownPartyRoom }: Entrance) => {
 }
 
 interface Report {
-  /** beginning of the event's name in a player's first seven days */
+  /** Beginning of the event's name during the player's first seven days in the app. */
   readonly newcomer: string
   readonly later?: string
 }
 
-/** What differs between the places from which rooms are entered. */
+/** Settings of a place in the app from which players enter rooms. */
 interface Entrance {
   readonly joined?: Report
   readonly watched?: Report
-  /** The own party room, or one without a host, is joined. */
+  /** Whether players join their own party, and one without a host. Otherwise they watch it. */
   readonly ownPartyRoom: boolean
-  /** A room of an unknown kind is opened as a team-vote room. */
+  /** Whether rooms of an unknown type open as team-vote rooms; otherwise they can't be joined. */
   readonly anyKind?: true
   readonly partyByNumber: 'joinroom' | 'ostraveljoin'
-  /** the text that a refused spectator is shown */
+  /** Field of the server's error that a refused spectator reads. */
   readonly spectateRefusal: 'usermsg' | 'errmsg'
-  /** Whoever was invited hears that the room has closed. */
+  /** Whether the player was invited: a failed search may say that the room has closed. */
   readonly isInvitation?: true
-  /** From here on the lobby does not bring the player back into a running game by itself. */
-  readonly endsResume?: true
+  /** Whether joining from here stops the home tab from reopening rooms that can be minimised. */
+  readonly stopsAutoReturn?: true
 }
 
 const entrances = {
@@ -63,7 +63,7 @@ const entrances = {
     ownPartyRoom: true,
     partyByNumber: 'joinroom',
     spectateRefusal: 'usermsg',
-    endsResume: true,
+    stopsAutoReturn: true,
   },
   leisure: {
     watched: { newcomer: '新用户-加入-' },
@@ -91,23 +91,24 @@ const entrances = {
 
 export type EntranceName = keyof typeof entrances
 
-/** The entrance that counts once another room was left: only then are invitations reported. */
+/** After leaving the minimised room, invitations count as `chat`: then joining is reported. */
 export const onwardFrom = (from: EntranceName): EntranceName =>
   from === 'invitation' ? 'chat' : from
 
-const tell = (events: Report | undefined, { mode }: RoomKind) => {
+const reportEntry = (events: Report | undefined, { mode }: RoomKind) => {
   if (!events || reportNewcomer(events.newcomer + mode, 'joinTime') || !events.later) return
   report(events.later + mode)
 }
 
-/** One room is entered at a time: two taps must not open two room pages. */
+/** Whether a request to enter a room is pending: two taps must not open two room pages. */
 let entering = false
 
 /**
- * The ways into a room from one place of the app. Each promise tells whether the server let the
- * player in, and settles when the room page is open. While another room is minimised,
- * `askToSwitch` is called with the room number instead; once the player has left the minimised room,
- * `searchRoom` with that number goes on. Nobody is let in once `isWanted` says no.
+ * Returns the functions that enter a room from the given place in the app. Each resolves with
+ * whether the server let the player in, once the room page is open.
+ * If another room is minimised, `askToSwitch` gets the new room's number instead: call `searchRoom`
+ * with it after the player has left the minimised room. If `isWanted` returns false, no room is
+ * entered.
  */
 export const enterRoom = (
   from: EntranceName,
@@ -126,7 +127,7 @@ export const enterRoom = (
   ) => {
     if (!isWanted()) return false
     if (!checkLevitatedSphere(room)) {
-      // He may want to stay where he is, for now.
+      // The player may decline to switch rooms: then the same link must work again.
       freeLink()
       askToSwitch(room.zId)
       return false
@@ -143,14 +144,14 @@ export const enterRoom = (
       }
       const { kind, gId, zId } = admitted(reply)
       removeRoomBubble()
-      // A face-to-face room may have to join once more, before the first status tells this.
+      // Set this before the page opens: a face-to-face room may join again before its first status.
       game.setBolSpectator(role === 'watched')
       await navigateTo(withQuery(pageOf(kind.letter), { gId: gId || reply.gId || '', zId }))
       endLink(zId)
-      // One to another room would lead him out of here again.
+      // Drop a waiting link to another room: it would take the player out of this one.
       dropLink()
-      // The room doesn't wait for it.
-      tell(entrance[role], kind)
+      // Report only now that the page is open, so that the report doesn't delay it.
+      reportEntry(entrance[role], kind)
       return true
     } catch {
       freeLink()
@@ -168,13 +169,13 @@ export const enterRoom = (
     }
     const admitted = ({ zroom }: RoomActionReply) => {
       if (!kind.letter) game.setCurrentRoomBg(zroom?.backGroundIndex || 1)
-      if (entrance.endsResume) game.setLoadBool(false)
+      if (entrance.stopsAutoReturn) game.setLoadBool(false)
       return { kind, gId: room.gId, zId: room.zId }
     }
     return enter(room, joinAction(room, kind, entrance), 'joined', admitted, refused)
   }
 
-  /** Joins the room that the server made or found; the player is told `refusal` when there is none. */
+  /** Joins the room that the server created or found; if there is none, shows `refusal`. */
   const joinReply = async ({ error, zroom }: ApiReply<RoomReply>, refusal: string) => {
     if (isAccepted({ error }) && zroom) return joinRoom(zroom)
     toast(refusal)
@@ -187,14 +188,17 @@ export const enterRoom = (
       return { kind, gId: zroom?.gId || room.gId, zId: zroom?.zId || room.zId }
     })
 
-  /** Whoever sits in the minimised room goes back to his seat: he may lose it when he asks to watch. */
+  /**
+   * Watches the room. A player who has minimised it and has a seat there returns to that seat
+   * instead, unless the server refuses: a request to watch could lose the seat.
+   */
   const spectateRoom = async (room: RoomAddress) => {
     let hasSeat = isSeatHeld(room.zId)
     const entered = hasSeat && (await joinRoom(room, () => (hasSeat = false)))
     return hasSeat ? entered : watchRoom(room)
   }
 
-  /** Joins the room with this number, or watches it when there is no place in it. */
+  /** Looks up the room with this number. Joins it, or watches it if players can't join now. */
   const searchRoom = async (zId: Id) => {
     if (!/^\d+$/.test(`${zId}`)) {
       toast('房间不存在')

@@ -3,9 +3,11 @@ import { teenMayPlay } from '@/account/teenMode'
 import { tellNoAnswer } from '@/server/request'
 
 /**
- * Who may enter a room: players with a passed real-name check and, in teen mode, only at the allowed
- * time. Makes both checks, so that the player hears of all that is missing. Only the server says no:
- * right after a sign-in the phone knows nothing yet. Undefined when there was no answer.
+ * Resolves with whether the player may enter rooms: the real name must be verified, and in teen
+ * mode it must be playing time. Undefined if the server didn't reply.
+ * The server is asked if the phone knows of no verified name: right after a sign-in, it knows
+ * nothing. The time is checked even without a verified name, so that the player learns of both
+ * problems.
  */
 export const mayPlay = async () => {
   if (!hasRealName()) {

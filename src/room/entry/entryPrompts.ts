@@ -4,13 +4,13 @@ import { useDialogue } from '@/store'
 
 interface PromptPage {
   readonly isOnTop: () => boolean
-  /** The player has to answer something else on this page first. */
+  /** Whether the player must close another pop-up on this page first. */
   readonly isHeld: () => boolean
 }
 
 const promptPages = shallowReactive(new Set<PromptPage>())
 
-/** Lets the questions that a player must answer before entering a room show over the component's page. */
+/** Allows prompts over this page that say why the player can't enter a room yet. */
 export const allowEntryPrompts = (page: PromptPage) => {
   const dialogue = useDialogue()
   promptPages.add(page)
@@ -21,8 +21,8 @@ export const allowEntryPrompts = (page: PromptPage) => {
 }
 
 /**
- * The question to show over the visible page, if any. Over other pages it would cover a running game, or
- * the page on which the player does what is asked for.
+ * Returns the entry prompt to show over the visible page, if any. Only some pages allow it: it must
+ * not cover a running game, or the page on which the player does what it asks for.
  */
 export const currentEntryPrompt = () => {
   const here = [...promptPages].filter(({ isOnTop }) => isOnTop())
@@ -32,7 +32,7 @@ export const currentEntryPrompt = () => {
   return entryPrompt?.isOnTop() ? entryPrompt.about : undefined
 }
 
-/** Whether a question is open on the component's page: other pop-ups wait for it. */
+/** Returns a function that tells whether an entry prompt is open: other pop-ups wait for it. */
 export const useEntryPromptOpen = () => {
   const isOnTop = useIsOnTop()
   const dialogue = useDialogue()

@@ -5,9 +5,9 @@ export type RoomLetter = 'A' | 'B' | 'C' | 'D' | 'E' | 'F' | 'G' | 'H'
 type Params = Parameters<typeof $API.user.createRoom>[0]
 
 interface NewRoom {
-  /** What the server is asked for; a missing `fastType` is the chosen variant. */
+  /** Parameters of the request. If `fastType` is missing, the chosen variant is added. */
   readonly params: Params
-  /** Name of the game in usage events; for some letters only certain variants have one. */
+  /** Name of the game in usage events; a record if names depend on the variant. */
   readonly mode: string | Readonly<Record<number, string>>
 }
 

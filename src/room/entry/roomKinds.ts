@@ -1,6 +1,6 @@
 import { type Id, RoomType } from '@/records'
 
-/** What finds a room and its page; without a `gId` the room is known by its number alone. */
+/** Data that identifies a room and its page. Without `gId`, players join by the number `zId`. */
 export interface RoomAddress {
   readonly gId?: Id
   readonly zId: Id
@@ -12,7 +12,7 @@ export interface RoomKind {
   readonly zType: number
   readonly gameType: number
   readonly letter: string
-  /** the name of the game in usage events */
+  /** Name of the game in usage events. */
   readonly mode: string
 }
 
@@ -22,7 +22,7 @@ const roomKinds: readonly RoomKind[] = [
   teamVote,
   { ...RoomType.faceToFace, letter: 'F', mode: 'Tolvane(见面版)' },
   { ...RoomType.typed, letter: 'D', mode: 'Tolvane(文字局)' },
-  { ...RoomType.typedToo, letter: 'D', mode: 'Tolvane(文字局)' },
+  { ...RoomType.typedAlternative, letter: 'D', mode: 'Tolvane(文字局)' },
   { ...RoomType.lancelot, letter: 'G', mode: 'Tolvane(兰斯洛特)' },
   { ...RoomType.storyteller, letter: 'B', mode: 'Ostravel(真人说书)' },
   { ...RoomType.autoStoryteller, letter: 'C', mode: 'Ostravel(AI)' },
@@ -33,20 +33,20 @@ const roomKinds: readonly RoomKind[] = [
 export const kindOf = ({ zType, gameType }: Partial<RoomAddress>) =>
   roomKinds.find((kind) => `${kind.zType}` === `${zType}` && `${kind.gameType}` === `${gameType}`)
 
-/** What a room plays, for people who look for one: the game and its variant. */
+/** Returns the game and variant of a room as a text for players, e.g. "Tolvane 见面版". */
 export const gameName = (room: Partial<RoomAddress>) =>
   (kindOf(room) ?? teamVote).mode.replace(/\((.+)\)/, ' $1')
 
-/** The name of the game whose rooms have this letter, in usage events. */
+/** Returns the name in usage events of the game whose room pages have this letter. */
 export const nameOf = (letter: string) =>
   (roomKinds.find((kind) => kind.letter === letter) ?? teamVote).mode
 
-/** The letter that completes a room page's path. */
+/** Returns the letter in the path of a room's page, e.g. "H"; "" for the team vote. */
 export const roomPageLetter = (gameType: Id, zType: Id) =>
   (kindOf({ zType, gameType }) ?? teamVote).letter
 
 export const pageOf = (letter: string) => `/pages/affair/game${letter}/game${letter}`
 
-/** The page on which a room shows. */
+/** Returns the path of the page that shows the room. */
 export const roomPage = ({ gameType = 1, zType = 0 }: Partial<RoomAddress>) =>
   pageOf(roomPageLetter(gameType, zType))

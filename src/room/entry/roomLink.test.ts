@@ -24,7 +24,7 @@ beforeEach(async () => {
   expect(linkedRoom()).toBe(8264)
 })
 
-it('a link that has led into its room does so no more, nor after a reload', async () => {
+it("a link that was followed doesn't work again, not even after a reload", async () => {
   endLink(8264)
   await tap('?roomId=8264&t=1')
   expect(linkedRoom()).toBe('')
@@ -40,17 +40,17 @@ const lookAwayOnTheWay = () => {
   })
 }
 
-/** The version check ends before any page stands. */
+/** The version check follows links, but may end before any page is open. */
 const checkEarly = () => {
   storage.set('uid', 'me')
   followLink()
 }
 
 it.each([
-  ['he looked away before its room was found', dropLinkOnHide],
-  ['he looked away before its room let him in', lookAwayOnTheWay],
-  ['no page could lead him there', checkEarly],
-])('a link is dropped, and counts at the next tap: %s', async (_, drop) => {
+  ['the app was hidden before the room was found', dropLinkOnHide],
+  ['the app was hidden before the player was in the room', lookAwayOnTheWay],
+  ['no page was open yet', checkEarly],
+])('a link is dropped, but works when it is tapped again: %s', async (_, drop) => {
   await drop()
   readLink()
   expect(linkedRoom()).toBe('')
@@ -58,7 +58,7 @@ it.each([
   expect(linkedRoom()).toBe(8264)
 })
 
-it('a link waits for a new player, though he looks away or the page is loaded again', async () => {
+it('a link waits for a new player, even if the app is hidden or reloaded', async () => {
   storage.remove('realNameStatus')
   dropLinkOnHide()
   readLink()

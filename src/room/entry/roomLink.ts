@@ -4,14 +4,14 @@ import { type Id, sameId } from '@/records'
 import { useGame } from '@/store'
 import { isEntering } from './useEntering'
 
-/** The room of the link that waits to be followed. */
+/** Returns the room of a link that still has to be opened; "" if there is none. */
 export const linkedRoom = () => useGame().appOpenZoomId
 
 const digits = /^\d+$/
 
 /**
- * Takes up a link on which the player has tapped. Its stamp `t` lets it open its room only once while the
- * app runs; one without a stamp opens nothing.
+ * Notes the room of the link that the player has tapped. While the app runs, each link works only
+ * once, because of its time stamp `t`. Links without `t` are ignored.
  */
 export const readLink = () => {
   const game = useGame()
@@ -25,16 +25,16 @@ export const readLink = () => {
 }
 
 const clear = () => {
-  // Unless one waits, the text is that of a link which nobody has read yet.
+  // Without a waiting link, the launch text may be a new link that hasn't been read yet: keep it.
   if (!linkedRoom()) return
   useGame().setAppOpenZoomId('')
-  // A reload must not bring it back.
+  // Otherwise, reloading the app would open the link again.
   forgetLaunchArguments()
 }
 
 /**
- * Leads to the home tab, which opens the room of a link once the player has made his profile. Nobody is
- * taken there out of his game, or on his way into a room.
+ * Opens the home tab, which enters the linked room; not while the player signs in, is in a room or
+ * is entering one. Drops the link if no page is open yet, or a team-vote room is the first page.
  */
 export const followLink = () => {
   const open = pageStack()
@@ -45,17 +45,17 @@ export const followLink = () => {
     void switchTab('/pages/tabbar/index/index')
 }
 
-/** A link to this room has been followed. */
+/** Call when the player has entered or looked up this room: a waiting link to it is done. */
 export const endLink = (zId: Id) => {
   if (sameId(linkedRoom(), zId)) clear()
 }
 
-/** The link that was followed last counts when he taps on it again, unless a newer one waits. */
+/** Lets the player use the last link again by tapping it, unless a newer link waits. */
 export const freeLink = () => {
   if (!linkedRoom()) useGame().setAppOldOpenZoomId('')
 }
 
-/** Nobody follows the link that waits; it counts when he taps on it again. */
+/** Drops the waiting link. It works again if the player taps it again. */
 export const dropLink = () => {
   if (!linkedRoom()) return
   clear()
@@ -63,8 +63,8 @@ export const dropLink = () => {
 }
 
 /**
- * The player looks at another app: a link that has not led into its room yet is dropped. But not under a
- * new player: he leaves the app to read his code, and the link waits until he may enter its room.
+ * Call when the app is hidden: drops a link that hasn't opened its room yet. A player without a
+ * verified real name keeps the link: new players leave the app to read their SMS code.
  */
 export const dropLinkOnHide = () => {
   if (!hasRealName()) return
@@ -72,7 +72,7 @@ export const dropLinkOnHide = () => {
   if (isEntering()) freeLink()
 }
 
-/** A link to this room waited when the phone ended the app. One that has started it anew comes first. */
+/** Restores a link that was waiting when the phone ended the app, unless a newer link waits. */
 export const restoreLink = (zId: Id) => {
   if (!linkedRoom()) useGame().setAppOpenZoomId(zId)
 }

@@ -2,18 +2,18 @@ import { ref } from 'vue'
 import { whileWaiting } from '@/kit'
 import { useBusy } from '@/utils/useBusy'
 
-const underWay = ref(0)
+const pendingEntries = ref(0)
 
-/** The player is on his way into a room, from whatever page. */
-export const isEntering = () => underWay.value > 0
+/** Whether the player is entering a room, from any page. */
+export const isEntering = () => pendingEntries.value > 0
 
-/** Runs a way into a room, one at a time; `entered` follows when a room page has opened. */
+/** Runs functions that enter a room, one at a time. Calls `entered` when a room page has opened. */
 export const useEntering = (entered: () => void = () => {}) =>
   useBusy(async (enter: () => Promise<boolean>) => {
-    underWay.value += 1
+    pendingEntries.value += 1
     try {
       if (await whileWaiting('正在进入房间', enter())) entered()
     } finally {
-      underWay.value -= 1
+      pendingEntries.value -= 1
     }
   })

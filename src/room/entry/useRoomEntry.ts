@@ -8,23 +8,23 @@ import { type EntranceName, enterRoom, onwardFrom } from './enterRoom'
 import { mayPlay } from './entryGate'
 import { useEntering } from './useEntering'
 
-/** Tells whether a room page has opened. */
-type Way = (rooms: ReturnType<typeof enterRoom>) => Promise<boolean>
+/** Function that enters a room. Resolves with whether a room page has opened. */
+type EntryStep = (rooms: ReturnType<typeof enterRoom>) => Promise<boolean>
 
 export interface RoomEntryOptions {
-  /** A room page has opened. */
+  /** Called when a room page has opened. */
   readonly entered?: () => void
-  /** Whether the player has to answer something else on the page first. */
+  /** Whether the player must close another pop-up on the page before an entry prompt may show. */
   readonly isHeld?: () => boolean
 }
 
 /**
- * The way from a page into the rooms:
+ * Lets a page enter rooms:
  *
  *     const { enter, busy } = useRoomEntry('leisure')
  *     enter((rooms) => rooms.spectateRoom(room))
  *
- * `EntryPrompts` asks the player about whatever prevents that, over this page only.
+ * If something keeps the player out, `EntryPrompts` asks about it over this page.
  */
 export const useRoomEntry = (
   from: EntranceName,
@@ -40,7 +40,7 @@ export const useRoomEntry = (
   const ask = (about: EntryPrompt['about'], goOn?: () => unknown) =>
     dialogue.setEntryPrompt({ about, isOnTop, goOn })
 
-  /** Leaves the minimised room for the one with this number, which may have changed meanwhile. */
+  /** Leaves the minimised room, if there is one, and looks up and enters the given room. */
   const switchRoom = (zId: Id) =>
     run(async () => {
       const hasLeft = !game.myInitLevitatedSphere || (await leaveMinimisedRoom())
@@ -57,12 +57,12 @@ export const useRoomEntry = (
   return {
     busy,
     canGoGame,
-    /** Through the gate. Whoever leaves the page meanwhile isn't taken into a room. */
-    enter: (way: Way) =>
+    /** Enters a room if the player may enter rooms, and is still on this page after that check. */
+    enter: (step: EntryStep) =>
       run(
-        async () => (await canGoGame()) && isOnTop() && way(enterRoom(from, checkoutTip, isOnTop)),
+        async () => (await canGoGame()) && isOnTop() && step(enterRoom(from, checkoutTip, isOnTop)),
       ),
-    /** For a player who has passed the gate, or is still in his room. */
-    letIn: (way: Way) => run(() => way(enterRoom(from, checkoutTip))),
+    /** Like `enter`, but without its check: for players who passed it, or are in their room. */
+    letIn: (step: EntryStep) => run(() => step(enterRoom(from, checkoutTip))),
   }
 }

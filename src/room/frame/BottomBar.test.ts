@@ -7,8 +7,8 @@ import BottomBar from './BottomBar.vue'
 it.each([
   ['before the first status', '', false],
   ['while there is no game yet', 0, true],
-  ['while players come', 1000, true],
-] as const)('%s, phase "%s": a seat has a microphone is %s', (_, gameStatus, isThere) => {
+  ['while players join', 1000, true],
+] as const)('%s (phase "%s"), a player has a microphone button: %s', (_, gameStatus, isThere) => {
   setActivePinia(createPinia())
   useGame().setGameStatus(gameStatus)
   const { page, unmount } = mountPanel(BottomBar, { isSay: false })

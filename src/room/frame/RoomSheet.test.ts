@@ -14,7 +14,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-const mount = (props: { onClose?: () => void; keeps?: boolean } = {}) => {
+const mount = (props: { onClose?: () => void; keepsOpen?: boolean } = {}) => {
   const state = shallowReactive({ allShow: true, show: true })
   const app = createApp(() => h(RoomSheet, { ...state, ...props }))
   const page = document.createElement('div')
@@ -23,7 +23,7 @@ const mount = (props: { onClose?: () => void; keeps?: boolean } = {}) => {
   return { state, page, pane: () => page.querySelector('.pane') }
 }
 
-it('takes no tap until the finger has rested, nor while it closes', async () => {
+it('ignores taps until the player has stopped tapping, and while it closes', async () => {
   const { state, pane } = mount()
   await vi.advanceTimersByTimeAsync(300)
   pane()!.dispatchEvent(new Event('pointerdown'))
@@ -38,10 +38,10 @@ it('takes no tap until the finger has rested, nor while it closes', async () => 
 })
 
 it.each([
-  ['closes what the player may close', {}, 1],
-  ['leaves a sheet with picks', { keeps: true }, 0],
-  ['leaves what follows the phase', { onClose: undefined }, 0],
-])('%s on the back key, which goes no further', async (_, props, closed) => {
+  ['closes a sheet that the player may close', {}, 1],
+  ['leaves a sheet with picked seats open', { keepsOpen: true }, 0],
+  ['leaves a sheet open that only the phase closes', { onClose: undefined }, 0],
+])('going back %s, and no other sheet is closed', async (_, props, closed) => {
   const below = vi.fn()
   const onClose = vi.fn()
   mount({ onClose: below })
@@ -56,7 +56,7 @@ it.each([
   removeBelow()
 })
 
-it('hears a tap beside the panels once, as the one on top that it may close', async () => {
+it('a tap outside closes only the topmost panel that the player may close', async () => {
   const [bottom, middle] = [vi.fn(), vi.fn()]
   const removals = [bottom, middle, undefined].map((onClose) => {
     mount({ onClose })
@@ -74,7 +74,7 @@ it('hears a tap beside the panels once, as the one on top that it may close', as
   for (const type of ['touchmove', 'touchmove', 'click']) tap(type)
   expect([middle, bottom].map(({ mock }) => mock.calls.length)).toEqual([1, 0])
 
-  const { state } = mount({ onClose: vi.fn(), keeps: true })
+  const { state } = mount({ onClose: vi.fn(), keepsOpen: true })
   await vi.advanceTimersByTimeAsync(500)
   tap()
   expect(middle).toHaveBeenCalledOnce()
@@ -87,7 +87,7 @@ it('hears a tap beside the panels once, as the one on top that it may close', as
   for (const remove of removals) remove()
 })
 
-it('takes the place of a picture that the player looks at', async () => {
+it('closes enlarged pictures when it opens', async () => {
   vi.useRealTimers()
   const user = { userBase: { nickName: '小明', cdnPortraitUrl: 'a.png' } }
   const profile = mountPanel(UserProfile, { user })
@@ -106,7 +106,7 @@ it('takes the place of a picture that the player looks at', async () => {
   profile.unmount()
 })
 
-it('covers the panels of its layer that opened before it, until it closes', async () => {
+it('covers the panels of its layer that were opened before it', async () => {
   const zIndexOf = ({ page }: { page: HTMLElement }) =>
     page.querySelector<HTMLElement>('.sheet')!.style.zIndex
   const [first, second] = [mount(), mount()]

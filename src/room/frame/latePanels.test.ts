@@ -20,7 +20,7 @@ vi.mock('@/kit', async (kit) => ({ ...(await kit<object>()), toast: vi.fn() }))
 const ok = { error: { errno: 200, errmsg: '', usermsg: '' } }
 let unmount = () => {}
 
-/** Keeps the answer to the next request back until it is called. */
+/** Delays the reply to the next request until the returned function is called. */
 const holdBack = (request: { mockReturnValueOnce: (reply: never) => unknown }, reply: object) => {
   let answer = () => {}
   const late = new Promise((resolve) => (answer = () => resolve(reply)))
@@ -70,27 +70,30 @@ const open = (component: Component, props = {}) => {
 it.each<[string, Component, object, readonly string[], () => Parameters<typeof holdBack>[0]]>([
   ['notice board', Bulletin, { canEdit: true }, ['确定'], () => vi.spyOn($API.game, 'bulletin')],
   ['privacy', PrivateModal, {}, ['确定'], () => vi.spyOn($API.game, 'changeRoomType')],
-  ['kind of room', ChangeRoom, {}, ['确定'], () => vi.spyOn($API.gameH, 'changeroomztype')],
+  ['room type', ChangeRoom, {}, ['确定'], () => vi.spyOn($API.gameH, 'changeroomztype')],
   ['background', SetRoomBg, {}, ['夜', '使用背景'], () => vi.spyOn($API.game, 'setRoomBg')],
   ['menu', GameMenu, {}, ['结束对局', '确定'], () => vi.spyOn($API.game, 'ostravelOver')],
   ['nomination', VoteModal, {}, ['确定'], () => vi.spyOn($API.game, 'ostravelLaunchVote')],
-])('a late answer leaves the %s as it was opened since', async (_, component, props, taps, spy) => {
-  const game = useGame()
-  game.setStart(true)
-  game.setRoomBgList([{ goods_index: 1, name: '夜', can_use: 1 } as never])
-  const answer = holdBack(spy(), ok)
-  const panel = open(component, props)
-  await panel.open()
-  game.setSelVotePlayer({ isEmpty: 0, userBase: {}, userGame: { seqId: 2 } } as SeatUser)
-  await vi.advanceTimersByTimeAsync(0)
-  for (const name of taps) await panel.tap(name)
-  await panel.close()
-  await panel.open()
-  await answer()
-  expect(panel.isOpen()).toBe(true)
-})
+])(
+  "a late reply doesn't close the %s panel, which was opened again since",
+  async (_, component, props, taps, spy) => {
+    const game = useGame()
+    game.setStart(true)
+    game.setRoomBgList([{ goods_index: 1, name: '夜', can_use: 1 } as never])
+    const answer = holdBack(spy(), ok)
+    const panel = open(component, props)
+    await panel.open()
+    game.setSelVotePlayer({ isEmpty: 0, userBase: {}, userGame: { seqId: 2 } } as SeatUser)
+    await vi.advanceTimersByTimeAsync(0)
+    for (const name of taps) await panel.tap(name)
+    await panel.close()
+    await panel.open()
+    await answer()
+    expect(panel.isOpen()).toBe(true)
+  },
+)
 
-it('a second 确定 undoes no change of which a status tells before its answer comes', async () => {
+it("a second tap on 确定 doesn't undo a change that a status has shown before the reply", async () => {
   const change = vi.spyOn($API.game, 'changeRoomType').mockReturnValue(new Promise(() => {}))
   const panel = open(PrivateModal)
   await panel.open()
@@ -100,7 +103,7 @@ it('a second 确定 undoes no change of which a status tells before its answer c
   expect(change.mock.calls.map(([{ type }]) => type)).toEqual([1, 1])
 })
 
-it('a board that is drawn late leaves the role that the host has picked meanwhile', async () => {
+it("a random role setup that arrives late doesn't replace a role that the host has picked since", async () => {
   const drawn = { ...ok, roleConfig: [1, 2] }
   const answer = holdBack(vi.spyOn($API.game, 'ostravelRoleRandom'), drawn)
   const panel = open(SetRole)
@@ -116,7 +119,7 @@ it('a board that is drawn late leaves the role that the host has picked meanwhil
   expect(board()).toEqual(picked)
 })
 
-it('tells the host why no board was drawn, and keeps the roles covered', async () => {
+it('shows the host why there is no random role setup, and keeps the roles covered', async () => {
   const draw = vi.spyOn($API.game, 'ostravelRoleRandom')
   const panel = open(SetRole, { hidesDraw: true })
   await panel.open()
@@ -136,7 +139,7 @@ it('tells the host why no board was drawn, and keeps the roles covered', async (
   expect(cover()).toBe('已随机配置')
 })
 
-it('draws the role that the drunkard on a covered board believes to have', async () => {
+it('in a covered role setup, also draws the role that the drunkard believes to have', async () => {
   const townsfolk = [10, 11, 12]
   const roleConfig = [...townsfolk, 6, 7, 2, 1]
   vi.spyOn($API.game, 'ostravelRoleRandom').mockResolvedValueOnce({ ...ok, roleConfig })

@@ -8,13 +8,13 @@ export const toSeatPick = ({ userBase, userGame }: TakenSeat): SeatPick => ({
   id: userBase.tolvaneId,
 })
 
-/** What `SeatFace` needs to draw a pick. */
+/** Returns the data that `SeatFace` needs to show a picked seat. */
 export const pickedUser = ({ avat, border }: SeatPick): Partial<UserBase> => ({
   cdnPortraitUrl: avat,
   equipAvatarFrame: border,
 })
 
-/** The player on a seat as a pick. */
+/** Returns the player on a seat as a pick; undefined if the seat is free. */
 export const pickAt = (
   { user }: SeatList,
   seqId: number | '' | undefined,

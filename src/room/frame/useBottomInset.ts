@@ -4,18 +4,19 @@ import type { SharedPanels } from '@/room/panelBinding'
 import { useGame } from '@/store'
 
 /**
- * What stands at the lower edge of a room page: the writing bar leaves with the keyboard, and
- * banners of gifts stay above the gift panel and the player's own moves.
+ * Stores the keyboard's height, and closes the text field with the keyboard. Returns the distance
+ * of gift banners from the bottom: they stay above the gift panel and the controls for the player's
+ * move.
  */
 export const useBottomInset = ({ isOpen, close }: SharedPanels, moves: () => boolean) => {
   const game = useGame()
   const stop = onKeyboardHeight((height) => {
     game.setInputHeight(height)
-    if (height <= 0) close('lineInput')
+    if (height <= 0) close('messageInput')
   })
   onScopeDispose(() => {
     stop()
-    // It closes with the field, and the next room hears nothing of it.
+    // Nobody follows the keyboard any more: reset its height for the next room.
     game.setInputHeight(0)
   })
   return {
@@ -25,7 +26,7 @@ export const useBottomInset = ({ isOpen, close }: SharedPanels, moves: () => boo
   }
 }
 
-/** The iOS keyboard pushes the lower controls over the room: they make way for it. */
+/** Whether to hide the lower controls: on iOS, the open keyboard pushes them over the room. */
 export const useHidesTools = () => {
   const game = useGame()
   return computed(() => systemInfo().platform === 'ios' && game.inputHeight > 0)

@@ -2,15 +2,15 @@ import { ref } from 'vue'
 import { useDelay } from '@/utils/timers'
 import { useLatest } from '@/utils/useLatest'
 
-/** Longest time that a leaving panel stays on the screen. */
-const leaveTime = 200
+/** Duration of a panel's closing animation, in ms. */
+const leaveAnimationTime = 200
 
 /**
- * Opening and closing of a room panel: `allShow` while it exists, `show` while it is open. Closing
- * tells the page at once; the panel goes when its leaving animation is over.
+ * Opens and closes a room panel. `show` is false as soon as it closes, `allShow` when the closing
+ * animation is over.
  *
- * What a panel waits for belongs to one opening: `const isOpen = dropEarlier()`, and after the answer
- * `if (isOpen()) close()`.
+ * A late reply must not close a panel that was closed and opened again since. So call
+ * `const isOpen = dropEarlier()` before the request, and `if (isOpen()) close()` after the reply.
  */
 export const usePanel = (emitClose: () => void = () => {}) => {
   const allShow = ref(false)
@@ -31,7 +31,7 @@ export const usePanel = (emitClose: () => void = () => {}) => {
       if (!show.value) return
       show.value = false
       emitClose()
-      removal.start(leaveTime, () => (allShow.value = false))
+      removal.start(leaveAnimationTime, () => (allShow.value = false))
     },
   }
 }

@@ -2,13 +2,13 @@ import { computed, onScopeDispose, ref, type Ref, shallowReactive, shallowRef, w
 import { useIsOnTop } from '@/kit'
 
 interface StackedPanel {
-  /** Name in `styles/layers.css`. */
+  /** Layer from `styles/layers.css`. */
   readonly layer: string
-  /** Answers a tap beside it; false when that is meant for a panel below. */
+  /** Called when the player taps outside or goes back. False = the tap is for a panel below. */
   readonly leave: () => boolean
-  /** Whether such a tap would close it; undefined when it is meant for a panel below. */
+  /** Whether a tap outside would close the panel; undefined = the tap is for a panel below. */
   readonly closes: () => boolean | undefined
-  /** What a sheet does to the banners of gifts; a mere bar does nothing. */
+  /** Position of gift banners while the panel is open. Some panels don't change it. */
   readonly banners?: () => 'above' | 'behind'
 }
 interface OpenPanel extends StackedPanel {
@@ -16,44 +16,44 @@ interface OpenPanel extends StackedPanel {
   readonly isOnTop: () => boolean
 }
 
-const open = shallowReactive(new Set<OpenPanel>())
-/** The open panels of the page that the player sees, the one on top first. */
+const openPanels = shallowReactive(new Set<OpenPanel>())
+/** Returns the open panels of the visible page, the topmost first. */
 const fromTop = () =>
-  [...open].filter(({ isOnTop }) => isOnTop()).sort((a, b) => b.zIndex.value - a.zIndex.value)
-const openings = shallowRef(0)
+  [...openPanels].filter(({ isOnTop }) => isOnTop()).sort((a, b) => b.zIndex.value - a.zIndex.value)
+const openCount = shallowRef(0)
 /** Closes enlarged pictures: the player must see what is below them. */
-export const closeEnlargedPictures = () => void (openings.value += 1)
+export const closeEnlargedPictures = () => void (openCount.value += 1)
 
-/** Lowest z-index of a layer. */
+/** Returns the lowest z-index of a layer. */
 const startOf = (layer: string) =>
   Number(getComputedStyle(document.documentElement).getPropertyValue(`--layer-${layer}`))
 
-/** Places each panel that opens above the open panels of its layer. */
+/** Orders the open panels of a layer: `moveToTop` puts this panel above the others. */
 export const usePanelStack = (panel: StackedPanel) => {
   const zIndex = ref(0)
   const opened: OpenPanel = { ...panel, zIndex, isOnTop: useIsOnTop() }
-  const leaveStack = () => void open.delete(opened)
+  const leaveStack = () => void openPanels.delete(opened)
   onScopeDispose(leaveStack)
   return {
     zIndex,
     moveToTop() {
-      const others = [...open].filter(({ layer }) => layer === panel.layer)
+      const others = [...openPanels].filter(({ layer }) => layer === panel.layer)
       const highest = Math.max(...others.map((other) => other.zIndex.value))
       zIndex.value = Math.max(startOf(panel.layer), highest + 1)
-      open.add(opened)
+      openPanels.add(opened)
       closeEnlargedPictures()
     },
     leaveStack,
   }
 }
 
-/** Call on the back key. If the panel on top can't be closed, the panels below it stay open, too. */
+/** Call when the player goes back: closes the topmost panel, or none if that one can't close. */
 export const closeTopPanel = () => void fromTop()[0]?.leave()
 
-/** A tap on the mask that lies under the panels. */
+/** Call when the player taps outside the panels: the topmost one that doesn't ignore it reacts. */
 export const tapOutside = () => void fromTop().some(({ leave }) => leave())
 
-/** Whether such a tap would close anything now. */
+/** Whether a tap outside of the panels would close one now. */
 export const useClosesOnTapOutside = () =>
   computed(() =>
     fromTop()
@@ -61,7 +61,7 @@ export const useClosesOnTapOutside = () =>
       ?.closes(),
   )
 
-/** Banners of gifts would hide what the sheet on top says. */
+/** Whether gift banners must be behind the panels, because they would cover the topmost one. */
 export const useHidesBanners = () =>
   computed(
     () =>
@@ -70,5 +70,5 @@ export const useHidesBanners = () =>
         ?.banners?.() === 'behind',
   )
 
-/** Closes an enlarged picture when a panel opens below it. */
-export const useEnlargedPicture = (close: () => void) => watch(openings, close, { flush: 'sync' })
+/** Calls `close` when an enlarged picture must close, e.g. because a panel opens below it. */
+export const useEnlargedPicture = (close: () => void) => watch(openCount, close, { flush: 'sync' })

@@ -1,14 +1,15 @@
 import { computed, shallowRef } from 'vue'
 
-/** A panel that the page opens. Without `close` only the player or the game closes it. */
+/** Panel that the page can open. Without `close`, the page can't close it. */
 interface RoomPanel {
   changeAllShow(...about: never[]): unknown
   close?(): unknown
 }
 
 /**
- * All panels that a room page opens: those that lie over the dimmed room, and `others`, which dim nothing or
- * see to it themselves. `slots.x` binds a panel to the name x: `<SetLimit v-bind="slots.setLimit" />`.
+ * Opens and closes a room page's panels by name. The room is dimmed while a panel in `dimming` is
+ * open, but not for `others`.
+ * `slots.x` connects the panel named x: `<SetLimit v-bind="slots.setLimit" />`.
  */
 export const useRoomPanels = <Name extends string>(
   dimming: readonly Name[],
@@ -33,7 +34,7 @@ export const useRoomPanels = <Name extends string>(
     >,
     isDimmed: computed(() => opened.value.some((name) => dimming.includes(name))),
     isOpen: (name: Name) => opened.value.includes(name),
-    /** Opens nothing while the panel isn't there yet. */
+    /** Opens a panel. Does nothing if the panel isn't mounted yet. */
     open(name: Name, ...about: unknown[]) {
       const panel = panels.get(name)
       if (!panel) return

@@ -8,11 +8,11 @@ const widthOf = (character: string) => {
   return broad.has(character) ? 25 : 22.5
 }
 
-const least = 150
+const minIndent = 150
 
-/** Where a line of the chat begins beside its writer's portrait and name, in rpx. */
+/** Returns the width of a writer's portrait and name, after which the message begins, in rpx. */
 export const textIndent = (name = '') => {
-  if (!name) return least
+  if (!name) return minIndent
   const width = Array.from(name).reduce((sum, character) => sum + widthOf(character), 0)
-  return Math.max((width <= 120 ? 140 : width) + 20, least)
+  return Math.max((width <= 120 ? 140 : width) + 20, minIndent)
 }

@@ -1,6 +1,6 @@
 import { type SeatRules, storytellerSeats } from '@/room/storyteller/seatRules'
 
-/** Seats of a party look like those of a storyteller game, which a party never plays. */
+/** Party rooms use the seats of storyteller games, but call the host 房主. */
 export const partySeats: SeatRules = {
   ...storytellerSeats,
   hostTitle: '房主',

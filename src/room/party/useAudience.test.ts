@@ -7,7 +7,7 @@ import type { SeatUser } from '@/records'
 import { useGame } from '@/store'
 import { useAudience } from './useAudience'
 
-it('asks for many listeners less often, and not at all while nobody looks', async () => {
+it('reloads a long list of listeners less often, and not at all while the page is hidden', async () => {
   vi.useFakeTimers()
   setActivePinia(createPinia())
   const game = useGame()

@@ -8,7 +8,7 @@ import { useRoomVoice } from '@/room/voice/useRoomVoice'
 import { isHost } from '@/room/waiting/hostOnly'
 import { useGame } from '@/store'
 
-/** Everything that a party does beside showing itself. */
+/** Connects a party room to the server and the voice channel; returns its buttons' actions. */
 export const usePartyRoom = () => {
   const game = useGame()
   const isSeated = computed(() => !!game.gameSelf && !game.bolSpectator)
@@ -28,7 +28,7 @@ export const usePartyRoom = () => {
       if (hearsRoom.value) voice.hearAll()
       else voice.hearNobody()
     },
-    /** Down from the own seat; up goes whoever taps a free one. */
+    /** Leaves the player's seat. The host can't; a player without a seat is told to choose one. */
     clickMai() {
       if (isHost()) return toast('房主禁止下麦')
       if (!isSeated.value) return toast('请选择位置')

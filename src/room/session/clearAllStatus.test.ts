@@ -4,7 +4,7 @@ import type { SeatList } from '@/records'
 import { useGame } from '@/store'
 import { clearAllStatus } from './clearAllStatus'
 
-it('forgets the last room', () => {
+it('clears the data of the last room', () => {
   setActivePinia(createPinia())
   const game = useGame()
   game.setGameUserList({ userNum: 1, user: [{}] } as unknown as SeatList)

@@ -1,14 +1,14 @@
 import { useGame } from '@/store'
 
-/** Drops what is still on its way to the screen: it must not show in the next game. */
-const clearShows = () => {
+/** Drops gifts and revealed cards that wait to be shown: they don't belong to the next game. */
+const clearDisplayQueues = () => {
   const game = useGame()
   game.clearWaitSvgaGiftList()
   game.clearWaitFullSvgaGiftList()
   game.claerWaitQueryList()
 }
 
-/** The log of a game counts from its beginning. */
+/** Empties the game log, so that it is loaded again from its first entry. */
 export const clearLog = () => {
   const game = useGame()
   game.setOnceFKill(true)
@@ -19,10 +19,10 @@ export const clearLog = () => {
   game.setLastGameMsgId(0)
 }
 
-/** What belongs to one game, when the room goes on with its next. The last result still shows. */
+/** Clears the data of the last game, except its result, when the room goes on to the next. */
 export const clearGame = () => {
   const game = useGame()
-  clearShows()
+  clearDisplayQueues()
   game.clearShareOverList()
   game.resetFields(
     'lastMsgId',
@@ -48,11 +48,11 @@ export const clearGame = () => {
   game.clearGameBPlayerTag()
 }
 
-/** Forgets the last room: with every room page that opens, and with one that closes for good. */
+/** Clears the data of the last room. Call when a room page opens or a room is left for good. */
 export const clearAllStatus = () => {
   const game = useGame()
   game.resetRoom()
-  clearShows()
+  clearDisplayQueues()
   clearLog()
   game.clearWatiDanMuList()
   game.clearWatiGiftList()

@@ -2,8 +2,8 @@ import { readonly, ref } from 'vue'
 import { whileWaiting } from '@/kit'
 
 /**
- * Steps that change the same: one goes to its end before the next, and taps meanwhile are silent. Who
- * waits longer than a moment reads for what, and may do anything else.
+ * Runs one step at a time: calls while a step is pending are ignored. If the step takes longer than
+ * a moment, `text` tells the player what is pending; the rest of the app can be used.
  */
 export const dropWhileBusy = () => {
   const busy = ref(false)

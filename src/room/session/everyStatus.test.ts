@@ -29,12 +29,12 @@ it.each([
   ['party', 2, 4, 'api/v1/ostravelgame/disstatus', ofMessagingServer(gameBSBack)],
   ['automatic storyteller', 2, 2, 'g/ostravelstatus', ofGameServer],
   ['card', 3, 1, 'api/v1/morvantigame/status', ofMessagingServer(readCards)],
-])('the status of a %s room gets into the store', (_, zType, gameType, path, read) => {
+])('stores the status of a %s room', (_, zType, gameType, path, read) => {
   const { lobby, call } = testLobby()
   const [player, other] = [createPlayer({}), createPlayer({})]
   const room = lobby.open({ zType, gameType })
-  // Where the first to come hosts from a seat of his own, he is no player.
-  if (room.kind.joinsOn) lobby.enter(createPlayer({}), room, 'join')
+  // If the first player becomes the host, let somebody else join first: hosts don't count.
+  if (room.kind.seatToJoin) lobby.enter(createPlayer({}), room, 'join')
   for (const guest of [player, other]) lobby.enter(guest, room, 'join')
   const { gId } = room.table
   useGame().setGameId(gId)

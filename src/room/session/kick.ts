@@ -1,8 +1,8 @@
 import { ImCode } from '@/records'
 import { useGame } from '@/store'
 
-/** The server no longer has the player in the room. */
-export const takeKick = (code: number) => {
+/** Stores that the server has removed the player from the room, if the code says so. */
+export const storeRemoval = (code: number) => {
   const game = useGame()
   if (code === ImCode.kickedOut) {
     game.setBolKickOut(1)
@@ -15,5 +15,5 @@ export const takeKick = (code: number) => {
   }
 }
 
-/** What the player is told, by `bolKickOut`. */
+/** Messages for a player who was removed, by the value of `bolKickOut`. */
 export const kickTexts = { 1: '您已被踢出房间', 2: '因长时间离线，您已离开房间' } as const

@@ -3,18 +3,18 @@ import { ApiErrno, type ApiReply, isAccepted } from '@/records'
 import { emptySeats, useGame } from '@/store'
 
 /**
- * Leaves a seat or stops watching. While the request is under way the lobby does not bring the
- * player back. The reply is undefined when there was no answer.
+ * Asks the server to let the player leave a room, as a player or spectator. Resolves with undefined
+ * if there was no reply. While the request is pending, the home tab doesn't bring the player back.
  */
 export const leaveRoom = async (gId: number | string) => {
   const game = useGame()
   game.setExiting(true)
   try {
     const actionType = game.bolSpectator ? 'spectateout' : 'leave'
-    // The room in the bubble, or the open one.
+    // The minimised room, or the open one.
     const zId = game.hangingRoom.zId ?? game.roomId
     const reply = await $API.game.submitAction({ gId, actionType }, zId)
-    // The answer may come when the player sits in another room already.
+    // When the reply arrives, the player may already be in another room: its seats must stay.
     const isOpen = `${game.gameId}` === `${gId}`
     if (isOpen && isAccepted(reply)) game.setGameUserList(emptySeats)
     return reply
@@ -26,7 +26,7 @@ export const leaveRoom = async (gId: number | string) => {
 }
 
 /**
- * Only a running game keeps a player in. Servers may refuse who is no longer in the room; where he is,
- * the home tab asks.
+ * Whether the player is out after this reply: only a running game keeps a player in. Other refusals
+ * may mean that the player was out already; if not, the home tab finds out.
  */
 export const isLetOut = ({ error }: ApiReply) => error.errno !== ApiErrno.gameRunning

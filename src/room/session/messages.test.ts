@@ -41,7 +41,7 @@ const line = (mId: number): Sent<BarrageMessage> => ({
   user: portrait(),
 })
 
-/** A list as the servers send it: the newest first. */
+/** Returns the messages as servers send them: the newest first. */
 const reply = <Message extends Sent<GameMessage>>(
   messages: readonly Message[],
   lastMId = messages.at(-1)?.mId ?? 0,
@@ -58,10 +58,10 @@ beforeEach(() => {
   setActivePinia(createPinia())
 })
 
-describe('gifts and barrage', () => {
-  it('counts the first answer as history and shows what comes afterwards, oldest first', () => {
+describe('gifts and bullet comments', () => {
+  it('shows no messages of the first reply, but all later ones, the oldest first', () => {
     const game = useGame()
-    // A server may push all that it knows.
+    // A push may contain old messages, too.
     applyPushedMessages(reply([gift(1), line(2)]))
     applyMessages(reply([gift(1), line(2), gift(3, { isSvga: 1, isFull: 1 })]))
     expect([game.waitGiftList, game.waitFullSvgaGiftList, game.waitDanMuList]).toEqual([[], [], []])
@@ -76,7 +76,7 @@ describe('gifts and barrage', () => {
     expect(shownGifts()).toEqual([1, 2])
   })
 
-  it('shows everything once, also the lines that a pushed gift overtakes', () => {
+  it('shows each message once, also comments that arrive after a newer, pushed gift', () => {
     applyMessages(reply([], 0))
     applyPushedMessages(reply([gift(2)]))
     applyPushedMessages(reply([gift(2)]))
@@ -86,14 +86,14 @@ describe('gifts and barrage', () => {
     expect([shownGifts(), shownLines()]).toEqual([[2], [1, 3]])
   })
 
-  it('who goes on to the next game misses nothing that is said there', () => {
+  it('shows all messages of the next game', () => {
     applyMessages(reply([line(80)]))
     clearGame()
     applyMessages(reply([line(1), line(2)]))
     expect(shownLines()).toEqual([1, 2])
   })
 
-  it('shows a gift that is pushed after the change to the next game once, and takes no number there', () => {
+  it('shows a late gift of the last game once, and still all messages of the next game', () => {
     applyMessages(reply([], 0))
     const showLastMessages = lastMessagesHandler()
     clearGame()
@@ -104,7 +104,7 @@ describe('gifts and barrage', () => {
     expect([shownGifts(), shownLines()]).toEqual([[2], [1, 2]])
   })
 
-  it('ignores a frame that has nothing to tell, and keeps its place', () => {
+  it('ignores a reply without messages, and then shows only new ones', () => {
     const game = useGame()
     applyMessages(reply([gift(1), gift(2)]))
     applyMessages('ping' as never)
@@ -113,13 +113,13 @@ describe('gifts and barrage', () => {
     expect(shownGifts()).toEqual([3])
   })
 
-  it('skips a gift that names no players, and only that one', () => {
+  it('skips only gifts without sender or receiver', () => {
     useGame().setOnceMsg(false)
     applyMessages(reply([gift(1, { yuser: undefined }), gift(2)]))
     expect(shownGifts()).toEqual([2])
   })
 
-  it('leaves out own gifts on request', () => {
+  it("skips the player's own gifts in pushes, and in replies if `skipsOwnGifts` is set", () => {
     useGame().setOnceMsg(false)
     applyMessages(reply([gift(1, { user: portrait(1) }), gift(2)]), { skipsOwnGifts: true })
     applyMessages(reply([gift(3, { user: portrait(1) })]))
@@ -133,13 +133,13 @@ describe('gifts and barrage', () => {
     ['[观众] 小明 送给 小红', false, '[观众]', '送给'],
     ['[观众] 小明 送给 小红', true, '[观众]小明', '小红'],
     ['小明 送给 小红', true, '小明', '小红'],
-  ])('names the players of "%s" (labels: %s)', (content, hasLabels, fromUser, toUser) => {
+  ])('finds sender and receiver in "%s" (labels: %s)', (content, hasLabels, fromUser, toUser) => {
     useGame().setOnceMsg(false)
     applyMessages(reply([gift(1, { content })]), { hasLabels })
     expect(useGame().waitGiftList[0]).toMatchObject({ fromUser, toUser })
   })
 
-  it('sends a full-screen gift to both of its queues, with the address of its file', () => {
+  it('adds a full-screen gift to both queues, with the URL of its animation', () => {
     const game = useGame()
     game.setOnceMsg(false)
     applyMessages(reply([gift(1, { isSvga: 1, isFull: '1' }), gift(2, { isSvga: '1', isFull: 1 })]))
@@ -148,7 +148,7 @@ describe('gifts and barrage', () => {
     expect(game.waitGiftList).toMatchObject([{ mId: 2, giftIndex: '/gift/rose.svga' }])
   })
 
-  it('plays no more full-screen gifts of a crowd than somebody waits for, and each of his own', () => {
+  it("limits the queue of full-screen gifts, but always adds the player's own", () => {
     const game = useGame()
     game.setOnceMsg(false)
     const crowd = Array.from({ length: 30 }, (_, index) =>
@@ -161,7 +161,7 @@ describe('gifts and barrage', () => {
     expect(game.waitFullSvgaGiftList.at(-1)).toBe(own)
   })
 
-  it('takes the reveals of the card game only there', () => {
+  it('queues revealed cards only in the card game', () => {
     const game = useGame()
     game.setOnceMsg(false)
     const reveal = { mId: 1, mType: 32, content: '', produce: ['Q'] }
@@ -173,7 +173,7 @@ describe('gifts and barrage', () => {
   })
 })
 
-it('adds each entry of the game log once, whatever stands between them', () => {
+it('adds each entry to the game log once, even if there are gifts between them', () => {
   const game = useGame()
   const entry = (mId: number, mType: number) => ({ mId, mType, content: `${mId}` })
   const takeLog = (sent: Sent<MessageReply>) => applyLog(received<MessageReply>(sent))

@@ -10,9 +10,9 @@ import {
 } from '@/records'
 import { useGame } from '@/store'
 import { takeChallenges } from '@/room/cards/challenges'
-import { decideScreen, receivedGift, showGift } from '@/room/gifts/giftItem'
+import { markPlainBanner, receivedGift, showGift } from '@/room/gifts/giftItem'
 
-/** The messages in the order in which they happened; the servers send the newest first. */
+/** Returns the messages in the order in which they were sent. Servers list the newest first. */
 export const oldestFirst = <Message = GameMessage>(
   list: (Pick<GameMessageList, 'msgNum'> & { readonly msg: readonly Message[] }) | undefined,
 ): readonly Message[] =>
@@ -21,34 +21,34 @@ export const oldestFirst = <Message = GameMessage>(
 export const ofKind = <Message extends GameMessage>(list: readonly GameMessage[], kind: number) =>
   list.filter((message): message is Message => message.mType === kind)
 
-/** 0 when there is none. */
+/** Returns the id of the newest message; 0 if the list is empty. */
 export const newestId = (list: readonly GameMessage[]) =>
   list.reduce((id, { mId }) => Math.max(id, mId), 0)
 
-export interface IntakeOptions {
-  /** Gift banners carry a label before the sender's name. */
+export interface MessageOptions {
+  /** Whether gift texts may begin with a label, e.g. "[观众]" for spectators. */
   readonly hasLabels?: boolean
-  /** The player's own gifts are left out: the gift panel shows them when they are given. */
+  /** Whether to skip the player's own gifts: the gift panel has already shown them. */
   readonly skipsOwnGifts?: boolean
-  /** Challenges and revealed cards are taken as well. */
+  /** Whether to handle the card game's challenges and revealed cards, too. */
   readonly isCardGame?: boolean
 }
 
 type Sending = Partial<Sent<MessageReply>>
 
-/** How far the player has read. */
-interface Place {
+/** Messages that were handled: all up to `lastMsgId`, and later ones that were pushed. */
+interface ReadPosition {
   readonly lastMsgId: number
   readonly pushedMsgIds: readonly number[]
 }
 
-const unseenIn = ({ msgList }: Sending, { lastMsgId, pushedMsgIds }: Place = useGame()) =>
+const unseenIn = ({ msgList }: Sending, { lastMsgId, pushedMsgIds }: ReadPosition = useGame()) =>
   oldestFirst(msgList)
-    .map((sent) => received<GameMessage>(decideScreen(sent)))
+    .map((sent) => received<GameMessage>(markPlainBanner(sent)))
     .filter(({ mId }) => mId > lastMsgId && !pushedMsgIds.includes(mId))
 
-/** Queues gifts, barrage lines and revealed cards for the screen. */
-const show = (messages: readonly GameMessage[], options: IntakeOptions = {}) => {
+/** Queues gifts, bullet comments and revealed cards, which are then shown one after another. */
+const queueForDisplay = (messages: readonly GameMessage[], options: MessageOptions = {}) => {
   const game = useGame()
   for (const gift of ofKind<GiftMessage>(messages, MessageType.gift)) {
     if (!gift.user || !gift.yuser || (gift.user.isSelf && options.skipsOwnGifts)) continue
@@ -60,51 +60,54 @@ const show = (messages: readonly GameMessage[], options: IntakeOptions = {}) => 
 }
 
 /**
- * Takes the messages of a poll or of a card game's status. The first answer after entering tells
- * what happened before the player came: that is history.
+ * Handles the messages in a poll's reply, or in a status of the card game. Gifts and bullet
+ * comments in the first reply after entering are old: they aren't shown.
  */
-export const applyMessages = (sending: Sending, options: IntakeOptions = {}) => {
+export const applyMessages = (sending: Sending, options: MessageOptions = {}) => {
   const { lastMId } = sending
   if (typeof lastMId !== 'number') return
   const game = useGame()
   game.underLock('msgLock', () => {
     const unseen = unseenIn(sending)
     if (options.isCardGame) takeChallenges(unseen)
-    if (!game.onceMsg) show(unseen, options)
+    if (!game.onceMsg) queueForDisplay(unseen, options)
   })
   game.setLastMsgId(Math.max(game.lastMsgId, lastMId))
   game.setPushedMsgIds(game.pushedMsgIds.filter((mId) => mId > lastMId))
   game.setOnceMsg(false)
-  game.setLeavesPushes(false)
+  game.setIgnoresPushes(false)
 }
 
 const isOwnGift = ({ mType, user }: GameMessage & Partial<Pick<GiftMessage, 'user'>>) =>
   mType === MessageType.gift && !!user?.isSelf
 
 /**
- * Takes messages that are pushed ahead of the next poll. They don't move its place: it may bring
- * others that came between them. Before the first answer nobody can tell what is history. Own gifts
- * are left to the poll, which knows whether they show already.
+ * Shows messages that are pushed before a poll returns them. `lastMsgId` stays, since the poll may
+ * return earlier ones. Before the first poll, pushes are ignored: they may be old. The player's own
+ * gifts are left to the poll, which knows whether they were already shown.
  */
 export const applyPushedMessages = (sending: Sending) => {
   const game = useGame()
-  if (game.onceMsg || game.leavesPushes) return
+  if (game.onceMsg || game.ignoresPushes) return
   const unseen = unseenIn(sending).filter((message) => !isOwnGift(message))
   game.setPushedMsgIds([...game.pushedMsgIds, ...unseen.map(({ mId }) => mId)])
-  show(unseen)
+  queueForDisplay(unseen)
 }
 
-/** A reader for the last messages of the present game, which come when the next one is there. */
-export const lastMessagesHandler = (options?: IntakeOptions) => {
+/**
+ * Call before the room goes on to its next game. Returns a function that shows the old game's last
+ * messages. Pushes are ignored until the next game's first poll.
+ */
+export const lastMessagesHandler = (options?: MessageOptions) => {
   const game = useGame()
   const { onceMsg, lastMsgId, pushedMsgIds } = game
-  game.setLeavesPushes(true)
+  game.setIgnoresPushes(true)
   return (sending: Sending) => {
-    if (!onceMsg) show(unseenIn(sending, { lastMsgId, pushedMsgIds }), options)
+    if (!onceMsg) queueForDisplay(unseenIn(sending, { lastMsgId, pushedMsgIds }), options)
   }
 }
 
-/** Log entries of the storyteller family and the card game. */
+/** Types of the log entries in storyteller games, parties and the card game. */
 const logKinds: readonly number[] = [
   MessageType.log,
   MessageType.storytellerEntry,
@@ -112,10 +115,10 @@ const logKinds: readonly number[] = [
   MessageType.voteResult,
 ]
 
-/** A typed room writes the votes on each team into its log as well. */
+/** Types of the log entries in the typed game. Its log also contains the votes on each team. */
 export const typedLogKinds = [...logKinds, MessageType.typedVoteResult]
 
-/** Adds the new entries of a status to the game log; entering a room brings the whole log. */
+/** Adds a status's new entries to the game log. The first status contains the whole log. */
 export const applyLog = ({ msgList, lastMId }: MessageReply, kinds = logKinds) => {
   const game = useGame()
   const messages = oldestFirst(msgList)

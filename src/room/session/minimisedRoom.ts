@@ -9,7 +9,7 @@ import { closeWhenAway } from '@/room/voice/closeWhenAway'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
 import { nextStatus } from './replyOrStatus'
 import { clearAllStatus } from './clearAllStatus'
-import { kickTexts, takeKick } from './kick'
+import { kickTexts, storeRemoval } from './kick'
 import { isLetOut, leaveRoom } from './leaveRoom'
 import { isEmptyReply } from './newStatus'
 import type { Ask } from './roomSpec'
@@ -17,8 +17,8 @@ import type { Ask } from './roomSpec'
 const pollEvery = 2000
 
 /**
- * May the player enter this room without leaving the minimised one? That one may have
- * gone on to its next game meanwhile.
+ * Whether the player can enter this room without leaving a minimised one. The minimised room may
+ * have gone on to its next game, so the room's number counts, too.
  */
 export const checkLevitatedSphere = ({ gId, zId }: { gId?: Id; zId?: Id }) => {
   const { myInitLevitatedSphere, hangingRoom } = useGame()
@@ -29,7 +29,7 @@ export const checkLevitatedSphere = ({ gId, zId }: { gId?: Id; zId?: Id }) => {
   )
 }
 
-/** Takes the bubble away; the room itself may still go on. */
+/** Removes the bubble of the minimised room. The player may still be in that room. */
 export const removeRoomBubble = () => {
   const game = useGame()
   game.myInitLevitatedSphere?.hide()
@@ -38,31 +38,31 @@ export const removeRoomBubble = () => {
   game.setHangingRoom({})
 }
 
-/** Does what a room page does for the player, while there is none. */
-let caretaker: EffectScope | undefined
-/** Asks the minimised room for its state in one of its games. */
+/** Watchers that do the work of the room page while the room is minimised. */
+let minimisedScope: EffectScope | undefined
+/** Requests the status of a game in the minimised room. */
 let ask: (gameId: Id) => Promise<unknown>
-/** Number of minimised rooms that have ended: tells whether a reply is still about the current one. */
-let ended = 0
+/** Grows when a room is no longer minimised: replies to earlier requests are then outdated. */
+let endedRooms = 0
 
-/** A room page is open again, or the player is in no room any more. */
+/** Call when a room page opens, or when the player is no longer in any room. */
 export const stopMinimisedRoom = () => {
-  ended += 1
-  caretaker?.stop()
+  endedRooms += 1
+  minimisedScope?.stop()
   stopPolls()
   removeRoomBubble()
 }
 
-/** A room goes on without its page. */
-export const isRoomMinimised = () => !!caretaker?.active
+/** Whether the player's room is minimised: it goes on without its page. */
+export const isRoomMinimised = () => !!minimisedScope?.active
 
-/** The player sits in this room, which goes on without its page. The bubble may come later. */
+/** Whether the player has minimised this room and has a seat there. Its bubble may appear later. */
 export const isSeatHeld = (zId: Id) => {
   const { bolSpectator, hangingRoom, roomId } = useGame()
   return !bolSpectator && sameId(isRoomMinimised() ? roomId : (hangingRoom.zId ?? ''), zId)
 }
 
-/** The player is in no room any more, though no page closes. */
+/** Call when the player has left the minimised room, or was removed from it. */
 export const closeMinimisedRoom = () => {
   stopMinimisedRoom()
   clearAllStatus()
@@ -70,22 +70,25 @@ export const closeMinimisedRoom = () => {
   void leaveVoice()
 }
 
-/** What this phone knows of the minimised room. */
+/** Returns the portrait, title and ids of the minimised room, for its bubble. */
 export const minimisedRoomInfo = (): HangingRoom => {
   const { storyPlayer, gameId: gId, roomId: zId } = useGame()
   const { portraitUrl: logo = '', nickName: title = '' } = storyPlayer?.userBase ?? {}
   return { logo, title, gId, zId }
 }
 
-/** Nobody joins the next game from here, though it alone tells who has lost his seat in it. */
-const nextGame = () => {
+/**
+ * Returns the id of the room's next game, or "". Minimised rooms don't join that game, but only its
+ * status shows whether the player has lost the seat.
+ */
+const nextGameId = () => {
   const { newGameId, gameId } = useGame()
   return sameId(newGameId, gameId) ? '' : newGameId
 }
 
 /**
- * The open room goes on without its page: the player stays in it and hears it. The home tab shows
- * the bubble; what a spectator watches only this phone knows.
+ * Minimises the open room: the player stays in it and hears it, and the home tab shows its bubble.
+ * The server doesn't say which room a spectator watches, so that is stored here.
  */
 export const minimiseRoom = (askStatus: Ask<unknown>) => {
   const game = useGame()
@@ -93,9 +96,9 @@ export const minimiseRoom = (askStatus: Ask<unknown>) => {
   game.setLoadBool(false)
   if (game.bolSpectator) game.setHangingRoom(minimisedRoomInfo())
   ask = (gameId) => askStatus({ gameId, lastMId: 0 })
-  caretaker?.stop()
-  caretaker = effectScope(true)
-  caretaker.run(() => {
+  minimisedScope?.stop()
+  minimisedScope = effectScope(true)
+  minimisedScope.run(() => {
     watch(
       () => game.bolKickOut,
       (kick) => {
@@ -104,16 +107,16 @@ export const minimiseRoom = (askStatus: Ask<unknown>) => {
         closeMinimisedRoom()
       },
     )
-    // Not before: in a tab that nobody sees, a poll that gets no answers falls asleep.
+    // Poll only when there is a next game: in a hidden tab, browsers slow down idle polls.
     watch(
-      nextGame,
+      nextGameId,
       (gId, _, onCleanup) => {
         if (!gId) return
         const poll = startPoll({
           every: pollEvery,
           subject: () => gId,
           ask,
-          take: (reply) => takeKick((reply as ImReply).code),
+          take: (reply) => storeRemoval((reply as ImReply).code),
         })
         onCleanup(poll.stop)
       },
@@ -123,54 +126,54 @@ export const minimiseRoom = (askStatus: Ask<unknown>) => {
 }
 
 /**
- * The server names no game of the player. When the minimised room doesn't know him either, he has lost his
- * seat: nobody may hear him there.
+ * Call when the server names no game although a room is minimised. If the room doesn't know the
+ * player either, the seat is lost: closes the room, so that nobody hears the player.
  */
 export const checkMinimisedRoom = async () => {
-  const own = ended
-  const reply = await ask(nextGame() || useGame().gameId).catch(() => undefined)
-  if (!reply || own !== ended) return
-  takeKick((reply as ImReply).code)
+  const endedBefore = endedRooms
+  const reply = await ask(nextGameId() || useGame().gameId).catch(() => undefined)
+  if (!reply || endedBefore !== endedRooms) return
+  storeRemoval((reply as ImReply).code)
   if (!isEmptyReply(reply)) return
   toast('您已离开房间')
   closeMinimisedRoom()
 }
 
 /**
- * The page of the minimised room closes: who spoke is heard until he may not speak, the bubble goes, or the
- * app has been in the background for as long as the page would bear it.
+ * Call when the page of a minimised room closes. An open microphone closes when the player may no
+ * longer speak, leaves or reopens the room, or is away for `closeMicrophoneAfter` ms.
  */
 export const keepVoice = (voice: RoomVoice, closeMicrophoneAfter?: number) => {
   const end = voice.keepChannel()
-  caretaker?.run(() => {
+  minimisedScope?.run(() => {
     onScopeDispose(end)
     if (closeMicrophoneAfter) closeWhenAway(voice.close, closeMicrophoneAfter)
     const isShown = useShown()
     const renew = () => isShown.value && voice.renew()
     watch(isShown, renew)
-    // Another microphone may be there, once the headset is unplugged.
+    // If a headset was unplugged, the phone may have another microphone.
     const stopListening = useGame().engine?.addListener('MicrophoneLost', renew)
     if (stopListening) onScopeDispose(stopListening)
   })
 }
 
-/** Leaves the room in the bubble and its voice channel; false when the player is still in it. */
+/** Leaves the minimised room and its voice channel; false if the player may still be in it. */
 export const leaveMinimisedRoom = async () => {
-  const own = ended
+  const endedBefore = endedRooms
   const reply = await leaveRoom(useGame().hangingRoom.gId ?? '')
   if (!reply) {
     const wasMinimised = isRoomMinimised()
-    // The server may have let him go all the same: then the room does not know him any more.
+    // The first reply may have been lost. If the player is out, the room's status is empty.
     if (wasMinimised) await nextStatus({ refreshStatus: checkMinimisedRoom })
     if (wasMinimised && !useGame().inGame) return true
-    // Whoever has opened a room page meanwhile waits for nothing.
-    return own === ended && tellNoAnswer()
+    // If the player has opened a room page since, the lost reply doesn't matter.
+    return endedBefore === endedRooms && tellNoAnswer()
   }
   if (!isLetOut(reply)) {
     toast(reply.error.errmsg)
     return false
   }
-  // Whoever has opened a room page meanwhile goes on there.
-  if (own === ended) closeMinimisedRoom()
+  // If the player has opened a room page since, that room stays open.
+  if (endedBefore === endedRooms) closeMinimisedRoom()
   return true
 }

@@ -9,7 +9,7 @@ import {
   type Sent,
 } from '@/records'
 import { useGame } from '@/store'
-import { takeKick } from './kick'
+import { storeRemoval } from './kick'
 
 /**
  * Age from which a polled status can't be a late reply, in s: requests time out earlier. So the
@@ -32,14 +32,14 @@ export const registerStatus = ({ gId, serverTime }: GameState, isPush = false) =
   return true
 }
 
-/** The state in a reply, whatever kind of room sent it. */
+/** Returns the status in a reply, for any room type; undefined if there is none. */
 export const stateIn = (reply: unknown) => {
   const { data = reply } = reply as { readonly data?: unknown }
   const state = data as Partial<Sent<RoomStatus>> | null
   return state?.game ? (state as Sent<RoomStatus>) : undefined
 }
 
-/** So the servers answer who isn't in the room. An error tells nothing of him. */
+/** Whether an accepted reply has no status: so servers reply if the player isn't in the room. */
 export const isEmptyReply = (reply: unknown) => {
   const { code, error } = reply as Partial<ImReply & ApiReply>
   return Number(code ?? error?.errno) === ImCode.ok && !stateIn(reply)
@@ -55,7 +55,7 @@ export const newStatus = <Status extends RoomStatus>(
   { code, data }: Reply<Status>,
   isPush = false,
 ) => {
-  takeKick(code)
+  storeRemoval(code)
   if (code !== ImCode.ok || !data || data === 'ping') return
   const status = received<Status>(data as Sent<Status>)
   if (registerStatus(status.game, isPush)) return status

@@ -23,10 +23,10 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers())
 
 it.each([
-  ['while the next status is on its way', 7, true, true],
-  ['in the waiting room of the next game', 8, false, true],
-  ['over the next game', 8, true, false],
-])('a result that comes %s', async (_, gId, isStart, isShown) => {
+  ['is shown while the next status is pending', 7, true, true],
+  ['is shown before the next game begins', 8, false, true],
+  ['is not shown during the next game', 8, true, false],
+])('a late result %s', async (_, gId, isStart, isShown) => {
   const game = useGame()
   const take = vi.fn(handleResultOnce)
   const ask = () =>
@@ -37,7 +37,7 @@ it.each([
   game.setGameId(8)
   game.setNewestStatus({ gId, serverTime: 2 })
   game.setStart(isStart)
-  // Whoever is led out of the room meanwhile waits for it.
+  // A player who must leave the room waits until the result was shown.
   expect(isResultOpen()).toBe(true)
   await vi.advanceTimersByTimeAsync(1000)
   expect(isResultOpen()).toBe(isShown)
@@ -48,19 +48,22 @@ it.each([
 it.each([
   ['lost', () => Promise.reject(new Error())],
   ['refused', async () => ({ error: { errno: 500, errmsg: '', usermsg: '' } })],
-])('asks no more for the next game that was %s, once he sits elsewhere', async (_, reply) => {
-  const join = vi.spyOn($API.game, 'submitAction').mockImplementation(reply)
-  const onGiveUp = vi.fn()
-  const scope = effectScope()
-  scope.run(() =>
-    useNextGame({}, { isLeaving: () => false, onBegin() {}, onJoined() {}, onGiveUp }),
-  )
-  useGame().setNewGameId(8)
-  await vi.advanceTimersByTimeAsync(5500)
-  const tries = join.mock.calls.length
-  expect(tries).toBeGreaterThan(2)
-  useGame().setGameId(40)
-  await vi.advanceTimersByTimeAsync(20_000)
-  expect([join.mock.calls.length, onGiveUp.mock.calls.length]).toEqual([tries, 0])
-  scope.stop()
-})
+])(
+  'after a %s request, stops joining the next game when the player is in another room',
+  async (_, reply) => {
+    const join = vi.spyOn($API.game, 'submitAction').mockImplementation(reply)
+    const onGiveUp = vi.fn()
+    const scope = effectScope()
+    scope.run(() =>
+      useNextGame({}, { isLeaving: () => false, onBegin() {}, onJoined() {}, onGiveUp }),
+    )
+    useGame().setNewGameId(8)
+    await vi.advanceTimersByTimeAsync(5500)
+    const tries = join.mock.calls.length
+    expect(tries).toBeGreaterThan(2)
+    useGame().setGameId(40)
+    await vi.advanceTimersByTimeAsync(20_000)
+    expect([join.mock.calls.length, onGiveUp.mock.calls.length]).toEqual([tries, 0])
+    scope.stop()
+  },
+)

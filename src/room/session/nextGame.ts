@@ -10,26 +10,26 @@ import {
 } from '@/records'
 import { useGame } from '@/store'
 
-const mostTries = 4
-const pause = 2000
+const maxTries = 4
+const retryDelay = 2000
 
-/** A storyteller picks the roles before his game runs. The phase alone may be that of a moment ago. */
+/** Whether a game runs, or its roles are being picked. `gameStatus` alone may be out of date. */
 export const isPlaying = () => {
   const { isStart, gameStatus } = useGame()
   return isStart || gameStatus === StorytellerPhase.roleBoard
 }
 
-/** A result shows as long as the room is in the finished game or waits for its next one. */
-const isDue = (gId: Id) => {
+/** Whether a result may be shown: the room is in that game, or waits for its next one. */
+const isResultDue = (gId: Id) => {
   const { gameId, lastGameId, newestStatus } = useGame()
   const hasNextBegun = isPlaying() && !sameId(newestStatus.gId, gId)
   return sameId(gameId, gId) || (sameId(lastGameId, gId) && !hasNextBegun)
 }
 
 /**
- * Shows the result of a finished game and queues the medals that the player earned in it, once for
- * each game. Somebody who sits in another room or plays on by now gets only his medals. Tells
- * whether the result is shown now.
+ * Shows the result of a finished game, and queues the medals that the player earned in it, once for
+ * each game. If the player is in another room or the next game has begun, only queues the medals.
+ * Returns whether the result is shown.
  */
 export const handleResultOnce = (result: GameOverRes) => {
   const game = useGame()
@@ -37,20 +37,20 @@ export const handleResultOnce = (result: GameOverRes) => {
   if (gId && sameId(gId, game.resultGId)) return false
   game.setResultGId(gId)
   result.medalCompleteList?.forEach(game.pushWaitMedalArr)
-  if (gId && !isDue(gId)) return false
+  if (gId && !isResultDue(gId)) return false
   game.setGameOverRes(result)
   return true
 }
 
-/** How the last game ended stands before the player, or is on its way to him. */
+/** Whether the result of the last game is open or still loading. */
 export const isResultOpen = () => {
   const { gameOverRes, awaitedResult } = useGame()
   return !!(gameOverRes || awaitedResult)
 }
 
 /**
- * A game may end while its room is minimised. The way back clears the room of all but that; how
- * it ended the returned function shows.
+ * Call when a room opens again that was minimised: runs `clear`, but keeps the last game's result.
+ * The returned function shows a result that arrived while the room was minimised.
  */
 export const keepMissedResult = (clear: () => void) => {
   const game = useGame()
@@ -58,16 +58,16 @@ export const keepMissedResult = (clear: () => void) => {
   clear()
   game.setLastGameId(lastGameId)
   game.setAwaitedResult(awaitedResult)
-  // It may have come meanwhile.
+  // Without such a result, keep one that has arrived since.
   return () => gameOverRes && game.setGameOverRes(gameOverRes)
 }
 
 type AskResult = (ended: { gameId: Id }) => Promise<ImReply<Sent<GameOverRes>>>
 
-/** Nothing when there is no result after several tries, or it came as a push meanwhile. */
+/** Loads a game's result, with several tries; undefined if all fail or it was pushed first. */
 const fetchResult = async (ask: AskResult, gameId: Id) => {
-  for (let tries = 0; tries < mostTries; tries++) {
-    if (tries) await new Promise((resolve) => setTimeout(resolve, pause))
+  for (let tries = 0; tries < maxTries; tries++) {
+    if (tries) await new Promise((resolve) => setTimeout(resolve, retryDelay))
     if (tries && sameId(useGame().resultGId, gameId)) return
     const reply = await ask({ gameId }).catch(() => undefined)
     if (reply?.code === ImCode.ok && typeof reply.data === 'object' && reply.data)
@@ -76,8 +76,8 @@ const fetchResult = async (ask: AskResult, gameId: Id) => {
 }
 
 /**
- * A finished game names the room's next one in every status. The first time, its result is asked
- * for and handed to `take`; false when the next game is known already.
+ * Call with the id of the room's next game, which a finished game's status contains. The first
+ * time, loads the finished game's result for `take`. Returns false if the id isn't new.
  */
 export const registerNextGame = (
   nextGId: number,
@@ -94,8 +94,8 @@ export const registerNextGame = (
   void fetchResult(ask, ended).then((result) => {
     if (sameId(game.awaitedResult, ended)) game.setAwaitedResult('')
     if (!result) return
-    // Elsewhere its sounds would be out of place.
-    if (isDue(ended)) take(result)
+    // `take` also plays sounds, which would be wrong in another room or game.
+    if (isResultDue(ended)) take(result)
     else handleResultOnce(result)
   })
   return true

@@ -5,14 +5,14 @@ import { stopRetrying } from '@/server/roomActions'
 import { useGame } from '@/store'
 import type { Room } from './roomContext'
 
-/** For so long a player waits until a status tells what became of a lost answer. ms */
+/** Longest wait for a status after a lost reply, in ms. */
 const statusTimeout = 3000
 
-/** After a lost answer: the next status knows whether the server did it all the same. */
+/** Call after a lost reply: the next status shows whether the server has done the action. */
 export const nextStatus = ({ refreshStatus }: Pick<Room, 'refreshStatus'>) =>
   Promise.race([refreshStatus(), new Promise((resolve) => setTimeout(resolve, statusTimeout))])
 
-/** Tells whether the player is still in the game that is open now. */
+/** Returns a function that tells whether the player is still in the game that is open now. */
 export const markRoom = () => {
   const game = useGame()
   const { gameId } = game
@@ -22,8 +22,9 @@ export const markRoom = () => {
 const done: ApiReply = { error: { errno: ApiErrno.ok, errmsg: '', usermsg: '' } }
 
 /**
- * The answer to what a player asks of his room. It may come late or never: a status that shows it done
- * is as good. Without both he is told so, unless he has left the room meanwhile.
+ * Resolves with the reply to a request, or as soon as a status shows that the request was carried
+ * out. If neither arrives, shows a toast and resolves with undefined; also undefined if the player
+ * has left the room.
  */
 export const replyOrStatus = async (
   room: Pick<Room, 'refreshStatus'>,

@@ -1,27 +1,27 @@
 import { inject, type InjectionKey, provide } from 'vue'
 import type { TakenSeat } from '@/records'
 
-/** What the open room page does for the panels on it. */
+/** Actions of the open room page for its panels. */
 export interface Room {
   /**
-   * Asks for the room's status at once: an own action shows without waiting for the next poll. Settles
-   * when a status has come that was asked for by then, however many are lost before.
+   * Requests the room's status at once, e.g. to show the player's own action without delay.
+   * Resolves when this status or a later one has arrived, even if some replies are lost.
    */
   refreshStatus(): Promise<void>
-  /** The same with the room's messages, after a gift. */
+  /** Like `refreshStatus`, but also requests the room's messages, e.g. after a gift. */
   refreshAll(): Promise<void>
-  /** False while the back arrow only silences the microphone. */
+  /** Whether the back arrow leaves the page. During a game, it may only close the microphone. */
   leadsBack(): boolean
 
-  // Rooms without one of these panels leave it out.
-  /** The gift panel; it gives to the store's `currentGiftsUser`. */
+  // The following actions are undefined in rooms that don't have the panel.
+  /** Opens the gift panel. The gift is for the player in the store's `currentGiftsUser`. */
   openGifts?(): void
-  /** The role sheet on one role; without a role, on the rules of the game. */
+  /** Opens the role sheet at a role; without a role, at the rules of the game. */
   openRoles?(role?: number, isSelf?: boolean): void
-  /** The voting records of a mission, "1" to "5". */
+  /** Opens the voting records of a mission, "1" to "5". */
   openVotingRecords?(mission: string): void
   openUserCard?(user: TakenSeat): void
-  /** Friends to invite, and the ways to share the room. */
+  /** Opens the panel that invites friends and shares the room. */
   openShare?(): void
   openSpectators?(): void
 }
@@ -32,6 +32,6 @@ export const provideRoom = (room: Room) => provide(key, room)
 
 export const useRoom = (): Room => {
   const room = inject(key)
-  if (!room) throw new Error('a room panel stands outside of a room page')
+  if (!room) throw new Error('useRoom was called outside of a room page')
   return room
 }

@@ -1,60 +1,60 @@
 import type { Id, ImReply, MessageReply, Sent } from '@/records'
-import type { IntakeOptions } from './messages'
+import type { MessageOptions } from './messages'
 
 export type Ask<Reply> = (about: { gameId: Id; lastMId: number }) => Promise<Reply>
 
-/** How the state of a room gets into the store. `Reply` is the whole reply of its status request. */
+/** Requests that load a room's state into the store. `Reply` is the reply to a status request. */
 export interface RoomPollSpec<Reply> {
   readonly askStatus: Ask<Reply>
   readonly applyStatus: (reply: Reply) => void
-  /** Rooms whose messages come with the status or as pushes leave this out. */
+  /** Undefined in rooms whose messages arrive with the status or as pushes. */
   readonly askMessages?: Ask<ImReply<Sent<MessageReply>>>
-  readonly messageOptions?: IntakeOptions
-  /** Milliseconds, 2000 when left out. */
+  readonly messageOptions?: MessageOptions
+  /** Time between two polls, in ms; by default 2000. */
   readonly pollEvery?: number
-  /** From which message on the status poll asks; otherwise for all of them. */
+  /** Returns the id of the last known message, so that status polls only load newer ones. */
   readonly statusCursor?: () => number
-  /** The polls rest while the page is hidden, or only for this time in milliseconds. */
-  readonly restsHidden?: true | number
+  /** Whether polls pause while the page is hidden; a number = they pause for at most so many ms. */
+  readonly pausesWhenHidden?: true | number
 }
 
-/** All that tells one kind of room from the others; what is left out is what most of them do. */
+/** Settings of a room type. The defaults suit most types. */
 export interface RoomSpec<Reply> extends RoomPollSpec<Reply> {
-  /** The game is over from this phase on: a player may leave again. */
+  /** Phase in which the game is over: from then on, players may leave. */
   readonly overPhase: number
   /**
-   * Pages by the `zType` that the host may turn this room into, also by way of another kind: who reads
-   * or is away meanwhile finds it turned twice.
+   * Pages of the room types into which the host may change this room, by `zType`. Includes types
+   * that take two changes: a player who was away may miss the first change.
    */
   readonly typePages?: Readonly<Record<number, string>>
-  /** The request that joins the room's next game. */
+  /** Parameters of the request that joins the room's next game. */
   readonly join?: { readonly actionType?: 'join' | 'ostraveljoin'; readonly source?: number }
 
-  // the ways out
+  // leaving
   /**
-   * What the back arrow does: it goes home, it asks the server first and stays when refused, or it
-   * minimises the room.
+   * Action of the back arrow: open the home tab (default), ask the server to let the player leave
+   * and stay if it refuses, or minimise the room.
    */
   readonly arrow?: 'home' | 'leave' | 'minimise'
-  /** The back gesture closes the page whenever the player may leave. */
+  /** Whether the back gesture closes the page while the player may leave. */
   readonly hasBackSwipe?: boolean
-  /** Its server may answer who has lost his seat with empty replies alone. */
+  /** Whether replies without a status may mean that the player has lost the seat. */
   readonly emptyRepliesMeanOut?: boolean
-  /** Closing the page leaves the player in his seat: for him the back key minimises the room. */
+  /** Whether players keep their seat when the page closes. Going back minimises the room. */
   readonly keepsSeat?: boolean
 
   // voice
-  /** The microphone closes when the page has been hidden for this long, in milliseconds. */
+  /** Time after which the microphone closes if the page is hidden, in ms. */
   readonly closeMicrophoneAfter?: number
-  /** It also closes with a new game, and when the player comes back to a waiting room. */
+  /** Whether the microphone closes when the next game opens, and on a return before its start. */
   readonly mutesBetweenGames?: boolean
-  /** Each game joins the channel anew; otherwise the room keeps it. */
+  /** Whether each game joins the voice channel again. Otherwise the room keeps its channel. */
   readonly rejoinsVoice?: boolean
 
-  // surroundings
-  /** Files that the server lists for the rooms are fetched when the page shows. */
+  // other
+  /** Whether missing files for rooms are downloaded when the page is shown. */
   readonly fetchesFiles?: boolean
-  /** Spectators can look for another room; hiding the page ends the search. */
+  /** Whether spectators can search for another room, until the page is hidden. Default: true. */
   readonly hasPooling?: boolean
   readonly hasWallet?: boolean
   readonly hasNetworkTips?: boolean

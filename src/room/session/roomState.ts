@@ -1,7 +1,7 @@
 import type { RoomStatus } from '@/records'
 import { useGame } from '@/store'
 
-/** What the status of every kind of room tells of the room, its seats and the player. */
+/** Stores the data that a status has in every room type: the room, its seats and the player. */
 export const takeRoomState = ({ game: reply, zroom, userList, user, ...status }: RoomStatus) => {
   const game = useGame()
   userList.user.forEach((seat, index) => {

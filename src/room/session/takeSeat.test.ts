@@ -23,14 +23,14 @@ beforeEach(() => {
 
 const sitOn = (seqId: number) => useGame().setGameSelf({ userGame: { seqId } } as SeatUser)
 
-test('a spectator only sits down', async () => {
+test('a spectator takes a seat with one request', async () => {
   useGame().setBolSpectator(true)
   sitOn(-1)
   await takeSeat(room, 15)
   expect(requests).toEqual(['spectatesit 15'])
 })
 
-test('a player gives up his seat for another, and gets it back when that was taken meanwhile', async () => {
+test('a player gives up the seat for another one, and gets it back if that one is taken', async () => {
   sitOn(3)
   await Promise.all([takeSeat(room, 15), takeSeat(room, 15)])
   expect(requests.splice(0)).toEqual(['spectatetree', 'spectatesit 15'])
@@ -40,10 +40,10 @@ test('a player gives up his seat for another, and gets it back when that was tak
 })
 
 test.each([
-  ['a status shows him on it', () => sitOn(5)],
-  ['he is in another room', () => useGame().setGameId(8)],
-  ['he has left', () => useGame().setInGame(false)],
-])('a seat whose answer never comes locks no other once %s', async (_, tell) => {
+  ['a status shows the player on the first seat', () => sitOn(5)],
+  ['the player is in another room', () => useGame().setGameId(8)],
+  ['the player has left the room', () => useGame().setInGame(false)],
+])('if a request for a seat gets no reply, another seat can be taken once %s', async (_, tell) => {
   const game = useGame()
   game.setGameId(7)
   game.setBolSpectator(true)

@@ -29,20 +29,20 @@ const sit = (room: Polled, seqId: number) =>
 
 const { run } = dropWhileBusy()
 
-const move = async (room: Polled, text: string, step: () => Promise<unknown>) => {
+const changeSeat = async (room: Polled, text: string, step: () => Promise<unknown>) => {
   await run(text, step)
   void room.refreshStatus()
 }
 
-/** From the own seat to the spectators; a refusal shows in the next status. */
-export const standUp = (room: Polled) => move(room, '正在离开座位', () => stand(room))
+/** Moves the player from the seat to the spectators. A refusal shows in the next status. */
+export const standUp = (room: Polled) => changeSeat(room, '正在离开座位', () => stand(room))
 
 /**
- * Takes a free seat before the game: a spectator sits down, a player changes his seat. Whoever finds
- * it taken gets his own back.
+ * Takes a free seat before the game. A player who has another seat gives it up first, and gets it
+ * back if the new one is taken.
  */
 export const takeSeat = (room: Polled, seat: number) =>
-  move(room, '正在入座', async () => {
+  changeSeat(room, '正在入座', async () => {
     const isHere = markRoom()
     const own = ownSeat()
     if (own !== undefined) {
@@ -53,6 +53,6 @@ export const takeSeat = (room: Polled, seat: number) =>
     const sat = await sit(room, seat)
     if (isAccepted(sat)) return
     if (sat) toast(sat.error.usermsg || '该座位不可用')
-    // The server keeps a seat that he has after all.
+    // If only the reply was lost, the player has the new seat, and keeps it.
     if (own !== undefined && isHere()) await sit(room, own)
   })

@@ -4,33 +4,33 @@ import { useDelay } from '@/utils/timers'
 import { markRoom } from './replyOrStatus'
 import { isResultOpen } from './nextGame'
 
-/** ms */
+/** Time to read the toast before the home tab opens, in ms. */
 const readingTime = 1500
 
 /**
- * For a player without whom the room goes on: he hears it no more, reads how the last game ended, then
- * why he is out, and goes home.
+ * Leads a player out who is no longer in the room: leaves the voice channel, waits until the last
+ * game's result is closed, says why the player is out, and opens the home tab.
  */
 export const useExitNotice = (goHome: () => void) => {
-  const onceRead = useWhenShown(() => !isResultOpen())
+  const whenResultRead = useWhenShown(() => !isResultOpen())
   const leaving = useDelay()
   let isHere = () => false
-  let why = ''
+  let exitReason = ''
   return {
-    say(reason: string) {
+    show(reason: string) {
       isHere = markRoom()
-      why = reason
+      exitReason = reason
       void leaveVoice()
-      onceRead(() => {
+      whenResultRead(() => {
         if (!isHere()) return
-        toast(why)
+        toast(exitReason)
         leaving.start(readingTime, () => isHere() && goHome())
       })
     },
-    /** He does not want to wait for how the game ended. False for who is still in the room. */
-    cutShort() {
+    /** Goes home at once, without the result. Returns false if the player is in the room. */
+    skipResult() {
       if (!isHere()) return false
-      toast(why)
+      toast(exitReason)
       goHome()
       return true
     },

@@ -3,17 +3,17 @@ import { useShown } from '@/kit'
 import { useGame } from '@/store'
 
 /**
- * Whether the player sees the room as it is. While he is elsewhere he doesn't; once he is back it
- * takes a status, for his phone may have slept through all that he remembers.
+ * Whether the page shows the room's current state. False while the page is hidden, and then until
+ * the next status: the phone may have slept.
  */
 export const useIsRoomFresh = () => {
   const game = useGame()
   const isShown = useShown()
-  const sees = ref(isShown.value)
-  watch(isShown, () => (sees.value = false), { flush: 'sync' })
+  const isFresh = ref(isShown.value)
+  watch(isShown, () => (isFresh.value = false), { flush: 'sync' })
   watch(
     () => game.newestStatus,
-    () => (sees.value = isShown.value),
+    () => (isFresh.value = isShown.value),
   )
-  return sees
+  return isFresh
 }

@@ -5,19 +5,19 @@ import { tellNoAnswer } from '@/server/request'
 import { markRoomAction } from '@/server/roomActions'
 import { useGame } from '@/store'
 import { nextStatus } from './replyOrStatus'
-import { takeKick } from './kick'
+import { storeRemoval } from './kick'
 import { isLetOut, leaveRoom } from './leaveRoom'
 import type { Room } from './roomContext'
 import type { RoomSpec } from './roomSpec'
 
-/** Replies without a status, until it is clear that the room does not know him. */
-const strangersReplies = 5
-/** For so long they tell nothing of a player whom a status has shown in the room. ms */
-const seenFor = 60_000
+/** Number of replies without a status after which the player counts as not in the room. */
+const maxEmptyReplies = 5
+/** Time after a status in which empty replies are ignored, in ms. See `emptyRepliesMeanOut`. */
+const emptyRepliesIgnoredFor = 60_000
 
 /**
- * The way out of a room that has to let the player go. He is out with the answer, or as soon as the room
- * does not know him any more; nor does it know whom a copied address led here.
+ * Lets the player leave a room. The home tab opens when the server agrees, or as soon as the room
+ * doesn't know the player, e.g. because a copied address was opened.
  */
 export const useLeaving = (
   room: Pick<Room, 'refreshStatus'> & Pick<RoomSpec<never>, 'emptyRepliesMeanOut'>,
@@ -25,57 +25,60 @@ export const useLeaving = (
 ) => {
   const game = useGame()
   let emptyReplies = 0
-  let seenAt = 0
-  /** The game that he wants to leave: a status may tell that he has, before the answer or without it. */
-  let leaving: Id | undefined
-  /** Until the server refuses. */
+  let lastStatusAt = 0
+  /** Game that the player has asked to leave: an empty status shows that the player is out. */
+  let leavingGameId: Id | undefined
+  /** Whether the player is leaving or has left. False after a refusal, or if there is no reply. */
   const isLeaving = ref(false)
-  /** The server has let him go, and he has done nothing since he asked for it. */
+  /** Whether the server has let the player leave, and the player has entered no room since. */
   let isOut = () => false
 
-  /** Then an empty reply may only mean that there is nothing new. A clock may have been set back. */
-  const wasHere = () =>
-    !!seenAt && !(room.emptyRepliesMeanOut && Math.abs(Date.now() - seenAt) > seenFor)
+  /**
+   * Whether empty replies may only mean "no news". `Math.abs`: the clock may have been set back.
+   */
+  const mayStillBeHere = () =>
+    !!lastStatusAt &&
+    !(room.emptyRepliesMeanOut && Math.abs(Date.now() - lastStatusAt) > emptyRepliesIgnoredFor)
 
-  const letGo = async () => {
+  const requestLeave = async () => {
     const reply = await leaveRoom(game.gameId)
     if (!reply) await nextStatus(room)
     return reply
   }
 
-  onUnload(() => (leaving = undefined))
+  onUnload(() => (leavingGameId = undefined))
 
   return {
     isLeaving: () => isLeaving.value,
     isOut: () => isOut(),
-    /** Asks the server to let the player go; when it refuses, he stays. */
+    /** Asks the server to let the player leave. If it refuses, the player stays. */
     async leave() {
       if (isLeaving.value) return
       isLeaving.value = true
-      leaving = game.gameId
-      const answer = letGo()
+      leavingGameId = game.gameId
+      const answer = requestLeave()
       const isLastAction = markRoomAction()
       const reply = await whileWaiting('正在离开房间', answer, { blocks: false })
-      // Without an answer, a status may have shown that he is out: he is on his way home.
-      isLeaving.value = reply ? isLetOut(reply) : leaving === undefined
+      // An empty status may have shown that the player is out: then `leavingGameId` is undefined.
+      isLeaving.value = reply ? isLetOut(reply) : leavingGameId === undefined
       if (isAccepted(reply)) isOut = isLastAction
       if (reply && isLeaving.value) return goHome()
-      if (reply) leaving = undefined
-      if (leaving !== undefined) tellNoAnswer()
+      if (reply) leavingGameId = undefined
+      if (leavingGameId !== undefined) tellNoAnswer()
     },
-    /** A status has shown him in the room. */
+    /** Call when a status has shown the player in the room. */
     onStatus() {
       emptyReplies = 0
-      seenAt = Date.now()
+      lastStatusAt = Date.now()
     },
-    /** The room does not know him. */
+    /** Call when a reply has no status: the room may not know the player. */
     onEmptyReply() {
-      if (leaving !== game.gameId) {
-        if (wasHere() || ++emptyReplies !== strangersReplies) return
-        if (seenAt) return takeKick(ImCode.offlineTooLong)
+      if (leavingGameId !== game.gameId) {
+        if (mayStillBeHere() || ++emptyReplies !== maxEmptyReplies) return
+        if (lastStatusAt) return storeRemoval(ImCode.offlineTooLong)
         toast('你不在该房间')
       }
-      leaving = undefined
+      leavingGameId = undefined
       goHome()
     },
   }

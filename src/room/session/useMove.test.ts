@@ -9,7 +9,7 @@ import { useMove } from './useMove'
 
 const ok = { error: { errno: 200, errmsg: '', usermsg: '' } }
 
-it('a lost move may count: the choices stay locked until a status has told', async () => {
+it('after a lost move, the choices stay locked until a status shows whether it counts', async () => {
   setActivePinia(createPinia())
   let moves!: ReturnType<typeof useMove>
   let tell = () => {}
@@ -33,7 +33,7 @@ it('a lost move may count: the choices stay locked until a status has told', asy
   unmount()
 })
 
-it('the answer to the newest move frees the choices, though an earlier one has none yet', async () => {
+it('the reply to the newest move unlocks the choices, even if an earlier move has no reply', async () => {
   setActivePinia(createPinia())
   useGame().setGameStatus(9000)
   let moves!: ReturnType<typeof useMove>
@@ -59,7 +59,7 @@ const mountMove = () => {
   return { ...mountPanel(Panel), moves }
 }
 
-describe('after a return', () => {
+describe('after a return to the app', () => {
   beforeEach(() => {
     vi.useFakeTimers()
     setActivePinia(createPinia())
@@ -77,16 +77,16 @@ describe('after a return', () => {
   }
 
   it.each<[string, () => void, number, number?]>([
-    ['the same question', () => tell(9000, 3), 1],
-    ['the same phase for another team', () => tell(9000, 4), 0],
+    ['it is sent if the question is the same', () => tell(9000, 3), 1],
+    ['it is dropped if the same phase is about another team', () => tell(9000, 4), 0],
     [
-      'a phase that its panels show later',
+      'it is dropped if the panels are about to change',
       () => (tell(9000, 3), useGame().setIsPhasePast(true)),
       0,
     ],
-    ['nothing on a dead line', () => {}, 1, 1000],
-    ['nothing, and he has left again', () => setForeground(false), 0],
-  ])('a move waits for what the room tells: %s', async (_, happens, sent, delay = 100) => {
+    ['it is sent if no status arrives', () => {}, 1, 1000],
+    ['it is dropped if the player leaves the app again', () => setForeground(false), 0],
+  ])('a move waits for the first status: %s', async (_, happens, sent, delay = 100) => {
     const { moves, unmount } = mountMove()
     tell(9000, 3)
     await nextTick()

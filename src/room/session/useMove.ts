@@ -8,23 +8,23 @@ import { useIsRoomFresh } from './useIsRoomFresh'
 type Send = (who: { gId: string | number }) => Promise<ApiReply | undefined>
 type Choice = string | number
 
-/** The phase that runs: the same one of another game, round or captain is another. */
+/** Returns a text that identifies the current phase, including its game, round and captain. */
 export const phaseKey = () => {
   const { gameId, gameStatus, currentRound, currentCaptain } = useGame()
   return [gameId, gameStatus, currentRound, currentCaptain].join()
 }
 
-/** A slow line brings its first status by then, and must not cost him his move. ms */
-const longestWait = 4000
+/** Longest wait for a status after a return to the app, in ms. Then moves are sent without it. */
+const statusTimeout = 4000
 
 /**
- * Whoever is back sees an old question until the first status comes, and his tap would answer the newer
- * one. `untilSeen` settles with that status, or when it is late; false when he has left again.
+ * After a return to the app, the player sees an old question until the first status arrives: a tap
+ * would answer the new one. `untilFresh` waits for that status; false if the player has left again.
  */
-const useReturn = () => {
+const useStatusAfterReturn = () => {
   const isShown = useShown()
   const isRoomFresh = useIsRoomFresh()
-  const untilSeen = () =>
+  const untilFresh = () =>
     new Promise<boolean>((resolve) => {
       const settle = (isHere: boolean) => {
         stop()
@@ -32,32 +32,33 @@ const useReturn = () => {
         resolve(isHere)
       }
       const stop = watch([isRoomFresh, isShown], () => settle(isShown.value))
-      const timer = setTimeout(settle, longestWait, true)
+      const timer = setTimeout(settle, statusTimeout, true)
     })
-  return { isRoomFresh, untilSeen }
+  return { isRoomFresh, untilFresh }
 }
 
 /**
- * Sends the player's moves. While one is under way its button is pressed and busy, and every other
- * choice is locked:
+ * Sends the player's moves. While a move is pending, its button is marked as busy, and all choices
+ * are disabled:
  *
  *     const { move, choice } = useMove()
  *     <RoomButton v-tap="agree" v-bind="choice('agree')">
  *
- * A move answers a question, mostly that of its phase: once that is over, nobody waits for the reply.
+ * A move answers a question: by default, that of the current phase. If `question` returns another
+ * value when the reply arrives, the reply is ignored.
  */
 export const useMove = (question: () => unknown = phaseKey) => {
   const game = useGame()
   const room = useRoom()
-  const { isRoomFresh, untilSeen } = useReturn()
-  /** The panels of some rooms follow the phase a moment later; a question of its own may outlast it. */
+  const { isRoomFresh, untilFresh } = useStatusAfterReturn()
+  /** Whether the panels still show an old phase. Moves with their own `question` may outlast it. */
   const isPast = () => question === phaseKey && game.isPhasePast
-  /** A new phase asks something new: what the last one left unanswered locks nothing. */
+  /** The pending move. One from an earlier phase doesn't count: it must not lock new choices. */
   const sent = computed(() => (game.sentMove?.phase === phaseKey() ? game.sentMove : null))
   return {
     /**
-     * A lost move has no reply, nor has one whose question is over; when that is known before, it isn't
-     * sent. What an accepted one changed shows at once.
+     * Sends a move, unless its question is over by then. Resolves with undefined if the reply is
+     * lost or the question is over. After an accepted move, the status is requested at once.
      */
     async move(send: Send, choice?: Choice): Promise<ApiReply | undefined> {
       const own = { choice, phase: phaseKey() }
@@ -65,17 +66,17 @@ export const useMove = (question: () => unknown = phaseKey) => {
       game.setSentMove(own)
       const who = { gId: game.gameId }
       const isOpen = () => Object.is(question(), asked)
-      const isHere = isRoomFresh.value || (await untilSeen())
+      const isHere = isRoomFresh.value || (await untilFresh())
       const isDue = isHere && isOpen() && !isPast()
       const reply = isDue ? await send(who).catch(() => undefined) : undefined
-      // The next status tells whether a lost one counted: until then nobody is asked again.
+      // The next status shows whether a lost move counted: keep the choices locked until then.
       if (isDue && !reply) await room.refreshStatus()
       if (game.sentMove === own) game.setSentMove(null)
       if (isAccepted(reply)) room.refreshStatus()
       return isOpen() ? reply : undefined
     },
     isMoving: computed(() => !!sent.value),
-    /** Attributes of a button; one that sends nothing has no name. */
+    /** Returns the attributes of a button. Buttons that send no move, e.g. 取消, have no name. */
     choice: (name?: Choice) => ({
       disabled: !!sent.value,
       'aria-busy': !!sent.value && name !== undefined && sent.value.choice === name,

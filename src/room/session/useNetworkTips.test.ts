@@ -20,9 +20,9 @@ vi.mock('@/kit', () => ({
 }))
 
 test.each([
-  ['the line is good again', () => phone.change({ isConnected: true, networkType: 'wifi' })],
+  ['the connection is good again', () => phone.change({ isConnected: true, networkType: 'wifi' })],
   ['the player has left the room', (leave: () => void) => leave()],
-])('one tip tells of a bad line, until %s', async (_, end) => {
+])('shows one message about a bad connection until %s', async (_, end) => {
   const scope = effectScope()
   scope.run(() => useNetworkTips(() => {}))
   phone.change({ isConnected: true, networkType: '2g' })

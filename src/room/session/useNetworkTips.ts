@@ -2,8 +2,8 @@ import { onScopeDispose } from 'vue'
 import { modal, onNetworkChange } from '@/kit'
 
 /**
- * Tells of a bad or lost connection, one message at a time, until the connection is good again or the
- * room is left.
+ * Shows a message about a bad or lost connection, one at a time. It closes when the connection is
+ * good again or the player leaves the room.
  */
 export const useNetworkTips = (onChange: () => void) => {
   let withdraw: (() => void) | undefined

@@ -8,32 +8,32 @@ import { clearGame } from './clearAllStatus'
 import type { RoomSpec } from './roomSpec'
 
 const retryDelay = 2000
-const mostRefusals = 3
+const maxRefusals = 3
 
 interface NextGameEvents {
-  /** Who is on his way out would be seated again unseen: the next game waits until he is refused. */
+  /** Whether the player is leaving: joining the next game would undo that, so it waits. */
   readonly isLeaving: () => boolean
-  /** The store still holds the game that has ended. */
+  /** Called before the store changes to the next game. */
   readonly onBegin: () => void
   readonly onJoined: () => void
-  /** The room goes on without him; the server may have said why. */
+  /** Called when the player can't join the next game, with the reason that the player reads. */
   readonly onGiveUp: (reason: string) => void
 }
 
-/** Follows the room from a finished game into its next one. */
+/** Joins the room's next game when the last one is over. */
 export const useNextGame = (
   { actionType = 'join', ...others }: NonNullable<RoomSpec<never>['join']> = {},
   { isLeaving, onBegin, onJoined, onGiveUp }: NextGameEvents,
 ) => {
   const game = useGame()
-  const next = useDelay()
+  const retry = useDelay()
   const dropEarlier = useLatest(() => game.gameId)
-  const joined = shallowRef<Id>('')
-  // Who sits in another room by now must not be pulled out of it.
-  watch(() => game.gameId, next.cancel)
+  const joinedGameId = shallowRef<Id>('')
+  // When another game opens, stop trying: joining late would take the player out of it.
+  watch(() => game.gameId, retry.cancel)
 
   const join = async (gId: Id, refusals = 0): Promise<void> => {
-    if (isLeaving()) return next.start(retryDelay, () => void join(gId, refusals))
+    if (isLeaving()) return retry.start(retryDelay, () => void join(gId, refusals))
     const isWanted = dropEarlier()
     const reply = await $API.game
       .submitAction({
@@ -44,17 +44,17 @@ export const useNextGame = (
       .catch(() => undefined)
     if (!isWanted()) return
     if (isAccepted(reply)) {
-      joined.value = gId
-      // He was told so before he came back.
+      joinedGameId.value = gId
+      // The player may have been removed before joining again: that no longer counts.
       game.setBolKickOut(0)
       const background = reply.zroom?.backGroundIndex
       if (background !== undefined) game.setCurrentRoomBg(background)
       return onJoined()
     }
-    // A lost answer says nothing of the room: only refusals count.
+    // A lost reply doesn't mean that the player can't join: count only refusals.
     const refused = refusals + (reply ? 1 : 0)
-    const isOut = refused > mostRefusals || game.bolKickOut
-    if (!reply || !isOut) return next.start(retryDelay, () => void join(gId, refused))
+    const isOut = refused > maxRefusals || game.bolKickOut
+    if (!reply || !isOut) return retry.start(retryDelay, () => void join(gId, refused))
     onGiveUp(reply.error.usermsg || '游戏链接异常，请重新连接')
   }
 
@@ -69,7 +69,7 @@ export const useNextGame = (
     },
   )
 
-  /** The last game has ended, and the player isn't in the next one yet. */
-  const isBetweenGames = () => !!game.newGameId && !sameId(game.newGameId, joined.value)
+  /** Whether the last game has ended and the player hasn't joined the next one yet. */
+  const isBetweenGames = () => !!game.newGameId && !sameId(game.newGameId, joinedGameId.value)
   return { isBetweenGames }
 }

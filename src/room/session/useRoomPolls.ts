@@ -6,18 +6,18 @@ import { clearLog } from './clearAllStatus'
 import { applyMessages, lastMessagesHandler } from './messages'
 import type { Ask, RoomPollSpec } from './roomSpec'
 
-/** Keeps asking for the state and the messages of the store's game. */
+/** Polls the status and the messages of the open game. */
 export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
   let status: Poll | undefined
   let messages: Poll | undefined
-  let hidden = false
-  let resting = false
-  const waking = useDelay()
+  let isHidden = false
+  let isPaused = false
+  const resumeTimer = useDelay()
 
   const poll = <T>(ask: Ask<T>, take: (reply: T) => void, cursor = () => 0) =>
     startPoll({
       every: room.pollEvery ?? 2000,
-      subject: () => (resting ? undefined : useGame().gameId || undefined),
+      subject: () => (isPaused ? undefined : useGame().gameId || undefined),
       ask: (gameId, isTurn) => ask({ gameId, lastMId: isTurn ? cursor() : 0 }),
       take,
     })
@@ -27,16 +27,16 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
     status?.stop()
     messages?.stop()
   }
-  const goOn = () => {
-    resting = false
+  const restart = () => {
+    isPaused = false
     void status?.askAnew()
     void messages?.askAnew()
   }
-  const wake = () => {
-    waking.cancel()
-    // Also where the polls don't rest: the phone may have slept.
-    if (hidden) goOn()
-    hidden = false
+  const resume = () => {
+    resumeTimer.cancel()
+    // Restart the polls even if they weren't paused: the phone may have slept.
+    if (isHidden) restart()
+    isHidden = false
   }
 
   return {
@@ -52,7 +52,7 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
       void refreshAll()
     },
     stop,
-    /** The room goes on to its next game, and what was said last in this one still shows. */
+    /** Call when the room changes to its next game: shows the last messages of the old one. */
     async showLastMessages() {
       if (!room.askMessages) return
       const game = useGame()
@@ -62,22 +62,22 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
       const isHere = sameId(game.lastGameId, gameId)
       if (isHere && reply?.data && reply.data !== 'ping') read(reply.data)
     },
-    /** The room goes on without its page: only its state still counts. */
-    keepStatus() {
-      wake()
+    /** Call when the page of a minimised room closes: only its status is still polled. */
+    pollStatusOnly() {
+      resume()
       messages?.stop()
-      // What is given now shows nowhere, nor when he is back.
+      // Gifts that are sent now aren't shown, not even when the player returns.
       useGame().setOnceMsg(true)
     },
-    /** The page is hidden. */
-    rest() {
-      hidden = true
-      if (!room.restsHidden) return
-      resting = true
-      if (room.restsHidden !== true) waking.start(room.restsHidden, goOn)
+    /** Call when the page is hidden. Only rooms with `pausesWhenHidden` really pause their polls. */
+    pause() {
+      isHidden = true
+      if (!room.pausesWhenHidden) return
+      isPaused = true
+      if (room.pausesWhenHidden !== true) resumeTimer.start(room.pausesWhenHidden, restart)
     },
-    wake,
-    /** Shows the effect of an own action at once. */
+    resume,
+    /** Requests the status at once, e.g. to show the player's own action without delay. */
     refreshStatus: async () => status?.ask(),
     refreshAll,
   }

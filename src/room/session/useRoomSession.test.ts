@@ -51,7 +51,7 @@ const voice = {
   close: vi.fn(),
   mute: vi.fn(),
   renew: vi.fn(),
-  hasWord: ref(false),
+  isTurnToSpeak: ref(false),
   keepChannel: vi.fn(() => closeMicrophone),
 }
 const submit = vi.spyOn($API.game, 'submitAction')
@@ -114,7 +114,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-it('asks for voice and wallet once the first status is there, or the server is slow', async () => {
+it('loads voice and wallet after the first status, or after a second without one', async () => {
   askStatus.mockReturnValueOnce(new Promise(() => {}))
   const { isReady } = openRoom()
   await vi.advanceTimersByTimeAsync(999)
@@ -127,28 +127,31 @@ it('asks for voice and wallet once the first status is there, or the server is s
 it.each([
   [6001, false],
   [6002, true],
-])('an invitation to room %i outlives the way into 6001: %s', async (zroom_id, stays) => {
-  const user = useUser()
-  const invite = () => user.setPushNoticeConetnt({ type: 2, zroom_id } as PushNotice)
-  invite()
-  openRoom()
-  expect(!!user.PushNoticeConetnt).toBe(stays)
-  invite()
-  await nextTick()
-  expect(!!user.PushNoticeConetnt).toBe(stays)
-  // It leads back into the room that has just removed him.
-  useGame().setBolKickOut(1)
-  invite()
-  await nextTick()
-  expect(!!user.PushNoticeConetnt).toBe(true)
-})
+])(
+  'an invitation to room %i stays when the player enters room 6001: %s',
+  async (zroom_id, stays) => {
+    const user = useUser()
+    const invite = () => user.setPushNoticeConetnt({ type: 2, zroom_id } as PushNotice)
+    invite()
+    openRoom()
+    expect(!!user.PushNoticeConetnt).toBe(stays)
+    invite()
+    await nextTick()
+    expect(!!user.PushNoticeConetnt).toBe(stays)
+    // This invitation stays: the player was removed, and can use it to return.
+    useGame().setBolKickOut(1)
+    invite()
+    await nextTick()
+    expect(!!user.PushNoticeConetnt).toBe(true)
+  },
+)
 
-it('asks at once for the messages of before: what is written from then on is news', () => {
+it('requests the old messages at once, so that later ones count as new', () => {
   openRoom()
   expect(askMessages).toHaveBeenCalledOnce()
 })
 
-it('a line from the last moment of a game flies though the next one is there', async () => {
+it('shows a bullet comment from the end of a game although the next game is open', async () => {
   const game = useGame()
   const told = (...ids: number[]) => {
     const msg = ids.reverse().map((mId) => ({ mId, mType: 4, content: 'gg' }))
@@ -165,9 +168,9 @@ it('a line from the last moment of a game flies though the next one is there', a
   expect(game.waitDanMuList.map(({ mId }) => mId)).toEqual([10])
 })
 
-it('a minimised room keeps seat, voice and state without its page, until the server removes him', async () => {
+it('a minimised room keeps seat, voice and polls without its page, until the player is removed', async () => {
   const game = useGame()
-  openRoom({ arrow: 'minimise', restsHidden: true }).onBack()
+  openRoom({ arrow: 'minimise', pausesWhenHidden: true }).onBack()
   closePage()
   expect(moves()).toEqual([])
   expect([voice.join, voice.keepChannel].map(({ mock }) => mock.calls.length)).toEqual([1, 1])
@@ -188,22 +191,22 @@ it('a minimised room keeps seat, voice and state without its page, until the ser
 })
 
 it.each([
-  ['outside his turn', false, 1],
-  ['in his own turn', true, 0],
-])('during a game the arrow closes the microphone %s: %s', async (_, hasWord, times) => {
+  ['closes the microphone', false, 1],
+  ["leaves the microphone open during the player's turn", true, 0],
+])('during a game, the back arrow %s', async (_, isTurnToSpeak, times) => {
   const room = openRoom()
   useGame().setGameStatus(3000)
-  voice.hasWord.value = hasWord
+  voice.isTurnToSpeak.value = isTurnToSpeak
   room.onBack()
-  voice.hasWord.value = false
+  voice.isTurnToSpeak.value = false
   expect([voice.close, voice.mute].map(({ mock }) => mock.calls.length)).toEqual([times, 0])
   expect(kit.switchTab).not.toHaveBeenCalled()
 })
 
 it.each([
-  ['has removed him between two games', 440, '您已被踢出房间'],
-  ['does not know him, nor does the lobby', 200, '您已离开房间'],
-])('nobody is heard from the bubble in a room that %s', async (_, code, reason) => {
+  ['the server has removed the player between two games', 440, '您已被踢出房间'],
+  ['neither the room nor the lobby knows the player', 200, '您已离开房间'],
+])('the microphone of a minimised room closes if %s', async (_, code, reason) => {
   const game = useGame()
   openRoom().minimise()
   closePage()
@@ -216,7 +219,7 @@ it.each([
   expect([game.inGame, closeMicrophone.mock.calls.length]).toEqual([false, 1])
 })
 
-it('is there for the next game of a minimised room in a tab that nobody sees', async () => {
+it('polls the next game of a minimised room often enough in a hidden tab', async () => {
   hideTab()
   openRoom().minimise()
   closePage()
@@ -232,8 +235,8 @@ it('is there for the next game of a minimised room in a tab that nobody sees', a
 it.each([
   ['is lost', () => Promise.reject('lost')],
   ['is an error', async () => ({ code: 500, message: '', data: {} })],
-  ['knows him', async () => someStatus],
-])('a minimised room goes on when its answer %s', async (_, answer) => {
+  ['has a status', async () => someStatus],
+])('a room stays minimised if the reply to its check %s', async (_, answer) => {
   openRoom().minimise()
   closePage()
   askStatus.mockImplementation(answer as never)
@@ -242,9 +245,13 @@ it.each([
 })
 
 it.each([
-  ['has let him go', { code: 200, message: '', data: 'ping' } as const, true],
-  ['holds him still', someStatus, false],
-])('who closes the bubble without an answer is out when the room %s', async (_, status, isOut) => {
+  [
+    "is out if the room's next reply has no status",
+    { code: 200, message: '', data: 'ping' } as const,
+    true,
+  ],
+  ["stays if the room's next reply has a status", someStatus, false],
+])('a player who leaves a minimised room and gets no reply %s', async (_, status, isOut) => {
   openRoom().minimise()
   closePage()
   submit.mockRejectedValueOnce('lost')
@@ -253,7 +260,7 @@ it.each([
   expect([useGame().inGame, closeMicrophone.mock.calls.length]).toEqual([!isOut, Number(isOut)])
 })
 
-it('shows how a game ended while its room was minimised, unless the next one runs', async () => {
+it('shows the result of a game that ended in a minimised room, unless the next game runs', async () => {
   const game = useGame()
   const comeBack = async (phase: number) => {
     openRoom().minimise()
@@ -271,7 +278,7 @@ it('shows how a game ended while its room was minimised, unless the next one run
   expect(await comeBack(1000)).toEqual(result(7))
 })
 
-it('a result that comes on the way back into the room shows as well', async () => {
+it('also shows a result that arrives while the player returns to the minimised room', async () => {
   const game = useGame()
   openRoom().minimise()
   closePage()
@@ -284,7 +291,7 @@ it('a result that comes on the way back into the room shows as well', async () =
   expect(game.gameOverRes).toEqual(result(7))
 })
 
-it('the screen stays on for a minimised room, and links and updates wait, until it is closed', async () => {
+it('until a minimised room is closed, the screen stays on, and links and updates wait', async () => {
   const game = useGame()
   openRoom().minimise()
   closePage()
@@ -299,30 +306,33 @@ it('the screen stays on for a minimised room, and links and updates wait, until 
 it.each([
   ['an open', false],
   ['a minimised', true],
-])('%s room silences who is away for long, also when his phone sleeps', async (_, isMinimised) => {
-  const room = openRoom({ closeMicrophoneAfter: 15_000 })
-  if (isMinimised) {
-    room.minimise()
-    closePage()
-  }
-  await vi.advanceTimersByTimeAsync(60_000)
-  const away = async (pass: () => unknown) => {
-    void setForeground(false)
-    await nextTick()
-    await pass()
-    void setForeground(true)
+])(
+  '%s room closes the microphone if the player is away for long, even if the phone sleeps',
+  async (_, isMinimised) => {
+    const room = openRoom({ closeMicrophoneAfter: 15_000 })
+    if (isMinimised) {
+      room.minimise()
+      closePage()
+    }
     await vi.advanceTimersByTimeAsync(60_000)
-    return voice.close.mock.calls.length
-  }
-  const runs = (ms: number) => () => vi.advanceTimersByTimeAsync(ms)
-  const sleeps = (ms: number) => () => vi.setSystemTime(Date.now() + ms)
-  expect(await away(runs(14_000))).toBe(0)
-  expect(await away(runs(15_000))).toBe(1)
-  expect(await away(sleeps(14_000))).toBe(1)
-  expect(await away(sleeps(15_000))).toBe(2)
-})
+    const away = async (pass: () => unknown) => {
+      void setForeground(false)
+      await nextTick()
+      await pass()
+      void setForeground(true)
+      await vi.advanceTimersByTimeAsync(60_000)
+      return voice.close.mock.calls.length
+    }
+    const runs = (ms: number) => () => vi.advanceTimersByTimeAsync(ms)
+    const sleeps = (ms: number) => () => vi.setSystemTime(Date.now() + ms)
+    expect(await away(runs(14_000))).toBe(0)
+    expect(await away(runs(15_000))).toBe(1)
+    expect(await away(sleeps(14_000))).toBe(1)
+    expect(await away(sleeps(15_000))).toBe(2)
+  },
+)
 
-it('who speaks from the bubble goes on with another microphone when his headset goes', async () => {
+it('in a minimised room, another microphone opens when the headset is unplugged', async () => {
   const lose: (() => void)[] = []
   useGame().bindEngine({
     addListener: (name: string, listener: () => void) => {
@@ -341,30 +351,39 @@ it('who speaks from the bubble goes on with another microphone when his headset 
 })
 
 it.each([
-  ['came', async () => outcome(200)],
-  ['was lost', () => Promise.reject('lost')],
-])('a room page that opened before the answer to the bubble %s goes on', async (_, answer) => {
-  openRoom().minimise()
-  closePage()
-  submit.mockImplementationOnce(answer)
-  askStatus.mockResolvedValue({ code: 200, message: '', data: 'ping' })
-  const left = leaveMinimisedRoom()
-  openRoom()
-  await left
-  askStatus.mockClear()
-  await vi.advanceTimersByTimeAsync(2000)
-  expect([useGame().inGame, askStatus.mock.calls.length]).toEqual([true, 1])
-  expect(page.toast).not.toHaveBeenCalled()
-})
+  ['arrives', async () => outcome(200)],
+  ['is lost', () => Promise.reject('lost')],
+])(
+  'a room page that opens before the reply to leaving the minimised room %s stays open',
+  async (_, answer) => {
+    openRoom().minimise()
+    closePage()
+    submit.mockImplementationOnce(answer)
+    askStatus.mockResolvedValue({ code: 200, message: '', data: 'ping' })
+    const left = leaveMinimisedRoom()
+    openRoom()
+    await left
+    askStatus.mockClear()
+    await vi.advanceTimersByTimeAsync(2000)
+    expect([useGame().inGame, askStatus.mock.calls.length]).toEqual([true, 1])
+    expect(page.toast).not.toHaveBeenCalled()
+  },
+)
 
 it.each([
-  ['minimises a party, in silence, for who sits there', true, false, false, true],
-  ['closes it for a spectator', true, false, true, false],
-  ['closes it for who has just come to watch', true, true, undefined, false],
-  ['closes another waiting room', false, false, false, false],
-])('the back key %s', (_, keepsSeat, cameToWatch, watches, isMinimised) => {
+  [
+    'minimises a party and closes the microphone if the player has a seat',
+    true,
+    false,
+    false,
+    true,
+  ],
+  ['closes a party for a spectator', true, false, true, false],
+  ['closes a party for a spectator who has just entered', true, true, undefined, false],
+  ['closes any other room that waits for players', false, false, false, false],
+])('going back %s', (_, keepsSeat, enteredAsSpectator, watches, isMinimised) => {
   const game = useGame()
-  game.setBolSpectator(cameToWatch)
+  game.setBolSpectator(enteredAsSpectator)
   openRoom({ keepsSeat })
   if (watches !== undefined) {
     game.setGameStatus(1000)
@@ -377,7 +396,7 @@ it.each([
 it.each([
   ['was removed', () => useGame().setBolKickOut(1)],
   ['is leaving', (room: ReturnType<typeof openRoom>) => void room.leave()],
-])('who %s minimises no room', (_, go) => {
+])("a player who %s can't minimise the room", (_, go) => {
   const room = openRoom()
   submit.mockReturnValueOnce(new Promise(() => {}))
   go(room)
@@ -387,40 +406,46 @@ it.each([
 
 it.each([
   ['its next game', 0, 8, ['leave', 'join'], 0],
-  ['another kind', 3, '', ['leave'], 1],
-])('who is leaving follows into %s only when refused', async (_, zType, nextGId, steps, pages) => {
-  const room = openRoom({ arrow: 'leave', typePages: { 3: '/cards' } })
-  let answer: (reply: ApiReply) => void = () => {}
-  submit.mockReset().mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
-  submit.mockResolvedValue(outcome(200))
-  room.onBack()
-  askStatus.mockResolvedValue(statusOf({ status: 1000 }, { zType }))
-  void room.refreshStatus()
-  useGame().setNewGameId(nextGId)
-  await vi.advanceTimersByTimeAsync(100)
-  expect([moves(), kit.redirectTo.mock.calls]).toEqual([['leave'], []])
-  answer(outcome(451))
-  await vi.advanceTimersByTimeAsync(100)
-  expect([moves(), kit.redirectTo.mock.calls.length]).toEqual([steps, pages])
-})
+  ['another room type', 3, '', ['leave'], 1],
+])(
+  'a player who is leaving follows the room into %s only if the server refuses',
+  async (_, zType, nextGId, steps, pages) => {
+    const room = openRoom({ arrow: 'leave', typePages: { 3: '/cards' } })
+    let answer: (reply: ApiReply) => void = () => {}
+    submit.mockReset().mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+    submit.mockResolvedValue(outcome(200))
+    room.onBack()
+    askStatus.mockResolvedValue(statusOf({ status: 1000 }, { zType }))
+    void room.refreshStatus()
+    useGame().setNewGameId(nextGId)
+    await vi.advanceTimersByTimeAsync(100)
+    expect([moves(), kit.redirectTo.mock.calls]).toEqual([['leave'], []])
+    answer(outcome(451))
+    await vi.advanceTimersByTimeAsync(100)
+    expect([moves(), kit.redirectTo.mock.calls.length]).toEqual([steps, pages])
+  },
+)
 
 it.each([
-  ['was lost', () => Promise.reject('lost'), 100],
-  ['is still on its way', () => new Promise<never>(() => {}), 2000],
-])('who has left goes home with the next status, though the answer %s', async (_, answer, wait) => {
-  const room = openRoom({ arrow: 'leave' })
-  await vi.advanceTimersByTimeAsync(2000)
-  expect(kit.switchTab).not.toHaveBeenCalled()
-  submit.mockReset().mockImplementation(answer)
-  room.onBack()
-  await vi.advanceTimersByTimeAsync(wait)
-  expect(kit.switchTab).toHaveBeenCalledOnce()
-})
+  ['is lost', () => Promise.reject('lost'), 100],
+  ['is still pending', () => new Promise<never>(() => {}), 2000],
+])(
+  'opens the home tab with the next empty status, although the reply to leaving %s',
+  async (_, answer, wait) => {
+    const room = openRoom({ arrow: 'leave' })
+    await vi.advanceTimersByTimeAsync(2000)
+    expect(kit.switchTab).not.toHaveBeenCalled()
+    submit.mockReset().mockImplementation(answer)
+    room.onBack()
+    await vi.advanceTimersByTimeAsync(wait)
+    expect(kit.switchTab).toHaveBeenCalledOnce()
+  },
+)
 
 it.each([
-  ['who was let go', 200, 1],
-  ['who was refused', 451, 2],
-])('a page that closes leaves the room, but not once more for %s', async (_, errno, times) => {
+  ["doesn't ask to leave again if the server has agreed", 200, 1],
+  ['asks to leave again if the server has refused', 451, 2],
+])('a room page that closes %s', async (_, errno, times) => {
   const room = openRoom({ arrow: 'leave' })
   submit.mockResolvedValueOnce(outcome(errno))
   room.onBack()
@@ -430,31 +455,34 @@ it.each([
 })
 
 it.each([
-  ['is of another kind now', () => useGame().setZType(3), kit.redirectTo],
-  ['has removed him', () => useGame().setBolKickOut(1), kit.switchTab],
-])('a room that %s waits for who is elsewhere, and keeps his seat', async (_, change, open) => {
-  askStatus.mockResolvedValueOnce(someStatus)
-  openRoom({ typePages: { 3: '/cards' } })
-  await vi.advanceTimersByTimeAsync(0)
-  void setForeground(false)
-  change()
-  await vi.advanceTimersByTimeAsync(10_000)
-  expect(open).not.toHaveBeenCalled()
-  expect(askStatus.mock.calls.length).toBeGreaterThan(4)
-  void setForeground(true)
-  await vi.advanceTimersByTimeAsync(1500)
-  expect(open).toHaveBeenCalledOnce()
-})
+  ['changes its type', () => useGame().setZType(3), kit.redirectTo],
+  ['removes the player', () => useGame().setBolKickOut(1), kit.switchTab],
+])(
+  'if a room %s while the app is hidden, its page keeps polling, and navigates when it is shown again',
+  async (_, change, open) => {
+    askStatus.mockResolvedValueOnce(someStatus)
+    openRoom({ typePages: { 3: '/cards' } })
+    await vi.advanceTimersByTimeAsync(0)
+    void setForeground(false)
+    change()
+    await vi.advanceTimersByTimeAsync(10_000)
+    expect(open).not.toHaveBeenCalled()
+    expect(askStatus.mock.calls.length).toBeGreaterThan(4)
+    void setForeground(true)
+    await vi.advanceTimersByTimeAsync(1500)
+    expect(open).toHaveBeenCalledOnce()
+  },
+)
 
 const otherKind = (gId: number, status = 1000) => statusOf({ gId, status }, { zType: 3 })
 
 it.each([
-  ['once he has read how the last one ended', 1000],
-  ['at once when that begins', 3000],
-])('follows a room of another kind into its next game, %s', async (_, phase) => {
+  ['when the last result is closed', 1000],
+  ['at once if that game begins', 3000],
+])('after a change of the room type, opens the page of the next game %s', async (_, phase) => {
   const game = useGame()
   openRoom({ typePages: { 3: '/cards' } })
-  // All that he missed comes at once.
+  // The player was away: the new room type and the next game arrive at once.
   let join: (reply: ApiReply) => void = () => {}
   submit.mockReturnValueOnce(new Promise((resolve) => (join = resolve)))
   game.setZType(3)
@@ -474,14 +502,17 @@ it.each([
 it.each([
   [0, 'join'],
   [1, 'spectate'],
-])('a missed game of another kind leads to the next: %i, %s', async (bolSpectator, action) => {
-  const game = useGame()
-  const ended = { nextGId: 8, bolSpectator }
-  askStatus.mockResolvedValue(statusOf({ status: 8000 }, { zType: 0 }, ended))
-  openRoom({ typePages: { 3: '/cards' }, overPhase: 19_000 })
-  await vi.advanceTimersByTimeAsync(100)
-  expect([game.gameId, moves()]).toEqual([8, [action]])
-})
+])(
+  'after a missed game of another room type, enters the next game: bolSpectator %i, %s',
+  async (bolSpectator, action) => {
+    const game = useGame()
+    const ended = { nextGId: 8, bolSpectator }
+    askStatus.mockResolvedValue(statusOf({ status: 8000 }, { zType: 0 }, ended))
+    openRoom({ typePages: { 3: '/cards' }, overPhase: 19_000 })
+    await vi.advanceTimersByTimeAsync(100)
+    expect([game.gameId, moves()]).toEqual([8, [action]])
+  },
+)
 
 it.each([
   ['Tolvane', flagship.session, 2, 'gameC/gameC'],
@@ -489,7 +520,7 @@ it.each([
   ['Lancelot', lancelot.session, 2, 'gameC/gameC'],
   ['Ostravel', autoStorytellerRoom, 0, 'game/game'],
 ])(
-  'whoever still reads in %s follows a room that is turned twice',
+  'from an open result in %s, follows a room that changes its type twice',
   async (_, room, zType, path) => {
     const game = useGame()
     openRoom({ typePages: room.typePages })
@@ -505,9 +536,9 @@ it.each([
 )
 
 it.each([
-  ['draws nothing of a game of another kind', { status: 2000 }, 0],
-  ['still tells how its own game ended', { status: 19_000 }, 8],
-])('the page of a room that was turned while he slept %s', async (_, now, nextGId) => {
+  ["ignores the status of another type's game", { status: 2000 }, 0],
+  ['still shows the result of its own game', { status: 19_000 }, 8],
+])('if the room type changes while the phone sleeps, the page %s', async (_, now, nextGId) => {
   const applyStatus = vi.fn()
   askStatus.mockResolvedValue(statusOf(now, { zType: 3 }, { nextGId }))
   openRoom({ typePages: { 3: '/cards' }, overPhase: 19_000, applyStatus })
@@ -516,7 +547,7 @@ it.each([
   expect(kit.redirectTo).toHaveBeenCalledTimes(nextGId ? 0 : 1)
 })
 
-it('reads how his game ended before he follows, also after one of another kind that he missed', async () => {
+it('shows the result before it follows the room type, even after a missed game of another type', async () => {
   const game = useGame()
   const applyStatus = () => {
     game.setZType(3)
@@ -541,7 +572,7 @@ it('reads how his game ended before he follows, also after one of another kind t
   expect(kit.redirectTo).toHaveBeenCalledOnce()
 })
 
-it('opens the page of the new kind once, though the room is turned again while that loads', async () => {
+it('opens the page of the new room type once, even if the type changes again while it loads', async () => {
   openRoom({ typePages: { 3: '/cards' } })
   kit.redirectTo.mockReturnValueOnce(new Promise(() => {}))
   for (const zType of [3, 0, 3]) {
@@ -551,14 +582,14 @@ it('opens the page of the new kind once, though the room is turned again while t
   expect(kit.redirectTo).toHaveBeenCalledOnce()
 })
 
-it('a running game goes on where the servers send "0" for the next one', async () => {
+it('a running game goes on if the server sends "0" as the id of the next one', async () => {
   askStatus.mockResolvedValue(statusOf({ status: 3000 }, { zType: 0 }, { nextGId: '0' }))
   openRoom({ overPhase: 19_000 })
   await vi.advanceTimersByTimeAsync(100)
   expect([useGame().gameId, moves()]).toEqual(['7', []])
 })
 
-it('stays where he is when the room is turned back before he has followed', async () => {
+it('keeps the page if the room type is changed back before the result is closed', async () => {
   const game = useGame()
   openRoom({ typePages: { 3: '/cards' } })
   game.setGameOverRes(result(7))
@@ -571,28 +602,31 @@ it('stays where he is when the room is turned back before he has followed', asyn
 })
 
 it.each([
-  ['the server says', 0, '游戏已经开始，无法加入'],
-  ['he was removed', 2, '因长时间离线，您已离开房间'],
-] as const)('reads his result before he hears why he is out: %s', async (_, kick, reason) => {
-  const game = useGame()
-  askStatus.mockResolvedValueOnce(someStatus)
-  openRoom()
-  await vi.advanceTimersByTimeAsync(0)
-  game.setGameOverRes(result(7))
-  const error = { errno: 500, errmsg: '', usermsg: '游戏已经开始，无法加入' }
-  submit.mockResolvedValue({ error })
-  game.setNewGameId(8)
-  await nextTick()
-  game.setBolKickOut(kick)
-  await vi.advanceTimersByTimeAsync(20_000)
-  expect([page.toast.mock.calls, kit.switchTab.mock.calls]).toEqual([[], []])
-  game.setGameOverRes(null)
-  await vi.advanceTimersByTimeAsync(1500)
-  expect([page.toast.mock.calls, kit.switchTab.mock.calls.length]).toEqual([[[reason]], 1])
-})
+  ['refused by the next game', 0, '游戏已经开始，无法加入'],
+  ['removed from the room', 2, '因长时间离线，您已离开房间'],
+] as const)(
+  'shows the result before the reason why the player is out: %s',
+  async (_, kick, reason) => {
+    const game = useGame()
+    askStatus.mockResolvedValueOnce(someStatus)
+    openRoom()
+    await vi.advanceTimersByTimeAsync(0)
+    game.setGameOverRes(result(7))
+    const error = { errno: 500, errmsg: '', usermsg: '游戏已经开始，无法加入' }
+    submit.mockResolvedValue({ error })
+    game.setNewGameId(8)
+    await nextTick()
+    game.setBolKickOut(kick)
+    await vi.advanceTimersByTimeAsync(20_000)
+    expect([page.toast.mock.calls, kit.switchTab.mock.calls]).toEqual([[], []])
+    game.setGameOverRes(null)
+    await vi.advanceTimersByTimeAsync(1500)
+    expect([page.toast.mock.calls, kit.switchTab.mock.calls.length]).toEqual([[[reason]], 1])
+  },
+)
 
 it.each(['minimise', 'leave', 'home'] as const)(
-  'who is out need not wait for his result: the arrow that would %s takes him home',
+  'for a player who is out, the back arrow "%s" opens the home tab without the result',
   async (arrow) => {
     const game = useGame()
     askStatus.mockResolvedValueOnce(someStatus)
@@ -610,7 +644,7 @@ it.each(['minimise', 'leave', 'home'] as const)(
   },
 )
 
-it('whose seat was given up is let into the next game all the same', async () => {
+it('a player who was removed between two games can still join the next one', async () => {
   const game = useGame()
   openRoom()
   submit.mockRejectedValueOnce('lost')
@@ -622,9 +656,9 @@ it('whose seat was given up is let into the next game all the same', async () =>
 })
 
 it.each([
-  ['a running game keeps him', 451, false],
-  ['the server no longer knows him', 500, true],
-])('%s when he leaves: %i', async (_, errno, isOut) => {
+  ['stays if a game is running', 451, false],
+  ['is out if the server no longer knows the player', 500, true],
+])('a player who leaves %s: error %i', async (_, errno, isOut) => {
   submit.mockResolvedValue(outcome(errno))
   askStatus.mockResolvedValue(someStatus)
   const room = openRoom({ arrow: 'leave' })
@@ -647,8 +681,8 @@ it.each([
   expect(moves()[0]).toBe(action)
 })
 
-it('polls rest while the page is hidden, for as long as the room says', async () => {
-  openRoom({ restsHidden: 3000 })
+it('polls pause while the page is hidden, at most for the time in `pausesWhenHidden`', async () => {
+  openRoom({ pausesWhenHidden: 3000 })
   opened.hide()
   askStatus.mockClear()
   await vi.advanceTimersByTimeAsync(2999)
@@ -658,14 +692,14 @@ it('polls rest while the page is hidden, for as long as the room says', async ()
 })
 
 it.each([
-  ['a stranger, whom a copied address led here, is taken home', () => {}, 1],
+  ['the home tab opens for a player who was never in the room', () => {}, 1],
   [
-    'who has seen the room stays, whatever comes next',
+    'a player whom a status has shown in the room stays, despite empty replies',
     () => askStatus.mockResolvedValueOnce(someStatus),
     0,
   ],
   [
-    'a server that fails sends nobody home',
+    'a player stays if the server only returns errors',
     () => askStatus.mockResolvedValue({ code: 500, message: '' } as never),
     0,
   ],
@@ -677,10 +711,10 @@ it.each([
 })
 
 it.each([
-  ['the automatic storyteller forgets', autoStorytellerRoom, 60_000, 1],
-  ['he forgets, with a clock that was set back,', autoStorytellerRoom, -600_000, 1],
-  ['others may only have no news for', flagship.session, 60_000, 0],
-])('empty replies after a long sleep: %s a player', async (_, room, clock, timesHome) => {
+  ['take the player out of an automatic storyteller room', autoStorytellerRoom, 60_000, 1],
+  ['take the player out even if the clock was set back', autoStorytellerRoom, -600_000, 1],
+  ['mean nothing in other rooms', flagship.session, 60_000, 0],
+])('empty replies for more than a minute %s', async (_, room, clock, timesHome) => {
   askStatus.mockResolvedValueOnce(someStatus)
   openRoom({ emptyRepliesMeanOut: room.emptyRepliesMeanOut })
   await vi.advanceTimersByTimeAsync(50_000)
@@ -693,13 +727,13 @@ it.each([
 })
 
 it.each([
-  ['is done once he is seen there', 6001, someStatus, () => {}, ''],
-  ['to another room waits', 6002, someStatus, () => {}, 6002],
-  ['leads back who has lost his seat', 6001, undefined, () => {}, 6001],
-  ['leads back whom the next game refuses', 6001, someStatus, refuseNextGame, 6001],
-  ['leads back who was removed', 6001, someStatus, () => useGame().setBolKickOut(2), 6001],
-  ['leads in who watches from the bubble', 6001, someStatus, watchMinimised, 6001],
-])('a link that comes while a room is open %s', async (_, link, status, prepare, left) => {
+  ['is dropped if it leads to this room', 6001, someStatus, () => {}, ''],
+  ['stays if it leads to another room', 6002, someStatus, () => {}, 6002],
+  ['stays if the player has lost the seat', 6001, undefined, () => {}, 6001],
+  ['stays if the next game refuses the player', 6001, someStatus, refuseNextGame, 6001],
+  ['stays if the player was removed', 6001, someStatus, () => useGame().setBolKickOut(2), 6001],
+  ['stays if the player watches the minimised room', 6001, someStatus, watchMinimised, 6001],
+])('a link that is tapped while a room is open %s', async (_, link, status, prepare, left) => {
   const room = openRoom()
   await vi.advanceTimersByTimeAsync(100)
   prepare(room)
@@ -709,7 +743,7 @@ it.each([
   expect(linkedRoom()).toBe(left)
 })
 
-it('follows the room into its next game through a dead line; only refusals end the way', async () => {
+it('keeps trying to join the next game without a connection; only refusals end that', async () => {
   const game = useGame()
   askStatus.mockResolvedValueOnce(someStatus)
   openRoom({ join: { actionType: 'ostraveljoin' } })
@@ -722,7 +756,7 @@ it('follows the room into its next game through a dead line; only refusals end t
   game.setNewGameId(9)
   await vi.advanceTimersByTimeAsync(20_000)
   expect(new Set(moves())).toEqual(new Set(['ostraveljoin']))
-  // A reload comes back to a game that he is in.
+  // The address keeps the last game that was joined, so that a reload opens that game.
   expect(kit.setQuery).not.toHaveBeenCalled()
   expect(kit.switchTab).not.toHaveBeenCalled()
 
@@ -734,7 +768,7 @@ it('follows the room into its next game through a dead line; only refusals end t
   expect(kit.switchTab).toHaveBeenCalledOnce()
 })
 
-it('asks for a result until it comes, and shows it once, and in its own room only', async () => {
+it('requests a result until it arrives, and shows it once and only in its own room', async () => {
   const game = useGame()
   game.setGameId(7)
   const ask = vi.fn(async () => ({ code: 200, message: '', data: result(7) }))
@@ -752,7 +786,7 @@ it('asks for a result until it comes, and shows it once, and in its own room onl
   expect(game.waitMedalArr.map(({ id }) => id)).toEqual([7, 5])
 })
 
-it('closes the last result for everybody when the next game begins', async () => {
+it('closes the last result when the next game begins', async () => {
   const game = useGame()
   openRoom()
   game.setGameOverRes(result(7))
@@ -764,7 +798,7 @@ it('closes the last result for everybody when the next game begins', async () =>
   expect(game.gameOverRes).toBeNull()
 })
 
-it('a result stays while a room that shows each phase late goes into its next game', async () => {
+it('a result stays open when the next game opens, although the old phase is still stored', async () => {
   const game = useGame()
   openRoom({ overPhase: 19_000 })
   game.setStart(true)
@@ -780,7 +814,7 @@ it('a result stays while a room that shows each phase late goes into its next ga
 it.each([
   ['runs', 7000, true],
   ['gets its roles', 3000, false],
-])('a result that comes while the next game %s is not shown over it', async (_, phase, isStart) => {
+])("a result that arrives while the next game %s isn't shown", async (_, phase, isStart) => {
   const game = useGame()
   openRoom()
   game.setLastGameId(6)

@@ -30,46 +30,46 @@ import { useExitNotice } from './useExitNotice'
 import { useLeaving } from './useLeaving'
 import { useNetworkTips } from './useNetworkTips'
 import { useNextGame } from './useNextGame'
-import { useOtherKind } from './useOtherKind'
+import { useRoomTypeChange } from './useRoomTypeChange'
 import { useRoomPolls } from './useRoomPolls'
 import { useSmallScreen } from './useSmallScreen'
 import { useWallet } from './useWallet'
 
 const home = '/pages/tabbar/index/index'
-/** Above the last phase of every game. */
-const noGame = 19_000
-/** The first seats stand by then, or the server is slow. */
-const firstStatusTime = 1000
+/** Highest phase of all games: the end of a team vote. */
+const lastGamePhase = 19_000
+/** Longest wait for the first status before panels, wallet and voice load without it, in ms. */
+const firstStatusTimeout = 1000
 
 /**
- * Everything that lasts as long as the player is in a room: entry, the polls, the next game of the
- * same room, kicks, network changes and leaving. Rooms without a voice channel give no `voice`.
+ * Runs a room from entering to leaving: polls, the next game in the same room, removal by the
+ * server and network changes. Rooms without a voice channel pass no `voice`.
  */
 export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) => {
   const game = useGame()
   const user = useUser()
   const setQuery = useSetPageQuery()
-  /** Who is paying on another page, or has the phone in his pocket, is not torn away. */
+  /** Runs a step when the player sees this page: it must not interrupt a payment elsewhere. */
   const whenShown = useWhenShown()
   const isShown = ref(false)
   const readiness = useDelay()
   const { haveRecharge, refreshWallet } = useWallet()
 
   /**
-   * The first seats are there. What the player does not see at once waits for them: panels, wallet
-   * and voice.
+   * Whether the first status was shown or is late. Panels, wallet and voice wait for this, so that
+   * the seats appear sooner.
    */
   const isReady = ref(false)
-  const getReady = (ms: number) => readiness.start(ms, () => (isReady.value = true))
+  const setReadyAfter = (ms: number) => readiness.start(ms, () => (isReady.value = true))
   let hasStatus = false
-  /** Whether the player entered as a spectator; later, each status tells it. */
-  const cameToWatch = game.bolSpectator
-  /** Shows how a game ended while the room was minimised. */
-  let showMissed: (() => void) | undefined
+  /** Whether the player entered as a spectator. Later, `game.bolSpectator` is up to date. */
+  const enteredAsSpectator = game.bolSpectator
+  /** Shows the result of a game that ended while the room was minimised. */
+  let showMissedResult: (() => void) | undefined
 
-  /** The link by which he came back to this room must not pull him in again when he has left it. */
-  const endOwnLink = () => {
-    // The next game may have begun without him; who watches from the bubble is still led in by it.
+  /** Drops a waiting link to this room: it must not take the player back after leaving. */
+  const endLinkToRoom = () => {
+    // Keep the link if it can still lead back: after a removal, between games, or for spectators.
     const isOutside =
       game.bolKickOut || isBetweenGames() || (game.bolSpectator && isRoomMinimised())
     if (!isOutside) endLink(game.roomId)
@@ -80,32 +80,32 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const polls = useRoomPolls({
     ...room,
     applyStatus(reply) {
-      // The polls go on until the page of that kind opens: they keep the seat.
-      if (kind.takeOther(reply)) return
+      // The room has another type: its page opens later, and polling until then keeps the seat.
+      if (typeChange.handleOtherType(reply)) return
       room.applyStatus(reply)
       game.setVideo(false)
       if (isEmptyReply(reply)) leaving.onEmptyReply()
       if (stateIn(reply)) {
         leaving.onStatus()
-        if (!isRunning.value) showMissed?.()
-        showMissed = undefined
-        endOwnLink()
+        if (!isRunning.value) showMissedResult?.()
+        showMissedResult = undefined
+        endLinkToRoom()
       }
       // After the frame that shows the seats.
-      if (!hasStatus) void framePainted().then(() => getReady(0))
+      if (!hasStatus) void framePainted().then(() => setReadyAfter(0))
       hasStatus = true
     },
   })
 
-  // The lobby brings players back only into running games.
+  // `isVideo` means that the home tab has reopened the room, which it only does for running games.
   const isRunning = computed(
     () => game.isVideo || (game.phase > waitingPhase && game.phase < room.overPhase),
   )
   const canExit = computed(() => game.bolSpectator || !isRunning.value)
 
-  // Who only watches may still be reading how the last game ended.
+  // Close the last game's result when the next game begins: spectators may still have it open.
   watch(isRunning, (runs) => runs && game.setGameOverRes(null))
-  // After a sleep the last result may come when the next game runs already.
+  // Close a result that arrives during the next game, e.g. because the phone has slept.
   watch(
     () =>
       isRunning.value &&
@@ -117,7 +117,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
 
   const exitNotice = useExitNotice(goHome)
 
-  /** An invitation into this room, which waits for its page, has become untrue, unless he is out. */
+  /** Drops an invitation to this room: only a player who was removed can still use it. */
   const dropInvitation = () => {
     if (game.bolKickOut) return
     const notice = user.PushNoticeConetnt
@@ -128,7 +128,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const open = (gId: Id, zId: Id) => {
     stopMinimisedRoom()
     if (!sameId(gId, game.gameId)) clearGame()
-    if (sameId(zId, game.roomId)) showMissed = keepMissedResult(clearAllStatus)
+    if (sameId(zId, game.roomId)) showMissedResult = keepMissedResult(clearAllStatus)
     else clearAllStatus()
     game.setGameId(gId)
     game.setRoomId(zId)
@@ -140,7 +140,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   onLoad(({ gId = '', zId = '' }) => {
     open(gId, zId)
     keepAwake(true)
-    getReady(firstStatusTime)
+    setReadyAfter(firstStatusTimeout)
   })
 
   const fetchFiles = async () => {
@@ -154,22 +154,23 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     if (!wasReady && !game.bolKickOut) void voice?.join()
     if (!shown) return
     if (room.hasWallet !== false) void refreshWallet()
-    if (room.fetchesFiles) fetchFiles().catch((error) => console.warn('files are missing', error))
+    if (room.fetchesFiles)
+      fetchFiles().catch((error) => console.warn('room files could not be downloaded', error))
   })
 
   useSmallScreen()
 
   onShow(() => {
     isShown.value = true
-    polls.wake()
+    polls.resume()
     if (room.mutesBetweenGames && game.phase === waitingPhase) voice?.close()
     voice?.renew()
   })
 
   onHide(() => {
     isShown.value = false
-    // A room in the bubble has no page that could wake them.
-    if (!game.hangRoomBool) polls.rest()
+    // A minimised room has no page that could resume the polls.
+    if (!game.hangRoomBool) polls.pause()
     $Socket?.start()
     if (room.hasPooling !== false) useRoomPool().stop()
   })
@@ -190,65 +191,68 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
       if (room.mutesBetweenGames) voice?.close()
     },
     onJoined() {
-      // Not before: a reload joins nothing, it only shows the game of the address.
+      // Change the address only now: a reload doesn't join, it only opens the game in the address.
       setQuery({ gId: `${game.gameId}` })
       polls.start()
       if (room.rejoinsVoice) void voice?.join()
     },
-    onGiveUp: (reason) => exitNotice.say(game.bolKickOut ? kickTexts[game.bolKickOut] : reason),
+    onGiveUp: (reason) => exitNotice.show(game.bolKickOut ? kickTexts[game.bolKickOut] : reason),
   })
-  const kind = useOtherKind(room, { whenShown, isBetweenGames, isLeaving })
+  const typeChange = useRoomTypeChange(room, { whenShown, isBetweenGames, isLeaving })
 
-  // Whose seat was given up may still be let into the next game.
+  // Between two games, a removal doesn't count yet: the next game may still let the player in.
   watch(
     () => (isBetweenGames() ? 0 : game.bolKickOut),
-    (kick) => kick && exitNotice.say(kickTexts[kick]),
+    (kick) => kick && exitNotice.show(kickTexts[kick]),
   )
 
-  // Before the first reply nobody knows whether a game runs.
+  // Before the first status, it is unknown whether a game is running.
   const swipesBack = computed(() => !!room.hasBackSwipe && canExit.value && game.phase >= 0)
   watch([isShown, swipesBack], ([shown, swipes]) => shown && setBackSwipe(swipes))
   onBackPress((from) => {
     if (from !== 'backbutton') return
-    if (game.phase > waitingPhase && game.phase < noGame) return true
-    if (!room.keepsSeat || (game.phase < 0 ? cameToWatch : game.bolSpectator)) return
-    // His seat is kept only while somebody asks for him.
+    if (game.phase > waitingPhase && game.phase < lastGamePhase) return true
+    if (!room.keepsSeat || (game.phase < 0 ? enteredAsSpectator : game.bolSpectator)) return
+    // Minimise the room: the server keeps the seat only as long as the room is polled.
     voice?.close()
     minimise()
     return game.hangRoomBool
   })
 
   const minimise = () => {
-    // Nobody keeps a room in which he no longer is.
+    // The player was removed or is leaving: there is no room to minimise.
     if (game.bolKickOut || leaving.isLeaving()) return
-    // After this nobody is left to do it.
+    // Join the voice channel now: the page closes before it would do so.
     if (!isReady.value) void voice?.join()
     minimiseRoom(room.askStatus)
     goHome()
   }
 
-  /** The back arrow: during a game it only closes a player's microphone, and not in his own turn. */
+  /**
+   * Called on a tap on the back arrow. If the arrow can't minimise the room, a player stays in a
+   * running game: only the microphone closes, unless it is the player's turn to speak.
+   */
   const onBack = () => {
-    if (exitNotice.cutShort()) return
+    if (exitNotice.skipResult()) return
     if (room.arrow === 'minimise') return minimise()
-    if (!voice?.hasWord.value) voice?.close()
+    if (!voice?.isTurnToSpeak.value) voice?.close()
     if (!canExit.value) return
     if (room.arrow === 'leave') return leaving.leave()
     goHome()
   }
 
   onUnload(() => {
-    // A sleeping phone would end the voice of a room that goes on: the screen stays on for it.
+    // Keep the screen on for a minimised room: on a sleeping phone, its voices would stop.
     if (game.hangRoomBool) {
-      polls.keepStatus()
+      polls.pollStatusOnly()
       if (voice) keepVoice(voice, room.closeMicrophoneAfter)
       return
     }
     keepAwake(false)
     polls.stop()
-    // Somebody who moves with his room to another page stays in it.
+    // Leave the room, unless its page only changes, or the player has left or keeps the seat.
     if (room.keepsSeat) game.setLoadBool(false)
-    else if (!kind.isFollowed && !leaving.isOut()) void leaveRoom(game.gameId)
+    else if (!typeChange.isFollowing && !leaving.isOut()) void leaveRoom(game.gameId)
     clearAllStatus()
   })
 
@@ -260,7 +264,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     leadsBack: () => room.arrow === 'minimise' || canExit.value,
     leave: leaving.leave,
     minimise,
-    /** Another room of the same kind takes this one's place on the page; the player is in it. */
+    /** Shows another room of the same type on this page, after the player has joined it. */
     moveTo({ gId, zId }: { gId: Id; zId: Id }) {
       open(gId, zId)
       setQuery({ gId: `${gId}`, zId: `${zId}` })

@@ -4,7 +4,7 @@ import { useGame } from '@/store'
 
 const smallScreen = 650
 
-/** Keeps the store's `screenSmall` true to the window; an open keyboard makes it small as well. */
+/** Keeps `screenSmall` up to date. An open keyboard also makes the window small. */
 export const useSmallScreen = () => {
   const measure = () => {
     const { platform, windowHeight } = systemInfo()

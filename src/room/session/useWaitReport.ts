@@ -6,7 +6,7 @@ import { useGame } from '@/store'
 
 const key = 'initiateTimestamp'
 
-/** Reports how many seconds a player waited in the room until his game started. */
+/** Reports how many seconds a player waited in the room until the game started. */
 export const useWaitReport = (event: string, startPhase: number) => {
   const game = useGame()
   watch(

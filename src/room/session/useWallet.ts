@@ -6,12 +6,12 @@ import { useDelay } from '@/utils/timers'
 
 const retryDelay = 2000
 
-/** The player's balance, and whether he has ever paid: then the lucky wheel is there for him. */
+/** Loads the balance, and whether the player has ever paid: then the lucky wheel is shown. */
 export const useWallet = () => {
   const haveRecharge = ref(false)
   const retry = useDelay()
 
-  /** No answer says nothing of the wallet: the wheel stays as it is until there is one. */
+  /** Without a reply, `haveRecharge` keeps its value, and the request is repeated. */
   const refreshWallet = async (): Promise<void> => {
     const keepMoney = askMoney()
     const reply = await $API.user.getCoinNum().catch(() => undefined)

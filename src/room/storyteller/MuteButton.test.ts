@@ -17,7 +17,7 @@ const person = (tolvaneId: number, seqId: number) =>
   ({ isEmpty: 0, isHost: 0, userBase: { tolvaneId }, userGame: { seqId } }) as TakenSeat
 const free = { isEmpty: 1, isHost: 0, userBase: {} } as SeatUser
 
-it('silences the player of the card where he sits by now, and nobody once he has no seat', async () => {
+it('mutes the player on the current seat, and disappears when the player has no seat', async () => {
   setActivePinia(createPinia())
   const game = useGame()
   const seat = (...user: SeatUser[]) => game.setGameUserList({ userNum: user.length, user })

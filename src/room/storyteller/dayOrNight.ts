@@ -2,7 +2,7 @@ import { useGame } from '@/store'
 
 let end: ReturnType<typeof setTimeout> | undefined
 
-/** The sun or the moon rises over the board for this time, though the last one still stands there. ms */
+/** Shows the sun or the moon for `time` ms, even if the last one is still visible. */
 export const showDayOrNight = (time: number) => {
   const game = useGame()
   clearTimeout(end)

@@ -4,7 +4,7 @@ import { mountPanel } from '@/room/testPanel'
 import { firstNight, laterNights } from '../../../art/tables/story'
 import NightDo from './nightDo.vue'
 
-it('says in words what stands in the picture', async () => {
+it('the alternative text lists the same roles as the picture', async () => {
   const { page, panel, unmount } = mountPanel(NightDo)
   ;(panel as { changeAllShow(): void }).changeAllShow()
   await nextTick()

@@ -4,7 +4,7 @@ import { playStorySounds } from './sounds'
 
 const soundDelay = 1000
 
-/** 1 = the evil side won, 2 = the good side, 3 = nobody. */
+/** Sounds by result: 1 = the evil side won, 2 = the good side, 3 = nobody. */
 const sounds: Readonly<Record<string, string>> = {
   1: 'bad_success',
   2: 'good_success',

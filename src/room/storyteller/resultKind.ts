@@ -4,7 +4,7 @@ import { paleColours, roleOf, rolePictures } from './roles'
 
 const nobody = 3
 
-/** Results of all storyteller games. */
+/** Result panels of all storyteller games. */
 export const storyResult: ResultKind = {
   winner(gameResult) {
     if (!gameResult) return undefined

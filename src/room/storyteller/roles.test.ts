@@ -9,6 +9,6 @@ test.each([
   [102, { camp: 2, roleName: '爪牙' }],
   [0, {}],
   [23, {}],
-])('role %i belongs to %o', (id, camp) => {
+])('role %i has the side and name %o', (id, camp) => {
   expect(campJudgment(id)).toEqual(camp)
 })

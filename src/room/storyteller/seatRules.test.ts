@@ -15,8 +15,8 @@ test.each([
   [{ isDie: 1, canVote: 0, isOffline: 1 }, ['无票', '离线']],
   [{ isDie: 0, canVote: 0 }, []],
   [{ seqId: 15, isDie: 1, isOffline: 1 }, []],
-] as const)('a seat with %o says %j', (state, words) => {
-  expect(storytellerSeats.out(seat(state))).toEqual(words)
+] as const)('a seat with %o shows %j', (state, words) => {
+  expect(storytellerSeats.absenceWords(seat(state))).toEqual(words)
 })
 
 test.each([
@@ -24,11 +24,11 @@ test.each([
   [{ isDie: 1, canVote: 1 }, ['死亡']],
   [{ isDie: 0, canVote: 0, isOffline: 1 }, ['无票', '离线']],
   [{ isDie: 0, canVote: 0 }, []],
-] as const)('without a storyteller a seat with %o says %j', (state, words) => {
-  expect(autoSeats.out(seat(state))).toEqual(words)
+] as const)('without a human storyteller, a seat with %o shows %j', (state, words) => {
+  expect(autoSeats.absenceWords(seat(state))).toEqual(words)
 })
 
-test('only the storyteller learns who is drunk; who sees no role sees his own note', () => {
+test('only the storyteller sees who is the drunkard, and a noted role is shown if no other is known', () => {
   const game = useGame()
   const drunk = seat({ showRole: 13, selfRole: 6 })
   game.setGameBPlayerRoleTag({ seqId: 2, roleId: 1 })
@@ -41,7 +41,7 @@ test('only the storyteller learns who is drunk; who sees no role sees his own no
   })
 })
 
-test('neither the dead nor the storyteller can be put to the vote', () => {
+test("dead players, players without a vote and the storyteller can't be chosen as nominees", () => {
   const game = useGame()
   game.setShowVoteModal(true)
   for (const other of [{ isDie: 1 }, { canVote: 0 }, { seqId: 15 }] as const) {

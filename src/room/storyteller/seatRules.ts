@@ -6,33 +6,33 @@ import type { StorytellerRole } from '@/store/modules/game/storytellerRoles'
 import { playSelect } from '@/utils/tap'
 import { roleOf, seatColours } from './roles'
 
-/** The host's, where the server sends no record for it. */
+/** Free seat of the storyteller or host, for servers that don't send it. */
 export const freeSeat: EmptySeat = { isSelf: 0, isEmpty: 1, isHost: 0, userBase: {} }
 
 export interface RoleTag {
   readonly name: string
   readonly colour: string
-  /** The player's own guess. */
+  /** Whether the role is only the player's own guess. */
   readonly isNote?: boolean
 }
 
-/** What the seats of a storyteller game show, and what a tap on one chooses. */
+/** Rules for the seats of storyteller games and parties: what they show, and whom taps choose. */
 export interface SeatRules {
-  /** What the one on the extra seat is called; 说书人 when left out. */
+  /** Name of the storyteller's seat; by default 说书人. */
   readonly hostTitle?: string
   readonly hostLabel: (user: TakenSeat) => string | undefined
   readonly isMarkedOwn: (user: TakenSeat) => boolean
-  /** Why somebody is out of the game: a word for each reason. */
-  readonly out: (user: TakenSeat) => readonly string[]
+  /** Returns the words on the portrait of a dead or offline player, for example 死亡. */
+  readonly absenceWords: (user: TakenSeat) => readonly string[]
   readonly role: (user: TakenSeat) => RoleTag | undefined
   readonly glows: (user: TakenSeat, volume: number) => boolean
-  /** The room waits for what this player says. */
+  /** Whether it is the player's turn to speak. */
   readonly hasTurn?: (user: TakenSeat) => boolean
-  /** The picture on a seat that was chosen as a target. */
+  /** Returns the path of the picture on a seat that was chosen as a target or nominee. */
   readonly target?: (user: TakenSeat) => string | undefined
-  /** Each tap counts, however soon: it may take back what the last one has chosen. */
+  /** Whether quick taps count, too: a second tap may undo the first. */
   readonly takesQuickTaps?: boolean
-  /** True when the tap has chosen the seat, or was refused; otherwise the user card opens. */
+  /** Called on a tap. Returns whether the tap is dealt with; otherwise, the user card opens. */
   readonly tap: (user: TakenSeat) => boolean
 }
 
@@ -49,7 +49,7 @@ export const roleTag = (id: number | undefined) => {
   return role && tag(role)
 }
 
-/** The role that the player suspects on a seat. */
+/** Returns the role that the player has noted for a seat; undefined if there is none. */
 export const notedRole = (user: TakenSeat) => {
   const role = roleOf(useGame().gameBPlayerTag[seatOf(user)]?.roleId)
   return role && tag(role, true)
@@ -58,11 +58,11 @@ export const notedRole = (user: TakenSeat) => {
 const isDead = ({ userGame }: TakenSeat) => userGame?.isDie === 1
 export const hasVote = ({ userGame }: TakenSeat) => userGame?.canVote !== 0
 
-/** With a human storyteller. */
+/** Seats in games with a human storyteller. */
 export const storytellerSeats: SeatRules = {
   hostLabel: ({ isHost }) => (isHost === 1 ? '神王说书人' : undefined),
   isMarkedOwn: ({ isSelf, isHost }) => isSelf === 1 && !isHost && !useGame().isStart,
-  out(user) {
+  absenceWords(user) {
     if (seatOf(user) === hostSeat) return []
     return [
       ...(isDead(user) ? [hasVote(user) ? '死亡' : '无票'] : []),

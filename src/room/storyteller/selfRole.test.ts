@@ -6,7 +6,7 @@ import { mountPanel } from '@/room/testPanel'
 import { useGame } from '@/store'
 import SelfRole from './selfRole.vue'
 
-it('shows a role that comes later than the phase in which it is dealt', async () => {
+it('shows the role even if it arrives after the phase has begun', async () => {
   setActivePinia(createPinia())
   const { page, unmount } = mountPanel(SelfRole)
   const game = useGame()

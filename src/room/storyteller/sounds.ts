@@ -1,6 +1,6 @@
 import { effect } from '@/utils/effect'
 import { useGame } from '@/store'
 
-/** Plays sounds of the storyteller games one after another, in place of those that still play. */
+/** Plays sounds of the storyteller games one after another, instead of those that still play. */
 export const playStorySounds = (...names: readonly string[]) =>
   useGame().setGameCBgAudioArray(names.map((name) => effect(`_doc/gamecMusic/${name}.mp3`)))

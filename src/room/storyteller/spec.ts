@@ -14,16 +14,16 @@ const common = {
   fetchesFiles: true,
 } satisfies Partial<Spec>
 
-/** The game with a human storyteller. */
+/** Room of the game with a human storyteller. */
 export const storytellerRoom: Spec = {
   ...common,
   askStatus: (about) => $API.short.gameBS(about),
-  restsHidden: true,
+  pausesWhenHidden: true,
   arrow: 'minimise',
   closeMicrophoneAfter: 15_000,
 }
 
-/** A party has no back arrow: its buttons call `minimise` and `leave`. */
+/** Party room. It has no back arrow: its buttons call `minimise` and `leave`. */
 export const partyRoom: Spec = {
   ...common,
   askStatus: (about) => $API.gameE.gameES(about),

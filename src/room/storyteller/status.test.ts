@@ -61,7 +61,7 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-it('takes seats, rights and phase, and leaves all as it is when the same status comes again', () => {
+it('stores seats, rights and phase, and changes nothing if the same status arrives again', () => {
   const game = useGame()
   game.setUserTagUserList('1-4')
   poll({ bolSpectator: '1', zroom: { ...status().zroom, type: 1, lockSeats: [5] } })
@@ -79,7 +79,7 @@ it('takes seats, rights and phase, and leaves all as it is when the same status 
   expect(changed).toHaveBeenCalled()
 })
 
-it('begins anew with the same phase of another day', () => {
+it('shows the sun again when the same phase of another day begins', () => {
   poll()
   vi.advanceTimersByTime(3000)
   poll({ round: 4 })
@@ -88,7 +88,7 @@ it('begins anew with the same phase of another day', () => {
 
 it.each([
   ['muted', { canSpeak: '0', canVote: 0 }, 0, [true, false]],
-  ['free again', { canSpeak: 1, canVote: '1' }, 0, [false, true]],
+  ['no longer muted', { canSpeak: 1, canVote: '1' }, 0, [false, true]],
   ['the storyteller', { canSpeak: 0, canVote: 1 }, 1, [false, false]],
 ])('a player who is %s', (_, rights, isSelf, [isBanned, canVote]) => {
   poll({ user: seat(0, rights), storyPlayer: seat(15, {}, isSelf) })
@@ -100,8 +100,8 @@ it.each([
   ['a vote ends', 12000, 7000, 2, 'day', false],
   ['a vote by day', 7000, 12000, 2, 'day', false],
   ['night falls', 7000, 14000, 3, 'night', true],
-  ['he comes in by night', '', 14000, 3, 'night', false],
-] as const)('%s: %s to %i', (_, from, to, round, time, banner) => {
+  ['the player enters at night', '', 14000, 3, 'night', false],
+] as const)('%s: phase %s changes to %i', (_, from, to, round, time, banner) => {
   const game = useGame()
   game.setGameStatus(from)
   poll({ phase: to, round })
@@ -110,7 +110,7 @@ it.each([
   expect(game.isGameTime).toBe(false)
 })
 
-it('shows the day for its whole time, however soon the storyteller takes the night back', () => {
+it('shows the sun for its full time, even if the storyteller ends the night at once', () => {
   poll()
   poll({ phase: 14000, round: 3 })
   vi.advanceTimersByTime(2000)
@@ -120,13 +120,13 @@ it('shows the day for its whole time, however soon the storyteller takes the nig
 })
 
 describe('votes', () => {
-  it('are asked for once after entering, with every status of a vote, and when it is over', () => {
+  it('are requested once after entering, with every status of a vote, and when it is over', () => {
     poll()
     poll()
     expect(askForVotes).toHaveBeenCalledTimes(1)
     poll({ phase: 12000 })
     push({ phase: 12000 })
-    // The last voices come with the end of the vote.
+    // The last votes arrive when the vote is over.
     poll()
     poll()
     expect(askForVotes).toHaveBeenCalledTimes(4)
@@ -137,7 +137,7 @@ describe('votes', () => {
     [2, -1, null],
     [2, 12, null],
     [1, 2, 'kept'],
-  ])('of round %i against seat %i nominate %s', (round, beVoteSeqId, nominee) => {
+  ])('of round %i on seat %i set the nominee to %s', (round, beVoteSeqId, nominee) => {
     const game = useGame()
     poll()
     game.setSelVotePlayer('kept' as never)
@@ -161,20 +161,20 @@ it('fetches the result of the finished game once, and plays its sound', async ()
   expect(game.waitMedalArr).toEqual([{ id: 3 }])
 })
 
-it('asks for the result of an end that came as a push, too', async () => {
+it('requests the result also if the end of the game was pushed', async () => {
   push({ phase: 15000, nextGId: 8 })
   await vi.advanceTimersByTimeAsync(0)
   expect(useGame().newGameId).toBe(8)
   expect(useGame().gameOverRes).toMatchObject({ gameResult: 2 })
 })
 
-it('loads the conversations of the game once, and asks again when the answer was lost', async () => {
+it('loads the conversations of the game once, and retries after a lost reply', async () => {
   const game = useGame()
   fetchTalks.mockRejectedValueOnce({ errMsg: 'request:fail' })
   poll({ phase: 4000 })
   await vi.advanceTimersByTimeAsync(1900)
   expect(fetchTalks).toHaveBeenCalledTimes(1)
-  // A seat that nobody holds has no name, and nobody to talk to.
+  // A free seat has the name null: there is nobody to talk to.
   fetchTalks.mockResolvedValueOnce(answer([{ receiver_id: 5 }, { receiver_id: 6, name: null }]))
   await vi.advanceTimersByTimeAsync(200)
   poll({ phase: 14000 })
@@ -182,7 +182,7 @@ it('loads the conversations of the game once, and asks again when the answer was
   expect(game.gameChatPlayerList).toEqual([{ receiver_id: 5 }])
 })
 
-it('does not ask again for conversations that do not exist', async () => {
+it("doesn't retry if there are no conversations", async () => {
   fetchTalks.mockResolvedValue(answer([]))
   poll({ phase: 4000 })
   await vi.advanceTimersByTimeAsync(10_000)
@@ -193,7 +193,7 @@ it.each([
   [440, 1],
   [441, 2],
   [500, 0],
-])('code %i means kick state %i', (code, state) => {
+])('code %i sets `bolKickOut` to %i', (code, state) => {
   gameBSBack({ code, message: '', data: 'ping' })
   expect(useGame().bolKickOut).toBe(state)
 })

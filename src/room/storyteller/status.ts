@@ -13,10 +13,10 @@ import { fetchVotes } from './votes/votes'
 
 const bannerTime = 3000
 
-/** How a status came in, and the room that it is for. */
+/** Origin of a status, and the function that requests votes in the same way. */
 export interface StorytellerSource {
   readonly askForVotes: () => void
-  /** Votes of earlier rounds and results come as pushes of their own. */
+  /** Whether the status was pushed. Only polled ones request the votes of earlier rounds. */
   readonly isPush?: boolean
 }
 
@@ -29,7 +29,7 @@ const tips: Readonly<Record<number, string>> = {
   [StorytellerPhase.night]: '天黑了，请行动',
 }
 
-const timeOf = (round: number) => (round % 2 ? 'night' : 'day')
+const timeOfDay = (round: number) => (round % 2 ? 'night' : 'day')
 
 const takeRoom = (status: StorytellerStatus) => {
   const game = useGame()
@@ -45,7 +45,7 @@ const takeRoom = (status: StorytellerStatus) => {
   game.setPhaseLeft(status.game.overTime - status.game.serverTime)
 }
 
-/** What the own record allows; the storyteller himself is never muted and never votes. */
+/** Stores whether the player may speak and vote. The storyteller is never muted and never votes. */
 const takeRights = ({ user, storyPlayer }: StorytellerStatus) => {
   const game = useGame()
   if (!user?.userGame || !storyPlayer) return
@@ -61,19 +61,19 @@ const takeRights = ({ user, storyPlayer }: StorytellerStatus) => {
 
 const needsVotes = (phase: number, isPush = false) => {
   const game = useGame()
-  // Once more when the vote is over: the last voices came with its end.
+  // Load the votes once more after the vote: the last ones arrive with its end.
   if ([phase, game.phase].includes(StorytellerPhase.vote)) return true
   if (isPush || !game.isHistoryRequested) return false
   game.setIsHistoryRequested(false)
   return true
 }
 
-/** Day or night, with the banner that tells of it; who comes into a running game sees none. */
-const takeTime = ({ status, round }: StorytellerStatus['game'], previous: number) => {
+/** Stores the time of day. A new one shows the sun or moon, except to players who just entered. */
+const takeTimeOfDay = ({ status, round }: StorytellerStatus['game'], previous: number) => {
   const game = useGame()
   if (status < StorytellerPhase.roleBoard) return game.setCurrentGameTime('day')
   if (status === StorytellerPhase.roleBoard || status === StorytellerPhase.roleDeal) return
-  const time = timeOf(round)
+  const time = timeOfDay(round)
   game.setCurrentGameTime(time)
   const isNew =
     status === StorytellerPhase.discussion ? previous !== StorytellerPhase.vote : time === 'night'
@@ -88,16 +88,16 @@ const takePhase = ({ game: state }: StorytellerStatus) => {
   game.setStatusData(state.statusData)
   game.setStart(phase > StorytellerPhase.roleBoard && phase < StorytellerPhase.over)
   if (tips[phase]) game.setTipB(tips[phase])
-  takeTime(state, previous)
+  takeTimeOfDay(state, previous)
   if (phase === StorytellerPhase.roleBoard)
     reportNewcomer('新用户-开始-Ostravel(真人说书)', 'StartTime')
 }
 
-/** Writes a status of a room with a storyteller or a host into the store. */
+/** Stores a status of a party or of a room with a human storyteller. */
 export const applyStoryteller = (status: StorytellerStatus, source: StorytellerSource) => {
   const game = useGame()
   const { status: phase, round } = status.game
-  // A phone that slept may find the same phase of another day.
+  // After a sleep of the phone, the same phase may belong to another day.
   const isNewPhase = phase !== game.phase || round !== game.currentRound
   takeRoom(status)
   takeRights(status)
@@ -114,7 +114,7 @@ export const applyStoryteller = (status: StorytellerStatus, source: StorytellerS
   applyLog(status)
 }
 
-/** Takes a reply of the status poll. */
+/** Applies a reply of the status poll, unless it is outdated. */
 export const gameBSBack = (reply: ImReply<Sent<StorytellerStatus>>) => {
   const status = newStatus<StorytellerStatus>(reply)
   if (status) applyStoryteller(status, { askForVotes: fetchVotes })

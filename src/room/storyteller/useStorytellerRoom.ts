@@ -9,13 +9,13 @@ import { playStorySounds } from './sounds'
 import { nightMusic } from './nightMusic'
 import { storytellerRoom } from './spec'
 
-/** What is heard when a phase begins, and when day breaks. */
+/** Plays sounds when a vote, the night or the day begins. */
 const usePhaseSounds = () => {
   const game = useGame()
   watch(
     () => game.phase,
     (phase, last) => {
-      // Who comes in just now has missed the beginning.
+      // Players who have just entered missed the beginning of the phase.
       if (last < 0) return
       if (phase === Phase.vote) playStorySounds('startVote')
       if (phase === Phase.night) playStorySounds('night')
@@ -27,7 +27,7 @@ const usePhaseSounds = () => {
   )
 }
 
-/** Everything that a room with a storyteller does beside showing itself. */
+/** Runs the polls, voice, music and sounds of a room with a human storyteller. */
 export const useStorytellerRoom = () => {
   const game = useGame()
   const voice = useRoomVoice({ isBarred: () => game.bolSpectator || game.isBanned })

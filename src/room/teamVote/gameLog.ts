@@ -3,8 +3,8 @@ import { type KillModal, useGame } from '@/store'
 import { newestId, ofKind, oldestFirst } from '@/room/session/messages'
 
 /**
- * The log lines and the notices of an early assassination. On entering a room the whole log of the
- * game is taken, but no notice from before opens.
+ * Adds new entries to the game log, and opens notices about an early assassination. When the player
+ * enters a room, the whole log is added, but earlier notices don't open.
  */
 const takeMessages = (messages: readonly GameMessage[], lastMId: number, isOver: boolean) => {
   const game = useGame()
@@ -15,18 +15,18 @@ const takeMessages = (messages: readonly GameMessage[], lastMId: number, isOver:
   if (lines.length) game.setProcessList(rebuilt ? lines : [...game.processList, ...lines])
   game.setLastProcessId(newestId(lines))
 
-  const proposal = newestId(ofKind(unseen, MessageType.earlyKnifeProposal))
-  const failure = newestId(ofKind(unseen, MessageType.earlyKnifeFailed))
-  const passed = newestId(ofKind(unseen, MessageType.earlyKnifePassed))
+  const proposal = newestId(ofKind(unseen, MessageType.earlyAssassinationProposal))
+  const failure = newestId(ofKind(unseen, MessageType.earlyAssassinationFailed))
+  const passed = newestId(ofKind(unseen, MessageType.earlyAssassinationPassed))
   const isFresh = messages.length === 1 && !game.onceGameMsg
 
-  // The later one of this order stays when a reply brings several.
-  const raised: readonly (readonly [boolean, KillModal])[] = [
+  // If a reply contains several of these notices, only the last in this order opens.
+  const notices: readonly (readonly [boolean, KillModal])[] = [
     [game.onceFKill ? proposal > 0 && isFresh : proposal > game.lastFKillId, 'fKillQuestion'],
     [!game.onceFailFKill && failure > game.lastFailFKillId, 'fKillFail'],
     [!game.onceNoticeFKill && passed > game.lastNoticeFKillId, 'fKillNotice'],
   ]
-  const modal = raised.filter(([isRaised]) => isRaised).at(-1)
+  const modal = notices.filter(([isNew]) => isNew).at(-1)
   if (modal && !isOver) game.setKillModalType(modal[1])
 
   game.setOnceFKill(false)

@@ -4,8 +4,8 @@ const good = [1, 3, 8, 9]
 
 export const guessColour = (role: number) => (good.includes(role) ? '#769FF9' : '#F99999')
 
-/** One character; the two Lancelots share theirs. */
-export const guessSign = (role: number) => {
+/** Returns one character of a role's name: 兰 for both Lancelots, the first character for others. */
+export const guessCharacter = (role: number) => {
   const [first, second] = roleArr[role]
   return second === '兰' ? second : first
 }

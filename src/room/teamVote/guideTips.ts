@@ -1,8 +1,8 @@
 import type { GuideTip } from '@/records'
 import { useGame } from '@/store'
 
-/** Time between a reply that brings a tip and its card. */
-const pause = 1000
+/** Delay between receiving a tip and showing its card, in ms. */
+const cardDelay = 1000
 
 const sameTip = (a: Partial<GuideTip>) => (b: GuideTip) => `${a.gmsg_id}` === `${b.gmsg_id}`
 
@@ -20,11 +20,11 @@ const showNext = () => {
   game.setTipIsShow(true)
 }
 
-/** Takes in the server's tips, newest first, and brings up the next one that was not shown. */
+/** Stores the server's tips (newest first), and shows the next one that the player hasn't seen. */
 export const takeGuideTips = (guide: readonly GuideTip[]) => {
   const game = useGame()
   if (game.gId !== '' || game.phase < 0) {
-    // He comes back, perhaps by a reload: the tips of before count as known.
+    // The player has just opened the room or come back to it: earlier tips count as seen.
     game.setTipList(guide)
     game.setgId('')
   }
@@ -33,5 +33,5 @@ export const takeGuideTips = (guide: readonly GuideTip[]) => {
     game.setPlayerList(unread)
     game.setTipList(guide)
   }
-  if (game.isFree('tipLock') && game.playerList.length) setTimeout(showNext, pause)
+  if (game.isFree('tipLock') && game.playerList.length) setTimeout(showNext, cardDelay)
 }

@@ -25,13 +25,13 @@ const missions = (...list: [isSuccess: number, ...TeamVoteRecord[]][]): TaskResu
     ]),
   )
 
-test('seat lists are counted from one and sorted by number', () => {
+test('seat numbers count from 1 and are sorted', () => {
   expect(seatNumbers('9,1,3')).toEqual([2, 4, 10])
   expect(seatNumbers('0')).toEqual([1])
   expect(seatNumbers('')).toEqual([])
 })
 
-test('the last played mission wins, whatever came before it', () => {
+test('finds the last played mission, whatever the results before it', () => {
   expect(lastPlayedMission(missions([1], [1], [2], [0], [0]))).toEqual({
     round: 3,
     isSuccess: false,
@@ -41,7 +41,7 @@ test('the last played mission wins, whatever came before it', () => {
   expect(lastPlayedMission(null)).toBeUndefined()
 })
 
-test('the votes shown are those of the newest team of the running mission', () => {
+test('shows the votes on the newest team of the current mission', () => {
   const played = proposal('0', '1')
   expect(
     newestVotes(missions([1, played], [0, proposal('1', '0'), proposal('4,0,2', '3')])),
@@ -50,7 +50,7 @@ test('the votes shown are those of the newest team of the running mission', () =
   expect(newestVotes(missions([1, played], [0, proposal('', '')]))).toEqual([])
 })
 
-test('a mission tells of its goddess once she has checked somebody', () => {
+test("describes the goddess's check only for a mission that was followed by one", () => {
   const holders = [2, 5]
   expect([1, 2, 3].map((mission) => goddessLine(holders, mission))).toEqual([
     '',

@@ -1,6 +1,6 @@
 import type { TaskResult, TaskResults } from '@/records'
 
-/** Seats as players count them, in ascending order, of a list of seat indices like "5,1,3". */
+/** Converts a list of seat indices like "5,1,3" into ascending seat numbers from 1. */
 export const seatNumbers = (seats: string): number[] =>
   seats
     .split(',')
@@ -8,7 +8,7 @@ export const seatNumbers = (seats: string): number[] =>
     .map((seat) => Number(seat) + 1)
     .sort((a, b) => a - b)
 
-/** By `isSuccess` of a mission; one that has not been played has none. */
+/** Texts for the result of a mission, by its `isSuccess`; 0 = not played. */
 export const outcomes = ['', '成功', '失败'] as const
 
 export const isPlayed = ({ isSuccess }: TaskResult) => !!isSuccess
@@ -16,9 +16,9 @@ export const isPlayed = ({ isSuccess }: TaskResult) => !!isSuccess
 export interface PlayedMission {
   readonly round: number
   readonly isSuccess: boolean
-  /** fail cards */
+  /** Number of fail cards. */
   readonly failures: number
-  /** seat whose card the sword turned round */
+  /** Seat whose mission card was reversed with the sword; undefined = none. */
   readonly swordCut?: number
 }
 
@@ -36,7 +36,7 @@ export const lastPlayedMission = (missions: TaskResults | null): PlayedMission |
   }
 }
 
-/** Who agreed to the newest team and who opposed it; nothing before any vote is known. */
+/** Returns the votes on the newest team of the current mission; [] if none are known. */
 export const newestVotes = (missions: TaskResults | null): string[] => {
   const mission = Object.values(missions ?? {}).find(
     (one) => !isPlayed(one) && (one.records[0]?.teamAgreeSeqId || one.records[0]?.teamAgainstSeqId),
@@ -49,7 +49,7 @@ export const newestVotes = (missions: TaskResults | null): string[] => {
   ].flatMap(([seats, verdict]) => (seats ? [seatNumbers(seats).join('，') + verdict] : []))
 }
 
-/** What the goddess of a mission did: she checked a seat, which holds the goddess from then on. */
+/** Returns a text about who checked whom with the goddess after a mission; "" = no check. */
 export const goddessLine = (holders: readonly number[] = [], mission: number) => {
   const [checker, checked] = [holders[mission - 2], holders[mission - 1]]
   if (checker === undefined || checked === undefined) return ''

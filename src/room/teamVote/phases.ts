@@ -4,18 +4,17 @@ import { reportNewcomer } from '@/account/newcomer'
 import { lastPlayedMission } from './missions'
 import { startsEvil } from './roles'
 import { currentVariant, isEvilNow } from './variant'
-import { licensingSpeech, seatLine } from './voiceLines'
+import { playRoleVoice, seatLine } from './voiceLines'
 
-/** What a phase says when it begins: the tip, and files that play one after another. */
+/** Announcement of a phase: a tip, and sound files that play one after another. */
 interface Announcement {
   readonly tip?: string
   readonly lines?: readonly string[]
-  /** The lines wait for what plays already. */
+  /** Whether the files wait for sounds that are playing; rooms with a voice channel ignore this. */
   readonly waits?: boolean
 }
 
-/** What the last game left behind. */
-const startAnew = () => {
+const clearLastGame = () => {
   const game = useGame()
   game.resetFields('selectRoleConf')
   game.resetUserTagUserList()
@@ -45,46 +44,46 @@ const missionResult = ({ game: { taskResult } }: TeamVoteStatus): Announcement =
     : { tip: '任务失败', lines: ['task_fail_bgm.mp3', 'task_fail.mp3'] }
 }
 
-const knifeResults: Readonly<Record<number, Announcement>> = {
+const assassinationResults: Readonly<Record<number, Announcement>> = {
   0: { tip: '刺杀梅林失败', lines: ['kill_fail_bgm.mp3', 'kill_fail.mp3'] },
   1: { tip: '刺杀梅林成功', lines: ['assassinate.mp3', 'kill_success.mp3'] },
 }
 
-/** The players speak one after another. */
+/** Whether players speak one after another in this phase. */
 export const isSpeechPhase = (phase: number) =>
   phase === TeamVotePhase.speeches || phase === TeamVotePhase.evilDiscussion
 
 /**
- * What panels of a phase watch: the same one under another captain asks anew. It doesn't change with
- * the game, which goes on to its next one while the last phase still shows.
+ * Returns phase and captain as a key for watchers: under a new captain, a phase's panels open
+ * again. The game's id isn't in it, since it changes while the last phase is still visible.
  */
 export const captainPhaseKey = () => {
   const { gameStatus, currentCaptain } = useGame()
   return [gameStatus, currentCaptain].join()
 }
 
-/** What happens once when a phase begins. */
+/** Called once when a phase begins; may return an announcement. */
 export type EnterPhase = (status: TeamVoteStatus) => Announcement | void
 
 const phases: Readonly<Partial<Record<number, EnterPhase>>> = {
   [TeamVotePhase.waiting]() {
-    startAnew()
+    clearLastGame()
     useGame().setToSayTolvaneId('')
     useGame().clearProcessList()
     return { tip: '就要开始了，快准备吧' }
   },
   [TeamVotePhase.start]() {
-    startAnew()
+    clearLastGame()
     reportNewcomer(currentVariant().events.newcomer, 'StartTime')
     return { tip: '游戏开始', lines: ['game_start.mp3'] }
   },
   [TeamVotePhase.roleGrab]({ selectRoleConf }) {
     if (selectRoleConf && selectRoleConf.roleNum > 0) useGame().setSelectRoleConf(selectRoleConf)
-    // Rooms without music only announce it.
+    // In rooms with `dealMusic`, `useTeamVoteRoom` plays the music.
     return { tip: '抢身份', lines: currentVariant().dealMusic ? undefined : ['fapai.mp3'] }
   },
   [TeamVotePhase.roleDeal]({ user }) {
-    if (user.userGame && currentVariant().voicesRoles) licensingSpeech(user.userGame.selfRole)
+    if (user.userGame && currentVariant().voicesRoles) playRoleVoice(user.userGame.selfRole)
     return { tip: '确认自己身份' }
   },
   [TeamVotePhase.speeches]: ({ game: { statusData } }) => ({
@@ -122,8 +121,9 @@ const phases: Readonly<Partial<Record<number, EnterPhase>>> = {
     tip: '坏人刺杀讨论阶段',
     lines: ['kill_bad_talk.mp3'],
   }),
-  [TeamVotePhase.knifePick]: () => ({ tip: '刺杀选人阶段' }),
-  [TeamVotePhase.knifeResult]: ({ game }) => knifeResults[game.statusData.killResult ?? -1],
+  [TeamVotePhase.assassinationPick]: () => ({ tip: '刺杀选人阶段' }),
+  [TeamVotePhase.assassinationResult]: ({ game }) =>
+    assassinationResults[game.statusData.killResult ?? -1],
   [TeamVotePhase.over]: () => ({ tip: '游戏结束' }),
 }
 
@@ -131,8 +131,8 @@ const own = () => useGame().gameSelf?.userGame
 const everybody = () => true
 const captain = () => own()?.isCaptain === 1
 
-/** Whom a phase gives something to do or to see in the room, whatever else he reads. */
-const called: Readonly<Partial<Record<number, () => boolean>>> = {
+/** Phases that need the player's attention in the room: the role sheet closes then. */
+const attentionIn: Readonly<Partial<Record<number, () => boolean>>> = {
   [TeamVotePhase.captainPicks]: captain,
   [TeamVotePhase.swordGive]: captain,
   [TeamVotePhase.captainConfirms]: captain,
@@ -144,20 +144,21 @@ const called: Readonly<Partial<Record<number, () => boolean>>> = {
   [TeamVotePhase.missionResult]: everybody,
   [TeamVotePhase.goddessPick]: () => own()?.isGoddess === 1,
   [TeamVotePhase.goddessResult]: everybody,
-  [TeamVotePhase.beforeKnife]: everybody,
-  [TeamVotePhase.knifePick]: () => startsEvil(own()?.selfRole) || isEvilNow(own()?.selfRole),
-  [TeamVotePhase.knifeResult]: everybody,
+  [TeamVotePhase.beforeAssassination]: everybody,
+  [TeamVotePhase.assassinationPick]: () =>
+    startsEvil(own()?.selfRole) || isEvilNow(own()?.selfRole),
+  [TeamVotePhase.assassinationResult]: everybody,
   [TeamVotePhase.over]: everybody,
 }
 
-export const callsPlayer = (phase: number) => !!called[phase]?.()
+export const needsAttention = (phase: number) => !!attentionIn[phase]?.()
 
 export const announce = ({ tip, lines, waits }: Announcement) => {
   if (tip !== undefined) useGame().setTip(tip)
-  if (lines) currentVariant().say(lines, waits)
+  if (lines) currentVariant().playClips(lines, waits)
 }
 
-/** Runs once when the phase begins. */
+/** Call once when a phase begins: runs its actions and announces it. */
 export const enterPhase = (status: TeamVoteStatus) => {
   const phase = status.game.status
   const announcement = (currentVariant().phases[phase] ?? phases[phase])?.(status)

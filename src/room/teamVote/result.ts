@@ -5,15 +5,15 @@ import { resultVoice } from './voiceLines'
 
 const voiceDelay = 1000
 
-/** Shows the result of a finished game and plays its voice lines. */
+/** Shows the result of a finished game, and plays its sounds. */
 export const gameOBack = (result: GameOverRes) => {
   const isNew = handleResultOnce(result)
-  const { say, voicesRoles } = currentVariant()
+  const { playClips, voicesRoles } = currentVariant()
   const hasWinner = result.gameResult === 0 || result.gameResult === 1
-  // A push that was faster has brought the sound of the winners along.
+  // Without role voices, don't repeat the sound of a result that a push brought earlier.
   if (!voicesRoles && !(isNew && hasWinner)) return
   const sound = result.gameResult === 1 ? 'good_success.mp3' : 'bad_success.mp3'
   const role = result.user?.userGame?.selfRole ?? 0
   const lines = voicesRoles ? resultVoice(result.resType, role, sound) : [sound]
-  if (lines.length) setTimeout(() => say(lines, true), voiceDelay)
+  if (lines.length) setTimeout(() => playClips(lines, true), voiceDelay)
 }

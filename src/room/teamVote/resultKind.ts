@@ -4,7 +4,7 @@ import type { Variant } from './variant'
 
 const winners = { 1: 'good', 0: 'evil' } as const
 
-/** Who won a team-vote game, and who played what. */
+/** Reads the winner, the player's camp and the roles from the result of a team-vote game. */
 export const teamVoteCamps: Pick<ResultKind, 'winner' | 'isSelfEvil' | 'role'> = {
   winner(gameResult) {
     if ((gameResult ?? '') === '') return undefined

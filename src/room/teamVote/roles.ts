@@ -4,14 +4,14 @@ export type Camp = 'good' | 'evil' | 'unclear'
 
 export interface Role {
   readonly name: string
-  /** A shorter name for the tag of a seat. */
+  /** Shorter name for the tag at a seat; by default `name`. */
   readonly tag?: string
   readonly camp: Camp
-  /** Stem of the picture files; what a player only suspects of another seat has none. */
+  /** Part of the picture's file names; undefined for ids 9 to 11, which aren't roles. */
   readonly stem?: string
 }
 
-/** Tag colours of the camps. */
+/** Colours of the role tags at the seats. */
 export const campColour: Readonly<Record<Camp, string>> = {
   good: '#5EA2FF',
   evil: '#F25E5E',
@@ -20,7 +20,7 @@ export const campColour: Readonly<Record<Camp, string>> = {
 
 const dealt = (id: number, camp: Camp, stem: string): Role => ({ name: roleArr[id], camp, stem })
 
-/** The roles of the team-vote games by id; 9 to 11 only tell what is known of a seat. */
+/** Roles by id. 9 to 11 aren't roles: they say what a player knows about another seat. */
 export const roles: Readonly<Record<number, Role>> = {
   1: dealt(1, 'good', 'ml'),
   2: dealt(2, 'evil', 'hld'),
@@ -37,18 +37,18 @@ export const roles: Readonly<Record<number, Role>> = {
   13: { name: '坏兰斯洛特', tag: '坏兰', camp: 'evil', stem: 'huailan' },
 }
 
-/** A role that somebody plays, and no mere suspicion. */
-export const isDealt = (role: number) => !!roles[role]?.stem
+/** Whether players can have this role. Ids 9 to 11 only say what a player knows about a seat. */
+export const isRealRole = (role: number) => !!roles[role]?.stem
 
-/** The roles that a room's setting lists; one that the app doesn't know plays without being told of. */
-export const listedRoles = (list = '') => list.split(',').map(Number).filter(isDealt)
+/** Returns the role ids in a room's setting, without those that the app doesn't know. */
+export const listedRoles = (list = '') => list.split(',').map(Number).filter(isRealRole)
 
 export const roleNames = (ids: readonly number[]) => ids.map((id) => roles[id].name).join('，')
 
-/** The side on which a role begins. */
+/** Whether a role begins on the evil side. The Lancelots may change sides later. */
 export const startsEvil = (role = 0) => roles[role]?.camp === 'evil'
 
-/** Roles that are evil for good: they may fail missions and propose an early assassination. */
+/** Whether a role stays evil: its player may fail missions and propose an early assassination. */
 export const isAlwaysEvil = (role = 0) => role <= 8 && startsEvil(role)
 
 const picture = (prefix: string, stem?: string, type = 'png') =>
@@ -57,6 +57,6 @@ const picture = (prefix: string, stem?: string, type = 'png') =>
 export const rolePictures = {
   portrait: (role: number) => picture('empty_', roles[role]?.stem),
   card: (role: number) => picture('', roles[role]?.stem, 'jpg'),
-  /** The servants have several portraits and one name. */
+  /** Servants have several portraits, but only one picture of their name. */
   lettering: (role: number) => picture('font_', roles[role]?.stem?.replace(/\d$/, '')),
 }

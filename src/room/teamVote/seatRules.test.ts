@@ -3,7 +3,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { $API } from '@/api'
 import { type SeatList, type TakenSeat, TeamVotePhase as Phase } from '@/records'
 import { useGame } from '@/store'
-import { moveKnife, ownPickRule, seatGlow } from './seatRules'
+import { moveTarget, ownPickRule, seatGlow } from './seatRules'
 import { typed } from './typed/variant'
 import { flagship, setVariant } from './variant'
 
@@ -21,7 +21,7 @@ beforeEach(() => {
   setVariant(flagship)
 })
 
-it('a captain fills his team seat by seat and takes players out again', () => {
+it('a captain adds players to the team up to its size, and removes them again', () => {
   const game = useGame()
   game.setGameStatus(Phase.captainConfirms)
   expect(ownPickRule()).toBeUndefined()
@@ -34,7 +34,7 @@ it('a captain fills his team seat by seat and takes players out again', () => {
   expect([game.chooseTeamerId, game.isChangeTeam]).toEqual([[101], true])
 })
 
-it('the goddess checks neither herself nor an earlier holder', () => {
+it("the holder of the goddess can't check herself or an earlier holder", () => {
   const game = useGame()
   game.setGameSelf(seat(4, { isGoddess: 1 }))
   game.setStatusData({ historyGoddessSeqList: [0, 4] })
@@ -43,40 +43,40 @@ it('the goddess checks neither herself nor an earlier holder', () => {
   expect([0, 1, 4].filter((seqId) => offers(seat(seqId)))).toEqual([1])
 })
 
-describe('a knife', () => {
+describe('an assassination target', () => {
   beforeEach(() => {
-    useGame().setGameStatus(Phase.knifePick)
+    useGame().setGameStatus(Phase.assassinationPick)
     useGame().setGameSelf(seat(4, { selfRole: 5 }))
   })
 
-  it('is for evil players, against everybody whom they do not know as evil', () => {
+  it("is chosen by evil players among all players whom they don't know as evil", () => {
     const { offers } = ownPickRule()!
     expect([offers(seat(1)), offers(seat(2, { showRole: 4 }))]).toEqual([true, false])
     useGame().setGameSelf(seat(4, { selfRole: 8 }))
     expect(ownPickRule()).toBeUndefined()
   })
 
-  it('is sent when its target changes, and only then', () => {
+  it('is sent only when it changes', () => {
     const send = vi.spyOn($API.game, 'preAttack').mockReturnValue(new Promise(() => {}))
     const { pick } = ownPickRule()!
     for (const seqId of [1, 1, 2]) pick(seat(seqId))
     expect(send.mock.calls.map(([{ seqId }]) => seqId)).toEqual([1, 2])
   })
 
-  it('moves alone: the knives of the others stay', () => {
+  it('moves without changing the targets of other players', () => {
     const mark = (launchAttackSeqId: number) => ({ launchAttackSeqId }) as never
     const seats: SeatList = {
       userNum: 2,
       user: [seat(0, { attackData: [mark(4), mark(5)] }), seat(1)],
     }
-    const knives = ({ user }: SeatList) =>
+    const attacks = ({ user }: SeatList) =>
       user.map(({ userGame }) => userGame?.attackData?.map((one) => one.launchAttackSeqId) ?? [])
-    expect(knives(moveKnife(seats, { seqId: 4, selfRole: 5 }, 1))).toEqual([[5], [4]])
-    expect(moveKnife(seats, { seqId: 4, selfRole: 5 }, 9)).toBe(seats)
+    expect(attacks(moveTarget(seats, { seqId: 4, selfRole: 5 }, 1))).toEqual([[5], [4]])
+    expect(moveTarget(seats, { seqId: 4, selfRole: 5 }, 9)).toBe(seats)
   })
 })
 
-it('seat 1 speaks: only its own player sees it glow', () => {
+it("only the speaker sees the glow around the speaker's seat", () => {
   const game = useGame()
   game.setStart(true)
   game.setGameStatus(Phase.speeches)
@@ -86,7 +86,7 @@ it('seat 1 speaks: only its own player sees it glow', () => {
   expect([glow(0, false), glow(0, true), glow(1, false)]).toEqual([true, false, false])
 })
 
-it('without microphones all players see who is on, and spectators in the last talk', () => {
+it('in a typed room, all players see whose turn it is; spectators only in the last discussion', () => {
   const game = useGame()
   setVariant(typed)
   game.setStart(true)

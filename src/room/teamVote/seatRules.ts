@@ -12,18 +12,17 @@ import { toSeatPick } from '@/room/frame/pickedSeat'
 import { isSpeechPhase } from './phases'
 import { currentVariant, isEvilNow } from './variant'
 
-/** What a phase lets a player choose on the seats. */
+/** Rule for choosing a seat in a phase. */
 export interface PickRule {
-  /** Whether it is the player's turn to choose. */
-  readonly isMine: () => boolean
+  readonly isOwnTurn: () => boolean
   readonly offers: (seat: TakenSeat) => boolean
-  /** Light around the seats that are offered. */
+  /** Colour of the glow around seats that can be chosen. */
   readonly glow: string
-  /** The choice is made: the seats still glow, but a tap chooses nothing. */
+  /** Whether the choice is final: seats still glow, but can't be chosen any more. */
   readonly isDone?: () => boolean
-  /** Everybody may mark a seat on his own screen, though only one player can send it. */
+  /** Whether every player can mark a seat, although only one player can send the choice. */
   readonly isForAll?: boolean
-  /** Says why a seat can't be chosen; otherwise a tap on it opens the player's card. */
+  /** Says why a seat can't be chosen. By default, a tap on such a seat opens its player's card. */
   readonly refuse?: () => void
   readonly pick: (seat: TakenSeat) => void
 }
@@ -33,7 +32,7 @@ const red = '#ff8888'
 
 const own = () => useGame().gameSelf?.userGame
 
-/** Puts a seat into the mission team or takes it out; `isChange` = the proposal is known already. */
+/** Adds a seat to the team or removes it. `isChange` = the team has already been proposed. */
 export const toggleMember = (seat: TakenSeat, isChange: boolean) => {
   const game = useGame()
   const pick = toSeatPick(seat)
@@ -50,14 +49,14 @@ export const toggleMember = (seat: TakenSeat, isChange: boolean) => {
 }
 
 const team = (isChange: boolean): PickRule => ({
-  isMine: () => useGame().isCaptain === 1,
+  isOwnTurn: () => useGame().isCaptain === 1,
   offers: () => true,
   glow: green,
   pick: (seat) => toggleMember(seat, isChange),
 })
 
 const goddess: PickRule = {
-  isMine: () => own()?.isGoddess === 1,
+  isOwnTurn: () => own()?.isGoddess === 1,
   offers({ userGame }) {
     const { historyGoddessSeqList: holders = [] } = (useGame().statusData ??
       {}) as TeamVoteStatusData
@@ -74,14 +73,14 @@ const goddess: PickRule = {
   },
 }
 
-/** Moves the own knife at once; the next status tells the same. */
-export const moveKnife = (
+/** Returns the seats with the player's target moved, to show it before the next status. */
+export const moveTarget = (
   seats: SeatList,
   launcher: { readonly seqId: number; readonly selfRole: number },
   target: number,
 ): SeatList => {
   if (!seats.user.some(({ userGame }) => userGame?.seqId === target)) return seats
-  const knife = {
+  const mark = {
     launchAttackSeqId: launcher.seqId,
     launchAttackRoleId: launcher.selfRole,
     acceptAttackSeqId: target,
@@ -94,33 +93,33 @@ export const moveKnife = (
       const others = (seat.userGame.attackData ?? []).filter(
         ({ launchAttackSeqId }) => launchAttackSeqId !== launcher.seqId,
       )
-      const attackData = seat.userGame.seqId === target ? [...others, knife] : others
+      const attackData = seat.userGame.seqId === target ? [...others, mark] : others
       return { ...seat, userGame: { ...seat.userGame, attackData } }
     }),
   }
 }
 
-const aim = async (seqId: number) => {
+const sendTarget = async (seqId: number) => {
   const game = useGame()
   const reply = await $API.game.preAttack({ gId: game.gameId, seqId }).catch(() => undefined)
   const launcher = own()
-  // By now he may aim elsewhere, or the phase be over.
+  // By now the player may have chosen another seat, or the phase may be over.
   if (isAccepted(reply) && launcher && game.currentSelKillUser?.index === seqId)
-    game.setGameUserList(moveKnife(game.gameUserList, launcher, seqId))
+    game.setGameUserList(moveTarget(game.gameUserList, launcher, seqId))
 }
 
-const knife: PickRule = {
-  isMine: () => isEvilNow(own()?.selfRole),
+const assassination: PickRule = {
+  isOwnTurn: () => isEvilNow(own()?.selfRole),
   offers: ({ userGame }) => !isEvilNow(userGame?.showRole),
   glow: red,
-  isDone: () => useGame().isLockKill || !!useGame().unpaidKnife,
+  isDone: () => useGame().isLockKill || !!useGame().unpaidAssassination,
   pick(seat) {
     const game = useGame()
     const pick = toSeatPick(seat)
     if (game.currentSelKillUser?.id === pick.id) return
     playClick()
     game.setCurrentSelKillUser(pick)
-    void aim(pick.index)
+    void sendTarget(pick.index)
   },
 }
 
@@ -128,21 +127,21 @@ const rules: Readonly<Partial<Record<number, PickRule>>> = {
   [Phase.captainPicks]: team(false),
   [Phase.captainConfirms]: team(true),
   [Phase.goddessPick]: goddess,
-  [Phase.knifePick]: knife,
+  [Phase.assassinationPick]: assassination,
 }
 
 const ruleOf = (phase: number) => currentVariant().seatPicks[phase] ?? rules[phase]
 
-/** Somebody chooses on the seats in this phase, and a tap beside a portrait opens nothing. */
+/** Whether a team, a player to check or an assassination target is chosen in this phase. */
 export const isPickPhase = (phase: number) => !!rules[phase]
 
-/** The rule by which the player himself chooses now. */
+/** Returns the rule by which the player can choose seats now; undefined if there is none. */
 export const ownPickRule = (): PickRule | undefined => {
   const rule = ruleOf(useGame().phase)
-  return rule?.isMine() ? rule : undefined
+  return rule?.isOwnTurn() ? rule : undefined
 }
 
-/** The rule for the player's taps on the seats. */
+/** Like `ownPickRule`, but also returns rules by which every player can mark a seat. */
 export const tapRule = (): PickRule | undefined => {
   const rule = ruleOf(useGame().phase)
   return rule?.isForAll ? rule : ownPickRule()
@@ -155,7 +154,7 @@ const captainActs: readonly number[] = [
   Phase.swordConfirm,
 ]
 
-/** The room waits for this seat: its speech, its team or its check. */
+/** Whether it is this player's turn to speak, to choose seats, or to use the sword. */
 export const isOnTurn = ({ userGame }: TakenSeat, index: number): boolean => {
   const game = useGame()
   const { phase } = game
@@ -165,7 +164,7 @@ export const isOnTurn = ({ userGame }: TakenSeat, index: number): boolean => {
   return phase === Phase.goddessPick && userGame?.isGoddess === 1
 }
 
-/** Colour of the light around a seat's portrait. */
+/** Returns the colour of the glow around a seat's portrait; undefined = no glow. */
 export const seatGlow = (
   seat: TakenSeat,
   { index, volume, isBanned }: { index: number; volume: number; isBanned: boolean },
@@ -173,7 +172,7 @@ export const seatGlow = (
   const game = useGame()
   const { phase } = game
   if (!game.isStart) return volume > 0 ? green : undefined
-  // Where nobody has a microphone, all see alike who is on.
+  // In rooms with voice, only the speaker sees the glow.
   if (isSpeechPhase(phase))
     return (!isBanned || !currentVariant().hasVoice) && isOnTurn(seat, index) ? green : undefined
   const pick = ownPickRule()

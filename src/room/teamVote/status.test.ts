@@ -36,12 +36,12 @@ interface Changes {
   readonly data?: TeamVoteStatusData
   readonly game?: Partial<TeamVoteGame>
   readonly captain?: number
-  /** newest last */
+  /** Newest last. */
   readonly messages?: readonly GameMessage[]
   readonly status?: Partial<TeamVoteStatus>
 }
 
-/** A reply of the status poll; what a test does not name is that of a quiet game. */
+/** Applies a status in the given phase; other values are by default those of a quiet game. */
 const poll = (phase: number, { data = {}, game, captain, messages = [], status }: Changes = {}) => {
   const user = [0, 1, 2].map((seqId) => seat(seqId, { isCaptain: seqId === captain ? 1 : 0 }))
   const reply = {
@@ -75,7 +75,7 @@ beforeEach(() => {
   storage.set('uid', 'me')
 })
 
-it('takes flags and seats that come as texts for what they mean', () => {
+it('reads flags and seats that the server sends as text', () => {
   const game = useGame()
   const seats = (member: unknown) => ({
     userNum: 1,
@@ -93,8 +93,8 @@ it('takes flags and seats that come as texts for what they mean', () => {
   expect(game.gameUserList).toBe(gameUserList)
 })
 
-describe('a proposal', () => {
-  it('is announced once for each captain, and anew in the next game', () => {
+describe('a new captain', () => {
+  it('is announced once, and again in the next game', () => {
     const game = useGame()
     poll(Phase.captainPicks, { captain: 2, data: { teamNum: 3 } })
     expect([game.tip, ...lines()]).toEqual(['队长请组队', '2player.mp3', 'set_team.mp3'])
@@ -109,14 +109,14 @@ describe('a proposal', () => {
     expect(lines()).toContain('2player.mp3')
   })
 
-  it('is announced in a game that begins as the last one did, for a phone that missed the wait', () => {
+  it('is announced in the next game, even if the phone missed the phases between', () => {
     poll(Phase.captainPicks, { captain: 2, game: { gId: 7 } })
     useGame().setGameCBgAudioArray([])
     poll(Phase.captainPicks, { captain: 2, game: { gId: 8 } })
     expect(lines()).toContain('2player.mp3')
   })
 
-  it('begins its phases anew for a phone that slept through the last one', () => {
+  it('restarts a phase, even if the phone slept since the same phase of the last captain', () => {
     const game = useGame()
     poll(Phase.speeches, { captain: 1, data: { videoSeqId: 0 } })
     game.setGameCBgAudioArray([])
@@ -126,7 +126,7 @@ describe('a proposal', () => {
     expect(lines()).toContain('set_team.mp3')
   })
 
-  it('that is forced and fails ends with a line of its own', () => {
+  it('in a forced round gets a special sound if the team is voted down', () => {
     poll(Phase.captainPicks, { captain: 1, game: { bolForceTeamRound: 1 } })
     expect(useGame().tip).toBe('强制轮，组队失败坏人胜')
     poll(Phase.teamVoteResult, { data: { teamResult: 0 } })
@@ -137,7 +137,7 @@ describe('a proposal', () => {
   })
 })
 
-it('counts a speech anew when it is extended, once, and no longer than it lasts', () => {
+it('an extended speech restarts the countdown once, and the next phase ends it', () => {
   const game = useGame()
   const speech = (bolExtraTime: 0 | 1, left: number) =>
     poll(Phase.speeches, {
@@ -155,7 +155,7 @@ it('counts a speech anew when it is extended, once, and no longer than it lasts'
   expect(game.timerTime).toBe(0)
 })
 
-it('takes back the time that a phase lost before it was heard of, and counts no slow answer', () => {
+it('corrects a countdown that shows too much time, but ignores late replies with more time', () => {
   const left = (seconds: number) => {
     poll(Phase.teamVote, { game: { overTime: 100 + seconds } })
     return useGame().timerTime
@@ -163,7 +163,7 @@ it('takes back the time that a phase lost before it was heard of, and counts no 
   expect([left(20), left(19), left(12), left(18)]).toEqual([20, 20, 12, 12])
 })
 
-it('tells who joins a talk about the assassination who speaks, once it is announced', () => {
+it('shows the announcement of the assassination discussion first, then who is speaking', () => {
   const tips = [0, 1].map(() => {
     poll(Phase.evilDiscussion, { data: { videoSeqId: 0 } })
     return useGame().tip
@@ -171,7 +171,7 @@ it('tells who joins a talk about the assassination who speaks, once it is announ
   expect(tips).toEqual(['坏人刺杀讨论阶段', '1号玩家开始发言'])
 })
 
-describe('a phone that narrates', () => {
+describe('a phone that announces the phases', () => {
   const mission = { taskResult: { 1: { isSuccess: 2 } } } as unknown as Partial<TeamVoteGame>
   const clips = () => {
     const queued = useGame().waitPlayAudio
@@ -187,7 +187,7 @@ describe('a phone that narrates', () => {
     vi.useRealTimers()
   })
 
-  it('tells a phase once, and opens its panels a moment later', () => {
+  it('announces a phase once, and opens its panels a second later', () => {
     const game = useGame()
     poll(Phase.missionResult, { game: mission })
     expect(game.tip).toBe('任务失败')
@@ -205,7 +205,7 @@ describe('a phone that narrates', () => {
     expect(clips()).toHaveLength(2)
   })
 
-  it('ends a talk at once, though the panels of the next phase wait', async () => {
+  it("hides the button of a discussion at once, although the next phase's panels open later", async () => {
     const { page, unmount } = mountPanel(EndSpeeches, { lit: true })
     const hasButton = async () => {
       await nextTick()
@@ -224,7 +224,7 @@ describe('a phone that narrates', () => {
     unmount()
   })
 
-  it('says throughout what is talked about, since it names no speaker', () => {
+  it('keeps the topic of a discussion as its tip, because it names no speaker', () => {
     for (const videoSeqId of [0, 0, 1]) {
       poll(Phase.evilDiscussion, { data: { videoSeqId } })
       expect(useGame().tip).toBe('坏人刺杀讨论阶段')
@@ -233,8 +233,8 @@ describe('a phone that narrates', () => {
 
   it.each([
     ['', Phase.start],
-    [', also for who missed its first phase', Phase.speeches],
-  ])('begins a written log with the game%s', (_, phase) => {
+    [', even if the player missed its first phase', Phase.speeches],
+  ])('starts the chat log with the game%s', (_, phase) => {
     const game = useGame()
     setVariant(typed)
     const written = (mId: number) => message(mId, MessageType.publicChat)
@@ -243,7 +243,7 @@ describe('a phone that narrates', () => {
     expect(game.processBList.map(({ mId }) => mId)).toEqual([2])
   })
 
-  it('shows a new captain when the last result has gone', () => {
+  it("shows a new captain's banner a second after the announcement", () => {
     const game = useGame()
     poll(Phase.captainPicks, { captain: 1 })
     expect([game.tip, game.showLeaderSelAll]).toEqual(['队长请组队', false])
@@ -251,7 +251,7 @@ describe('a phone that narrates', () => {
     expect([game.gameStatus, game.showLeaderSelAll]).toEqual([Phase.captainPicks, true])
   })
 
-  it('leaves the vote on a team as it is until the next captain has his turn', () => {
+  it('keeps a team vote on the screen until a second after the next captain is announced', () => {
     const game = useGame()
     poll(Phase.teamVote, { captain: 1 })
     vi.advanceTimersByTime(1000)
@@ -261,7 +261,7 @@ describe('a phone that narrates', () => {
     expect([game.gameStatus, game.isCaptain]).toEqual([Phase.captainPicks, 1])
   })
 
-  it('knows at once that the vote on a team is over, and that one told again still runs', () => {
+  it('a team vote is over as soon as the captain changes, but not if it is only announced again', () => {
     const game = useGame()
     poll(Phase.teamVote, { captain: 1 })
     vi.advanceTimersByTime(1000)
@@ -273,7 +273,7 @@ describe('a phone that narrates', () => {
     expect(isPast).toEqual([false, true])
   })
 
-  it('opens no panels of a phase that is over, or of a room that was left', () => {
+  it('opens no panels for a phase that is over, or for a room that the player has left', () => {
     poll(Phase.speeches)
     vi.advanceTimersByTime(600)
     poll(Phase.teamVoteResult, { data: { teamResult: 0 } })
@@ -285,13 +285,13 @@ describe('a phone that narrates', () => {
     expect(useGame().gameStatus).toBe('')
   })
 
-  it('calls seats and nothing else by the numbers of a reply', () => {
+  it("plays no file for a seat that isn't a digit", () => {
     poll(Phase.goddessPick, { data: { curGoddessSeqId: '../1' as unknown as number } })
     vi.advanceTimersByTime(1)
     expect(clips()).toEqual(['god.mp3!', 'sel_player.mp3', 'god_bgm.mp3'])
   })
 
-  it('plays the sound of a result once, by whatever ways it comes', () => {
+  it('plays the sound of a result once, even if the result arrives twice', () => {
     useGame().setGameId(7)
     const result = { gameResult: 1, user: { userGame: { gId: 7 } } } as unknown as GameOverRes
     gameOBack(result)
@@ -309,7 +309,7 @@ it('keeps the data of a phase until the next one begins', () => {
   expect(useGame().statusData).toEqual({ teamNum: 4 })
 })
 
-it('tells whom the player knows until the game ends, also when he comes back later', () => {
+it('shows whom the player knows until the game ends, even if later statuses leave it out', () => {
   const text = () => useGame().roleShowText
   poll(Phase.speeches, { game: { roleShowText: '3号（坏人）' } })
   poll(Phase.captainConfirms, { game: { roleShowText: '' } })
@@ -319,7 +319,7 @@ it('tells whom the player knows until the game ends, also when he comes back lat
 })
 
 describe('the end of a game', () => {
-  it('fetches its result once, before the next game takes its place', () => {
+  it('loads the result once, before the next game replaces the old one', () => {
     const game = useGame()
     const result = vi.spyOn($API.short, 'gameO').mockReturnValue(new Promise(() => {}))
     game.setGameId(7)
@@ -327,7 +327,7 @@ describe('the end of a game', () => {
     expect(result.mock.calls).toEqual([[expect.objectContaining({ gameId: 7 })]])
     expect(game.newGameId).toBe(8)
 
-    // The page has moved on and tries to join again: old replies must not start it all over.
+    // The page has the next game's id: late replies about the old game must not register it again.
     game.setGameId(8)
     game.setNewGameId('')
     poll(Phase.over, { status: { nextGId: 8 } })
@@ -336,7 +336,7 @@ describe('the end of a game', () => {
 })
 
 describe('messages', () => {
-  it('bring the whole log on entering, but no proposal from before', () => {
+  it('fill the whole log when the player enters a room, but open no earlier proposal', () => {
     const game = useGame()
     poll(Phase.captainPicks, { messages: [message(1, 1), message(2, 5), message(3, 1)] })
     expect(game.processList.map(({ mId }) => mId)).toEqual([1, 3])
@@ -347,7 +347,7 @@ describe('messages', () => {
     expect(game.killModalType).toBe('fKillFail')
   })
 
-  it('open the later of two dialogs', () => {
+  it('open only the later of two dialogs', () => {
     const game = useGame()
     poll(Phase.captainPicks, { messages: [message(1, 1)] })
     poll(Phase.captainPicks, { messages: [message(2, 5), message(3, 7)] })
@@ -355,13 +355,13 @@ describe('messages', () => {
   })
 })
 
-it('a proposal whose message comes with the end of the game opens nothing over the result', () => {
+it("a notice that arrives with the end of the game doesn't open over the result", () => {
   poll(Phase.missionResult, { messages: [message(1, 1)] })
   poll(Phase.over, { messages: [message(2, 7)] })
   expect(useGame().killModalType).toBe('')
 })
 
-it('shows only tips that come while the player is there', () => {
+it('shows only tips that arrive while the player is in the room', () => {
   vi.useFakeTimers()
   const guide = [2, 1].map((gmsg_id) => ({ gmsg_id, content: '' }))
   const tell = (count: number) => {
@@ -369,12 +369,12 @@ it('shows only tips that come while the player is there', () => {
     vi.advanceTimersByTime(1000)
     return useGame().tipObj.gmsg_id
   }
-  // He has loaded the page anew.
+  // The first tip is older than the player's visit, so it doesn't show.
   expect([tell(1), tell(2)]).toEqual([undefined, 2])
   vi.useRealTimers()
 })
 
-it('goes on with the next reply after one that cannot be read', () => {
+it("continues with the next status after one that can't be read", () => {
   vi.spyOn(console, 'error').mockReturnValueOnce()
   poll(Phase.speeches, { status: { userList: undefined } })
   expect(useGame().gameStatus).toBe('')
@@ -386,7 +386,7 @@ it.each([
   [440, 1],
   [441, 2],
   [500, 0],
-])('code %i tells how the player was removed: %i', (code, kick) => {
+])('code %i is stored as the way in which the player was removed: %i', (code, kick) => {
   gameSBack({ code, message: '', data: 'ping' })
   expect([useGame().bolKickOut, useGame().gameStatus]).toEqual([kick, ''])
 })

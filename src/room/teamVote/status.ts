@@ -18,17 +18,17 @@ import { gameOBack } from './result'
 import { currentVariant } from './variant'
 import { seatLine } from './voiceLines'
 
-const newCaptainTime = 2000
+const captainBannerTime = 2000
 
-const within = (phase: number, from: number, to: number) => from <= phase && phase <= to
+const isBetween = (phase: number, from: number, to: number) => from <= phase && phase <= to
 
-/** The last moment of a phase leaves nothing to count; the time of the phase before must not stay. */
+/** Sets the countdown to the phase's time left, even 0: the previous phase's time must not stay. */
 const restartCountdown = ({ overTime, serverTime }: TeamVoteGame) =>
   useGame().setTimer(Math.max(0, Math.ceil(overTime - serverTime)))
 
 /**
- * A phase that was heard of late has less time than its first status said: each later one tells at
- * most too much. After a gap it may be that of another proposal, whose time nobody counts yet.
+ * Corrects the countdown by a later status of the phase: if it shows too much time, or 0 although
+ * time is left. It is never raised otherwise, because a late reply contains too much time.
  */
 const correctCountdown = (game: TeamVoteGame) => {
   const left = game.overTime - game.serverTime
@@ -40,7 +40,7 @@ const takeRoom = (status: TeamVoteStatus) => {
   const game = useGame()
   const { zroom } = status
   takeRoomState(status)
-  currentVariant().readsSeats?.(game.gameUserList, status.userList)
+  currentVariant().beforeSeatUpdate?.(game.gameUserList, status.userList)
   game.setGameUserList(status.userList)
   if (zroom.roleConfig) {
     game.setNumberLimit(zroom.roleConfig.max)
@@ -54,7 +54,10 @@ const takeRoom = (status: TeamVoteStatus) => {
   if (status.bolExtraTime === 0) game.setOnceRoundAddTime(true)
 }
 
-/** Panels follow the announcement of their phase, in some rooms a moment later. */
+/**
+ * Opens the panels of a phase after its announcement, in some rooms with a delay. They stay closed
+ * if the phase or the game has changed by then.
+ */
 const afterAnnouncement = ({ game: { gId, status } }: TeamVoteStatus, show: () => void) => {
   const game = useGame()
   const delay = currentVariant().phaseDelay?.(status)
@@ -65,19 +68,19 @@ const afterAnnouncement = ({ game: { gId, status } }: TeamVoteStatus, show: () =
   }, delay)
 }
 
-/** Whose turn it is, from the proposal to the check that follows the mission; nobody's later. */
+/** Returns the captain's seat from the choice of a team to the goddess's check, else undefined. */
 const captainOf = ({ game: { status }, userList }: TeamVoteStatus) =>
-  within(status, TeamVotePhase.captainPicks, TeamVotePhase.goddessResult)
+  isBetween(status, TeamVotePhase.captainPicks, TeamVotePhase.goddessResult)
     ? userList.user.find((seat) => seat.userGame?.isCaptain === 1)?.userGame?.seqId
     : undefined
 
-/** A new captain: his banner, and what kind of proposal it is. */
+/** Shows a new captain's banner, and announces a normal, forced or protected round. */
 const announceCaptain = (status: TeamVoteStatus, captain: number) => {
   const game = useGame()
   const { game: reply } = status
   afterAnnouncement(status, () => {
     game.setShowLeaderSelAll(true)
-    setTimeout(() => game.setShowLeaderSelAll(false), newCaptainTime)
+    setTimeout(() => game.setShowLeaderSelAll(false), captainBannerTime)
   })
   restartCountdown(reply)
   game.setIsBolForceTeamRound(reply.bolForceTeamRound === 1)
@@ -100,10 +103,10 @@ const takeSpeaker = ({ game: reply, userList, bolExtraTime }: TeamVoteStatus) =>
   const isNewSpeaker = videoSeqId !== game.videoSeqId
   const hasMoreTime = bolExtraTime === 1 && game.onceRoundAddTime
   game.setVideoSeqId(videoSeqId)
-  // Again after the announcement of the phase: who joins it must learn who speaks.
+  // Set this tip with every status: the announcement of the phase replaces it at first.
   if (variant.speakerTip) game.setTip(variant.speakerTip(videoSeqId))
   if (hasMoreTime) game.setOnceRoundAddTime(false)
-  if (variant.recountsSpeech(isNewSpeaker || hasMoreTime)) restartCountdown(reply)
+  if (variant.restartsSpeechCountdown(isNewSpeaker || hasMoreTime)) restartCountdown(reply)
 }
 
 const endGame = ({ nextGId }: TeamVoteStatus) => {
@@ -120,7 +123,7 @@ const endGame = ({ nextGId }: TeamVoteStatus) => {
   game.readListClear()
 }
 
-/** Whether the player leads the team, or is in it. */
+/** Stores whether the player is the captain or a member of the team. */
 const takeOwnPart = ({ game: { status }, user }: TeamVoteStatus) => {
   const game = useGame()
   const hasTeam = status >= TeamVotePhase.captainPicks && status < TeamVotePhase.evilDiscussion
@@ -128,11 +131,11 @@ const takeOwnPart = ({ game: { status }, user }: TeamVoteStatus) => {
   game.setIsMember(hasTeam ? (user.userGame?.isMember ?? 0) : 0)
 }
 
-/** Captain, team and missions change together with the phase: panels compare them. */
+/** Changes phase, captain, missions and the player's part together, because panels compare them. */
 const beginPhase = (status: TeamVoteStatus, captain?: number) => {
   const game = useGame()
   const { currentCaptain, gameStatus } = game
-  // A room that tells its phase again still shows it.
+  // If a phase is only announced again, the phase on the screen isn't over.
   game.setIsPhasePast(
     gameStatus !== status.game.status || (captain ?? currentCaptain) !== currentCaptain,
   )
@@ -151,7 +154,7 @@ const takePhase = (status: TeamVoteStatus) => {
   const phase = reply.status
 
   const captain = captainOf(status)
-  // A phone that slept may find the same phase of another proposal, or game.
+  // After sleep, a phone may find the same phase of another captain or game: compare those, too.
   const announced = [reply.gId, phase, captain].join()
   const isNewPhase = announced !== game.announcedPhase
   game.setAnnouncedPhase(announced)
@@ -163,21 +166,22 @@ const takePhase = (status: TeamVoteStatus) => {
   if (phase === TeamVotePhase.over) endGame(status)
 
   const running = phase > TeamVotePhase.waiting && phase < TeamVotePhase.over
-  // What was written before the game is no part of its log, also for who missed the first phase.
+  // Clear messages from before the game. The player may have missed its first phase.
   if (running && !game.isStart) game.clearProcessBList()
   game.setStart(running)
   game.setBolFAttack(running && reply.bolFAttack === 1)
-  // A player who comes back in the middle of a game still learns whom he knows.
+  // Keep the text about known players until the game ends: later statuses may leave it out.
   if (!running) game.setRoleShowText('')
   else if (reply.roleShowText || phase === TeamVotePhase.roleDeal)
     game.setRoleShowText(reply.roleShowText)
 
   if (phase === TeamVotePhase.waiting || phase === TeamVotePhase.over) game.setIsBanned(false)
-  else if (!isSpeechPhase(phase) && phase !== TeamVotePhase.knifePick) game.setIsBanned(true)
+  else if (!isSpeechPhase(phase) && phase !== TeamVotePhase.assassinationPick)
+    game.setIsBanned(true)
 
-  if (!within(phase, TeamVotePhase.beforeKnife, TeamVotePhase.knifeResult))
+  if (!isBetween(phase, TeamVotePhase.beforeAssassination, TeamVotePhase.assassinationResult))
     game.setCurrentSelKillUser(null)
-  if (!within(phase, TeamVotePhase.goddessPick, TeamVotePhase.goddessResult))
+  if (!isBetween(phase, TeamVotePhase.goddessPick, TeamVotePhase.goddessResult))
     game.setCurrentGodSelUser(null)
 
   if (!isNewPhase) {
@@ -193,7 +197,7 @@ const takePhase = (status: TeamVoteStatus) => {
   enterPhase(status)
 }
 
-/** Applies a reply of the status poll to the store; panels read only the store. */
+/** Applies a reply of the status poll to the store, from which the panels read. */
 export const gameSBack = (reply: ImReply<Sent<TeamVoteStatus>>) => {
   const game = useGame()
   const data = newStatus<TeamVoteStatus>(reply)
@@ -203,7 +207,7 @@ export const gameSBack = (reply: ImReply<Sent<TeamVoteStatus>>) => {
   if (currentVariant().hasGuideTips) takeGuideTips(data.guideList?.guide ?? [])
   const applied = game.underLock('gameTolvaneLock', () => {
     takeRoom(data)
-    currentVariant().takeOwn?.(data)
+    currentVariant().applyExtras?.(data)
     takePhase(data)
   })
   takeGameLog(data)

@@ -23,7 +23,7 @@ vi.mock('@/room/voice/useMicrophoneChange', () => ({
   useMicrophoneChange: (step: typeof microphone.appear) => (microphone.appear = step),
 }))
 
-/** What the player can say and hear. */
+/** Whether the player's microphone is open, and whom the player hears. */
 const state = { isSay: ref(false), hears: '' }
 const voice = {
   isSay: state.isSay,
@@ -74,16 +74,16 @@ const begin = async (phase: number, seat: number | '', isSpectator = false) => {
 }
 
 it.each([
-  ['his own turn', Phase.speeches, 2, false, true, 'nobody'],
-  ["somebody else's turn", Phase.speeches, 3, false, false, '77'],
-  ['a turn that he watches from his old seat', Phase.speeches, 2, true, false, '77'],
+  ["the player's own turn", Phase.speeches, 2, false, true, 'nobody'],
+  ["another player's turn", Phase.speeches, 3, false, false, '77'],
+  ['the turn of a seat that the player has left', Phase.speeches, 2, true, false, '77'],
   ['a phase without turns', Phase.captainPicks, 2, false, false, 'all'],
-])('in %s', async (_, phase, seat, isSpectator, speaks, hears) => {
+])('sets who speaks and who is heard in %s', async (_, phase, seat, isSpectator, speaks, hears) => {
   await begin(phase, seat, isSpectator)
   expect([state.isSay.value, state.hears]).toEqual([speaks, hears])
 })
 
-it('calls the player once to his turn, though the channel is joined in the middle of it', async () => {
+it('notifies the player once per turn, even if the voice channel is joined during the turn', async () => {
   const game = useGame()
   await begin(Phase.speeches, 2)
   expect(game.gameCBgAudioArray).toHaveLength(1)
@@ -94,7 +94,7 @@ it('calls the player once to his turn, though the channel is joined in the middl
   expect([state.isSay.value, game.gameCBgAudioArray]).toEqual([true, []])
 })
 
-it('closes with the end of the turn, also a microphone that was opened late', async () => {
+it('closes the microphone at the end of the turn, even if it opened late', async () => {
   await begin(Phase.speeches, 2)
   await begin(Phase.speeches, 3)
   expect(state.isSay.value).toBe(false)
@@ -103,11 +103,11 @@ it('closes with the end of the turn, also a microphone that was opened late', as
   expect(state.isSay.value).toBe(false)
 })
 
-it('nobody is heard who is elsewhere: he gets the word when he is back, unless he gave it away', async () => {
+it('a speech begins when the player comes back to the room, unless the player has ended it', async () => {
   void setForeground(false)
   await begin(Phase.speeches, 2)
   expect(state.isSay.value).toBe(false)
-  // His phone may have slept: only a status tells whose turn it is.
+  // The phone may have slept: only a new status shows whose turn it is.
   expect(await comeBack()).toEqual([false, true])
 
   void setForeground(false)
@@ -116,7 +116,7 @@ it('nobody is heard who is elsewhere: he gets the word when he is back, unless h
   expect(await comeBack()).toEqual([false, false])
 })
 
-it('who is silent in his turn speaks as soon as he can, and a tap ends his speech only if he cannot', async () => {
+it('a silent speaker is heard as soon as a microphone works; a tap ends the speech only if none does', async () => {
   const end = vi
     .spyOn($API.game, 'submitAction')
     .mockResolvedValue({ error: { errno: 500 } } as never)
@@ -149,13 +149,13 @@ it('who is silent in his turn speaks as soon as he can, and a tap ends his speec
   await beginSilent(3)
   expect(await tap()).toEqual([false, 2])
 
-  // A captain comes again, and so does the turn.
+  // The same captain's speeches come again later: they count as a new turn.
   await begin(Phase.captainPicks, '')
   await beginSilent(3)
   microphone.works = true
   expect(await tap()).toEqual([true, 2])
 
-  // A phone call has silenced him: the first tap opens another microphone.
+  // A phone call has interrupted the microphone: the first tap only opens it again.
   await beginSilent(5)
   microphone.works = true
   await voice.open()
@@ -164,7 +164,7 @@ it('who is silent in his turn speaks as soon as he can, and a tap ends his speec
   expect(voice.isHeard()).toBe(true)
   expect(await tap()).toEqual([true, 3])
 
-  // He sees an old turn: it may be somebody else's by now.
+  // The player still sees the turn from before: another player may be speaking by now.
   await beginSilent(4)
   microphone.works = true
   void setForeground(false)
@@ -172,7 +172,7 @@ it('who is silent in his turn speaks as soon as he can, and a tap ends his speec
   expect(await tap()).toEqual([false, 3])
 })
 
-it('a turn comes again with the next captain', async () => {
+it('the player gets another turn under the next captain', async () => {
   await begin(Phase.speeches, 2)
   voice.close()
   useGame().setCurrentCaptain(4)

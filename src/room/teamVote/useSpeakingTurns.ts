@@ -15,8 +15,8 @@ const reactionTime = 300
 const checkInterval = 5000
 
 /**
- * Who speaks when: in the turns of a team-vote game the speaker's microphone opens by itself, the
- * others hear only him and he hears nobody. Otherwise everybody hears everybody.
+ * Controls who is heard. In turns, the speaker's microphone opens automatically, the others hear
+ * only the speaker, and the speaker hears nobody. Otherwise everybody hears everybody.
  */
 export const useSpeakingTurns = (voice: RoomVoice) => {
   const game = useGame()
@@ -28,24 +28,24 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
     () => inTurns.value && !game.bolSpectator && game.gameSelf?.userGame?.seqId === game.videoSeqId,
   )
 
-  const turnNow = () => [captainPhaseKey(), game.videoSeqId].join()
-  /** The turn that the player was called to: a channel that is joined late calls him no second time. */
-  let called = ''
-  /** The own turn in which he was silent, and tapped. */
-  let tried = ''
-  const call = () => {
-    const turn = turnNow()
-    if (turn === called) return
-    called = turn
+  const turnKey = () => [captainPhaseKey(), game.videoSeqId].join()
+  /** Turn for which the player was notified: joining the channel late must not notify again. */
+  let notifiedTurn = ''
+  /** Turn in which the player wasn't heard, and a tap has already tried to open the microphone. */
+  let retriedTurn = ''
+  const notifyPlayer = () => {
+    const turn = turnKey()
+    if (turn === notifiedTurn) return
+    notifiedTurn = turn
     playLines('dd.mp3')
     vibrate('long')
   }
 
-  /** Nobody is heard who doesn't see the room: he gets the word when he is back. */
+  /** Starts the player's speech, but only while the player is looking at the room. */
   const startSpeech = (orElse?: () => void) => {
     game.setIsBanned(false)
     if (voice.isSay.value || !isRoomFresh.value) return
-    call()
+    notifyPlayer()
     void voice.open(orElse)
     voice.hearNobody()
   }
@@ -56,31 +56,31 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
     game.setIsBanned(true)
   }
 
-  const follow = () => {
+  const applyTurn = () => {
     reaction.cancel()
     if (inTurns.value) {
       game.setIsBanned(true)
       reaction.start(reactionTime, () => (isMyTurn.value ? startSpeech() : listenToSpeaker()))
       return
     }
-    called = tried = ''
+    notifiedTurn = retriedTurn = ''
     voice.hearAll()
     voice.close()
-    if (game.gameStatus === TeamVotePhase.knifePick) game.setIsBanned(true)
+    if (game.gameStatus === TeamVotePhase.assassinationPick) game.setIsBanned(true)
   }
-  // Each captain's proposal has speeches of its own.
-  watch([() => game.gameStatus, () => game.currentCaptain, () => game.videoSeqId], follow, {
+  // Watch the captain, too: each captain's team is discussed in a new round of speeches.
+  watch([() => game.gameStatus, () => game.currentCaptain, () => game.videoSeqId], applyTurn, {
     immediate: true,
   })
-  // Who has ended his speech stays silent.
+  // A player who has ended the speech early stays silent.
   const resume = (orElse?: () => void) => isMyTurn.value && !game.isBanned && startSpeech(orElse)
   watch(isRoomFresh, (sees) => {
     if (sees) resume()
-    else called = ''
+    else notifiedTurn = ''
   })
   useMicrophoneChange(resume)
 
-  // A microphone that was opened late must not stay open in somebody else's turn.
+  // A microphone that opened late must not stay open during another player's turn.
   let check: ReturnType<typeof setInterval> | undefined
   const stopCheck = () => clearInterval(check)
   onShow(() => {
@@ -96,25 +96,25 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
   onHide(stopCheck)
   onScopeDispose(stopCheck)
 
-  /** The own turn whose end the server is being told. */
-  let ending = ''
+  /** Turn whose end is being sent to the server; "" = none. */
+  let endingTurn = ''
 
   return {
     isMyTurn,
-    /** The channel knows nothing of the turn that runs. */
-    afterJoin: () => (inTurns.value ? follow() : voice.hearAll()),
-    /** Ends the own speech before its time. */
+    /** Call after joining the voice channel, which doesn't know the current turn. */
+    afterJoin: () => (inTurns.value ? applyTurn() : voice.hearAll()),
+    /** Ends the player's speech early. */
     async overSay() {
-      const turn = turnNow()
-      if (!voice.isHeard() && tried !== turn) {
-        tried = turn
-        // He may have put his microphone right: the tap ends his speech only if none opens.
+      const turn = turnKey()
+      if (!voice.isHeard() && retriedTurn !== turn) {
+        retriedTurn = turn
+        // The microphone may work by now: the tap ends the speech only if it still doesn't open.
         if (voice.isSay.value) voice.close()
         await new Promise<void>(startSpeech)
-        if (turn !== turnNow() || game.isBanned) return
+        if (turn !== turnKey() || game.isBanned) return
       }
-      if (ending === turn) return
-      ending = turn
+      if (endingTurn === turn) return
+      endingTurn = turn
       const reply = await $API.game
         .submitAction({
           gId: game.gameId,
@@ -122,8 +122,8 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
           lastMId: game.lastGameMsgId,
         })
         .catch(() => undefined)
-      if (ending === turn) ending = ''
-      if (turn !== turnNow()) return
+      if (endingTurn === turn) endingTurn = ''
+      if (turn !== turnKey()) return
       if (!reply) tellNoAnswer()
       if (!isAccepted(reply)) return
       voice.close()

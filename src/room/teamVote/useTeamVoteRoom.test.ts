@@ -12,10 +12,10 @@ import { flagship, setVariant } from './variant'
 vi.mock('@/room/session/useRoomSession', () => ({ useRoomSession: () => ({}) }))
 
 it.each([
-  ['click in a room with voices', flagship, 1],
+  ['click in a room with voice', flagship, 1],
   ['are silent in the typed room', typed, 0],
-  ['are silent at a real table', faceToFace, 0],
-])('taps %s, though the player came from a voice room', async (_, variant, clicks) => {
+  ['are silent in the face-to-face room', faceToFace, 0],
+])('taps %s, even if the player comes from a voice room', async (_, variant, clicks) => {
   setActivePinia(createPinia())
   const playEffect = vi.fn()
   const engine = new Proxy({ playEffect } as never, { get: (own, name) => own[name] ?? (() => {}) })

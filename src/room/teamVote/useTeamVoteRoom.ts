@@ -12,24 +12,25 @@ import { gameSBack } from './status'
 import { useSpeakingTurns } from './useSpeakingTurns'
 import { currentVariant } from './variant'
 
-/** The voice channel of a room in which the players speak in turns. */
+/** Voice channel of a room in which players speak in turns. */
 const useVoice = () => {
   const voice = useRoomVoice({
-    hasWord: () => turns.isMyTurn.value && !useGame().isBanned,
+    isTurnToSpeak: () => turns.isMyTurn.value && !useGame().isBanned,
     onJoined: () => turns.afterJoin(),
   })
   const turns = useSpeakingTurns(voice)
   return { voice, turns }
 }
 
-/** Everything that a team-vote room does beside showing itself. */
+/** Connects a team-vote room to the server, voice and sounds; returns its buttons' actions. */
 export const useTeamVoteRoom = () => {
   const game = useGame()
   const { session: spec, hasVoice, events, dealMusic, repeatsPhase } = currentVariant()
   const { voice, turns } = hasVoice ? useVoice() : {}
   if (!hasVoice) useClips()
   const session = useRoomSession({ ...spec, overPhase: Phase.over, applyStatus: gameSBack }, voice)
-  // The voice engine of a room that he has left would go on clicking, at a real table for all to hear.
+  // Rooms without voice don't click on taps: an earlier room's voice engine would play the clicks,
+  // and everybody at a real table would hear them.
   const media = hasVoice ? useRoomMedia({ clipFolder: '_doc/gameMusic/' }) : undefined
   useWaitReport(events.wait, Phase.start)
 
@@ -47,7 +48,7 @@ export const useTeamVoteRoom = () => {
   return {
     ...session,
     isSay: computed(() => !!voice?.isSay.value),
-    hasWord: computed(() => !!voice?.hasWord.value),
+    isTurnToSpeak: computed(() => !!voice?.isTurnToSpeak.value),
     toggleMicrophone: () => voice?.toggle(),
     async overSay() {
       await turns?.overSay()

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { roleSet } from '@/store/modules/game/tables'
 import { flagship } from './variant'
 
-test('every line-up fills its seats', () => {
+test('every game has as many roles as players', () => {
   const { lineUp, sizes } = flagship
   for (const players of sizes) {
     const { good, evil, servants } = lineUp(players, roleSet)

@@ -13,126 +13,129 @@ import type { RoomSpec } from '@/room/session/roomSpec'
 import { useGame } from '@/store'
 import type { PlayedMission } from './missions'
 import type { EnterPhase } from './phases'
-import { isAlwaysEvil, isDealt, listedRoles, roleNames, startsEvil } from './roles'
+import { isAlwaysEvil, isRealRole, listedRoles, roleNames, startsEvil } from './roles'
 import { type RoleText, type Strategy, roleTexts, strategyArr } from './roleSheet/texts'
 import type { PickRule } from './seatRules'
 import { playLines } from './voiceLines'
 
-/** The roles of a game. */
+/** Ids of the roles in a game, and the number of servants. */
 export interface LineUp {
-  /** without the loyal servants */
+  /** Without the loyal servants. */
   readonly good: readonly number[]
   readonly evil: readonly number[]
   readonly servants: number
 }
 
-/** What tells the rooms of the team-vote family from one another. */
+/** Settings in which the rooms of the team-vote games differ. */
 export interface Variant {
-  /** How the room is asked for, entered and left. */
+  /** Requests of the room, and rules for entering and leaving it. */
   readonly session: Omit<RoomSpec<ImReply<Sent<TeamVoteStatus>>>, 'overPhase' | 'applyStatus'>
   readonly hasVoice: boolean
-  /** From which message on the result of a game is asked for. */
+  /** Returns the id after which the result request asks for messages; 0 = all messages. */
   readonly resultCursor: () => number
   /** Names of the usage reports. */
   readonly events: {
     readonly wait: string
     readonly newcomer: string
-    /** The host changes the background; not every room reports it. */
+    /** Sent when the host changes the background; undefined = not reported. */
     readonly background?: string
   }
 
-  /** Reads what the replies of this kind tell beside the state that all share. */
-  readonly takeOwn?: (status: TeamVoteStatus) => void
+  /** Stores what only the statuses of this room type contain. */
+  readonly applyExtras?: (status: TeamVoteStatus) => void
 
-  // phases and what is heard in them
-  /** Phases of its own, or begun in its own way. */
+  // phases and their sounds
+  /** Phases that only this room type has, or begins in another way. */
   readonly phases: Readonly<Partial<Record<number, EnterPhase>>>
-  /** Plays files one after another; `waits` = they don't cut off what plays. */
-  readonly say: (files: readonly string[], waits?: boolean) => void
-  /** A voice tells the player his role at the deal, and the role's line at the end. */
+  /** Plays sound files in a row. `waits` = after current sounds; rooms with voice ignore it. */
+  readonly playClips: (files: readonly string[], waits?: boolean) => void
+  /** Whether the player hears a voice line about the own role, at the deal and with the result. */
   readonly voicesRoles: boolean
   readonly hasGoddessMusic: boolean
-  /** Plays while the roles are dealt; `after` in ms. */
+  /** Music that begins when roles are for sale, before the deal; `after` is its delay in ms. */
   readonly dealMusic?: {
     readonly file: string
     readonly after: number
     readonly volume: number
     readonly cycle: number
   }
-  /** Names who speaks; nothing = the tip of the phase stays. */
+  /** Returns a tip that names the speaker; undefined = the tip of the phase stays. */
   readonly speakerTip?: (seat: number) => string
-  /** How long after its announcement a phase begins for the panels; nothing = at once. ms */
+  /** Delay between the announcement of a phase and its panels, in ms; by default none. */
   readonly phaseDelay?: (phase: number) => number
-  /** Who comes back to the room hears the phase again. */
+  /** Whether the phase is announced again to a player who comes back to the page. */
   readonly repeatsPhase?: boolean
-  /** Whether a reply restarts the countdown of a speech; `isNews` = a new speaker or more time. */
-  readonly recountsSpeech: (isNews: boolean) => boolean
+  /** Whether a status restarts the countdown of a speech. `isNews` = new speaker or more time. */
+  readonly restartsSpeechCountdown: (isNews: boolean) => boolean
   readonly hasGuideTips: boolean
 
-  /** Sees the seats change, before the new ones take the place of the old. */
-  readonly readsSeats?: (before: SeatList, now: SeatList) => void
+  /** Called with each status, before its seats replace the stored ones. */
+  readonly beforeSeatUpdate?: (before: SeatList, now: SeatList) => void
 
   // players and roles
-  /** Numbers of players, rising. */
+  /** Possible numbers of players, in ascending order. */
   readonly sizes: readonly number[]
   readonly lineUp: (players: number, roleSet: TeamVoteRoleSet) => LineUp
-  /** The roles in play, as the role sheet tells them. */
+  /** Returns the text about the roles in a game, for the role sheet. */
   readonly roleLines: (players: number, roleSet: TeamVoteRoleSet) => readonly string[]
   readonly roleTexts: Readonly<Record<number, RoleText>>
-  /** Side by side on the role sheet, 0 = none; without a line-up no game runs. */
+  /** Pairs of roles for the role sheet; 0 = no role. `lineUp` is undefined before the game. */
   readonly rolePairs: (lineUp?: LineUp) => readonly (readonly [evil: number, good: number])[]
   readonly strategies: readonly Strategy[]
-  /** The role as which somebody plays now. */
+  /** Returns the role that a player has now: the Lancelots change sides during a game. */
   readonly currentRole: (dealt: number) => number
-  /** Why a mission card can't be played; nothing = it can. */
+  /** Returns why the player can't play a card (1 = success, 2 = fail); undefined = allowed. */
   readonly refuseCard: (currentRole: number, vote: 1 | 2) => string | undefined
-  /** The role whose knife decides. */
-  readonly deadlyRole: number
-  /** Its knife has texts of its own and costs nothing. */
-  readonly setsDeadlyRoleApart: boolean
+  /** Role whose choice decides the assassination. */
+  readonly decidingRole: number
+  /** Whether `decidingRole` has texts without a price, and a special entry in the result. */
+  readonly setsDecidingRoleApart: boolean
 
   // seats
-  /** What players choose on the seats beside the team, the goddess's check and the knife. */
+  /** Rules for choosing seats that only this room type has, by phase. */
   readonly seatPicks: Readonly<Partial<Record<number, PickRule>>>
   /** Whether the player sees whose turn it is to speak. */
   readonly showsSpeaker: (phase: number) => boolean
   readonly isMarkedReady: (player: UserGame, isRunning: boolean) => boolean
-  /** What a player can take others for: ids of `roleArr`, four in a row. */
+  /** Roles that the player can suspect another player of: ids of `roleArr`, in rows of four. */
   readonly guesses: readonly number[]
 
   // screen
-  /** The game's name on the board of the waiting room, and lines under its notice. */
+  /** The game's name on the board of the waiting room, and extra lines below the notice there. */
   readonly title: string
   readonly boardNotes: readonly string[]
   readonly servantsOnBoard: (count: number) => string
-  /** A room of a size that isn't played shows the rules; otherwise the smallest line-up. */
+  /**
+   * Whether the waiting room shows the rules if the room's size can't be played. Otherwise it shows
+   * the roles for the smallest size.
+   */
   readonly hidesOtherSizes: boolean
-  /** The button of somebody who is ready goes; otherwise it is marked as done. */
+  /** Whether the ready button disappears after use; otherwise it is marked as done. */
   readonly hidesReady: boolean
-  /** Team sizes of the example in the short rules. */
+  /** Team sizes of the example missions in the short rules. */
   readonly exampleTeams: readonly number[]
   readonly hasLogInBoard: boolean
-  /** Two roles change sides before this mission. */
+  /** Whether two roles change sides before this mission. */
   readonly isSwapMission: (mission: number) => boolean
-  readonly closesRecordsWithClick: boolean
-  /** The players write, and read the game log between their lines. */
+  readonly clicksWhenRecordsClose: boolean
+  /** Whether players chat in writing, and read the game log between their messages. */
   readonly hasTypedLog?: boolean
   readonly missionLines: (mission: PlayedMission) => readonly string[]
-  /** Whether the top bar offers the early assassination to a player of this dealt role. */
-  readonly offersKnife: (role: number) => boolean
+  /** Whether the top bar offers the early assassination to a player who was dealt this role. */
+  readonly offersEarlyAssassination: (role: number) => boolean
   readonly hasBarrage: boolean
-  /** Gifts, the lucky wheel, the room's backgrounds, and roles for sale before the deal. */
+  /** Whether the room has gifts, a lucky wheel, backgrounds, and roles for sale before the deal. */
   readonly hasGifts: boolean
-  /** Who is offered free diamonds. */
+  /** Players who see the button for free diamonds; the host sees it only before a game. */
   readonly freeDiamonds: 'host' | 'everybody' | 'nobody'
 
   // result; times in ms
   readonly cardTime: number
-  /** A spectator gets the result table after this time; nothing = the room has no table. */
+  /** Delay before spectators see the result table; undefined = the room has no table. */
   readonly tablePause?: number
-  /** When the room shows the medals that the player has earned. */
+  /** Time at which the room shows the medals that the player has earned. */
   readonly medals: 'afterResult' | 'always' | 'never'
-  /** The kind of room in a shared result, and in an invitation. */
+  /** Room types in a shared result and in an invitation. */
   readonly shareKind: string
   readonly inviteKind: string
 }
@@ -159,12 +162,12 @@ export const flagship: Variant = {
   },
 
   phases: {},
-  say: (files) => playLines(...files),
+  playClips: (files) => playLines(...files),
   voicesRoles: true,
   hasGoddessMusic: true,
   dealMusic: { file: '_doc/gameMusic/fapai.mp3', after: 1000, volume: 70, cycle: 1 },
   speakerTip: (seat) => `${seat + 1}号玩家开始发言`,
-  recountsSpeech: (isNews) => isNews,
+  restartsSpeechCountdown: (isNews) => isNews,
   hasGuideTips: true,
 
   sizes: [5, 6, 7, 8, 9, 10],
@@ -188,8 +191,8 @@ export const flagship: Variant = {
   strategies: strategyArr,
   currentRole: (dealt) => dealt,
   refuseCard: (role, vote) => (vote === 2 && !isAlwaysEvil(role) ? '好人无法投坏票' : undefined),
-  deadlyRole: Role.assassin,
-  setsDeadlyRoleApart: true,
+  decidingRole: Role.assassin,
+  setsDecidingRoleApart: true,
 
   seatPicks: {},
   showsSpeaker: () => true,
@@ -204,9 +207,9 @@ export const flagship: Variant = {
   exampleTeams: [2, 3, 2, 3, 3],
   hasLogInBoard: true,
   isSwapMission: () => false,
-  closesRecordsWithClick: false,
+  clicksWhenRecordsClose: false,
   missionLines: ({ failures }) => (failures > 0 ? [`${failures}张坏票`] : []),
-  offersKnife: () => true,
+  offersEarlyAssassination: () => true,
   hasBarrage: true,
   hasGifts: true,
   freeDiamonds: 'host',
@@ -220,20 +223,20 @@ export const flagship: Variant = {
 
 const open = shallowRef(flagship)
 
-/** The page names its variant before anything reads it. */
+/** Call in the room's page before anything reads the variant. */
 export const setVariant = (variant: Variant) => void (open.value = variant)
 
-/** The variant of the room that is open. */
+/** Returns the variant of the open room. */
 export const currentVariant = () => open.value
 
-/** The line-up of the game that runs. */
+/** Returns the roles in the running game. */
 export const currentLineUp = () => {
   const { gameUserList, roleSet } = useGame()
   return currentVariant().lineUp(gameUserList.userNum, roleSet)
 }
 
-/** Plays for the evil camp now, whatever was dealt. */
+/** Whether a player who was dealt this role is evil now: the Lancelots may change sides. */
 export const isEvilNow = (dealt = 0) => {
   const role = currentVariant().currentRole(dealt)
-  return isDealt(role) && startsEvil(role)
+  return isRealRole(role) && startsEvil(role)
 }

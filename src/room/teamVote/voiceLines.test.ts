@@ -2,15 +2,15 @@ import { readdirSync } from 'node:fs'
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { useGame } from '@/store'
-import { licensingSpeech, resultVoice } from './voiceLines'
+import { playRoleVoice, resultVoice } from './voiceLines'
 
-test('every role has its recorded lines for the deal and for each way a game ends', () => {
+test('every role has recordings for the deal and for each way a game ends', () => {
   setActivePinia(createPinia())
   const asked = new Set<string>()
   for (let role = 1; role <= 13; role++) {
     for (const take of [0, 0.9]) {
       vi.spyOn(Math, 'random').mockReturnValue(take)
-      licensingSpeech(role)
+      playRoleVoice(role)
       useGame().gameCBgAudioArray.forEach(({ filePath }) => asked.add(filePath))
     }
     for (let way = 0; way <= 5; way++)

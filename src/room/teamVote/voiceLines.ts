@@ -1,22 +1,22 @@
 import { useGame } from '@/store'
 import { effect } from '@/utils/effect'
 
-/** Plays files one after another; a new list cuts off the one that plays. */
+/** Plays sound files one after another; a new call stops the files of the last one. */
 export const playLines = (...files: readonly string[]) =>
   useGame().setGameCBgAudioArray(files.map((file) => effect(file)))
 
-/** The call of a seat; what is no seat has none, and no reply can name another file. */
+/** Returns the file that calls a seat, [] for anything but a digit: replies can't name files. */
 export const seatLine = (seat: unknown, kind = 'player') =>
   /^\d$/.test(`${seat}`) ? [`${seat}${kind}.mp3`] : []
 
-const eitherOf = (stem: string) => `${stem}-4000-${Math.random() < 0.5 ? 1 : 2}.mp3`
+const randomTake = (stem: string) => `${stem}-4000-${Math.random() < 0.5 ? 1 : 2}.mp3`
 
 const dealLines: Readonly<Record<number, () => string>> = {
-  1: () => eitherOf('ml'),
-  2: () => eitherOf('hld'),
+  1: () => randomTake('ml'),
+  2: () => randomTake('hld'),
   3: () => 'pai-4000-2.mp3',
-  4: () => eitherOf('mgn'),
-  5: () => eitherOf('ck'),
+  4: () => randomTake('mgn'),
+  5: () => randomTake('ck'),
   6: () => 'abl-4000-1.mp3',
   7: () => 'zy-4000-1.mp3',
   8: () => 'zc-4000-1.mp3',
@@ -26,13 +26,13 @@ const dealLines: Readonly<Record<number, () => string>> = {
   13: () => 'huaiL-4000-1.mp3',
 }
 
-/** Tells a player his role at the deal. */
-export const licensingSpeech = (role: number) => {
+/** Plays a voice line that tells the player the dealt role. */
+export const playRoleVoice = (role: number) => {
   const line = dealLines[role]
   if (line) playLines(line())
 }
 
-/** Sets of lines by the way the game ended; the number is the take of the role's line. */
+/** Ways to end a game, each with the index of its recording in `resultLines`. */
 const resultSets = { assassination: 0, missions: 1, forcedTeam: 2 } as const
 
 const setOfResult: Readonly<Record<number, keyof typeof resultSets>> = {
@@ -57,7 +57,10 @@ const resultLines: Readonly<Record<number, readonly [stem: string, ...takes: num
   13: ['huaiL', 1, 2],
 }
 
-/** The role's line about the result, then the sound of the side that won. */
+/**
+ * Returns the files for a result: the role's voice line, if any, and the winners' sound. [] if the
+ * app doesn't know how the game ended.
+ */
 export const resultVoice = (resType = -1, role: number, resultSound: string): string[] => {
   const set = setOfResult[resType]
   if (!set) return []

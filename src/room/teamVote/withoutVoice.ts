@@ -5,28 +5,28 @@ import { isEvilNow, type Variant } from './variant'
 
 const addressOf = (file: string) => (file.startsWith('/') ? file : `${musicUrl}/audio/${file}`)
 
-/** The first clip cuts off what was said before, unless the lines wait. */
-const say: Variant['say'] = (files, waits) =>
+/** Without `waits`, the first file stops the sounds that are playing. */
+const playClips: Variant['playClips'] = (files, waits) =>
   files.forEach((file, index) =>
     useGame().pushWaitPlayAudio({ src: addressOf(file), force: !index && !waits }),
   )
 
-/** Rooms without a voice channel: the phone itself tells what happens. */
+/** Settings that rooms without a voice channel share: the phone itself announces the phases. */
 export const withoutVoice = {
   hasVoice: false,
   resultCursor: () => useGame().lastGameMsgId,
   phases: {
     [Phase.speeches]: () => ({ tip: '玩家开始发言', lines: ['team_talk.mp3'] }),
-    [Phase.knifePick]: ({ user }) => ({
+    [Phase.assassinationPick]: ({ user }) => ({
       tip: '刺杀选人阶段',
       lines: isEvilNow(user.userGame?.selfRole) ? ['/static/static1/audio/sel_kill.mp3'] : [],
     }),
   },
-  say,
+  playClips,
   voicesRoles: false,
   dealMusic: undefined,
   speakerTip: undefined,
-  // Time to hear of a phase before its panels open.
+  // The player hears the announcement before the panels open.
   phaseDelay: (phase) => (phase === Phase.teamVoteResult ? 500 : 1000),
   hasGuideTips: false,
   hasBarrage: false,

@@ -14,13 +14,13 @@ const show = () => {
   const taps: string[] = []
   const shown = reactive({
     isSay: false,
-    hasWord: false,
+    isTurnToSpeak: false,
     onSay: () => taps.push('say'),
     onOverSay: () => taps.push('over'),
   })
   const { page, unmount } = mountPanel(SpeakButton, shown)
   const button = page.querySelector('button')!
-  /** Taps so long after the button has changed. */
+  /** Changes the props, waits, and taps. Returns the button's text and the emitted events. */
   const press = async (ms: number, props: object = {}) => {
     Object.assign(shown, props)
     await nextTick()
@@ -33,10 +33,20 @@ const show = () => {
 
 it.each([
   ['opens the microphone', 0, {}, ['点击发言', 'say']],
-  ['closes it', 0, { isSay: true }, ['发言中...', 'say']],
-  ['does not end a speech that has just begun', 900, { hasWord: true }, ['发言中...']],
-  ['ends it later, also without a microphone', 1000, { hasWord: true }, ['发言中...', 'over']],
-  ['does nothing for who may not speak', 1000, { hasWord: true, isBanned: true }, ['点击发言']],
+  ['closes the microphone', 0, { isSay: true }, ['发言中...', 'say']],
+  ["doesn't end a speech that has just begun", 900, { isTurnToSpeak: true }, ['发言中...']],
+  [
+    'ends a speech later, even if the microphone is closed',
+    1000,
+    { isTurnToSpeak: true },
+    ['发言中...', 'over'],
+  ],
+  [
+    'does nothing if the player may not speak',
+    1000,
+    { isTurnToSpeak: true, isBanned: true },
+    ['点击发言'],
+  ],
 ])('a tap %s', async (_, ms, props, result) => {
   const { press, unmount } = show()
   await vi.advanceTimersByTimeAsync(5000)
@@ -44,10 +54,10 @@ it.each([
   unmount()
 })
 
-it('a tap ends no speech within a second of another one, or of a change of the microphone', async () => {
+it("a tap doesn't end the speech within a second of another tap or a microphone change", async () => {
   const { press, unmount } = show()
   const ends = async (...now: Parameters<typeof press>) => (await press(...now)).includes('over')
-  expect(await ends(1000, { hasWord: true })).toBe(true)
+  expect(await ends(1000, { isTurnToSpeak: true })).toBe(true)
   expect(await ends(900)).toBe(false)
   expect(await ends(1000)).toBe(true)
   await vi.advanceTimersByTimeAsync(1000)

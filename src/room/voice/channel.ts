@@ -6,55 +6,55 @@ import { useGame } from '@/store'
 import { ownProfile } from '@/account/profile'
 
 const volumeInterval = 1000
-/** ms */
-const pause = 5000
+/** Delay before another try to join a channel or to renew its token, in ms. */
+const retryDelay = 5000
 
-/** The room whose voices the player ought to hear, whatever is under way. */
-let room: Id | undefined
-/** What the room's page has to set before anybody is heard. */
-let prepare: (engine: VoiceEngine) => void = () => {}
-/** Number of the newest step: it outdates those before. */
-let latest = 0
-let later: ReturnType<typeof setTimeout> | undefined
+/** Room whose voice channel the player should be in; undefined = none. */
+let wantedRoom: Id | undefined
+/** Called before the engine joins a channel, e.g. to mute others from the first moment. */
+let prepareEngine: (engine: VoiceEngine) => void = () => {}
+/** Grows with each request to join or leave a channel: earlier requests then stop. */
+let latestStep = 0
+let retryTimer: ReturnType<typeof setTimeout> | undefined
 
 const retry = (step: () => unknown) => {
-  clearTimeout(later)
-  later = setTimeout(step, pause)
+  clearTimeout(retryTimer)
+  retryTimer = setTimeout(step, retryDelay)
 }
 
 const ownId = () => ownProfile()?.userBase.tolvaneId ?? 0
 
-/** Empty when the server refuses one; undefined when it gave no answer. */
+/** Resolves with a channel's token; "" if the server refuses, undefined without a reply. */
 const askToken = async (channelName: string) => {
   const reply = await $API.user.getAgoraToken({ uid: ownId(), channelName }).catch(() => undefined)
   return reply && (isAccepted(reply) ? (reply.accessToken ?? '') : '')
 }
 
 const renew = async (engine: VoiceEngine) => {
-  const own = latest
-  const token = await askToken(`${room}`)
-  if (own !== latest) return
+  const ownStep = latestStep
+  const token = await askToken(`${wantedRoom}`)
+  if (ownStep !== latestStep) return
   if (token) void engine.renewToken(token)
   else if (token === undefined) retry(() => void renew(engine))
 }
 
-const takeVolumes = (speakers: readonly Speaker[]) => {
+const storeVolumes = (speakers: readonly Speaker[]) => {
   const game = useGame()
   if (speakers.length === 1 && speakers[0].channelId === '') game.setVolumeSelf(speakers[0].volume)
   else game.setVolumeObj(Object.fromEntries(speakers.map(({ uid, volume }) => [uid, volume])))
 }
 
-/** What holds whichever page is open, also for a minimised room. */
-const tend = async (engine: VoiceEngine) => {
+/** Prepares a new engine. Its listeners stay for all pages, and for minimised rooms. */
+const setUp = async (engine: VoiceEngine) => {
   engine.addListener('JoinChannelSuccess', () => {
-    // An older channel may have broken off while this one was asked for.
-    clearTimeout(later)
+    // Cancel a retry: the last channel may have been lost while this one was being joined.
+    clearTimeout(retryTimer)
     useGame().setInEngineRoom(true)
     engine.enableAudioVolumeIndication(volumeInterval)
   })
   engine.addListener('LeaveChannel', () => {
     const game = useGame()
-    // The service closed it: whoever leaves by himself has said so before.
+    // The voice service closed the channel: the app itself resets `inEngineRoom` before it leaves.
     if (game.inEngineRoom) retry(join)
     engine.enableAudioVolumeIndication(-1)
     game.setInEngineRoom(false)
@@ -62,26 +62,26 @@ const tend = async (engine: VoiceEngine) => {
     game.setVolumeSelf(0)
   })
   engine.addListener('RequestToken', () => void renew(engine))
-  engine.addListener('AudioVolumeIndication', takeVolumes)
+  engine.addListener('AudioVolumeIndication', storeVolumes)
   engine.addListener('onJoinChannelFailed', (error) => {
-    console.warn('no voice', error)
+    console.warn('joining the voice channel failed', error)
     retry(join)
   })
-  engine.addListener('Error', (error) => console.warn('voice engine', error))
+  engine.addListener('Error', (error) => console.warn('error in the voice engine', error))
   engine.setParameters('{"che.audio.max_mixed_participants":10}')
   await engine.setChannelProfile('live')
   await engine.setClientRole('broadcaster')
 }
 
-const tended = new WeakSet<VoiceEngine>()
+const preparedEngines = new WeakSet<VoiceEngine>()
 
-/** The one voice engine, which outlives the pages, ready for the next channel. */
+/** Returns the app's only voice engine, ready for the next channel. It isn't bound to a page. */
 const readyEngine = async () => {
   const game = useGame()
   const engine = game.engine ?? (await createVoiceEngine(agoraAppId, localVoice))
-  if (!tended.has(engine)) {
-    tended.add(engine)
-    await tend(engine)
+  if (!preparedEngines.has(engine)) {
+    preparedEngines.add(engine)
+    await setUp(engine)
   }
   game.bindEngine(engine)
   await engine.enableAudio()
@@ -89,38 +89,38 @@ const readyEngine = async () => {
 }
 
 const join = async () => {
-  clearTimeout(later)
-  const own = ++latest
-  const isOutdated = () => own !== latest || room === undefined
+  clearTimeout(retryTimer)
+  const ownStep = ++latestStep
+  const isOutdated = () => ownStep !== latestStep || wantedRoom === undefined
   const engine = await readyEngine()
   if (isOutdated()) return
   useGame().setInEngineRoom(false)
   await engine.leaveChannel()
   if (isOutdated()) return
-  const channel = `${room}`
+  const channel = `${wantedRoom}`
   const token = await askToken(channel)
   if (isOutdated()) return
   if (token === undefined) return retry(join)
   if (!token) return
-  prepare(engine)
+  prepareEngine(engine)
   await engine.joinChannel({ token, channel, uid: ownId() })
 }
 
 /**
- * The player hears this room from now on, in place of any other. Nobody else joins a channel or
- * leaves one: what fails or breaks off is joined again by itself.
+ * Joins the room's voice channel in place of any other, and joins again if there is no reply or the
+ * channel is lost. Only this function and `leaveVoice` may join or leave channels.
  */
-export const stayIn = (zId: Id, beforeJoining: typeof prepare) => {
-  room = zId
-  prepare = beforeJoining
+export const stayIn = (zId: Id, beforeJoining: typeof prepareEngine) => {
+  wantedRoom = zId
+  prepareEngine = beforeJoining
   return join()
 }
 
-/** The player hears no room any more. */
+/** Leaves the voice channel, and stops all attempts to join one. */
 export const leaveVoice = async () => {
-  clearTimeout(later)
-  latest += 1
-  room = undefined
+  clearTimeout(retryTimer)
+  latestStep += 1
+  wantedRoom = undefined
   const game = useGame()
   game.setInEngineRoom(false)
   await game.engine?.leaveChannel()

@@ -3,8 +3,8 @@ import { useShown } from '@/kit'
 import { useDelay } from '@/utils/timers'
 
 /**
- * Closes the microphone of a player who is away for so long, in milliseconds. A phone that sleeps runs no
- * timers: then the clock tells, when he is back.
+ * Closes the microphone when the player has been away for `ms` milliseconds. A sleeping phone runs
+ * no timers, so the time is checked again when the player returns.
  */
 export const closeWhenAway = (closeMicrophone: () => void, ms: number) => {
   const waiting = useDelay()

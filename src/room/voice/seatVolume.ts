@@ -1,7 +1,7 @@
 import type { SeatUser } from '@/records'
 import { useGame } from '@/store'
 
-/** How loud the one on a seat speaks now; 0 on a free seat. */
+/** Returns how loud the player on a seat is speaking; 0 if the seat is free. */
 export const seatVolume = (seat: SeatUser | null | undefined) => {
   if (!seat || seat.isEmpty === 1) return 0
   const game = useGame()

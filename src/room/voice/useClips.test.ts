@@ -29,7 +29,7 @@ const say = async (...clips: { src: string; force?: boolean }[]) => {
   await settle()
 }
 
-it('clips play one after another; a forced one cuts off those before it', async () => {
+it('plays clips one after another; a forced clip replaces those before it', async () => {
   setActivePinia(createPinia())
   const scope = effectScope()
   scope.run(useClips)

@@ -3,8 +3,8 @@ import { needSound, playSound, type Sound } from '@/kit'
 import { type ClipRequest, useGame } from '@/store'
 
 /**
- * Plays the clips that wait in the store, one after another, for rooms without a voice channel. A
- * forced clip cuts off those before it.
+ * Plays the clips that are queued in the store one after another, for rooms without a voice
+ * channel. A clip with `force` stops and replaces those before it.
  */
 export const useClips = () => {
   const game = useGame()
@@ -20,7 +20,7 @@ export const useClips = () => {
     const how = await sound.done
     if (playing !== sound) return
     playing = undefined
-    // Without one of its clips an announcement would say something else.
+    // Drop the whole announcement: with a part missing, it would say something else.
     if (how === 'failed') game.clearWaitPlayAudio()
     else game.shiftWaitPlayAudio()
   }
@@ -30,14 +30,14 @@ export const useClips = () => {
     (clips) => {
       if (clips.length > 1 && clips.at(-1)?.force) {
         stop()
-        // The forced clip becomes the head; this comes back for it.
+        // Remove the clips before the forced one. That runs this watcher again, which plays it.
         while (game.waitPlayAudio.length > 1) game.shiftWaitPlayAudio()
       } else if (clips.length && !playing) void play(clips[0])
       else if (!clips.length) stop()
     },
     { immediate: true },
   )
-  // A loudspeaker that starts slowly would swallow the first words of each announcement.
+  // Keep the audio output open: if it starts slowly, the first words of an announcement are lost.
   onScopeDispose(needSound())
   onScopeDispose(() => {
     stop()

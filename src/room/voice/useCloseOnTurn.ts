@@ -8,29 +8,29 @@ interface Panels<Name> {
 }
 
 /**
- * What fills the screen would hide that a player's microphone opens: `full` panels and enlarged pictures
- * close as his word begins. The returned `guard` belongs on the room.
+ * Closes the `full` panels and enlarged pictures when the player's turn to speak begins: they would
+ * hide that the microphone opens. Bind the returned `guard` to the room's element.
  */
 export const useCloseOnTurn = <Name>(
-  hasWord: Readonly<Ref<boolean>>,
+  isTurnToSpeak: Readonly<Ref<boolean>>,
   { isOpen, close }: Panels<Name>,
   full: readonly NoInfer<Name>[],
 ) => {
   const { guard, lockTaps } = useTapLock()
   watch(
-    hasWord,
+    isTurnToSpeak,
     async (begins) => {
       if (!begins) return
       const isBusy = full.some(isOpen)
       full.forEach(close)
       closeEnlargedPictures()
       if (!isBusy) return
-      // Fingers that were busy there hit nothing here, and keys not the button that opened it.
+      // Ignore taps meant for the closed panel, and keys meant for the button that opened it.
       lockTaps()
       await nextTick()
       document.querySelector<HTMLElement>('.tap-locked :focus')?.blur()
     },
-    // His word is still to be announced: the voice knows it by then.
+    // Run after the voice's watchers: they reset `isTurnToSpeak` while the turn is being announced.
     { flush: 'post' },
   )
   return guard

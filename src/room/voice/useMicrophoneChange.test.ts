@@ -5,7 +5,7 @@ import { useMicrophoneChange } from './useMicrophoneChange'
 
 afterEach(() => vi.unstubAllGlobals())
 
-it('tells of a microphone that is plugged in or allowed now, and forgets a refusal only with the latter', async () => {
+it('runs the step when a microphone is plugged in or allowed; only the permission deletes a stored refusal', async () => {
   const mediaDevices = new EventTarget()
   const permission = Object.assign(new EventTarget(), { state: 'prompt' })
   vi.stubGlobal('navigator', { mediaDevices, permissions: { query: async () => permission } })

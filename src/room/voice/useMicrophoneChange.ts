@@ -4,13 +4,13 @@ import { onMicrophoneChange, storage } from '@/kit'
 const stayQuiet = () => {}
 
 /**
- * Runs a step each time when there may be a microphone at last. Where none opens after all, `orElse` tells
- * the player nothing: he has not asked for it, and headphones are no microphone.
+ * Calls `step` when a microphone may have become available. `step` gets a function that does
+ * nothing, to be called if none opens: the player hasn't asked for it.
  */
 export const useMicrophoneChange = (step: (orElse: () => void) => void) =>
   onScopeDispose(
     onMicrophoneChange((isAllowedNow) => {
-      // What the player answered before no longer holds.
+      // The player's earlier refusal no longer holds.
       if (isAllowedNow) storage.remove('android.permission.RECORD_AUDIO')
       step(stayQuiet)
     }),

@@ -6,13 +6,13 @@ import { useFrameLater } from '@/utils/timers'
 import { type RoomMusic, useRoomMusic } from './useRoomMusic'
 
 export interface RoomMediaOptions {
-  /** Where the clips of `gameCBgAudioArray` lie; other rooms give their full path. */
+  /** Folder of the files in `gameCBgAudioArray`. By default, these contain their full path. */
   readonly clipFolder?: string
-  /** Repeats for as long as it plays. */
+  /** Music that repeats while its `plays` returns true. */
   readonly music?: RoomMusic
 }
 
-/** What the open room page lets the player hear: clips, clicks and music. */
+/** Plays the sounds of the open room page: voice clips, clicks and music. */
 export const useRoomMedia = ({ clipFolder = '', music }: RoomMediaOptions = {}) => {
   const game = useGame()
 
@@ -47,7 +47,7 @@ export const useRoomMedia = ({ clipFolder = '', music }: RoomMediaOptions = {}) 
 
   watch(
     () => useSound().soundChannelTwoArray,
-    // A click that would have to be fetched first would come too late.
+    // Play the file on the phone: if a click had to be downloaded first, it would be late.
     ([click]) =>
       click && game.engine?.playEffect({ ...click, filePath: localPath(click.filePath) }),
   )

@@ -4,7 +4,7 @@ import { effectScope, nextTick } from 'vue'
 import { useGame } from '@/store'
 import { useRoomMusic } from './useRoomMusic'
 
-it('repeats its piece while the room asks for it, and never begins after the page has gone', async () => {
+it('repeats the music while `plays` returns true, and starts none after the page has closed', async () => {
   vi.useFakeTimers()
   setActivePinia(createPinia())
   const game = useGame()

@@ -3,18 +3,18 @@ import { playablePath } from '@/server/downloadFile'
 import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
 
-/** The announcement of a phase comes first. */
+/** Delay before the music starts, in ms: the announcement of the phase comes first. */
 const startDelay = 1000
 
 export interface RoomMusic {
-  /** Under "_doc/". */
+  /** Path that begins with "_doc/". */
   readonly file: string
-  /** 0 to 100 */
+  /** From 0 to 100. */
   readonly volume: number
   readonly plays: () => boolean
 }
 
-/** Music under the voices, which ends with the page: a piece played on demand, or one that repeats. */
+/** Plays music until the page closes: `repeated` by itself, other pieces with `playMusic`. */
 export const useRoomMusic = (repeated?: RoomMusic) => {
   const game = useGame()
   const beginning = useDelay()

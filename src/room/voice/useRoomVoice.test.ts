@@ -16,7 +16,7 @@ vi.mock('@/utils/permission', () => permission)
 const toast = vi.hoisted(() => vi.fn())
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), toast }))
 
-/** A voice engine that only remembers whether the player can be heard, and where. */
+/** Voice engine that only stores its channel and what can be heard. */
 const fakeEngine = () => {
   const state = {
     channel: '',
@@ -95,7 +95,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-it('leaves the channel of the last room before it joins its own, and leaves that with the page', async () => {
+it("leaves the last room's channel before joining its own, which it leaves when the page closes", async () => {
   phone.state.channel = '1001'
   await openRoom().join()
   expect(phone.state.channel).toBe('8264')
@@ -106,9 +106,9 @@ it('leaves the channel of the last room before it joins its own, and leaves that
 const lost = { errMsg: 'request:fail' }
 
 it.each([
-  ['the server gave no answer', () => tokens.mockRejectedValueOnce(lost)],
-  ['the voice service refused', () => tokens.mockResolvedValueOnce(answer('stale'))],
-])('joins later when %s', async (_, fail) => {
+  ["the server doesn't reply", () => tokens.mockRejectedValueOnce(lost)],
+  ['the voice service refuses', () => tokens.mockResolvedValueOnce(answer('stale'))],
+])('joins the channel later if %s', async (_, fail) => {
   fail()
   await openRoom().join()
   expect(phone.state.channel).toBe('')
@@ -116,7 +116,7 @@ it.each([
   expect(phone.state.channel).toBe('8264')
 })
 
-it('outlasts a lost renewal of its token and a closed connection, until the player leaves', async () => {
+it('stays in the channel after a lost token renewal and a closed connection, until the player leaves', async () => {
   await openRoom().join()
   tokens.mockRejectedValueOnce(lost).mockResolvedValueOnce(answer('fresh'))
   phone.emit('RequestToken')
@@ -132,7 +132,7 @@ it('outlasts a lost renewal of its token and a closed connection, until the play
   expect(phone.state.channel).toBe('')
 })
 
-it('joins no room that was left before its token came', async () => {
+it("doesn't join a channel if the player leaves the room before the token arrives", async () => {
   let give: (token: ReturnType<typeof answer>) => void = () => {}
   tokens.mockReturnValueOnce(new Promise((resolve) => (give = resolve)))
   const voice = openRoom()
@@ -146,7 +146,7 @@ it('joins no room that was left before its token came', async () => {
   expect(phone.state.channel).toBe('')
 })
 
-it('opens the microphone, and never after a later close', async () => {
+it("opens the microphone, and doesn't open it again after it was closed", async () => {
   const voice = openRoom()
   void voice.open()
   await vi.advanceTimersByTimeAsync(150)
@@ -156,7 +156,7 @@ it('opens the microphone, and never after a later close', async () => {
   expect([voice.isSay.value, phone.isHeard()]).toEqual([false, false])
 })
 
-it('keeps a microphone closed that was allowed too late', async () => {
+it("doesn't open a microphone that was closed before it was allowed", async () => {
   let allow: (isAllowed: boolean) => void = () => {}
   permission.ensurePermission.mockReturnValueOnce(new Promise((resolve) => (allow = resolve)))
   const voice = openRoom()
@@ -168,10 +168,10 @@ it('keeps a microphone closed that was allowed too late', async () => {
 })
 
 it.each([
-  ['while the player is asked for it', 0],
-  ['before it has opened', 50],
-  ['while he speaks', 1000],
-])('opens the microphone at the first tap, also when the channel is joined %s', async (_, ms) => {
+  ['during the permission request', 0],
+  ['just before the microphone opens', 50],
+  ['while the player speaks', 1000],
+])('opens the microphone at the first tap, even if the channel is joined %s', async (_, ms) => {
   let allow: (isAllowed: boolean) => void = () => {}
   permission.ensurePermission.mockReturnValueOnce(new Promise((resolve) => (allow = resolve)))
   const voice = openRoom()
@@ -184,7 +184,7 @@ it.each([
   expect([voice.isSay.value, phone.isHeard()]).toEqual([true, true])
 })
 
-it('hears nobody from the first moment on when the room says so', async () => {
+it('mutes the other players from the first moment if `hearNobody` was called before joining', async () => {
   const voice = openRoom()
   useGame().bindEngine(null)
   voice.hearNobody()
@@ -193,7 +193,7 @@ it('hears nobody from the first moment on when the room says so', async () => {
   expect(phone.state).toMatchObject({ channel: '8264', hearsOthers: false })
 })
 
-it('closes for whoever may no longer speak, and lets him open nothing', async () => {
+it('closes the microphone of a player who may no longer speak, and keeps it closed', async () => {
   const voice = openRoom()
   void voice.open()
   await vi.advanceTimersByTimeAsync(600)
@@ -219,9 +219,9 @@ const loseMicrophone = async (hasOther: boolean) => {
 }
 
 it.each([
-  ['speaks into the next one', true],
-  ['is told so when there is none, and reads that he is silent', false],
-])('a player whose microphone goes away %s', async (_, hasOther) => {
+  ['goes on with another one', true],
+  ['gets a message if there is no other one', false],
+])('a player whose microphone is unplugged %s', async (_, hasOther) => {
   const voice = await speakInRoom()
   permission.explainPermission.mockClear()
   await loseMicrophone(hasOther)
@@ -229,7 +229,7 @@ it.each([
   expect(permission.explainPermission).toHaveBeenCalledTimes(hasOther ? 0 : 1)
 })
 
-it('tells a player whose stored permission is gone, once, and that he is silent', async () => {
+it("if an allowed microphone doesn't open, shows one message, and the microphone as closed", async () => {
   const voice = openRoom()
   await voice.join()
   permission.explainPermission.mockClear()
@@ -241,8 +241,8 @@ it('tells a player whose stored permission is gone, once, and that he is silent'
 })
 
 it.each([
-  ['tells a player that nobody hears him where no channel opens', 'stale', 1],
-  ['tells him nothing where one opens a moment after he has tapped', 'token', 0],
+  ['shows a message if the player speaks but no channel can be joined', 'stale', 1],
+  ['shows no message if the channel is joined a moment after the tap', 'token', 0],
 ])('%s', async (_, token, times) => {
   tokens.mockResolvedValue(answer(token))
   toast.mockClear()
@@ -253,7 +253,7 @@ it.each([
   expect(toast.mock.calls).toEqual(Array(times).fill(['声网初始化延迟']))
 })
 
-it('says that there is no microphone, not that it is forbidden', async () => {
+it('says that there is no microphone, not that the permission is missing', async () => {
   const enumerateDevices = async () => [{ kind: 'audiooutput' }]
   vi.stubGlobal('navigator', { ...navigator, mediaDevices: { enumerateDevices } })
   permission.explainPermission.mockClear()
@@ -266,9 +266,9 @@ it('says that there is no microphone, not that it is forbidden', async () => {
 })
 
 it.each([
-  ['it is refused', () => permission.ensurePermission.mockResolvedValueOnce(false)],
-  ['there is none', () => (phone.state.hasMicrophone = false)],
-])('does once what was asked for in case no microphone opens, when %s', async (_, fail) => {
+  ['the microphone is refused', () => permission.ensurePermission.mockResolvedValueOnce(false)],
+  ['there is no microphone', () => (phone.state.hasMicrophone = false)],
+])('calls `orElse` once if %s', async (_, fail) => {
   const voice = openRoom()
   await voice.join()
   permission.explainPermission.mockClear()
@@ -286,11 +286,11 @@ it.each([
   expect(permission.explainPermission).toHaveBeenCalledOnce()
 })
 
-it('opens the microphone after a phone call when he taps during it, and tells him nothing', async () => {
+it('opens the microphone after a phone call if the player has tapped during it, without a message', async () => {
   const voice = openRoom()
   await voice.join()
   permission.explainPermission.mockClear()
-  // The system has none for anybody else, and the engine waits.
+  // During a phone call, the system refuses the microphone, and the engine waits for it.
   permission.ensurePermission.mockResolvedValueOnce(false)
   phone.state.isInterrupted = true
   void voice.open()
@@ -303,7 +303,7 @@ it('opens the microphone after a phone call when he taps during it, and tells hi
   expect(permission.explainPermission).not.toHaveBeenCalled()
 })
 
-it('opens though a headset that appears with the microphone asks for it again', async () => {
+it('opens the microphone even if a headset that appears during the request asks for it again', async () => {
   const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
   const voice = openRoom()
   await voice.join()
@@ -319,7 +319,7 @@ it('opens though a headset that appears with the microphone asks for it again', 
   expect(voice.isSay.value).toBe(true)
 })
 
-it('looks for another microphone only where the player sees it', async () => {
+it('opens another microphone only while the page is visible', async () => {
   const voice = await speakInRoom()
   permission.explainPermission.mockClear()
   void setForeground(false)
@@ -333,9 +333,9 @@ it('looks for another microphone only where the player sees it', async () => {
 })
 
 it.each([
-  ['he is silenced', () => useGame().setBolSpectator(true)],
+  ['the player may no longer speak', () => useGame().setBolSpectator(true)],
   ['the room is no longer minimised', (end: () => void) => end()],
-])('who speaks in a minimised room is heard until %s', async (_, silence) => {
+])('a player who speaks in a minimised room is heard until %s', async (_, silence) => {
   const voice = await speakInRoom()
   const end = voice.keepChannel()
   scope.stop()

@@ -5,31 +5,31 @@ import { ensurePermission, explainPermission } from '@/utils/permission'
 import { useTimers } from '@/utils/timers'
 import { leaveVoice, stayIn } from './channel'
 
-/** The microphone opens in two steps: phones may swallow the first one. */
-const openSteps = [100, 500]
-/** A phone that comes back from the background first wakes its sound. */
-const wakingTime = 500
-/** Who speaks as soon as he is in a room is heard by then. ms */
-const joiningTime = 2000
+/** Delays of the two attempts to open the microphone, in ms: phones may ignore the first. */
+const openDelays = [100, 500]
+/** Delay before the microphone reopens after a return, in ms: the phone's audio starts first. */
+const resumeDelay = 500
+/** Time after which a speaking player is told that no voice channel is joined yet, in ms. */
+const joinTimeout = 2000
 
-const tellDelay = () => toast('声网初始化延迟')
+const toastDelay = () => toast('声网初始化延迟')
 
-const tellWhy: () => void = async () => {
+const explainNoMicrophone: () => void = async () => {
   if (await hasMicrophone()) explainPermission('microphone')
   else toast('没有找到麦克风')
 }
 
 interface VoiceOptions {
-  /** Nobody opens his microphone while this holds, and an open one closes. */
+  /** Whether the player may not speak: an open microphone closes, and none can be opened. */
   readonly isBarred?: () => boolean
-  /** It is his turn to speak, in rooms where one speaks after another. */
-  readonly hasWord?: () => boolean
+  /** Whether it is the player's turn to speak, in rooms where players speak one after another. */
+  readonly isTurnToSpeak?: () => boolean
   readonly onJoined?: () => void
 }
 
 const createVoice = ({
   isBarred = () => useGame().bolSpectator,
-  hasWord = () => false,
+  isTurnToSpeak = () => false,
   onJoined,
 }: VoiceOptions) => {
   const game = useGame()
@@ -38,20 +38,20 @@ const createVoice = ({
   const isSay = ref(false)
   const isInterrupted = () => !!game.engine?.isInterrupted()
 
-  let gone = false
-  /** Number of the newest opening or closing of the microphone: it outdates those before. */
-  let latest = 0
-  /** The opening that waits for the permission. */
-  let asking = -1
-  let pending: (() => void)[] = []
-  /** What follows when no microphone opens. */
-  let withoutOne = tellWhy
+  let hasEnded = false
+  /** Grows whenever the microphone is opened or closed: earlier attempts to open it then stop. */
+  let latestChange = 0
+  /** Value of `latestChange` for which the permission is being requested; -1 = none. */
+  let permissionRequest = -1
+  let pendingSteps: (() => void)[] = []
+  /** Called if no microphone opens. */
+  let onNoMicrophone = explainNoMicrophone
   let stopListening = () => {}
 
-  let hearing = (engine: VoiceEngine) => engine.muteAllRemoteAudioStreams(false)
-  /** Holds for every channel that is joined from now on: nobody hears a word too much. */
-  const hear = (way: typeof hearing) => {
-    hearing = way
+  let setRemoteAudio = (engine: VoiceEngine) => engine.muteAllRemoteAudioStreams(false)
+  /** Changes which players are heard, now and in every channel that is joined later. */
+  const changeRemoteAudio = (way: typeof setRemoteAudio) => {
+    setRemoteAudio = way
     if (game.engine) way(game.engine)
   }
 
@@ -59,105 +59,105 @@ const createVoice = ({
     stopListening()
     const listeners = [
       engine.addListener('JoinChannelSuccess', () => {
-        // A channel begins in silence: whoever has pressed the button meanwhile is heard from now on.
-        if (isSay.value || pending.length) startSpeaking()
+        // A new channel starts muted: if the player has opened the microphone, unmute it.
+        if (isSay.value || pendingSteps.length) startSpeaking()
         else mute()
         onJoined?.()
       }),
-      // While the page is hidden no other one opens: `renew` sees to it.
+      // While the page is hidden, no other microphone can be opened: `renew` does that later.
       engine.addListener('MicrophoneLost', () => isSay.value && isShown.value && startSpeaking()),
       engine.addListener('NoMicrophone', () => {
-        if (!isSay.value || !isShown.value || pending.length) return
+        if (!isSay.value || !isShown.value || pendingSteps.length) return
         close()
-        withoutOne()
+        onNoMicrophone()
       }),
     ]
     stopListening = () => listeners.forEach((stop) => stop())
   }
 
-  /** Joins the channel of the open room. */
+  /** Joins the voice channel of the open room. */
   const join = () =>
     stayIn(game.roomId, (engine) => {
-      if (!gone) listen(engine)
-      hearing(engine)
+      if (!hasEnded) listen(engine)
+      setRemoteAudio(engine)
     })
 
-  /** Silences the microphone; the button still shows what the player wants. */
+  /** Mutes the microphone without changing `isSay`, which the button shows. */
   const mute = () => {
     void game.engine?.muteLocalAudioStream(true)
     void game.engine?.enableLocalAudio(false)
   }
 
   const stopOpening = () => {
-    pending.forEach((cancel) => cancel())
-    pending = []
+    pendingSteps.forEach((cancel) => cancel())
+    pendingSteps = []
   }
 
   const close = () => {
-    latest += 1
+    latestChange += 1
     stopOpening()
     isSay.value = false
     game.setVolumeSelf(0)
     mute()
   }
 
-  const capture = (orElse = tellWhy) => {
-    withoutOne = orElse
+  const capture = (orElse = explainNoMicrophone) => {
+    onNoMicrophone = orElse
     void game.engine?.enableLocalAudio(true)
     void game.engine?.muteLocalAudioStream(false)
   }
 
   const speak = (orElse?: () => void) => {
-    pending.shift()
+    pendingSteps.shift()
     isSay.value = true
     capture(orElse)
   }
 
   const startSpeaking = (orElse?: () => void) => {
     stopOpening()
-    pending = openSteps.map((ms) => after(ms, () => speak(orElse)))
+    pendingSteps = openDelays.map((ms) => after(ms, () => speak(orElse)))
   }
 
-  /** Where no microphone opens, the player is told why, or `orElse` follows. */
-  const open = async (orElse = tellWhy) => {
-    // Asking opens the microphone for a moment, and a headset that appears with it must not ask again.
-    if (pending.length || asking === latest || isBarred()) return
-    const request = (asking = ++latest)
+  /** Opens the microphone. If none opens, calls `orElse`, which by default tells the player why. */
+  const open = async (orElse = explainNoMicrophone) => {
+    // The request opens the microphone for a moment. If a headset appears then, don't ask again.
+    if (pendingSteps.length || permissionRequest === latestChange || isBarred()) return
+    const request = (permissionRequest = ++latestChange)
     const allowed = await ensurePermission('microphone')
-    if (request !== latest || gone) return
-    asking = -1
-    // The microphone that a phone call holds opens with the end of the call.
+    if (request !== latestChange || hasEnded) return
+    permissionRequest = -1
+    // During a phone call, go on: the microphone opens when the call ends.
     if (!allowed && !isInterrupted()) return void (isShown.value && orElse())
-    if (!game.engine) tellDelay()
-    else after(joiningTime, () => isSay.value && !game.inEngineRoom && tellDelay())
+    if (!game.engine) toastDelay()
+    else after(joinTimeout, () => isSay.value && !game.inEngineRoom && toastDelay())
     startSpeaking(orElse)
   }
 
   watch(isBarred, (barred) => barred && close())
 
   onScopeDispose(() => {
-    gone = true
+    hasEnded = true
     close()
     stopListening()
   })
 
   return {
     isSay,
-    /** False also while a phone call silences him. Nothing tells when it changes: ask when it matters. */
+    /** Whether others hear the player: false during a phone call. Not reactive. */
     isHeard: () => isSay.value && !isInterrupted(),
-    /** The button ends his speech, whether the microphone is open or not. */
-    hasWord: computed(hasWord),
+    /** Whether a tap on the button ends the player's speech, even with a closed microphone. */
+    isTurnToSpeak: computed(isTurnToSpeak),
     join,
     open,
     close,
     mute,
-    /** The system may have taken the microphone away while the page was hidden. */
-    renew: () => after(wakingTime, () => isSay.value && capture()),
+    /** Reopens the microphone if the system closed it while the page was hidden. */
+    renew: () => after(resumeDelay, () => isSay.value && capture()),
     toggle: () => (isSay.value ? close() : void open()),
-    hearAll: () => hear((engine) => engine.muteAllRemoteAudioStreams(false)),
-    hearNobody: () => hear((engine) => engine.muteAllRemoteAudioStreams(true)),
+    hearAll: () => changeRemoteAudio((engine) => engine.muteAllRemoteAudioStreams(false)),
+    hearNobody: () => changeRemoteAudio((engine) => engine.muteAllRemoteAudioStreams(true)),
     hearOnly: (uid: number) =>
-      hear((engine) => {
+      changeRemoteAudio((engine) => {
         engine.muteAllRemoteAudioStreams(true)
         engine.muteRemoteAudioStream(uid, false)
       }),
@@ -165,27 +165,27 @@ const createVoice = ({
 }
 
 /**
- * The room's voice channel and the own microphone. The page leaves the channel when it goes, unless
- * the room goes on in the bubble.
+ * Connects a room page with the voice channel and the player's microphone. When the page closes,
+ * leaves the channel, unless the room is minimised.
  */
 export const useRoomVoice = (options: VoiceOptions = {}) => {
-  const life = effectScope(true)
-  const voice = life.run(() => createVoice(options))!
+  const voiceScope = effectScope(true)
+  const voice = voiceScope.run(() => createVoice(options))!
   let outlivesPage = false
   onScopeDispose(() => {
     if (outlivesPage) return
-    life.stop()
+    voiceScope.stop()
     void leaveVoice()
   })
   return {
     ...voice,
     /**
-     * The room goes on without its page: he stays in the channel, and speaks if he did, until the
-     * returned function closes his microphone.
+     * Call when the room is minimised: the player stays in the channel, and the microphone stays
+     * open if it was. The returned function closes the microphone.
      */
     keepChannel() {
       outlivesPage = true
-      return () => life.stop()
+      return () => voiceScope.stop()
     },
   }
 }

@@ -11,11 +11,14 @@ test.each([
   [9, [5, 2, 1, 1], [3, 4, 1, 1]],
   [10, [7, 0, 2, 1], [5, 2, 2, 1]],
   [12, [7, 2, 2, 1], [5, 4, 2, 1]],
-])('%i players have a board, also with the baron', (players, plain, baron) => {
-  expect([counts(players, newBoard), counts(players, withBaron)]).toEqual([plain, baron])
-})
+])(
+  'with %i players, each type has its number of roles, with and without the baron',
+  (players, plain, baron) => {
+    expect([counts(players, newBoard), counts(players, withBaron)]).toEqual([plain, baron])
+  },
+)
 
-test('the baron takes away what no longer fits, and so does his leaving', () => {
+test('choosing or removing the baron removes roles that are too many by then', () => {
   const baron = { roleId: 2, type: 3 } as const
   const full: Board = { ...newBoard, 1: [10, 11, 12, 13, 14] }
   const came = toggleRole(full, baron, 8)
@@ -26,7 +29,7 @@ test('the baron takes away what no longer fits, and so does his leaving', () => 
   expect(left.message).toContain('已删除多选的外来者')
 })
 
-test('a full type takes no more, a drawn board is sorted', () => {
+test('no role is added to a full type, and drawn roles are grouped by type', () => {
   const board = boardOf(['1', 5, 6, 9, 10, 22])
   expect(board).toEqual({ 1: [10, 22], 2: [6, 9], 3: [5], 4: [1] })
   expect(toggleRole(board, { roleId: 3, type: 3 }, 8)).toEqual({

@@ -6,7 +6,7 @@ export type RoleType = StorytellerRole['roleType']
 /** Townsfolk, outsiders, minions, demon. */
 export const roleTypes = [1, 2, 3, 4] as const satisfies readonly RoleType[]
 
-/** A role that can be on the board. */
+/** Role that can be chosen for a game. */
 export interface BoardRole {
   readonly roleId: number
   readonly name: string
@@ -14,11 +14,11 @@ export interface BoardRole {
   readonly picture: string
 }
 
-/** Chosen role ids by type, in the order in which they were chosen. */
+/** Roles of a game: their ids by type, in the order in which they were chosen. */
 export type Board = Readonly<Record<RoleType, readonly number[]>>
 
-/** Outsiders that he brings in the place of as many townsfolk. */
-const baronsGuests = 2
+/** Number of outsiders that the baron adds. They replace as many townsfolk. */
+const baronsOutsiders = 2
 
 export const builtInRoles: readonly BoardRole[] = gameBRoleList.map(
   ({ roleId, roleName, roleType }) => ({
@@ -30,24 +30,27 @@ export const builtInRoles: readonly BoardRole[] = gameBRoleList.map(
 )
 
 export const emptyBoard: Board = { 1: [], 2: [], 3: [], 4: [] }
-/** There is only one demon. */
+/** Roles at the beginning of the setup: the demon is already chosen, because there is only one. */
 export const newBoard: Board = { ...emptyBoard, 4: [1] }
 
-/** How many roles of each type a game of so many players has. */
+/** Returns how many roles of each type a game needs: a baron among the chosen ones changes that. */
 export const quotas = (players: number, board: Board): Readonly<Record<RoleType, number>> => {
-  const guests = board[3].includes(StoryRole.baron) ? baronsGuests : 0
+  const extraOutsiders = board[3].includes(StoryRole.baron) ? baronsOutsiders : 0
   const minions = players >= 10 ? 2 : 1
-  // A small table has no outsiders but the baron's.
+  // With fewer than 7 players there are no outsiders, except those that the baron adds.
   const townsfolk = players >= 10 ? 7 : players >= 7 ? 5 : players - 2
   return {
-    1: townsfolk - guests,
-    2: players - townsfolk - minions - 1 + guests,
+    1: townsfolk - extraOutsiders,
+    2: players - townsfolk - minions - 1 + extraOutsiders,
     3: minions,
     4: 1,
   }
 }
 
-/** The board after a tap on a role, and what the player has to be told. */
+/**
+ * Returns the chosen roles after a tap on a role, and a message for the player if the tap had no
+ * effect or removed other roles.
+ */
 export const toggleRole = (
   board: Board,
   { roleId, type }: Pick<BoardRole, 'roleId' | 'type'>,
@@ -61,24 +64,24 @@ export const toggleRole = (
     [type]: isChosen ? board[type].filter((id) => id !== roleId) : [...board[type], roleId],
   }
   if (roleId !== StoryRole.baron) return { board: next }
-  // The baron changes what the others may be.
-  const [shrinks, name] = isChosen ? ([2, '外来者'] as const) : ([1, '村民'] as const)
-  const room = quotas(players, next)[shrinks]
-  if (next[shrinks].length <= room) return { board: next }
+  // The baron changes how many townsfolk and outsiders are allowed.
+  const [reducedType, name] = isChosen ? ([2, '外来者'] as const) : ([1, '村民'] as const)
+  const limit = quotas(players, next)[reducedType]
+  if (next[reducedType].length <= limit) return { board: next }
   return {
-    board: { ...next, [shrinks]: next[shrinks].slice(0, room) },
+    board: { ...next, [reducedType]: next[reducedType].slice(0, limit) },
     message: `村民、外来者人数限制变更，${name}数量超出，已删除多选的${name}`,
   }
 }
 
-/** Sorts drawn roles into their types; ids go by type. */
+/** Groups role ids by type. The order of the ids follows the types. */
 export const boardOf = (ids: readonly (number | string)[]): Board => {
   const board: Record<RoleType, number[]> = { 1: [], 2: [], 3: [], 4: [] }
   for (const id of ids.map(Number)) board[id < 2 ? 4 : id < 6 ? 3 : id < 10 ? 2 : 1].push(id)
   return board
 }
 
-/** The first type that does not have all its roles. */
+/** Returns the first type with too few or too many roles; undefined if the setup is complete. */
 export const unfinishedType = (board: Board, players: number) => {
   const wanted = quotas(players, board)
   return roleTypes.find((type) => board[type].length !== wanted[type])

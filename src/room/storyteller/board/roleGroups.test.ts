@@ -3,7 +3,7 @@ import { createApp, nextTick } from 'vue'
 import { builtInRoles, newBoard, quotas } from './board'
 import RoleGroups from './RoleGroups.vue'
 
-it('fetches four pictures at a time, and leaves the line to the game', async () => {
+it('loads only four pictures at a time, so that the game has connections left', async () => {
   const host = document.createElement('div')
   const wanted = quotas(7, newBoard)
   const app = createApp(RoleGroups, {

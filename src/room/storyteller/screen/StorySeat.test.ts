@@ -9,7 +9,7 @@ it.each([
   [1000, true],
   [3000, false],
   [7000, false],
-])('in phase %i a spectator is offered a seat: %s', (phase, isOffered) => {
+])('in phase %i, a free seat invites a spectator to take it: %s', (phase, isOffered) => {
   setActivePinia(createPinia())
   const game = useGame()
   game.setBolSpectator(true)

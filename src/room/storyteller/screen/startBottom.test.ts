@@ -5,7 +5,7 @@ import { mountPanel } from '@/room/testPanel'
 import { useGame } from '@/store'
 import StartBottom from './startBottom.vue'
 
-it('switches between day and night once, until the room shows what a lost answer did', async () => {
+it('after a lost reply, the button for day and night waits for the next status', async () => {
   vi.useFakeTimers()
   setActivePinia(createPinia())
   useGame().setIsStoryteller(true)

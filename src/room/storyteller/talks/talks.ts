@@ -14,20 +14,20 @@ import { useGame } from '@/store'
 import { firstOfEachId, pushTimeout } from '@/utils/chatRows'
 
 const rowsAtOnce = 30
-const group = 2
+const groupType = 2
 
-export const isGroup = ({ talk_type }: TalkItem) => talk_type === group
+export const isGroup = ({ talk_type }: TalkItem) => talk_type === groupType
 export const seatOfTalk = ({ seq_id }: TalkItem) => seq_id ?? -1
-/** Who sits on the seat of a conversation. */
+/** Returns the current record of the other player's seat. */
 export const userOf = (talk: TalkItem) => {
   const { storyPlayer, gameUserList } = useGame()
   const seat = seatOfTalk(talk)
   return seat === hostSeat ? storyPlayer : gameUserList.user[seat]
 }
 
-const own = () => ({ gId: useGame().gameId })
-/** The next game of the room has the same players, so answers must not come to its conversations. */
-const sameGame = () => {
+const gameParameter = () => ({ gId: useGame().gameId })
+/** Returns a check that the game is still the same: late replies must not get into the next one. */
+const createGameCheck = () => {
   const { gameId } = useGame()
   return () => useGame().gameId === gameId
 }
@@ -36,35 +36,35 @@ const isOpen = (talk: Id) => `${useGame().currentReceiverId}` === `${talk}`
 const retryDelay = 2000
 let retry: ReturnType<typeof setTimeout> | undefined
 
-/** ms */
-const crossing = 1000
-/** Until then a pushed line may have crossed the list, and nobody knows whether it counts there. */
-let mayCrossUntil = 0
+/** A push that the list already counts may arrive up to this long after the list, in ms. */
+const overlapTime = 1000
+/** Until this time, the list may already count a pushed message as unread: then reload the list. */
+let listMayOverlapUntil = 0
 
-/** Fetches the conversations of this game, again when the answer is lost. */
+/** Loads the list of conversations of this game. If there is no reply, it tries again later. */
 export const fetchTalks = async () => {
   const game = useGame()
-  const isSame = sameGame()
+  const isSameGame = createGameCheck()
   game.setOnceGameChat(false)
-  mayCrossUntil = Infinity
-  const reply = await $API.chat.getGameChatList(own()).catch(() => undefined)
-  mayCrossUntil = Date.now() + crossing
-  if (!isSame()) return
+  listMayOverlapUntil = Infinity
+  const reply = await $API.chat.getGameChatList(gameParameter()).catch(() => undefined)
+  listMayOverlapUntil = Date.now() + overlapTime
+  if (!isSameGame()) return
   const rows =
     reply?.code === ImCode.ok && Array.isArray(reply.data) ? received<TalkItem[]>(reply.data) : []
-  // A seat that nobody holds has no name.
+  // A free seat has the name null.
   const talks = rows.filter((row: TalkItem | { name: null }): row is TalkItem => row.name !== null)
   if (talks.length) return game.setGameChatPlayerList(talks)
   game.setOnceGameChat(true)
   if (reply) return
-  const isMissing = () => isSame() && game.isStart && game.onceGameChat
+  const isMissing = () => isSameGame() && game.isStart && game.onceGameChat
   clearTimeout(retry)
   retry = setTimeout(() => isMissing() && void fetchTalks(), retryDelay)
 }
 
 const fetchRows = async (talk: Id, talk_type: number): Promise<readonly ChatMessage[]> => {
   const reply = await $API.chat.getGameChatRecords({
-    ...own(),
+    ...gameParameter(),
     talk_type,
     receiver_id: talk,
     record_id: 0,
@@ -74,31 +74,31 @@ const fetchRows = async (talk: Id, talk_type: number): Promise<readonly ChatMess
   return (reply.data as { rows?: readonly ChatMessage[] }).rows ?? []
 }
 
-/** Adds lines to a conversation: they may come by several ways, and in any order. */
-const keepRows = (talk: Id, rows: readonly ChatMessage[]) => {
+/** Adds messages to a conversation. They may arrive repeatedly and in any order. */
+const storeRows = (talk: Id, rows: readonly ChatMessage[]) => {
   const game = useGame()
   const known = game.localChatData[talk]
   const all = firstOfEachId([...rows, ...(known ?? [])])
-  // Who reads back is not taken to the end by what stood there already.
+  // Without new messages, change nothing: the list would scroll away from what the player reads.
   if (all.length === known?.length) return
   game.setLocalChatDataSon({ key: talk, data: all.sort((a, b) => a.id - b.id) })
 }
 
-const readRows = async (talk: Id, talk_type: number) => {
-  const isSame = sameGame()
+const updateRows = async (talk: Id, talk_type: number) => {
+  const isSameGame = createGameCheck()
   const rows = await fetchRows(talk, talk_type)
-  if (isSame()) keepRows(talk, rows)
+  if (isSameGame()) storeRows(talk, rows)
 }
 
-/** Fetches a conversation that the player has not opened yet. */
-const loadRows = async (talk: Id, talk_type: number) => {
-  if (!useGame().localChatData[talk]) await readRows(talk, talk_type)
+/** Loads the messages of a conversation, unless they are already there. */
+const loadRowsOnce = async (talk: Id, talk_type: number) => {
+  if (!useGame().localChatData[talk]) await updateRows(talk, talk_type)
 }
 
-const keepLine = async (talk: Id, { talk_type, data }: TalkPush) => {
-  const isSame = sameGame()
-  await loadRows(talk, talk_type)
-  if (isSame()) keepRows(talk, [data])
+const storePushed = async (talk: Id, { talk_type, data }: TalkPush) => {
+  const isSameGame = createGameCheck()
+  await loadRowsOnce(talk, talk_type)
+  if (isSameGame()) storeRows(talk, [data])
 }
 
 const setUnread = (talk: Id, change: (unread: number) => number) => {
@@ -112,51 +112,51 @@ const setUnread = (talk: Id, change: (unread: number) => number) => {
 
 const markRead = async () => {
   const game = useGame()
-  const isSame = sameGame()
+  const isSameGame = createGameCheck()
   const { currentReceiverId: receiver_id, currentTalkType: talk_type } = game
-  const { code } = await $API.chat.setGameChatRead({ ...own(), receiver_id, talk_type })
-  if (code !== ImCode.ok || !isSame()) return
+  const { code } = await $API.chat.setGameChatRead({ ...gameParameter(), receiver_id, talk_type })
+  if (code !== ImCode.ok || !isSameGame()) return
   setUnread(receiver_id, () => 0)
   game.changeGameChatScrollNum()
 }
 
-/** A line of an in-game conversation, of the own one as well. */
-export const takeTalk = (sent: Sent<TalkPush>) => {
+/** Called when a private message is pushed, also one that the player has sent. */
+export const onPrivateMessage = (sent: Sent<TalkPush>) => {
   const push = received<TalkPush>(sent)
   const game = useGame()
-  // A line doesn't name its game: those of the last one still come when this one has no conversations
-  // yet. Their list brings its own lines along.
+  // A pushed message doesn't name its game. If no conversations are loaded, it may belong to the
+  // last game: don't store it, but load the conversations. They include new messages.
   if (!game.gameChatPlayerList.length) return void (game.isStart && fetchTalks())
   const isOwn = `${game.gameSelf?.userBase.tolvaneId ?? ''}` === `${push.sender_id}`
-  const ofGroup = push.talk_type === group
+  const ofGroup = push.talk_type === groupType
   const talk = ofGroup || isOwn ? push.receiver_id : push.sender_id
-  keepLine(talk, push).catch(() => {})
+  storePushed(talk, push).catch(() => {})
   if (isOpen(talk)) markRead().catch(() => {})
   else if (isOwn) return
-  else if (Date.now() < mayCrossUntil) void fetchTalks()
+  else if (Date.now() < listMayOverlapUntil) void fetchTalks()
   else setUnread(talk, (unread) => unread + 1)
 }
 
-/** Lines that were pushed while there was no connection: somebody's only information, perhaps. */
+/** Call after a lost connection: loads private messages, which may have been missed. */
 export const catchUpTalks = async () => {
   const game = useGame()
   if (!game.gameChatPlayerList.length) return
   const { currentReceiverId: open, currentTalkType: talk_type, localChatData } = game
-  // The others are fetched again when the player opens them.
+  // The other conversations are loaded again when the player opens them.
   game.setLocalChatData(open in localChatData ? { [open]: localChatData[open] } : {})
   await fetchTalks()
   if (!open || !isOpen(open)) return
-  await readRows(open, talk_type)
+  await updateRows(open, talk_type)
   await markRead()
 }
 
-/** Opens a conversation; false when its lines could not be fetched. */
+/** Opens a conversation. Resolves with false if its messages could not be loaded. */
 export const openTalk = async ({ receiver_id: talk, talk_type }: TalkItem) => {
   const game = useGame()
   game.setCurrentTalkType(talk_type)
   game.setCurrentReceiverId(`${talk}`)
   try {
-    await loadRows(talk, talk_type)
+    await loadRowsOnce(talk, talk_type)
   } catch {
     return false
   }
@@ -166,37 +166,40 @@ export const openTalk = async ({ receiver_id: talk, talk_type }: TalkItem) => {
 }
 
 /**
- * Sends a line to one conversation, whichever is open by then; undefined when there was no answer. It
- * may have got through all the same: `onLate` is called when it shows.
+ * Sends a message to this conversation, even if another one is opened. Resolves with whether it was
+ * accepted; undefined if there was no reply. Then `onLate` is called if the message appears after
+ * all.
  */
-export const sendTalk = async (
+export const sendMessage = async (
   { receiver_id, talk_type }: TalkItem,
   text: string,
   onLate: () => void,
 ) => {
   const game = useGame()
-  const isSame = sameGame()
+  const isSameGame = createGameCheck()
   const self = `${game.gameSelf?.userBase.tolvaneId}`
   const rows = () => game.localChatData[receiver_id]
-  // While none are known, nobody can tell which ones are new.
+  // If no messages are loaded, it is unknown which ones are new: then none counts as the sent one.
   const newest = rows() ? (rows().at(-1)?.id ?? 0) : Infinity
-  const isIt = ({ id, user_id, content }: ChatMessage) =>
+  const isSentMessage = ({ id, user_id, content }: ChatMessage) =>
     id > newest && `${user_id}` === self && `${content}`.trim() === text.trim()
   let stop = () => {}
-  // The line itself tells as well as its answer, which may be lost.
+  // If the message appears in the conversation, it was sent, even if the reply is lost.
   const arrival = new Promise<true>((resolve) => {
-    stop = watch(rows, (now) => now?.some(isIt) && resolve(true), { flush: 'sync' })
+    stop = watch(rows, (now) => now?.some(isSentMessage) && resolve(true), { flush: 'sync' })
   })
-  const answer = $API.chat.sendGameChatMessage({ ...own(), receiver_id, talk_type, text }).then(
-    ({ code }) => code === ImCode.ok,
-    () => undefined,
-  )
+  const answer = $API.chat
+    .sendGameChatMessage({ ...gameParameter(), receiver_id, talk_type, text })
+    .then(
+      ({ code }) => code === ImCode.ok,
+      () => undefined,
+    )
   const isSent = await Promise.race([arrival, answer])
   if (isSent === undefined) void arrival.then(onLate).then(stop)
   else stop()
-  // Where no push brings it, it is read.
-  const isMissing = () => isSame() && !rows()?.some(isIt)
-  const look = () => isMissing() && readRows(receiver_id, talk_type).catch(() => {})
-  if (isSent !== false) setTimeout(look, pushTimeout)
+  // If the message isn't pushed, load it.
+  const isMissing = () => isSameGame() && !rows()?.some(isSentMessage)
+  const fetchIfMissing = () => isMissing() && updateRows(receiver_id, talk_type).catch(() => {})
+  if (isSent !== false) setTimeout(fetchIfMissing, pushTimeout)
   return isSent
 }

@@ -9,8 +9,8 @@ const createDraft = () => {
 }
 
 /**
- * What the player writes in the open conversation. Each has a draft of its own, in each game: a secret
- * never stands in the field of somebody else, where the next tap would send it.
+ * Returns the draft of the open conversation. Each conversation has its own draft in each game, so
+ * that no secret gets into the input for another player, where the next tap would send it.
  */
 export const useDraft = (talk: Ref<TalkItem | undefined>) => {
   const game = useGame()

@@ -29,8 +29,8 @@ beforeEach(async () => {
 afterEach(() => void vi.useRealTimers())
 
 it.each([
-  ['sends what the spy has read', 7, 1],
-  ['keeps it from the next game', 8, 0],
+  ['sends the information of the spy', 7, 1],
+  ["doesn't send it in the next game", 8, 0],
 ])('%s', async (_, gameId, lines) => {
   vi.spyOn($API.game, 'ostravelGetSpyContent').mockImplementation(async () => {
     useGame().setGameId(gameId)
@@ -40,7 +40,7 @@ it.each([
   expect(post).toHaveBeenCalledTimes(lines)
 })
 
-it('has sent a line that stands there, though its answer is lost', async () => {
+it('counts a message as sent when it appears in the conversation, even without a reply', async () => {
   const game = useGame()
   game.$patch({ gameSelf: { userBase: { tolvaneId: 9 } } } as never)
   const line = { id: 4, user_id: 9, content: '3号是恶魔' } as ChatMessage
@@ -58,11 +58,11 @@ it('has sent a line that stands there, though its answer is lost', async () => {
 })
 
 it.each([
-  ['reads a line that no push has brought', false, 1],
-  ['reads nothing when a push has', true, 0],
+  ['loads a sent message that is not pushed', false, 1],
+  ['loads nothing if it is pushed', true, 0],
 ])('%s', async (_, isPushed, requests) => {
   vi.useFakeTimers()
-  // The phone has run for a moment.
+  // Exactly at time 0, the app would still refuse to send.
   vi.advanceTimersByTime(1)
   const game = useGame()
   game.$patch({ gameSelf: { userBase: { tolvaneId: 9 } } } as never)
@@ -75,12 +75,12 @@ it.each([
   expect([game.localChatData[6], read.mock.calls.length]).toEqual([rows, requests])
 })
 
-it('gives back a line without an answer until it shows', async () => {
+it('after a lost reply, the text is back in the input until the message appears', async () => {
   useGame().$patch({ gameSelf: { userBase: { tolvaneId: 9 } } } as never)
   post.mockRejectedValue(undefined)
   await send('3号是恶魔')
   expect(talk.draft.value.text).toBe('3号是恶魔')
-  // The second of two quick taps.
+  // The second of two quick taps sends nothing.
   await talk.send()
   expect(post).toHaveBeenCalledTimes(1)
   const line = { id: 4, user_id: 9, content: '3号是恶魔' } as ChatMessage
@@ -89,7 +89,7 @@ it('gives back a line without an answer until it shows', async () => {
   expect(talk.draft.value.text).toBe('')
 })
 
-it('keeps a secret, sent or not, from the fields of all others', async () => {
+it('never shows a draft or a refused message in the input of another conversation', async () => {
   let refuse = () => {}
   post.mockReturnValue(
     new Promise((answer) => (refuse = () => answer({ ...accepted, code: 400 }))) as never,
@@ -111,9 +111,9 @@ it('keeps a secret, sent or not, from the fields of all others', async () => {
   expect(shown()).toBe('3号是恶魔')
 })
 
-it('sends the next line also when the clock was set back', async () => {
+it("sends the next message even if the phone's clock was set back", async () => {
   vi.useFakeTimers()
-  // The phone has run for a moment.
+  // Exactly at time 0, the app would still refuse to send.
   vi.advanceTimersByTime(1)
   await send('3号是恶魔')
   vi.advanceTimersByTime(1100)

@@ -5,33 +5,33 @@ import { isAccepted, type TakenSeat, type TalkItem } from '@/records'
 import { useGame } from '@/store'
 import { playClick } from '@/utils/tap'
 import { useLatest } from '@/utils/useLatest'
-import { fetchTalks, isGroup, openTalk, sendTalk, userOf } from './talks'
+import { fetchTalks, isGroup, openTalk, sendMessage, userOf } from './talks'
 import { useDraft } from './useDraft'
 
-/** Between two lines. ms */
-const pause = 1000
+/** Shortest time between two messages, in ms. */
+const sendInterval = 1000
 
-/** The conversation that is open: its header, its lines and what is sent follow this one. */
+/** The open conversation: the other player, the messages, and the functions that send some. */
 export const useTalk = () => {
   const game = useGame()
   const current = shallowRef<TalkItem>()
   const draft = useDraft(current)
-  /** Its lines could not be fetched. */
+  /** Whether the messages could not be loaded. */
   const isFailed = ref(false)
   const isSending = ref(false)
-  /** Not by the phone's clock: that may be set back meanwhile. */
-  let sentAt = -pause
+  /** Time of the last message, by `performance.now()`: the phone's clock may be set back. */
+  let sentAt = -sendInterval
   const dropEarlier = useLatest(() => game.gameId)
 
   const select = async (row: TalkItem) => {
     current.value = row
     isFailed.value = false
-    const isThere = await openTalk(row)
-    if (current.value === row) isFailed.value = !isThere
+    const isLoaded = await openTalk(row)
+    if (current.value === row) isFailed.value = !isLoaded
   }
 
   const post = async (talk: TalkItem, text: string, onLate = () => {}) => {
-    const isSent = await sendTalk(talk, text, onLate)
+    const isSent = await sendMessage(talk, text, onLate)
     if (!isSent) toast('发送失败')
     return isSent
   }
@@ -42,14 +42,14 @@ export const useTalk = () => {
     isFailed,
     isSending,
     select,
-    /** Whom the player talks to; nobody in the channel of the evil. */
+    /** The other player; undefined in the channel of the evil players, and if the seat is free. */
     partner: computed(() => {
       const user = current.value && !isGroup(current.value) ? userOf(current.value) : undefined
       return user && user.isEmpty !== 1 ? (user as TakenSeat) : undefined
     }),
     rows: computed(() => game.localChatData[current.value?.receiver_id ?? ''] ?? []),
 
-    /** Opens the first conversation, unless the player has left or chosen one meanwhile. */
+    /** Opens the first conversation, unless the player has chosen another or closed the panel. */
     async open(isOpen: () => boolean) {
       if (!game.gameChatPlayerList.length && game.isStart) await fetchTalks()
       const [first] = game.gameChatPlayerList
@@ -64,7 +64,7 @@ export const useTalk = () => {
     async send() {
       const talk = current.value
       const { text, keep, clear, onTap } = draft.value
-      const isEarly = performance.now() - sentAt <= pause
+      const isEarly = performance.now() - sentAt <= sendInterval
       if (!talk || !text.trim() || isSending.value || isEarly) return
       await onTap(async () => {
         playClick()
@@ -76,7 +76,7 @@ export const useTalk = () => {
         else keep(text)
       })
     },
-    /** Sends what the spy has read. */
+    /** Sends the information that the spy has to the open conversation. */
     async sendSpyContent() {
       const talk = current.value
       if (!talk || isSending.value) return

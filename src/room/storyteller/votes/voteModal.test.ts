@@ -12,7 +12,7 @@ it.each([
   ['a vote ends', Phase.vote, Phase.discussion, true],
   ['a vote begins', Phase.discussion, Phase.vote, false],
   ['the night falls', Phase.vote, Phase.night, false],
-])('when %s, who picks a nominee keeps him: %4$s', async (_, before, phase, isOpen) => {
+])('when %s, the panel for the next nominee stays open: %4$s', async (_, before, phase, isOpen) => {
   const game = useGame()
   game.setGameStatus(before)
   const { panel, unmount } = mountPanel(VoteModal)

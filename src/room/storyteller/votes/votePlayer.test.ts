@@ -16,7 +16,7 @@ const sent: string[] = []
 const seat = (seqId: number) =>
   ({ isEmpty: 0, isHost: 0, userBase: { tolvaneId: seqId }, userGame: { seqId } }) as SeatUser
 
-/** The votes of the day, by their nominees. */
+/** Stores votes of this day, one for each nominee. */
 const tellVotes = async (...nominees: readonly number[]) => {
   const list = { voteTrue: [], voteFalse: [] }
   const voteData = nominees.map((beVoteSeqId) => ({ beVoteSeqId, list }))
@@ -25,7 +25,7 @@ const tellVotes = async (...nominees: readonly number[]) => {
 }
 const enter = async (phase: number) => {
   useGame().setGameStatus(phase)
-  // The sheet comes a frame later.
+  // The sheet opens a frame later.
   await vi.advanceTimersByTimeAsync(20)
 }
 const nominee = () => panel.page.querySelector('strong')!.textContent
@@ -53,7 +53,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-it('opens afresh for every vote, and names no nominee before the server has told of it', async () => {
+it('opens again for each vote, and shows no nominee before the server has sent one', async () => {
   await enter(12000)
   await tellVotes(3)
   expect(nominee()).toBe('4号玩家')
@@ -68,7 +68,7 @@ it('opens afresh for every vote, and names no nominee before the server has told
   expect(nominee()).toBe('1号玩家')
 })
 
-it('takes no tap that was meant for the last vote, whose sheet still stands there', async () => {
+it('ignores late taps for the last vote, whose sheet was still open', async () => {
   const takesTaps = () => !panel.page.querySelector('.pane')
   await enter(12000)
   await tellVotes(3)
@@ -79,7 +79,7 @@ it('takes no tap that was meant for the last vote, whose sheet still stands ther
   expect(takesTaps()).toBe(false)
 })
 
-it('goes when a late status had brought back a vote that was over', async () => {
+it('closes after a late status has reopened a vote that was over', async () => {
   await enter(12000)
   await tellVotes(3)
   await enter(7000)
@@ -90,7 +90,7 @@ it('goes when a late status had brought back a vote that was over', async () => 
   expect(panel.page.querySelector('.vote-player')).toBeNull()
 })
 
-it('knows the nominee when the votes come before the phase', async () => {
+it('shows the nominee if the votes arrive before the phase', async () => {
   await tellVotes(3, 1)
   await enter(12000)
   expect(nominee()).toBe('')
@@ -103,16 +103,16 @@ it('knows the nominee when the votes come before the phase', async () => {
   expect([nominee(), await agree()]).toEqual(['2号玩家', ['1 for "1"']])
 })
 
-it('names whom the phase names while the votes are still on their way', async () => {
+it('shows the nominee of the phase until the votes arrive', async () => {
   panel.unmount()
-  panel = mountPanel(VotePlayer, { told: 2 })
+  panel = mountPanel(VotePlayer, { phaseNominee: 2 })
   await enter(12000)
   expect(nominee()).toBe('3号玩家')
   await tellVotes(1)
   expect(nominee()).toBe('2号玩家')
 })
 
-it('ends with the vote also for who came late', async () => {
+it('closes at the end of the vote, also for players who enter late', async () => {
   useGame().setPhaseLeft(4)
   await enter(12000)
   expect(panel.page.querySelector('.time')!.textContent).toBe('4')
@@ -120,7 +120,7 @@ it('ends with the vote also for who came late', async () => {
   expect(panel.page.querySelector('.vote-player')).toBeNull()
 })
 
-it('does not stay into the next game', async () => {
+it('closes when the game ends', async () => {
   useGame().setStart(true)
   await enter(12000)
   useGame().setStart(false)
@@ -128,7 +128,7 @@ it('does not stay into the next game', async () => {
   expect(panel.page.querySelector('.vote-player')).toBeNull()
 })
 
-it('a phone that slept from one vote into the next can vote again', async () => {
+it('after a sleep of the phone between two votes, the player can vote again', async () => {
   await enter(12000)
   await tellVotes(3)
   await agree()
@@ -136,7 +136,7 @@ it('a phone that slept from one vote into the next can vote again', async () => 
   expect([nominee(), await agree()]).toEqual(['2号玩家', ['1 for "1"']])
 })
 
-it('a phone that slept into the vote of another day shows whom it is about', async () => {
+it('after a sleep of the phone until a vote on another day, its nominee is shown', async () => {
   await tellVotes(3, 1)
   await enter(12000)
   useGame().setCurrentRound(4)

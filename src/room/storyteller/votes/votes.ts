@@ -4,18 +4,18 @@ import { ImCode, received, type StorytellerVoteRound } from '@/records'
 import { phaseKey } from '@/room/session/useMove'
 import { useGame } from '@/store'
 
-const seats = 12
+const seatCount = 12
 
-/** Stores the vote history; the last vote of the current round tells who stands to the vote. */
+/** Stores the votes of all rounds, and the nominee of the last vote in the current round. */
 export const takeVotes = (rounds: readonly StorytellerVoteRound[]) => {
   const game = useGame()
   game.setVoteRecordList(rounds)
   const current = rounds.filter(({ round }) => round === game.currentRound).at(-1)
   if (!current) return
-  // Whoever is picking the next nominee keeps his choice.
+  // Keep the nominee if the player is just choosing one for the next vote.
   if (game.showVoteModal) return
   const nominee = current.voteData.at(-1)?.beVoteSeqId ?? -1
-  game.setSelVotePlayer(nominee < seats ? (game.gameUserList.user[nominee] ?? null) : null)
+  game.setSelVotePlayer(nominee < seatCount ? (game.gameUserList.user[nominee] ?? null) : null)
 }
 
 export const fetchVotes = async () => {
@@ -25,17 +25,17 @@ export const fetchVotes = async () => {
   const reply = await $API.chat.OstravelGameVoteDataRequest({ gameId }).catch(() => undefined)
   if (game.gameId !== gameId || reply?.code !== ImCode.ok || !Array.isArray(reply.data)) return
   takeVotes(received<StorytellerVoteRound[]>(reply.data))
-  game.setVotesToldIn(phase)
+  game.setVotesReceivedIn(phase)
 }
 
-/** The votes of this day, oldest first; there are none at night. */
+/** Returns the votes of this day, oldest first; [] at night. */
 export const todaysVotes = () => {
   const { currentRound, voteRecordList } = useGame()
   if (currentRound % 2) return []
   return voteRecordList.find(({ round }) => round === currentRound)?.voteData ?? []
 }
 
-/** Portraits by seat; none on a free one. */
+/** Returns the players' portraits by seat; "" for a free seat. */
 export const useSeatPortraits = () => {
   const game = useGame()
   return computed(() => game.gameUserList.user.map(({ userBase }) => userBase.cdnPortraitUrl ?? ''))

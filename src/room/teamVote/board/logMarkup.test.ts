@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { logHeader, logRows } from './logMarkup'
 
-it('heads a mission only with a line that is nothing but its title', () => {
+it("takes a log entry for a mission's title only if it contains nothing else", () => {
   expect(logHeader('<&第1个任务&>')).toBe('第1个任务')
   expect(logHeader('1号进入<&第1个任务&>')).toBeUndefined()
 })

@@ -1,4 +1,4 @@
-/** A piece of a log line; the tone is the colour in which it shows. */
+/** Part of a log entry. `tone` is its colour, by default that of normal text. */
 export interface LogPart {
   readonly text: string
   readonly tone?: 'evil' | 'good' | 'bright'
@@ -8,12 +8,12 @@ const tones = { '<$': 'evil', '<!': 'good', '<?': 'bright' } as const
 const ends = { evil: '$>', good: '!>', bright: '?>' } as const
 const marks = /(<[$!?&]|[$!?&]>|<br>)/
 
-/** The title of a mission, which heads the lines that follow; undefined for other lines. */
+/** Returns the title if a log entry is only the title of a mission; otherwise undefined. */
 export const logHeader = (content: string): string | undefined => /^<&([^]*)&>$/.exec(content)?.[1]
 
 /**
- * The rows of a log line. Nothing but the server's own marks is markup: all else is text, whatever
- * it looks like.
+ * Splits a log entry into rows of coloured text. Only the server's own markers count as markup:
+ * everything else, even HTML, is shown as text.
  */
 export const logRows = (content: string): readonly (readonly LogPart[])[] => {
   const rows: LogPart[][] = [[]]

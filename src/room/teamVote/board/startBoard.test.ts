@@ -5,7 +5,7 @@ import { useGame } from '@/store'
 import { flagship, setVariant } from '../variant'
 import StartBoard from './startBoard.vue'
 
-it('tells how a mission ended also without its colour', () => {
+it('shows the result of a mission by text and icon, not only by colour', () => {
   setActivePinia(createPinia())
   setVariant(flagship)
   const mission = (isSuccess: number) => ({ taskTeamNum: 2, isSuccess })

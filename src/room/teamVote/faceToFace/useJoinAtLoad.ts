@@ -6,15 +6,15 @@ import { useLatest } from '@/utils/useLatest'
 import { useGame } from '@/store'
 
 const home = '/pages/tabbar/index/index'
-const farewellTime = 2000
+const homeDelay = 2000
 
 /**
- * Who comes by a link to a phone that has never been in a room has not joined yet. It has to be
- * called before the room's session, which stores the room.
+ * Joins the game if the player opened a link to it on a phone that has no room stored. Call before
+ * `useTeamVoteRoom`, which stores the room.
  */
 export const useJoinAtLoad = () => {
   const game = useGame()
-  const farewell = useDelay()
+  const homeTimer = useDelay()
   const dropEarlier = useLatest()
   const goHome = () => void switchTab(home)
 
@@ -28,6 +28,6 @@ export const useJoinAtLoad = () => {
     if (reply.error.errno === ApiErrno.refused) return goHome()
     if (!reply.zroom || `${reply.zroom.gId}` === `${gId}`) return
     toast('游戏已结束')
-    farewell.start(farewellTime, goHome)
+    homeTimer.start(homeDelay, goHome)
   })
 }

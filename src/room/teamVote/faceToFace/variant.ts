@@ -3,7 +3,7 @@ import { useGame } from '@/store'
 import { withoutVoice } from '../withoutVoice'
 import { flagship, type Variant } from '../variant'
 
-/** The players sit at one table, and every phone narrates the game. */
+/** The face-to-face room: the players sit at one table, and every phone announces the phases. */
 export const faceToFace: Variant = {
   ...flagship,
   ...withoutVoice,
@@ -22,11 +22,11 @@ export const faceToFace: Variant = {
     newcomer: '新用户-开始-Tolvane(见面版)',
   },
   repeatsPhase: true,
-  recountsSpeech: () => false,
+  restartsSpeechCountdown: () => false,
 
   boardNotes: ['当前为线下面杀模式：', '本模式仅用于辅助线下桌游，不能通过语音和文字在线发言'],
-  // The lower bar offers it.
-  offersKnife: () => false,
+  // The early assassination has its button in the bottom bar.
+  offersEarlyAssassination: () => false,
   hasGifts: false,
   tablePause: undefined,
   inviteKind: 'gameD',

@@ -8,10 +8,10 @@ const swapped: Readonly<Record<number, number>> = {
 
 export const isLancelot = (dealt: number) => dealt in swapped
 
-/** The two Lancelots change sides before this mission. */
+/** Whether the two Lancelots change sides before this mission. */
 export const isSwapMission = (mission: number) => useGame().roleChangeRule[mission - 1] === 1
 
-/** The role as which somebody plays now: a Lancelot's side follows the swaps up to this mission. */
+/** Returns the role that a player has now: each change of sides so far swaps the Lancelots. */
 export const currentRole = (dealt: number) => {
   const { roleChangeRule, gameGRound } = useGame()
   const swaps = roleChangeRule.slice(0, gameGRound).filter((digit) => digit === 1)
@@ -20,7 +20,7 @@ export const currentRole = (dealt: number) => {
 
 const swordPhases: readonly number[] = [Phase.swordGive, Phase.swordConfirm, Phase.swordCut]
 
-/** The swaps, and what the server says about a sword phase that goes on. */
+/** Stores the missions with a change of sides, and the server's announcement in sword phases. */
 export const takeCamps = ({
   game: { status, round, roleChangeRule = '', announce },
 }: TeamVoteStatus) => {

@@ -22,7 +22,7 @@ const enterRound = (
   status: number = Phase.swordGive,
 ) => takeCamps({ game: { status, round, roleChangeRule, announce } } as TeamVoteStatus)
 
-it('the Lancelots change sides with every swap mission, and play the card of their side', () => {
+it('the Lancelots change sides before certain missions, and must play the card of their side', () => {
   const sides = [1, 2, 3, 4, 5].map((round) => {
     enterRound(round, '01001')
     return [isEvilNow(12), isEvilNow(13), isEvilNow(8), isEvilNow(4)].map(Number).join('')
@@ -36,7 +36,7 @@ it('the Lancelots change sides with every swap mission, and play the card of the
   expect(isEvilNow(12)).toBe(false)
 })
 
-it('tells the roles that are dealt', () => {
+it('lists the roles that are dealt', () => {
   expect(lancelot.roleLines(8, { 8: '2' })[0]).toBe('坏人：莫甘娜，坏兰斯洛特，黑老大')
   expect(lancelot.roleLines(8, { 8: '7' })[0]).toBe('坏人：莫甘娜，坏兰斯洛特')
   for (const players of lancelot.sizes) {
@@ -45,7 +45,7 @@ it('tells the roles that are dealt', () => {
   }
 })
 
-it('keeps the tip of a sword phase until the server says more', () => {
+it('keeps the tip of a sword phase until the server sends an announcement', () => {
   useGame().setTip('队长分配宝剑中')
   enterRound(1, '', '')
   expect(useGame().tip).toBe('队长分配宝剑中')
@@ -95,7 +95,7 @@ const openSheet = async (phase: number, captain: number, holder: number) => {
   return { page, tap, isOpen: () => !!page.querySelector('.sheet') }
 }
 
-it('the captain can try again when the sword was refused or its answer lost', async () => {
+it('the captain can give the sword again if the request was refused or its reply lost', async () => {
   const { tap, isOpen } = await openSheet(Phase.swordGive, 0, -1)
   const reply = (errno: number) => ({ error: { errno, errmsg: '', usermsg: 'no' } })
   const send = vi
@@ -118,7 +118,7 @@ it('the captain can try again when the sword was refused or its answer lost', as
   expect(useGame().currentSwordUser).toBeNull()
 })
 
-it('the holder is offered the cards of the others', async () => {
+it('the holder of the sword can choose among the cards of the other members', async () => {
   const { page } = await openSheet(Phase.swordCut, 1, 0)
   const cards = [...page.querySelectorAll('.cards button')].map((card) =>
     card.getAttribute('aria-label'),

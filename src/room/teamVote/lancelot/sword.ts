@@ -3,9 +3,9 @@ import { toSeatPick } from '@/room/frame/pickedSeat'
 import { useGame } from '@/store'
 import type { PickRule } from '@/room/teamVote/seatRules'
 
-/** The captain hands the sword to a member of his team, never to himself. */
+/** The captain gives the sword to another member of the team. */
 export const swordPick: PickRule = {
-  isMine: () => useGame().gameSelf?.userGame?.isCaptain === 1,
+  isOwnTurn: () => useGame().gameSelf?.userGame?.isCaptain === 1,
   offers: ({ userGame }) => userGame?.isMember === 1 && userGame.isCaptain === 0,
   glow: 'var(--speaking)',
   isForAll: true,

@@ -2,7 +2,7 @@ import { type RoleText, type Strategy, roleTexts } from '../roleSheet/texts'
 
 const info = '你是兰斯洛特，你需要根据每轮的变化判断自己属于什么阵营'
 
-/** No assassin plays here: Morgana's knife decides. */
+/** Lancelot games have no assassin: Morgana's choice decides the assassination. */
 export const lancelotTexts: Readonly<Record<number, RoleText>> = {
   ...roleTexts,
   3: {
@@ -35,7 +35,7 @@ export const lancelotTexts: Readonly<Record<number, RoleText>> = {
   },
 }
 
-/** The evil camp comes first. */
+/** Advice for each role, evil roles first. */
 export const lancelotStrategies: readonly Strategy[] = [
   {
     isBad: true,

@@ -15,7 +15,7 @@ const lineUps: Readonly<Record<number, LineUp>> = {
 }
 const lineUp = (players: number) => lineUps[players] ?? lineUps[8]
 
-/** Two Lancelots who change sides, and a sword that turns a mission card round. */
+/** Lancelot games: the two Lancelots change sides, and a sword can reverse a mission card. */
 export const lancelot: Variant = {
   ...flagship,
   session: {
@@ -30,7 +30,7 @@ export const lancelot: Variant = {
     newcomer: '新用户-开始-Tolvane(兰斯洛特)',
     background: 'Tolvane点击-更换背景',
   },
-  takeOwn: takeCamps,
+  applyExtras: takeCamps,
 
   phases: {
     [Phase.swordGive]: () => ({ tip: '队长分配宝剑中' }),
@@ -63,8 +63,8 @@ export const lancelot: Variant = {
     if (role === Role.goodLancelot) return vote === 2 ? '好兰无法投坏票' : undefined
     return flagship.refuseCard(role, vote)
   },
-  deadlyRole: Role.morgana,
-  setsDeadlyRoleApart: false,
+  decidingRole: Role.morgana,
+  setsDecidingRoleApart: false,
 
   seatPicks: { [Phase.swordGive]: swordPick, [Phase.swordConfirm]: swordPick },
   guesses: [1, 3, 8, 9, 10, 4, 2, 6],
@@ -75,12 +75,12 @@ export const lancelot: Variant = {
   hidesReady: false,
   exampleTeams: [3, 4, 4, 5, 5],
   isSwapMission,
-  closesRecordsWithClick: true,
+  clicksWhenRecordsClose: true,
   missionLines({ failures, swordCut }) {
     const sword = swordCut === undefined ? '大宝剑未发动' : `大宝剑对${swordCut + 1}使用`
     return failures >= 0 ? [`${sword}, ${failures}张坏票`] : []
   },
-  offersKnife: (role) => !isLancelot(role),
+  offersEarlyAssassination: (role) => !isLancelot(role),
   freeDiamonds: 'everybody',
 
   cardTime: 5000,

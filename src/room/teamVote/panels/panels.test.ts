@@ -10,7 +10,7 @@ import { useGame } from '@/store'
 import GameOver from '@/room/result/gameOver.vue'
 import { teamVoteResult } from '../resultKind'
 import { mountPanel } from '@/room/testPanel'
-import { readyKill } from '../earlyKnife'
+import { toggleAssassinationProposal } from '../toggleAssassinationProposal'
 import { flagship } from '../variant'
 import ChooseTeamer from './chooseTeamer.vue'
 import GodModal from './godModal.vue'
@@ -77,7 +77,7 @@ describe('the team panel', () => {
     ;({ page, unmount } = mountPanel(ChooseTeamer))
   })
 
-  it('confirms the proposal as it stands, and sends a changed one first', async () => {
+  it('only confirms an unchanged team, but sends a changed one first', async () => {
     await enter(Phase.captainConfirms, 0, [0, 2])
     await tap('确定')
     expect(sent.splice(0)).toEqual(['tmconfirm 0,2'])
@@ -97,7 +97,7 @@ describe('the team panel', () => {
     expect(page.querySelector('.sheet')).toBeNull()
   })
 
-  it('locks every choice until the answer, and offers them again when it is lost', async () => {
+  it('locks both votes until the reply, and unlocks them if it is lost', async () => {
     await enter(Phase.teamVote, 1, [1, 2])
     let lose = () => {}
     const lost = new Promise<never>((_, reject) => (lose = () => reject(new Error())))
@@ -107,7 +107,7 @@ describe('the team panel', () => {
     expect(submit).toHaveBeenCalledOnce()
     lose()
     await vi.advanceTimersByTimeAsync(0)
-    // The first one has counted.
+    // The first vote has counted.
     submit.mockResolvedValueOnce({ error: { errno: 500, errmsg: '你已经投过票了', usermsg: '' } })
     await tap('反对')
     expect(toast).toHaveBeenLastCalledWith('你已经投过票了')
@@ -115,7 +115,7 @@ describe('the team panel', () => {
     expect(sent).toEqual(['tmvote 2'])
   })
 
-  it('asks for a vote once for every proposal, also when all between was missed', async () => {
+  it('asks for one vote on each team, even if the phone missed the phases between two votes', async () => {
     await enter(Phase.teamVote, 1, [1, 2])
     await tap('反对')
     expect(sent).toEqual(['tmvote 2'])
@@ -126,7 +126,7 @@ describe('the team panel', () => {
   })
 })
 
-describe('an answer that comes when the next phase has begun', () => {
+describe('a reply that arrives in the next phase', () => {
   const late = <Reply>(send: { mockReturnValueOnce: (reply: Promise<Reply>) => unknown }) => {
     let answer = () => {}
     send.mockReturnValueOnce(
@@ -165,7 +165,7 @@ describe('an answer that comes when the next phase has begun', () => {
     expect(mounted.page.querySelector('.sheet')).not.toBeNull()
   })
 
-  it('closes the vote on an early assassination: that question goes on', async () => {
+  it("closes the vote on an early assassination, which doesn't end with the phase", async () => {
     const answer = late(vi.spyOn($API.game, 'submitAction'))
     const game = useGame()
     const dialog = mountPanel(KillBottomModal)
@@ -181,7 +181,7 @@ describe('an answer that comes when the next phase has begun', () => {
   })
 })
 
-it('the result of the check opens under taps for the seats, and closes only for a later one', async () => {
+it('the result of the check ignores taps that were meant for the seats, and closes on a later tap', async () => {
   const game = useGame()
   game.setStatusData({ showCheckSeqId: 2 })
   game.setGameStatus(Phase.goddessResult)
@@ -200,11 +200,11 @@ it('the result of the check opens under taps for the seats, and closes only for 
 })
 
 it.each([
-  ['the captain', Phase.swordGive, { isCaptain: 1 }, false],
-  ['the captain', Phase.swordConfirm, { isCaptain: 1 }, false],
-  ['its holder', Phase.swordCut, { isSwordHolder: 1 }, false],
-  ['who reads on', Phase.swordGive, {}, true],
-])('the role sheet leaves the seats and the sword to %s (%i)', async (_, phase, own, stays) => {
+  ['closes for the captain who gives the sword', Phase.swordGive, { isCaptain: 1 }, false],
+  ['closes for the captain who confirms it', Phase.swordConfirm, { isCaptain: 1 }, false],
+  ['closes for the holder of the sword', Phase.swordCut, { isSwordHolder: 1 }, false],
+  ['stays open for other players', Phase.swordGive, {}, true],
+])('the role sheet %s (%i)', async (_, phase, own, stays) => {
   const game = useGame()
   game.setGameSelf({ userGame: { selfRole: 8, ...own } } as SeatUser)
   game.setGameStatus(Phase.captainPicks - 1)
@@ -218,7 +218,7 @@ it.each([
   expect(!!sheet.page.querySelector('.sheet')).toBe(stays)
 })
 
-it('a question that nobody answered goes before the assassination, the notice of it stays', async () => {
+it('a vote on the early assassination closes when the assassination begins; its notice stays open', async () => {
   const game = useGame()
   const dialog = mountPanel(KillBottomModal)
   unmount = dialog.unmount
@@ -227,7 +227,7 @@ it('a question that nobody answered goes before the assassination, the notice of
   game.setKillModalType('fKillQuestion')
   await vi.advanceTimersByTimeAsync(60_000)
   expect(dialog.page.querySelector('.sheet')).not.toBeNull()
-  game.setGameStatus(Phase.beforeKnife)
+  game.setGameStatus(Phase.beforeAssassination)
   await vi.advanceTimersByTimeAsync(300)
   expect(game.killModalType).toBe('')
   game.setKillModalType('fKillNotice')
@@ -235,7 +235,7 @@ it('a question that nobody answered goes before the assassination, the notice of
   expect(dialog.page.querySelector('.sheet')).not.toBeNull()
 })
 
-it('the result of a team vote shows anew under another captain, also for a phone that slept', async () => {
+it("shows the result of each captain's team vote, even if the phone missed the phases between", async () => {
   const game = useGame()
   const banner = mountPanel(TeamResults)
   unmount = banner.unmount
@@ -248,13 +248,13 @@ it('the result of a team vote shows anew under another captain, also for a phone
     await vi.advanceTimersByTimeAsync(4000)
     expect(banner.page.querySelector('.sheet')).toBeNull()
   }
-  // The room goes on to its next game.
+  // The room continues with its next game.
   game.setGameId(8)
   await vi.advanceTimersByTimeAsync(100)
   expect(banner.page.querySelector('.sheet')).toBeNull()
 })
 
-it('a tap beside the own proposal closes it; a question waits for its answer, and lets a captain pick', async () => {
+it("a tap outside closes the player's own proposal, but not a vote; a captain can still pick seats", async () => {
   const game = useGame()
   const dialog = mountPanel(KillBottomModal)
   unmount = dialog.unmount
@@ -265,14 +265,14 @@ it('a tap beside the own proposal closes it; a question waits for its answer, an
     await vi.advanceTimersByTimeAsync(300)
     return game.killModalType
   }
-  readyKill()
+  toggleAssassinationProposal()
   await nextTick()
   expect(await tapOutside()).toBe('')
 
   game.setKillModalType('fKillQuestion')
   await nextTick()
   expect(await tapOutside()).toBe('fKillQuestion')
-  readyKill()
+  toggleAssassinationProposal()
   expect(game.killModalType).toBe('fKillQuestion')
 
   game.setIsCaptain(1)
@@ -281,7 +281,7 @@ it('a tap beside the own proposal closes it; a question waits for its answer, an
   expect(dialog.page.querySelector('.shade')).toBeNull()
 })
 
-it("the back key closes the player's own proposal when a team vote has opened below it", async () => {
+it("going back closes the player's own proposal when a team vote has opened below it", async () => {
   const style = document.head.appendChild(document.createElement('style'))
   style.textContent = readFileSync('src/styles/layers.css', 'utf8')
   const game = useGame()
@@ -291,7 +291,7 @@ it("the back key closes the player's own proposal when a team vote has opened be
     style.remove()
   }
   game.setStart(true)
-  readyKill()
+  toggleAssassinationProposal()
   await nextTick()
   game.setGameStatus(Phase.teamVote)
   await nextTick()
@@ -302,7 +302,7 @@ it("the back key closes the player's own proposal when a team vote has opened be
   expect(isOpen()).toEqual([false, true])
 })
 
-it('a vote on the early assassination whose answer is lost can be sent again', async () => {
+it('a vote on the early assassination can be sent again if its reply is lost', async () => {
   const game = useGame()
   const dialog = mountPanel(KillBottomModal)
   unmount = dialog.unmount
@@ -328,7 +328,7 @@ describe('the game-over card', () => {
     await nextTick()
   }
 
-  it('shows every game once: a follow stores its result again', async () => {
+  it('shows each result once, although following a player stores it again', async () => {
     const onClose = vi.fn()
     const card = mountPanel(GameOver, { kind: teamVoteResult(flagship), onClose })
     unmount = card.unmount
@@ -343,7 +343,7 @@ describe('the game-over card', () => {
     expect(card.page.querySelector('.sheet')).not.toBeNull()
   })
 
-  it('stays away from a spectator and hands over to the table', async () => {
+  it('is not shown to spectators, who get the result table after a pause', async () => {
     const onClose = vi.fn()
     const card = mountPanel(GameOver, { kind: teamVoteResult(flagship), onClose })
     unmount = card.unmount
@@ -353,7 +353,7 @@ describe('the game-over card', () => {
     await vi.advanceTimersByTimeAsync(5000)
     expect(onClose).toHaveBeenCalledOnce()
 
-    // The next game has begun by then.
+    // The next game has begun before the pause is over.
     await show(2)
     useGame().setGameOverRes(null)
     await vi.advanceTimersByTimeAsync(5000)

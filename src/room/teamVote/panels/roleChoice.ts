@@ -1,11 +1,11 @@
 import type { TeamVoteRoleSet } from '@/records'
 
-/** The extra evil roles that a host may choose from. */
+/** Extra evil roles among which the host can choose. */
 export const extraRoles = [2, 6, 7] as const
 
 /**
- * The room's roles after a tap on an extra role: with ten players it is the one left out, with
- * fewer the only one that plays.
+ * Returns the room's roles after the host taps an extra role. With ten players, the tapped role is
+ * left out and the two others play; with fewer players, only the tapped role plays.
  */
 export const chooseRole = (
   roleSet: TeamVoteRoleSet,

@@ -47,7 +47,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-it('marks the role that somebody else was faster to buy, and ends with an own one', async () => {
+it('marks a role that another player bought first, and sells the player only one role', async () => {
   await tap(0)
   answers[0](500)
   await nextTick()
@@ -60,7 +60,7 @@ it('marks the role that somebody else was faster to buy, and ends with an own on
   expect(marks()).toEqual(['被抢了', '抢到了', undefined])
 })
 
-it.each([200, 433])('drops an answer %i that comes after the deal', async (errno) => {
+it.each([200, 433])('ignores reply %i if it arrives after the deal', async (errno) => {
   await tap(0)
   await enter(Phase.roleDeal)
   answers[0](errno)
@@ -70,7 +70,7 @@ it.each([200, 433])('drops an answer %i that comes after the deal', async (errno
   expect(kit.navigateTo).not.toHaveBeenCalled()
 })
 
-it('tells by the balance who has bought a role although the answer was lost', async () => {
+it('a purchase whose reply was lost counts if the balance shows the payment', async () => {
   const ok = { errno: 200, errmsg: '', usermsg: '' }
   const balances = [100, 50]
   vi.spyOn($API.user, 'getUserInfo').mockImplementation(async () => {

@@ -1,5 +1,5 @@
 export interface RoleText {
-  /** camp, name and goal */
+  /** The role's camp, name and goal. */
   readonly info: string
   readonly skill: string
   readonly otherTitle: string
@@ -71,7 +71,7 @@ export interface Strategy {
   readonly content: readonly string[]
 }
 
-/** The evil camp comes first. */
+/** Advice for each role, evil roles first. */
 export const strategyArr: readonly Strategy[] = [
   {
     isBad: true,

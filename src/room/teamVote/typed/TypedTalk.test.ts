@@ -32,9 +32,9 @@ afterEach(() => void vi.useRealTimers())
 it.each([
   ['accepted', 200, ''],
   ['refused', 500, ''],
-  ['not taken', 503, '我同意'],
-  ['unanswered', 0, '我同意'],
-])('a line that is %s goes out once; code %i leaves "%s" in the field', async (_, code, left) => {
+  ['not processed', 503, '我同意'],
+  ['lost', 0, '我同意'],
+])('a message that is %s is sent once; code %i leaves "%s" in the field', async (_, code, left) => {
   const post = vi.spyOn($API.gameD, 'spublic').mockImplementation(async () => {
     await settle()
     if (!code) throw new Error('lost')
@@ -52,7 +52,7 @@ it.each([
   expect(input.value).toBe(left)
 })
 
-it('the next line need not wait for the answer, and only what is not in the log comes back', async () => {
+it('messages can be sent without waiting, and only those missing in the log return to the field', async () => {
   const game = useGame()
   const self = { userBase: { nickName: '小明' }, userGame: { seqId: 2 } }
   game.setGameSelf(self as SeatUser)
@@ -67,7 +67,7 @@ it('the next line need not wait for the answer, and only what is not in the log 
     game.setProcessBList(
       contents.map((content, index) => ({
         ...{ mId: index + 1, mType: 11, content, publicSeqId: 2 },
-        // Who sat here before wrote the first one.
+        // The first message is from a player who had this seat before.
         publicName: index ? '小明' : '小红',
       })),
     )
@@ -84,7 +84,7 @@ it('the next line need not wait for the answer, and only what is not in the log 
   expect(input.value).toBe('三')
 })
 
-it('an iPhone itself takes away letters that were sent before a word was chosen', async () => {
+it('iPhones delete uncommitted text from the field after it was sent', async () => {
   vi.spyOn(navigator, 'vendor', 'get').mockReturnValue('Apple Computer, Inc.')
   followComposing()
   document.execCommand = vi.fn()
@@ -96,7 +96,7 @@ it('an iPhone itself takes away letters that were sent before a word was chosen'
   expect(document.execCommand).toHaveBeenCalledExactlyOnceWith('delete')
 })
 
-it('a declaration counts once, and can be repeated when it was lost', async () => {
+it('the end of a discussion is sent once, and again only if the request was lost', async () => {
   vi.useFakeTimers()
   const game = useGame()
   game.setStart(true)

@@ -5,7 +5,7 @@ import { withoutVoice } from '../withoutVoice'
 import { flagship, type Variant } from '../variant'
 import { countEarlyEnds } from './earlyEnds'
 
-/** The players write instead of speaking. */
+/** The typed room: players write instead of speaking. */
 export const typed: Variant = {
   ...flagship,
   ...withoutVoice,
@@ -19,9 +19,9 @@ export const typed: Variant = {
     wait: 'Tolvane(文字局)-开局时间',
     newcomer: '新用户-开始-Tolvane(文字局)',
   },
-  // Who declares his speech over shortens the talk.
-  recountsSpeech: () => true,
-  readsSeats(before, now) {
+  // Players who end their speech early shorten the discussion: each status may change its time.
+  restartsSpeechCountdown: () => true,
+  beforeSeatUpdate(before, now) {
     const game = useGame()
     game.setTimerAnimal(game.timerAnimal + countEarlyEnds(before, now))
   },

@@ -16,16 +16,16 @@ interface Conditions {
 }
 
 /**
- * The host may turn the room into another kind: its players follow to the page of that, each once he
- * sees the room. How the last game ended he reads before, unless the next one begins.
+ * Follows the host's change of the room type: opens the page of the new type when the player sees
+ * the room. If the last game's result is open, waits until it is closed or the next game begins.
  */
-export const useOtherKind = (
+export const useRoomTypeChange = (
   { typePages: pages = {}, overPhase }: Pick<RoomSpec<never>, 'typePages' | 'overPhase'>,
   { whenShown, isBetweenGames, isLeaving }: Conditions,
 ) => {
   const game = useGame()
   const retry = useDelay()
-  const hasBegun = ref(false)
+  const hasOtherGameBegun = ref(false)
   const page = computed(() => pages[game.zType ?? -1])
   const isDue = computed(
     () =>
@@ -33,28 +33,28 @@ export const useOtherKind = (
       !game.bolKickOut &&
       !isLeaving() &&
       !isBetweenGames() &&
-      (hasBegun.value || !isResultOpen()),
+      (hasOtherGameBegun.value || !isResultOpen()),
   )
-  const kind = {
-    isFollowed: false,
+  const typeChange = {
+    isFollowing: false,
     /**
-     * This page can't show the state of another kind of room: it only sees what becomes of it. False
-     * for every other reply.
+     * Returns whether the status belongs to a game of another room type, which this page can't
+     * show. Then only the room type and the next game are stored.
      */
-    takeOther(reply: unknown) {
+    handleOtherType(reply: unknown) {
       const state = stateIn(reply)
       if (!state) return false
       const { zroom, game: now, nextGId } = state
       const isPlayed = now.status > waitingPhase
-      // Some servers send the 0 of a running game as a text.
+      // Some servers send "0" instead of 0 while a game is running.
       const hasEnded = isPlayed && Number(nextGId) > 0
       const isOwnEnd = hasEnded && now.status === overPhase
-      hasBegun.value = isPlayed && !isOwnEnd
-      // How his own game ended he reads here, whatever the room has become meanwhile.
+      hasOtherGameBegun.value = isPlayed && !isOwnEnd
+      // The result of the player's own game shows on this page, whatever type the room has now.
       if (isOwnEnd) return false
       if (page.value || pages[zroom.zType]) game.setZType(zroom.zType)
       if (page.value) return true
-      // Turned into another kind and back while he was away: what has ended is a game of that kind.
+      // The room type was changed and changed back: the game that ended was of the other type.
       if (hasEnded) {
         game.setBolSpectator(received<RoomStatus>(state).bolSpectator === 1)
         game.setNewGameId(nextGId)
@@ -64,13 +64,13 @@ export const useOtherKind = (
   }
 
   const follow = async () => {
-    // Two ways would end each other: the page would close as if he had left.
-    if (!isDue.value || kind.isFollowed) return
-    kind.isFollowed = true
+    // A second navigation would cancel the first: the page would close as if the player left.
+    if (!isDue.value || typeChange.isFollowing) return
+    typeChange.isFollowing = true
     const query = { gId: game.gameId, zId: game.roomId }
-    kind.isFollowed = await redirectTo(withQuery(page.value, query))
-    if (!kind.isFollowed) retry.start(retryDelay, () => whenShown(follow))
+    typeChange.isFollowing = await redirectTo(withQuery(page.value, query))
+    if (!typeChange.isFollowing) retry.start(retryDelay, () => whenShown(follow))
   }
   watch(isDue, (due) => due && whenShown(follow))
-  return kind
+  return typeChange
 }

@@ -1,24 +1,25 @@
 import { type AttackMark, TeamVoteRole } from '@/records'
 
-/** One evil player's choice as the result of the assassination lists it. */
-export interface KnifeLine {
+/** An evil player's choice, as the result of the assassination lists it. */
+export interface AssassinationEntry {
   readonly role: number
   readonly seat: number
-  /** none = he chose nobody */
+  /** Seat of the chosen player; undefined = nobody was chosen. */
   readonly target?: number
   readonly foundMerlin: boolean
-  /** The heaviest knives decide; their targets stand out. */
-  readonly isHeaviest: boolean
+  /** Whether this choice has as many points as the first in the list: its target is red. */
+  readonly isHighlighted: boolean
 }
 
 export const isAssassin = ({ launchAttackRoleId }: AttackMark) =>
   launchAttackRoleId === TeamVoteRole.assassin
 
-/** The player whose knife decides. */
+/** The player whose choice decides whether the assassination succeeds. */
 interface Killer {
   readonly role: number
   readonly seat: number
-  /** He is always listed, and Merlin on his line needs no mark: the whole result says it. */
+  // Whether the list shows this player even without a choice, and without a note about Merlin: the
+  // result's title already says whether Merlin was hit.
   readonly standsApart: boolean
 }
 
@@ -27,7 +28,10 @@ const isOf =
   ({ launchAttackRoleId }: AttackMark) =>
     launchAttackRoleId === role
 
-/** The killer who let the time pass has no mark; he is listed all the same. */
+/**
+ * Moves the killer's choice from the end of the list to the front, or adds one without a target.
+ * A list with one choice doesn't change. If `standsApart` is false, only an empty list changes.
+ */
 const withKiller = (marks: readonly AttackMark[], killer: Killer): readonly AttackMark[] => {
   const isKiller = isOf(killer)
   if (marks.length && !killer.standsApart) return marks
@@ -44,11 +48,11 @@ const withKiller = (marks: readonly AttackMark[], killer: Killer): readonly Atta
   return [idle, ...marks]
 }
 
-/** The knives of a finished assassination, the heaviest first. */
-export const knifeLines = (
+/** Returns the choices in an assassination by descending points; the killer may come first. */
+export const assassinationEntries = (
   marks: readonly AttackMark[] = [],
   killer: Killer,
-): readonly KnifeLine[] => {
+): readonly AssassinationEntry[] => {
   const counted = marks[0]?.attackPoint ? marks : []
   const listed = withKiller(
     [...counted].sort((a, b) => b.attackPoint - a.attackPoint),
@@ -63,7 +67,7 @@ export const knifeLines = (
       foundMerlin:
         mark.acceptAttackRoleId === TeamVoteRole.merlin &&
         !(killer.standsApart && isOf(killer)(mark)),
-      isHeaviest: mark.attackPoint === listed[0].attackPoint,
+      isHighlighted: mark.attackPoint === listed[0].attackPoint,
     }
   })
 }

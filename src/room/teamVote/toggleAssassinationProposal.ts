@@ -1,9 +1,9 @@
 import { useGame } from '@/store'
 
-/** Opens the proposal of an early assassination, or closes the one that is open. */
-export const readyKill = () => {
+/** Opens the dialog for proposing an early assassination, or closes the open dialog. */
+export const toggleAssassinationProposal = () => {
   const game = useGame()
-  // The camp waits for his answer.
+  // Keep a teammate's proposal open: the evil players are waiting for this player's vote.
   if (game.killModalType === 'fKillQuestion') return
   if (game.gameSelf?.userGame?.fAttackTTL) game.setKillModalType('fKillError')
   else game.setKillModalType(game.killModalType ? '' : 'fKill')

@@ -11,36 +11,36 @@ import { pickAt, toSeatPick } from '@/room/frame/pickedSeat'
 import { useDelay, useSheetCountdown } from '@/utils/timers'
 import { usePanel } from '@/room/frame/usePanel'
 import { captainPhaseKey } from './phases'
-import { type KnifeLine, knifeLines } from './knives'
+import { assassinationEntries, type AssassinationEntry } from './assassinationEntries'
 import { currentVariant, isEvilNow } from './variant'
 import { useMove } from '@/room/session/useMove'
 
-interface KnifeResult {
+interface AssassinationResult {
   readonly isHit: boolean
   readonly killed?: SeatPick
-  readonly lines: readonly KnifeLine[]
+  readonly lines: readonly AssassinationEntry[]
 }
 
 const resultTime = 5
-/** The sheet is away for this long before it asks for the price of a knife. */
-const payPause = 1500
+/** Delay between choosing a target that costs diamonds and asking for the payment, in ms. */
+const priceDelay = 1500
 const leaveTime = 200
 
-/** The sheet of the assassination: picking, paying for a knife, and the result. */
-export const useKnife = (emitClose: () => void) => {
+/** State and actions of the assassination sheet: choice of a target, payment and result. */
+export const useAssassination = (emitClose: () => void) => {
   const game = useGame()
   const { move, choice } = useMove()
   const isHere = useIsOnTop()
   const panel = usePanel(emitClose)
   const mode = ref<'' | 'selKill' | 'killPay' | 'killRes'>('')
-  const result = shallowRef<KnifeResult>()
+  const result = shallowRef<AssassinationResult>()
   const paying = useDelay()
   const clearing = useDelay()
 
   const self = computed(() => game.gameSelf?.userGame)
   const isBad = computed(() => isEvilNow(self.value?.selfRole))
   const price = computed(() => Math.max(0, self.value?.attackCoin ?? 0))
-  const isPicking = () => game.phase === Phase.knifePick
+  const isPicking = () => game.phase === Phase.assassinationPick
 
   const open = (next: typeof mode.value) => {
     clearing.cancel()
@@ -50,8 +50,8 @@ export const useKnife = (emitClose: () => void) => {
 
   const forget = () => {
     mode.value = ''
-    // The pick outlives the sheet until the price is asked for.
-    if (game.unpaidKnife) return
+    // The sheet closes for a moment before it asks for the payment: keep the chosen target.
+    if (game.unpaidAssassination) return
     game.setIsLockKill(false)
     game.setCurrentSelKillUser(null)
   }
@@ -63,8 +63,8 @@ export const useKnife = (emitClose: () => void) => {
   }
   const countdown = useSheetCountdown(close)
 
-  /** The own knife as the server knows it. */
-  const ownKnife = () => {
+  /** Returns the player's target and whether it is final, as the server knows them. */
+  const ownTarget = () => {
     const isOwn = (mark: AttackMark) => mark.launchAttackSeqId === self.value?.seqId
     for (const seat of game.gameUserList.user) {
       const mark = seat.userGame?.attackData?.find(isOwn)
@@ -75,19 +75,19 @@ export const useKnife = (emitClose: () => void) => {
 
   const lock = (pick: SeatPick) => {
     paying.cancel()
-    game.setUnpaidKnife(null)
+    game.setUnpaidAssassination(null)
     game.setCurrentSelKillUser(pick)
     game.setIsLockKill(true)
     open('selKill')
   }
 
-  const resultOf = (data: TeamVoteStatusData): KnifeResult => {
-    const { deadlyRole: role, setsDeadlyRoleApart: standsApart } = currentVariant()
+  const resultOf = (data: TeamVoteStatusData): AssassinationResult => {
+    const { decidingRole: role, setsDecidingRoleApart: standsApart } = currentVariant()
     const killer = game.gameUserList.user.find((seat) => seat.userGame?.showRole === role)
     return {
       isHit: data.killResult === 1,
       killed: pickAt(game.gameUserList, data.killSeqId),
-      lines: knifeLines(data.killAttackList, {
+      lines: assassinationEntries(data.killAttackList, {
         role,
         seat: killer?.userGame?.seqId ?? -1,
         standsApart,
@@ -101,13 +101,13 @@ export const useKnife = (emitClose: () => void) => {
       const { phase } = game
       paying.cancel()
       countdown.stop()
-      game.setUnpaidKnife(null)
-      if (phase === Phase.knifePick && isBad.value) {
+      game.setUnpaidAssassination(null)
+      if (phase === Phase.assassinationPick && isBad.value) {
         open('selKill')
-        // After a reload he has chosen already.
-        const knife = ownKnife()
-        if (knife) game.setCurrentSelKillUser(knife.pick)
-      } else if (phase === Phase.knifeResult) {
+        // The player may have chosen a target before a reload.
+        const target = ownTarget()
+        if (target) game.setCurrentSelKillUser(target.pick)
+      } else if (phase === Phase.assassinationResult) {
         result.value = resultOf(game.statusData as TeamVoteStatusData)
         open('killRes')
         countdown.start(resultTime)
@@ -116,10 +116,10 @@ export const useKnife = (emitClose: () => void) => {
     { immediate: true },
   )
 
-  // The answer to it may have been lost.
+  // The reply may have been lost: lock the choice as soon as a status says that it is final.
   watch(
-    () => isPicking() && isBad.value && !game.isLockKill && ownKnife(),
-    (knife) => knife && knife.isFinal && lock(knife.pick),
+    () => isPicking() && isBad.value && !game.isLockKill && ownTarget(),
+    (target) => target && target.isFinal && lock(target.pick),
     { immediate: true },
   )
 
@@ -132,7 +132,7 @@ export const useKnife = (emitClose: () => void) => {
           (requestId) => movesMoney($API.game.attack({ gId, seqId: pick.index, requestId })),
           price.value,
         ),
-      'knife',
+      'target',
     )
     if (!reply) {
       if (isPicking() && !game.isLockKill) tellNoAnswer()
@@ -159,23 +159,23 @@ export const useKnife = (emitClose: () => void) => {
     price,
     isBad,
     isAssassin: computed(() => {
-      const { deadlyRole, setsDeadlyRoleApart } = currentVariant()
-      return setsDeadlyRoleApart && self.value?.selfRole === deadlyRole
+      const { decidingRole, setsDecidingRoleApart } = currentVariant()
+      return setsDecidingRoleApart && self.value?.selfRole === decidingRole
     }),
 
-    /** Confirms the picked seat; a paid knife asks first, unless the player wants no question. */
+    /** Confirms the target. If it costs diamonds, asks first, unless the player turned that off. */
     sureKill() {
       const pick = game.currentSelKillUser
       if (!pick) return
       if (!price.value || Number(storage.get('payAttackStatus')) === 1) return attack(pick)
-      game.setUnpaidKnife(pick)
+      game.setUnpaidAssassination(pick)
       close()
-      paying.start(payPause, () => open('killPay'))
+      paying.start(priceDelay, () => open('killPay'))
     },
-    sureKillPay: () => game.unpaidKnife && attack(game.unpaidKnife),
-    /** Back to the pick: another seat may be worth its price. */
+    sureKillPay: () => game.unpaidAssassination && attack(game.unpaidAssassination),
+    /** Returns to the choice without paying: the player may prefer another target. */
     closeKill() {
-      game.setUnpaidKnife(null)
+      game.setUnpaidAssassination(null)
       mode.value = 'selKill'
     },
   }

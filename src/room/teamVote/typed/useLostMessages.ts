@@ -1,0 +1,37 @@
+import { type Ref, watch } from 'vue'
+import { isOwnMessage } from '@/room/log/ownMessages'
+import { useGame } from '@/store'
+import { useUnsentText } from '@/utils/useUnsentText'
+
+interface SentMessage {
+  readonly content: string
+  /** Id of the newest message when this one was sent. */
+  readonly after: number
+}
+
+/**
+ * Puts messages back into the field if the server didn't take them or no reply arrived. If such a
+ * message is or appears in the log, it did arrive, and leaves the field again.
+ */
+export const useLostMessages = (field: Ref<string>) => {
+  const game = useGame()
+  const { keep, clear } = useUnsentText(field)
+  const lost = new Set<SentMessage>()
+
+  const isThere = ({ content, after }: SentMessage) =>
+    game.processBList.some(
+      (line) => line.mId > after && line.content === content && isOwnMessage(line),
+    )
+  watch(
+    () => game.processBList,
+    () => lost.forEach((line) => isThere(line) && lost.delete(line) && clear(line.content)),
+  )
+
+  return {
+    takeBack(line: SentMessage) {
+      if (isThere(line)) return
+      lost.add(line)
+      keep(line.content)
+    },
+  }
+}
