@@ -14,16 +14,16 @@ import { signIn } from '../sandbox/signIn'
 import { outbox, sendSms } from '../sandbox/sms'
 import type { Player } from '../sandbox/world'
 
-// A file of the servers, which no test of the app can read.
+// `releases.ts` reads a key from a file, which fails in the browser environment of these tests.
 vi.mock('../sandbox/releases', () => ({ version() {} }))
 vi.mock('node:timers/promises', () => {
   const timers = { setTimeout: async () => {} }
   return { ...timers, default: timers }
 })
 
-/** What happens to the next request: it never arrives, or late, or its answer comes so many ms later. */
-let trouble: 'lost' | 'slow' | number | undefined
-/** What has gone out. */
+/** Fault of the next request: it is lost, or slow, or its reply is late by this number of ms. */
+let nextFault: 'lost' | 'slow' | number | undefined
+/** `actionType` of each request that the app has sent, or else its path. */
 const sent: string[] = []
 
 type Served = Parameters<typeof serveCall>
@@ -44,8 +44,8 @@ const serve = ({ pathname, search }: URL, method: string, body: string) =>
 const fetchFromServers = async (address: string, { method = 'GET', body = '' }) => {
   const url = new URL(address, 'http://phone.test')
   sent.push(url.searchParams.get('actionType') ?? url.pathname)
-  const now = trouble
-  trouble = undefined
+  const now = nextFault
+  nextFault = undefined
   if (now === 'lost') return new Promise<never>(() => {})
   if (now === 'slow') await new Promise((resolve) => setTimeout(resolve, 1500))
   const text = await serve(url, method, `${body}`)
@@ -54,7 +54,7 @@ const fetchFromServers = async (address: string, { method = 'GET', body = '' }) 
 }
 
 const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
-/** What comes of a request in the time for which a phone waits. */
+/** Resolves with the reply, or undefined, after the longest time that the app waits for one. */
 const outcome = async <T>(asked: Promise<T>) => {
   const end = asked.catch(() => undefined)
   await pass(11_000)
@@ -82,15 +82,15 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-/** "join a" */
-const take = (step: string, more: { yUId?: number } = {}) => {
+/** Sends an action for one of the two rooms, e.g. "join a". */
+const sendRoomAction = (step: string, more: { yUId?: number } = {}) => {
   const [actionType, name] = step.split(' ') as [RoomAction, string]
   const { zId, table } = rooms[name]
   const where = actionType === 'joinroom' ? { zId } : { gId: table.gId }
   return $API.game.submitAction({ actionType, ...where, ...more }, zId)
 }
-/** From then on the app knows what the servers do with a request that comes again. */
-const getToKnow = () => outcome($API.user.reportShare())
+/** Sends a change, whose reply tells the app whether the servers recognise repeated requests. */
+const learnWhatServersRepeat = () => outcome($API.user.reportShare())
 
 const changes: [string, () => Promise<object>][] = [
   ['SMS code', () => $API.user.getAuthCode({ telNum, areaCode: 86 })],
@@ -103,50 +103,50 @@ const changes: [string, () => Promise<object>][] = [
     },
   ],
   ['reward', () => $API.activity.getSignin()],
-  ['way into a room', () => take('join a')],
-  ['way out of it', () => take('leave a')],
+  ['entering a room', () => sendRoomAction('join a')],
+  ['leaving a room', () => sendRoomAction('leave a')],
 ]
 
 test.each(changes)(
-  'servers that do everything again are asked once for it, however late they answer: %s',
+  'servers that would carry out a repetition get the request once, even if they are slow: %s',
   async (_, ask) => {
     control.servers({ forgets: '1' })
-    await getToKnow()
+    await learnWhatServersRepeat()
     sent.length = 0
-    trouble = 6000
+    nextFault = 6000
     const reply = await outcome(ask())
     expect([isAccepted(reply as never), sent.length]).toEqual([true, 1])
   },
 )
 
-test.each(changes)('others are asked again when the first request is lost: %s', async (_, ask) => {
-  await getToKnow()
+test.each(changes)('other servers get a lost request again: %s', async (_, ask) => {
+  await learnWhatServersRepeat()
   sent.length = 0
-  trouble = 'lost'
+  nextFault = 'lost'
   const reply = await outcome(ask())
   expect([isAccepted(reply as never), sent.length]).toEqual([true, 2])
 })
 
-test('a search goes out again to any server', async () => {
+test('a lost search is repeated, whatever the servers do with repeated requests', async () => {
   control.servers({ forgets: '1' })
-  await getToKnow()
-  trouble = 'lost'
+  await learnWhatServersRepeat()
+  nextFault = 'lost'
   const reply = await outcome($API.game.roomAction({ actionType: 'search', zId: rooms.a.zId }))
   expect(isAccepted(reply)).toBe(true)
 })
 
 test.each([
-  ['has come back', ['join a'], 'leave a', ['join a'], 'a'],
-  ['has come back by the number of the room', ['join a'], 'leave a', ['joinroom a'], 'a'],
-  ['has gone into another room', [], 'join a', ['leave a', 'join b'], 'b'],
-  ['has left, and come back to a seat', ['join a'], 'spectatetree a', ['leave a', 'join a'], 'a'],
-])('a lost step comes to nothing once he %s', async (_, before, lost, since, where) => {
-  await getToKnow()
-  for (const step of before) await outcome(take(step))
-  trouble = 'lost'
-  void take(lost).catch(() => {})
+  ['has returned', ['join a'], 'leave a', ['join a'], 'a'],
+  ['has returned by room number', ['join a'], 'leave a', ['joinroom a'], 'a'],
+  ['has entered another room', [], 'join a', ['leave a', 'join b'], 'b'],
+  ['has left and taken a seat again', ['join a'], 'spectatetree a', ['leave a', 'join a'], 'a'],
+])('a lost action is not repeated if the player %s', async (_, before, lost, since, where) => {
+  await learnWhatServersRepeat()
+  for (const step of before) await outcome(sendRoomAction(step))
+  nextFault = 'lost'
+  void sendRoomAction(lost).catch(() => {})
   for (const step of since) {
-    void take(step)
+    void sendRoomAction(step)
     await pass(1000)
   }
   await pass(10_000)
@@ -154,33 +154,33 @@ test.each([
   expect(seats).toEqual([where])
 })
 
-test('a way out that arrives late takes no seat from who has come back', async () => {
-  await outcome(take('join a'))
-  trouble = 'slow'
-  void take('leave a')
+test('if a request to leave arrives late, a player who has returned keeps the seat', async () => {
+  await outcome(sendRoomAction('join a'))
+  nextFault = 'slow'
+  void sendRoomAction('leave a')
   await pass(500)
-  expect(isAccepted(await outcome(take('join a')))).toBe(true)
+  expect(isAccepted(await outcome(sendRoomAction('join a')))).toBe(true)
   expect(rooms.a.table.sitterOf(player)).toBeDefined()
 })
 
-test('who goes on elsewhere is still taken out of the room that he left', async () => {
-  await getToKnow()
+test('a lost request to leave is repeated even if the player has entered another room', async () => {
+  await learnWhatServersRepeat()
   sent.length = 0
-  trouble = 'lost'
-  void take('leave a').catch(() => {})
-  await outcome(take('join b'))
+  nextFault = 'lost'
+  void sendRoomAction('leave a').catch(() => {})
+  await outcome(sendRoomAction('join b'))
   expect(sent).toEqual(['leave', 'join', 'leave'])
 })
 
-test('a guest who had gone before he could be removed may come back', async () => {
-  await getToKnow()
+test('a lost request to remove a player is not repeated after the player has left', async () => {
+  await learnWhatServersRepeat()
   const guest = createPlayer({ nickName: '乙' })
-  await outcome(take('join a'))
+  await outcome(sendRoomAction('join a'))
   lobby.enter(guest, rooms.a, 'join')
   useGame().setInGame(true)
   const isThere = ref(true)
-  trouble = 'lost'
-  const kick = take('kickout a', { yUId: guest.record.userBase.tolvaneId })
+  nextFault = 'lost'
+  const kick = sendRoomAction('kickout a', { yUId: guest.record.userBase.tolvaneId })
   const done = replyOrStatus({ refreshStatus: async () => {} }, kick, () => !isThere.value)
   isThere.value = false
   await nextTick()

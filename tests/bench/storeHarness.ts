@@ -6,10 +6,10 @@ import { useGame } from '@/store'
 import type { WebSocketClient } from '../../src/server/webSocket'
 import { applyPush } from '../../src/app/pushes'
 
-/** The countdown ticks by itself, and no component reads the servers' clock. */
+/** Skipped fields: the countdown changes by itself, and no component reads the server time. */
 const clocks = ['timerTime', 'newestStatus']
 
-/** Reads every field, as all components of a room together do. */
+/** Reads all other fields of the store, as the components of a room do together. */
 const Reader = defineComponent({
   setup() {
     const fields = Object.entries(storeToRefs(useGame())).filter(([name]) => !clocks.includes(name))
@@ -22,12 +22,12 @@ const Reader = defineComponent({
 
 const socket = { send() {} } as Partial<WebSocketClient> as WebSocketClient
 
-/** Lets the browser apply recorded replies to the app's own store. */
+/** Functions with which a test applies recorded replies and pushes to the app's own store. */
 export const bench = {
   renders: 0,
-  /** The replies of a game that is played again are older than the last one, and count all the same. */
+  /** Call before replaying a game: the store would ignore replies older than the last one. */
   playAgain: () => useGame().setNewestStatus({ gId: 0, serverTime: 0 }),
-  /** Milliseconds from the text of a reply to the last watcher and render. */
+  /** Applies a reply. Returns the time until watchers and page are up to date, in ms. */
   async reply(text: string) {
     const start = performance.now()
     gameSBack(JSON.parse(text) as ImReply<TeamVoteStatus>)

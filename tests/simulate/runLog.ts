@@ -1,16 +1,16 @@
 import type { Clock } from './clock'
 import type { Finding } from './rules'
 
-/** What happened in a run, and what was wrong in it. */
-export class Diary {
+/** The events of a run, and the faults that were found in it. */
+export class RunLog {
   readonly findings: Finding[] = []
   private readonly events: string[] = []
   private readonly start: number
 
   constructor(
     private readonly clock: Clock,
-    /** Hears it at once. */
-    private readonly tell: (what: string) => void = () => {},
+    /** Called with each new entry. */
+    private readonly print: (what: string) => void = () => {},
   ) {
     this.start = clock.now
   }
@@ -18,16 +18,16 @@ export class Diary {
   readonly note = (what: string) => {
     const event = `${((this.clock.now - this.start) / 1000).toFixed(1)} ${what}`
     this.events.push(event)
-    this.tell(event)
+    this.print(event)
   }
 
-  /** Each rule is broken once; what follows mostly comes of it. */
-  readonly find = (rule: string, detail: string) => {
+  /** Reports only the first violation of each rule: others are mostly consequences of it. */
+  readonly report = (rule: string, detail: string) => {
     if (this.findings.some((finding) => finding.rule === rule)) return
     this.findings.push({ rule, detail, events: this.events.slice(-25) })
-    this.tell(`!!! ${rule}: ${detail}`)
+    this.print(`!!! ${rule}: ${detail}`)
   }
 
-  readonly complain = (text: string) =>
-    this.find(`error: ${text.split('\n')[0].slice(0, 80)}`, text)
+  readonly reportError = (text: string) =>
+    this.report(`error: ${text.split('\n')[0].slice(0, 80)}`, text)
 }

@@ -6,8 +6,11 @@ const { control, url } = stage.sandbox
 afterEach(() => control.reset())
 afterAll(() => stage.close())
 
-/** Settles when an answer got lost that was asked for with this path. */
-const loss = (path: string, after = '0') => {
+/**
+ * Leaves the next request for `path` without a reply, and resolves when it has arrived. With
+ * `after` = '1', the servers carry it out first.
+ */
+const loseReply = (path: string, after = '0') => {
   control.fail({ path, after, hang: '1' })
   const isOver = async () => {
     const { faults } = await (await fetch(`${url}sandbox/`)).json()
@@ -16,21 +19,21 @@ const loss = (path: string, after = '0') => {
   return expect.poll(isOver, { interval: 20 }).toBe(true)
 }
 
-test('an answer that never comes holds up neither the way into a room nor the room', async () => {
+test('a lost reply delays neither entering a room nor its updates', async () => {
   const page = await stage.player('13800000001')
-  const entry = loss('g/submitaction', '1')
+  const entry = loseReply('g/submitaction', '1')
   const room = await enterTestRoom(page)
   await entry
   await room.locator('.seats .avatar').first().waitFor()
 
-  await loss('game/status')
+  await loseReply('game/status')
   const gId = new URLSearchParams(page.url().split('?')[1]).get('gId')
   await fetch(`${url}api/g/addrobot?uId=${await stored(page, 'uid')}&gId=${gId}`)
-  // A browser that holds the next question back does so for 15 seconds.
+  // Browsers may delay a request for 15 s while the same one is pending: the app prevents that.
   await room.locator('.seats .avatar').nth(1).waitFor({ timeout: 12_000 })
 })
 
-test('a page that failed loads by itself when the line is back', async () => {
+test('a page that failed to load reloads when the servers are back', async () => {
   const page = await stage.player('13800000003')
   control.down({ ms: '60000' })
   await page.getByRole('button', { name: '商城' }).click()
@@ -40,7 +43,7 @@ test('a page that failed loads by itself when the line is back', async () => {
   await shop.getByText('月下密语').first().waitFor()
 })
 
-test('portraits that were lost with the line are back 10 s after it', async () => {
+test('portraits that failed to load appear within 10 s of a new connection', async () => {
   const page = await stage.player('13800000004')
   const lost = page.locator('.seat-face img[data-missing]')
   await page.route(/AIHead/, (route) => route.abort())
@@ -51,7 +54,7 @@ test('portraits that were lost with the line are back 10 s after it', async () =
   await expect.poll(() => lost.count(), { timeout: 10_000 }).toBe(0)
 })
 
-test('a kept page whose scripts an update has replaced is loaded anew', async () => {
+test('a cached page reloads if its scripts are gone after an update', async () => {
   const { page } = await stage.phone()
   const button = page.getByRole('button', { name: '获取验证码' })
   await button.waitFor()
