@@ -76,33 +76,33 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
   // What he did elsewhere counts when he comes back.
   onShow(reload)
 
-  const tellDrawn = () => toast('抽奖成功，奖品请在背包里查看')
+  const toastPrizeInBag = () => toast('抽奖成功，奖品请在背包里查看')
   // He has paid for the prize that the wheel doesn't come to any more.
-  onBeforeUnmount(() => wheel.value?.isSpinning && tellDrawn())
-  const { busy, run: askDraw } = useBusy(async () => {
+  onBeforeUnmount(() => wheel.value?.isSpinning && toastPrizeInBag())
+  const { busy, run: requestDraw } = useBusy(async () => {
     const reply = await pay({
       what: `draw ${name()}`,
       means: draws(ask),
       send: raffle,
       whereToCheck: '剩余抽奖次数和背包',
-      onLateSuccess: tellDrawn,
+      onLateSuccess: toastPrizeInBag,
     })
     void reload()
     if (!reply) return
     if (!isAccepted(reply)) return toast(reply.error.usermsg || '抽奖失败')
-    if (reply.isLost) return tellDrawn()
+    if (reply.isLost) return toastPrizeInBag()
     prize.value = reply.raffleList?.[0]
     if (!prize.value) return
     wheel.value?.turntableRotate(prize.value.id)
     // It isn't on the wheel, which would have shown it.
-    if (!wheel.value?.isSpinning) tellDrawn()
+    if (!wheel.value?.isSpinning) toastPrizeInBag()
   })
 
   const drawPrize = () => {
     const isRunning = busy.value || !!wheel.value?.isSpinning
     if (isRunning && spinning) return toast(spinning)
     if (surplusRaffleCount.value < 1) return toast('抽奖次数不够')
-    if (!isRunning) void askDraw()
+    if (!isRunning) void requestDraw()
   }
 
   return reactive({

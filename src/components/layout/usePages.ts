@@ -13,8 +13,8 @@ interface Options<Row> {
 }
 
 /** Rows that are there already take what is new about them and keep their place. */
-const merge = <Row>(old: readonly Row[], late: readonly Row[], idOf: (row: Row) => unknown) => [
-  ...new Map([...old, ...late].map((row) => [idOf(row), row])).values(),
+const merge = <Row>(old: readonly Row[], loaded: readonly Row[], idOf: (row: Row) => unknown) => [
+  ...new Map([...old, ...loaded].map((row) => [idOf(row), row])).values(),
 ]
 
 /**
@@ -30,7 +30,7 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
   const hasFailed = ref(false)
   const isLast = ref(false)
   /** The page that was asked for last; after a failure it is still to come. */
-  let asked = 0
+  let requestedPage = 0
   const dropEarlier = useLatest()
 
   /** The list as it is with that page. A row that is none makes the answer a failure. */
@@ -52,7 +52,7 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
 
   const loadPage = async (wanted: number) => {
     const isWanted = dropEarlier()
-    asked = wanted
+    requestedPage = wanted
     isLoading.value = true
     hasFailed.value = false
     const found = await loadRows(wanted).catch(() => undefined)
@@ -93,7 +93,7 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
     refresh: () => loadPage(Math.max(1, page.value)),
     more: async () => {
       if (isLoading.value) return
-      if (hasFailed.value) await loadPage(asked)
+      if (hasFailed.value) await loadPage(requestedPage)
       else if (!isLast.value) await loadPage(page.value + 1)
     },
     /** Forgets the rows, and an answer that is still on its way. */

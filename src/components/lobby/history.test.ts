@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { storage } from '@/kit'
-import { noteSearch, searchHistory } from './history'
+import { rememberSearch, searchHistory } from './history'
 
 const signIn = (tolvaneId: number) => storage.set('userInfo', { userBase: { tolvaneId } } as never)
 
@@ -10,19 +10,19 @@ beforeEach(() => {
 })
 
 test('the last two new numbers are kept, the newest first', () => {
-  for (const number of ['12', '34', '12']) noteSearch(number)
+  for (const number of ['12', '34', '12']) rememberSearch(number)
   expect(searchHistory()).toEqual(['34', '12'])
-  noteSearch('56')
+  rememberSearch('56')
   expect(searchHistory()).toEqual(['56', '34'])
 })
 
 test('the next player on the phone begins with none', () => {
-  noteSearch('12')
+  rememberSearch('12')
   signIn(6)
   expect(searchHistory()).toEqual([])
   signIn(5)
   expect(searchHistory()).toEqual(['12'])
   signIn(6)
-  noteSearch('34')
+  rememberSearch('34')
   expect(searchHistory()).toEqual(['34'])
 })

@@ -80,7 +80,7 @@ it('knows whom the player has followed while it waited', () => {
   useUser().setPushNoticeConetnt(notice)
   const told = [() => {}, () => noteFollow(6, true), () => noteFollow('5', true)].map((follow) => {
     follow()
-    return viewOf(notice, 0)?.follow
+    return viewOf(notice, 0)?.followText
   })
   expect(told).toEqual(['关注Ta', '关注Ta', '已关注'])
 })

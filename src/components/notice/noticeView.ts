@@ -11,14 +11,14 @@ interface Person {
 export interface NoticeView extends Person {
   readonly text: string
   /** what the main button says */
-  readonly answer: string
+  readonly buttonText: string
   /** the same for the follow button, where there is one */
-  readonly follow?: string
-  readonly joined?: readonly (string | undefined)[]
+  readonly followText?: string
+  readonly participantPortraits?: readonly (string | undefined)[]
   readonly picture?: string
 }
 
-const mostFaces = 5
+const maxPortraits = 5
 
 /** `turn` picks which of the players who joined an activity invites. */
 export const viewOf = (notice: PushNotice, turn: number): NoticeView | undefined => {
@@ -29,8 +29,8 @@ export const viewOf = (notice: PushNotice, turn: number): NoticeView | undefined
         name: notice.friend_user_nick_name,
         sex: notice.friend_user_sex,
         text: `${notice.friend_user_nick_name}关注了你`,
-        follow: followsBack(notice) ? '已关注' : '关注Ta',
-        answer: '去聊聊',
+        followText: followsBack(notice) ? '已关注' : '关注Ta',
+        buttonText: '去聊聊',
       }
     case 2:
       return {
@@ -38,7 +38,7 @@ export const viewOf = (notice: PushNotice, turn: number): NoticeView | undefined
         name: notice.host_user_nick_name,
         sex: notice.host_user_sex,
         text: notice.invite_msg,
-        answer: '去看看',
+        buttonText: '去看看',
       }
     case 3: {
       const joined = notice.join_user_list ?? []
@@ -48,8 +48,8 @@ export const viewOf = (notice: PushNotice, turn: number): NoticeView | undefined
         name,
         sex,
         text: `${name ?? ''}邀请你参加${notice.activity_name}`,
-        answer: '去看看',
-        joined: joined.slice(0, mostFaces).map((player) => player.portrait),
+        buttonText: '去看看',
+        participantPortraits: joined.slice(0, maxPortraits).map((player) => player.portrait),
       }
     }
     case 4:
@@ -58,7 +58,7 @@ export const viewOf = (notice: PushNotice, turn: number): NoticeView | undefined
         name: notice.nick_name,
         sex: notice.sex,
         text: notice.content,
-        answer: '去聊聊',
+        buttonText: '去聊聊',
         picture: notice.gift_url,
       }
   }

@@ -10,7 +10,7 @@ const signIn = vi.spyOn($API.activity, 'getSignin')
 const accepted = { error: { errno: 200, errmsg: '', usermsg: '' } }
 const settle = () => new Promise((resolve) => setTimeout(resolve))
 
-const place = (onSignedIn = () => {}) => {
+const mountCard = (onSignedIn = () => {}) => {
   const host = document.createElement('div')
   const app = createApp(SignInReward, { show: true, onSignedIn })
   app.mount(host)
@@ -32,7 +32,7 @@ test.each([
   let answer = () => {}
   signIn.mockReturnValue(new Promise((resolve) => (answer = () => resolve(accepted))))
   const onSignedIn = vi.fn()
-  const { app, tap } = place(onSignedIn)
+  const { app, tap } = mountCard(onSignedIn)
   tap('.primary')
   if (closes) tap('.close')
   // Another pop-up may take its place at any time.
@@ -44,7 +44,7 @@ test.each([
 })
 
 test('the back key closes the card, and a tap beside it does not', async () => {
-  const { app, host, tap } = place()
+  const { app, host, tap } = mountCard()
   await vi.waitFor(() => expect(host.querySelector('.tap-locked')).toBeNull())
   tap('.van-overlay')
   expect(useUser().invitecodeRes.getBonusCount).toBe(2)

@@ -14,14 +14,14 @@ vi.mock('@/kit', async (original) => ({
 }))
 
 /** The card, unless it fades or is gone. */
-const open = '.van-popup:not(.van-fade-leave-active, [style*=none])'
+const openCard = '.van-popup:not(.van-fade-leave-active, [style*=none])'
 
-const place = () => {
+const mountPopup = () => {
   const { host, show } = mountPage(WinningPrizes)
   return {
     show,
     claim: () => host.querySelector<HTMLElement>('.primary')!.click(),
-    shown: () => /获得(.+?)活动/.exec(host.querySelector(open)?.textContent ?? '')?.[1],
+    shown: () => /获得(.+?)活动/.exec(host.querySelector(openCard)?.textContent ?? '')?.[1],
   }
 }
 
@@ -33,7 +33,7 @@ const answer = (errno: number) => ({ error: { errno, errmsg: '', usermsg: '' } }
 
 test('a late answer to a claim takes no other prize away', async () => {
   const user = useUser()
-  const [home, me] = [place(), place()]
+  const [home, me] = [mountPopup(), mountPopup()]
   const answers: (() => void)[] = []
   vi.spyOn($API.user, 'reportBouns').mockImplementation(
     () => new Promise((resolve) => answers.push(() => resolve(answer(200)))),
@@ -57,7 +57,7 @@ test('a late answer to a claim takes no other prize away', async () => {
 
 test('the page in front shows one prize after the other, and a refused one blocks nothing', async () => {
   const user = useUser()
-  const [home, me] = [place(), place()]
+  const [home, me] = [mountPopup(), mountPopup()]
   const win = vi.spyOn($API.user, 'reportBouns').mockResolvedValue(answer(500))
   const reg = vi.spyOn($API.user, 'reportRegBouns').mockResolvedValue(answer(200))
   const prize = { bonus_list: [] }
@@ -90,7 +90,7 @@ test('the page in front shows one prize after the other, and a refused one block
 
 test('a prize that was claimed does not come back with the next start, whatever the answer', async () => {
   storage.set('userInfo', { userBase: { tolvaneId: 5 } } as never)
-  const page = place()
+  const page = mountPopup()
   vi.spyOn($API.user, 'reportBouns').mockRejectedValue(new Error('no answer'))
   const prize = { bonus_list: [], rType: 'win' } as const
   receivePrize({ ...prize, id: 1, bonus_title: '甲' })

@@ -56,11 +56,12 @@ const status = (realNameStatus: number) =>
   ({ error: error(200), realNameStatus }) as ApiReply<SyncStatus>
 
 /** The questions that the player sees. */
-const asked = () =>
+const shownPrompts = () =>
   [...document.querySelectorAll<HTMLElement>('#frame [role=dialog]')]
     .filter(({ style }) => style.display !== 'none')
     .map(({ textContent }) => /实名认证|退出当前|青少年/.exec(textContent)?.[0])
-const see = (...questions: string[]) => vi.waitFor(() => expect(asked()).toEqual(questions))
+const expectPrompts = (...questions: string[]) =>
+  vi.waitFor(() => expect(shownPrompts()).toEqual(questions))
 const tap = (text: string) =>
   [...document.querySelectorAll('button')].find((button) => button.textContent === text)!.click()
 
@@ -89,28 +90,28 @@ test('a late answer asks over its own page only, and what is typed stays until h
   await switchTab('/leisure')
   answer(status(0))
   await entering
-  await see()
+  await expectPrompts()
   await switchTab('/home')
-  await see('实名认证')
+  await expectPrompts('实名认证')
   const name = () => document.querySelector('input')
   name()!.value = '小明'
   name()!.dispatchEvent(new Event('input'))
   await navigateTo('/minors')
-  await see()
+  await expectPrompts()
   await navigateBack()
-  await see('实名认证')
+  await expectPrompts('实名认证')
   expect(name()!.value).toBe('小明')
   useDialogue().forget()
-  await see()
+  await expectPrompts()
   expect(name()).toBeNull()
 })
 
-test.each(['gate', 'search'])(
+test.each(['entry check', 'room search'])(
   'whoever leaves during the %s is taken into no room',
   async (step) => {
     let answer = () => {}
     const late = <T>(reply: T) => new Promise<T>((resolve) => (answer = () => resolve(reply)))
-    if (step === 'gate') sync.mockReturnValue(late(status(1)))
+    if (step === 'entry check') sync.mockReturnValue(late(status(1)))
     else {
       storage.set('realNameStatus', 1)
       search.mockReturnValue(late(found))
@@ -126,12 +127,12 @@ test.each(['gate', 'search'])(
 test('the end of play time shows where rooms are entered, after what the page asks first', async () => {
   await navigateTo('/minors')
   useDialogue().setChenmiShow(true)
-  await see()
+  await expectPrompts()
   isHeld.value = true
   await navigateBack()
-  await see()
+  await expectPrompts()
   isHeld.value = false
-  await see('青少年')
+  await expectPrompts('青少年')
 })
 
 test.each([
@@ -148,13 +149,13 @@ test.each([
     game.setMyInitLevitatedSphere({ hide: vi.fn() })
     game.setBolSpectator(true)
     await entries.home.enter((rooms) => rooms.joinRoom(room))
-    await see('退出当前')
+    await expectPrompts('退出当前')
     // The way on leads through no gate.
     storage.remove('realNameStatus')
     submit.mockResolvedValueOnce({ error: error(errno) })
     if (choice === 'back key') expect(pressBack('backbutton')).toBe(true)
     else tap(choice)
-    await see()
+    await expectPrompts()
     await vi.waitFor(() =>
       expect(submit.mock.calls.map(([{ actionType }]) => actionType)).toEqual(moves),
     )
@@ -173,18 +174,18 @@ test('who comes early in teen mode finds the app open when he returns within his
   // A Friday.
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-01-02T19:58') })
   await entries.home.enter((rooms) => rooms.joinRoom(room))
-  await see('青少年')
+  await expectPrompts('青少年')
   await returnAt('2026-01-02T19:59')
-  await see('青少年')
+  await expectPrompts('青少年')
   await returnAt('2026-01-02T20:01')
-  await see()
+  await expectPrompts()
 
   // The server ends his time.
   useDialogue().setYoung(false)
   useDialogue().setChenmiShow(true)
   await returnAt('2026-01-02T20:30')
-  await see('青少年')
+  await expectPrompts('青少年')
   await returnAt('2026-01-03T20:30')
-  await see()
+  await expectPrompts()
   vi.useRealTimers()
 })
