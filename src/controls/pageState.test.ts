@@ -21,7 +21,7 @@ const reconnect = () => {
 beforeEach(() => setState('loading'))
 afterEach(() => void onRetry.mockClear())
 
-it('asks again when the line is back, once for each connection', async () => {
+it('retries after reconnecting, once for each new connection', async () => {
   await setState('failed')
   expect(onRetry).not.toHaveBeenCalled()
   for (const times of [1, 2]) {
@@ -33,14 +33,14 @@ it('asks again when the line is back, once for each connection', async () => {
   }
 })
 
-it('asks again when the line came back before the question had failed', async () => {
+it('retries if the new connection opened before the request failed', async () => {
   await reconnect()
   expect(onRetry).not.toHaveBeenCalled()
   await setState('failed')
   expect(onRetry).toHaveBeenCalledTimes(1)
 })
 
-it('waits until the player is back, and asks for nothing that has come meanwhile', async () => {
+it('retries only when the player is back in the app, and only if the list is still missing', async () => {
   for (const [state, times] of [
     ['failed', 1],
     ['loading', 1],

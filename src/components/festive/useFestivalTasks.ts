@@ -7,7 +7,7 @@ import { type ApiReply, type FestivalTask, isAccepted, isSet } from '@/records'
 import { useRoomEntry } from '@/room/entry/useRoomEntry'
 import { useBusy } from '@/utils/useBusy'
 
-/** Kinds of rooms that a festival leads into: `zType` and `gameType`. */
+/** Room types that a festival task can open, as `zType` and `gameType`. */
 const supportedRoomTypes = ['0 1', '2 1', '2 2', '0 3', '2 4']
 
 const isClaimable = (task: FestivalTask) =>
@@ -24,13 +24,13 @@ const quickMatch: Parameters<typeof $API.game.roomAction>[0] =
     ? { actionType: '', fastType: 1 }
     : { actionType: 'fastOstravel', fastType: 2, source: 1, gameType: 2 }
 
-/** What the tasks' buttons do. */
+/** Actions of the buttons in the festival's task list. */
 export const useFestivalTasks = ({ tasks, reload, close }: Options) => {
   const { enter } = useRoomEntry('activity')
 
   const quickGame = () =>
     enter(async (rooms) => {
-      // The call writes the player's key into what it gets.
+      // Pass a copy: `roomAction` adds the player's account key to its argument.
       const reply = await $API.game.roomAction({ ...quickMatch })
       const { zroom, error } = reply
       if (!zroom || supportedRoomTypes.includes(`${zroom.zType} ${zroom.gameType}`))
@@ -60,7 +60,7 @@ export const useFestivalTasks = ({ tasks, reload, close }: Options) => {
           claimed.map(({ task_id }) => $API.activity.getTaskreceivereward({ taskId: task_id })),
         ),
       )
-      // One word for all of them: a refusal, when there is one.
+      // Show one message for all claimed rewards: that of a refusal, if there is one.
       toastReply(replies.find(({ error }) => !isAccepted({ error })) ?? replies[0], '领取成功')
     } finally {
       await reload()

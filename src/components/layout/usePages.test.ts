@@ -9,7 +9,7 @@ interface Row {
 
 const ids = (...list: number[]): Row[] => list.map((id) => ({ id }))
 
-/** A list whose pages are answered by hand. */
+/** Opens a list. The test replies to each request, or rejects it, by hand. */
 const open = () => {
   const requests: { page: number; reply: (page?: Page<Row>) => void; reject: () => void }[] = []
   const list = effectScope().run(() =>
@@ -23,7 +23,7 @@ const open = () => {
   return { list, requests, settle, shown: () => list.rows.value.map(({ id }) => id) }
 }
 
-it('asks for one page at a time and joins later pages by id', async () => {
+it('loads one page at a time, and merges rows with the same id', async () => {
   const { list, requests, settle, shown } = open()
   void list.more()
   void list.more()
@@ -43,7 +43,7 @@ it('asks for one page at a time and joins later pages by id', async () => {
   expect(shown()).toEqual([1, 2, 3, 4])
 })
 
-it('keeps the rows after a failure and asks for the same page again', async () => {
+it('keeps the rows after a failure, and requests the same page again', async () => {
   const { list, requests, settle, shown } = open()
   void list.more()
   requests[0].reply({ rows: ids(1), isLast: false })
@@ -59,7 +59,7 @@ it('keeps the rows after a failure and asks for the same page again', async () =
   expect(shown()).toEqual([1])
 })
 
-it('can ask again after a page with a row that is none', async () => {
+it('can request a page again if it contained a row that is null', async () => {
   const { list, requests, settle, shown } = open()
   void list.more()
   requests[0].reply({ rows: [null as never], isLast: true })
@@ -71,7 +71,7 @@ it('can ask again after a page with a row that is none', async () => {
   expect(shown()).toEqual([1])
 })
 
-it('asks again for a lost beginning of a list that was complete', async () => {
+it('after a failed reload of a complete list, the first page can be requested again', async () => {
   const { list, requests, settle, shown } = open()
   void list.more()
   requests[0].reply({ rows: ids(1), isLast: true })
@@ -86,7 +86,7 @@ it('asks again for a lost beginning of a list that was complete', async () => {
   expect([requests[2].page, shown(), list.isLast.value]).toEqual([1, [2], true])
 })
 
-it('drops what comes after a reload or after the list was left', async () => {
+it('drops replies to requests from before a reload or before the list was cleared', async () => {
   const { list, requests, settle, shown } = open()
   void list.more()
   void list.reload()
@@ -105,7 +105,7 @@ it('drops what comes after a reload or after the list was left', async () => {
   expect(list.page.value).toBe(0)
 })
 
-it('renews all pages at once, or keeps them as they are', async () => {
+it('reloads all pages at once, and keeps the old rows if one page fails', async () => {
   const { list, requests, settle, shown } = open()
   void list.renew()
   requests[0].reply({ rows: ids(1, 2), isLast: false })

@@ -9,14 +9,14 @@ beforeEach(() => {
   signIn(5)
 })
 
-test('the last two new numbers are kept, the newest first', () => {
+test('the history keeps the last two different room numbers, newest first', () => {
   for (const number of ['12', '34', '12']) rememberSearch(number)
   expect(searchHistory()).toEqual(['34', '12'])
   rememberSearch('56')
   expect(searchHistory()).toEqual(['56', '34'])
 })
 
-test('the next player on the phone begins with none', () => {
+test('the next player on the same phone starts with an empty history', () => {
   rememberSearch('12')
   signIn(6)
   expect(searchHistory()).toEqual([])

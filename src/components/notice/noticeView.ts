@@ -7,12 +7,11 @@ interface Person {
   readonly sex?: number | string
 }
 
-/** What the banner shows of a notice, whatever its kind. */
+/** Texts and pictures that the banner shows, whatever the type of notice. */
 export interface NoticeView extends Person {
   readonly text: string
-  /** what the main button says */
   readonly buttonText: string
-  /** the same for the follow button, where there is one */
+  /** Text of the follow button; undefined = no such button. */
   readonly followText?: string
   readonly participantPortraits?: readonly (string | undefined)[]
   readonly picture?: string
@@ -20,7 +19,10 @@ export interface NoticeView extends Person {
 
 const maxPortraits = 5
 
-/** `turn` picks which of the players who joined an activity invites. */
+/**
+ * Returns the texts and pictures for a notice. `turn` selects the participant of an activity who is
+ * named as the inviter.
+ */
 export const viewOf = (notice: PushNotice, turn: number): NoticeView | undefined => {
   switch (notice.type) {
     case 1:

@@ -13,7 +13,7 @@ vi.mock('@/kit', async (original) => ({
   toast: vi.fn(),
 }))
 
-/** The card, unless it fades or is gone. */
+/** Selector of the card, unless it is hidden or fading out. */
 const openCard = '.van-popup:not(.van-fade-leave-active, [style*=none])'
 
 const mountPopup = () => {
@@ -31,7 +31,7 @@ beforeEach(() => {
 })
 const answer = (errno: number) => ({ error: { errno, errmsg: '', usermsg: '' } })
 
-test('a late answer to a claim takes no other prize away', async () => {
+test("a late reply to a claim doesn't remove the next prize", async () => {
   const user = useUser()
   const [home, me] = [mountPopup(), mountPopup()]
   const answers: (() => void)[] = []
@@ -55,7 +55,7 @@ test('a late answer to a claim takes no other prize away', async () => {
   expect(user.winningPrizesList).toMatchObject([{ bonus_title: '乙' }])
 })
 
-test('the page in front shows one prize after the other, and a refused one blocks nothing', async () => {
+test('the visible page shows one prize after the other, even if the server refuses one', async () => {
   const user = useUser()
   const [home, me] = [mountPopup(), mountPopup()]
   const win = vi.spyOn($API.user, 'reportBouns').mockResolvedValue(answer(500))
@@ -78,7 +78,7 @@ test('the page in front shows one prize after the other, and a refused one block
   await vi.waitFor(() => expect(me.shown()).toBe('丙'))
   me.claim()
   await vi.waitFor(() => expect(user.winningPrizesList).toEqual([]))
-  // Another tap meets the card that fades.
+  // The player taps again while the card fades out.
   vi.mocked(toast).mockClear()
   await nextTick()
   me.claim()
@@ -88,7 +88,7 @@ test('the page in front shows one prize after the other, and a refused one block
   expect(user.prizesLock).toBe(false)
 })
 
-test('a prize that was claimed does not come back with the next start, whatever the answer', async () => {
+test("a claimed prize doesn't reappear after a restart, even if the claim got no reply", async () => {
   storage.set('userInfo', { userBase: { tolvaneId: 5 } } as never)
   const page = mountPopup()
   vi.spyOn($API.user, 'reportBouns').mockRejectedValue(new Error('no answer'))
@@ -97,7 +97,7 @@ test('a prize that was claimed does not come back with the next start, whatever 
   receivePrize({ ...prize, id: 2, bonus_title: '乙' })
   await nextTick()
   page.claim()
-  // A new connection brings it again.
+  // After reconnecting, the server sends the prize again.
   receivePrize({ ...prize, id: 1, bonus_title: '甲' })
   await vi.waitFor(() => expect(toast).toHaveBeenCalled())
   expect(page.shown()).toBe('甲')

@@ -55,7 +55,7 @@ const found = {
 const status = (realNameStatus: number) =>
   ({ error: error(200), realNameStatus }) as ApiReply<SyncStatus>
 
-/** The questions that the player sees. */
+/** Returns the prompts that the player sees. */
 const shownPrompts = () =>
   [...document.querySelectorAll<HTMLElement>('#frame [role=dialog]')]
     .filter(({ style }) => style.display !== 'none')
@@ -83,7 +83,7 @@ beforeEach(async () => {
 
 afterEach(() => app.unmount())
 
-test('a late answer asks over its own page only, and what is typed stays until he signs out', async () => {
+test('a late prompt shows only on its own page, and keeps the typed name until the player signs out', async () => {
   let answer: (reply: ApiReply<SyncStatus>) => void = () => {}
   sync.mockReturnValue(new Promise((resolve) => (answer = resolve)))
   const entering = entries.home.enter((rooms) => rooms.joinRoom(room))
@@ -107,7 +107,7 @@ test('a late answer asks over its own page only, and what is typed stays until h
 })
 
 test.each(['entry check', 'room search'])(
-  'whoever leaves during the %s is taken into no room',
+  "a player who leaves the page during the %s doesn't enter the room",
   async (step) => {
     let answer = () => {}
     const late = <T>(reply: T) => new Promise<T>((resolve) => (answer = () => resolve(reply)))
@@ -124,7 +124,7 @@ test.each(['entry check', 'room search'])(
   },
 )
 
-test('the end of play time shows where rooms are entered, after what the page asks first', async () => {
+test('the end of play time shows only on pages with a room entry, after other pop-ups of the page', async () => {
   await navigateTo('/minors')
   useDialogue().setChenmiShow(true)
   await expectPrompts()
@@ -141,7 +141,7 @@ test.each([
   ['取消', 200, []],
   ['back key', 200, []],
 ])(
-  'another room is minimised: after %s and answer %i the moves are %j',
+  'with another room minimised, after %s and reply code %i the app sends %j',
   async (choice, errno, moves) => {
     storage.set('realNameStatus', 1)
     const game = useGame()
@@ -150,7 +150,7 @@ test.each([
     game.setBolSpectator(true)
     await entries.home.enter((rooms) => rooms.joinRoom(room))
     await expectPrompts('退出当前')
-    // The way on leads through no gate.
+    // If the checks ran again, they would now ask the server.
     storage.remove('realNameStatus')
     submit.mockResolvedValueOnce({ error: error(errno) })
     if (choice === 'back key') expect(pressBack('backbutton')).toBe(true)
@@ -163,7 +163,7 @@ test.each([
   },
 )
 
-test('who comes early in teen mode finds the app open when he returns within his hour', async () => {
+test('in teen mode, a player who came too early can play after returning in the permitted hour', async () => {
   storage.set('realNameStatus', 1)
   storage.set('youngStatus', 1)
   const returnAt = async (time: string) => {
@@ -171,7 +171,7 @@ test('who comes early in teen mode finds the app open when he returns within his
     vi.setSystemTime(time)
     await setForeground(true)
   }
-  // A Friday.
+  // A Friday, on which teenagers may play from 20:00 to 21:00.
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-01-02T19:58') })
   await entries.home.enter((rooms) => rooms.joinRoom(room))
   await expectPrompts('青少年')
@@ -180,7 +180,7 @@ test('who comes early in teen mode finds the app open when he returns within his
   await returnAt('2026-01-02T20:01')
   await expectPrompts()
 
-  // The server ends his time.
+  // The server says that the player's time for today is used up.
   useDialogue().setYoung(false)
   useDialogue().setChenmiShow(true)
   await returnAt('2026-01-02T20:30')
