@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { TaskResult, TeamVoteReplay } from '@/records'
-import { knivesOf, lineUpOf, missionsOf } from './course'
+import { assassinationTexts, lineUpOf, missionsOf } from './course'
 
 const mission = (isSuccess: number, team: string, failAgainstCount = 0): TaskResult => ({
   isSuccess,
@@ -54,16 +54,16 @@ it('tells the played missions with their teams, fail cards and checks', () => {
   expect(missionsOf(withoutBoss).some(({ check }) => check)).toBe(false)
 })
 
-it('tells the knives only after an assassination', () => {
+it('lists assassination targets only after an assassination', () => {
   const killAttackList = [
     { launchAttackSeqId: 5, launchAttackRoleId: 5, acceptAttackSeqId: 0 },
     { launchAttackSeqId: 6, launchAttackRoleId: 4, acceptAttackSeqId: '' },
   ]
-  expect(knivesOf(replay({ resType: 3, killAttackList }))).toEqual([
+  expect(assassinationTexts(replay({ resType: 3, killAttackList }))).toEqual([
     '刺客（6号）选择了1号',
     '莫甘娜（7号）没有选择目标',
   ])
-  expect(knivesOf(replay({ resType: 2, killAttackList }))).toEqual([])
+  expect(assassinationTexts(replay({ resType: 2, killAttackList }))).toEqual([])
 })
 
 it('counts the servants when there are several', () => {

@@ -1,17 +1,17 @@
 import type { SeatUser, TaskResult, TeamVoteReplay } from '@/records'
 import { isPlayed, seatNumbers } from '@/room/teamVote/missions'
-import { isDealt, roles } from '@/room/teamVote/roles'
+import { isRealRole, roles } from '@/room/teamVote/roles'
 
 const numerals = ['', '一', '二', '三', '四', '五']
 const boss = 2
-/** Endings after which the knives are told: Merlin was hit, or missed. */
-const withKnives = [3, 5]
+/** Results of games that ended with an assassination. */
+const resultsWithAssassination = [3, 5]
 
 /** The players of a camp; a reply may lack it. */
 export const usersOf = (camp: TeamVoteReplay['niceUser']): readonly SeatUser[] =>
   Array.isArray(camp?.user) ? camp.user : []
 
-const roleName = (role = 0) => (isDealt(role) ? roles[role].name : '')
+const roleName = (role = 0) => (isRealRole(role) ? roles[role].name : '')
 
 /** "好人" or "坏人" for a seat; nothing where nobody sat. */
 const campOf = ({ niceUser, badUser }: TeamVoteReplay, seat: number) => {
@@ -55,10 +55,10 @@ export const missionsOf = (replay: TeamVoteReplay) =>
       })),
     }))
 
-export const knivesOf = ({ resType, killAttackList }: TeamVoteReplay) => {
-  if (!withKnives.includes(resType ?? 0)) return []
-  return (killAttackList ?? []).map((knife) => {
-    const { launchAttackRoleId: role, launchAttackSeqId: from, acceptAttackSeqId: to } = knife
+export const assassinationTexts = ({ resType, killAttackList }: TeamVoteReplay) => {
+  if (!resultsWithAssassination.includes(resType ?? 0)) return []
+  return (killAttackList ?? []).map((attack) => {
+    const { launchAttackRoleId: role, launchAttackSeqId: from, acceptAttackSeqId: to } = attack
     const target = typeof to === 'number' ? `选择了${to + 1}号` : '没有选择目标'
     return `${roleName(role)}（${from + 1}号）${target}`
   })
