@@ -12,6 +12,6 @@ test.each([
   ['1101011990030700133', false],
   [' 110101199003070013', false],
   ['110101199003070013\n', false],
-])('the identity number %j', (text, accepted) => {
+])('whether %j is an identity number: %s', (text, accepted) => {
   expect(isIdNumber(text)).toBe(accepted)
 })

@@ -7,39 +7,44 @@ export interface Page<Row> {
 }
 
 interface Options<Row> {
-  /** Gives nothing when the server refused, and rejects without an answer. */
+  /** Resolves with undefined if the server refuses. Rejects if there is no reply. */
   readonly load: (page: number) => Promise<Page<Row> | undefined>
   readonly idOf: (row: Row) => unknown
 }
 
-/** Rows that are there already take what is new about them and keep their place. */
-const merge = <Row>(old: readonly Row[], late: readonly Row[], idOf: (row: Row) => unknown) => [
-  ...new Map([...old, ...late].map((row) => [idOf(row), row])).values(),
+/**
+ * Adds loaded rows to a list. Rows that are already in the list are updated and keep their place.
+ */
+const merge = <Row>(old: readonly Row[], loaded: readonly Row[], idOf: (row: Row) => unknown) => [
+  ...new Map([...old, ...loaded].map((row) => [idOf(row), row])).values(),
 ]
 
 /**
- * A list that loads on when the player reaches its end. One page is asked for at a time, and an
- * answer that the player no longer waits for changes nothing. The first page replaces the list,
- * others join it. A failure leaves what is shown; `more` then asks for the same page again.
+ * A list that loads page by page. The first page replaces the rows, later pages are added to them.
+ * If a page can't be loaded, the rows stay, and `more` requests that page again. Replies to
+ * outdated requests are dropped.
  */
 export const usePages = <Row>({ load, idOf }: Options<Row>) => {
   const rows = shallowRef<readonly Row[]>([])
-  /** The page that was loaded last; 0 before the first one. */
+  /** Number of the page that was loaded last; 0 = none yet. */
   const page = ref(0)
   const isLoading = ref(false)
   const hasFailed = ref(false)
   const isLast = ref(false)
-  /** The page that was asked for last; after a failure it is still to come. */
-  let asked = 0
+  /** Number of the page that was requested last. After a failure, `more` requests it again. */
+  let requestedPage = 0
   const dropEarlier = useLatest()
 
-  /** The list as it is with that page. A row that is none makes the answer a failure. */
+  /**
+   * Resolves with the page, its rows added to the list; undefined if the server refuses. Rejects if
+   * a row is null: `idOf` fails then.
+   */
   const loadRows = async (wanted: number) => {
     const found = await load(wanted)
     return found && { ...found, rows: merge(wanted === 1 ? [] : rows.value, found.rows, idOf) }
   }
 
-  /** The pages up to this one, if all of them came. */
+  /** Loads all pages up to `last`. Resolves with undefined if the server refuses one of them. */
   const loadUpTo = async (last: number): Promise<Page<Row> | undefined> => {
     const wanted = Array.from({ length: last }, (_, index) => load(index + 1))
     let all: Page<Row> | undefined
@@ -52,7 +57,7 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
 
   const loadPage = async (wanted: number) => {
     const isWanted = dropEarlier()
-    asked = wanted
+    requestedPage = wanted
     isLoading.value = true
     hasFailed.value = false
     const found = await loadRows(wanted).catch(() => undefined)
@@ -71,11 +76,11 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
     isLoading: readonly(isLoading),
     hasFailed: readonly(hasFailed),
     isLast: computed(() => isLast.value && !hasFailed.value),
-    /** Begins anew; what is shown stays until the answer. */
+    /** Loads the first page again. The present rows stay until the reply arrives. */
     reload: () => loadPage(1),
     /**
-     * Asks for all pages that are there: each row is up to date and keeps its place. A failure leaves
-     * what is shown.
+     * Reloads all pages that were loaded: each row is updated and keeps its place. If a request
+     * fails, the rows stay as they are.
      */
     async renew() {
       if (!page.value) return loadPage(1)
@@ -89,14 +94,14 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
       rows.value = found.rows
       isLast.value = found.isLast
     },
-    /** Asks for the last page again, to which rows may have come. */
+    /** Reloads the last page, which may have got new rows. */
     refresh: () => loadPage(Math.max(1, page.value)),
     more: async () => {
       if (isLoading.value) return
-      if (hasFailed.value) await loadPage(asked)
+      if (hasFailed.value) await loadPage(requestedPage)
       else if (!isLast.value) await loadPage(page.value + 1)
     },
-    /** Forgets the rows, and an answer that is still on its way. */
+    /** Removes all rows, and drops pending replies. */
     clear() {
       dropEarlier()
       isLoading.value = false

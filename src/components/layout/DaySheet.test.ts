@@ -32,7 +32,7 @@ const open = async () => {
   }
 }
 
-it('what a sheet shows takes taps once quick ones are over', async () => {
+it('a sheet that has opened ignores taps until the player stops tapping quickly', async () => {
   const sheet = await open()
   for (const [pause, takesTaps] of [
     [350, false],
@@ -46,7 +46,7 @@ it('what a sheet shows takes taps once quick ones are over', async () => {
   sheet.close()
 })
 
-it('a slow double tap on what opens a sheet leaves it open', async () => {
+it("a slow double tap on the button that opens a sheet doesn't close the sheet", async () => {
   const sheet = await open()
   for (let tap = 0; tap < 3; tap++) {
     await vi.advanceTimersByTimeAsync(450)
@@ -57,7 +57,7 @@ it('a slow double tap on what opens a sheet leaves it open', async () => {
   sheet.tapOutside()
   await nextTick()
   expect(sheet.show.value).toBe(false)
-  // Nor does the next tap use it while it slides away.
+  // The sheet also ignores taps while it slides away.
   expect(sheet.takesTaps()).toBe(false)
   sheet.close()
 })

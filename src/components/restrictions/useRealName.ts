@@ -4,7 +4,7 @@ import { storage, toast } from '@/kit'
 import { useBusy } from '@/utils/useBusy'
 import { isAccepted } from '@/records'
 
-/** The form of an identity number: calendar and check digit are the server's matter. */
+/** Form of an identity number. The server checks whether its date and check digit are valid. */
 const idNumber = /^[1-9]\d{5}[1-9]\d{3}(?:0\d|1[0-2])(?:[0-2]\d|3[01])\d{3}[\dX]$/
 
 export const isIdNumber = (text: string) => idNumber.test(text)
@@ -14,7 +14,10 @@ interface Options {
   readonly onPassed: () => void
 }
 
-/** The real-name form; `needsAll` tells of empty fields before the number is looked at. */
+/**
+ * State and submission of the real-name form. `needsAll`: whether empty fields have messages of
+ * their own; otherwise only the identity number is checked.
+ */
 export const useRealName = ({ needsAll = false, onPassed }: Options) => {
   const realName = ref('')
   const idCard = ref('')

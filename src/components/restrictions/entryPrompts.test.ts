@@ -55,12 +55,13 @@ const found = {
 const status = (realNameStatus: number) =>
   ({ error: error(200), realNameStatus }) as ApiReply<SyncStatus>
 
-/** The questions that the player sees. */
-const asked = () =>
+/** Returns the prompts that the player sees. */
+const shownPrompts = () =>
   [...document.querySelectorAll<HTMLElement>('#frame [role=dialog]')]
     .filter(({ style }) => style.display !== 'none')
     .map(({ textContent }) => /实名认证|退出当前|青少年/.exec(textContent)?.[0])
-const see = (...questions: string[]) => vi.waitFor(() => expect(asked()).toEqual(questions))
+const expectPrompts = (...questions: string[]) =>
+  vi.waitFor(() => expect(shownPrompts()).toEqual(questions))
 const tap = (text: string) =>
   [...document.querySelectorAll('button')].find((button) => button.textContent === text)!.click()
 
@@ -82,35 +83,35 @@ beforeEach(async () => {
 
 afterEach(() => app.unmount())
 
-test('a late answer asks over its own page only, and what is typed stays until he signs out', async () => {
+test('a late prompt shows only on its own page, and keeps the typed name until the player signs out', async () => {
   let answer: (reply: ApiReply<SyncStatus>) => void = () => {}
   sync.mockReturnValue(new Promise((resolve) => (answer = resolve)))
   const entering = entries.home.enter((rooms) => rooms.joinRoom(room))
   await switchTab('/leisure')
   answer(status(0))
   await entering
-  await see()
+  await expectPrompts()
   await switchTab('/home')
-  await see('实名认证')
+  await expectPrompts('实名认证')
   const name = () => document.querySelector('input')
   name()!.value = '小明'
   name()!.dispatchEvent(new Event('input'))
   await navigateTo('/minors')
-  await see()
+  await expectPrompts()
   await navigateBack()
-  await see('实名认证')
+  await expectPrompts('实名认证')
   expect(name()!.value).toBe('小明')
   useDialogue().forget()
-  await see()
+  await expectPrompts()
   expect(name()).toBeNull()
 })
 
-test.each(['gate', 'search'])(
-  'whoever leaves during the %s is taken into no room',
+test.each(['entry check', 'room search'])(
+  "a player who leaves the page during the %s doesn't enter the room",
   async (step) => {
     let answer = () => {}
     const late = <T>(reply: T) => new Promise<T>((resolve) => (answer = () => resolve(reply)))
-    if (step === 'gate') sync.mockReturnValue(late(status(1)))
+    if (step === 'entry check') sync.mockReturnValue(late(status(1)))
     else {
       storage.set('realNameStatus', 1)
       search.mockReturnValue(late(found))
@@ -123,15 +124,15 @@ test.each(['gate', 'search'])(
   },
 )
 
-test('the end of play time shows where rooms are entered, after what the page asks first', async () => {
+test('the end of play time shows only on pages with a room entry, after other pop-ups of the page', async () => {
   await navigateTo('/minors')
   useDialogue().setChenmiShow(true)
-  await see()
+  await expectPrompts()
   isHeld.value = true
   await navigateBack()
-  await see()
+  await expectPrompts()
   isHeld.value = false
-  await see('青少年')
+  await expectPrompts('青少年')
 })
 
 test.each([
@@ -140,7 +141,7 @@ test.each([
   ['取消', 200, []],
   ['back key', 200, []],
 ])(
-  'another room is minimised: after %s and answer %i the moves are %j',
+  'with another room minimised, after %s and reply code %i the app sends %j',
   async (choice, errno, moves) => {
     storage.set('realNameStatus', 1)
     const game = useGame()
@@ -148,13 +149,13 @@ test.each([
     game.setMyInitLevitatedSphere({ hide: vi.fn() })
     game.setBolSpectator(true)
     await entries.home.enter((rooms) => rooms.joinRoom(room))
-    await see('退出当前')
-    // The way on leads through no gate.
+    await expectPrompts('退出当前')
+    // If the checks ran again, they would now ask the server.
     storage.remove('realNameStatus')
     submit.mockResolvedValueOnce({ error: error(errno) })
     if (choice === 'back key') expect(pressBack('backbutton')).toBe(true)
     else tap(choice)
-    await see()
+    await expectPrompts()
     await vi.waitFor(() =>
       expect(submit.mock.calls.map(([{ actionType }]) => actionType)).toEqual(moves),
     )
@@ -162,7 +163,7 @@ test.each([
   },
 )
 
-test('who comes early in teen mode finds the app open when he returns within his hour', async () => {
+test('in teen mode, a player who came too early can play after returning in the permitted hour', async () => {
   storage.set('realNameStatus', 1)
   storage.set('youngStatus', 1)
   const returnAt = async (time: string) => {
@@ -170,21 +171,21 @@ test('who comes early in teen mode finds the app open when he returns within his
     vi.setSystemTime(time)
     await setForeground(true)
   }
-  // A Friday.
+  // A Friday, on which teenagers may play from 20:00 to 21:00.
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-01-02T19:58') })
   await entries.home.enter((rooms) => rooms.joinRoom(room))
-  await see('青少年')
+  await expectPrompts('青少年')
   await returnAt('2026-01-02T19:59')
-  await see('青少年')
+  await expectPrompts('青少年')
   await returnAt('2026-01-02T20:01')
-  await see()
+  await expectPrompts()
 
-  // The server ends his time.
+  // The server says that the player's time for today is used up.
   useDialogue().setYoung(false)
   useDialogue().setChenmiShow(true)
   await returnAt('2026-01-02T20:30')
-  await see('青少年')
+  await expectPrompts('青少年')
   await returnAt('2026-01-03T20:30')
-  await see()
+  await expectPrompts()
   vi.useRealTimers()
 })
