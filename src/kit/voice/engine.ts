@@ -42,7 +42,7 @@ export const createEngine = (connect: Connect): VoiceEngine => {
       await call?.connection?.send(isSpeaking() ? microphone : undefined)
     } catch (error) {
       emit('Error', error)
-      // Report this only once, though several calls may have waited for the microphone.
+      // Report a missing microphone only once, though several calls may have waited for it.
       if (!capturing || microphone.track) return
       capturing = false
       emit('NoMicrophone')
