@@ -56,7 +56,7 @@ const fetchTo = async (place: Place, url: string, onProgress?: Progress) => {
 const webPageStart = /^\s*<(!doctype )?html/i
 
 /** Whether a download is a complete file. Android saves even redirects and login pages. */
-const isWhole = async (place: Place, length: number) => {
+const isCompleteFile = async (place: Place, length: number) => {
   const { size } = await Filesystem.stat(place)
   // For a compressed reply, `length` is the compressed length, so the file may be larger.
   if (size === 0 || size < length) return false
@@ -83,7 +83,7 @@ export const phoneDisk: Disk = {
     const temporary = { path: `download-${Date.now()}-${download}`, directory: Directory.Cache }
     try {
       const length = await fetchTo(temporary, url, onProgress)
-      if (!(await isWhole(temporary, length))) throw missing
+      if (!(await isCompleteFile(temporary, length))) throw missing
       await replaceFile(temporary, path)
       versions.set(path, download)
       return 200
