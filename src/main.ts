@@ -22,7 +22,7 @@ import './styles/layers.css'
 import './styles/base.css'
 
 /** Links to all other pages lead nowhere before somebody has signed in. */
-const forGuests = /^\/?pages\/(users|commonly\/(agreement|privacyPolicy|minors))\//
+const guestPages = /^\/?pages\/(users|commonly\/(agreement|privacyPolicy|minors))\//
 
 if (import.meta.env.PROD) console.log = () => {}
 
@@ -35,7 +35,7 @@ const app = createApp(App).use(createPinia())
 app.config.errorHandler = (error) => console.error('a component failed', error)
 app.mount('#app')
 await startPages(
-  (url) => !!storage.get('uid') || forGuests.test(url),
+  (url) => !!storage.get('uid') || guestPages.test(url),
   () => import('./app/shell'),
 )
 closeSplash()

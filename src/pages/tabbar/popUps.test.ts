@@ -136,12 +136,16 @@ test('a notice reaches the player on the chat tab, too', async () => {
 
 test('conversations that change places take no taps for a moment; those below a deleted one do', async () => {
   host = mountPage(Chat).host
-  const rests = async (...ids: number[]) => {
+  const ignoresTaps = async (...ids: number[]) => {
     const talks = ids.map((receiver_id) => ({ receiver_id, talk_type: 1, name: '', unread_num: 0 }))
     useDialogue().UPDATE_DIALOGUE(talks as TalkItem[])
     await nextTick()
     return !!host.querySelector('.card.tap-locked')
   }
-  expect([await rests(1, 2, 3), await rests(1, 3), await rests(1, 3, 4)]).not.toContain(true)
-  expect(await rests(1, 4, 3)).toBe(true)
+  expect([
+    await ignoresTaps(1, 2, 3),
+    await ignoresTaps(1, 3),
+    await ignoresTaps(1, 3, 4),
+  ]).not.toContain(true)
+  expect(await ignoresTaps(1, 4, 3)).toBe(true)
 })

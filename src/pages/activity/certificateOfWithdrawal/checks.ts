@@ -26,5 +26,5 @@ const checks: readonly (readonly [(identity: Identity) => boolean, string])[] = 
 ]
 
 /** What is missing first; undefined when all is there. */
-export const complaintAbout = (identity: Identity): string | undefined =>
+export const firstError = (identity: Identity): string | undefined =>
   checks.find(([isFine]) => !isFine(identity))?.[1]

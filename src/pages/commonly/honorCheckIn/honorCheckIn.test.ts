@@ -40,7 +40,7 @@ const asked = () => result.mock.calls.map(([{ orderId }]) => orderId)
 
 /** Ends a payment of which nobody hears. */
 let answer: (result: object) => void = () => {}
-const silence = () => new Promise((resolve) => (answer = resolve))
+const noReply = () => new Promise((resolve) => (answer = resolve))
 
 beforeEach(() => {
   storage.clear()
@@ -109,7 +109,7 @@ it('shows it on later visits to who went elsewhere, until he has read it', async
 it.each([
   ['was rejected', () => Promise.reject(new Error())],
   ['was called unfinished', async () => ({ serviceReady: false })],
-  ['ended the app', silence],
+  ['ended the app', noReply],
 ])('opens a bag that was paid, though its payment %s', async (_, end) => {
   kit.pay.mockImplementation(end)
   result.mockResolvedValue(unpaid)
@@ -127,7 +127,7 @@ it('opens it at once when the server knows better than the wallet, and only once
   expect(page.textContent).toContain('心愿*1')
   leave()
 
-  kit.pay.mockImplementation(silence)
+  kit.pay.mockImplementation(noReply)
   const late = await buyBag()
   await comeBack()
   expect(late.page.textContent).toContain('心愿*1')

@@ -15,14 +15,14 @@ import { useBusy } from '@/utils/useBusy'
  */
 export const useRoomBubble = (
   searchRoom: (zId: number | string) => unknown,
-  left: () => unknown,
+  onLeft: () => unknown,
 ) => {
   const game = useGame()
 
   const { run: askToLeave } = useBusy(async () => {
     const sure = await modal({ title: '关闭房间', content: '确定要关闭房间吗？' })
     if (sure && (await whileWaiting('正在离开房间', leaveMinimisedRoom(), { blocks: false })))
-      void left()
+      void onLeft()
   })
 
   const getInitLevitatedSphere = () => {
@@ -52,7 +52,7 @@ export const useRoomBubble = (
     },
     showPlayed,
     /** The server names no room although one is minimised: show its bubble, and ask the room itself. */
-    showUnnamed() {
+    showMinimised() {
       if (!isRoomMinimised() || game.bolSpectator) return
       showPlayed(minimisedRoomInfo())
       void checkMinimisedRoom()

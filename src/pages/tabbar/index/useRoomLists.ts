@@ -7,7 +7,7 @@ import { useTapLock } from '@/utils/timers'
 type Rooms = readonly RoomListItem[]
 
 /** The refresh control pulses at least this long. */
-const pulse = 1000
+const shortestPulse = 1000
 
 /** Gives nothing when the server refused, and rejects without an answer. */
 const fetchRooms = async (firendStatus: '1' | '2'): Promise<Rooms | undefined> => {
@@ -22,7 +22,7 @@ export const useRoomLists = () => {
   const otherZoomList = shallowRef<Rooms>([])
   const playAnime = ref(false)
   /** False until the lists came for the first time. */
-  const known = ref(false)
+  const hasLoaded = ref(false)
   let listLock = false
 
   const { guard, lockTaps } = useTapLock()
@@ -46,7 +46,7 @@ export const useRoomLists = () => {
     friendList.value = friends ?? []
     // A server that refuses the first list is not asked for the second.
     if (friends) otherZoomList.value = (await fetchRooms('2')) ?? []
-    known.value = true
+    hasLoaded.value = true
   }
 
   /** False without an answer: the lists stay, since empty ones would say that nobody plays. */
@@ -55,22 +55,22 @@ export const useRoomLists = () => {
     listLock = true
     playAnime.value = withPulse
     void getActiveList()
-    const shown = new Promise((resolve) => setTimeout(resolve, withPulse ? pulse : 0))
-    const answered = await fetchLists().then(
+    const shown = new Promise((resolve) => setTimeout(resolve, withPulse ? shortestPulse : 0))
+    const hasReplied = await fetchLists().then(
       () => true,
       () => false,
     )
     listLock = false
     await shown
     playAnime.value = false
-    return answered
+    return hasReplied
   }
 
   return {
     friendList,
     otherZoomList,
     playAnime,
-    known,
+    hasLoaded,
     guard,
     lockTaps,
     getActiveList,

@@ -31,7 +31,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
   const game = useGame()
   // The lists lack the room in which he sat; and he may sit there still, whatever its server answered.
   const roomBubble = useRoomBubble(searchRoom, () => ifLogin())
-  const again = useDelay()
+  const retryTimer = useDelay()
 
   const isLogin = ref(false)
   const pageShow = ref(false)
@@ -52,10 +52,10 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
   }
 
   /** What brought the player nowhere is done again, as long as he waits here. */
-  const tryAgain = () => {
+  const retryLater = () => {
     if (!pageShow.value) return
     mayEnter = true
-    again.start(retryDelay, ifLogin)
+    retryTimer.start(retryDelay, ifLogin)
   }
 
   const resume = async (status: SyncStatus, gId: number, exiting: boolean) => {
@@ -66,7 +66,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
       // A room that he left in vain is minimised: he is not pulled back into it.
       game.setLoadBool(false)
       // The game may have begun before he left: then the server refuses to let him go.
-      return tryAgain()
+      return retryLater()
     }
     if (!game.loadBool && canMinimise(status)) {
       const { portraitUrl: logo = '', nickName: title = '' } = user?.userBase ?? {}
@@ -75,7 +75,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     await enterOnce(async () => {
       await joinRoom({ gId, zId, zType, gameType })
       // His game goes on without him, unless it is for him to leave another room.
-      if (checkLevitatedSphere({ gId, zId })) tryAgain()
+      if (checkLevitatedSphere({ gId, zId })) retryLater()
     })
   }
 
@@ -88,7 +88,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     if (!(Number(linked) > 0)) return
     await enterOnce(async () => {
       await searchRoom(linked)
-      if (linkedRoom() === linked) tryAgain()
+      if (linkedRoom() === linked) retryLater()
     })
   }
 
@@ -104,10 +104,10 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     roomBubble.showWatched()
     if (status.gId) await resume(status, status.gId, exiting)
     else {
-      roomBubble.showUnnamed()
+      roomBubble.showMinimised()
       await enterLinked()
       // His game may begin before the server hears that he leaves.
-      if (game.exiting) tryAgain()
+      if (game.exiting) retryLater()
     }
     return !pageShow.value || roomListInit()
   }
@@ -117,7 +117,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
       if (await reLaunch('/pages/users/login/index')) return
       // The line may have gone before the page's code came. What he has tapped since then comes first.
       await navigationsEnd()
-      return tryAgain()
+      return retryLater()
     }
     isLogin.value = true
     // Nothing that is pushed shows without it.
@@ -127,7 +127,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     )
     retrying.value = !(await check()) || !(await hasProfile)
     offline.value = retrying.value && (await networkType()) === 'none'
-    if (retrying.value && pageShow.value) again.start(retryDelay, ifLogin)
+    if (retrying.value && pageShow.value) retryTimer.start(retryDelay, ifLogin)
   }
 
   /** Goes on with what waited until the player had passed the real-name check. */
@@ -151,7 +151,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
   onHide(() => {
     pageShow.value = false
     visit += 1
-    again.cancel()
+    retryTimer.cancel()
   })
 
   return { isLogin, pageShow, profile, needTutorial, offline, retrying, ifLogin, passed }

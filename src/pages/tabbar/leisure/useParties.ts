@@ -6,14 +6,14 @@ import type { RoomListItem } from '@/records'
 import { useTapLock } from '@/utils/timers'
 
 /** The server sets the length of its pages; a shorter one is the last. */
-const fullPage = 10
+const pageSize = 10
 
 const useList = (firendStatus: 1 | 2) =>
   usePages<RoomListItem>({
     idOf: ({ zroom_id }) => zroom_id,
     async load(page) {
       const { zroomList: rows } = await $API.leisure.Amuseroomlist({ page, firendStatus })
-      return rows && { rows, isLast: rows.length < fullPage }
+      return rows && { rows, isLast: rows.length < pageSize }
     },
   })
 
@@ -28,7 +28,7 @@ export const useParties = (keepsLists: () => boolean) => {
 
   const { guard, lockTaps } = useTapLock()
   // A finger may be on its way to the party that stood there. Further pages move none.
-  const first = () => list.value.rows.value.slice(0, fullPage)
+  const first = () => list.value.rows.value.slice(0, pageSize)
   watch(
     () => `${first().map(({ zroom_id }) => zroom_id)}`,
     (_, before) => before && lockTaps(),

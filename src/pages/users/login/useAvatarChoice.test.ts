@@ -18,7 +18,7 @@ test('a late answer never replaces a newer choice, and showing the page again ch
   uploads.length = 0
   const avatar = effectScope().run(useAvatarChoice)!
   const first = avatar.start()
-  const own = avatar.take('mine.jpg')
+  const own = avatar.upload('mine.jpg')
   uploads[1].end()
   await own
   uploads[0].end()
@@ -38,7 +38,7 @@ test('a failed upload of an own picture keeps the old avatar', async () => {
   const first = avatar.start('/static/a.jpg')
   uploads[0].end()
   await first
-  const own = avatar.take('mine.jpg')
+  const own = avatar.upload('mine.jpg')
   uploads[1].end(true)
   await own
   expect(avatar.uploading.value).toBe(false)
@@ -49,7 +49,7 @@ test('a failed upload of an own picture keeps the old avatar', async () => {
 test('a drawn avatar waits for no picture that was chosen before', async () => {
   uploads.length = 0
   const avatar = effectScope().run(useAvatarChoice)!
-  void avatar.take('mine.jpg')
-  void avatar.draw(1)
+  void avatar.upload('mine.jpg')
+  void avatar.pickRandom(1)
   expect(await avatar.result()).toMatchObject({ portraitUrl: avatar.portraitUrl.value })
 })

@@ -6,7 +6,7 @@ import { useLatest } from '@/utils/useLatest'
 
 const counts = { nan: 68, nv: 73 } as const
 
-const drawnPicture = (sex: number) => {
+const randomPicture = (sex: number) => {
   const folder = sex === 1 ? 'nan' : 'nv'
   return `${$config.imgUrl}AIHead/${folder}/${1 + Math.floor(Math.random() * counts[folder])}.jpg`
 }
@@ -19,7 +19,7 @@ export const useAvatarChoice = () => {
   const portraitUrl = ref('')
   const uploading = ref(false)
   let chosen = { portraitKey: '', portraitUrl: '' }
-  let drawing = false
+  let isPicking = false
   let ownPicture: Promise<unknown> = Promise.resolve()
   const dropEarlier = useLatest()
 
@@ -45,18 +45,18 @@ export const useAvatarChoice = () => {
     portraitUrl,
     uploading,
     /** The first picture; a choice that was made already stays. */
-    async start(picture = drawnPicture(1)) {
+    async start(picture = randomPicture(1)) {
       if (!portraitUrl.value) await show(picture)
     },
     /** Another AI avatar, one at a time. */
-    async draw(sex: number) {
-      if (drawing) return
-      drawing = true
-      await show(drawnPicture(sex))
-      drawing = false
+    async pickRandom(sex: number) {
+      if (isPicking) return
+      isPicking = true
+      await show(randomPicture(sex))
+      isPicking = false
     },
     /** A picture of the player's own. The old one stays until the new one is registered. */
-    take(path: string) {
+    upload(path: string) {
       uploading.value = true
       const isWanted = dropEarlier()
       ownPicture = register(path, isWanted)

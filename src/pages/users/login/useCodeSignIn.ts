@@ -21,7 +21,7 @@ import {
   enterAccount,
   openHome,
   reportRegistration,
-} from './roads'
+} from './signInSteps'
 
 type PhoneNumber = ReturnType<typeof codeNumber.get>
 

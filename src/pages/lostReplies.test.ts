@@ -81,18 +81,18 @@ const withdrawal = {
   success: '提交成功',
 }
 const retry = '网络状况不佳，请检查后重试'
-const silence = expect.stringContaining('没有收到回复')
+const noReply = expect.stringContaining('没有收到回复')
 
 it.each([
   ['a purchase that was paid', purchase, true, {}, purchase.success, undefined],
   ['a purchase that was not paid', purchase, false, {}, retry, 2],
-  ['a purchase beside a reward', purchase, true, { coinNum: 200 }, silence, 1],
+  ['a purchase beside a reward', purchase, true, { coinNum: 200 }, noReply, 1],
   ['a withdrawal that was booked', withdrawal, true, {}, withdrawal.success, undefined],
-  ['a withdrawal that may be booked later', withdrawal, false, {}, silence, 1],
+  ['a withdrawal that may be booked later', withdrawal, false, {}, noReply, 1],
   ['a withdrawal beside a gift', withdrawal, true, { wealthNum: 1 }, withdrawal.success, undefined],
 ] as const)(
   'the answer to %s is lost',
-  async (_, { page, cost, start, button, send }, works, more, told, sent) => {
+  async (_, { page, cost, start, button, send }, works, more, message, sent) => {
     const change = (by: Partial<typeof asset>) => {
       for (const name of Object.keys(by) as (keyof typeof asset)[]) asset[name] += by[name]!
     }
@@ -105,7 +105,7 @@ it.each([
     await open(page)
     await start()
     await tap(button)
-    expect(kit.toast.mock.lastCall?.[0]).toEqual(told)
+    expect(kit.toast.mock.lastCall?.[0]).toEqual(message)
     // Another tap pays only what was certainly not paid, unless the player wants it.
     if (sent) {
       await tap(button)

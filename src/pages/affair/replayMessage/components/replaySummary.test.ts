@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { TaskResult, TeamVoteReplay } from '@/records'
-import { knivesOf, lineUpOf, missionsOf } from './course'
+import { knivesOf, lineUpOf, missionsOf } from './replaySummary'
 
 const mission = (isSuccess: number, team: string, failAgainstCount = 0): TaskResult => ({
   isSuccess,

@@ -21,17 +21,17 @@ export const codeNumber = {
     region: `${storage.get('phoneRegion') || '+86'}`,
   }),
   /** Seconds until a number may get another code. One that got none needn't wait. */
-  pause(phone: string, region: string) {
+  secondsLeft(phone: string, region: string) {
     const sent = codeNumber.get()
     return sent.phone === phone && sent.region === region ? useUser().countDownTime : 0
   },
   /** What a form starts with: who comes back while his code is on its way corrects the number. */
-  typed: () => (useUser().countDownTime > 0 ? codeNumber.get() : { phone: '', region: '+86' }),
+  prefill: () => (useUser().countDownTime > 0 ? codeNumber.get() : { phone: '', region: '+86' }),
 }
 
 /** True when a code is on its way to the number, sent now or a moment ago. */
 export const sendCode = async (phone: string, region: string) => {
-  if (codeNumber.pause(phone, region) > 0) return true
+  if (codeNumber.secondsLeft(phone, region) > 0) return true
   if (!(await requestCode(phone, region))) return false
   storage.set('phone', phone)
   storage.set('phoneRegion', region)
