@@ -21,7 +21,7 @@ import './styles/tokens.css'
 import './styles/layers.css'
 import './styles/base.css'
 
-/** Links to all other pages lead nowhere before somebody has signed in. */
+/** Pages that links can open before the player has signed in. */
 const guestPages = /^\/?pages\/(users|commonly\/(agreement|privacyPolicy|minors))\//
 
 if (import.meta.env.PROD) console.log = () => {}
@@ -29,7 +29,7 @@ if (import.meta.env.PROD) console.log = () => {}
 registerPages(pages, tabs)
 preloadFirstPage()
 await startKit({ usePushService })
-// The home tab sends whoever is signed out there.
+// If nobody is signed in, the home tab redirects to the sign-in page: load that page in advance.
 if (!storage.get('uid')) preloadPage('/pages/users/login/index')
 const app = createApp(App).use(createPinia())
 app.config.errorHandler = (error) => console.error('a component failed', error)
@@ -39,7 +39,7 @@ await startPages(
   () => import('./app/shell'),
 )
 closeSplash()
-// What the first picture doesn't need comes after it.
+// The first screen doesn't need the parts below: load them when the app has nothing else to do.
 await idle()
 void importWithRetry(() => import('./app/session')).then(({ startSession }) => startSession())
 void importWithRetry(() => import('./app/notifications')).then((part) => part.askForNotifications())
@@ -47,7 +47,7 @@ void fetchVoice()
 void importWithRetry(() => import('./kit/desktopInput')).then(({ followDesktopInput }) =>
   followDesktopInput(),
 )
-// These have to be there when the line breaks.
+// Load these in advance, so that dialogs, icons and pages still work if the connection is lost.
 void fetchQuestion()
 void document.fonts?.load('1em vant-icon').catch(() => {})
 void preloadAllPages()

@@ -14,13 +14,13 @@ const darkTop = { darkTop: true }
 const nightBar = { ...night, barColor: '#1b1230' }
 const room = { ...ownHeader, ...fixed, ...noBounce, ...night }
 
-/** Every page by its route: title of the title bar, then the window's options. */
+/** All pages by route. Each has the title for its title bar, and options. */
 const table: Record<string, [title?: string, ...options: Options[]]> = {
   'pages/tabbar/index/index': ['', ownHeader, noBounce, night],
   'pages/tabbar/leisure/index': ['', ownHeader, noBounce, night],
   'pages/tabbar/chat/chat': ['消息列表', noBounce, buttons({ icon: 'ellipsis', label: '更多' })],
   'pages/tabbar/my/my': ['', ownHeader, noBounce],
-  // Pages are fetched in this order: somebody may tap on a room at once.
+  // Pages are preloaded in this order. Rooms come early: the player may tap one at once.
   'pages/affair/game/game': ['', room],
   'pages/affair/gameB/gameB': ['', room],
   'pages/affair/gameC/gameC': ['', room],
@@ -115,7 +115,7 @@ const files = import.meta.glob<{ default: Component }>([
   '!./pages/**/components/**',
 ])
 
-/** A panel that is a page as well shows at once, and the page closes with it. */
+/** Returns the loader of a page that shows only a panel. The page closes when the panel is done. */
 const panelPage = (load: () => Promise<{ default: Component }>) => async () => {
   const { default: panel } = await load()
   const close = () => void navigateBack()
@@ -126,7 +126,7 @@ files['./components/realName/realName.vue'] = panelPage(
   () => import('./components/gate/realName.vue'),
 )
 
-/** The home tab lies below every other page, so it comes with the app itself. */
+/** The home tab is nearly always open below other pages: its code is part of the main script. */
 files['./pages/tabbar/index/index.vue'] = async () => ({ default: home })
 
 export const pages: readonly PageSpec[] = Object.entries(table).map(

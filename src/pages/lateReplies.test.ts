@@ -65,7 +65,7 @@ it.each([
   spy()
   const { host, show } = mountPage(component)
   await new Promise((resolve) => setTimeout(resolve))
-  // Opening the page asked once already, except for goods.
+  // The page has sent one request when it opened. In the shop, that one has its reply.
   for (let shows = replies.length; shows < 2; shows++) show()
   await vi.waitFor(() => expect(replies).toHaveLength(2))
   replies[1]({ error, ...reply('new') })

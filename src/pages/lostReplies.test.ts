@@ -22,7 +22,7 @@ const card = {
   is_activity: 1,
 } as GoodsRecord
 
-/** What the server keeps of the player. */
+/** The player's balances on the server. */
 let asset: { coinNum: number; goldCoinNum: number; wealthNum: number }
 const user = () => ({ userBase: {}, userAsset: { ...asset } })
 
@@ -106,7 +106,7 @@ it.each([
     await start()
     await tap(button)
     expect(kit.toast.mock.lastCall?.[0]).toEqual(message)
-    // Another tap pays only what was certainly not paid, unless the player wants it.
+    // A second tap pays again only if nothing was paid. If that isn't certain, the app asks first.
     if (sent) {
       await tap(button)
       expect(request).toHaveBeenCalledTimes(sent)

@@ -39,7 +39,7 @@ it.each([
     storage.set('uid', key)
     play()
     await vi.waitFor(() => expect(keys()[index]).toBe(key))
-    // He has his answer before the next one signs in.
+    // Let the reply arrive before the next player signs in.
     await new Promise((resolve) => setTimeout(resolve))
   }
 })

@@ -55,7 +55,7 @@ test('who taps on after a purchase buys no second one', async () => {
     expect(takesTaps()).toBe(false)
     button.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
   }
-  // Whoever means each tap is heard 1.5 s after the purchase.
+  // Early taps prolong the tap lock, but only up to 1.5 s after the purchase.
   await vi.advanceTimersByTimeAsync(420)
   expect(takesTaps()).toBe(true)
 })

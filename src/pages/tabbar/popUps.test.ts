@@ -50,7 +50,7 @@ test('the success of a sign-in shows at once, over the card of the week', async 
 
 const signInAs = (tolvaneId: number) =>
   storage.set('userInfo', { userBase: { tolvaneId } } as never)
-/** Only what the phone keeps is left. */
+/** Restarts the app: only stored data is left. */
 const restart = () => {
   setActivePinia(createPinia())
   document.querySelector('#frame')?.remove()

@@ -39,7 +39,7 @@ it('takes no draw for one that was lost in another festival', async () => {
     await vi.waitFor(() => expect(host.querySelector('h2')!.textContent).toContain('5'))
     tap(host, '立即抽奖')
     await vi.waitFor(() => expect(raffle.mock.lastCall?.[0].id).toBe(id))
-    // The server books the first one late.
+    // Only now does the server book the lost draw of the first festival.
     left[1] = 4
   }
 })

@@ -13,7 +13,7 @@ const kit = vi.hoisted(() => ({
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
   toast: kit.toast,
-  // How a payment ended covers the page.
+  // The page with the payment's result covers the tested page.
   async navigateTo() {
     await setForeground(false)
     return true
@@ -38,7 +38,7 @@ const prizes = { ...ok, extra: ['心愿*1'] }
 const result = vi.spyOn($API.activity, 'getActivityresult')
 const asked = () => result.mock.calls.map(([{ orderId }]) => orderId)
 
-/** Ends a payment of which nobody hears. */
+/** Ends the pending payment that `noReply` has started. */
 let answer: (result: object) => void = () => {}
 const noReply = () => new Promise((resolve) => (answer = resolve))
 
@@ -116,7 +116,7 @@ it.each([
   const { leave } = await buyBag()
   leave()
   expect(kit.toast).not.toHaveBeenCalled()
-  // Now the server has heard of it.
+  // Only now does the server know of the payment.
   result.mockResolvedValue(prizes)
   expect((await visit()).page.textContent).toContain('心愿*1')
 })
@@ -177,7 +177,7 @@ it('asks for a bag that may never have been paid for a day, and says nothing of 
 })
 
 it('asks first for the newest bag, and still for the one whose payment was cancelled', async () => {
-  // Some servers number their orders.
+  // Some servers send order ids as numbers.
   for (const orderId of [7, 31]) createOrder.mockResolvedValueOnce({ ...ok, orderId })
   result.mockImplementation(async ({ orderId }) => (`${orderId}` === '31' ? prizes : unpaid))
   kit.pay.mockRejectedValueOnce('cancel')
@@ -195,7 +195,7 @@ it('shows what was in two bags one after the other', async () => {
   for (const orderId of ['first', 'second']) createOrder.mockResolvedValueOnce({ ...ok, orderId })
   result.mockResolvedValueOnce(unpaid)
   result.mockImplementation(async ({ orderId }) => ({ ...ok, extra: [`${orderId}*1`] }))
-  // It went through, and he pays once more.
+  // The wallet reports a successful payment as cancelled, so the player pays again.
   kit.pay.mockRejectedValueOnce('cancel')
   const { page, leave } = await buyBag()
   await new Promise((resolve) => setTimeout(resolve, 5))

@@ -14,7 +14,7 @@ vi.mock('@/account/profile', () => ({
 const server = vi.hoisted(() => ({ uploadAvatar: vi.fn(), changeOrToast: vi.fn() }))
 vi.mock('@/account/avatar', () => server)
 vi.mock('@/server/requestOrToast', () => server)
-/** Pickers that pick what the test tells them. */
+/** Fake pickers: the test decides what they pick. */
 const { pickers, picker } = vi.hoisted(() => {
   const pickers: Record<string, (value: string) => void> = {}
   const picker = (name: string) => ({

@@ -29,7 +29,7 @@ test("the own family's place is that of the board that shows", async () => {
   answers[0](17)
   await new Promise((resolve) => setTimeout(resolve))
   expect(host.textContent).toContain('42')
-  // He wants to know whether it still is.
+  // A tap on the open tab reloads its ranking.
   total.click()
   expect(answers).toHaveLength(3)
 })

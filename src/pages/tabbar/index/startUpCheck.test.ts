@@ -21,7 +21,7 @@ vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit })
 const actions = {
   canGoGame: vi.fn(async () => true),
   joinRoom: vi.fn(async () => {}),
-  // The server answers, which uses a link up.
+  // The server replies, so the link is done.
   searchRoom: vi.fn(async () => endLink(55)),
   roomListInit: vi.fn(async () => true),
 }

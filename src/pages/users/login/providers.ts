@@ -7,16 +7,16 @@ import { tellNoAnswer } from '@/server/request'
 export type ProviderKind = 'wx' | 'qq' | 'ios'
 
 interface Outcome {
-  /** Names the player's identity once more when a phone number is bound to it. */
+  /** Identifies the player's account with the provider when a phone number is bound to it. */
   readonly credential: string
-  /** Missing when the server refused. */
+  /** Undefined if the server refused the sign-in. */
   readonly account?: SignIn
 }
 
 interface Provider {
-  /** Rejects when the player cancels, the provider refuses or no answer comes. */
+  /** Rejects if the player cancels, the provider refuses or the server doesn't reply. */
   readonly signIn: () => Promise<Outcome>
-  /** How the binding of a phone number names the identity. */
+  /** Returns the fields that identify the provider's account when a phone number is bound to it. */
   readonly binding: (credential: string) => Record<string, string | number>
 }
 
@@ -29,7 +29,7 @@ const device = () => {
   }
 }
 
-/** Who cancels knows it, but a server's silence must be told. */
+/** Shows a toast if the request gets no reply, and rejects. */
 const toastIfLost = <Reply>(asked: Promise<Reply>) =>
   asked.catch((failure: unknown) => {
     tellNoAnswer()

@@ -54,7 +54,7 @@ const byWechat = async () => {
   await tap('[role=checkbox]')
   await tap('[aria-label=微信]')
 }
-/** One that has just got a code would have to wait for another. */
+/** Each request needs a new number: one that has just got a code must wait for another. */
 let number = 13_800_000_000
 const byNumber = async () => {
   await type(`${++number}`)
@@ -78,7 +78,7 @@ test.each<[string, string, () => Promise<void>, keyof typeof $API.user, object, 
   vi.spyOn($API.statistics, 'submit').mockResolvedValue({ error })
   for (const leaves of [true, false]) {
     storage.clear()
-    // Another tab has signed in somebody else.
+    // Another player has signed in in another tab of the browser.
     storage.set('uid', 'you')
     storage.set('userInfo', { userBase: { tolvaneId: 6 } } as never)
     startSession.mockClear()

@@ -12,8 +12,8 @@ const randomPicture = (sex: number) => {
 }
 
 /**
- * The new player's avatar. Pictures are stored and registered as soon as they are chosen; only the
- * answer to the newest choice counts.
+ * The new player's avatar. Each chosen picture is stored and registered at once. Only the reply for
+ * the newest choice counts.
  */
 export const useAvatarChoice = () => {
   const portraitUrl = ref('')
@@ -30,7 +30,7 @@ export const useAvatarChoice = () => {
     return reply.picUrl
   }
 
-  /** Shows a picture that everybody can see at its present address. */
+  /** Shows a picture that already has a public address, and registers it. */
   const show = async (picture: string) => {
     portraitUrl.value = picture
     uploading.value = false
@@ -44,18 +44,18 @@ export const useAvatarChoice = () => {
   return {
     portraitUrl,
     uploading,
-    /** The first picture; a choice that was made already stays. */
+    /** Shows the first picture, unless there is already one. */
     async start(picture = randomPicture(1)) {
       if (!portraitUrl.value) await show(picture)
     },
-    /** Another AI avatar, one at a time. */
+    /** Shows another random AI picture. Does nothing until the last one is registered. */
     async pickRandom(sex: number) {
       if (isPicking) return
       isPicking = true
       await show(randomPicture(sex))
       isPicking = false
     },
-    /** A picture of the player's own. The old one stays until the new one is registered. */
+    /** Uploads a picture from the phone. The old picture stays until the new one is registered. */
     upload(path: string) {
       uploading.value = true
       const isWanted = dropEarlier()
@@ -65,7 +65,7 @@ export const useAvatarChoice = () => {
         .finally(() => isWanted() && (uploading.value = false))
       return ownPicture
     },
-    /** What to send with the profile, once a picture of the player's own that shows has arrived. */
+    /** Resolves with the picture's fields for the profile. Waits for an upload from the phone. */
     async result() {
       await ownPicture
       return chosen

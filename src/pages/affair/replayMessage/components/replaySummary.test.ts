@@ -38,7 +38,7 @@ it('tells the played missions with their teams, fail cards and checks', () => {
   const taskResult = {
     1: mission(1, ''),
     2: mission(2, '0,2,4', 1),
-    // The game ended here by an early assassination: the check before it counts too.
+    // An early assassination ended the game after this mission and its goddess check.
     3: mission(1, '0,1'),
     4: mission(0, ''),
   }

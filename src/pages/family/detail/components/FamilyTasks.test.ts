@@ -49,6 +49,6 @@ test.each([
   host.querySelector<HTMLElement>('.primary')!.click()
   await vi.waitFor(() => expect(share).toHaveBeenCalledOnce())
   await new Promise((resolve) => setTimeout(resolve))
-  // The list tells of it at once.
+  // After an invitation was sent, the list of tasks reloads at once.
   expect([report.mock.calls.length, list.mock.calls.length]).toEqual([times, 1 + times])
 })
