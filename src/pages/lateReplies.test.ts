@@ -42,7 +42,7 @@ it.each([
     (task_name: string) => ({ taskList: [{ task_id: 1, task_name }] }),
   ],
   [
-    'the pass',
+    'check-in rewards',
     Pass,
     () => vi.spyOn($API.activity, 'getSignbonuslist').mockImplementation(pendingReply),
     (relation_name: string) => ({ freeBonusList: [{ bonus_id: 1, relation_name }] }),
@@ -60,7 +60,7 @@ it.each([
       goodsList: [{ goods_id: 1, is_activity: 1, name, goods_thumb: '', goods_resources: '' }],
     }),
   ],
-])('the newest answer about %s stays, however late an older one comes', async (...page) => {
+])("%s: a late older reply doesn't replace the newest one", async (...page) => {
   const [, component, spy, reply] = page
   spy()
   const { host, show } = mountPage(component)
@@ -75,7 +75,7 @@ it.each([
   expect(host.textContent).toContain('new')
 })
 
-it('a good that was chosen stays so, however late the types of goods come', async () => {
+it('a selected item stays selected when the types of goods load late', async () => {
   const goodsList = [0, 1].map((goods_id) => ({
     goods_id,
     type: 1,
@@ -94,7 +94,7 @@ it('a good that was chosen stays so, however late the types of goods come', asyn
   expect([...goods()].map((good) => good.getAttribute('aria-pressed'))).toEqual(['false', 'true'])
 })
 
-it('whoever waits for the prizes of his lucky bag sees them, though an answer got lost', async () => {
+it('the prizes of a lucky bag are shown even if the first reply was lost', async () => {
   storage.set('luckyBags', { order: { notedAt: Date.now() } })
   vi.spyOn($API.activity, 'getActivityresult')
     .mockRejectedValueOnce('lost')
@@ -103,7 +103,7 @@ it('whoever waits for the prizes of his lucky bag sees them, though an answer go
   await vi.waitFor(() => expect(host.textContent).toContain('钻石*100'), 5000)
 })
 
-it('no ranking of the contest stands under the tab of the other', async () => {
+it("if a ranking of the contest fails to load, the other tab's ranking isn't shown instead", async () => {
   vi.spyOn($API.activity, 'getMorvanti').mockImplementation(pendingReply)
   const { host } = mountPage(Contest)
   replies[0]({ error, userList: [{ nick_name: '今日第一' }] })

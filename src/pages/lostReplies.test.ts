@@ -86,12 +86,19 @@ const noReply = expect.stringContaining('没有收到回复')
 it.each([
   ['a purchase that was paid', purchase, true, {}, purchase.success, undefined],
   ['a purchase that was not paid', purchase, false, {}, retry, 2],
-  ['a purchase beside a reward', purchase, true, { coinNum: 200 }, noReply, 1],
+  ['a purchase during which a reward arrived', purchase, true, { coinNum: 200 }, noReply, 1],
   ['a withdrawal that was booked', withdrawal, true, {}, withdrawal.success, undefined],
   ['a withdrawal that may be booked later', withdrawal, false, {}, noReply, 1],
-  ['a withdrawal beside a gift', withdrawal, true, { wealthNum: 1 }, withdrawal.success, undefined],
+  [
+    'a withdrawal during which a gift arrived',
+    withdrawal,
+    true,
+    { wealthNum: 1 },
+    withdrawal.success,
+    undefined,
+  ],
 ] as const)(
-  'the answer to %s is lost',
+  'if the reply to %s is lost, the player reads what the balance proves',
   async (_, { page, cost, start, button, send }, works, more, message, sent) => {
     const change = (by: Partial<typeof asset>) => {
       for (const name of Object.keys(by) as (keyof typeof asset)[]) asset[name] += by[name]!
@@ -115,7 +122,7 @@ it.each([
   },
 )
 
-it('whoever hears late that he has paid is not asked to pay again', async () => {
+it('if the app learns late that a purchase was paid, it says so and closes the sheet', async () => {
   const ask = vi.mocked($API.user.getUserInfo)
   const answer = ask.getMockImplementation()!
   purchase.send().mockImplementationOnce(async () => {

@@ -28,7 +28,7 @@ const doTask = () =>
 it.each([
   ['the contest', attend],
   ["a festival's task", doTask],
-])('%s leads each player into a game by his own key', async (_, play) => {
+])('%s starts a game with the account key of the signed-in player', async (_, play) => {
   vi.mocked(http).mockClear()
   const keys = () =>
     vi

@@ -56,7 +56,7 @@ const agree = async () => {
   question()!.querySelector('button')!.click()
 }
 
-test('packs for a family are paid with gold diamonds once their buyer agrees', async () => {
+test('activity points for a family are paid with gold diamonds if the player agrees', async () => {
   const show = ref(true)
   const onBought = vi.fn()
   const props = {
@@ -84,7 +84,7 @@ test('packs for a family are paid with gold diamonds once their buyer agrees', a
   expect(refuel.mock.calls).toMatchObject([[{ count: 10 }], [{ count: 10 }]])
 })
 
-test('a family is paid with gold diamonds once its founder agrees', async () => {
+test('a new family is paid with gold diamonds if its creator agrees', async () => {
   const tap = open(FoundPage)
   const create = answers('create')
   tap('申请创建家族')

@@ -31,7 +31,7 @@ beforeEach(() => {
   setActivePinia(createPinia())
 })
 
-it('begins with the popular parties, and anew unless a party is being founded', async () => {
+it('opens the popular parties, and loads them from the start unless the player creates a party', async () => {
   const asked: unknown[] = []
   vi.spyOn($API.leisure, 'Amuseroomlist').mockImplementation(async ({ page, firendStatus }) => {
     asked.push([firendStatus, page])
@@ -68,7 +68,7 @@ it('begins with the popular parties, and anew unless a party is being founded', 
   ])
 })
 
-it('takes taps on parties that have just appeared, but for those in the place of others', async () => {
+it('ignores taps on parties that change places, but not on parties that have just appeared', async () => {
   const party = (zroom_id: number) => ({ zroom_id }) as RoomListItem
   const fetch = vi.spyOn($API.leisure, 'Amuseroomlist')
   const { parties, show } = openParties(() => false)
@@ -83,7 +83,7 @@ it('takes taps on parties that have just appeared, but for those in the place of
   }
 })
 
-it('founds one party for two taps, and keeps a refused one', async () => {
+it('creates one party for two taps, and keeps the form after a refusal', async () => {
   const create = vi.spyOn($API.leisure, 'Createamuse')
   const onCreated = vi.fn()
   const party = effectScope().run(() => useNewParty(onCreated))!

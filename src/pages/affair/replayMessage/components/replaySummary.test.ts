@@ -34,7 +34,7 @@ const replay = (fields: object) =>
     ...fields,
   }) as unknown as TeamVoteReplay
 
-it('tells the played missions with their teams, fail cards and checks', () => {
+it('lists the played missions with their teams, fail cards and goddess checks', () => {
   const taskResult = {
     1: mission(1, ''),
     2: mission(2, '0,2,4', 1),
@@ -54,7 +54,7 @@ it('tells the played missions with their teams, fail cards and checks', () => {
   expect(missionsOf(withoutBoss).some(({ check }) => check)).toBe(false)
 })
 
-it('tells the knives only after an assassination', () => {
+it('lists assassination attempts only if the game ended with one', () => {
   const killAttackList = [
     { launchAttackSeqId: 5, launchAttackRoleId: 5, acceptAttackSeqId: 0 },
     { launchAttackSeqId: 6, launchAttackRoleId: 4, acceptAttackSeqId: '' },
@@ -66,7 +66,7 @@ it('tells the knives only after an assassination', () => {
   expect(knivesOf(replay({ resType: 2, killAttackList }))).toEqual([])
 })
 
-it('counts the servants when there are several', () => {
+it('shows the number of loyal servants if there are several', () => {
   expect(lineUpOf(replay({}))).toEqual([
     '好人：梅林，派西维尔，忠臣×2',
     '坏人：黑老大、刺客、莫甘娜',

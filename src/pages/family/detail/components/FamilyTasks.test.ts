@@ -14,7 +14,7 @@ vi.mock('@/server/requestOrToast', () => ({ fetchOrToast: async () => {} }))
 
 const open = () => mountPage(FamilyTasks, { info: {} as Family }).host
 
-test('a task leads to where it is done, and then to its reward', async () => {
+test('a task keeps its button until the reward is claimed', async () => {
   const error = { errno: 200, errmsg: '', usermsg: '' }
   const taskList = [
     [0, 0],
