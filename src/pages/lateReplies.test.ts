@@ -65,7 +65,7 @@ it.each([
   spy()
   const { host, show } = mountPage(component)
   await new Promise((resolve) => setTimeout(resolve))
-  // The page has sent one request when it opened. In the shop, that one has its reply.
+  // Opening the page has sent one request. The shop has already received its reply.
   for (let shows = replies.length; shows < 2; shows++) show()
   await vi.waitFor(() => expect(replies).toHaveLength(2))
   replies[1]({ error, ...reply('new') })

@@ -41,7 +41,7 @@ export const useRoomBubble = (
   return {
     /**
      * Hides the bubble until the server has said where the player is. A room that a spectator
-     * watches stays stored: the server doesn't know it.
+     * watches stays stored, because the server doesn't report it.
      */
     hideBubble() {
       if (!game.myInitLevitatedSphere) return

@@ -11,7 +11,7 @@ import { loadProfile, ownProfile } from '@/account/profile'
 import { useRoomBubble } from './useRoomBubble'
 import type { useRoomActions } from './useRoomActions'
 
-/** Delay before the next check if one has failed, in ms. */
+/** Delay before the next check, in ms. */
 const retryDelay = 3000
 
 interface Options extends Pick<ReturnType<typeof useRoomActions>, 'joinRoom' | 'searchRoom'> {
@@ -42,7 +42,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
   const needTutorial = ref(false)
   /** Whether the server didn't reply, and the app is trying again. */
   const retrying = ref(false)
-  /** Whether a check may open a room. At the start of the app, two checks run. */
+  /** Whether a check may open a room. Two checks run at the start, but only one may do so. */
   let mayEnter = true
   /** Grows when the player leaves the tab: replies to earlier checks are then outdated. */
   let visit = 0
@@ -65,7 +65,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     game.setgId(gId)
     game.setVideo(true)
     if (exiting) {
-      // The player wants to leave this room: from now on, show its bubble instead of opening it.
+      // The player wants to leave: if the room can be minimised, the next check shows its bubble.
       game.setLoadBool(false)
       // The game may have begun before the request to leave arrived. Then the server refuses it.
       return retryLater()

@@ -10,7 +10,7 @@ export const openHome = () => switchTab('/pages/tabbar/index/index')
 export const openSignIn = () => reLaunch('/pages/users/login/index')
 export const completeProfile = () => reLaunch('/pages/users/login/perfectInfo')
 
-/** Whether the player has just registered. Only then may the page for new profiles open. */
+/** Whether the player has just registered. Only then may `perfectInfo` set a new portrait. */
 export const isNewcomer = () => !!storage.get('isNewcomer')
 export const endRegistration = () => storage.remove('isNewcomer')
 
@@ -77,7 +77,8 @@ export const enterAccount = async (
 
 /**
  * Signs in after a provider has accepted the player. Resolves with the function that opens the next
- * page; undefined if the player has left this page. If a phone number is needed, that comes first.
+ * page; undefined if the player has left this page. If a phone number is needed, the next page asks
+ * for it, and nobody is signed in yet.
  */
 export const continueSignIn = async (
   type: ProviderKind,

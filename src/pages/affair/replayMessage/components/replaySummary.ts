@@ -67,7 +67,7 @@ export const knivesOf = ({ resType, killAttackList }: TeamVoteReplay) => {
   })
 }
 
-/** Returns a line for each camp with its roles. For loyal servants, it contains their number. */
+/** Returns one line for each camp with its roles, and with the number of loyal servants. */
 export const lineUpOf = ({ niceUser, badUser }: TeamVoteReplay) => {
   const servants = usersOf(niceUser).length - 2
   const evil = usersOf(badUser).map(({ userGame }) => roleName(userGame?.selfRole))
