@@ -1,6 +1,6 @@
 import type { UserRecord } from '../src/records'
 import { accountOf } from './accounts'
-import { did } from './progress'
+import { countAction } from './progress'
 import { byTolvaneId, type Player, players, publicRecord, Refusal } from './world'
 
 /** Finds a player by public number or by `yUId`. Throws a refusal if there is none. */
@@ -28,7 +28,7 @@ export function changeFollow(player: Player, other: Player, on: boolean): boolea
   if (player === other) throw new Refusal(500, '不能关注自己')
   if (on) {
     follows.add(other)
-    if (!met.has(other)) did(player, 'follow')
+    if (!met.has(other)) countAction(player, 'follow')
     met.add(other)
   } else follows.delete(other)
   player.record.userFollow.followNum = follows.size

@@ -61,7 +61,7 @@ const count = (actions: Map<Action, number>, action: Action, by: number) =>
   actions.set(action, (actions.get(action) ?? 0) + by)
 
 /** Counts an action for all tasks of the player that need it. */
-export function did(player: Player, action: Action, by = 1): void {
+export function countAction(player: Player, action: Action, by = 1): void {
   const { day, ofWeek, ever } = progressOf(player)
   count(day, action, by)
   count(ofWeek, action, by)

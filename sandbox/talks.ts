@@ -3,7 +3,7 @@ import type { ChatMessage, TalkItem, Zroom } from '../src/records'
 import { accountOf, service } from './accounts'
 import { after, now } from './clock'
 import { weakMemoize } from './weakMemoize'
-import { did } from './progress'
+import { countAction } from './progress'
 import { push } from './sockets'
 import { type Player, players, rooms } from './world'
 
@@ -172,7 +172,7 @@ export function sendMessage(from: Player, to: Partner, type: MessageType, fields
     ...fields,
   }
   const summary = messageTypes[type].summary || String('content' in fields ? fields.content : '')
-  did(from, 'chat')
+  countAction(from, 'chat')
   addMessage(from, to, row, summary)
   if (isLost || from === to) return
   const others = isGroup(to)

@@ -1,6 +1,6 @@
 import { accountOf } from './accounts'
 import { clockSpeed } from './clock'
-import { did, doneToday } from './progress'
+import { countAction, doneToday } from './progress'
 import type { Player } from './world'
 
 const dailyLimit = 60 * 60_000
@@ -10,6 +10,6 @@ const heartbeatInterval = 6000
 /** Call at each heartbeat. Returns whether a player in teen mode has used up today's hour. */
 export function isTeenTimeUp(player: Player): boolean {
   if (!accountOf(player).youngPass) return false
-  did(player, 'teenTime', heartbeatInterval * clockSpeed())
+  countAction(player, 'teenTime', heartbeatInterval * clockSpeed())
   return doneToday(player, 'teenTime') > dailyLimit
 }

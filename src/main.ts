@@ -4,8 +4,8 @@ import App from './App.vue'
 import { usePushService } from './config'
 import {
   closeSplash,
-  fetchQuestion,
-  fetchVoice,
+  importDialog,
+  importVoiceEngine,
   idle,
   importWithRetry,
   preloadAllPages,
@@ -43,11 +43,11 @@ closeSplash()
 await idle()
 void importWithRetry(() => import('./app/session')).then(({ startSession }) => startSession())
 void importWithRetry(() => import('./app/notifications')).then((part) => part.askForNotifications())
-void fetchVoice()
+void importVoiceEngine()
 void importWithRetry(() => import('./kit/desktopInput')).then(({ followDesktopInput }) =>
   followDesktopInput(),
 )
 // Load these in advance, so that dialogs, icons and pages still work if the connection is lost.
-void fetchQuestion()
+void importDialog()
 void document.fonts?.load('1em vant-icon').catch(() => {})
 void preloadAllPages()

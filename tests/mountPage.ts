@@ -1,7 +1,7 @@
 import { createPinia, getActivePinia, setActivePinia } from 'pinia'
 import { onTestFinished } from 'vitest'
 import { type Component, createApp } from 'vue'
-import { hooksOf, pageKey, raise } from '@/kit/pageHooks'
+import { hooksOf, pageKey, callHooks } from '@/kit/pageHooks'
 import { type OpenPage, stack } from '@/kit/stack'
 import type { Query } from '@/kit/url'
 
@@ -14,14 +14,14 @@ const newPage = (component: Component, query: Query = {}): OpenPage => ({
   component,
   title: '',
   backSwipe: true,
-  awake: true,
+  isMounted: true,
 })
 
 const hideCoveredPages = () => {
   for (const page of stack.slice(0, -1)) {
     if (!hooksOf(page).shown) continue
     hooksOf(page).shown = false
-    raise(page, 'hide')
+    callHooks(page, 'hide')
   }
 }
 
@@ -47,7 +47,7 @@ export const mountPage = (component: Component, props: object = {}, query?: Quer
   const show = () => {
     putOnTop(page)
     hooksOf(page).shown = true
-    raise(page, 'show')
+    callHooks(page, 'show')
   }
 
   const app = createApp(component, { ...props })
@@ -57,7 +57,7 @@ export const mountPage = (component: Component, props: object = {}, query?: Quer
   const close = () => {
     if (!isOpen) return
     isOpen = false
-    raise(page, 'unload')
+    callHooks(page, 'unload')
     putOnTop()
     app.unmount()
     host.remove()

@@ -2,7 +2,7 @@ import type { ActivityBagItem, ActivityConfig, LuckyBagItem } from '../../src/re
 import { drawsOf, openBag, type Prize, raffle, tasksFor } from '../events/festival'
 import { thumbOf } from '../gifts'
 import { type Item, offerItem } from '../money/items'
-import { did } from '../progress'
+import { countAction } from '../progress'
 import { Refusal, type Routes } from '../world'
 
 interface Bag {
@@ -115,7 +115,7 @@ export const festivals: Routes = {
     raffleList: raffle(player, newYear.prizes, Number(params.raffle_nums)),
   }),
   'task/newyeartasklist': ({ player }) => ({ taskList: tasksFor(player) }),
-  'task/sharetaskreport': ({ player }) => did(player, 'festival'),
+  'task/sharetaskreport': ({ player }) => countAction(player, 'festival'),
 
   'g/newyeartypeactivity'({ params, player }) {
     const { config, bags, prizes } = activityOf(params.id)

@@ -4,7 +4,7 @@ import { expectMessage, bagOf, charmsGiver, gifts, putInBag } from '../gifts'
 import { awardMedal } from '../medals'
 import { recordGift } from '../money/bills'
 import { otherPlayer } from '../people'
-import { did } from '../progress'
+import { countAction } from '../progress'
 import { charge } from '../wallet'
 import { withoutSignIn, type Player, Refusal, rooms, type Routes, signedIn } from '../world'
 
@@ -103,7 +103,7 @@ function sendBatch(sender: Player, batch: readonly Entry[]): void {
     2,
     sends.reduce((sum, { count }) => sum + count, 0),
   )
-  did(sender, 'gift', sends.length)
+  countAction(sender, 'gift', sends.length)
 }
 
 export const giftCalls: Routes = {

@@ -4,7 +4,7 @@ import { giveGifts } from '../gifts'
 import '../events/loginNotices'
 import { offerItem } from '../money/items'
 import { bonusesFor, claimBonus, recordVisit, packsFor } from '../events/pass'
-import { did, takeReward, today } from '../progress'
+import { countAction, takeReward, today } from '../progress'
 import type { Routes } from '../world'
 
 /** Packs with gifts that change the luck of card players. */
@@ -61,7 +61,7 @@ export const offers: Routes = {
   'u/signwarorder': ({ params, player }) => claimBonus(player, Number(params.bonus_id)),
   'mall/warorderlist': ({ player }) => ({ itemList: { item: packsFor(player) } }),
   'u/sharebonus': ({ player }) => {
-    did(player, 'share')
+    countAction(player, 'share')
     if (takeReward(player, `${today()} share`)) player.record.userAsset.coinNum += 50
   },
 }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { createPlayer } from '../accounts'
-import { did } from '../progress'
+import { countAction } from '../progress'
 import { ranks } from './ranks'
 
 it('a player rises in the weekly ranking with each game', () => {
@@ -12,9 +12,9 @@ it('a player rises in the weekly ranking with each game', () => {
     return { text: currentUser.position_desc, listed: rankList.length }
   }
   expect(place().text).toBe('未上榜')
-  did(player, 'game')
+  countAction(player, 'game')
   const first = place()
   expect(first.text).toBe(`第${first.listed}名`)
-  did(player, 'game', 40)
+  countAction(player, 'game', 40)
   expect(place().text).toBe('第1名')
 })

@@ -6,7 +6,7 @@ import { bindInviter, inviteCode, invitesOf } from '../invites'
 import { medalWall } from '../medals'
 import { otherPlayer } from '../people'
 import { claimPrize, offerPrize } from '../prizes'
-import { did, today } from '../progress'
+import { countAction, today } from '../progress'
 import { site } from '../site'
 import { type Call, withoutSignIn, type Player, Refusal, type Routes } from '../world'
 
@@ -96,5 +96,5 @@ export const rewards: Routes = {
   'u/signin': checkInToday,
   'u/receivebonus': claim,
   'u/receiveregbonus': claim,
-  'sync/share': ({ player }) => did(player, 'share'),
+  'sync/share': ({ player }) => countAction(player, 'share'),
 }

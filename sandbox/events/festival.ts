@@ -1,7 +1,7 @@
 import type { FestivalTask, WheelPrize } from '../../src/records'
 import { weightedRandom } from '../weightedRandom'
 import { giveGifts, thumbOf } from '../gifts'
-import { type Action, did, doneToday, hasTaken, takeReward, today } from '../progress'
+import { type Action, countAction, doneToday, hasTaken, takeReward, today } from '../progress'
 import { type Player, Refusal } from '../world'
 
 const draws = new WeakMap<Player, number>()
@@ -67,6 +67,6 @@ export function raffle(player: Player, prizes: readonly Prize[], count: number):
 export function openBag(player: Player, given: Readonly<Record<string, number>>, count: number) {
   giveGifts(player, given)
   addDraws(player, count)
-  did(player, 'bag')
+  countAction(player, 'bag')
   return Object.entries(given).map(([name, times]) => `${name} ×${times}`)
 }

@@ -1,6 +1,6 @@
 import { now } from '../clock'
 import { offerPrize } from '../prizes'
-import { did, doneToday } from '../progress'
+import { countAction, doneToday } from '../progress'
 import { push } from '../sockets'
 import type { Player } from '../world'
 
@@ -16,7 +16,7 @@ const isOpen = () => {
 /** Call after each finished game. The third one in a tournament evening wins a prize. */
 export function countForTournament(player: Player): void {
   if (!isOpen()) return
-  did(player, 'tournament')
+  countAction(player, 'tournament')
   if (doneToday(player, 'tournament') !== gamesToPlay) return
   const prize = offerPrize(player, '周末奖金赛', 5)
   push(player, { event: 'BonusNotice', content: [prize] })

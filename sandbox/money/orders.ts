@@ -1,7 +1,7 @@
 import { createHmac, randomBytes, randomUUID } from 'node:crypto'
 import { accountOf } from '../accounts'
 import { now } from '../clock'
-import { did } from '../progress'
+import { countAction } from '../progress'
 import { type Player, Refusal } from '../world'
 import { type Item, items } from './items'
 
@@ -40,7 +40,7 @@ export function deliverOrder(order: Order): void {
   order.paidAt = now()
   order.prizes = order.item.give(order.player) ?? []
   accountOf(order.player).hasRecharged = true
-  did(order.player, 'order')
+  countAction(order.player, 'order')
 }
 
 export const paidOrders = (player: Player): Order[] =>

@@ -4,7 +4,7 @@ import { addScore } from '../events/contest'
 import { countForTournament } from '../events/tournament'
 import { awardMedal, countMedal } from '../medals'
 import { seenBy } from '../people'
-import { did } from '../progress'
+import { countAction } from '../progress'
 import { isConnected, push } from '../sockets'
 import { takeTimeCard } from '../goods'
 import { charge } from '../wallet'
@@ -27,7 +27,7 @@ function addGame(player: Player, game: FinishedGame) {
   const total = userOutcome.experience + experience
   player.record.userOutcome = outcome(total, userOutcome.totalNum + 1, wins)
   if (player.isBot) return []
-  did(player, 'game')
+  countAction(player, 'game')
   countForTournament(player)
   return [
     ...(isWin ? awardMedal(player, medals.wins) : []),

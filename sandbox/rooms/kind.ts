@@ -124,7 +124,7 @@ export interface RoomKind {
   /** Whether players may leave the page and keep their seats even while no game runs. */
   readonly canMinimise?: boolean
   /** Returns the seat for a player who joins; if undefined, the player gets the first free seat. */
-  readonly joinsOn?: (room: Room) => number | undefined
+  readonly seatToJoin?: (room: Room) => number | undefined
   /** Returns the name that gift messages use for the player on the storyteller's seat. */
   readonly hostTitle?: (host: Player) => string
   /** Whether the host may hand over the storyteller's seat to a robot. */

@@ -65,7 +65,7 @@ export class Messages {
   }
 
   /** Returns the newest gifts and bullet comments. */
-  shownTo(viewer: Player): GameMessageList {
+  giftsAndCommentsFor(viewer: Player): GameMessageList {
     const entries = this.entries
       .filter(({ mType }) => giftsAndComments.includes(mType))
       .slice(0, maxGiftsAndComments)
@@ -82,12 +82,15 @@ export class Messages {
 
   /** Returns only the last gift or bullet comment, for a push. */
   newestFor(viewer: Player): MessageReply {
-    return { msgList: listOf(this.shownTo(viewer).msg.slice(0, 1)), lastMId: this.lastId }
+    return {
+      msgList: listOf(this.giftsAndCommentsFor(viewer).msg.slice(0, 1)),
+      lastMId: this.lastId,
+    }
   }
 
   /** Returns log entries, gifts and bullet comments in one list, the newest first. */
   allFor(viewer: Player, seat: number | undefined): GameMessageList {
-    const all = [...this.logFor(seat).msg, ...this.shownTo(viewer).msg]
+    const all = [...this.logFor(seat).msg, ...this.giftsAndCommentsFor(viewer).msg]
     return listOf(all.sort((a, b) => b.mId - a.mId))
   }
 

@@ -218,14 +218,14 @@ describe('in the game', () => {
     pass(5)
     expect(game.phase).toBe(Phase.speeches)
     pass(1)
-    expect(game.phase).toBe(Phase.beforeKnife)
+    expect(game.phase).toBe(Phase.beforeAssassination)
   })
 
   it('evil players can only attack good ones, and all but the assassin pay for it', () => {
     const { people, game, ask, toPhase } = playTo(Phase.teamVote)
     for (const mission of game.missions.slice(0, 2)) mission.isSuccess = true
     toPhase(Phase.missionCards)
-    toPhase(Phase.knifePick)
+    toPhase(Phase.assassinationPick)
     const merlin = people.findIndex((_, seat) => game.roleOf(seat) === 1)
     const assassin = game.evilSeats.find((seat) => game.roleOf(seat) === 5)!
     const morgana = game.evilSeats.find((seat) => game.roleOf(seat) === 4)!

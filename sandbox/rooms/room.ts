@@ -135,7 +135,7 @@ export class Room {
       const why = table.removed.get(player)
       throw new Refusal(500, why ? removalText(why) : '游戏已经开始，无法加入')
     }
-    const seat = this.kind.joinsOn?.(this) ?? this.freeSeat()
+    const seat = this.kind.seatToJoin?.(this) ?? this.freeSeat()
     if (seat === undefined) throw new Refusal(500, '房间已满')
     this.seat(player, seat)
   }

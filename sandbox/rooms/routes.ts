@@ -115,7 +115,7 @@ export const roomRoutes = (lobby: Lobby): Routes => {
 
   const status = polled((place, player) => statusFor(lobby, place, player))
   const messages = polled(({ table }, player) => ({
-    msgList: table.messages.shownTo(player),
+    msgList: table.messages.giftsAndCommentsFor(player),
     lastMId: table.messages.lastId,
   }))
   const result = polled(resultFor)

@@ -2,12 +2,12 @@ import { ActionSheet } from 'vant'
 import 'vant/es/action-sheet/style/index'
 import { showPopUp } from './popUp'
 
-/** Lets the player pick from a list; the index, or -1 when he cancelled or left the page. */
+/** Shows a list of items. Resolves with the index of the chosen item, or -1 if none was chosen. */
 export const actionSheet = async (
   items: readonly (string | { readonly name: string; readonly icon: string })[],
 ): Promise<number> => {
   let picked = -1
-  // The second tap of a quick finger must not choose what has just come under it.
+  // Ignore taps until the list is open: a quick second tap would choose an item by accident.
   let isOpened = false
   const sheet = showPopUp(ActionSheet, {
     actions: items.map((item) => (typeof item === 'string' ? { name: item } : item)),

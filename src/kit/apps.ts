@@ -2,7 +2,7 @@ import { AppLauncher } from '@capacitor/app-launcher'
 import { Capacitor } from '@capacitor/core'
 import { hasProvider } from './providers'
 
-/** Android knows an app by its package, iOS by its scheme. */
+/** Android finds an app by its package name, iOS by its URL scheme. */
 const apps = {
   weixin: { android: 'com.tencent.mm', ios: 'weixin://' },
   qq: { android: 'com.tencent.mobileqq', ios: 'mqq://' },
@@ -17,19 +17,19 @@ const isInstalled = (url: string) =>
     () => false,
   )
 
-/** Whether a provider's app is on the phone, and this build can talk to it. */
+/** Whether the provider's app is installed and supported by this build. Browsers simulate it. */
 export const hasApp = async (name: ProviderApp) => {
   if (!hasProvider(name)) return false
   const platform = Capacitor.getPlatform()
   return platform === 'web' || isInstalled(apps[name][platform === 'ios' ? 'ios' : 'android'])
 }
 
-/** Addresses come from servers, and a browser would run some of them as code. */
-const opensOutside = /^(https?|market|itms-appss?):/i
+/** Safe schemes. URLs come from servers, and a browser would run `javascript:` as code. */
+const allowedSchemes = /^(https?|market|itms-appss?):/i
 
-/** Opens a web or store address outside the app; false when nothing can open it. */
+/** Opens a web page or an app store outside of the app. Returns false if that isn't possible. */
 export const openAddress = async (url: string): Promise<boolean> => {
-  if (!opensOutside.test(url)) return false
+  if (!allowedSchemes.test(url)) return false
   return AppLauncher.openUrl({ url }).then(
     ({ completed }) => completed,
     () => false,

@@ -1,26 +1,29 @@
 import { type OpenPage, top } from './stack'
 
-/** What takes the back key before the pages, the newest last. */
+/** Handlers that run instead of leaving a page when the player goes back, the newest last. */
 const handlers: { readonly back: () => void; readonly page?: OpenPage }[] = []
 
 /**
- * The back key calls `back` until the returned function is called; over a page only while that is on
- * top.
+ * Calls `back` when the player goes back, until the returned function is called. With a `page`,
+ * only while that page is on top.
  */
 export const addBackHandler = (back: () => void, page?: OpenPage) => {
   const handler = { back, page }
   handlers.push(handler)
   return () => {
-    const place = handlers.indexOf(handler)
-    if (place >= 0) handlers.splice(place, 1)
+    const index = handlers.indexOf(handler)
+    if (index >= 0) handlers.splice(index, 1)
   }
 }
 
-/** What lies over all pages goes before what has opened on one of them, perhaps later. */
+/**
+ * Runs the newest handler without a page, or else the newest one of the top page: what covers all
+ * pages closes first. Returns whether there was a handler.
+ */
 export const runBackHandler = () => {
-  const overAll = handlers.filter(({ page }) => !page)
-  const onTop = handlers.filter(({ page }) => page === top.value)
-  const handler = overAll.at(-1) ?? onTop.at(-1)
+  const aboveAllPages = handlers.filter(({ page }) => !page)
+  const ofTopPage = handlers.filter(({ page }) => page === top.value)
+  const handler = aboveAllPages.at(-1) ?? ofTopPage.at(-1)
   handler?.back()
   return !!handler
 }

@@ -1,6 +1,6 @@
 import { Clipboard } from '@capacitor/clipboard'
 
-/** For pages that a browser doesn't trust with its clipboard, such as those of a home network. */
+/** Copies a text where the browser blocks the clipboard, e.g. without HTTPS in a home network. */
 const copySelection = (text: string) => {
   const field = document.createElement('textarea')
   field.value = text
@@ -13,7 +13,7 @@ const copySelection = (text: string) => {
 }
 
 export const clipboard = {
-  /** True when the text was copied. */
+  /** Resolves with true if the text was copied. */
   set: (text: string): Promise<boolean> =>
     Clipboard.write({ string: text }).then(
       () => true,

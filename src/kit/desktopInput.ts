@@ -1,7 +1,7 @@
 import { followKeyboard } from './frame/keyboard'
 import { followMouse } from './mouse'
 
-/** A player at a desk has a mouse and a keyboard in place of fingers. */
+/** Supports mouse and keyboard, for players with a computer. */
 export const followDesktopInput = () => {
   followMouse()
   followKeyboard()

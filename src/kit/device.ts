@@ -3,7 +3,7 @@ import { Device } from '@capacitor/device'
 import { DeviceWeb } from '@capacitor/device/dist/esm/web'
 import { version } from '../../package.json'
 
-/** The plugin would first fetch its part for browsers, and the first screen with it. */
+/** In browsers, `Device` would load its code separately and delay the first screen. */
 export const devicePlugin = Capacitor.isNativePlatform() ? Device : new DeviceWeb()
 
 export interface SafeAreaInsets {
@@ -15,17 +15,16 @@ export interface SafeAreaInsets {
 
 export interface SystemInfo {
   readonly platform: 'ios' | 'android' | 'web'
-  /** Name and version of the system, for example "iOS 18.2". */
+  /** Name and version of the system, e.g. "iOS 18.2". */
   readonly system: string
-  /** Android's API level; 0 elsewhere. */
+  /** Android's API level; 0 on other systems. */
   readonly apiLevel: number
   readonly brand: string
   readonly model: string
-  /** Version of the app. */
   readonly version: string
   readonly screenWidth: number
   readonly screenHeight: number
-  /** The window is the app's frame, which on a desktop screen is a part of the browser's. */
+  /** Size of the app's frame. On a computer it is smaller than the browser's window. */
   readonly windowWidth: number
   readonly windowHeight: number
   readonly statusBarHeight: number
@@ -41,7 +40,7 @@ const systemNames = {
 
 type DeviceFacts = Pick<SystemInfo, 'platform' | 'system' | 'apiLevel' | 'brand' | 'model'>
 
-const stagePhones: Record<string, DeviceFacts> = {
+const simulatedPhones: Record<string, DeviceFacts> = {
   ios: { platform: 'ios', system: 'iOS 18.0', apiLevel: 0, brand: 'Apple', model: 'iPhone' },
   android: {
     platform: 'android',
@@ -53,25 +52,25 @@ const stagePhones: Record<string, DeviceFacts> = {
 }
 
 /**
- * In a build for the local servers a browser can pass for a phone, so that what only iPhones or
- * Android phones do can be walked through: open it with "?platform=ios" or "?platform=android". It
- * lasts until the tab closes.
+ * Returns the phone that a browser simulates, or undefined. In a build for the local servers, open
+ * the app with "?platform=ios" or "?platform=android" to test what only these phones do. This lasts
+ * until the tab closes.
  */
-const stagePhone = () => {
-  const asked = new URLSearchParams(location.search).get('platform')
-  if (asked) sessionStorage.setItem('platform', asked)
-  return stagePhones[sessionStorage.getItem('platform') ?? '']
+const simulatedPhone = () => {
+  const requested = new URLSearchParams(location.search).get('platform')
+  if (requested) sessionStorage.setItem('platform', requested)
+  return simulatedPhones[sessionStorage.getItem('platform') ?? '']
 }
 
 let device: DeviceFacts = { platform: 'web', system: '', apiLevel: 0, brand: '', model: '' }
 
-/** Asks the system for what `systemInfo` tells at once. */
+/** Loads the data about the device, so that `systemInfo` can return them without waiting. */
 export const loadDevice = async () => {
-  const isStage = import.meta.env.SERVES_LOCALLY && !Capacitor.isNativePlatform()
-  const staged = isStage ? stagePhone() : undefined
+  const maySimulate = import.meta.env.SERVES_LOCALLY && !Capacitor.isNativePlatform()
+  const simulated = maySimulate ? simulatedPhone() : undefined
   const info = await devicePlugin.getInfo()
   const number = info.osVersion?.match(/\d[\d.]*/)?.[0] ?? ''
-  device = staged ?? {
+  device = simulated ?? {
     platform: info.platform,
     system:
       info.operatingSystem === 'unknown' ? '' : `${systemNames[info.operatingSystem]} ${number}`,
@@ -81,12 +80,12 @@ export const loadDevice = async () => {
   }
 }
 
-/** A patch brings a build of its own, so the version is that of the running build. */
+/** Returns the version of the running build, which may be a newer one from a patch. */
 export const appVersion = () => version
 
 const inset = (side: string) => `var(--safe-area-inset-${side}, env(safe-area-inset-${side}, 0px))`
 
-/** Its padding is the safe area, and its size changes with it. */
+/** Creates an invisible element whose padding is the safe area. Its size changes with that area. */
 const createProbe = () => {
   const probe = document.createElement('div')
   const [top, right, bottom, left] = ['top', 'right', 'bottom', 'left'].map(inset)
@@ -116,7 +115,10 @@ const measure = (probe: Element, frame: Element | null) => {
   return { windowWidth, windowHeight, safeAreaInsets }
 }
 
-/** Measured once and whenever it changes: a page that mounts would wait for a layout. */
+/**
+ * Returns a function that returns the current sizes. They are measured only when they change,
+ * because measuring delays a page that is opening.
+ */
 const followSize = () => {
   const probe = createProbe()
   const frame = document.getElementById('frame')

@@ -3,9 +3,9 @@ import 'vant/es/toast/style/index'
 import { shallowRef, watch } from 'vue'
 import { addBackHandler } from './backHandlers'
 import { importWithRetry } from './lazy'
-import { topPageGoes } from './stack'
+import { untilTopPageChanges } from './stack'
 
-// A toast and the loading indicator are two things: neither may close the other.
+// Allow a toast and the loading indicator at the same time: otherwise one would close the other.
 allowMultipleToast()
 
 const teleport = '#frame'
@@ -16,24 +16,24 @@ export interface ToastOptions {
   readonly icon?: 'none' | 'success'
 }
 
-/** The library calls a toast a dialog, which would need a name: it only tells something. */
-const announce = () =>
+/** Vant gives toasts the role of a dialog, which would need a name. They are only messages. */
+const setStatusRole = () =>
   setTimeout(() => {
     const shown = globalThis.document?.querySelectorAll('.van-toast') ?? []
     shown.forEach((element) => element.setAttribute('role', 'status'))
   })
 
-/** So long a text fades. ms */
+/** Time that a toast takes to fade out, in ms. */
 const fadeTime = 300
-/** When the last text will have gone. */
-let goneAt = 0
-/** ms */
-export const toastTime = () => Math.max(0, goneAt - Date.now())
+/** Time at which the last toast will have disappeared. */
+let toastEnd = 0
+/** Returns the time until the last toast has disappeared, in ms. */
+export const toastTime = () => Math.max(0, toastEnd - Date.now())
 
-/** Shows a short text; the newest replaces the last. */
+/** Shows a short message in place of the previous one. "" only closes the previous one. */
 export const toast = (text: string, { duration = 2000, icon = 'none' }: ToastOptions = {}) => {
   shownToast?.close()
-  goneAt = text ? Date.now() + duration + fadeTime : 0
+  toastEnd = text ? Date.now() + duration + fadeTime : 0
   if (!text) return
   shownToast = showToast({
     message: text,
@@ -42,40 +42,40 @@ export const toast = (text: string, { duration = 2000, icon = 'none' }: ToastOpt
     teleport,
     wordBreak: 'break-word',
   })
-  announce()
+  setStatusRole()
 }
 
-interface Wait {
+interface WaitingText {
   readonly text: string
   readonly blocks: boolean
 }
 
-/** What is waited for, the newest last. One sign tells of it: several would lie over each other. */
-const waits = shallowRef<readonly Wait[]>([])
+/** Texts about what the app is waiting for. Only the last one is shown: several would overlap. */
+const waitingTexts = shallowRef<readonly WaitingText[]>([])
 watch(
-  [() => waits.value.at(-1)?.text, () => waits.value.some(({ blocks }) => blocks)],
+  [() => waitingTexts.value.at(-1)?.text, () => waitingTexts.value.some(({ blocks }) => blocks)],
   ([message, forbidClick], _, onCleanup) => {
     if (message === undefined) return
-    const sign = showToast({ type: 'loading', message, duration: 0, forbidClick, teleport })
-    announce()
-    onCleanup(() => sign.close())
+    const indicator = showToast({ type: 'loading', message, duration: 0, forbidClick, teleport })
+    setStatusRole()
+    onCleanup(() => indicator.close())
   },
   { flush: 'sync' },
 )
 
 /**
- * Says what is waited for until the function that it returns is called. Nothing can be tapped
- * meanwhile, unless it only tells of something that nobody has to wait for.
+ * Shows a loading indicator with `text` until the returned function is called. If `blocks` is true,
+ * the player can't tap anything in the meantime.
  */
 export const showWaiting = (text: string, { blocks = true } = {}) => {
   const wait = { text, blocks }
-  waits.value = [...waits.value, wait]
-  return () => void (waits.value = waits.value.filter((other) => other !== wait))
+  waitingTexts.value = [...waitingTexts.value, wait]
+  return () => void (waitingTexts.value = waitingTexts.value.filter((other) => other !== wait))
 }
 
 let endLoading = () => {}
 
-/** The one loading indicator of the app. */
+/** Shows the app's general loading indicator until `hideLoading` is called. */
 export const showLoading = (text = '加载中') => {
   endLoading()
   endLoading = showWaiting(text)
@@ -83,26 +83,26 @@ export const showLoading = (text = '加载中') => {
 
 export const hideLoading = () => endLoading()
 
-/** A slower server gets the player told that his tap was taken. ms */
-const messageDelay = 400
+/** Delay before the indicator is shown for a slow request, in ms. */
+const indicatorDelay = 400
 
 /**
- * Gives the answer, and says meanwhile what the player waits for. Where he may do something else until
- * then, the sign goes with the page.
+ * Returns the reply, and shows `text` while it is pending. If `blocks` is false, the text also
+ * disappears when another page opens.
  */
 export const whileWaiting = async <T>(
   text: string,
-  answer: Promise<T>,
+  reply: Promise<T>,
   { blocks = true } = {},
 ): Promise<T> => {
   let close = () => {}
-  const waiting = setTimeout(() => (close = showWaiting(text, { blocks })), messageDelay)
+  const waiting = setTimeout(() => (close = showWaiting(text, { blocks })), indicatorDelay)
   const end = () => {
     clearTimeout(waiting)
     close()
   }
-  if (!blocks) void topPageGoes().then(end)
-  return answer.finally(end)
+  if (!blocks) void untilTopPageChanges().then(end)
+  return reply.finally(end)
 }
 
 export interface ModalOptions {
@@ -112,27 +112,27 @@ export interface ModalOptions {
   readonly cancelText?: string
   readonly showCancel?: boolean
   /**
-   * When it settles the question is of no use any more and goes, as if cancelled. Otherwise it goes
-   * with the page on which it was asked; "never" = it stays, whatever page is open.
+   * Closes the dialog as if cancelled when the promise resolves. By default, that is when another
+   * page opens; "never" = the dialog stays open on any page.
    */
   readonly until?: Promise<void> | 'never'
 }
 
-/** The first picture asks nothing. */
-export const fetchQuestion = () => importWithRetry(() => import('./question'))
+/** Loaded separately: the first screen needs no dialog. */
+export const importDialog = () => importWithRetry(() => import('./vantDialog'))
 
 let lastModal: Promise<unknown> = Promise.resolve()
 
-/** Asks with one or two buttons; true when the player confirmed. A second one waits its turn. */
+/** Shows a dialog after earlier ones are closed. Resolves with true if the player confirms. */
 export const modal = (options: ModalOptions): Promise<boolean> => {
   const { title, content, confirmText = '确定', cancelText = '取消', showCancel = true } = options
-  const { until = topPageGoes() } = options
-  let isOver = false
-  const end = until === 'never' ? undefined : until.then(() => (isOver = true))
+  const { until = untilTopPageChanges() } = options
+  let isObsolete = false
+  const obsolete = until === 'never' ? undefined : until.then(() => (isObsolete = true))
   const answer = lastModal.then(async () => {
-    const { closeDialog, showDialog } = await fetchQuestion()
-    if (isOver) return false
-    // A question waits for its answer: the page behind it must not go.
+    const { closeDialog, showDialog } = await importDialog()
+    if (isObsolete) return false
+    // Going back does nothing while the dialog is open: the player must choose a button.
     const removeBackHandler = addBackHandler(() => {})
     let isOpen = true
     const choice = showDialog({
@@ -142,18 +142,18 @@ export const modal = (options: ModalOptions): Promise<boolean> => {
       cancelButtonText: cancelText,
       showCancelButton: showCancel,
       closeOnPopstate: false,
-      // The next one waits until quick taps are over, too.
+      // Remove the closed dialog: only new elements ignore quick taps, see `vantDialog.css`.
       destroyOnClose: true,
       teleport,
     }).then(
       () => true,
       () => false,
     )
-    const withdrawal = end?.then(() => {
+    const closedUnanswered = obsolete?.then(() => {
       if (isOpen) closeDialog()
       return false
     })
-    return Promise.race(withdrawal ? [choice, withdrawal] : [choice]).finally(() => {
+    return Promise.race(closedUnanswered ? [choice, closedUnanswered] : [choice]).finally(() => {
       isOpen = false
       removeBackHandler()
     })

@@ -1,8 +1,8 @@
-/** Events by name, each with the values that it brings. A listener that fails disturbs no other. */
+/** Creates events with their values. If a listener fails, the others are still called. */
 export const createEvents = <Events extends { [Name in keyof Events]: readonly unknown[] }>() => {
   const listeners: { [Name in keyof Events]?: Set<(...values: Events[Name]) => void> } = {}
   return {
-    /** Listens until the returned function is called. */
+    /** Calls `listener` for each event until the returned function is called. */
     on<Name extends keyof Events>(name: Name, listener: (...values: Events[Name]) => void) {
       const all = (listeners[name] ??= new Set())
       all.add(listener)
@@ -20,5 +20,5 @@ export const createEvents = <Events extends { [Name in keyof Events]: readonly u
   }
 }
 
-/** Events of the whole app. */
+/** Events for the whole app. */
 export const { on, emit } = createEvents<Record<string, [value?: unknown]>>()

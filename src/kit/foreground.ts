@@ -1,13 +1,13 @@
 import { App } from '@capacitor/app'
 import { Capacitor } from '@capacitor/core'
 
-/** Tells when another app or the lock takes the place of this one, and when it is back. */
+/** Calls `listener` when the player leaves the app or locks the phone, and on return. */
 export const followForeground = (listener: (visible: boolean) => void) => {
   if (!Capacitor.isNativePlatform()) {
     return document.addEventListener('visibilitychange', () => listener(!document.hidden))
   }
-  // A system's question pauses Android, and a notification centre makes iPhones inactive: the
-  // player sees the app below both.
+  // Android sends "pause" also for a permission dialog, and iPhones become inactive below the
+  // notification centre. The player still sees the app then.
   const isIphone = Capacitor.getPlatform() === 'ios'
   void App.addListener('appStateChange', ({ isActive }) => {
     if (isActive || !isIphone) listener(isActive)

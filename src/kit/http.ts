@@ -4,18 +4,18 @@ export interface HttpRequest {
   readonly url: string
   readonly method?: 'GET' | 'POST' | 'PUT' | 'DELETE'
   readonly query?: Fields
-  /** At most one of these two is the body. */
+  /** Set either `form` or `body`, or none. */
   readonly form?: Fields
   readonly body?: BodyInit
   readonly timeout?: number
   /**
-   * While there is no answer, the same request is sent once more after this time; the first answer
-   * counts for both. ms
+   * Time after which the request is sent once more if there is no reply, in ms; 0 = never. The
+   * first reply with status 200 counts, or else the last one.
    */
-  readonly again?: number
-  /** Asked when that time has come. */
+  readonly retryDelay?: number
+  /** Called before the request is sent again. Return false to prevent that. */
   readonly mayRepeat?: () => boolean
-  /** The answer's body comes as a `Blob`, in place of text or what its JSON says. */
+  /** Whether to return the reply's body as a `Blob`, instead of text or parsed JSON. */
   readonly asBlob?: boolean
 }
 
@@ -28,7 +28,7 @@ export interface HttpFailure {
   readonly errMsg: string
 }
 
-/** The phone shells send of a plain `Blob` no more than "{}", but a `File` whole. */
+/** Phone apps send a plain `Blob` as "{}", but a `File` correctly. */
 const sendable = (body?: BodyInit) =>
   body instanceof Blob && !(body instanceof File)
     ? new File([body], 'file', { type: body.type })
@@ -49,8 +49,8 @@ const exchange = async <T>(request: HttpRequest, signal: AbortSignal): Promise<H
   const response = await fetch(withQuery(url, query), {
     method,
     ...(form ? { body: encodeFields(form), headers: formHeaders } : { body: sendable(body) }),
-    // A browser holds a question back while the same one has no answer, unless it keeps no copy. Files
-    // and pictures are worth one.
+    // Browsers delay a request while the same one is pending, unless it bypasses their cache. Only
+    // files and pictures are worth caching.
     cache: asBlob ? 'default' : 'no-store',
     signal,
   })
@@ -60,42 +60,42 @@ const exchange = async <T>(request: HttpRequest, signal: AbortSignal): Promise<H
   }
 }
 
-/** A timer that comes later than this has slept with the phone: much may have happened since. ms */
-const lateness = 2000
+/** If the retry timer is later than this, the phone has slept: don't send an old request. In ms. */
+const maxTimerDelay = 2000
 
 /**
- * Resolves with every answer, whatever its status; rejects with an `HttpFailure` when there is none
+ * Resolves with the reply, whatever its status. Rejects with an `HttpFailure` if there is no reply
  * in time.
  */
 export const http = <T = unknown>(request: HttpRequest): Promise<HttpAnswer<T>> =>
   new Promise((resolve, reject) => {
-    const { timeout = 100_000, again = 0, mayRepeat = () => true } = request
+    const { timeout = 100_000, retryDelay = 0, mayRepeat = () => true } = request
     const start = Date.now()
     const fail = (errMsg: string) => reject({ errMsg } satisfies HttpFailure)
     const abort = new AbortController()
     const end = () => {
       clearTimeout(timer)
-      clearTimeout(later)
+      clearTimeout(retryTimer)
       abort.abort()
     }
-    let underWay = 0
+    let pending = 0
     const send = async () => {
-      underWay += 1
+      pending += 1
       const answer = await exchange<T>(request, abort.signal).catch(() => undefined)
-      underWay -= 1
-      // The other one may still bring what it was sent for.
-      if (answer?.status !== 200 && underWay) return
+      pending -= 1
+      // The other attempt is still pending, and may get a better reply.
+      if (answer?.status !== 200 && pending) return
       if (answer) resolve(answer)
       else fail('request:fail')
       end()
     }
     const repeat = () => {
-      if (Date.now() < start + again + lateness && mayRepeat()) void send()
+      if (Date.now() < start + retryDelay + maxTimerDelay && mayRepeat()) void send()
     }
     const timer = setTimeout(() => {
       fail('request:fail timeout')
       end()
     }, timeout)
-    const later = again ? setTimeout(repeat, again) : undefined
+    const retryTimer = retryDelay ? setTimeout(repeat, retryDelay) : undefined
     void send()
   })

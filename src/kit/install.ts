@@ -3,22 +3,22 @@ import { files } from './files'
 import { missing } from './files/disk'
 import { fileUri } from './files/phoneDisk'
 
-/** Puts a packed build in the running one's place. Its native half belongs to the phone shell. */
+/** Replaces the running build with a downloaded one. Its native code is part of the phone app. */
 interface PatchInstaller {
   install(options: { readonly uri: string }): Promise<void>
 }
 
 const PatchInstaller = registerPlugin<PatchInstaller>('PatchInstaller')
 
-/** Browsers get their build from the server at each start, so there is nothing left to install. */
+/** Browsers load the newest build at each start, so only phones have something to install. */
 const install = async (path: string, onPhone: (uri: string) => Promise<void>) => {
   if (!(await files.exists(path))) throw missing
   if (Capacitor.isNativePlatform()) await onPhone(await fileUri(path))
 }
 
 /**
- * Hands an Android package to the system's installer. Rejects with a code. The caller has checked
- * who signed the file.
+ * Opens an Android package in the system's installer. Rejects with a `FileFailure`. Check the
+ * file's signature before calling this.
  */
 export const installPackage = (path: string) =>
   install(path, async (filePath) => {
@@ -26,6 +26,6 @@ export const installPackage = (path: string) =>
     await FileOpener.open({ filePath, contentType: 'application/vnd.android.package-archive' })
   })
 
-/** Installs a resource patch, which works from the next start. Otherwise as `installPackage`. */
+/** Installs a new web build for the next start. Check the file's signature first. */
 export const installPatch = (path: string) =>
   install(path, (uri) => PatchInstaller.install({ uri }))

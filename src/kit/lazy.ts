@@ -1,17 +1,18 @@
 import { type Component, defineAsyncComponent } from 'vue'
 import { top } from './stack'
 
-const pause = 3000
+const retryDelay = 3000
 
 const isServerThere = () =>
-  fetch(location.pathname, { cache: 'no-store', signal: AbortSignal.timeout(pause) }).then(
+  fetch(location.pathname, { cache: 'no-store', signal: AbortSignal.timeout(retryDelay) }).then(
     ({ ok }) => ok,
     () => false,
   )
 
 /**
- * Fetches a part of the app's code, a second time when need be. Firefox never asks again for a file
- * that it missed once: then the app starts anew, at `page` if that is still wanted.
+ * Loads a part of the app's code, and retries once if the server can be reached. Firefox never
+ * requests a file again that it failed to load. Then the app reloads at `page`, unless that returns
+ * undefined.
  */
 export const importOrReload = async <Code>(
   load: () => Promise<Code>,
@@ -26,9 +27,9 @@ export const importOrReload = async <Code>(
     return await load()
   } catch (error) {
     const url = page()
-    // What is still missing after a new start is not there at all. The text names the file.
+    // If a file is still missing after a reload, it doesn't exist. `load`'s code contains its name.
     const key = `missed ${load}`
-    // Where the browser blocks storage it would start anew for ever.
+    // If the browser blocks storage, the app would reload for ever.
     if (!url || !(sessionStorage instanceof Storage) || sessionStorage.getItem(key)) throw error
     sessionStorage.setItem(key, '1')
     history.replaceState({ ...history.state, url }, '')
@@ -37,16 +38,16 @@ export const importOrReload = async <Code>(
   }
 }
 
-/** A part of the program that is fetched after the start, and asked for again until it comes. */
+/** Loads a part of the app's code, and retries until that succeeds. */
 export const importWithRetry = <Part>(load: () => Promise<Part>): Promise<Part> =>
   importOrReload(load).catch(async () => {
-    await new Promise((resolve) => setTimeout(resolve, pause))
+    await new Promise((resolve) => setTimeout(resolve, retryDelay))
     return importWithRetry(load)
   })
 
-/** A part of a screen that is fetched after it, and asked for again until it comes. */
+/** Creates a component whose code is loaded on first use, and requested until it arrives. */
 export const lazy = <Part extends Component>(loader: () => Promise<{ default: Part }>) =>
   defineAsyncComponent({
     loader: () => importOrReload(loader),
-    onError: (_error, retry) => void setTimeout(retry, pause),
+    onError: (_error, retry) => void setTimeout(retry, retryDelay),
   })

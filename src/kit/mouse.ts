@@ -1,13 +1,13 @@
-/** These know the mouse themselves. */
-const atHome = 'input, textarea, [data-knows-mouse]'
+/** Elements that handle the mouse themselves. */
+const handlesMouse = 'input, textarea, [data-knows-mouse]'
 
-/** How far a hand moves while it only presses. px */
-const slack = 8
+/** Distance from which a mouse movement counts as a drag, in px. */
+const dragThreshold = 8
 
-let finger: { target: Element; x: number; y: number; isDragged: boolean } | undefined
+let simulatedTouch: { target: Element; x: number; y: number; isDragged: boolean } | undefined
 let wasDragged = false
 
-const touch = (type: string, target: Element, { clientX, clientY }: PointerEvent) => {
+const dispatchTouch = (type: string, target: Element, { clientX, clientY }: PointerEvent) => {
   const point = { identifier: 0, target, clientX, clientY }
   const touches = /start|move/.test(type) ? [point] : []
   const event = new Event(type, { bubbles: true, cancelable: true, composed: true })
@@ -15,78 +15,79 @@ const touch = (type: string, target: Element, { clientX, clientY }: PointerEvent
   target.dispatchEvent(Object.assign(event, lists))
 }
 
-const press = (event: PointerEvent) => {
+const onPress = (event: PointerEvent) => {
   wasDragged = false
   const target = event.target as Element
-  if (event.pointerType !== 'mouse' || event.button || target.closest(atHome)) return
-  finger = { target, x: event.clientX, y: event.clientY, isDragged: false }
-  touch('touchstart', target, event)
+  if (event.pointerType !== 'mouse' || event.button || target.closest(handlesMouse)) return
+  simulatedTouch = { target, x: event.clientX, y: event.clientY, isDragged: false }
+  dispatchTouch('touchstart', target, event)
 }
 
-const move = (event: PointerEvent) => {
-  if (!finger) return
-  finger.isDragged ||= Math.hypot(event.clientX - finger.x, event.clientY - finger.y) > slack
-  if (finger.isDragged) touch('touchmove', finger.target, event)
+const onMove = (event: PointerEvent) => {
+  if (!simulatedTouch) return
+  simulatedTouch.isDragged ||=
+    Math.hypot(event.clientX - simulatedTouch.x, event.clientY - simulatedTouch.y) > dragThreshold
+  if (simulatedTouch.isDragged) dispatchTouch('touchmove', simulatedTouch.target, event)
 }
 
-const release = (event: PointerEvent) => {
-  if (!finger) return
-  const { target, isDragged } = finger
-  finger = undefined
+const onRelease = (event: PointerEvent) => {
+  if (!simulatedTouch) return
+  const { target, isDragged } = simulatedTouch
+  simulatedTouch = undefined
   wasDragged = isDragged
-  touch(event.type === 'pointerup' ? 'touchend' : 'touchcancel', target, event)
+  dispatchTouch(event.type === 'pointerup' ? 'touchend' : 'touchcancel', target, event)
 }
 
-/** The end of a drag is no tap. */
+/** Ignores the click at the end of a drag. */
 const dropClick = (event: MouseEvent) => {
-  // A key's click has no place in a row of clicks.
+  // Clicks by keyboard have `detail` 0.
   if (!wasDragged || !event.detail) return
   event.stopPropagation()
   event.preventDefault()
 }
 
-let turned = 0
+let wheelDistance = 0
 
-/** A notch of the wheel, or as much on a touchpad, is one option. px */
-const notch = 50
+/** Distance on the mouse wheel or touchpad that selects the next option, in px. */
+const pickerStep = 50
 
-/** A wheel of options, such as years, goes on by one. */
-const turnOptions = (column: Element, deltaY: number) => {
-  turned = turned * deltaY < 0 ? deltaY : turned + deltaY
-  if (Math.abs(turned) < notch) return
+/** Selects the next or previous option of a picker, e.g. for a year. */
+const turnPicker = (column: Element, deltaY: number) => {
+  wheelDistance = wheelDistance * deltaY < 0 ? deltaY : wheelDistance + deltaY
+  if (Math.abs(wheelDistance) < pickerStep) return
   const chosen = column.querySelector('.van-picker-column__item--selected')
-  const next = turned > 0 ? chosen?.nextElementSibling : chosen?.previousElementSibling
+  const next = wheelDistance > 0 ? chosen?.nextElementSibling : chosen?.previousElementSibling
   if (next instanceof HTMLElement) next.click()
-  turned = 0
+  wheelDistance = 0
 }
 
-/** The wheel moves a row, which has more beside it than below, until its end. */
-const turn = (event: WheelEvent) => {
+/** Lets the mouse wheel scroll a row sideways, if the row scrolls further sideways than down. */
+const onWheel = (event: WheelEvent) => {
   const { deltaX, deltaY } = event
   if (event.ctrlKey || Math.abs(deltaX) > Math.abs(deltaY)) return
   const target = event.target as Element
   const options = target.closest('.van-picker-column')
-  if (options) return turnOptions(options, deltaY)
+  if (options) return turnPicker(options, deltaY)
   for (let box: Element | null = target; box; box = box.parentElement) {
     const { overflowX, overflowY } = getComputedStyle(box)
-    const beside = /auto|scroll/.test(overflowX) ? box.scrollWidth - box.clientWidth : 0
-    const below = /auto|scroll/.test(overflowY) ? box.scrollHeight - box.clientHeight : 0
-    if (!beside && !below) continue
+    const scrollableWidth = /auto|scroll/.test(overflowX) ? box.scrollWidth - box.clientWidth : 0
+    const scrollableHeight = /auto|scroll/.test(overflowY) ? box.scrollHeight - box.clientHeight : 0
+    if (!scrollableWidth && !scrollableHeight) continue
     const before = box.scrollLeft
-    if (beside > below) box.scrollLeft += deltaY
+    if (scrollableWidth > scrollableHeight) box.scrollLeft += deltaY
     if (box.scrollLeft !== before) event.preventDefault()
     return
   }
 }
 
-/** Much of the app is moved by a finger: a mouse plays one. */
+/** Turns mouse drags into touch events, because many parts of the app react only to touches. */
 export const followMouse = () => {
-  addEventListener('pointerdown', press, true)
-  addEventListener('pointermove', move, true)
-  addEventListener('pointerup', release, true)
-  addEventListener('pointercancel', release, true)
+  addEventListener('pointerdown', onPress, true)
+  addEventListener('pointermove', onMove, true)
+  addEventListener('pointerup', onRelease, true)
+  addEventListener('pointercancel', onRelease, true)
   addEventListener('click', dropClick, true)
-  addEventListener('wheel', turn, { passive: false })
-  // A picture or a link would be dragged out of the page.
+  addEventListener('wheel', onWheel, { passive: false })
+  // Otherwise the browser would drag pictures and links out of the page.
   addEventListener('dragstart', (event) => event.preventDefault())
 }

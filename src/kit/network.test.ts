@@ -1,21 +1,21 @@
 import { expect, test, vi } from 'vitest'
 import { onNetworkChange } from './network'
 
-test('a line that is back is not called lost by an older check', async () => {
+test("an older check doesn't report a restored connection as lost", async () => {
   let fail = () => {}
   vi.spyOn(globalThis, 'fetch').mockReturnValue(
     new Promise((_, reject) => (fail = () => reject(new TypeError('network error')))),
   )
-  const told = vi.fn()
-  const stop = onNetworkChange(({ isConnected }) => told(isConnected))
-  // The plugin for browsers listens once its code is there.
+  const onChange = vi.fn()
+  const stop = onNetworkChange(({ isConnected }) => onChange(isConnected))
+  // The plugin listens as soon as its code for browsers is loaded.
   await vi.waitFor(() => {
     dispatchEvent(new Event('offline'))
     dispatchEvent(new Event('online'))
-    expect(told).toHaveBeenCalledWith(true)
+    expect(onChange).toHaveBeenCalledWith(true)
   })
   fail()
   await new Promise((resolve) => setTimeout(resolve))
-  expect(told).not.toHaveBeenCalledWith(false)
+  expect(onChange).not.toHaveBeenCalledWith(false)
   stop()
 })

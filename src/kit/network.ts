@@ -8,25 +8,25 @@ export interface NetworkState {
   readonly networkType: NetworkType
 }
 
-/** Chromium's estimate of the line, by the mobile generation that it resembles. */
+/** Returns Chromium's estimate of the connection, e.g. "3g"; undefined in other browsers. */
 const effectiveType = () => {
   const { connection } = navigator as { connection?: { effectiveType?: string } }
   return connection?.effectiveType?.replace('slow-', '') as '2g' | '3g' | '4g' | undefined
 }
 
-/** Whether a web address answers, whatever it says. */
+/** Whether a server replies at this address, with any status. */
 export const isReachable = async (url: string) => {
-  const enough = new AbortController()
-  const answer = fetch(url, { mode: 'no-cors', signal: enough.signal })
-  const answered = await answer.then(
+  const abort = new AbortController()
+  const request = fetch(url, { mode: 'no-cors', signal: abort.signal })
+  const hasReply = await request.then(
     () => true,
     () => false,
   )
-  enough.abort()
-  return answered
+  abort.abort()
+  return hasReply
 }
 
-/** A computer without a network calls itself offline, but still reaches a server of its own. */
+/** Whether the server replies. Offline browsers can still reach one on the same computer. */
 const reachesServer = () =>
   !Capacitor.isNativePlatform() &&
   fetch(location.origin, { method: 'HEAD', cache: 'no-store' }).then(
@@ -39,18 +39,18 @@ const typeOf = async ({ connected, connectionType }: ConnectionStatus): Promise<
   return connectionType === 'cellular' ? (effectiveType() ?? 'unknown') : connectionType
 }
 
-// A browser loads the plugin when it is first asked, which fails without a network.
+// In browsers, the plugin's code is loaded on first use, which fails without a network.
 const unreachable = (): ConnectionStatus => ({ connected: false, connectionType: 'none' })
 
 export const networkType = async () => typeOf(await Network.getStatus().catch(unreachable))
 
-/** Tells of each change until the returned function is called. */
+/** Calls `listener` for each change until the returned function is called. */
 export const onNetworkChange = (listener: (state: NetworkState) => void) => {
   let changes = 0
   const handle = Network.addListener('networkStatusChange', async (status) => {
     const own = ++changes
     const type = await typeOf(status)
-    // The line may be back before a lost one was made sure of.
+    // Ignore this result if the network has changed again during the check.
     if (own === changes) listener({ isConnected: type !== 'none', networkType: type })
   })
   return () => void handle.then(({ remove }) => remove())

@@ -1,25 +1,25 @@
 import { systemInfo } from './device'
 
 /**
- * Tells when there may be a microphone at last: it was plugged in, or the player allows it now. Listens
- * until the returned function is called.
+ * Calls `listener` when a microphone may have become available: the connected devices have changed,
+ * or the player has just allowed microphones. Stops when the returned function is called.
  */
 export const onMicrophoneChange = (listener: (isAllowedNow: boolean) => void) => {
-  const end = new AbortController()
-  const { signal } = end
-  // Only secure pages have devices.
+  const abort = new AbortController()
+  const { signal } = abort
+  // `mediaDevices` is undefined on pages without HTTPS.
   navigator.mediaDevices?.addEventListener('devicechange', () => listener(false), { signal })
-  const allow = (event: Event) =>
+  const onPermissionChange = (event: Event) =>
     (event.target as PermissionStatus).state === 'granted' && listener(true)
   navigator.permissions
     ?.query({ name: 'microphone' as PermissionName })
-    .then((status) => status.addEventListener('change', allow, { signal }))
-    // Some browsers don't tell.
+    .then((status) => status.addEventListener('change', onPermissionChange, { signal }))
+    // Some browsers don't report this permission.
     .catch(() => {})
-  return () => end.abort()
+  return () => abort.abort()
 }
 
-/** Whether there is one at all, also if the app may not use it. Phones have one, whatever is listed. */
+/** Whether there is a microphone, allowed or not. Phones always have one, whatever they list. */
 export const hasMicrophone = async () => {
   if (/^(iOS|Android)/.test(systemInfo().system)) return true
   const devices = await navigator.mediaDevices?.enumerateDevices().catch(() => undefined)

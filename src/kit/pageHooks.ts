@@ -26,14 +26,14 @@ interface PageHooks {
   shown: boolean
 }
 
-/** Tells a page's components whose they are. */
+/** Key by which components find the page that they belong to. */
 export const pageKey: InjectionKey<OpenPage> = Symbol('page')
 
-const known = new WeakMap<OpenPage, PageHooks>()
+const hooksByPage = new WeakMap<OpenPage, PageHooks>()
 
-/** What the components of a page want to be told. */
+/** Returns the hooks that a page's components have registered. */
 export const hooksOf = (page: OpenPage): PageHooks => {
-  let found = known.get(page)
+  let found = hooksByPage.get(page)
   if (!found) {
     found = {
       on: { show: new Set(), hide: new Set(), unload: new Set(), titleButton: new Set() },
@@ -41,24 +41,24 @@ export const hooksOf = (page: OpenPage): PageHooks => {
       isOnTop: () => page === top.value,
       shown: false,
     }
-    known.set(page, found)
+    hooksByPage.set(page, found)
   }
   return found
 }
 
-export const raise = (page: OpenPage, event: PageEvent, value = 0) => {
+export const callHooks = (page: OpenPage, event: PageEvent, value = 0) => {
   for (const hook of [...hooksOf(page).on[event]]) {
     try {
       hook(value)
     } catch (error) {
-      console.error(`a page's ${event} step failed`, error)
+      console.error(`a page's ${event} hook failed`, error)
     }
   }
 }
 
 const usePage = () => {
   const page = inject(pageKey)
-  if (!page) throw new Error('page hooks belong into the setup of a page or its components')
+  if (!page) throw new Error('page hooks must be called in the setup of a page or its components')
   return page
 }
 
@@ -67,12 +67,12 @@ const register = <T>(hooks: Set<T>, hook: T) => {
   onBeforeUnmount(() => hooks.delete(hook))
 }
 
-/** Runs once the whole setup is done and before the page is drawn for the first time. */
+/** Calls `hook` after the component's setup, before the page is first drawn. */
 export const onLoad = (hook: (query: Query) => void) => {
   const page = usePage()
   onBeforeMount(() => hook(page.query))
 }
-/** A part of a page that comes later than the page itself is shown when it is there. */
+/** Calls `hook` when the page is shown. Components that are added later call it when mounted. */
 export const onShow = (hook: () => void) => {
   const page = hooksOf(usePage())
   register(page.on.show, hook)
@@ -82,15 +82,15 @@ export const onHide = (hook: () => void) => register(hooksOf(usePage()).on.hide,
 export const onUnload = (hook: () => void) => register(hooksOf(usePage()).on.unload, hook)
 export const onTitleButton = (hook: (index: number) => void) =>
   register(hooksOf(usePage()).on.titleButton, hook)
-/** Returning true keeps the page open. */
+/** Return true from `hook` to keep the page open. */
 export const onBackPress = (hook: BackHandler) => register(hooksOf(usePage()).back, hook)
 
-const usePageIfAny = () => (hasInjectionContext() ? inject(pageKey, undefined) : undefined)
+const useOptionalPage = () => (hasInjectionContext() ? inject(pageKey, undefined) : undefined)
 
-/** The back key closes what is open over the component's page before it leaves the page. */
+/** While `isOpen` is true, going back calls `close` instead of leaving the component's page. */
 export const closeOnBack = (isOpen: MaybeRefOrGetter<boolean>, close: () => void) => {
-  const page = usePageIfAny()
-  // Only what opens anew comes before the others.
+  const page = useOptionalPage()
+  // Watch only changes of the value: the handler keeps its place until it is closed.
   watch(
     () => toValue(isOpen),
     (open, _, onCleanup) => open && onCleanup(addBackHandler(close, page)),
@@ -99,8 +99,8 @@ export const closeOnBack = (isOpen: MaybeRefOrGetter<boolean>, close: () => void
 }
 
 /**
- * Closes a pop-up whose content breaks: its cover would stay and take every tap. An error in the
- * answer to a tap breaks nothing that is shown.
+ * Calls `close` if the content of a pop-up fails to render: its overlay would stay and block all
+ * taps. Errors in event handlers don't count, because the content is still there.
  */
 export const closeOnError = (close: () => void) =>
   onErrorCaptured((_error, _component, where) => {
@@ -110,23 +110,23 @@ export const closeOnError = (close: () => void) =>
 const always = (): boolean => true
 
 /**
- * Whether the component's page is on top: an answer that comes after the player left opens nothing.
- * All components of a page get the same function, so it also tells pages apart.
+ * Returns a function that returns whether the component's page is on top, so that late replies open
+ * nothing. All components of a page get the same function, so it also identifies the page.
  */
 export const useIsOnTop = () => {
-  const page = usePageIfAny()
+  const page = useOptionalPage()
   return page ? hooksOf(page).isOnTop : always
 }
 
-/** Whether the player sees the component's page: neither another one nor another app covers it. */
+/** Whether the player sees the component's page, not another page or app. */
 export const useShown = () => {
   const isOnTop = useIsOnTop()
   return computed(() => inForeground.value && isOnTop())
 }
 
 /**
- * Runs a step at once, or when the player is back on the page, and free for it; the newest replaces one
- * that waits.
+ * Returns a function that runs a step at once, or as soon as the page is visible and `isFree`
+ * returns true. A newer step replaces one that is waiting.
  */
 export const useWhenShown = (isFree = always) => {
   const isShown = useShown()
@@ -146,7 +146,7 @@ export const useWhenShown = (isFree = always) => {
   }
 }
 
-/** Keeps a page's address true to what the page shows by now: a reload comes back to that. */
+/** Returns a function that changes the query in the page's address, for later reloads. */
 export const useSetPageQuery = () => {
   const page = usePage()
   return (changes: Query) => {

@@ -27,16 +27,16 @@ import {
   switchTab,
 } from './pages'
 
-const told: string[] = []
+const calls: string[] = []
 let keepsOpen = false
 const hasPart = ref(false)
-const sheetOn = ref('')
+const pageWithSheet = ref('')
 let setQuery: ReturnType<typeof useSetPageQuery>
-/** What is open over the pages, by page and number. */
+/** Open panels, each named by its page and a number. */
 const sheets = ref<readonly string[]>([])
 
 const Part = defineComponent(() => {
-  onShow(() => told.push('part show'))
+  onShow(() => calls.push('part show'))
   return () => null
 })
 
@@ -45,15 +45,15 @@ const page = (path: string) => ({
   ownHeader: true,
   load: async () => ({
     default: defineComponent(() => {
-      onLoad(({ id = '' }) => told.push(`${path} load ${id}`.trim()))
-      onShow(() => told.push(`${path} show`))
-      onHide(() => told.push(`${path} hide`))
-      onUnload(() => told.push(`${path} unload`))
+      onLoad(({ id = '' }) => calls.push(`${path} load ${id}`.trim()))
+      onShow(() => calls.push(`${path} show`))
+      onHide(() => calls.push(`${path} hide`))
+      onUnload(() => calls.push(`${path} unload`))
       onBackPress(() => keepsOpen)
       setQuery = useSetPageQuery()
       closeOnBack(
-        () => sheetOn.value === path,
-        () => (sheetOn.value = ''),
+        () => pageWithSheet.value === path,
+        () => (pageWithSheet.value = ''),
       )
       for (const sheet of [`${path} 1`, `${path} 2`]) {
         closeOnBack(
@@ -67,20 +67,20 @@ const page = (path: string) => ({
 })
 const tab = (path: string) => ({ path, text: path, icon: '', selectedIcon: '' })
 
-/** Its code never arrives. */
-const lost = (path: string) => ({ ...page(path), load: () => new Promise<never>(() => {}) })
+/** Returns a page whose code never loads. */
+const withoutCode = (path: string) => ({ ...page(path), load: () => new Promise<never>(() => {}) })
 
 registerPages(
-  [...['home', 'me', 'a', 'b'].map(page), lost('lost'), lost('lostTab')],
+  [...['home', 'me', 'a', 'b'].map(page), withoutCode('lost'), withoutCode('lostTab')],
   [tab('home'), tab('me'), tab('lostTab')],
 )
 const frame: HTMLElement = createApp(AppFrame).mount(document.createElement('div')).$el
 document.body.append(frame)
 
-const since = async (step: () => unknown) => {
-  told.length = 0
+const callsDuring = async (step: () => unknown) => {
+  calls.length = 0
   await step()
-  return told.join(', ')
+  return calls.join(', ')
 }
 
 beforeEach(async () => {
@@ -88,27 +88,27 @@ beforeEach(async () => {
   keepsOpen = false
 })
 
-test('a page on top hides the one below, which stays alive', async () => {
-  expect(await since(() => navigateTo('/a?id=%E4%BD%A0%3D1'))).toBe(
+test('opening a page hides the one below without closing it', async () => {
+  expect(await callsDuring(() => navigateTo('/a?id=%E4%BD%A0%3D1'))).toBe(
     'home hide, a load 你=1, a show',
   )
-  expect(await since(() => navigateTo('/b'))).toBe('a hide, b load, b show')
-  expect(await since(() => redirectTo('/a?id=2'))).toBe('b unload, a load 2, a show')
+  expect(await callsDuring(() => navigateTo('/b'))).toBe('a hide, b load, b show')
+  expect(await callsDuring(() => redirectTo('/a?id=2'))).toBe('b unload, a load 2, a show')
   expect(pageStack()).toEqual(['home', 'a', 'a'])
-  expect(await since(() => navigateBack())).toBe('a unload, a show')
-  expect(await since(() => switchTab('/me'))).toBe('a unload, me load, me show')
-  expect(await since(() => switchTab('/home'))).toBe('me hide, home show')
-  expect(await since(() => reLaunch('/b'))).toBe('me unload, home unload, b load, b show')
+  expect(await callsDuring(() => navigateBack())).toBe('a unload, a show')
+  expect(await callsDuring(() => switchTab('/me'))).toBe('a unload, me load, me show')
+  expect(await callsDuring(() => switchTab('/home'))).toBe('me hide, home show')
+  expect(await callsDuring(() => reLaunch('/b'))).toBe('me unload, home unload, b load, b show')
 })
 
-test('navigations that come at once run in order: a second tap opens nothing, a wrong route fails', async () => {
+test('simultaneous navigations run in order; a double tap opens one page, and wrong routes fail', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const urls = ['/a', '/a', '/nowhere', '/me', '/b']
   expect(await Promise.all(urls.map(navigateTo))).toEqual([true, true, false, false, true])
   expect(pageStack()).toEqual(['home', 'a', 'b'])
 })
 
-test('the back key asks the page first and has nothing to do on the last one', async () => {
+test('a page can prevent going back, and the last page stays open', async () => {
   await navigateTo('/a')
   keepsOpen = true
   expect(pressBack('backbutton')).toBe(true)
@@ -126,7 +126,7 @@ test('the back key asks the page first and has nothing to do on the last one', a
 test.each([
   ['a 1', 'a 2'],
   ['a 2', 'a 1'],
-])('the back key closes what is open over the shown page, the newest first', async (old, last) => {
+])('going back closes the panels of the top page, the newest first', async (old, last) => {
   await navigateTo('/a')
   sheets.value = [old]
   await nextTick()
@@ -143,7 +143,7 @@ test.each([
   expect(pageStack()).toEqual(['home', 'a'])
 })
 
-test('the back key closes what lies over all pages before a sheet that has opened below it', async () => {
+test('going back first closes what covers all pages, even if a panel below it opened later', async () => {
   await navigateTo('/a')
   const removeBackHandler = addBackHandler(() => removeBackHandler())
   sheets.value = ['a 1']
@@ -154,41 +154,41 @@ test('the back key closes what lies over all pages before a sheet that has opene
   expect(sheets.value).toEqual([])
 })
 
-test('the address keeps each of its changes', async () => {
+test("the page's address keeps all changes of its query", async () => {
   await navigateTo('/a?gId=1&zId=5')
   setQuery({ gId: '2', zId: '6' })
   setQuery({ gId: '3' })
   expect(pagesView.top.value?.url).toBe('/a?gId=3&zId=6')
 })
 
-test('the background hides the top page only', async () => {
+test('when the app goes to the background, only the top page is hidden', async () => {
   await navigateTo('/a')
-  expect(await since(() => setForeground(false))).toBe('a hide')
-  expect(await since(() => setForeground(true))).toBe('a show')
+  expect(await callsDuring(() => setForeground(false))).toBe('a hide')
+  expect(await callsDuring(() => setForeground(true))).toBe('a show')
 })
 
-test('a part that comes after its page was shown is told so, once', async () => {
-  const comes = async () => {
+test('a component that is added to a visible page gets the show event once', async () => {
+  const addPart = async () => {
     hasPart.value = true
     await nextTick()
   }
-  expect(await since(comes)).toBe('part show')
-  expect(await since(() => navigateTo('/a'))).toBe('home hide, a load, a show, part show')
+  expect(await callsDuring(addPart)).toBe('part show')
+  expect(await callsDuring(() => navigateTo('/a'))).toBe('home hide, a load, a show, part show')
   hasPart.value = false
 })
 
-test('a link to an inner page leaves the first tab asleep below it', async () => {
+test('a link to an inner page mounts the first tab only when the player goes back to it', async () => {
   await reLaunch('/b')
-  told.length = 0
+  calls.length = 0
   await openLink('/a?id=5')
-  expect(told).not.toContain('home load')
-  expect(await since(() => navigateBack())).toContain('home load, home show')
+  expect(calls).not.toContain('home load')
+  expect(await callsDuring(() => navigateBack())).toContain('home load, home show')
 })
 
-/** Each series of taps has a place of its own. */
+/** Position of a series of taps. Each needs another one: taps in one place belong together. */
 let clientX = 0
-/** Taps one after the other, each on what `targets` names; which of them count. */
-const taken = (targets: readonly Element[], pause: number, details: readonly number[]) => {
+/** Taps on each of the `targets`, and returns the indexes of the taps that counted. */
+const countedTaps = (targets: readonly Element[], pause: number, details: readonly number[]) => {
   const counted: number[] = []
   targets.forEach((target, place) => {
     const tap = new MouseEvent('click', { detail: details[place], clientX, bubbles: true })
@@ -200,44 +200,49 @@ const taken = (targets: readonly Element[], pause: number, details: readonly num
   })
   return counted
 }
-const anew = [1, 2, 3, 1]
+const countsToThree = [1, 2, 3, 1]
 
 test.each([
-  ['quick taps, though touch screens count anew after three', 250, anew, [0]],
-  ['quick taps, though a phone counts none', 250, [1, 1, 1, 1], [0]],
-  ['quick taps, but the one of a player who taps on and on', 290, [1, 2, 3, 4, 5, 6], [0, 5]],
-  ['slow ones', 500, anew, [0, 1, 2, 3]],
-  ['keys', 50, [0, 0, 0, 0], [0, 1, 2, 3]],
-])('what a tap has opened takes no %s', (_, pause, details, counted) => {
+  [
+    'quick ones are ignored, even if the browser restarts its count after three',
+    250,
+    countsToThree,
+    [0],
+  ],
+  ["quick ones are ignored, even if the browser doesn't count them", 250, [1, 1, 1, 1], [0]],
+  ['quick ones count again after 1.4 s', 290, [1, 2, 3, 4, 5, 6], [0, 5]],
+  ['slow ones count', 500, countsToThree, [0, 1, 2, 3]],
+  ['clicks by keyboard count', 50, [0, 0, 0, 0], [0, 1, 2, 3]],
+])('taps on a pop-up that a tap has just opened: %s', (_, pause, details, counted) => {
   const [control, popUp] = [document.createElement('button'), document.createElement('section')]
   popUp.setAttribute('role', 'dialog')
   frame.append(control, popUp)
   clientX += 100
   const targets = details.map((_, place) => (place ? popUp : control))
-  expect(taken(targets, pause, details)).toEqual(counted)
+  expect(countedTaps(targets, pause, details)).toEqual(counted)
   clientX += 100
-  expect(taken([control, control], pause, details)).toEqual([0, 1])
+  expect(countedTaps([control, control], pause, details)).toEqual([0, 1])
   control.remove()
   popUp.remove()
 })
 
 test.each<[string, (control: HTMLElement) => void]>([
-  ['gone', (control) => control.remove()],
-  ['begun to fade', (control) => (control.style.pointerEvents = 'none')],
-])('a series of taps spares what lay below a control that has %s', (_, change) => {
+  ['disappeared', (control) => control.remove()],
+  ['started to fade out', (control) => (control.style.pointerEvents = 'none')],
+])("a series of taps doesn't hit what is below a control that has %s", (_, change) => {
   const [control, below] = [document.createElement('button'), document.createElement('button')]
   frame.append(control, below)
-  // The simulated page has no layout.
+  // The simulated browser has no layout.
   control.getClientRects = () =>
     (control.isConnected ? [new DOMRect()] : []) as unknown as DOMRectList
   control.addEventListener('click', () => change(control))
   clientX += 100
-  expect(taken([control, below], 200, [1, 2])).toEqual([0])
+  expect(countedTaps([control, below], 200, [1, 2])).toEqual([0])
   control.remove()
   below.remove()
 })
 
-test('a series of taps stays off the page that it leads to, but may go back page after page', async () => {
+test("a series of taps doesn't hit other buttons on the page that it opens, but can go back several pages", async () => {
   const [back, shop] = ['返回', '商城'].map((text) =>
     Object.assign(document.createElement('button'), { textContent: text }),
   )
@@ -245,10 +250,10 @@ test('a series of taps stays off the page that it leads to, but may go back page
   const series = async (...targets: Element[]) => {
     await navigateTo('/a')
     clientX += 100
-    taken([back], 0, [1])
+    countedTaps([back], 0, [1])
     await navigateBack()
     await nextTick()
-    return taken(targets, 350, [2, 3, 1])
+    return countedTaps(targets, 350, [2, 3, 1])
   }
   expect(await series(shop, shop, shop)).toEqual([])
   expect(await series(back, back, back)).toEqual([1, 2])
@@ -259,22 +264,22 @@ test('a series of taps stays off the page that it leads to, but may go back page
 test.each<[string, () => Promise<unknown>, string[]]>([
   ['a page', () => navigateTo('/b'), ['home', 'a', 'b']],
   ['a tab', () => switchTab('/me'), ['me']],
-  ['back', () => navigateBack(), ['home']],
+  ['going back', () => navigateBack(), ['home']],
   ['a link', () => openLink('/b'), ['home', 'b']],
-])('pages whose code never arrives hold nobody up who goes elsewhere: %s', async (_, go, open) => {
+])("a page whose code never loads doesn't block other pages: %s", async (_, go, open) => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   await navigateTo('/a')
   vi.useFakeTimers()
-  const lostOnes = [navigateTo('/lost'), switchTab('/lostTab'), openLink('/lost')]
-  const there = go()
+  const failing = [navigateTo('/lost'), switchTab('/lostTab'), openLink('/lost')]
+  const opened = go()
   await vi.advanceTimersByTimeAsync(3000)
   vi.useRealTimers()
-  expect(await Promise.all(lostOnes)).toEqual([false, false, true])
-  await there
+  expect(await Promise.all(failing)).toEqual([false, false, true])
+  await opened
   expect(pageStack()).toEqual(open)
 })
 
-test('a question goes with the page on which it was asked, unless it is for any page', async () => {
+test('dialogs close when another page opens, unless they are meant for any page', async () => {
   frame.id = 'frame'
   document.body.append(frame)
   await navigateTo('/a')

@@ -3,7 +3,7 @@ import { runBackHandler } from './backHandlers'
 import { toast } from './dialogs'
 import { idle } from './idle'
 import { importOrReload } from './lazy'
-import { type BackFrom, hooksOf, raise } from './pageHooks'
+import { type BackFrom, hooksOf, callHooks } from './pageHooks'
 import { inForeground, type OpenPage, type PageSpec, stack, type TabSpec, top } from './stack'
 import { parseUrl } from './url'
 
@@ -14,13 +14,13 @@ const badges = reactive<Record<number, { text: string; dot: boolean }>>({})
 const appHooks = { show: new Set<() => void>(), hide: new Set<() => void>() }
 let lastId = 0
 
-/** What the frame draws. */
+/** State that the frame's components show. */
 export const pagesView = {
   stack,
   top,
   tabs: tabSpecs,
   badges,
-  /** Every living page, kept tabs included. */
+  /** All pages that exist, including tabs in the background. */
   alive: computed(() => [...new Set([...keptTabs.values(), ...stack])]),
   isTab: (page: OpenPage | undefined) => !!page && isTab(page.spec.path),
 }
@@ -28,57 +28,57 @@ export const pagesView = {
 const isTab = (path: string) => tabSpecs.value.some((tab) => tab.path === path)
 
 /**
- * Tells pages that were covered or uncovered. Only the top page of a visible app is shown; the old
- * one is hidden before the new one loads.
+ * Calls the hide hooks of pages that were covered, then mounts the top page and calls its show
+ * hooks. While the app is in the background, no page counts as shown.
  */
-const settle = async () => {
+const showTopPage = async () => {
   for (const page of pagesView.alive.value) {
     if (!hooksOf(page).shown || (inForeground.value && page === top.value)) continue
     hooksOf(page).shown = false
-    raise(page, 'hide')
+    callHooks(page, 'hide')
   }
   const page = top.value
   if (!page) return
-  page.awake = true
+  page.isMounted = true
   await nextTick()
   if (!inForeground.value || page !== top.value || hooksOf(page).shown) return
   hooksOf(page).shown = true
-  raise(page, 'show')
+  callHooks(page, 'show')
 }
 
-/** Whoever goes elsewhere waits no longer than this for a page whose code doesn't come. ms */
+/** Time after which a page whose code is missing is given up for another navigation, in ms. */
 const codeTimeout = 1000
-const awaited = new Set<() => void>()
-/** Navigations that wait behind the one that runs. */
+const codeTimeouts = new Set<() => void>()
+/** Number of navigations that wait for the current one. */
 let queued = 0
 
-const codeOf = async (spec: PageSpec, url: string) => {
+const loadCode = async (spec: PageSpec, url: string) => {
   const start = Date.now()
-  let goOn = () => {}
-  const elsewhere = new Promise<undefined>((resolve) => {
-    goOn = () => setTimeout(() => resolve(undefined), start + codeTimeout - Date.now())
+  let startTimeout = () => {}
+  const timeout = new Promise<undefined>((resolve) => {
+    startTimeout = () => setTimeout(() => resolve(undefined), start + codeTimeout - Date.now())
   })
-  awaited.add(goOn)
-  if (queued) goOn()
+  codeTimeouts.add(startTimeout)
+  if (queued) startTimeout()
   try {
-    const asked = importOrReload(spec.load, () => (queued ? undefined : url))
-    const code = await Promise.race([asked, elsewhere])
+    const loading = importOrReload(spec.load, () => (queued ? undefined : url))
+    const code = await Promise.race([loading, timeout])
     if (code) return code
   } catch (error) {
     toast('网络状况不佳，请检查后重试')
     throw error
   } finally {
-    awaited.delete(goOn)
+    codeTimeouts.delete(startTimeout)
   }
   throw new Error('the player went elsewhere')
 }
 
-const open = async (url: string, tab: boolean): Promise<OpenPage> => {
+const createPage = async (url: string, tab: boolean): Promise<OpenPage> => {
   const { path, query } = parseUrl(url)
   const spec = specs.get(path)
   if (!spec) throw new Error('no such page')
   if (isTab(path) !== tab) throw new Error(tab ? 'not a tab page' : 'tab pages open by switchTab')
-  const { default: component } = await codeOf(spec, url)
+  const { default: component } = await loadCode(spec, url)
   return shallowReactive<OpenPage>({
     id: ++lastId,
     url,
@@ -87,69 +87,69 @@ const open = async (url: string, tab: boolean): Promise<OpenPage> => {
     component: markRaw(component),
     title: spec.title ?? '',
     backSwipe: true,
-    awake: false,
+    isMounted: false,
   })
 }
 
 const unload = (pages: readonly OpenPage[]) => {
-  for (const page of [...pages].reverse()) raise(page, 'unload')
+  for (const page of [...pages].reverse()) callHooks(page, 'unload')
 }
 
 const showTab = async (url: string) => {
   const { path } = parseUrl(url)
-  const page = keptTabs.get(path) ?? (await open(url, true))
+  const page = keptTabs.get(path) ?? (await createPage(url, true))
   const leaving = stack.filter((other) => !isTab(other.spec.path))
   unload(leaving)
   keptTabs.set(path, page)
   stack.splice(0, stack.length, page)
 }
 
-// Navigations run one after the other, so that a page never opens on a stack that is changing.
-let running: Promise<unknown> = Promise.resolve()
+// Navigations run one after the other, so that no page opens while the stack is changing.
+let lastNavigation: Promise<unknown> = Promise.resolve()
 
 const navigation = (step: () => Promise<void> | void): Promise<boolean> => {
-  awaited.forEach((goOn) => goOn())
+  codeTimeouts.forEach((startTimeout) => startTimeout())
   queued += 1
-  const done = running.then(async () => {
+  const done = lastNavigation.then(async () => {
     queued -= 1
     try {
       await step()
-      await settle()
+      await showTopPage()
       return true
     } catch (error) {
       console.error('a navigation failed', error instanceof Error ? error.message : error)
       return false
     }
   })
-  running = done
+  lastNavigation = done
   return done
 }
 
-/** Settles when every page that was asked for until now stands. */
-export const navigationsEnd = () => running
+/** Resolves when all navigations that were requested until now have ended. */
+export const navigationsEnd = () => lastNavigation
 
 /**
- * Opens a page on top; the one below stays alive. Settles on success and on failure. The second tap
- * on a link finds its page open.
+ * Opens a page above the others. Resolves with false if that fails. Does nothing if the page is
+ * already on top, e.g. after a double tap on a link.
  */
 export const navigateTo = (url: string) =>
   navigation(async () => {
-    if (top.value?.url !== url) stack.push(await open(url, false))
+    if (top.value?.url !== url) stack.push(await createPage(url, false))
   })
 
-/** Replaces the top page. */
+/** Replaces the top page. A tab is only hidden, not closed. */
 export const redirectTo = (url: string) =>
   navigation(async () => {
-    const page = await open(url, false)
+    const page = await createPage(url, false)
     const old = stack.at(-1)
     if (old && !isTab(old.spec.path)) unload([old])
     stack.splice(old ? -1 : 0, 1, page)
   })
 
-/** Unloads every page and opens this one. */
+/** Closes all pages, including tabs, and opens this one. */
 export const reLaunch = (url: string) =>
   navigation(async () => {
-    const page = await open(url, isTab(parseUrl(url).path))
+    const page = await createPage(url, isTab(parseUrl(url).path))
     unload(pagesView.alive.value)
     keptTabs.clear()
     if (isTab(page.spec.path)) keptTabs.set(page.spec.path, page)
@@ -166,17 +166,17 @@ export const navigateBack = (delta = 1) =>
     stack.splice(stack.length - leaving.length)
   })
 
-/** The routes of the open pages, the bottom one first. */
+/** Returns the routes of the open pages, the bottom one first. */
 export const pageStack = (): string[] => stack.map((page) => page.spec.path)
 
 /**
- * What of a page's address a browser may show, and a link may bring: the rest of a page with secrets
- * comes only from the app itself.
+ * Returns the part of a page's URL that browsers may show and links may contain. For a page with
+ * `secretQuery`, that is the URL without its query.
  */
 export const publicUrl = (url: string): string =>
   specs.get(parseUrl(url).path)?.secretQuery ? url.split('?')[0] : url
 
-/** A hint before a navigation. */
+/** Loads a page's code before the page is needed. */
 export const preloadPage = (url: string): void => {
   specs
     .get(parseUrl(url).path)
@@ -184,7 +184,7 @@ export const preloadPage = (url: string): void => {
     .catch(() => {})
 }
 
-/** The back key, back gesture or back arrow. False when there is nothing left to go back to. */
+/** Handles going back by key, gesture or arrow. Returns false if nothing is left to close. */
 export const pressBack = (from: BackFrom): boolean => {
   if (runBackHandler()) return true
   const page = top.value
@@ -196,18 +196,18 @@ export const pressBack = (from: BackFrom): boolean => {
 }
 
 export const tapTitleButton = (index: number) => {
-  if (top.value) raise(top.value, 'titleButton', index)
+  if (top.value) callHooks(top.value, 'titleButton', index)
 }
 
 export const onAppShow = (hook: () => void) => void appHooks.show.add(hook)
 export const onAppHide = (hook: () => void) => void appHooks.hide.add(hook)
 
-/** The app came to the foreground or went to the background. */
+/** Call when the app comes to the foreground or goes to the background. */
 export const setForeground = async (visible: boolean) => {
   if (visible === inForeground.value) return
   inForeground.value = visible
   if (visible) appHooks.show.forEach((hook) => hook())
-  await settle()
+  await showTopPage()
   if (!visible) appHooks.hide.forEach((hook) => hook())
 }
 
@@ -222,7 +222,7 @@ const badge = (index: number) => (badges[index] ??= { text: '', dot: false })
 export const setTabBadge = (index: number, text: string) => void (badge(index).text = text)
 export const setTabRedDot = (index: number, on: boolean) => void (badge(index).dot = on)
 
-/** Fetches all pages, one by one, while there is nothing else to do: they then open at once. */
+/** Loads the code of all pages, one by one while the browser is idle, so that they open at once. */
 export const preloadAllPages = async () => {
   for (const { load } of specs.values()) {
     await idle()
@@ -236,8 +236,8 @@ export const registerPages = (pages: readonly PageSpec[], tabs: readonly TabSpec
 }
 
 /**
- * Opens what a link names, the first tab when there is no such page. A page other than a tab gets
- * the first tab below it, which wakes when it is shown for the first time.
+ * Opens the page of a link, or the first tab if there is no such page. If the page isn't a tab, the
+ * first tab is put below it, and is mounted when the player goes back to it.
  */
 export const openLink = async (url: string) => {
   const home = tabSpecs.value[0].path
@@ -246,13 +246,13 @@ export const openLink = async (url: string) => {
   if (!specs.has(path)) return switchTab(home)
   const opened = await navigation(async () => {
     const [bottom, page] = await Promise.all([
-      keptTabs.get(home) ?? open(home, true),
-      open(url, false),
+      keptTabs.get(home) ?? createPage(home, true),
+      createPage(url, false),
     ])
     unload(stack.filter((other) => !isTab(other.spec.path)))
     keptTabs.set(home, bottom)
     stack.splice(0, stack.length, bottom, page)
   })
-  // Whoever went elsewhere meanwhile stays there.
+  // If the page didn't open, stay where the player is now.
   return opened || stack.length > 0 || switchTab(home)
 }

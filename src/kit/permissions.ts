@@ -5,7 +5,7 @@ import { getLocation } from './geolocation'
 
 export type Permission = 'microphone' | 'camera' | 'album' | 'location' | 'notifications'
 export type PermissionState = 'granted' | 'denied' | 'undetermined'
-/** "refused" may be asked again; "never" only the system's settings can change. */
+/** "refused" = the app may ask again. "never" = only the system's settings can change this. */
 export type PermissionAnswer = 'granted' | 'refused' | 'never' | 'failed'
 
 const androidNames = {
@@ -19,18 +19,18 @@ const androidNames = {
 
 export type PermissionName = Permission | keyof typeof androidNames
 
-interface Road {
-  /** "granted", "denied" or a kind of "prompt" */
+interface PermissionApi {
+  /** Resolves with "granted", "limited", "denied" or a state like "prompt". */
   state(): Promise<string>
-  /** Shows the system's question; the answer, or a rejection, is the player's. */
+  /** Shows the system's dialog. Resolves with a state, or rejects if the player refuses. */
   ask(): Promise<string>
 }
 
 const query = (name: string) => async () =>
   (await navigator.permissions.query({ name: name as PermissionName & 'geolocation' })).state
 
-/** The web view asks for the microphone like any browser, and passes the question on. */
-const microphone: Road = {
+/** Also used in phone apps: their web view passes the browser's request on to the system. */
+const microphone: PermissionApi = {
   state: query('microphone'),
   async ask() {
     const stream = await navigator.mediaDevices.getUserMedia({ audio: true })
@@ -39,7 +39,7 @@ const microphone: Road = {
   },
 }
 
-const pictures = (name: 'camera' | 'photos'): Road => {
+const cameraPermission = (name: 'camera' | 'photos'): PermissionApi => {
   const state = async () => {
     const { Camera } = await import('@capacitor/camera')
     return (await Camera.checkPermissions())[name]
@@ -47,19 +47,19 @@ const pictures = (name: 'camera' | 'photos'): Road => {
   return {
     state,
     async ask() {
-      // Android's albums need no permission, and a request for none is never answered.
-      const known = await state()
-      if (readState(known) === 'granted') return known
+      // Android needs no permission for albums, and would never reply to a request for it.
+      const current = await state()
+      if (toPermissionState(current) === 'granted') return current
       const { Camera } = await import('@capacitor/camera')
       return (await Camera.requestPermissions({ permissions: [name] }))[name]
     },
   }
 }
 
-const phone: Record<Permission, Road> = {
+const phone: Record<Permission, PermissionApi> = {
   microphone,
-  camera: pictures('camera'),
-  album: pictures('photos'),
+  camera: cameraPermission('camera'),
+  album: cameraPermission('photos'),
   location: {
     state: async () => (await Geolocation.checkPermissions()).location,
     ask: async () => (await Geolocation.requestPermissions()).location,
@@ -70,13 +70,13 @@ const phone: Record<Permission, Road> = {
   },
 }
 
-/** Browsers pick and take pictures in a dialog of their own, which needs no permission. */
-const free: Road = { state: async () => 'granted', ask: async () => 'granted' }
+/** Browsers choose or take pictures in their own dialog, which needs no permission. */
+const alwaysGranted: PermissionApi = { state: async () => 'granted', ask: async () => 'granted' }
 
-const browser: Record<Permission, Road> = {
+const browser: Record<Permission, PermissionApi> = {
   microphone,
-  camera: free,
-  album: free,
+  camera: alwaysGranted,
+  album: alwaysGranted,
   location: {
     state: query('geolocation'),
     ask: () =>
@@ -94,30 +94,30 @@ const browser: Record<Permission, Road> = {
   },
 }
 
-const roadOf = (name: PermissionName) => {
+const apiFor = (name: PermissionName) => {
   const permission = name in androidNames ? androidNames[name as keyof typeof androidNames] : name
   return (Capacitor.isNativePlatform() ? phone : browser)[permission as Permission]
 }
 
-const readState = (state: string): PermissionState => {
+const toPermissionState = (state: string): PermissionState => {
   if (state === 'granted' || state === 'limited') return 'granted'
   return state === 'denied' ? 'denied' : 'undetermined'
 }
 
-/** Reads without asking the player. */
+/** Returns the state of a permission without asking the player. */
 const permissionState = async (name: PermissionName): Promise<PermissionState> => {
   try {
-    return readState(await roadOf(name).state())
+    return toPermissionState(await apiFor(name).state())
   } catch {
     return 'undetermined'
   }
 }
 
-/** Asks the player where the system still lets the app ask. */
+/** Asks the player for a permission, if the system still allows that. */
 export const requestPermission = async (name: PermissionName): Promise<PermissionAnswer> => {
   const answers = { granted: 'granted', denied: 'never', undetermined: 'refused' } as const
   try {
-    return answers[readState(await roadOf(name).ask())]
+    return answers[toPermissionState(await apiFor(name).ask())]
   } catch (error) {
     const state = await permissionState(name)
     const refused = (error as DOMException).name === 'NotAllowedError'

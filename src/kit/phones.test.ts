@@ -6,8 +6,8 @@ const phone = vi.hoisted(() => ({
   permissions: {} as Record<string, string>,
   insetTop: 24,
   bars: '',
-  /** A link that nobody has heard of yet. */
-  opened: '',
+  /** Link that opens the app, as long as no event has reported it. */
+  newLink: '',
 }))
 
 vi.mock('@capacitor/core', async (original) => ({
@@ -22,12 +22,12 @@ vi.mock('@capacitor/app', () => ({
   App: {
     addListener: async (event: string, listener: (event?: unknown) => void) => {
       phone.listeners[event] = listener
-      const { opened: url } = phone
+      const { newLink: url } = phone
       if (event !== 'appUrlOpen' || !url) return
-      phone.opened = ''
+      phone.newLink = ''
       setTimeout(() => listener({ url }))
     },
-    // Names the link as long as the app runs, whether it was followed or not.
+    // Returns the same link as long as the app runs, even after it was followed.
     getLaunchUrl: () => new Promise((resolve) => setTimeout(resolve, 0, { url: 'app://?t=1' })),
   },
 }))
@@ -35,7 +35,7 @@ vi.mock('@capacitor/camera', () => ({
   Camera: {
     checkPermissions: async () => phone.permissions,
     requestPermissions: ({ permissions: [name] }: { permissions: string[] }) =>
-      // Android's bridge never answers a request for what needs no permission.
+      // Android never replies to a request for a permission that isn't needed.
       name === 'photos' ? new Promise(() => {}) : Promise.resolve({ [name]: 'granted' }),
     chooseFromGallery: async () => ({ results: [{ webPath: '/_capacitor_file_/large.jpg' }] }),
   },
@@ -51,14 +51,14 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-it('asks for pictures only where the system has a question', async () => {
+it('asks for access to pictures only if the system requires it', async () => {
   const { requestPermission } = await import('./permissions')
   phone.permissions = { photos: 'granted', camera: 'prompt' }
   expect(await requestPermission('album')).toBe('granted')
   expect(await requestPermission('camera')).toBe('granted')
 })
 
-it('makes a picture of the album small before it goes up', async () => {
+it('a picture from the album is scaled down', async () => {
   const { chooseImage } = await import('./pictures')
   const drawn: number[][] = []
   const image = { width: 4000, height: 3000, close() {} }
@@ -75,11 +75,11 @@ it('makes a picture of the album small before it goes up', async () => {
 })
 
 it.each([
-  // the page is dark, pixels of it below the clock, style of the bars: DARK has light letters
+  // is the page dark, pixels of it that the clock covers, style of the bars (DARK = light text)
   [true, 24, 'DARK'],
   [false, 24, 'LIGHT'],
   [false, 0, 'DARK'],
-])('over a page that is dark: %s, with %i pixels below the clock, it is %s', async (...row) => {
+])('page dark: %s, covered by the clock: %i px; the system bars are %s', async (...row) => {
   const [dark, insetTop, style] = row
   phone.insetTop = insetTop
   const { colourSystemBars } = await import('./screen')
@@ -88,7 +88,7 @@ it.each([
 })
 
 it.each([
-  // what the system tells, and whether the player sees the app then
+  // events from the system, and the visibility that the listener gets
   [
     'android',
     [
@@ -111,16 +111,16 @@ it.each([
     [['appStateChange', false], ['pause'], ['resume'], ['appStateChange', true]],
     [false, true],
   ],
-] as const)('on %s tells after %j that the app is seen: %j', async (platform, events, seen) => {
+] as const)('on %s, the events %j report the visibility %j', async (platform, events, seen) => {
   phone.platform = platform
   const { followForeground } = await import('./foreground')
-  const heard: boolean[] = []
-  followForeground((visible) => heard.push(visible))
+  const reported: boolean[] = []
+  followForeground((visible) => reported.push(visible))
   for (const [event, isActive] of events) phone.listeners[event]?.({ isActive })
-  expect(heard).toEqual(seen)
+  expect(reported).toEqual(seen)
 })
 
-it('a link outlives a reload until it was followed, and then does not come back', async () => {
+it('a link is kept when the page reloads, but not after it was followed', async () => {
   sessionStorage.clear()
   const load = async () => {
     vi.resetModules()
@@ -128,18 +128,18 @@ it('a link outlives a reload until it was followed, and then does not come back'
     await runtime.loadLaunchArguments()
     return runtime
   }
-  phone.opened = 'app://?t=1'
+  phone.newLink = 'app://?t=1'
   expect((await load()).launchArguments()).toBe('app://?t=1')
   expect((await load()).launchArguments()).toBe('app://?t=1')
-  // He taps on another one while the app runs, and on one more while its page loads.
+  // The player opens another link while the app runs, and a third one while the page reloads.
   phone.listeners.appUrlOpen({ url: 'app://?t=2' })
   expect((await load()).launchArguments()).toBe('app://?t=2')
-  phone.opened = 'app://?t=3'
+  phone.newLink = 'app://?t=3'
   const { launchArguments, forgetLaunchArguments } = await load()
   expect(launchArguments()).toBe('app://?t=3')
   forgetLaunchArguments()
   expect((await load()).launchArguments()).toBe('')
-  // A new start of which no event tells.
+  // The app starts anew, but no event reports the link.
   sessionStorage.clear()
   expect((await load()).launchArguments()).toBe('app://?t=1')
 })

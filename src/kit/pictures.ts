@@ -10,8 +10,8 @@ export interface PictureFailure {
 
 const cancelled: PictureFailure = { code: 8, message: 'chooseImage:fail cancel' }
 
-/** Longest side of a picked picture, in pixels. */
-const pickedSize = 1280
+/** Longest side of a chosen picture after scaling it down, in px. */
+const maxSide = 1280
 
 const load = async (address: string) => {
   const answer = await fetch(address)
@@ -19,20 +19,20 @@ const load = async (address: string) => {
   return answer.blob()
 }
 
-/** The address ends like a file's, because uploads name their object after it. */
+/** Returns an address that ends like a file name, because uploads take the name from there. */
 const addressOf = (picture: Blob) => `${URL.createObjectURL(picture)}#/picture.jpg`
 
-/** Draws a picture as JPEG, never larger than it was. */
+/** Returns the address of a JPEG copy. `fit` returns its scale; pictures are never enlarged. */
 const redraw = async (picture: Blob, quality: number, fit: (image: ImageBitmap) => number) => {
   const image = await createImageBitmap(picture)
   const scale = Math.min(fit(image), 1)
   const canvas = document.createElement('canvas')
   canvas.width = Math.round(image.width * scale)
   canvas.height = Math.round(image.height * scale)
-  const paper = canvas.getContext('2d')!
-  paper.fillStyle = '#fff'
-  paper.fillRect(0, 0, canvas.width, canvas.height)
-  paper.drawImage(image, 0, 0, canvas.width, canvas.height)
+  const context = canvas.getContext('2d')!
+  context.fillStyle = '#fff'
+  context.fillRect(0, 0, canvas.width, canvas.height)
+  context.drawImage(image, 0, 0, canvas.width, canvas.height)
   image.close()
   const drawn = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/jpeg', quality))
   if (!drawn) throw new Error('the picture is too large')
@@ -72,8 +72,8 @@ const failures: Record<string, Record<string, PictureFailure>> = {
 }
 
 const pickOnPhone = async (source: Source) => {
-  // Android gives pictures of the album as large as they are all the same.
-  const options = { quality: 100, targetWidth: pickedSize, targetHeight: pickedSize }
+  // Android ignores this size for pictures from the album.
+  const options = { quality: 100, targetWidth: maxSide, targetHeight: maxSide }
   const { Camera } = await import('@capacitor/camera')
   let picked: MediaResult | undefined
   try {
@@ -89,27 +89,28 @@ const pickOnPhone = async (source: Source) => {
 }
 
 /**
- * Lets the player pick or take one picture; its drawable address. Rejects with a `PictureFailure`:
- * on Android code 1 (storage) or 11 (permission), on iOS code 2 (camera permission) or 8 (others),
- * anywhere 12 for what is no picture.
+ * Lets the player choose or take a picture, and returns its address. Rejects with a
+ * `PictureFailure`: code 12 if the file isn't a picture; on Android 1 if the album can't be read
+ * and 11 without permission; on iOS 2 without camera permission; otherwise 8, e.g. if the player
+ * cancels.
  */
 export const chooseImage = async ({ source }: { readonly source: Source }): Promise<string> => {
   const picked = await (Capacitor.isNativePlatform() ? pickOnPhone : pickFile)(source)
   try {
     const picture = typeof picked === 'string' ? await load(picked) : picked
-    return await redraw(picture, 0.8, ({ width, height }) => pickedSize / Math.max(width, height))
+    return await redraw(picture, 0.8, ({ width, height }) => maxSide / Math.max(width, height))
   } catch {
     throw { code: 12, message: 'chooseImage:fail not a picture' } satisfies PictureFailure
   }
 }
 
-/** A smaller copy: `quality` up to 100, `width` in pixels. */
+/** Returns the address of a smaller copy. `quality` is at most 100, `width` is in px. */
 export const compressImage = async (
   path: string,
   { quality, width }: { readonly quality: number; readonly width: number },
 ) => redraw(await load(path), quality / 100, (image) => width / image.width)
 
-/** Shows pictures full screen, until the player or the returned function closes them. */
+/** Shows pictures full screen. The player, another page or the returned function closes them. */
 export const previewImage = (...args: Parameters<typeof show>) => {
   const shown = import('./preview').then(({ show }) => show(...args))
   return () => void shown.then(({ close }) => close())
@@ -123,7 +124,7 @@ const toDataUrl = (picture: Blob) =>
     reader.readAsDataURL(picture)
   })
 
-/** Android keeps pictures in albums only. */
+/** Returns the id of an album, and creates it if necessary: Android saves only in albums. */
 const albumOf = async (name: string) => {
   const { Media } = await import('@capacitor-community/media')
   const find = async () => (await Media.getAlbums()).albums.find((album) => album.name === name)

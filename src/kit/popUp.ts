@@ -1,8 +1,8 @@
 import { type Component, h, render } from 'vue'
 import { addBackHandler } from './backHandlers'
-import { topPageGoes } from './stack'
+import { untilTopPageChanges } from './stack'
 
-/** Draws a pop-up of the library over the pages. The back key closes it, and so does another page. */
+/** Shows a pop-up of Vant above the pages. Going back or opening a page closes it. */
 export const showPopUp = (popUp: Component, props: object) => {
   const host = document.createElement('div')
   let isOpen = true
@@ -30,6 +30,6 @@ export const showPopUp = (popUp: Component, props: object) => {
   }
   const removeBackHandler = addBackHandler(close)
   draw(true)
-  void topPageGoes().then(close)
+  void untilTopPageChanges().then(close)
   return { close, closed }
 }

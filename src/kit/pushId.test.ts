@@ -13,7 +13,7 @@ vi.mock('@capacitor/core', () => ({
 }))
 vi.mock('./device', () => ({ devicePlugin: { getId: async () => ({ identifier: 'phone' }) } }))
 
-test("a phone goes by its push service's id, and by its own where the service fails", async () => {
+test("the phone's id is that of the push service, or its own if the service fails", async () => {
   await loadPushClientId(true)
   expect(pushClientId()).toBe('')
   events.get('registration')!({ value: 'token' })

@@ -5,21 +5,21 @@ import { devicePlugin } from './device'
 
 const id = ref('')
 
-const nameInstallation = async () => void (id.value = (await devicePlugin.getId()).identifier)
+const setInstallationId = async () => void (id.value = (await devicePlugin.getId()).identifier)
 
 /**
- * `usePushService` needs a shell that was built with the operator's keys of the push service:
- * Android ends an app that registers without them. Without it, and on a phone that the service
- * doesn't reach, the id only names this installation.
+ * Loads the id of this phone for push messages. With `usePushService`, the phone app must contain
+ * the operator's keys of the push service, or Android ends it. Without the service, the id only
+ * identifies this installation.
  */
 export const loadPushClientId = async (usePushService: boolean) => {
-  if (!usePushService || !Capacitor.isNativePlatform()) return nameInstallation()
+  if (!usePushService || !Capacitor.isNativePlatform()) return setInstallationId()
   await PushNotifications.addListener('registration', ({ value }) => void (id.value = value))
-  await PushNotifications.addListener('registrationError', nameInstallation)
+  await PushNotifications.addListener('registrationError', setInstallationId)
   await PushNotifications.register()
-  // Android's question is asked by the app itself.
+  // On Android, the app itself asks for this permission.
   if (Capacitor.getPlatform() === 'ios') PushNotifications.requestPermissions().catch(() => {})
 }
 
-/** The id under which the servers reach this phone; "" while there is none yet. Reactive. */
+/** Returns the id by which servers reach this phone, or "" as long as there is none. Reactive. */
 export const pushClientId = () => id.value

@@ -5,35 +5,35 @@ import { toast } from './dialogs'
 
 let link = ''
 
-const keep = (text: string) => sessionStorage.setItem('link', (link = text))
+const storeLink = (text: string) => sessionStorage.setItem('link', (link = text))
 
-/** Must have ended before anything reads `launchArguments`. */
+/** Await this before reading `launchArguments`. */
 export const loadLaunchArguments = async () => {
-  // A phone or browser may drop the page while the player reads his SMS code: the link outlives that.
-  const kept = sessionStorage.getItem('link')
-  link = kept ?? ''
+  // The system may close the page while the player reads an SMS code: keep the link in the session.
+  const storedLink = sessionStorage.getItem('link')
+  link = storedLink ?? ''
   if (Capacitor.isNativePlatform()) {
-    await App.addListener('appUrlOpen', ({ url }) => keep(url))
-    // Phones answer in order: a link of which the event tells is there by now.
+    await App.addListener('appUrlOpen', ({ url }) => storeLink(url))
+    // Phones reply in order: if there was an `appUrlOpen` event, its link is stored by now.
     const launch = await App.getLaunchUrl()
-    // After a reload they name it again, also when it was followed.
-    if (kept === null && !link) keep(launch?.url ?? '')
+    // After a reload, phones return the first link again, even if it was followed.
+    if (storedLink === null && !link) storeLink(launch?.url ?? '')
   } else {
-    if (location.search) keep(location.search)
-    // Taken out of the address, so that reloading the page does not follow the link again.
+    if (location.search) storeLink(location.search)
+    // Remove the link from the address, so that reloading the page doesn't follow it again.
     history.replaceState(history.state, '', location.pathname + location.hash)
   }
 }
 
-/** The text of the link that opened the app or brought it back last; "" when there was none. */
+/** Returns the text of the link that last opened the app or brought it back; "" if none. */
 export const launchArguments = () => link
 
-/** The link was followed or is not wanted any more: it must not come back with a reload. */
-export const forgetLaunchArguments = () => keep('')
+/** Call when the link was followed or isn't wanted, so that a reload doesn't bring it back. */
+export const forgetLaunchArguments = () => storeLink('')
 
-/** Starts the app anew at its first page. */
+/** Reloads the app at its first page. */
 export const restartApp = () => {
-  // The entry keeps its number, by which "back" finds the way out of the app.
+  // Keep the number of this history entry: it is needed to leave the app by going back.
   history.replaceState({ ...history.state, url: '' }, '', location.pathname)
   location.reload()
 }
@@ -54,8 +54,8 @@ const closedPage = () => `<!doctype html>
 </html>`
 
 /**
- * Ends the app, or tells the player how to: iPhones let no app end itself. A browser leaves it for
- * an empty page, which ends its calls and sounds too.
+ * Closes the app. On iPhones, apps can't do that, so a toast tells the player how to. Browsers open
+ * an empty page, which also ends voice connections and sounds.
  */
 export const quitApp = () => {
   if (systemInfo().platform === 'ios') {

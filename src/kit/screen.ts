@@ -6,7 +6,7 @@ import { ScreenOrientation } from '@capacitor/screen-orientation'
 import { SplashScreen } from '@capacitor/splash-screen'
 import { systemInfo } from './device'
 
-/** For comforts that a device may lack: the app goes on without. */
+/** Used where a device may lack a feature that the app doesn't depend on. */
 const ignore = () => {}
 
 export const vibrate = (kind: 'long' | 'light') => {
@@ -17,7 +17,7 @@ export const vibrate = (kind: 'long' | 'light') => {
   done.catch(ignore)
 }
 
-/** Keeps the screen on, or leaves it to the system again. */
+/** Keeps the screen on, or lets the system switch it off again. */
 export const keepAwake = (on: boolean) => {
   ;(on ? KeepAwake.keepAwake() : KeepAwake.allowSleep()).catch(ignore)
 }
@@ -31,9 +31,9 @@ export const closeSplash = () => {
   SplashScreen.hide().catch(ignore)
 }
 
-/** Makes the clock, the battery and the like readable on a page that is `dark` at its top. */
+/** Makes the clock and the battery readable. `dark` means that the top of the page is dark. */
 export const colourSystemBars = (dark: boolean) => {
-  // Android's older web views begin below the clock, which then stands on the window's own dark.
+  // In older Android web views, the page begins below the clock, which has a dark background there.
   const isBesidePage = systemInfo().safeAreaInsets.top === 0
   const style = dark || isBesidePage ? SystemBarsStyle.Dark : SystemBarsStyle.Light
   SystemBars.setStyle({ style }).catch(ignore)
@@ -48,18 +48,18 @@ const followPhone = (listener: (height: number) => void) => {
 }
 
 /**
- * Browsers tell only how much of the page is left to see. Those within other apps, and older ones,
- * shrink the page itself while somebody writes.
+ * Measures which part of the page the keyboard covers. Older browsers, and those inside other apps,
+ * reduce the page's height instead while the player writes.
  */
 const followBrowser = (listener: (height: number) => void) => {
   const view = window.visualViewport
   let height = 0
-  let whole = innerHeight
+  let fullHeight = innerHeight
   const measure = () => {
     const mayShrink =
       matchMedia('(pointer: coarse)').matches && document.activeElement?.matches('input, textarea')
-    if (!mayShrink) whole = innerHeight
-    const hidden = Math.round(whole - view!.height * view!.scale)
+    if (!mayShrink) fullHeight = innerHeight
+    const hidden = Math.round(fullHeight - view!.height * view!.scale)
     const now = hidden > 120 ? hidden : 0
     if (now !== height) listener((height = now))
   }
@@ -67,6 +67,6 @@ const followBrowser = (listener: (height: number) => void) => {
   return () => view?.removeEventListener('resize', measure)
 }
 
-/** Tells the keyboard's height whenever it opens or closes (0). */
+/** Calls `listener` with the height of the keyboard when it opens, and with 0 when it closes. */
 export const onKeyboardHeight = (listener: (height: number) => void) =>
   (Capacitor.isNativePlatform() ? followPhone : followBrowser)(listener)

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { openNotificationSettings } from './settings'
 
-test('a browser without notifications, as on an iPhone, is told the way', async () => {
+test('in a browser without notifications, the player reads how to open the settings', async () => {
   vi.stubGlobal('Notification', undefined)
   Reflect.deleteProperty(window, 'Notification')
   await openNotificationSettings()

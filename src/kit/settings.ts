@@ -1,17 +1,17 @@
 import { Capacitor } from '@capacitor/core'
 import { showSystemPrompt } from './systemPrompt'
 
-/** A page can't open a browser's settings, so it tells the way. */
-const tellTheWay = () =>
+/** Tells the player how to open the browser's settings, because a page can't do that. */
+const explainSettings = () =>
   showSystemPrompt({
-    from: { name: '浏览器', sign: '⚙', colour: '#4a6ee0' },
+    from: { name: '浏览器', icon: '⚙', colour: '#4a6ee0' },
     title: '在浏览器中修改权限',
     detail: '点按地址栏左侧的图标，打开“网站设置”，即可允许或禁止各项权限。',
     confirm: '知道了',
   })
 
 const open = async (android: 'ApplicationDetails' | 'AppNotification') => {
-  if (!Capacitor.isNativePlatform()) return void tellTheWay()
+  if (!Capacitor.isNativePlatform()) return void explainSettings()
   const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings')
   await NativeSettings.open({
     optionAndroid: AndroidSettings[android],
@@ -19,12 +19,12 @@ const open = async (android: 'ApplicationDetails' | 'AppNotification') => {
   }).catch((error: unknown) => console.warn('The settings did not open:', error))
 }
 
-/** The system's screen of this app's permissions. */
+/** Opens the system's permission settings for this app. */
 export const openAppSettings = () => open('ApplicationDetails')
 
-/** The system's screen of this app's notifications; a browser asks its own question if it may. */
+/** Opens the notification settings of this app. Browsers ask for the permission, if they can. */
 export const openNotificationSettings = async () => {
-  // Browsers on an iPhone have none.
+  // Browsers on iPhones have no notifications.
   const isThere = !Capacitor.isNativePlatform() && 'Notification' in window
   const mayAsk = isThere && Notification.permission === 'default'
   if (mayAsk) await Notification.requestPermission()

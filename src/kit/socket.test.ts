@@ -8,15 +8,15 @@ vi.stubGlobal('WebSocket', WebSocket)
 const server = new WebSocketServer({ port: 0, host: '127.0.0.1' })
 afterAll(() => server.close())
 
-it('tells nothing more once it was closed, while another one goes on', async () => {
+it('a closed connection calls no more callbacks, while another one still does', async () => {
   server.on('connection', (peer) => peer.on('message', () => peer.send('hello')))
   const url = `ws://127.0.0.1:${(server.address() as AddressInfo).port}`
-  const told: string[] = []
+  const events: string[] = []
   const open = (name: string) => {
     const task = openSocket(url)
     task.send('too early')
-    task.onMessage = (text) => told.push(`${name} ${text}`)
-    task.onClose = () => told.push(`${name} closed`)
+    task.onMessage = (text) => events.push(`${name} ${text}`)
+    task.onClose = () => events.push(`${name} closed`)
     return new Promise<typeof task>((opened) => (task.onOpen = () => opened(task)))
   }
   const first = await open('first')
@@ -24,8 +24,8 @@ it('tells nothing more once it was closed, while another one goes on', async () 
   first.send('hi')
   first.close()
   second.send('hi')
-  await vi.waitFor(() => expect(told).toEqual(['second hello']))
+  await vi.waitFor(() => expect(events).toEqual(['second hello']))
   await vi.waitFor(() => expect(server.clients.size).toBe(1))
   server.clients.forEach((peer) => peer.close())
-  await vi.waitFor(() => expect(told).toEqual(['second hello', 'second closed']))
+  await vi.waitFor(() => expect(events).toEqual(['second hello', 'second closed']))
 })

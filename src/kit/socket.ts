@@ -2,15 +2,15 @@ export interface SocketTask {
   onOpen?: () => void
   onMessage?: (text: string) => void
   onError?: () => void
-  /** The line broke or the server closed it. */
+  /** Called when the connection is lost or the server closes it. */
   onClose?: () => void
-  /** Ignored while the socket is not open. */
+  /** Does nothing if the connection isn't open. */
   send(text: string): void
-  /** Ends the task: none of its events follow. */
+  /** Closes the connection. Its callbacks aren't called any more. */
   close(): void
 }
 
-/** Opens a socket; throws when `url` is not a socket's address. */
+/** Opens a WebSocket. Throws if `url` isn't the address of one. */
 export const openSocket = (url: string): SocketTask => {
   const socket = new WebSocket(url)
   let closed = false

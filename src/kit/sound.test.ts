@@ -7,8 +7,8 @@ class FakeNode extends EventTarget {
   stop = () => {}
 }
 
-/** An output that starts in its own time, as headphones do. */
-class Output {
+/** Audio output that takes a moment to start, as headphones do. */
+class FakeAudioContext {
   static delay = 0
   state = 'suspended'
   currentTime = 0
@@ -18,7 +18,7 @@ class Output {
     this.onstatechange()
   }
   resume = vi.fn(async () => {
-    await new Promise((resolve) => setTimeout(resolve, Output.delay))
+    await new Promise((resolve) => setTimeout(resolve, FakeAudioContext.delay))
     this.currentTime = 1
     this.set('running')
   })
@@ -26,10 +26,10 @@ class Output {
   decodeAudioData = async () => ({ duration: 1 })
 }
 
-/** The module anew, and the output that it opens. */
+/** Loads a new copy of the module, and opens its audio output. */
 const openSound = async () => {
   vi.useFakeTimers()
-  const output = new Output()
+  const output = new FakeAudioContext()
   vi.stubGlobal('AudioContext', function () {
     return output
   })
@@ -46,7 +46,7 @@ afterEach(() => {
   vi.resetModules()
 })
 
-it('a device that refuses the speaker is woken by the next tap', async () => {
+it('if the device refuses to start the output, the next tap tries again', async () => {
   const context = {
     state: 'suspended',
     currentTime: 0,
@@ -65,13 +65,13 @@ it('a device that refuses the speaker is woken by the next tap', async () => {
 
 it.each([
   [200, 'running', 1, 'ended'],
-  // how an iPhone answers with a sound that it has itself
+  // iPhones report status 0 for the app's own files.
   [0, 'running', 1, 'ended'],
   [404, 'running', 1, 'failed'],
-  // before the first tap on a page: music begins with it, a cue would come too late
+  // Before the first tap on a page: looped music waits for it, a single sound fails.
   [200, 'suspended', 1, 'failed'],
   [200, 'suspended', Infinity, 'ended'],
-])('a sound (status %i, speaker %s) that plays %d times has %s', async (...row) => {
+])('file status %i, output %s, played %d times: the sound has %s', async (...row) => {
   const [status, state, times, end] = row
   vi.spyOn(console, 'warn').mockReturnValue()
   const context = {
@@ -96,7 +96,7 @@ class EndlessSource extends FakeNode {
   override stop = () => void this.dispatchEvent(new Event('ended'))
 }
 
-it('runs while somebody needs it, rests 10 s after the last, and wakes also at that moment', async () => {
+it('the output runs until 10 s after the last sound, and can start again at that moment', async () => {
   const { output, needSound, wakeSound, playSound } = await openSound()
   for (const name of ['Gain', 'StereoPanner']) vi.stubGlobal(`${name}Node`, FakeNode)
   vi.stubGlobal('AudioBufferSourceNode', EndlessSource)
@@ -106,13 +106,13 @@ it('runs while somebody needs it, rests 10 s after the last, and wakes also at t
   expect(output.state).toBe('running')
   leaveRoom()
   await pass(60_000)
-  // The system may stop it as well.
+  // The system may suspend the output, too.
   output.set('suspended')
   await pass(0)
   expect(output.state).toBe('running')
   music.stop()
   await pass(9000)
-  // A player who taps on needs no sound.
+  // Taps don't keep the output running if there is nothing to play.
   globalThis.dispatchEvent(new Event('pointerdown'))
   expect(output.state).toBe('running')
   await pass(1000)
@@ -122,8 +122,8 @@ it('runs while somebody needs it, rests 10 s after the last, and wakes also at t
   expect(output.state).toBe('suspended')
 })
 
-it('waits for an output that starts slowly, once it has run', async () => {
-  Output.delay = 800
+it('the app waits for a slow output only if it has run before', async () => {
+  FakeAudioContext.delay = 800
   const { wakeSound } = await openSound()
   const wake = async () => {
     const woken = wakeSound()
@@ -133,17 +133,17 @@ it('waits for an output that starts slowly, once it has run', async () => {
   expect(await wake()).toBe(false)
   await pass(20_000)
   expect(await wake()).toBe(true)
-  Output.delay = 0
+  FakeAudioContext.delay = 0
 })
 
 it.each([
   ['not during the call', undefined, 1000, false],
-  ['once the page has come back', 0, 1000, true],
-  ['though it came back just before the call was told', 900, 1000, true],
-  ['but not though it came back before the call', 5000, 1000, false],
-  ['when a minute has passed', undefined, 61_000, true],
-  ['also that of a screen reader, which only clicks', 0, 1000, true, 'click'],
-])('only a tap asks for the sound that a phone call took: %s', async (...row) => {
+  ['if the page was shown again', 0, 1000, true],
+  ['even if the page was shown just before the interruption was reported', 900, 1000, true],
+  ['but not if the page was shown before the call', 5000, 1000, false],
+  ['a minute after the interruption', undefined, 61_000, true],
+  ['also with a screen reader, which only clicks', 0, 1000, true, 'click'],
+])('only a tap resumes the sound that a phone call interrupted: %s', async (...row) => {
   const [, backBefore, tapAfter, asks, tap = 'pointerdown'] = row
   const { output, needSound, wakeSound } = await openSound()
   needSound()

@@ -1,50 +1,50 @@
 export interface SoundOptions {
-  /** How often it plays; Infinity until stopped. */
+  /** Number of times that the sound plays; Infinity = until stopped. */
   readonly times?: number
   /** 1 = as recorded. */
   readonly volume?: number
   readonly pitch?: number
   /** -1 = left, 1 = right. */
   readonly pan?: number
-  /** Seconds to skip at the start. */
+  /** Time to skip at the start, in seconds. */
   readonly from?: number
 }
 
 export interface Sound {
   stop(): void
   setVolume(volume: number): void
-  /** Never rejects: a sound that is missing, broken or not allowed yet has "failed". */
+  /** Never rejects: "failed" means that the sound is missing, broken or not allowed yet. */
   readonly done: Promise<'ended' | 'stopped' | 'failed'>
 }
 
-const keptSeconds = 2
-/** ms */
-const restAfter = 10_000
-const kept = new Map<string, Promise<AudioBuffer>>()
+const maxCachedSeconds = 2
+/** Time after which an unused output is suspended, in ms. */
+const suspendDelay = 10_000
+const cache = new Map<string, Promise<AudioBuffer>>()
 
 let output: { context: AudioContext; speaker: AudioNode } | undefined
 
-/** How many need the output now. */
-let needs = 0
-let resting: ReturnType<typeof setTimeout> | undefined
+/** Number of callers that need the output now. */
+let users = 0
+let suspendTimer: ReturnType<typeof setTimeout> | undefined
 let shownAt = -Infinity
 let interruptedAt = 0
 
-/** Safari may refuse; the next tap asks again. */
+/** Safari may refuse this; the next tap tries again. */
 const resume = () => output?.context.resume().catch(() => {})
 
-/** It runs while somebody needs it and for a while after that: also a silent one costs power. */
-const tend = () => {
-  clearTimeout(resting)
+/** Runs the output while it is needed, and a bit longer. Even a silent output uses power. */
+const resumeOrSuspend = () => {
+  clearTimeout(suspendTimer)
   const state = output?.context.state
-  if (needs && state === 'suspended') void resume()
-  if (!needs && state === 'running')
-    resting = setTimeout(() => output!.context.suspend(), restAfter)
+  if (users && state === 'suspended') void resume()
+  if (!users && state === 'running')
+    suspendTimer = setTimeout(() => output!.context.suspend(), suspendDelay)
 }
 
 const openOutput = () => {
   const context = new AudioContext()
-  // Many sounds are asked for louder than recorded; this keeps them from crackling.
+  // Many sounds are played louder than recorded. The compressor keeps them from crackling.
   const speaker = new DynamicsCompressorNode(context, {
     threshold: -2,
     knee: 0,
@@ -55,62 +55,63 @@ const openOutput = () => {
   speaker.connect(context.destination)
   context.onstatechange = () => {
     if (context.state === 'interrupted') interruptedAt = performance.now()
-    tend()
+    resumeOrSuspend()
   }
   return { context, speaker }
 }
 
-/** What is heard goes to its `speaker`. */
+/** Returns the audio output. Connect sounds to its `speaker`. */
 export const soundOutput = () => (output ??= openOutput())
 
-/** The one audio context of the app. */
+/** Returns the app's only audio context. */
 export const audioContext = () => soundOutput().context
 
 /** Keeps the output running until the returned function is called. */
 export const needSound = () => {
-  needs += 1
-  tend()
+  users += 1
+  resumeOrSuspend()
   return () => {
-    needs -= 1
-    tend()
+    users -= 1
+    resumeOrSuspend()
   }
 }
 
-/** Browsers keep a page silent until its first tap; true when sounds can be heard. */
+/** Resolves with true if sounds can be heard. Browsers keep a page silent until its first tap. */
 export const wakeSound = async () => {
   const context = audioContext()
   if (context.state !== 'running') {
-    // Headphones may take a second to start. A page that was never heard most likely waits for a tap.
+    // Headphones may take a second. An output that has never run probably needs a tap: wait less.
     const startTimeout = context.currentTime ? 1000 : 150
-    const over = new Promise((resolve) => setTimeout(resolve, startTimeout))
-    await Promise.race([over, context.state === 'suspended' ? resume() : over])
+    const timeout = new Promise((resolve) => setTimeout(resolve, startTimeout))
+    await Promise.race([timeout, context.state === 'suspended' ? resume() : timeout])
   }
   return context.state === 'running'
 }
 
 /**
- * A phone call takes the sound away, and some iPhones that are asked for it before the call has ended stay
- * silent for good: the page must have come back since, or a minute must have passed on it.
+ * Whether the phone call that interrupted the sound is over. Some iPhones stay silent for good if
+ * the sound is resumed during a call, so the page must have been shown again, or a minute must have
+ * passed.
  */
 const isCallOver = () =>
-  // The state may be told a second late.
+  // The interruption may be reported up to a second late.
   shownAt > interruptedAt - 1000 || performance.now() > interruptedAt + 60_000
 
 const listen = (event: string, listener: () => void) =>
   globalThis.addEventListener?.(event, listener, { capture: true, passive: true })
 
-// The press of a screen reader is a mere click.
+// Screen readers send only a click.
 for (const gesture of ['pointerdown', 'pointerup', 'keydown', 'click']) {
   listen(gesture, () => {
     const { state, currentTime } = output?.context ?? {}
-    // Safari lets an output begin only with a tap; after a rest it needs none.
+    // Safari starts an output only on a tap. Once it has run, it can be resumed without one.
     if (state === 'interrupted' ? isCallOver() : currentTime === 0) void resume()
-    if (needs) tend()
+    if (users) resumeOrSuspend()
   })
 }
 listen('visibilitychange', () => {
   if (!document.hidden) shownAt = performance.now()
-  if (needs) tend()
+  if (users) resumeOrSuspend()
 })
 
 const decode = async (file: Response | Blob) =>
@@ -118,40 +119,40 @@ const decode = async (file: Response | Blob) =>
 
 const load = async (address: string) => {
   const reply = await fetch(address)
-  // iPhones give sounds that they have themselves without a status.
+  // iPhones report status 0 for the app's own files.
   if (reply.status >= 400) throw new Error(`status ${reply.status}`)
   return decode(reply)
 }
 
-/** Clicks and cues are decoded once; longer sounds would only fill the memory. */
-const decoded = (address: string) => {
-  const known = kept.get(address)
+/** Returns a decoded sound. Only short ones stay in memory: longer ones would fill it. */
+const loadCached = (address: string) => {
+  const known = cache.get(address)
   if (known) return known
   const loading = load(address)
-  kept.set(address, loading)
+  cache.set(address, loading)
   loading.then(
-    ({ duration }) => duration > keptSeconds && kept.delete(address),
-    () => kept.delete(address),
+    ({ duration }) => duration > maxCachedSeconds && cache.delete(address),
+    () => cache.delete(address),
   )
   return loading
 }
 
-/** Plays a file, by its address or as it is, beside all others. */
+/** Plays a file, given by its address or as a `Blob`, at the same time as other sounds. */
 export const playSound = (file: string | Blob, options: SoundOptions = {}): Sound => {
   const { times = 1, volume = 1, pitch = 1, pan = 0, from = 0 } = options
   const { context, speaker } = soundOutput()
-  const loudness = new GainNode(context, { gain: volume })
+  const volumeNode = new GainNode(context, { gain: volume })
   let source: AudioBufferSourceNode | undefined
   let stopped = false
 
   const play = async () => {
-    const buffer = await (typeof file === 'string' ? decoded(file) : decode(file))
+    const buffer = await (typeof file === 'string' ? loadCached(file) : decode(file))
     const awake = await wakeSound()
     if (stopped) return 'stopped'
-    // What repeats begins with the first tap; anything else would come too late.
+    // Sounds in a loop start with the first tap. Others would be too late then.
     if (!awake && times < Infinity) return 'failed'
     source = new AudioBufferSourceNode(context, { buffer, playbackRate: pitch, loop: times > 1 })
-    source.connect(loudness).connect(new StereoPannerNode(context, { pan })).connect(speaker)
+    source.connect(volumeNode).connect(new StereoPannerNode(context, { pan })).connect(speaker)
     const ended = new Promise((resolve) => source!.addEventListener('ended', resolve))
     const length = buffer.duration * times - from
     if (length === Infinity) source.start(0, from)
@@ -167,7 +168,7 @@ export const playSound = (file: string | Blob, options: SoundOptions = {}): Soun
       stopped = true
       source?.stop()
     },
-    setVolume: (value) => void (loudness.gain.value = value),
+    setVolume: (value) => void (volumeNode.gain.value = value),
     done: play().catch((error) => {
       console.warn('A sound cannot be played:', file, error)
       return stopped ? 'stopped' : 'failed'

@@ -3,27 +3,27 @@ import type { Query } from './url'
 
 export interface TitleButton {
   readonly text?: string
-  /** Name of a Vant icon, and what a screen reader calls it. */
+  /** Name of a Vant icon, and the text that screen readers read for it. */
   readonly icon?: string
   readonly label?: string
 }
 
-/** A page that can be opened by its route, with its window options. */
+/** A page that can be opened by its route, with its options. */
 export interface PageSpec {
   readonly path: string
   readonly load: () => Promise<{ default: Component }>
   readonly title?: string
-  /** The page draws its own header. */
+  /** Whether the page draws its own header. */
   readonly ownHeader?: boolean
   readonly fixed?: boolean
   readonly noBounce?: boolean
   readonly barColor?: string
-  /** The page and the tab bar below it are dark. */
+  /** Whether the page and the tab bar below it are dark. */
   readonly night?: boolean
-  /** A page of the day whose own header is dark: the clock above it must be light. */
+  /** Whether a light page has a dark header of its own. The clock above it must be light then. */
   readonly darkTop?: boolean
   readonly buttons?: readonly TitleButton[]
-  /** What the page is opened with must not show in a browser's address, nor come from a link. */
+  /** Whether the page's query is secret: addresses don't show it, and links can't set it. */
   readonly secretQuery?: boolean
 }
 
@@ -42,24 +42,24 @@ export interface OpenPage {
   readonly component: Component
   title: string
   backSwipe: boolean
-  /** A page is mounted when it is on top for the first time. */
-  awake: boolean
+  /** Whether the page is mounted. That happens when it is on top for the first time. */
+  isMounted: boolean
 }
 
-/** The open pages, the top one last. */
+/** Open pages, the top one last. */
 export const stack = shallowReactive<OpenPage[]>([])
 export const top = computed(() => stack.at(-1))
-/** The player sees the app: neither another one nor a locked screen covers it. */
+/** Whether the player sees the app, not another app or the lock screen. */
 export const inForeground = ref(true)
 
-/** Tells whether the page that is on top now is there still, or again. */
+/** Returns a function that returns whether the current top page is on top, still or again. */
 export const markTopPage = () => {
   const page = top.value
   return () => top.value === page
 }
 
-/** Settles when another page takes the place of the one that is on top now. */
-export const topPageGoes = () => {
+/** Resolves when another page is on top. */
+export const untilTopPageChanges = () => {
   const page = top.value
   return new Promise<void>((resolve) => {
     const stop = watch(

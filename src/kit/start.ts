@@ -6,21 +6,22 @@ import { loadLaunchArguments } from './runtime'
 import { loadStorage } from './storage'
 
 /**
- * Reads all that the phone layer tells at once afterwards. Await it before anything else. What the
- * system refuses to tell stays empty.
+ * Loads all data that other functions of the phone layer return without waiting. Await this first.
+ * Data that the system doesn't provide stay empty.
  */
 export const startKit = async ({ usePushService = false } = {}) => {
   const files = loadFiles()
   const parts = [
-    // Before the launch arguments, which are taken out of the address that it reads.
+    // Must start before `loadLaunchArguments`, which removes the query that `loadDevice` reads.
     loadDevice(),
-    // A browser's files are many and may come later.
+    // Browsers may have many files, and needn't wait for them.
     Capacitor.isNativePlatform() && files,
     loadLaunchArguments(),
     loadPushClientId(usePushService),
     loadStorage(),
   ]
   for (const part of await Promise.allSettled(parts)) {
-    if (part.status === 'rejected') console.warn('The phone did not answer:', part.reason)
+    if (part.status === 'rejected')
+      console.warn('The phone could not provide some data:', part.reason)
   }
 }

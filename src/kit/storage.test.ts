@@ -1,37 +1,37 @@
 import { afterEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import { computed } from 'vue'
 
-const disk = vi.hoisted(() => new Map<string, string>())
+const preferences = vi.hoisted(() => new Map<string, string>())
 
 vi.mock('@capacitor/preferences', () => ({
   Preferences: {
-    keys: async () => ({ keys: [...disk.keys()] }),
-    get: async ({ key }: { key: string }) => ({ value: disk.get(key) ?? null }),
-    set: async ({ key, value }: { key: string; value: string }) => void disk.set(key, value),
-    remove: async ({ key }: { key: string }) => void disk.delete(key),
-    clear: async () => disk.clear(),
+    keys: async () => ({ keys: [...preferences.keys()] }),
+    get: async ({ key }: { key: string }) => ({ value: preferences.get(key) ?? null }),
+    set: async ({ key, value }: { key: string; value: string }) => void preferences.set(key, value),
+    remove: async ({ key }: { key: string }) => void preferences.delete(key),
+    clear: async () => preferences.clear(),
   },
 }))
 
-/** Any names will do. */
-interface Loose {
+/** Accepts any key. */
+interface UntypedStorage {
   get(key: string): unknown
   set(key: string, value: unknown): void
   remove(key: string): void
   clear(): void
 }
 
-/** A fresh start of the app. */
+/** Starts the app again, with a new copy of the module. */
 const start = async (onPhone: boolean) => {
   vi.resetModules()
   vi.doMock('@capacitor/core', () => ({ Capacitor: { isNativePlatform: () => onPhone } }))
   const { loadStorage, storage } = await import('./storage')
   await loadStorage()
-  return storage as Loose
+  return storage as UntypedStorage
 }
 
 afterEach(() => {
-  disk.clear()
+  preferences.clear()
   localStorage.clear()
 })
 
@@ -39,7 +39,7 @@ describe.each([
   ['in a browser', false],
   ['on a phone', true],
 ])('storage %s', (_, onPhone) => {
-  it('keeps the type of a value over a restart and hands out copies', async () => {
+  it('values keep their type after a restart, and are returned as copies', async () => {
     const values = {
       text: '7',
       number: 7,
@@ -57,7 +57,7 @@ describe.each([
     expect(storage.get('record')).toEqual(values.record)
   })
 
-  it('reads what is missing, removed or cleared as ""', async () => {
+  it('returns "" for values that are missing, removed or cleared', async () => {
     const storage = await start(onPhone)
     storage.set('a', 1)
     storage.set('b', 2)
@@ -70,7 +70,7 @@ describe.each([
   })
 })
 
-it('is followed by what is computed from it', async () => {
+it('computed values follow the storage', async () => {
   const storage = await start(false)
   const name = computed(() => storage.get('name'))
   expect(name.value).toBe('')
@@ -83,7 +83,7 @@ it('is followed by what is computed from it', async () => {
   expect(name.value).toBe('')
 })
 
-it('keeps values until the page closes where the browser blocks storage', async () => {
+it('if the browser blocks storage, values last until the page closes', async () => {
   const blocked = () => {
     throw new DOMException('denied', 'SecurityError')
   }

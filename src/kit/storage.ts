@@ -3,7 +3,7 @@ import { Preferences } from '@capacitor/preferences'
 import { type Ref, ref } from 'vue'
 import type { AppleTransaction } from './providers/plugins'
 
-/** What each name holds: here the part that a browser plays of the providers. The app adds its own. */
+/** Types of the stored values. These belong to the simulated providers; the app adds its own. */
 export interface Stored {
   'wx-identity': string
   'qq-identity': string
@@ -11,10 +11,10 @@ export interface Stored {
   'apple-transactions': readonly AppleTransaction[]
 }
 
-type Shelf = Pick<Storage, 'getItem' | 'setItem' | 'removeItem' | 'clear'>
+type KeyValueStore = Pick<Storage, 'getItem' | 'setItem' | 'removeItem' | 'clear'>
 
-/** Lasts until the page closes. */
-const inMemory = (): Shelf => {
+/** Keeps values until the page closes. */
+const createMemoryStore = (): KeyValueStore => {
   const values = new Map<string, string>()
   return {
     getItem: (key) => values.get(key) ?? null,
@@ -24,39 +24,40 @@ const inMemory = (): Shelf => {
   }
 }
 
-// Where a browser blocks storage, naming it is an error already, and plugins and the voice SDK do so.
+// If a browser blocks storage, even reading `window.localStorage` throws an error. Plugins and the
+// voice SDK do that, so replace it.
 for (const name of ['localStorage', 'sessionStorage'] as const) {
   try {
     window[name].getItem('')
   } catch {
-    Object.defineProperty(window, name, { value: inMemory() })
+    Object.defineProperty(window, name, { value: createMemoryStore() })
   }
 }
 
-const lost = (error: unknown) => console.warn('storage was not written:', error)
+const warnNotStored = (error: unknown) => console.warn('A value could not be stored:', error)
 
-// Preferences answer later, but the app reads at once: it reads a copy that `loadStorage` filled.
-const copy = inMemory()
-const phoneShelf: Shelf = {
+// `Preferences` reply later, but the app must read at once: it reads this copy.
+const copy = createMemoryStore()
+const phoneStore: KeyValueStore = {
   getItem: copy.getItem,
   setItem(key, value) {
     copy.setItem(key, value)
-    Preferences.set({ key, value }).catch(lost)
+    Preferences.set({ key, value }).catch(warnNotStored)
   },
   removeItem(key) {
     copy.removeItem(key)
-    Preferences.remove({ key }).catch(lost)
+    Preferences.remove({ key }).catch(warnNotStored)
   },
   clear() {
     copy.clear()
-    Preferences.clear().catch(lost)
+    Preferences.clear().catch(warnNotStored)
   },
 }
 
 const onPhone = Capacitor.isNativePlatform()
-const shelf = onPhone ? phoneShelf : localStorage
+const store = onPhone ? phoneStore : localStorage
 
-/** Must have ended before anything reads `storage`. */
+/** Await this before reading `storage`. */
 export const loadStorage = async () => {
   if (!onPhone) return
   const { keys } = await Preferences.keys()
@@ -68,7 +69,7 @@ export const loadStorage = async () => {
   )
 }
 
-/** Counts the changes of each key: a computed value that reads one follows it. */
+/** Number of changes for each key. It is reactive, so that computed values follow the storage. */
 const changes = new Map<string, Ref<number>>()
 const changesOf = (key: string) => {
   const known = changes.get(key) ?? ref(0)
@@ -77,14 +78,14 @@ const changesOf = (key: string) => {
 }
 
 /**
- * Small values that outlive a restart. Each read gives a fresh copy of the type that was stored, and
- * is reactive.
+ * Small values that are kept when the app restarts. Each read returns a new copy with the stored
+ * type, and is reactive.
  */
 export const storage = {
-  /** The stored value, or "" when there is none. */
+  /** Returns the stored value, or "" if there is none. */
   get<Name extends keyof Stored>(key: Name): Stored[Name] | '' {
     void changesOf(key).value
-    const text = shelf.getItem(key)
+    const text = store.getItem(key)
     if (text === null) return ''
     try {
       return JSON.parse(text)
@@ -95,20 +96,20 @@ export const storage = {
   set<Name extends keyof Stored>(key: Name, value: Stored[Name] | undefined) {
     const text = JSON.stringify(value)
     if (text === undefined) return storage.remove(key)
-    if (text === shelf.getItem(key)) return
+    if (text === store.getItem(key)) return
     try {
-      shelf.setItem(key, text)
+      store.setItem(key, text)
       changesOf(key).value += 1
     } catch (error) {
-      lost(error)
+      warnNotStored(error)
     }
   },
   remove(key: keyof Stored) {
-    shelf.removeItem(key)
+    store.removeItem(key)
     changesOf(key).value += 1
   },
   clear() {
-    shelf.clear()
+    store.clear()
     changes.forEach((count) => (count.value += 1))
   },
 }

@@ -9,7 +9,7 @@ const decode = (text: string) => {
   }
 }
 
-/** Splits at the first "?", then at "&", then at the first "="; each value is decoded once. */
+/** Splits a URL into its path, without the first "/", and its query. Each value is decoded once. */
 export const parseUrl = (url: string): { path: string; query: Query } => {
   const mark = url.indexOf('?')
   const path = (mark < 0 ? url : url.slice(0, mark)).replace(/^\//, '')
@@ -23,7 +23,7 @@ export const parseUrl = (url: string): { path: string; query: Query } => {
   return { path, query }
 }
 
-/** "a=1&b=2"; a field without a value is left out, an object travels as JSON. */
+/** Returns e.g. "a=1&b=2". Leaves out fields without a value, and writes objects as JSON. */
 export const encodeFields = (fields: Fields) =>
   Object.entries(fields)
     .filter(([, value]) => value !== undefined && value !== null)
@@ -31,7 +31,7 @@ export const encodeFields = (fields: Fields) =>
     .map((pair) => pair.map(encodeURIComponent).join('='))
     .join('&')
 
-/** An address with these fields in its query, after those that it has. */
+/** Adds fields to the query of a URL. */
 export const withQuery = (url: string, fields: Fields = {}) => {
   const text = encodeFields(fields)
   return text ? url + (url.includes('?') ? '&' : '?') + text : url

@@ -21,10 +21,10 @@ export const TeamVotePhase = {
   missionResult: 12000,
   goddessPick: 13000,
   goddessResult: 14000,
-  beforeKnife: 15000,
+  beforeAssassination: 15000,
   evilDiscussion: 16000,
-  knifePick: 17000,
-  knifeResult: 18000,
+  assassinationPick: 17000,
+  assassinationResult: 18000,
   over: 19000,
 } as const
 export type TeamVotePhase = (typeof TeamVotePhase)[keyof typeof TeamVotePhase]

@@ -5,7 +5,7 @@ import type { Room } from './session/roomContext'
 export const sharedPanels = [
   'shareGame',
   'spectateList',
-  'lineInput',
+  'messageInput',
   'clickUserData',
   'giftsList',
   'lotteryDraw',

@@ -33,7 +33,9 @@ export class News {
   private tell(guest: Guest) {
     const { person, rules, calm } = guest
     const { gId, messages } = this.table
-    const news = messages.shownTo(person.player).msg.filter(({ mId }) => mId > this.lastId)
+    const news = messages
+      .giftsAndCommentsFor(person.player)
+      .msg.filter(({ mId }) => mId > this.lastId)
     // A line that was lost may come again when the room has been turned into one without barrages.
     const { hasBarrage }: Family = gatherings[familyOf(this.room)]
     for (const { mType, content } of news)

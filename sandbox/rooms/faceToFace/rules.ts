@@ -56,7 +56,7 @@ export const rules: Rules = {
         seconds: lasts(120),
         robotsAfter: (game) => (game.evilSeats.some(isPerson(game)) ? Infinity : 15),
       },
-      Phase.knifePick,
+      Phase.assassinationPick,
       ({ evilSeats }) => evilSeats,
     ),
   },
@@ -68,7 +68,7 @@ export const rules: Rules = {
     },
     overbaddis(game, seat) {
       refuseUnless(game.isEvil(seat), '只有坏人可以结束讨论')
-      endDiscussion(game, Phase.evilDiscussion, Phase.knifePick)
+      endDiscussion(game, Phase.evilDiscussion, Phase.assassinationPick)
     },
   },
   botMoves: {

@@ -120,15 +120,15 @@ it('a Lancelot can only play the card of the current side, even if time runs out
 
 it("Morgana's assassination attempt decides, and is listed first even if she chose nobody", () => {
   const { game } = gameAt(Phase.captainPicks)
-  while (game.phase !== Phase.knifePick) {
+  while (game.phase !== Phase.assassinationPick) {
     if (game.phase === Phase.missionResult) game.mission.isSuccess = true
     game.skipPhase()
   }
   const seatOf = (role: number) => game.seats.find((seat) => game.roleOf(seat) === role)!
-  game.knives.clear()
-  game.knives.set(seatOf(Role.boss), { target: seatOf(Role.merlin), isLocked: true })
+  game.attempts.clear()
+  game.attempts.set(seatOf(Role.boss), { target: seatOf(Role.merlin), isLocked: true })
   game.skipPhase()
-  expect(game.knifeResult).toMatchObject({
+  expect(game.assassinationResult).toMatchObject({
     isMerlin: false,
     marks: [
       { launchAttackRoleId: Role.morgana, acceptAttackSeqId: '', attackPoint: 100 },

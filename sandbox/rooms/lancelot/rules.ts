@@ -75,17 +75,17 @@ const swordPhases: PhaseRules = {
   },
 
   /** An early assassination interrupts the mission, so nobody has the sword any more. */
-  [Phase.beforeKnife]: {
-    ...phases[Phase.beforeKnife],
+  [Phase.beforeAssassination]: {
+    ...phases[Phase.beforeAssassination],
     enter(game: LancelotGame) {
       game.holder = undefined
     },
   },
-  [Phase.knifePick]: {
-    ...phases[Phase.knifePick],
+  [Phase.assassinationPick]: {
+    ...phases[Phase.assassinationPick],
     leave(game) {
-      const next = phases[Phase.knifePick].leave(game)
-      const { marks } = game.knifeResult!
+      const next = phases[Phase.assassinationPick].leave(game)
+      const { marks } = game.assassinationResult!
       // Always list Morgana: otherwise another attempt would look like the one that decides.
       if (!marks.some((mark) => mark.launchAttackRoleId === Role.morgana)) {
         const morgana = game.seats.find((seat) => game.roleOf(seat) === Role.morgana)!
@@ -95,7 +95,7 @@ const swordPhases: PhaseRules = {
           acceptAttackSeqId: '',
           attackPoint: 100,
         } as const
-        game.knifeResult = { ...game.knifeResult!, marks: [idle, ...marks] }
+        game.assassinationResult = { ...game.assassinationResult!, marks: [idle, ...marks] }
       }
       return next
     },

@@ -82,7 +82,7 @@ export const party: RoomKind = {
   statusPath: 'api/v1/ostravelgame/disstatus',
   resultPath: 'api/v1/ostravelgame/overdata',
   giftEvent: 'OstravelGameMsgResponse',
-  joinsOn: ({ host }) => (host ? undefined : hostSeat),
+  seatToJoin: ({ host }) => (host ? undefined : hostSeat),
   rooms: permanentRooms,
   routes,
   calls,

@@ -78,5 +78,7 @@ it('robots join a new party and reply to messages; gifts make it more popular', 
   })
   const warm = status(host).hotPoint!
   expect(warm).toBeGreaterThan(cold + 500 * rose.coin_num)
-  expect(party.table.messages.shownTo(host).msg[0].content).toMatch(/^\[房主\]\S+ 送给 \d号玩家$/)
+  expect(party.table.messages.giftsAndCommentsFor(host).msg[0].content).toMatch(
+    /^\[房主\]\S+ 送给 \d号玩家$/,
+  )
 })

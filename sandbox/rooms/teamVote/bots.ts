@@ -2,7 +2,7 @@ import { TeamVotePhase as Phase, TeamVoteRole as Role } from '../../../src/recor
 import { type Random, oneOf, shuffled } from '../chance'
 import { checkable } from './goddess'
 import type { Move as RoomMove } from '../kind'
-import type { Knife } from './knives'
+import type { AssassinationAttempt } from './assassination'
 import { isEvil } from './lineUp'
 import type { Move } from './moves'
 
@@ -14,7 +14,7 @@ export interface BotView {
   readonly seenRoles: ReadonlyMap<number, number>
   /** Number of failed missions in which each seat took part. */
   readonly failures: ReadonlyMap<number, number>
-  readonly isAskedForKnife: boolean
+  readonly isAskedForAssassination: boolean
   readonly isGoodNearlyThere: boolean
   readonly isForced: boolean
   readonly team: readonly number[]
@@ -22,7 +22,7 @@ export interface BotView {
   readonly goddesses: readonly number[]
   /** Roles for sale that nobody has bought yet. */
   readonly offers: readonly number[]
-  readonly knife?: Knife
+  readonly attempt?: AssassinationAttempt
 }
 
 export const isKnownEvil = ({ seenRoles }: BotView, seat: number) => {
@@ -75,14 +75,14 @@ export const botMoves = {
     seat: oneOf(checkable([...seenRoles.keys()], goddesses), random),
   }),
   [Phase.evilDiscussion]: () => ({ do: 'vover' }),
-  [Phase.knifePick]: (view, random) =>
-    view.knife
-      ? { do: 'attack', seat: view.knife.target }
+  [Phase.assassinationPick]: (view, random) =>
+    view.attempt
+      ? { do: 'attack', seat: view.attempt.target }
       : { do: 'preattack', seat: pickTarget(view, random) },
 } satisfies Readonly<Record<number, (view: BotView, random: Random) => Move>>
 
 /** Returns a robot's vote on an early assassination: yes if the good camp has almost won. */
-export const voteKnife = ({ isGoodNearlyThere }: BotView): Move => ({
+export const voteAssassination = ({ isGoodNearlyThere }: BotView): Move => ({
   do: 'fattackvote',
   vote: isGoodNearlyThere,
 })

@@ -6,10 +6,10 @@ import {
   TeamVoteRole as Role,
 } from '../../../src/records'
 import { Refusal } from '../../world'
-import { type BotView, voteKnife } from './bots'
+import { type BotView, voteAssassination } from './bots'
 import { oneOf } from '../chance'
 import type { GameHost, Move, RoomGame, Viewer } from '../kind'
-import type { Knife, KnifeResult } from './knives'
+import type { AssassinationAttempt, AssassinationResult } from './assassination'
 import { isEvil } from './lineUp'
 import { missionsToWin, teamSize } from './missions'
 import type { Ending, Mission, Outcome } from './outcome'
@@ -18,7 +18,7 @@ import type { Rules } from './rules'
 import { stateFor, taskResults } from './state'
 
 /** A proposal of the evil camp to assassinate Merlin before the missions are over. */
-interface EarlyKnife {
+interface EarlyAssassination {
   readonly proposer: number
   readonly agreed: Set<number>
   isPassed: boolean
@@ -26,7 +26,7 @@ interface EarlyKnife {
 }
 
 const second = 1000
-const earlyKnifePause = 180 * second
+const earlyAssassinationPause = 180 * second
 
 export class Game implements RoomGame {
   phase: number = Phase.start
@@ -56,11 +56,11 @@ export class Game implements RoomGame {
   /** Seats that have held the goddess: the first holder, then each checked player. */
   goddesses: number[] = []
   checked?: number
-  readonly knives = new Map<number, Knife>()
-  knifeResult?: KnifeResult
+  readonly attempts = new Map<number, AssassinationAttempt>()
+  assassinationResult?: AssassinationResult
   outcome?: Outcome
-  private earlyKnife?: EarlyKnife
-  private readonly earlyKnifeProposedAt = new Map<number, number>()
+  private earlyAssassination?: EarlyAssassination
+  private readonly earlyAssassinationProposedAt = new Map<number, number>()
   private since = 0
   /** Time of each seat's next move, if a robot plays for the seat. */
   private readonly reactsAt = new Map<number, number>()
@@ -119,7 +119,7 @@ export class Game implements RoomGame {
   }
 
   /** Returns the price of a player's assassination attempt in diamonds. The assassin's is free. */
-  knifePriceOf(seat: number) {
+  assassinationPriceOf(seat: number) {
     return this.isEvil(seat) && this.roleOf(seat) !== this.rules.assassin ? 10 : 0
   }
 
@@ -174,13 +174,13 @@ export class Game implements RoomGame {
       gameUserCount: this.seats.length,
       taskResult: taskResults(this.missions),
       goddesCheckList: this.goddesses,
-      killAttackList: this.knifeResult?.marks ?? [],
+      killAttackList: this.assassinationResult?.marks ?? [],
     }
   }
 
   /** Whether the player's assassination attempt hit Merlin, even if it didn't decide. */
   hasFoundMerlin(seat: number) {
-    const marks = this.knifeResult?.marks ?? []
+    const marks = this.assassinationResult?.marks ?? []
     return marks.some(
       ({ launchAttackSeqId, acceptAttackRoleId }) =>
         launchAttackSeqId === seat && acceptAttackRoleId === Role.merlin,
@@ -193,7 +193,8 @@ export class Game implements RoomGame {
     return {
       isWin: this.isEvil(seat) !== this.outcome!.isGoodWin,
       experience: this.hasFoundMerlin(seat) ? 2 * share : share,
-      hasHitMerlin: this.roleOf(seat) === this.rules.assassin && !!this.knifeResult?.isMerlin,
+      hasHitMerlin:
+        this.roleOf(seat) === this.rules.assassin && !!this.assassinationResult?.isMerlin,
     }
   }
 
@@ -203,54 +204,54 @@ export class Game implements RoomGame {
     return Phase.over
   }
 
-  canProposeKnife(seat: number) {
+  canProposeAssassination(seat: number) {
     const isInMissions = this.phase >= Phase.captainPicks && this.phase <= Phase.goddessResult
-    return isInMissions && this.plotters.includes(seat) && !this.earlyKnife?.isPassed
+    return isInMissions && this.plotters.includes(seat) && !this.earlyAssassination?.isPassed
   }
 
   /** Returns the seconds until a player may propose an early assassination again. */
-  knifePauseOf(seat: number) {
-    const proposedAt = this.earlyKnifeProposedAt.get(seat) ?? -Infinity
-    return Math.max(0, Math.ceil((proposedAt + earlyKnifePause - this.now) / second))
+  proposalPauseOf(seat: number) {
+    const proposedAt = this.earlyAssassinationProposedAt.get(seat) ?? -Infinity
+    return Math.max(0, Math.ceil((proposedAt + earlyAssassinationPause - this.now) / second))
   }
 
-  proposeKnife(seat: number) {
-    if (!this.canProposeKnife(seat)) throw new Refusal(500, '现在不能发起刺杀')
-    if (this.knifePauseOf(seat)) throw new Refusal(500, '3分钟内只能发起一次刺杀，请等待')
-    if (this.earlyKnife) throw new Refusal(500, '队友已发起刺杀提议')
-    this.earlyKnifeProposedAt.set(seat, this.now)
-    this.earlyKnife = {
+  proposeAssassination(seat: number) {
+    if (!this.canProposeAssassination(seat)) throw new Refusal(500, '现在不能发起刺杀')
+    if (this.proposalPauseOf(seat)) throw new Refusal(500, '3分钟内只能发起一次刺杀，请等待')
+    if (this.earlyAssassination) throw new Refusal(500, '队友已发起刺杀提议')
+    this.earlyAssassinationProposedAt.set(seat, this.now)
+    this.earlyAssassination = {
       proposer: seat,
       agreed: new Set([seat]),
       isPassed: false,
       due: this.now + 30 * second,
     }
     const others = this.plotters.filter((other) => other !== seat)
-    this.host.post(MessageType.earlyKnifeProposal, '队友发起刺杀提议', { seats: others })
+    this.host.post(MessageType.earlyAssassinationProposal, '队友发起刺杀提议', { seats: others })
     for (const other of others) this.willReact(other, this.reactionTime)
   }
 
-  voteKnife(seat: number, agrees: boolean) {
-    const proposal = this.earlyKnife
+  voteAssassination(seat: number, agrees: boolean) {
+    const proposal = this.earlyAssassination
     if (proposal?.agreed.has(seat) && agrees) return
-    if (!proposal || !this.knifeVoters().includes(seat)) {
+    if (!proposal || !this.proposalVoters().includes(seat)) {
       throw new Refusal(500, '刺杀提议已结束')
     }
-    if (!agrees) return this.dropKnife()
+    if (!agrees) return this.dropProposal()
     proposal.agreed.add(seat)
-    if (this.knifeVoters().length) return
+    if (this.proposalVoters().length) return
     proposal.isPassed = true
     proposal.due = this.now + 6 * second
-    this.host.post(MessageType.earlyKnifePassed, '坏人发起掀刀，即将进入刺杀梅林阶段')
+    this.host.post(MessageType.earlyAssassinationPassed, '坏人发起掀刀，即将进入刺杀梅林阶段')
   }
 
-  private dropKnife() {
-    this.earlyKnife = undefined
-    this.host.post(MessageType.earlyKnifeFailed, '刺杀提议失效', { seats: this.plotters })
+  private dropProposal() {
+    this.earlyAssassination = undefined
+    this.host.post(MessageType.earlyAssassinationFailed, '刺杀提议失效', { seats: this.plotters })
   }
 
-  private knifeVoters() {
-    const proposal = this.earlyKnife
+  private proposalVoters() {
+    const proposal = this.earlyAssassination
     if (!proposal || proposal.isPassed) return []
     return this.plotters.filter((seat) => !proposal.agreed.has(seat))
   }
@@ -271,7 +272,7 @@ export class Game implements RoomGame {
     rule.enter?.(this)
     this.endsAt = this.now + rule.seconds(this) * second
     for (const seat of this.seats) this.willReact(seat)
-    if (phase > Phase.goddessResult) this.earlyKnife = undefined
+    if (phase > Phase.goddessResult) this.earlyAssassination = undefined
   }
 
   private endPhase() {
@@ -298,20 +299,20 @@ export class Game implements RoomGame {
 
   private nextEvent(): { at: number; run: () => void } {
     const events = []
-    const { earlyKnife } = this
-    if (earlyKnife) {
+    const { earlyAssassination } = this
+    if (earlyAssassination) {
       // Phones must show the current phase before an assassination. Add this event first: it must
       // win if times are equal, or short speeches would delay it again and again.
-      const at = earlyKnife.isPassed
-        ? Math.max(earlyKnife.due, this.since + this.rules.shortestPhase)
-        : earlyKnife.due
-      events.push({ at, run: () => this.endEarlyKnife(earlyKnife) })
+      const at = earlyAssassination.isPassed
+        ? Math.max(earlyAssassination.due, this.since + this.rules.shortestPhase)
+        : earlyAssassination.due
+      events.push({ at, run: () => this.endEarlyAssassination(earlyAssassination) })
     }
     events.push({ at: this.endsAt, run: () => this.endPhase() })
     const awaited = [
       ...(this.rule.waitsFor?.(this) ?? []),
       ...(this.rule.mayMove?.(this) ?? []),
-      ...this.knifeVoters(),
+      ...this.proposalVoters(),
     ]
     for (const seat of awaited.filter((seat) => this.host.isAuto(seat))) {
       events.push({ at: this.reactsAt.get(seat)!, run: () => this.playFor(seat) })
@@ -319,15 +320,17 @@ export class Game implements RoomGame {
     return events.reduce((first, event) => (event.at < first.at ? event : first))
   }
 
-  private endEarlyKnife({ isPassed }: EarlyKnife) {
-    if (isPassed) this.enter(Phase.beforeKnife)
-    else this.dropKnife()
+  private endEarlyAssassination({ isPassed }: EarlyAssassination) {
+    if (isPassed) this.enter(Phase.beforeAssassination)
+    else this.dropProposal()
   }
 
   private playFor(seat: number) {
     this.willReact(seat)
     const view = this.viewOf(seat)
-    const decide = view.isAskedForKnife ? voteKnife : this.rules.botMoves[this.phase]
+    const decide = view.isAskedForAssassination
+      ? voteAssassination
+      : this.rules.botMoves[this.phase]
     const move = decide(view, this.host.random)
     // Moves that robots make for players cost no diamonds.
     this.make(seat, move, () => {})
@@ -348,14 +351,14 @@ export class Game implements RoomGame {
       isEvil: this.isEvil(seat),
       seenRoles: new Map(this.seats.map((other) => [other, this.seenBy(seat, other)])),
       failures: new Map(this.seats.map((other) => [other, this.failuresOf(other)])),
-      isAskedForKnife: this.knifeVoters().includes(seat),
+      isAskedForAssassination: this.proposalVoters().includes(seat),
       isGoodNearlyThere: this.countMissions(true) >= missionsToWin - 1,
       isForced: this.isForced,
       team: this.team,
       teamSize: this.mission.teamSize,
       goddesses: this.goddesses,
       offers: this.freeOffers,
-      knife: this.knives.get(seat),
+      attempt: this.attempts.get(seat),
     }
   }
 }

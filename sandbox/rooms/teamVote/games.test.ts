@@ -20,13 +20,18 @@ const following: Readonly<Record<number, readonly number[]>> = {
   [Phase.teamVote]: [Phase.teamVoteResult],
   [Phase.teamVoteResult]: [Phase.missionCards, Phase.captainPicks, Phase.over],
   [Phase.missionCards]: [Phase.missionResult],
-  [Phase.missionResult]: [Phase.captainPicks, Phase.goddessPick, Phase.beforeKnife, Phase.over],
+  [Phase.missionResult]: [
+    Phase.captainPicks,
+    Phase.goddessPick,
+    Phase.beforeAssassination,
+    Phase.over,
+  ],
   [Phase.goddessPick]: [Phase.goddessResult],
   [Phase.goddessResult]: [Phase.captainPicks],
-  [Phase.beforeKnife]: [Phase.evilDiscussion],
-  [Phase.evilDiscussion]: [Phase.knifePick],
-  [Phase.knifePick]: [Phase.knifeResult],
-  [Phase.knifeResult]: [Phase.over],
+  [Phase.beforeAssassination]: [Phase.evilDiscussion],
+  [Phase.evilDiscussion]: [Phase.assassinationPick],
+  [Phase.assassinationPick]: [Phase.assassinationResult],
+  [Phase.assassinationResult]: [Phase.over],
 }
 
 const isTaken = (seat: { isEmpty: 0 | 1 }): seat is TakenSeat => !seat.isEmpty
@@ -65,8 +70,8 @@ const playGame = (players: number, seed: number) => {
         : !isEvil(viewerRole) || viewerRole === 6
           ? [0, 10, 11]
           : [isFriend ? real : 0]
-    const seesKnife = attackData!.length > 0 && !isEvil(viewerRole)
-    return selfRole !== 0 || !allowed.includes(showRole) || seesKnife
+    const seesAttacks = attackData!.length > 0 && !isEvil(viewerRole)
+    return selfRole !== 0 || !allowed.includes(showRole) || seesAttacks
   }
 
   const check = (viewer: (typeof viewers)[number]) => {

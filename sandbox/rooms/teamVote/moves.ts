@@ -114,22 +114,22 @@ export const moveRules: { readonly [Name in keyof Choices]: Rule<Choices[Name]> 
   },
 
   preattack(game, seat, { seat: target }) {
-    only(game, Phase.knifePick)
+    only(game, Phase.assassinationPick)
     refuseUnless(game.isEvil(seat), '只有坏人可以刺杀')
     const isTarget = game.seats.includes(target) && !game.isEvil(target)
     refuseUnless(isTarget, '不能刺杀该玩家')
-    const knife = game.knives.get(seat)
-    refuseUnless(!knife?.isLocked || knife.target === target, '你已经确定刺杀对象')
-    game.knives.set(seat, { target, isLocked: !!knife?.isLocked })
+    const attempt = game.attempts.get(seat)
+    refuseUnless(!attempt?.isLocked || attempt.target === target, '你已经确定刺杀对象')
+    game.attempts.set(seat, { target, isLocked: !!attempt?.isLocked })
   },
 
   attack(game, seat, choice, pay) {
     moveRules.preattack(game, seat, choice, pay)
-    if (game.knives.get(seat)!.isLocked) return
-    pay(game.knifePriceOf(seat))
-    game.knives.set(seat, { target: choice.seat, isLocked: true })
+    if (game.attempts.get(seat)!.isLocked) return
+    pay(game.assassinationPriceOf(seat))
+    game.attempts.set(seat, { target: choice.seat, isLocked: true })
   },
 
-  fattack: (game, seat) => game.proposeKnife(seat),
-  fattackvote: (game, seat, { vote }) => game.voteKnife(seat, vote),
+  fattack: (game, seat) => game.proposeAssassination(seat),
+  fattackvote: (game, seat, { vote }) => game.voteAssassination(seat, vote),
 }

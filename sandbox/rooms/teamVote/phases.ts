@@ -3,7 +3,7 @@ import { oneOf, shuffled } from '../chance'
 import { nextSeat, seatsAfter } from '../circle'
 import type { Game } from './game'
 import { checkable, firstGoddess, isCheckDue } from './goddess'
-import { stab } from './knives'
+import { resolveAssassination } from './assassination'
 import { deal } from './lineUp'
 import { isApproved, isFailed, missionsToWin, proposalsPerMission } from './missions'
 import { Ending } from './outcome'
@@ -184,7 +184,7 @@ export const phases: PhaseRules = {
     leave(game) {
       if (game.countMissions(false) >= missionsToWin)
         return game.finish(false, Ending.missionsFailed)
-      if (game.countMissions(true) >= missionsToWin) return Phase.beforeKnife
+      if (game.countMissions(true) >= missionsToWin) return Phase.beforeAssassination
       return isCheckDue(game.goddesses, game.round) ? Phase.goddessPick : nextMission(game)
     },
   },
@@ -206,7 +206,7 @@ export const phases: PhaseRules = {
 
   [Phase.goddessResult]: { seconds: lasts(7), leave: nextMission },
 
-  [Phase.beforeKnife]: {
+  [Phase.beforeAssassination]: {
     seconds: lasts(3),
     leave(game) {
       game.speakers = seatsAfter(game.evilSeats, game.captain)
@@ -215,26 +215,27 @@ export const phases: PhaseRules = {
     },
   },
 
-  [Phase.evilDiscussion]: { ...speech(20, Phase.knifePick), enter: nextSpeaker },
+  [Phase.evilDiscussion]: { ...speech(20, Phase.assassinationPick), enter: nextSpeaker },
 
-  [Phase.knifePick]: {
+  [Phase.assassinationPick]: {
     seconds: lasts(45),
-    waitsFor: ({ evilSeats, knives }) => evilSeats.filter((seat) => !knives.get(seat)?.isLocked),
+    waitsFor: ({ evilSeats, attempts }) =>
+      evilSeats.filter((seat) => !attempts.get(seat)?.isLocked),
     leave(game) {
-      const result = stab(game.knives, game.roles, game.rules.assassin)
-      game.knifeResult = result
+      const result = resolveAssassination(game.attempts, game.roles, game.rules.assassin)
+      game.assassinationResult = result
       const target = result.killed < 0 ? '没有选择' : `选择了${result.killed + 1}号`
       game.log(
         `${roleLabels[game.rules.assassin]}${target}，${result.isMerlin ? '<$刺杀梅林成功$>' : '<!刺杀梅林失败!>'}`,
       )
-      return Phase.knifeResult
+      return Phase.assassinationResult
     },
   },
 
-  [Phase.knifeResult]: {
+  [Phase.assassinationResult]: {
     seconds: lasts(7),
     leave: (game) =>
-      game.knifeResult!.isMerlin
+      game.assassinationResult!.isMerlin
         ? game.finish(false, Ending.merlinHit)
         : game.finish(true, Ending.merlinMissed),
   },

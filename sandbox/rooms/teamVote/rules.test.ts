@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { TeamVoteRole as Role } from '../../../src/records'
 import { chanceFrom } from '../testLobby'
 import { checkable, firstGoddess } from './goddess'
-import { stab } from './knives'
+import { resolveAssassination } from './assassination'
 import { deal, defaultRoleSet, isEvil, lineUp, readRoleConfig } from './lineUp'
 import { isApproved, isFailed } from './missions'
 import { mvps } from './outcome'
@@ -118,15 +118,18 @@ describe('assassination', () => {
     ['only Morgana finds Merlin', { 0: 3, 1: 2 }, 3, false],
     ['the assassin chooses nobody', { 1: 2 }, -1, false],
   ])('%s', (_name, targets, killed, isMerlin) => {
-    const knives = Object.entries(targets).map(
+    const attempts = Object.entries(targets).map(
       ([seat, target]) => [Number(seat), { target, isLocked: false }] as const,
     )
-    expect(stab(new Map(knives), roles, assassin)).toMatchObject({ killed, isMerlin })
+    expect(resolveAssassination(new Map(attempts), roles, assassin)).toMatchObject({
+      killed,
+      isMerlin,
+    })
   })
 
   it('a paid assassination attempt counts only when it is confirmed', () => {
     const marks = (isLocked: boolean) =>
-      stab(new Map([[1, { target: 2, isLocked }]]), roles, assassin).marks.length
+      resolveAssassination(new Map([[1, { target: 2, isLocked }]]), roles, assassin).marks.length
     expect([marks(false), marks(true)]).toEqual([0, 1])
   })
 })

@@ -67,10 +67,10 @@ const phaseData: Readonly<Record<number, PhaseData>> = {
       : { showRoleResultText: `女神查验了${game.checked! + 1}号，结果只有女神知道` }),
   }),
   [Phase.evilDiscussion]: speechData,
-  [Phase.knifeResult]: ({ knifeResult }) => ({
-    killResult: flag(knifeResult!.isMerlin),
-    killSeqId: knifeResult!.killed,
-    killAttackList: knifeResult!.marks,
+  [Phase.assassinationResult]: ({ assassinationResult }) => ({
+    killResult: flag(assassinationResult!.isMerlin),
+    killSeqId: assassinationResult!.killed,
+    killAttackList: assassinationResult!.marks,
   }),
 }
 
@@ -83,11 +83,11 @@ const seatFields = (
   const { phase } = game
   const own = {
     selfRole: game.roleOf(seat),
-    attackCoin: game.knifePriceOf(seat),
-    fAttackTTL: game.knifePauseOf(seat),
+    attackCoin: game.assassinationPriceOf(seat),
+    fAttackTTL: game.proposalPauseOf(seat),
   }
-  const hasTeam = phase >= Phase.captainPicks && phase < Phase.beforeKnife
-  const seesKnives = viewer !== undefined && game.isEvil(viewer)
+  const hasTeam = phase >= Phase.captainPicks && phase < Phase.beforeAssassination
+  const seesAttacks = viewer !== undefined && game.isEvil(viewer)
   return {
     ...(seat === viewer && own),
     showRole: knowsRoles ? game.roleOf(seat) : game.seenBy(viewer, seat),
@@ -95,8 +95,8 @@ const seatFields = (
     isMember: flag(hasTeam && game.team.includes(seat)),
     isGoddess: flag(seat === game.goddess),
     attackData:
-      phase === Phase.knifePick && seesKnives
-        ? [...game.knives]
+      phase === Phase.assassinationPick && seesAttacks
+        ? [...game.attempts]
             .filter(([, { target }]) => target === seat)
             .map(([from, { isLocked }]) => ({
               launchAttackSeqId: from,
@@ -107,8 +107,8 @@ const seatFields = (
             }))
         : [],
     attackResultData:
-      phase === Phase.knifeResult
-        ? game.knifeResult!.marks.filter((mark) => mark.acceptAttackSeqId === seat)
+      phase === Phase.assassinationResult
+        ? game.assassinationResult!.marks.filter((mark) => mark.acceptAttackSeqId === seat)
         : [],
   }
 }
@@ -148,7 +148,7 @@ const gameFields = (game: Game, viewer: number | undefined): View['game'] => {
       viewer === undefined
         ? ''
         : dealText(game.roleOf(viewer), game.roles, viewer, game.rules.seenAtDeal),
-    bolFAttack: flag(viewer !== undefined && game.canProposeKnife(viewer)),
+    bolFAttack: flag(viewer !== undefined && game.canProposeAssassination(viewer)),
     bolForceTeamRound: flag(isInMission && game.isForced),
     bolProtectRound: flag(isInMission && isProtected(game.seats.length, game.round)),
     ...(!game.isOver && { overTime: Math.floor(game.endsAt / 1000) }),

@@ -53,8 +53,8 @@ export const rules: Rules = {
         if (game.mission.isSuccess === false) typed(game).remarkOnFailure()
       },
     },
-    [Phase.beforeKnife]: { ...phases[Phase.beforeKnife], seconds: lasts(5) },
-    [Phase.evilDiscussion]: discussion(Phase.knifePick),
+    [Phase.beforeAssassination]: { ...phases[Phase.beforeAssassination], seconds: lasts(5) },
+    [Phase.evilDiscussion]: discussion(Phase.assassinationPick),
   },
   moves: {
     ...moves,

@@ -9,7 +9,7 @@ import { applyPushedMessages } from '@/room/session/messages'
 import { pushedStatus } from '@/room/session/newStatus'
 import { handleResultOnce } from '@/room/session/nextGame'
 import { applyStoryteller } from '@/room/storyteller/status'
-import { takeTalk } from '@/room/storyteller/talks/talks'
+import { onPrivateMessage } from '@/room/storyteller/talks/talks'
 import { takeVotes } from '@/room/storyteller/votes/votes'
 import { useGame } from '@/store'
 import { type Handlers, whenOk } from './handler'
@@ -49,5 +49,5 @@ export const roomPushes: Handlers = {
   OstravelGameVoteDataResponse: whenOk((rounds) =>
     takeVotes(received<StorytellerVoteRound[]>(rounds)),
   ),
-  event_game_talk: takeTalk,
+  event_game_talk: onPrivateMessage,
 }

@@ -3,54 +3,54 @@ import { idle } from '../idle'
 import { importOrReload } from '../lazy'
 import type { Movie } from './movie'
 
-/** Longest time that a file may take to come, and then to be read. ms */
+/** Limit for the download of an animation, and then for reading it, in ms. */
 const loadTimeout = 10_000
 
-let started: Promise<Worker> | undefined
+let workerPromise: Promise<Worker> | undefined
 
-const loadReader = () => import('./worker?worker&inline')
+const importWorker = () => import('./worker?worker&inline')
 
-const reader = () =>
-  (started ??= importOrReload(loadReader).then(
+const getWorker = () =>
+  (workerPromise ??= importOrReload(importWorker).then(
     ({ default: Reader }) => new Reader(),
     (error: unknown) => {
-      started = undefined
+      workerPromise = undefined
       throw error
     },
   ))
 
-/** Starts the reader in a quiet moment, so that it doesn't hold up the first animation. */
+/** Starts the worker while the browser is idle, so that the first animation needn't wait for it. */
 export const prepareAnimations = async () => {
   await idle()
-  await reader()
+  await getWorker()
 }
 
 let lastId = 0
 
-// A port for each answer would be simpler, but pictures get lost there on older iPhones.
+// Replies come through the worker's shared port: older iPhones lose pictures in a separate one.
 const read = (worker: Worker, file: ArrayBuffer) =>
   new Promise<Movie>((resolve, reject) => {
     const id = ++lastId
-    const late = setTimeout(
+    const timer = setTimeout(
       () => reject(new Error('The animation was not read in time')),
       loadTimeout,
     )
-    const hear = ({ data }: MessageEvent) => {
+    const onReply = ({ data }: MessageEvent) => {
       if (data.id !== id) return
-      clearTimeout(late)
-      worker.removeEventListener('message', hear)
+      clearTimeout(timer)
+      worker.removeEventListener('message', onReply)
       if (data.movie) resolve(data.movie)
       else reject(data.error)
     }
-    worker.addEventListener('message', hear)
+    worker.addEventListener('message', onReply)
     worker.postMessage([id, file], [file])
   })
 
-/** Reads an SVGA file of format 2; rejects for any other file, a missing one and a slow one. */
+/** Loads an SVGA file of format 2. Rejects if it is missing, too slow or in another format. */
 export const decodeMovie = async (address: string): Promise<Movie> => {
   const [{ status, body }, worker] = await Promise.all([
     http<Blob>({ url: address, asBlob: true, timeout: loadTimeout }),
-    reader(),
+    getWorker(),
   ])
   if (status !== 200) throw new Error(`status ${status}`)
   return read(worker, await body.arrayBuffer())

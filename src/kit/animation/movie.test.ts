@@ -5,7 +5,7 @@ import { readMovie } from './movie'
 type Value = string | readonly Field[] | number
 type Field = readonly [id: number, value: Value]
 
-/** A short protocol-buffer message; whole numbers below 128 travel as such, others as floats. */
+/** Encodes a short protocol buffer message: integers below 128 as such, other numbers as floats. */
 const message = (fields: readonly Field[]): number[] =>
   fields.flatMap(([id, value]) => {
     if (typeof value !== 'number') {
@@ -86,7 +86,7 @@ const file = zlibSync(
   ),
 ) as Uint8Array<ArrayBuffer>
 
-test('a movie has its masks and sounds apart from what is drawn', async () => {
+test('masks and sounds of an animation are separate from its pictures', async () => {
   const movie = readMovie(file)
   expect(movie).toMatchObject({ width: 7.5, fps: 60, frames: 2 })
   expect([...movie.images.keys()]).toEqual(['rose'])
@@ -101,16 +101,16 @@ test('a movie has its masks and sounds apart from what is drawn', async () => {
   expect(second!.shapes).toBe(first!.shapes)
 })
 
-test('a file that breaks off is refused', () => {
+test('an incomplete file is rejected', () => {
   for (const length of [0, 2, 20, file.length - 8]) {
     expect(() => readMovie(file.slice(0, length))).toThrow()
   }
 })
 
 test.each([
-  ['its length', Buffer.concat([Buffer.from([0x7a, 0x80, 0xb4, 0x89, 0x13]), Buffer.alloc(40e6)])],
-  ['empty parts', Buffer.alloc(5e6, Buffer.from([0x22, 0]))],
-])('a small file that would fill the phone by %s is refused', (_, rest) => {
+  ['its size', Buffer.concat([Buffer.from([0x7a, 0x80, 0xb4, 0x89, 0x13]), Buffer.alloc(40e6)])],
+  ['its number of fields', Buffer.alloc(5e6, Buffer.from([0x22, 0]))],
+])('a small file that would use up the memory by %s is rejected', (_, rest) => {
   const whole = zlibSync(Buffer.concat([unzlibSync(file), rest])) as Uint8Array<ArrayBuffer>
   expect(whole.length).toBeLessThan(100_000)
   expect(() => readMovie(whole)).toThrow()

@@ -1,10 +1,10 @@
 import { unzlibSync } from 'fflate'
 
-/** a, b, c, d, e, f of a canvas transform */
+/** The numbers a to f of a canvas transform. */
 export type Transform = readonly [number, number, number, number, number, number]
 
 export interface Shape {
-  /** SVG path */
+  /** SVG path. */
   readonly path: string
   readonly transform: Transform
   readonly fill?: string
@@ -22,16 +22,16 @@ export interface Frame {
   readonly width: number
   readonly height: number
   readonly transform: Transform
-  /** SVG path; only what lies in it shows. */
+  /** SVG path. Only the part of the picture inside of it is drawn; "" = everything. */
   readonly clip: string
   readonly shapes: readonly Shape[]
 }
 
 export interface Sprite {
   readonly image: string
-  /** Nothing in frames in which the sprite doesn't show. */
+  /** Undefined for frames in which the sprite isn't visible. */
   readonly frames: readonly (Frame | undefined)[]
-  /** Shows only where that sprite would be drawn. */
+  /** The sprite is visible only where the mask would be drawn. */
   readonly mask?: Sprite
 }
 
@@ -39,7 +39,7 @@ export interface MovieSound {
   readonly file: Blob
   readonly startFrame: number
   readonly endFrame: number
-  /** Seconds to skip of the file. */
+  /** Time to skip at the start of the file, in seconds. */
   readonly from: number
 }
 
@@ -54,41 +54,41 @@ export interface Movie<Picture = ImageBitmap> {
 }
 
 /**
- * A small file can unpack to a thousand times its size, and its fields take fifty times theirs again: more
- * than an animation needs would end the app on everybody's phone.
+ * Limits for the unpacked size and the number of fields. A small file could unpack to a thousand
+ * times its size, and use up the memory of every player's phone.
  */
-const mostBytes = 32 * 2 ** 20
-const mostFields = 2_000_000
-/** Of the file that is being read. */
+const maxBytes = 32 * 2 ** 20
+const maxFields = 2_000_000
+/** Number of fields that the current file may still have. */
 let fieldsLeft = 0
 
-/** The fields of a protocol-buffer message. What is missing is 0, empty or "". */
+/** Reads the fields of a protocol buffer message. Missing fields are 0, "" or empty. */
 class Message {
   private readonly fields: (number | Uint8Array<ArrayBuffer>)[][] = []
 
   constructor(bytes: Uint8Array<ArrayBuffer>) {
     const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.length)
-    let at = 0
-    const whole = () => {
+    let position = 0
+    const readInteger = () => {
       let value = 0
       for (let unit = 1; ; unit *= 128) {
-        const byte = view.getUint8(at++)
+        const byte = view.getUint8(position++)
         value += (byte & 127) * unit
         if (byte < 128) return value
       }
     }
-    const read = (kind: number) => {
-      if (kind === 0) return whole()
-      const length = kind === 2 ? whole() : kind === 5 ? 4 : NaN
-      const start = at
-      at += length
-      if (!(at <= bytes.length)) throw new Error('The animation is incomplete')
-      return kind === 5 ? view.getFloat32(start, true) : bytes.subarray(start, at)
+    const readValue = (wireType: number) => {
+      if (wireType === 0) return readInteger()
+      const length = wireType === 2 ? readInteger() : wireType === 5 ? 4 : NaN
+      const start = position
+      position += length
+      if (!(position <= bytes.length)) throw new Error('The animation is incomplete')
+      return wireType === 5 ? view.getFloat32(start, true) : bytes.subarray(start, position)
     }
-    while (at < bytes.length) {
+    while (position < bytes.length) {
       if (--fieldsLeft < 0) throw new Error('The animation has too many parts')
-      const tag = whole()
-      ;(this.fields[tag >> 3] ??= []).push(read(tag & 7))
+      const tag = readInteger()
+      ;(this.fields[tag >> 3] ??= []).push(readValue(tag & 7))
     }
   }
 
@@ -127,26 +127,26 @@ const colourOf = (style: Message, id: number) => {
   return `rgba(${[red, green, blue].map((part) => Math.round(part * 255))},${alpha})`
 }
 
-/** Two half turns around the middle. */
+/** Returns an SVG path of two half ellipses. */
 const ellipse = (x: number, y: number, rx: number, ry: number) =>
   `M${x - rx} ${y}a${rx} ${ry} 0 1 1 ${2 * rx} 0a${rx} ${ry} 0 1 1 ${-2 * rx} 0Z`
 
 const rectangle = (x: number, y: number, width: number, height: number, corner: number) => {
   const r = Math.min(corner, width / 2, height / 2)
   const [across, down] = [width - 2 * r, height - 2 * r]
-  const turn = (dx: number, dy: number) => `a${r} ${r} 0 0 1 ${dx} ${dy}`
-  return `M${x + r} ${y}h${across}${turn(r, r)}v${down}${turn(-r, r)}h${-across}${turn(-r, -r)}v${-down}${turn(r, -r)}Z`
+  const arc = (dx: number, dy: number) => `a${r} ${r} 0 0 1 ${dx} ${dy}`
+  return `M${x + r} ${y}h${across}${arc(r, r)}v${down}${arc(-r, r)}h${-across}${arc(-r, -r)}v${-down}${arc(r, -r)}Z`
 }
 
-const kinds = { rectangle: 1, ellipse: 2, asBefore: 3 }
+const shapeTypes = { rectangle: 1, ellipse: 2, unchanged: 3 }
 
 const pathOf = (shape: Message) => {
   const kind = shape.number(1)
-  if (kind === kinds.rectangle) {
+  if (kind === shapeTypes.rectangle) {
     const [x, y, width, height, corner] = shape.message(3).numbers(1, 2, 3, 4, 5)
     return rectangle(x, y, width, height, corner)
   }
-  if (kind === kinds.ellipse) {
+  if (kind === shapeTypes.ellipse) {
     const [x, y, rx, ry] = shape.message(4).numbers(1, 2, 3, 4)
     return ellipse(x, y, rx, ry)
   }
@@ -174,7 +174,7 @@ const framesOf = (sprite: Message) => {
   let shapes: readonly Shape[] = []
   return sprite.messages(2).map((frame): Frame | undefined => {
     const drawn = frame.messages(5)
-    if (drawn[0]?.number(1) !== kinds.asBefore) shapes = drawn.map(shapeOf)
+    if (drawn[0]?.number(1) !== shapeTypes.unchanged) shapes = drawn.map(shapeOf)
     const alpha = frame.number(1)
     if (alpha <= 0) return
     const [width, height] = frame.message(2).numbers(3, 4)
@@ -182,27 +182,27 @@ const framesOf = (sprite: Message) => {
   })
 }
 
-const maskEnd = /\.matte$/
+const maskSuffix = /\.matte$/
 
 const spritesOf = (movie: Message) => {
   const all = movie.messages(4).map((sprite) => ({
     key: sprite.text(1),
     maskKey: sprite.text(3),
-    sprite: { image: sprite.text(1).replace(maskEnd, ''), frames: framesOf(sprite) },
+    sprite: { image: sprite.text(1).replace(maskSuffix, ''), frames: framesOf(sprite) },
   }))
   return all
-    .filter(({ key }) => !maskEnd.test(key))
+    .filter(({ key }) => !maskSuffix.test(key))
     .map(({ sprite, maskKey }): Sprite => {
       const mask = maskKey ? all.find(({ key }) => key === maskKey)?.sprite : undefined
       return mask ? { ...sprite, mask } : sprite
     })
 }
 
-/** Reads an SVGA file of format 2; throws for any other and for one that breaks off. */
+/** Reads an SVGA file of format 2. Throws if the file is incomplete or has another format. */
 export const readMovie = (file: Uint8Array<ArrayBuffer>): Movie<Blob> => {
-  // What is longer breaks off there.
-  const unpacked = unzlibSync(file, { out: new Uint8Array(mostBytes) })
-  fieldsLeft = mostFields
+  // A file that is too long gets cut off here, and then counts as incomplete.
+  const unpacked = unzlibSync(file, { out: new Uint8Array(maxBytes) })
+  fieldsLeft = maxFields
   const movie = new Message(unpacked as Uint8Array<ArrayBuffer>)
   const [width, height, fps, frames] = movie.message(2).numbers(1, 2, 3, 4)
   if (!(width > 0 && height > 0 && frames > 0)) throw new Error('The animation is empty')

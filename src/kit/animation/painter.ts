@@ -15,7 +15,7 @@ const wipe = (context: Context) => {
   context.clearRect(0, 0, context.canvas.width, context.canvas.height)
 }
 
-/** Draws single frames of a movie, which fills the canvas. */
+/** Returns a function that draws one frame of the animation, scaled to the canvas. */
 export const createPainter = (canvas: Canvas, { width, height, images, sprites }: Movie) => {
   const screen = canvas.getContext('2d')!
   const paths = new Map<string, Path2D>()

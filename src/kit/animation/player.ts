@@ -3,38 +3,38 @@ import { importWithRetry } from '../lazy'
 import type { StageEvents } from './stage'
 
 export interface AnimationOptions extends StageEvents {
-  /** Pixels; the whole frame when left out. */
+  /** Size in pixels; by default that of the app's frame. */
   readonly width?: number
   readonly height?: number
-  /** Where the view stands, and the picture in it. */
+  /** Position of the canvas in the frame, and of the animation in the canvas. */
   readonly gravity?: 'bottom' | 'centre'
-  /** Pixels from the top of the frame, in place of the place that `gravity` gives. */
+  /** Distance from the top in pixels. Replaces the position that `gravity` sets. */
   readonly marginTop?: number
   readonly loops?: number
-  /** Holds the view, and says what lies over it. Without one nothing does. */
+  /** Element that contains the canvas. By default the app's frame, where nothing covers it. */
   readonly holder?: HTMLElement | null
 }
 
 export interface AnimationPlayer {
-  /** Decodes the file, then plays it in place of a running one. */
+  /** Loads the file, then plays it in place of the current animation. */
   play(address: string): void
-  /** Takes the view away; it cannot be used again. */
+  /** Stops the animation and removes the canvas. The player can't be used again. */
   remove(): void
 }
 
-/** A view that takes no taps. */
+/** Creates a canvas for animations. Taps go through it. */
 export const createAnimationPlayer = (options: AnimationOptions = {}): AnimationPlayer => {
   const { width, height, gravity = 'bottom', marginTop, loops = 1, holder, ...events } = options
   const canvas = document.createElement('canvas')
   const length = (pixels?: number) => (pixels === undefined ? '100%' : `${pixels}px`)
-  const place = gravity === 'centre' ? 'auto' : 'auto auto 0'
+  const defaultMargin = gravity === 'centre' ? 'auto' : 'auto auto 0'
   Object.assign(canvas.style, {
     position: 'absolute',
     inset: '0',
     zIndex: 'var(--layer-top)',
     width: length(width),
     height: length(height),
-    margin: marginTop === undefined ? place : `${marginTop}px auto auto`,
+    margin: marginTop === undefined ? defaultMargin : `${marginTop}px auto auto`,
     objectFit: 'contain',
     objectPosition: gravity === 'centre' ? 'center' : 'bottom',
     pointerEvents: 'none',

@@ -4,25 +4,25 @@ import type { Movie, MovieSound } from './movie'
 import { createPainter } from './painter'
 
 export interface StageEvents {
-  /** All loops have played. */
+  /** Called when all loops have been played. */
   onFinished?: () => void
-  /** The file is missing or broken; what played before plays on. */
+  /** Called when the file is missing or broken. The previous animation continues. */
   onError?: (error: unknown) => void
 }
 
-/** Gives the canvas no more pixels than its place on the screen has. */
-const fit = (canvas: HTMLCanvasElement, { width, height }: Movie) => {
+/** Reduces the canvas to the number of pixels that the screen can show. */
+const fitCanvas = (canvas: HTMLCanvasElement, { width, height }: Movie) => {
   const room = Math.min(canvas.clientWidth / width, canvas.clientHeight / height)
   const scale = Math.min(1, room * devicePixelRatio || 1)
   canvas.width = Math.ceil(width * scale)
   canvas.height = Math.ceil(height * scale)
 }
 
-/** The movie's sounds, each from its first frame to its last. */
-const createSpeaker = ({ sounds }: Movie) => {
+/** Plays each sound of the animation from its first frame to its last. */
+const createSoundtrack = ({ sounds }: Movie) => {
   const playing = new Map<MovieSound, Sound>()
   return {
-    follow(frame: number) {
+    update(frame: number) {
       for (const sound of sounds) {
         const isDue = frame >= sound.startFrame && frame < sound.endFrame
         if (isDue === playing.has(sound)) continue
@@ -37,63 +37,63 @@ const createSpeaker = ({ sounds }: Movie) => {
   }
 }
 
-/** Longest time between two pictures of the screen. ms */
-const screenPicture = 17
+/** Longest time between two frames of the screen, in ms. */
+const screenFrameTime = 17
 
 /**
- * Shows a movie until it has ended or the returned function is called. One that repeats for ever is
- * part of a page: it makes no sound, and rests while nobody sees it. It also sleeps until its next
- * picture, and those of one rate change together, so that the screen is drawn less often.
+ * Plays an animation until it has ended or the returned function is called. `loops` 0 = for ever,
+ * as part of a page: then it is silent, and pauses while it is out of view. To save power, such
+ * animations also sleep between frames, and those with the same frame rate draw at the same time.
  */
 const show = (canvas: HTMLCanvasElement, movie: Movie, loops: number, onEnd: () => void) => {
   canvas.style.visibility = ''
-  fit(canvas, movie)
+  fitCanvas(canvas, movie)
   const draw = createPainter(canvas, movie)
-  const speaker = loops ? createSpeaker(movie) : undefined
-  const picture = 1000 / movie.fps
+  const soundtrack = loops ? createSoundtrack(movie) : undefined
+  const frameTime = 1000 / movie.fps
   const now = performance.now()
-  const start = loops ? now : now - (now % picture)
-  let sleep: ReturnType<typeof setTimeout> | undefined
+  const start = loops ? now : now - (now % frameTime)
+  let timer: ReturnType<typeof setTimeout> | undefined
   let request = 0
-  let shown = -1
+  let shownFrame = -1
 
   const stop = () => {
-    clearTimeout(sleep)
+    clearTimeout(timer)
     cancelAnimationFrame(request)
   }
   const step = () => {
-    const played = (performance.now() - start) / picture
+    const played = (performance.now() - start) / frameTime
     if (loops && played >= loops * movie.frames) return onEnd()
     const next = () => (request = requestAnimationFrame(step))
-    const wait = (1 - (played % 1)) * picture
-    if (loops || wait < screenPicture) next()
-    else sleep = setTimeout(next, wait)
+    const wait = (1 - (played % 1)) * frameTime
+    if (loops || wait < screenFrameTime) next()
+    else timer = setTimeout(next, wait)
     const frame = Math.floor(played) % movie.frames
-    if (frame === shown) return
-    shown = frame
+    if (frame === shownFrame) return
+    shownFrame = frame
     draw(frame)
-    speaker?.follow(frame)
+    soundtrack?.update(frame)
   }
-  const sight = new IntersectionObserver((entries) => {
+  const visibility = new IntersectionObserver((entries) => {
     stop()
-    // The last entry is the newest: a busy phone is told of several at once.
+    // A slow device reports several changes at once, the newest last.
     if (entries.at(-1)?.isIntersecting) step()
   })
   if (loops) step()
-  else sight.observe(canvas)
+  else visibility.observe(canvas)
 
   return () => {
     stop()
-    sight.disconnect()
-    speaker?.close()
+    visibility.disconnect()
+    soundtrack?.close()
     canvas.width = 0
-    // WebKit goes on showing the last picture of an empty canvas.
+    // WebKit still shows the last frame of an empty canvas.
     canvas.style.visibility = 'hidden'
     releaseMovie(movie)
   }
 }
 
-/** Plays SVGA files on a canvas, one after another; `loops` 0 repeats for ever. */
+/** Plays SVGA files on a canvas, one after the other. `loops` 0 = for ever. */
 export const createStage = (
   canvas: HTMLCanvasElement,
   loops: number,
@@ -109,20 +109,20 @@ export const createStage = (
 
   return {
     async play(address: string) {
-      const turn = ++latest
+      const attempt = ++latest
       try {
         const movie = await decodeMovie(address)
         if (loops && movie.sounds.length) await wakeSound()
-        // Taking the movie over from the worker has filled this frame.
+        // Wait for the next frame: receiving the animation has taken the time of this one.
         await new Promise(requestAnimationFrame)
-        if (turn !== latest) return releaseMovie(movie)
+        if (attempt !== latest) return releaseMovie(movie)
         clear()
         end = show(canvas, movie, loops, () => {
           clear()
           onFinished?.()
         })
       } catch (error) {
-        if (turn !== latest) return
+        if (attempt !== latest) return
         console.warn('An animation cannot be played:', address, error)
         onError?.(error)
       }

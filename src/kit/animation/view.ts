@@ -1,4 +1,4 @@
 import { lazy } from '../lazy'
 
-/** Many pages show one, but none of them waits for it. */
+/** Loaded separately: many pages show an animation, but none has to wait for it. */
 export const SvgaView = lazy(() => import('./SvgaView.vue'))

@@ -2,7 +2,7 @@ import { readMovie } from './movie'
 
 const draw = async ([name, file]: [string, Blob]) => [name, await createImageBitmap(file)] as const
 
-/** Reads one file for each message; the answer has the number that came with it. */
+/** Reads one animation file per message. The reply has the same id as the message. */
 onmessage = async ({ data: [id, file] }: MessageEvent<[number, ArrayBuffer]>) => {
   try {
     const movie = readMovie(new Uint8Array(file))

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { createApp, nextTick } from 'vue'
 import FloatingBubble from './FloatingBubble.vue'
 
-test('a bubble that was moved along its edge is let go, and opens for a key but not for that drag', async () => {
+test('dragging the bubble moves it without opening the room; a click by keyboard opens the room', async () => {
   const onOpen = vi.fn()
   const page = document.createElement('div')
   const app = createApp(FloatingBubble, { logo: '', title: '房间', onOpen })

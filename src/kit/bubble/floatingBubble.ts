@@ -6,11 +6,11 @@ const FloatingBubble = lazy(() => import('./FloatingBubble.vue'))
 
 export interface BubbleHandlers {
   click?: () => void
-  /** The mark that closes the room behind the bubble; the bubble stays until `hide`. */
+  /** Called when the player taps the bubble's ×. The bubble stays until `hide` is called. */
   jieshuClick?: () => void
 }
 
-/** Floats above all pages until it is hidden; the player can drag it to either side. */
+/** Shows a minimised room as a bubble above all pages. The player can drag it to either side. */
 export const floatingBubble = (
   { logo, title }: { logo: string; title: string },
   { click, jieshuClick }: BubbleHandlers = {},

@@ -3,16 +3,16 @@ import { shallowReactive } from 'vue'
 import { missing, type Disk, type Progress } from './disk'
 
 const blobs = shallowReactive(new Map<string, Blob>())
-// Made when first asked for: they cost a browser more than reading all the blobs.
+// Object URLs. Created on first use, because that takes longer than reading all the files.
 const addresses = new Map<Blob, string>()
 const store = createStore('files', 'files')
 
-/** A browser may refuse to keep files; then they last until the page closes. */
-const keep = async (change: () => Promise<void>) => {
+/** Changes the stored files. If the browser refuses, files last only until the page closes. */
+const tryToStore = async (change: () => Promise<void>) => {
   try {
     await change()
   } catch (error) {
-    console.warn('Files are not kept:', error)
+    console.warn('The stored files could not be read or changed:', error)
   }
 }
 
@@ -22,7 +22,7 @@ const addressOf = (blob: Blob) => {
   return address
 }
 
-const drop = (path: string) => {
+const removeFromMemory = (path: string) => {
   const blob = blobs.get(path)!
   URL.revokeObjectURL(addresses.get(blob) ?? '')
   addresses.delete(blob)
@@ -32,7 +32,7 @@ const drop = (path: string) => {
 const filesAt = (path: string) =>
   [...blobs.keys()].filter((key) => key === path || key.startsWith(`${path}/`))
 
-const counted = (response: Response, onProgress: Progress) => {
+const withProgress = (response: Response, onProgress: Progress) => {
   const length = Number(response.headers.get('Content-Length'))
   let loaded = 0
   return response.body!.pipeThrough(
@@ -49,35 +49,35 @@ const counted = (response: Response, onProgress: Progress) => {
 let loaded = Promise.resolve()
 
 /**
- * Browsers keep the files as blobs in IndexedDB and draw them by object addresses. Nobody has to
- * wait until they are loaded: an address that is drawn changes when its file comes.
+ * Browsers store files in IndexedDB and show them as object URLs. Nothing has to wait for `load`:
+ * addresses are reactive, so pictures appear as soon as their files are loaded.
  */
 export const browserDisk: Disk = {
   load() {
-    loaded = keep(async () => {
+    loaded = tryToStore(async () => {
       for (const [path, blob] of await entries<string, Blob>(store)) blobs.set(path, blob)
     })
     return loaded
   },
   address(path) {
     const blob = blobs.get(path)
-    // The empty address fails quietly where it is drawn or played, without asking the server.
+    // With this empty address, a picture or sound fails without a request to the server.
     return blob ? addressOf(blob) : 'data:,'
   },
   async download(url, path, onProgress = () => {}) {
     const response = await fetch(url)
     if (response.status === 200) {
       const headers = { 'Content-Type': response.headers.get('Content-Type') ?? '' }
-      const blob = await new Response(counted(response, onProgress), { headers }).blob()
+      const blob = await new Response(withProgress(response, onProgress), { headers }).blob()
       await loaded
       blobs.set(path, blob)
-      await keep(() => setMany([[path, blob]], store))
+      await tryToStore(() => setMany([[path, blob]], store))
     }
     return response.status
   },
   async exists(path) {
     await loaded
-    // Each return to the app asks for every file.
+    // Look up the exact path first: the app checks all its files whenever it is shown.
     return blobs.has(path) || filesAt(path).length > 0
   },
   async list(folder) {
@@ -90,7 +90,7 @@ export const browserDisk: Disk = {
     await loaded
     const files = filesAt(path)
     if (!files.length) throw missing
-    files.forEach(drop)
-    await keep(() => delMany(files, store))
+    files.forEach(removeFromMemory)
+    await tryToStore(() => delMany(files, store))
   },
 }

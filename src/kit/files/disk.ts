@@ -1,18 +1,18 @@
 export type Progress = (loaded: number, total: number) => void
 
-/** Where the files under "_doc/" are kept. Paths have been resolved. */
+/** Storage for files under "_doc/". Paths must have been checked by `resolvePath`. */
 export interface Disk {
   load(): Promise<void>
-  /** Reactive: a picture that was drawn before its file arrived is drawn again. */
+  /** Returns a file's address. Reactive: a picture appears when its file has been downloaded. */
   address(path: string): string
   /**
-   * Answers the status, or 0 where it is unknown: without an answer, and after any failure on a
-   * phone. Only with 200 is there a file, and a whole one.
+   * Resolves with the server's status, on phones with 0 after any failure. In browsers, it rejects
+   * if the connection fails. Only status 200 saves a file, which is always complete.
    */
   download(url: string, path: string, onProgress?: Progress): Promise<number>
   exists(path: string): Promise<boolean>
   list(folder: string): Promise<string[]>
-  /** Removes a file, or a folder with all that it holds. */
+  /** Removes a file, or a folder with everything in it. */
   remove(path: string): Promise<void>
 }
 

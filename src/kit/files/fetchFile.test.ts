@@ -9,7 +9,7 @@ vi.mock('.', async (original) => ({
 
 const answers: ((status: number) => void)[] = []
 const download = vi.mocked(files.download)
-/** Each test starts later than the one before ended. */
+/** Each test starts a day later, so that data of the previous test count as old. */
 let day = 0
 
 beforeEach(() => {
@@ -22,7 +22,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-it('lets later callers join the download of a path', async () => {
+it('calls for the same path share one download', async () => {
   const both = [
     fetchFile('https://a/x.png', '_doc/a/x.png'),
     fetchFile('https://b/x.png', '_doc/a//x.png'),
@@ -45,14 +45,14 @@ const fetchMany = async () => {
   return Promise.all(all)
 }
 
-it('lets nobody wait for his turn when nothing comes at all', async () => {
+it('if no data arrive at all, waiting downloads fail, too', async () => {
   const all = fetchMany()
   await vi.advanceTimersByTimeAsync(200_000)
   expect(await all).toEqual(Array(6).fill(false))
   expect(answers).toHaveLength(4)
 })
 
-it('runs a few downloads at a time, and silent ones do not hold up the others', async () => {
+it('only four downloads run at a time, and those without data make room for others', async () => {
   const all = fetchMany()
   await vi.advanceTimersByTimeAsync(90_000)
   answers[0](404)

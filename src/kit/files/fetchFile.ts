@@ -3,67 +3,68 @@ import { files, resolvePath } from '.'
 type Progress = (loaded: number, total: number) => void
 
 /**
- * Downloads that run at the same time; the others wait for one to end. A browser opens six
- * connections to a server, and what the player asks for must find one free.
+ * Number of downloads at the same time; others wait. Browsers open six connections to a server, and
+ * some must stay free for the player's requests.
  */
-const lanes = 4
-/** A download that brings nothing for this long has failed. */
+const maxDownloads = 4
+/** Time without data after which a download has failed, in ms. */
 const downloadTimeout = 100_000
 
 const running = new Map<string, Promise<boolean>>()
-const waiting: ((hasLane: boolean) => void)[] = []
-let free = lanes
-/** When any download brought something last. epoch ms */
-let heardAt = 0
+const waiting: ((hasSlot: boolean) => void)[] = []
+let freeSlots = maxDownloads
+/** Time at which any download last received data. */
+let lastDataAt = 0
 
-const takeLane = async () => {
-  if (free === 0) return new Promise<boolean>((resolve) => waiting.push(resolve))
-  free -= 1
+const waitForSlot = async () => {
+  if (freeSlots === 0) return new Promise<boolean>((resolve) => waiting.push(resolve))
+  freeSlots -= 1
   return true
 }
 
-const leaveLane = () => {
+const releaseSlot = () => {
   const next = waiting.shift()
   if (next) next(true)
-  else free += 1
+  else freeSlots += 1
 }
 
-/** Behind a dead line nobody waits for his turn: a player may be waiting for them all. */
-const leaveDeadLine = () => {
-  if (Date.now() - heardAt >= downloadTimeout) waiting.splice(0).forEach((leave) => leave(false))
+/** Lets all waiting downloads fail if no data arrive: the player may be waiting for them all. */
+const emptyQueueIfStuck = () => {
+  if (Date.now() - lastDataAt >= downloadTimeout)
+    waiting.splice(0).forEach((resolve) => resolve(false))
 }
 
 const download = (url: string, path: string, onProgress: Progress) =>
   new Promise<boolean>((resolve) => {
     const giveUp = () => {
-      leaveDeadLine()
+      emptyQueueIfStuck()
       resolve(false)
     }
-    let silence = setTimeout(giveUp, downloadTimeout)
-    const heard: Progress = (loaded, total) => {
-      heardAt = Date.now()
-      clearTimeout(silence)
-      silence = setTimeout(giveUp, downloadTimeout)
+    let timer = setTimeout(giveUp, downloadTimeout)
+    const onData: Progress = (loaded, total) => {
+      lastDataAt = Date.now()
+      clearTimeout(timer)
+      timer = setTimeout(giveUp, downloadTimeout)
       onProgress(loaded, total)
     }
-    void files.download(url, path, { onProgress: heard }).then(({ status }) => {
-      if (status) heardAt = Date.now()
-      clearTimeout(silence)
+    void files.download(url, path, { onProgress: onData }).then(({ status }) => {
+      if (status) lastDataAt = Date.now()
+      clearTimeout(timer)
       resolve(status === 200)
     })
   })
 
 const start = async (url: string, path: string, onProgress: Progress) => {
-  const hasLane = await takeLane()
-  const arrived = hasLane && (await download(url, path, onProgress))
-  if (hasLane) leaveLane()
+  const hasSlot = await waitForSlot()
+  const arrived = hasSlot && (await download(url, path, onProgress))
+  if (hasSlot) releaseSlot()
   running.delete(path)
   return arrived
 }
 
 /**
- * Fetches a file into the private document folder; true when it is there, whole. The one way for
- * all downloads: who asks for a path that is being fetched joins that download.
+ * Downloads a file to a path under "_doc/". Resolves with true if the complete file is there. Use
+ * it for all downloads: a second call for the same path joins the first download.
  */
 export const fetchFile = (
   url: string,

@@ -20,20 +20,20 @@ vi.mock('@capacitor/filesystem', () => {
     if (!disk.has(key(place))) throw { code: 'OS-PLUG-FILE-0008' }
     return key(place)
   }
-  let hear: (progress: { url: string; bytes: number; contentLength: number }) => void
+  let reportProgress: (progress: { url: string; bytes: number; contentLength: number }) => void
   return {
     Directory: { LibraryNoCloud: 'LIBRARY_NO_CLOUD', Cache: 'CACHE' },
     Filesystem: {
-      addListener: async (_: string, listener: typeof hear) => {
-        hear = listener
+      addListener: async (_: string, listener: typeof reportProgress) => {
+        reportProgress = listener
         return { remove: async () => {} }
       },
-      // It tells no status, and a connection that ended early may pass for the end of the file.
+      // Like the plugin: returns no status, and may take a lost connection for the end of a file.
       async downloadFile({ url, ...place }: Place & { url: string }) {
         const { status, text, cut } = server[url]!
         disk.set(key(place), text)
         if (status >= 400) throw new Error(`Error downloading file: ${url}`)
-        hear({ url, bytes: text.length, contentLength: text.length + (cut ? 2 : 0) })
+        reportProgress({ url, bytes: text.length, contentLength: text.length + (cut ? 2 : 0) })
       },
       readFile: async (place: Place) => ({ data: btoa(disk.get(find(place))!) }),
       getUri: async (place: Place) => ({ uri: key(place) }),
@@ -74,7 +74,7 @@ describe.each([
   ['a browser', false, { '/gone': 404, '/cut': 0 }],
   ['a phone', true, { '/gone': 0, '/cut': 0, '/login': 0, '/empty': 0 }],
 ])('a download in %s', (_, onPhone, failures) => {
-  it('leaves a file only when all of it arrived', async () => {
+  it('saves a file only if it is complete', async () => {
     vi.resetModules()
     vi.doMock('@capacitor/core', () => ({
       Capacitor: { isNativePlatform: () => onPhone, convertFileSrc: (uri: string) => uri },

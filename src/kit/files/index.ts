@@ -9,22 +9,22 @@ export type { FileFailure }
 
 const disk = Capacitor.isNativePlatform() ? phoneDisk : browserDisk
 
-/** A phone must wait for it before it uses anything else here; a browser needn't. */
+/** On phones, await this before using other functions of this file. Browsers needn't wait. */
 export const loadFiles = () => disk.load()
 
 const refused: FileFailure = { code: 'refused' }
 
 const isDownload = (path: string | null): path is string => !!path?.startsWith('_doc')
 
-const downloaded = (path: string) => {
+const resolveDownload = (path: string) => {
   const resolved = resolvePath(path)
   if (!isDownload(resolved)) throw refused
   return resolved
 }
 
 /**
- * The playable or drawable address of a "_doc/" or "/static/" path, whether or not there is such a
- * file; "" for any other path.
+ * Returns the address by which a page can show or play a "_doc/" or "/static/" file, even if the
+ * file doesn't exist; "" for other paths.
  */
 export const localPath = (path: string): string => {
   const resolved = resolvePath(path)
@@ -32,17 +32,17 @@ export const localPath = (path: string): string => {
 }
 
 /**
- * The files under "_doc/", which the app has downloaded. Failures reject with a `FileFailure`,
- * whose code is "missing" where there is no such file or folder.
+ * Downloaded files, with paths under "_doc/". Failures reject with a `FileFailure`; its code is
+ * "missing" if there is no such file or folder.
  */
 export const files = {
   /**
-   * Ends with the server's status, or 0 where it is unknown. Only status 200 leaves a file, and
-   * always a whole one.
+   * Resolves with the server's status, or 0 if it is unknown. Only status 200 saves a file, which
+   * is always complete.
    */
   async download(url: string, path: string, { onProgress }: { onProgress?: Progress } = {}) {
     try {
-      return { status: await disk.download(url, downloaded(path), onProgress) }
+      return { status: await disk.download(url, resolveDownload(path), onProgress) }
     } catch {
       return { status: 0 }
     }
@@ -51,12 +51,12 @@ export const files = {
     const resolved = resolvePath(path)
     return isDownload(resolved) && disk.exists(resolved)
   },
-  list: async (folder: string) => disk.list(downloaded(folder)),
-  remove: async (path: string) => disk.remove(downloaded(path)),
+  list: async (folder: string) => disk.list(resolveDownload(folder)),
+  remove: async (path: string) => disk.remove(resolveDownload(path)),
   async readBytes(path: string) {
-    if (!(await disk.exists(downloaded(path)))) throw missing
-    const answer = await fetch(localPath(path))
-    if (!answer.ok) throw missing
-    return new Uint8Array(await answer.arrayBuffer())
+    if (!(await disk.exists(resolveDownload(path)))) throw missing
+    const reply = await fetch(localPath(path))
+    if (!reply.ok) throw missing
+    return new Uint8Array(await reply.arrayBuffer())
   },
 }

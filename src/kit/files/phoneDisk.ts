@@ -3,28 +3,28 @@ import { Directory, Filesystem, type ProgressStatus } from '@capacitor/filesyste
 import { shallowReactive } from 'vue'
 import { missing, type Disk, type FileFailure, type Progress } from './disk'
 
-/** iPhones don't copy it into the player's cloud. */
+/** iPhones don't copy this folder to the player's cloud storage. */
 const directory = Directory.LibraryNoCloud
-/** A server that says nothing for this long has failed. ms */
+/** Time without data after which a download has failed, in ms. */
 const timeout = 60_000
 const parent = (path: string) => path.slice(0, path.lastIndexOf('/'))
 
 let root = ''
 let downloads = 0
-/** Files that this run downloaded, each with a number that tells its address from the old one's. */
-const arrivals = shallowReactive(new Map<string, number>())
+/** Numbers that give newly downloaded files a new address, so that pages show the new version. */
+const versions = shallowReactive(new Map<string, number>())
 
-const failure = (error: FileFailure) => {
+const rethrow = (error: FileFailure) => {
   throw error.code === 'OS-PLUG-FILE-0008' ? missing : error
 }
 
-/** The address by which other apps and native code find a file. */
+/** Returns the address of a file for other apps and native code. */
 export const fileUri = async (path: string) => (await Filesystem.getUri({ path, directory })).uri
 
 const address = (path: string) => {
   const plain = Capacitor.convertFileSrc(root + path.split('/').map(encodeURIComponent).join('/'))
-  const arrival = arrivals.get(path)
-  return arrival ? `${plain}?${arrival}` : plain
+  const version = versions.get(path)
+  return version ? `${plain}?${version}` : plain
 }
 
 interface Place {
@@ -33,45 +33,45 @@ interface Place {
 }
 
 /**
- * Fetches a file and answers the length that the server told, 0 without one. Of the plugins that
- * can, only this one doesn't ask older Androids for the player's own storage.
+ * Downloads a file and returns the length that the server announced, or 0 if it didn't. Other
+ * plugins would need access to the player's own files on older Android versions.
  */
 const fetchTo = async (place: Place, url: string, onProgress?: Progress) => {
   let length = 0
-  const hear = (progress: ProgressStatus) => {
+  const onProgressEvent = (progress: ProgressStatus) => {
     if (progress.url !== url) return
     length = progress.contentLength
     onProgress?.(progress.bytes, length)
   }
-  const listener = await Filesystem.addListener('progress', hear)
-  const waits = { connectTimeout: timeout, readTimeout: timeout }
+  const listener = await Filesystem.addListener('progress', onProgressEvent)
+  const timeouts = { connectTimeout: timeout, readTimeout: timeout }
   try {
-    await Filesystem.downloadFile({ ...place, ...waits, url, progress: true })
+    await Filesystem.downloadFile({ ...place, ...timeouts, url, progress: true })
     return length
   } finally {
     void listener.remove()
   }
 }
 
-const webPage = /^\s*<(!doctype )?html/i
+const webPageStart = /^\s*<(!doctype )?html/i
 
-/** Android takes any answer for the file, also a page that tells its new address or wants a login. */
+/** Whether a download is complete. Android saves any reply, even a redirect or a login page. */
 const isWhole = async (place: Place, length: number) => {
   const { size } = await Filesystem.stat(place)
-  // A packed answer told the length that it had on its way.
+  // The length of a compressed reply is the compressed one, so the file may be larger.
   if (size === 0 || size < length) return false
   const { data } = await Filesystem.readFile({ ...place, length: 60 })
-  return !webPage.test(atob(data as string))
+  return !webPageStart.test(atob(data as string))
 }
 
-/** Puts a file that has come whole in the place of the old one. */
-const keep = async ({ path: from, directory: fromDirectory }: Place, to: string) => {
+/** Replaces the old file with a completely downloaded one. */
+const replaceFile = async ({ path: from, directory: fromDirectory }: Place, to: string) => {
   await Filesystem.mkdir({ path: parent(to), directory, recursive: true }).catch(() => {})
   await Filesystem.deleteFile({ path: to, directory }).catch(() => {})
   await Filesystem.rename({ from, to, directory: fromDirectory, toDirectory: directory })
 }
 
-/** Phones keep the files in the app's private data folder. */
+/** Phones store the files in the app's private folder. */
 export const phoneDisk: Disk = {
   async load() {
     const { uri } = await Filesystem.getUri({ path: '_doc', directory })
@@ -80,15 +80,15 @@ export const phoneDisk: Disk = {
   address,
   async download(url, path, onProgress) {
     const download = ++downloads
-    const part = { path: `download-${Date.now()}-${download}`, directory: Directory.Cache }
+    const temporary = { path: `download-${Date.now()}-${download}`, directory: Directory.Cache }
     try {
-      const length = await fetchTo(part, url, onProgress)
-      if (!(await isWhole(part, length))) throw missing
-      await keep(part, path)
-      arrivals.set(path, download)
+      const length = await fetchTo(temporary, url, onProgress)
+      if (!(await isWhole(temporary, length))) throw missing
+      await replaceFile(temporary, path)
+      versions.set(path, download)
       return 200
     } catch {
-      await Filesystem.deleteFile(part).catch(() => {})
+      await Filesystem.deleteFile(temporary).catch(() => {})
       return 0
     }
   },
@@ -98,11 +98,11 @@ export const phoneDisk: Disk = {
       () => false,
     ),
   async list(path) {
-    const { files } = await Filesystem.readdir({ path, directory }).catch(failure)
+    const { files } = await Filesystem.readdir({ path, directory }).catch(rethrow)
     return files.map(({ name }) => name)
   },
   async remove(path) {
-    const { type } = await Filesystem.stat({ path, directory }).catch(failure)
+    const { type } = await Filesystem.stat({ path, directory }).catch(rethrow)
     if (type === 'directory') await Filesystem.rmdir({ path, directory, recursive: true })
     else await Filesystem.deleteFile({ path, directory })
   },

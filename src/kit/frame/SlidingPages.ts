@@ -10,11 +10,11 @@ import { top } from '../stack'
 
 const slide = [{ transform: 'translateX(100%)' }, { transform: 'none' }]
 
-/** ms */
+/** Duration of the slide, in ms. */
 export const slideTime = 260
 const options = { duration: slideTime, easing: 'cubic-bezier(0.25, 0.8, 0.35, 1)' }
 
-/** Calls `done` when the page has come in, or gone out. */
+/** Slides a page in, or out with "reverse", and then calls `done`. */
 const run = (page: Element, direction: 'normal' | 'reverse', done: () => void) => {
   const isStill =
     !page.matches('.pushed') ||
@@ -26,22 +26,22 @@ const run = (page: Element, direction: 'normal' | 'reverse', done: () => void) =
     done()
     sliding.cancel()
   }
-  // WebKit keeps an animation that still has a listener, and with it the page.
+  // WebKit keeps an animation in memory while it has a listener, and with it the page.
   sliding.addEventListener('finish', finish, { once: true })
 }
 
 /**
- * Slides pages over what lies below them and away again. Vue's `TransitionGroup` would do it too, but
- * lays out every page to find those that changed their place.
+ * Slides pages in from the right, and out again. Vue's `TransitionGroup` would be slower: it
+ * measures all pages to find those that have moved.
  */
 export const SlidingPages = defineComponent((_, { slots }) => {
   const instance = getCurrentInstance()!
   const state = useTransitionState()
-  /** Ids grow with each page that opens. */
+  /** A higher id means that the page was opened later. */
   const hooksOf = (id: number) => ({
     onEnter: (page: Element, done: () => void) => run(page, 'normal', done),
     onLeave(page: Element, done: () => void) {
-      // One that a newer page replaces stays below it until that has come in.
+      // A page that is replaced by a newer one stays below it until the newer one has slid in.
       const isReplaced = !!top.value && top.value.id > id
       page.classList.add(isReplaced ? 'replaced' : 'leaving')
       if (isReplaced) return void setTimeout(done, slideTime + 40)

@@ -1,31 +1,34 @@
-/** Letters wait until the player chooses a word for them. Who noted the field would keep its page in memory. */
+/** Whether the keyboard has uncommitted text. Storing the field would keep its page in memory. */
 let isComposing = false
-let isTakingAway = false
-let isUntold = false
+let isDeletingText = false
+let isInputHeldBack = false
 
 /**
- * Before a page empties the field that holds a sent text. WebKit keeps pointing at waiting letters that
- * a page takes away, and the keyboard writes nothing more: the browser itself has to delete them.
+ * Call before emptying the field of a text that was sent. If the page itself removes uncommitted
+ * text, the keyboard stops working in WebKit: the browser has to delete it.
  */
 export const deleteComposingText = (text: string) => {
   const input = document.activeElement as HTMLInputElement
   if (!text || !isComposing || input.value !== text) return
-  isTakingAway = true
+  isDeletingText = true
   input.select()
   document.execCommand('delete')
-  isTakingAway = false
+  isDeletingText = false
 }
 
-/** The keyboards of iPhones and Macs. After `deleteComposingText` no `compositionstart` tells of a word. */
+/**
+ * Keeps track of uncommitted text on iPhones and Macs. After `deleteComposingText`, they send no
+ * `compositionstart` for the next word, so this uses `compositionupdate`.
+ */
 export const followComposing = () => {
   if (!navigator.vendor.startsWith('Apple')) return
   addEventListener('compositionupdate', () => (isComposing = true), true)
   addEventListener(
     'input',
     (event) => {
-      // The letters go before the chosen word comes: the field only seems to be empty.
-      isUntold = (event as InputEvent).inputType === 'deleteCompositionText'
-      if (isTakingAway || isUntold) event.stopImmediatePropagation()
+      // Hide this event: WebKit deletes uncommitted text just before it inserts the chosen word.
+      isInputHeldBack = (event as InputEvent).inputType === 'deleteCompositionText'
+      if (isDeletingText || isInputHeldBack) event.stopImmediatePropagation()
     },
     true,
   )
@@ -33,8 +36,8 @@ export const followComposing = () => {
     'compositionend',
     ({ target }) => {
       isComposing = false
-      // No word has come: the player has deleted his letters.
-      if (isUntold) target?.dispatchEvent(new Event('input', { bubbles: true }))
+      // No word was inserted: the player has deleted the uncommitted text.
+      if (isInputHeldBack) target?.dispatchEvent(new Event('input', { bubbles: true }))
     },
     true,
   )

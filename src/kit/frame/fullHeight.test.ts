@@ -7,7 +7,7 @@ const resize = (width: number, height: number) => {
   return document.documentElement.style.getPropertyValue('--full-height')
 }
 
-it('keeps the height of a tablet while its keyboard is open', () => {
+it('on a tablet, the app keeps its height while the keyboard is open', () => {
   vi.useFakeTimers()
   const field = document.createElement('input')
   document.body.append(field)
@@ -19,7 +19,7 @@ it('keeps the height of a tablet while its keyboard is open', () => {
   field.focus()
   expect(resize(820, 800)).toBe('1180px')
   expect(resize(820, 760)).toBe('1180px')
-  // It is turned, and the keyboard closes under a field that keeps the focus.
+  // The player turns the tablet and closes the keyboard, but the field keeps the focus.
   expect(resize(1180, 440)).toBe('')
   expect(resize(1180, 820)).toBe('')
 

@@ -1,9 +1,9 @@
-/** A page of the operator may have fields, too. */
+/** An operator's page in an `iframe` may have text fields, too. */
 const fields = 'input, textarea, iframe'
 
 /**
- * A phone makes the window lower while somebody writes. On a wide screen the app is as wide as the window's
- * height allows, and would shrink: it goes by the height from before.
+ * Keeps the app's size while the player writes. The keyboard reduces the window's height, and on
+ * wide screens the app's width depends on that height.
  */
 export const followFullHeight = () => {
   const { style } = document.documentElement
@@ -19,6 +19,6 @@ export const followFullHeight = () => {
   }
   measure()
   addEventListener('resize', measure)
-  // Where no keyboard had opened, the window stays as low as the player has made it.
+  // If no keyboard was open, the player has resized the window: use its new height after writing.
   addEventListener('focusout', () => setTimeout(measure, 1000))
 }

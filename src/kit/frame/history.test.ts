@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { followHistory } from './history'
 
-it('a tap adds entries after each start, though the tab has earlier ones, and fewer than browsers keep', () => {
+it('after each start of the app, the first tap adds history entries, up to a limit', () => {
   const places = Array.from({ length: 20 }, () => {
     followHistory(() => {})
     document.body.click()

@@ -1,69 +1,69 @@
 import { watch } from 'vue'
 import { pagesView, pressBack, publicUrl } from '../pages'
 
-interface Mark {
-  /** How many entries of the app lie below this one. */
+interface EntryState {
+  /** Number of the app's history entries below this one. */
   readonly below: number
-  /** The shown page, where the address doesn't tell all of it. */
+  /** URL of the top page, if the browser's address shows only a part of it. */
   readonly url?: string
 }
 
-const mark = () => history.state as Mark | null
+const entryState = () => history.state as EntryState | null
 
-/** Where the browser's address, or what it hides, leads. */
-export const address = () => mark()?.url ?? publicUrl(location.hash.slice(1))
+/** Returns the URL of the history entry, including what the browser's address hides. */
+export const currentUrl = () => entryState()?.url ?? publicUrl(location.hash.slice(1))
 
-/** A history entry with the address of the shown page. */
-const entry = (below: number): [Mark, string, string] => {
+/** Returns a history entry for the top page, as arguments of `pushState` or `replaceState`. */
+const entryArguments = (below: number): [EntryState, string, string] => {
   const { url = '' } = pagesView.top.value ?? {}
   const shown = publicUrl(url)
   return [{ below, ...(shown !== url && { url }) }, '', `#${shown.replace(/^\/?/, '/')}`]
 }
 
-/** So many presses of "back" may come before a busy phone has answered the first. */
-const reserve = 3
+/** Number of extra entries, for "back" presses that a slow device handles late. */
+const spareEntries = 3
 
-/** Browsers keep 50 entries. If some of the app's own were gone, its way out would lead too far back. */
-const mostBelow = 40
+/** Limit for the app's entries. Browsers keep 50: with more, leaving the app goes too far back. */
+const maxBelow = 40
 
-/** After this the presses of a row are over. ms */
-const pause = 500
+/** Time without another press of "back" after which a series of presses is over, in ms. */
+const seriesPause = 500
 
 /**
- * The browser's address follows the top page, and its back button is the phone's back key: arriving
- * at a lower entry means "back".
+ * Shows the top page in the browser's address. The browser's back button works like a phone's back
+ * key: going to a lower history entry closes a panel or page. `open` is called for other addresses.
  */
-export const followHistory = (follow: (url: string) => void) => {
-  let below = mark()?.below ?? 0
-  /** The highest entry that is there for certain. */
+export const followHistory = (open: (url: string) => void) => {
+  let below = entryState()?.below ?? 0
+  /** The highest entry that certainly exists. */
   let highest = below
-  /** In a tab that was restored each earlier entry loads the app anew: those of now come on top. */
-  const enough = Math.min(below, mostBelow) + reserve
-  let rising: ReturnType<typeof setTimeout>
-  const renew = () => history.replaceState(...entry(below))
-  watch(() => pagesView.top.value?.url, renew, { immediate: true })
-  // Back buttons pass over entries that a page made without a tap.
+  /** Number of entries needed. Those of an earlier start reload the app, so new ones are added. */
+  const enoughBelow = Math.min(below, maxBelow) + spareEntries
+  let returnTimer: ReturnType<typeof setTimeout>
+  const updateEntry = () => history.replaceState(...entryArguments(below))
+  watch(() => pagesView.top.value?.url, updateEntry, { immediate: true })
+  // Called on a tap, because browsers' back buttons skip entries that were added without one.
   const addEntries = () => {
-    while (below < enough) history.pushState(...entry((highest = ++below)))
+    while (below < enoughBelow) history.pushState(...entryArguments((highest = ++below)))
   }
   addEventListener('click', addEntries, true)
-  // Without a tap there are no new entries, but the old ones are still there. 0 would reload.
-  const rise = () => below < highest && history.go(highest - below)
+  // Returns to the highest entry, so that "back" works again. `go(0)` would reload the page.
+  const returnToHighest = () => below < highest && history.go(highest - below)
   addEventListener('popstate', () => {
-    clearTimeout(rising)
-    const left = below
-    // The player typed or followed another address.
-    const asked = mark() ? undefined : address()
-    below = mark()?.below ?? left + 1
-    renew()
-    // Going elsewhere cuts off what lay above.
-    highest = asked === undefined ? Math.max(highest, below) : below
-    if (asked !== undefined) return follow(asked)
-    if (below >= left) return
-    // It leaves the app by way of the lowest entry, where nothing may lie before it.
+    clearTimeout(returnTimer)
+    const previous = below
+    // Undefined unless the player typed an address or followed a link.
+    const newUrl = entryState() ? undefined : currentUrl()
+    below = entryState()?.below ?? previous + 1
+    updateEntry()
+    // Opening another address removes all higher entries.
+    highest = newUrl === undefined ? Math.max(highest, below) : below
+    if (newUrl !== undefined) return open(newUrl)
+    if (below >= previous) return
+    // No page is left. Go to the app's lowest entry, and from there to the previous site, if any.
     if (!pressBack('backbutton')) history.go(-below || -1)
-    // In the midst of a row it would swallow the next press.
-    else if (below) rising = setTimeout(rise, pause)
-    else rise()
+    // During a series of presses, returning at once would cancel the next one.
+    else if (below) returnTimer = setTimeout(returnToHighest, seriesPause)
+    else returnToHighest()
   })
 }

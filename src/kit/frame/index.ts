@@ -2,36 +2,39 @@ import { Capacitor } from '@capacitor/core'
 import { systemInfo } from '../device'
 import { followForeground } from '../foreground'
 import { navigationsEnd, openLink, pagesView, preloadPage, setForeground } from '../pages'
-import { address, followHistory } from './history'
+import { currentUrl, followHistory } from './history'
 
 export { default as AppFrame } from './AppFrame.vue'
 
 export const frameElement = () => document.querySelector<HTMLElement>('#frame') ?? document.body
 
-/** Pixels of an rpx length (750 = width of the frame). */
+/** Converts a length in rpx to pixels (750 rpx = width of the app's frame). */
 export const rpx = (length: number) => (length * systemInfo().windowWidth) / 750
 
-/** Fetches the first page's code while the phone layer starts. */
-export const preloadFirstPage = () => preloadPage(address() || pagesView.tabs.value[0].path)
+/** Loads the first page's code while the phone layer starts. */
+export const preloadFirstPage = () => preloadPage(currentUrl() || pagesView.tabs.value[0].path)
 
-/** The part of the app that only phones need. */
-interface Shell {
-  /** Gives the page on which the app was ended, if it has to come back. */
+/** Part of the app that is loaded only on phones. */
+interface PhoneApp {
+  /** Starts this part. Returns the page to reopen if the system had ended the app, else "". */
   readonly startShell: () => string
 }
 
 /**
- * Connects the pages with the phone's back key, gestures and foreground, and opens the first one: a
- * link's, if it `admits` that link, else the first tab.
+ * Connects the pages with the phone's back key, gestures and lock screen. Opens the page that
+ * `startShell` or a link names, if `isAllowed` returns true for it, or else the first tab.
  */
-export const startPages = async (admits: (url: string) => boolean, shell: () => Promise<Shell>) => {
-  const follow = (url: string) => openLink(admits(url) ? url : '')
-  let start = address()
+export const startPages = async (
+  isAllowed: (url: string) => boolean,
+  importPhoneApp: () => Promise<PhoneApp>,
+) => {
+  const openAllowed = (url: string) => openLink(isAllowed(url) ? url : '')
+  let start = currentUrl()
 
   followForeground(setForeground)
-  if (Capacitor.isNativePlatform()) start = (await shell()).startShell() || start
-  await follow(start)
-  // It may lead on at once: the home tab sends whoever is signed out to the sign-in page.
+  if (Capacitor.isNativePlatform()) start = (await importPhoneApp()).startShell() || start
+  await openAllowed(start)
+  // The page may open another one at once: without an account, the home tab opens the sign-in page.
   await navigationsEnd()
-  if (!Capacitor.isNativePlatform()) followHistory(follow)
+  if (!Capacitor.isNativePlatform()) followHistory(openAllowed)
 }

@@ -4,32 +4,34 @@ import { followComposing } from './composing'
 
 const controls = 'a[href], button:enabled, input:enabled, textarea:enabled, [tabindex="0"]'
 
-/** Browsers press only their own buttons. */
-const drawnControls = '[role][tabindex="0"]:not(button, [role="dialog"])'
+/** Elements that act as buttons. Browsers let the keyboard press only real buttons. */
+const customControls = '[role][tabindex="0"]:not(button, [role="dialog"])'
 
-/** The ground behind a pop-up takes the focus, but has nothing to do with it. */
-const ground = '.van-overlay'
+/** Overlay behind a pop-up. It can have the focus, but can't be used with the keyboard. */
+const overlay = '.van-overlay'
 
-/** What a mouse would press in the middle of an element. */
-const pressedAt = (element: Element) => {
+/** Returns what a mouse would click in the middle of the element; null outside of the window. */
+const elementAtCentre = (element: Element) => {
   const { x, y, width, height } = element.getBoundingClientRect()
   return document.elementFromPoint(x + width / 2, y + height / 2)
 }
 
-/** Something lies over it, it lies where nobody sees it, or nothing can be pressed at all. */
+/** Whether a mouse can't click the element: it is covered, out of view, or taps are blocked. */
 const isCovered = (element: Element) => {
-  if (element.matches(ground)) return true
-  const pressed = pressedAt(element)
+  if (element.matches(overlay)) return true
+  const pressed = elementAtCentre(element)
   return !pressed?.closest('#frame') || !(element.contains(pressed) || pressed.contains(element))
 }
 
-/** Takes the focus from what is covered to the next control that is not. */
-const leaveCovered = (covered: HTMLElement, backwards = false) => {
+/** Moves the focus from a covered element to the next one that isn't covered. */
+const focusNextUncovered = (covered: HTMLElement, backwards = false) => {
   const all = [...document.querySelectorAll<HTMLElement>(controls)]
   const place = all.indexOf(covered)
   const others = [...all.slice(place + 1), ...all.slice(0, Math.max(place, 0))]
   if (backwards) others.reverse()
-  const next = others.find((other) => !other.matches(ground) && other.contains(pressedAt(other)))
+  const next = others.find(
+    (other) => !other.matches(overlay) && other.contains(elementAtCentre(other)),
+  )
   if (next) next.focus()
   else covered.blur()
 }
@@ -39,8 +41,8 @@ const focused = () => {
   return element instanceof HTMLElement && element !== document.body ? element : undefined
 }
 
-/** What has the focus is brought into sight even where nobody could scroll back. */
-const scrollBack = (from: Element | undefined, next?: EventTarget | null) => {
+/** Undoes the browser's scrolling to a focused element in boxes that the player can't scroll. */
+const resetHiddenScroll = (from: Element | undefined, next?: EventTarget | null) => {
   for (let box = from?.parentElement; box; box = box.parentElement) {
     if (!box.scrollLeft && !box.scrollTop) continue
     if (next instanceof Node && box.contains(next)) return
@@ -52,95 +54,95 @@ const scrollBack = (from: Element | undefined, next?: EventTarget | null) => {
 
 export const topDialog = () =>
   [...document.querySelectorAll<HTMLElement>('[role="dialog"]')].find((it) =>
-    it.contains(pressedAt(it)),
+    it.contains(elementAtCentre(it)),
   )
 
-const texts = 'input, textarea'
+const textFields = 'input, textarea'
 
 /**
- * Gives the focus to what has opened, unless the player writes or something lies over it. The
- * returned function gives it back, if it is still there.
+ * Gives the focus to an element that has opened, unless the player is writing or the element is
+ * covered. The returned function gives the focus back if it is still in that element.
  */
 export const lendFocus = (opened: HTMLElement) => {
   const before = focused()
-  // On a busy machine it may still have to slide into the window.
-  const isUnder = !!pressedAt(opened) && isCovered(opened)
-  if (before?.matches(texts) || isUnder) return () => {}
-  // Who was quick with Tab is in it already.
+  // On a slow device, the element may still be out of view, about to slide in.
+  const isBelow = !!elementAtCentre(opened) && isCovered(opened)
+  if (before?.matches(textFields) || isBelow) return () => {}
+  // A player who was quick with Tab may have moved the focus into the element already.
   const isInside = !!before && opened.contains(before)
-  const isSeen = before?.matches(':focus-visible')
+  const wasFocusVisible = before?.matches(':focus-visible')
   if (!isInside) opened.focus({ preventScroll: true })
   return () => {
     const now = focused()
     if (now && !opened.contains(now)) return
     now?.blur()
-    // Who has tapped on it would see a ring around it after he has written.
-    if (!isInside && (isSeen || (now && !now.matches(texts))))
+    // After writing, a previous element that was tapped would get a focus ring: leave it alone.
+    if (!isInside && (wasFocusVisible || (now && !now.matches(textFields))))
       before?.focus({ preventScroll: true })
   }
 }
 
-/** Browsers are content with a part of what has the focus, or with its edge. */
-const bringIntoSight = (element: Element) =>
+/** Shows the whole element. Browsers scroll only until a part of the focused element is visible. */
+const scrollIntoFullView = (element: Element) =>
   element.scrollIntoView({ block: 'nearest', inline: 'nearest' })
 
-let following: ReturnType<typeof setTimeout>
+let focusTimer: ReturnType<typeof setTimeout>
 
-const followTab = ({ shiftKey }: KeyboardEvent) => {
-  // What asks something comes first, also when it was covered as it opened.
+const onTab = ({ shiftKey }: KeyboardEvent) => {
+  // If the focus is lost or covered, start at the open dialog.
   const start = focused()
   const isLost = !start || isCovered(start)
   if (isLost && !shiftKey) topDialog()?.focus({ preventScroll: true })
-  clearTimeout(following)
-  // The browser moves the focus first.
-  following = setTimeout(() => {
+  clearTimeout(focusTimer)
+  // Wait until the browser has moved the focus.
+  focusTimer = setTimeout(() => {
     const element = focused()
     if (!element) return
-    bringIntoSight(element)
-    if (isCovered(element)) leaveCovered(element, shiftKey)
+    scrollIntoFullView(element)
+    if (isCovered(element)) focusNextUncovered(element, shiftKey)
   })
 }
 
-/** Enter and the space bar press what has the focus, once, and only if a mouse could press it. */
+/** Lets Enter and the space bar press the focused element once, if a mouse could click it. */
 const pressFocused = (event: KeyboardEvent) => {
   const element = focused()
-  if (!element || element.matches(texts)) return
-  clearTimeout(following)
-  bringIntoSight(element)
-  const isBehind = isCovered(element)
-  const isDrawn = element.matches(drawnControls)
-  if (!isBehind && !isDrawn && !event.repeat) return
+  if (!element || element.matches(textFields)) return
+  clearTimeout(focusTimer)
+  scrollIntoFullView(element)
+  const isBelow = isCovered(element)
+  const isCustom = element.matches(customControls)
+  if (!isBelow && !isCustom && !event.repeat) return
   event.preventDefault()
   event.stopPropagation()
-  if (isBehind) leaveCovered(element)
+  if (isBelow) focusNextUncovered(element)
   else if (!event.repeat) element.click()
 }
 
-/** The keyboard reaches what a mouse reaches; Escape closes what the back key would, but no page. */
+/** Lets the keyboard reach what a mouse can. Escape works like going back, but leaves no page. */
 export const followKeyboard = () => {
   followComposing()
   followCaret()
   addEventListener('focusout', ({ target, relatedTarget }) => {
-    // An element keeps the focus that only the window has lost.
-    if (target !== document.activeElement) scrollBack(target as Element, relatedTarget)
+    // If only the window loses the focus, the element keeps it.
+    if (target !== document.activeElement) resetHiddenScroll(target as Element, relatedTarget)
   })
-  const afterPress = () => {
+  const afterClick = () => {
     const pressed = focused()
-    // A phone has moved a text above its keyboard.
-    if (!pressed?.matches(texts)) scrollBack(pressed)
+    // While the player writes, the phone has scrolled the field above its keyboard: leave it there.
+    if (!pressed?.matches(textFields)) resetHiddenScroll(pressed)
   }
-  addEventListener('click', afterPress, true)
+  addEventListener('click', afterClick, true)
   addEventListener(
     'keydown',
     (event) => {
-      // Safari ends a word before it tells of the key that did so: only the code 229 is left.
+      // Safari ends the composition before it sends the key. Only key code 229 shows this.
       if (event.isComposing || event.keyCode === 229) return
-      if (event.key === 'Tab') followTab(event)
+      if (event.key === 'Tab') onTab(event)
       if (event.key === 'Enter' || event.key === ' ') pressFocused(event)
       if (event.key !== 'Escape') return
       event.stopPropagation()
-      // What opened a panel gets the focus, though that still lies over it while it goes.
-      if (runBackHandler()) clearTimeout(following)
+      // Keep the focus on the element that opened the panel: the closing panel still covers it.
+      if (runBackHandler()) clearTimeout(focusTimer)
     },
     true,
   )

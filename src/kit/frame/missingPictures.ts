@@ -13,7 +13,7 @@ export const retryMissingPictures = () => {
     // An incomplete picture is still loading.
     if (!picture.complete || count === limit) continue
     retries.set(picture, { src, count: count + 1 })
-    // Otherwise WebKit does nothing.
+    // WebKit loads a picture again only if its address was removed first.
     picture.removeAttribute('src')
     picture.setAttribute('src', src)
   }

@@ -15,13 +15,13 @@ const followEdgeSwipe = (frame: HTMLElement) => {
     { passive: true },
   )
   frame.addEventListener('touchend', ({ changedTouches: [end] }) => {
-    const far = start && end.clientX - start.clientX > frame.clientWidth / 3
-    if (far && pagesView.top.value?.backSwipe) pressBack('navigateBack')
+    const isLongSwipe = start && end.clientX - start.clientX > frame.clientWidth / 3
+    if (isLongSwipe && pagesView.top.value?.backSwipe) pressBack('navigateBack')
     start = undefined
   })
 }
 
-/** What a browser does by itself, or hasn't: back key, edge swipe, system bars, and the keyboard's place. */
+/** Handles what only phone apps need: going back, system bars, and the height while writing. */
 export const followNativeShell = () => {
   followFullHeight()
   void App.addListener('backButton', () => pressBack('backbutton') || quitApp())

@@ -1,76 +1,80 @@
 import { watch } from 'vue'
 import { top } from '../stack'
 
-/** Between two taps of a series. ms */
-const longestPause = 400
-/** A double tap on 返回 leaves one page; a series that goes on leaves more. ms */
+/** Longest time between two taps of a series, in ms. */
+const maxPause = 400
+/**
+ * Time after a page change in which all taps of a series are ignored, in ms. Later ones count if
+ * they hit a button with the same name, so that quick taps on 返回 can leave several pages.
+ */
 const doubleTapTime = 300
-/** Who taps on for so long after a tap that counted means what he sees by then. ms */
-const longestSeries = 1400
-/** px */
-const fingertip = 30
+/** Quick taps count again after this time, in ms: the player has seen by then what has opened. */
+const maxSeriesTime = 1400
+/** Longest distance between two taps of a series, in px. */
+const maxDistance = 30
 const controls = 'a, button, [role]'
 const popUps = '[role="dialog"], .van-overlay'
 
-/** A pop-up that is fading away lets taps through already. */
-const hasGone = (element: Element) =>
+/** Whether the element has disappeared, or is fading out and lets taps through. */
+const isGone = (element: Element) =>
   !element.getClientRects().length || getComputedStyle(element).pointerEvents === 'none'
 const nameOf = (control: Element) => control.getAttribute('aria-label') ?? control.textContent
-/** Pictures have no name, and tell nothing. */
+/** Whether two controls have the same name. Pictures have none, so they are never the same. */
 const isSame = (control: Element, other: Element) =>
   !!nameOf(control) && nameOf(control) === nameOf(other)
 
 /**
- * Who taps quickly in one place means what he saw there at first: the rest of his taps is neither for the
- * page or pop-up that opened meanwhile, nor for what lay below a control that has gone. Browsers count
- * them in `detail`, but each in its own way, and some not at all; 0 is a key or a screen reader.
+ * Ignores taps that were meant for something else. If the player taps quickly in one place, the
+ * rest of the taps must not hit a page or pop-up that has just opened, or what was below a control
+ * that has disappeared. Browsers count quick taps in `detail`, but not reliably; 0 means a keyboard
+ * or a screen reader.
  */
-export const useStrayTaps = () => {
-  let last: MouseEvent | undefined
-  /** The control for which the last tap was that counted. */
-  let tapped: Element | undefined
+export const useStrayTapFilter = () => {
+  let lastTap: MouseEvent | undefined
+  /** Control that was hit by the last tap that counted. */
+  let lastControl: Element | undefined
   let countedAt = 0
-  /** The page that it was on has gone, or is covered. */
-  let isElsewhere = false
-  let openedAt = 0
+  /** Whether the top page has changed since that tap. */
+  let isOtherPage = false
+  let pageChangedAt = 0
   watch(top, () => {
-    openedAt = performance.now()
-    isElsewhere = true
+    pageChangedAt = performance.now()
+    isOtherPage = true
   })
 
-  const goesOn = ({ detail, timeStamp, clientX, clientY }: MouseEvent) =>
+  const continuesSeries = ({ detail, timeStamp, clientX, clientY }: MouseEvent) =>
     !!detail &&
-    !!last &&
-    timeStamp - last.timeStamp <= longestPause &&
-    timeStamp - countedAt <= longestSeries &&
-    Math.hypot(clientX - last.clientX, clientY - last.clientY) < fingertip
+    !!lastTap &&
+    timeStamp - lastTap.timeStamp <= maxPause &&
+    timeStamp - countedAt <= maxSeriesTime &&
+    Math.hypot(clientX - lastTap.clientX, clientY - lastTap.clientY) < maxDistance
 
   const isStray = (control: Element, { timeStamp }: MouseEvent) => {
-    if (!tapped) return false
-    if (isElsewhere) {
-      return timeStamp - openedAt <= doubleTapTime || !isSame(control, tapped)
+    if (!lastControl) return false
+    if (isOtherPage) {
+      return timeStamp - pageChangedAt <= doubleTapTime || !isSame(control, lastControl)
     }
     const popUp = control.closest(popUps)
-    return hasGone(tapped) || (!!popUp && !popUp.contains(tapped))
+    return isGone(lastControl) || (!!popUp && !popUp.contains(lastControl))
   }
 
-  // Who has written in between means his next tap.
-  addEventListener('input', () => (last = undefined))
+  // The first tap after writing is meant for what the player sees.
+  addEventListener('input', () => (lastTap = undefined))
 
   const dropStrayTap = (event: MouseEvent) => {
     const target = event.target as Element
     const control = target.closest(controls) ?? target
-    const isDropped = goesOn(event) && isStray(control, event)
-    last = event
+    const isDropped = continuesSeries(event) && isStray(control, event)
+    lastTap = event
     if (!isDropped) {
-      tapped = control
+      lastControl = control
       countedAt = event.timeStamp
-      isElsewhere = false
+      isOtherPage = false
       return
     }
     event.stopPropagation()
     event.preventDefault()
   }
-  // Questions lie beside the pages.
+  // Listen on the window, because dialogs are outside of the pages.
   addEventListener('click', dropStrayTap, true)
 }

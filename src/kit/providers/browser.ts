@@ -11,10 +11,10 @@ import type {
 } from './plugins'
 
 const providers = {
-  weixin: { name: '微信', sign: '微', colour: '#07a351' },
-  qq: { name: 'QQ', sign: 'Q', colour: '#1479d7' },
-  alipay: { name: '支付宝', sign: '支', colour: '#1266e3' },
-  apple: { name: 'Apple', sign: 'A', colour: '#111111' },
+  weixin: { name: '微信', icon: '微', colour: '#07a351' },
+  qq: { name: 'QQ', icon: 'Q', colour: '#1479d7' },
+  alipay: { name: '支付宝', icon: '支', colour: '#1266e3' },
+  apple: { name: 'Apple', icon: 'A', colour: '#111111' },
 }
 
 const random = () =>
@@ -22,29 +22,29 @@ const random = () =>
     byte.toString(16).padStart(2, '0'),
   ).join('')
 
-/** The player whom a provider knows in this browser. */
+/** Returns the id by which a simulated provider knows this browser's player. */
 const identity = (prefix: 'wx' | 'qq' | 'apple') => {
   const key = `${prefix}-identity` as const
   if (!storage.get(key)) storage.set(key, `${prefix}-${random()}`)
   return storage.get(key)
 }
 
-const confirmed = async (provider: keyof typeof providers, prompt: Omit<SystemPrompt, 'from'>) => {
+const askPlayer = async (provider: keyof typeof providers, prompt: Omit<SystemPrompt, 'from'>) => {
   if (!(await showSystemPrompt({ from: providers[provider], cancel: '取消', ...prompt })))
     throw { errMsg: 'cancel' }
 }
 
 const signIn = (provider: keyof typeof providers) =>
-  confirmed(provider, {
+  askPlayer(provider, {
     title: `使用${providers[provider].name}登录`,
     note: `浏览器中的演示，不会访问你的${providers[provider].name}账号。`,
     confirm: '允许',
   })
 
-/** The stage on which the local servers play the providers' part. */
-const stage = async <T>(step: 'quote' | 'pay', order: unknown): Promise<T> => {
+/** Asks the local servers, which simulate the providers, to price an order or to charge for it. */
+const requestSimulation = async <T>(step: 'quote' | 'pay', order: unknown): Promise<T> => {
   const request = fetch(`/provider/${step}`, { method: 'POST', body: JSON.stringify(order) })
-  // A page that is reloaded loses the answer, and must not take it for a refusal in its last moment.
+  // Requests fail while a page is reloaded. Wait, so that it doesn't take this for a refusal.
   const answer = await request.catch(async (failure) => {
     await new Promise((resolve) => setTimeout(resolve, 100))
     throw failure
@@ -53,20 +53,20 @@ const stage = async <T>(step: 'quote' | 'pay', order: unknown): Promise<T> => {
   return answer.json()
 }
 
-/** Shows what an order costs, and pays it. */
+/** Shows the price of an order, and pays if the player confirms. */
 const pay = async <T>(provider: keyof typeof providers, order: unknown): Promise<T> => {
-  const { name, price } = await stage<{ name: string; price: number }>('quote', order)
-  await confirmed(provider, {
+  const { name, price } = await requestSimulation<{ name: string; price: number }>('quote', order)
+  await askPlayer(provider, {
     title: '确认支付',
     detail: `${name}\n￥${price}`,
     note: '浏览器中的演示，不会扣款。',
     confirm: '支付',
   })
-  return stage('pay', order)
+  return requestSimulation('pay', order)
 }
 
 const share = ({ provider, scene, title = '', summary = '', imageUrl }: ShareCard) =>
-  confirmed(provider, {
+  askPlayer(provider, {
     title: scene === 'WXSceneTimeline' ? '分享到朋友圈' : '发送给朋友',
     detail: [title, summary].filter(Boolean).join('\n'),
     picture: imageUrl,
@@ -82,7 +82,7 @@ export const weixin: WeixinPlugin = {
   pay: ({ order }) => pay('weixin', order),
   share,
   async openCustomerChat({ url }) {
-    await confirmed('weixin', { title: '打开客服会话', confirm: '打开' })
+    await askPlayer('weixin', { title: '打开客服会话', confirm: '打开' })
     window.open(url, '_blank')
   },
 }

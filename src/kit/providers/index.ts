@@ -23,7 +23,7 @@ export type {
 
 const plugins = { weixin: 'Weixin', qq: 'Qq', alipay: 'Alipay', apple: 'Apple' } as const
 
-/** Whether this build of the app can talk to a provider at all. */
+/** Whether this build of the app supports a provider. */
 export const hasProvider = (name: keyof typeof plugins) =>
   Capacitor.isPluginAvailable(plugins[name])
 
@@ -33,7 +33,7 @@ const signIns = {
   apple: () => Apple.signIn(),
 }
 
-/** The credential that a provider gives for the player; rejects when he cancels. */
+/** Returns the provider's credential for the player. Rejects if the player cancels. */
 export const signInWith = <Provider extends keyof typeof signIns>(provider: Provider) =>
   signIns[provider]() as ReturnType<(typeof signIns)[Provider]>
 
@@ -43,20 +43,20 @@ const payments = {
   apple: (order: ApplePurchase): Promise<AppleTransaction> => Apple.purchase(order),
 }
 
-/** Hands an order to the provider's payment; rejects when it fails or the player cancels. */
+/** Lets the player pay through a provider. Rejects if that fails or the player cancels. */
 export const pay = <Provider extends keyof typeof payments>(
   provider: Provider,
   order: Parameters<(typeof payments)[Provider]>[0],
 ) => payments[provider](order as never) as ReturnType<(typeof payments)[Provider]>
 
-/** What an Apple purchase needs before and after `pay`. */
+/** Steps before and after `pay` for an Apple purchase. */
 export const appleStore = {
   requestProducts: (ids: readonly string[]) => Apple.requestProducts({ ids }),
   openTransactions: async () => (await Apple.openTransactions()).transactions,
   finish: (transaction: AppleTransaction) => Apple.finish(transaction),
 }
 
-/** Ends when the card was sent; rejects otherwise. */
+/** Resolves when the card was sent, otherwise rejects. */
 export const share = (card: ShareCard): Promise<void> =>
   (card.provider === 'weixin' ? Weixin : Qq).share(card)
 

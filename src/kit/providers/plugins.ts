@@ -1,9 +1,9 @@
 import { registerPlugin } from '@capacitor/core'
 
-// What the app needs of each provider's SDK. The native halves need the operator's own accounts with
-// the providers, so they belong to his phone shell. In a build for the local servers `browser.ts`
-// plays their part.
-// Every call rejects when the player cancels or the provider refuses.
+// Functions that the app needs from the providers' SDKs. Their native code needs the operator's
+// accounts with the providers, so it is part of the operator's phone app. In a build for the local
+// servers, `browser.ts` simulates it.
+// All functions reject if the player cancels or the provider refuses.
 
 export interface WeixinCredential {
   /** Authorisation code for the server. */
@@ -23,11 +23,11 @@ export interface AppleCredential {
   readonly identityToken: string
 }
 
-/** The provider's order data, just as the server gave it. */
+/** Order data for the provider, exactly as the server sent them. */
 export type PaymentOrder = Readonly<Record<string, unknown>> | string
 
 export interface PaymentResult {
-  /** False when the channel took the order but can't carry it out. */
+  /** False if the provider accepted the order but can't carry it out. */
   readonly serviceReady: boolean
 }
 
@@ -48,12 +48,12 @@ export interface CustomerChat {
 
 export interface ApplePurchase {
   readonly productId: string
-  /** Comes back with the transaction: the order id. */
+  /** Order id. The store returns it with the transaction. */
   readonly username: string
 }
 
 export interface AppleTransaction {
-  /** "1" means purchased. */
+  /** "1" = purchased. */
   readonly transactionState: string
   readonly transactionReceipt: string
   readonly transactionIdentifier: string
@@ -78,21 +78,21 @@ export interface AlipayPlugin {
 
 export interface ApplePlugin {
   signIn(): Promise<AppleCredential>
-  /** Rejects when the store doesn't sell one of them. */
+  /** Rejects if the store doesn't sell one of these products. */
   requestProducts(options: { readonly ids: readonly string[] }): Promise<void>
-  /** The transaction stays open until it is finished. */
+  /** The transaction stays open until `finish` is called. */
   purchase(purchase: ApplePurchase): Promise<AppleTransaction>
   openTransactions(): Promise<{ readonly transactions: readonly AppleTransaction[] }>
   finish(transaction: AppleTransaction): Promise<void>
 }
 
-type Stage = typeof import('./browser')
+type Simulations = typeof import('./browser')
 
-/** A provider's SDK. Real orders and accounts must never meet its part as a browser plays it. */
-const register = <Plugin>(name: string, played: (stage: Stage) => Plugin) =>
+/** Registers a provider's SDK. The simulation must never get real orders or accounts. */
+const register = <Plugin>(name: string, pick: (simulations: Simulations) => Plugin) =>
   registerPlugin<Plugin>(
     name,
-    import.meta.env.SERVES_LOCALLY ? { web: async () => played(await import('./browser')) } : {},
+    import.meta.env.SERVES_LOCALLY ? { web: async () => pick(await import('./browser')) } : {},
   )
 
 export const Weixin = register<WeixinPlugin>('Weixin', ({ weixin }) => weixin)

@@ -2,8 +2,8 @@ import { addBackHandler } from '../backHandlers'
 import './systemPrompt.css'
 
 export interface SystemPrompt {
-  /** Who speaks here, with the sign and colour that players know him by. */
-  readonly from: { readonly name: string; readonly sign: string; readonly colour: string }
+  /** The system or app that shows the prompt, with the icon and colour that players know. */
+  readonly from: { readonly name: string; readonly icon: string; readonly colour: string }
   readonly title: string
   readonly detail?: string
   readonly picture?: string
@@ -26,19 +26,19 @@ const detailOf = ({ detail, picture }: SystemPrompt) => {
   return [box]
 }
 
-/** What a phone's system or another app would ask here; true when the player confirmed. */
+/** Simulates a dialog of the system or another app. Resolves with true if the player confirms. */
 export const showSystemPrompt = (prompt: SystemPrompt): Promise<boolean> =>
-  new Promise((answer) => {
+  new Promise((resolve) => {
     const { from, title, note, confirm, cancel } = prompt
-    const layer = element('')
+    const overlay = element('')
     const card = element('-card')
     const head = element('-head')
-    const badge = element('-badge', from.sign)
+    const badge = element('-badge', from.icon)
     const buttons = element('-buttons')
     const close = (confirmed: boolean) => {
       removeBackHandler()
-      layer.remove()
-      answer(confirmed)
+      overlay.remove()
+      resolve(confirmed)
     }
     const removeBackHandler = addBackHandler(() => close(false))
     const button = (text: string, confirmed: boolean) => {
@@ -46,7 +46,7 @@ export const showSystemPrompt = (prompt: SystemPrompt): Promise<boolean> =>
       key.onclick = () => close(confirmed)
       return key
     }
-    layer.style.setProperty('--kit-prompt-colour', from.colour)
+    overlay.style.setProperty('--kit-prompt-colour', from.colour)
     badge.style.background = from.colour
     head.append(badge, from.name)
     if (cancel) buttons.append(button(cancel, false))
@@ -54,6 +54,6 @@ export const showSystemPrompt = (prompt: SystemPrompt): Promise<boolean> =>
     card.append(head, element('-title', title), ...detailOf(prompt))
     if (note) card.append(element('-note', note))
     card.append(buttons)
-    layer.append(card)
-    ;(document.getElementById('frame') ?? document.body).append(layer)
+    overlay.append(card)
+    ;(document.getElementById('frame') ?? document.body).append(overlay)
   })

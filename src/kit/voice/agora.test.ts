@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { dialAgora } from './agora'
+import { connectAgora } from './agora'
 import type { Microphone } from './microphone'
 
 const sdk = vi.hoisted(() => ({
@@ -37,50 +37,50 @@ vi.mock('agora-rtc-sdk-ng', () => {
 })
 
 const join = () =>
-  dialAgora('id')(
+  connectAgora('id')(
     { token: '', channel: '1', uid: 1 },
     {
       profile: 'live',
       signal: new AbortController().signal,
-      heard: (uids) => uids,
+      selectHeard: (uids) => uids,
       onTokenExpiring: () => {},
       onLost: () => {},
     },
   )
 
-test('the last tap on the microphone holds, however fast they come', async () => {
-  const line = await join()
+test('after quick taps on the microphone button, the last one counts', async () => {
+  const connection = await join()
   const microphone = { track: { clone: () => ({}) } } as unknown as Microphone
 
-  void line.send(microphone)
-  void line.send()
-  await line.send(microphone)
+  void connection.send(microphone)
+  void connection.send()
+  await connection.send(microphone)
   expect([sdk.published.size, sdk.open]).toEqual([1, 1])
 
-  void line.send()
-  void line.send(microphone)
-  await line.send()
+  void connection.send()
+  void connection.send(microphone)
+  await connection.send()
   expect([sdk.published.size, sdk.open]).toEqual([0, 0])
 
-  await line.send(microphone)
-  await line.hangUp()
+  await connection.send(microphone)
+  await connection.disconnect()
   expect(sdk.open).toBe(0)
 })
 
-test('the copy of a microphone that has ended ends before another one is asked for', async () => {
-  const line = await join()
+test('when a microphone has ended, its copy is stopped at once, so that another one can open', async () => {
+  const connection = await join()
   const copy = { stop: vi.fn() }
   const track = { readyState: 'live', clone: () => copy }
-  await line.send({ track } as unknown as Microphone)
-  void line.send()
+  await connection.send({ track } as unknown as Microphone)
+  void connection.send()
   expect(copy.stop).not.toHaveBeenCalled()
-  await line.send({ track } as unknown as Microphone)
+  await connection.send({ track } as unknown as Microphone)
   track.readyState = 'ended'
-  void line.send()
+  void connection.send()
   expect(copy.stop).toHaveBeenCalled()
 })
 
-test('the first tap after a phone call asks for the voices', async () => {
+test('the first tap after a phone call resumes the voices', async () => {
   await join()
   sdk.followSound('interrupted', 'running')
   document.body.click()
@@ -91,7 +91,7 @@ test('the first tap after a phone call asks for the voices', async () => {
   expect(sdk.resumed).toBe(1)
 })
 
-test('voices that a page may not play before its first tap play with that', async () => {
+test('voices that the browser has blocked start with the first tap', async () => {
   const audioTrack = {
     isAsked: false,
     isPlaying: false,
@@ -107,8 +107,8 @@ test('voices that a page may not play before its first tap play with that', asyn
   }
   let isTapped = false
   sdk.remoteUsers.push({ uid: 7, audioTrack })
-  const line = await join()
-  line.tune()
+  const connection = await join()
+  connection.updateHeard()
   expect(audioTrack.isPlaying).toBe(false)
   isTapped = true
   document.body.click()

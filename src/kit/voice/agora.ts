@@ -1,14 +1,14 @@
 import type { ILocalAudioTrack } from 'agora-rtc-sdk-ng'
-import type { Dial } from './line'
+import type { Connect } from './connection'
 import { type Microphone, voiceVolume } from './microphone'
 
 const atNextTap = (step: () => void) =>
   document.addEventListener('click', step, { once: true, capture: true })
 
-/** Speaks over the Agora service; its SDK is loaded with the first channel. */
-export const dialAgora =
-  (appId: string): Dial =>
-  async ({ token, channel, uid }, { profile, signal, heard, onTokenExpiring, onLost }) => {
+/** Connects to the Agora service. Its SDK is loaded with the first channel. */
+export const connectAgora =
+  (appId: string): Connect =>
+  async ({ token, channel, uid }, { profile, signal, selectHeard, onTokenExpiring, onLost }) => {
     const { default: sdk } = await import('agora-rtc-sdk-ng')
     signal.throwIfAborted()
     sdk.setLogLevel(3)
@@ -17,69 +17,70 @@ export const dialAgora =
       ...(profile === 'live' ? { mode: 'live', role: 'host' } : { mode: 'rtc' }),
     })
 
-    const listened = () => {
+    const receivedVoices = () => {
       const users = client.remoteUsers.filter((user) => user.audioTrack)
-      const uids = heard(users.map((user) => Number(user.uid)))
+      const uids = selectHeard(users.map((user) => Number(user.uid)))
       return users.map((user) => ({ user, on: uids.includes(Number(user.uid)) }))
     }
-    const tune = () => {
-      for (const { user, on } of listened()) {
+    const playHeard = () => {
+      for (const { user, on } of receivedVoices()) {
         if (on && !user.audioTrack!.isPlaying) user.audioTrack!.play()
         else if (!on) user.audioTrack!.stop()
       }
     }
-    const playSilent = () => {
-      // One that has failed plays only after a stop.
-      for (const { user } of listened()) if (!user.audioTrack!.isPlaying) user.audioTrack!.stop()
-      tune()
+    const replaySilent = () => {
+      // A voice that failed to play must be stopped before it can play.
+      for (const { user } of receivedVoices())
+        if (!user.audioTrack!.isPlaying) user.audioTrack!.stop()
+      playHeard()
     }
-    // Browsers may keep a page silent until its first tap. The SDK plays again when the finger comes down,
-    // which is too early for most.
-    sdk.onAutoplayFailed = () => atNextTap(playSilent)
-    // After a phone call some iPhones play them again only when they are asked by a tap.
+    // Browsers may keep a page silent until its first tap. The SDK tries again when the finger
+    // touches the screen, which is too early for most browsers.
+    sdk.onAutoplayFailed = () => atNextTap(replaySilent)
+    // After a phone call, some iPhones play the voices again only on a tap.
     const resume = () => sdk.resumeAudioContext()
-    const followSound = (_: string, before?: string) =>
+    const onSoundState = (_: string, before?: string) =>
       before === 'interrupted' && atNextTap(resume)
     client.on('user-published', (user, media) => {
       if (media !== 'audio') return
-      client.subscribe(user, media).then(tune, (error) => {
+      client.subscribe(user, media).then(playHeard, (error) => {
         console.warn('A voice cannot be received:', error)
       })
     })
-    client.on('user-unpublished', tune)
+    client.on('user-unpublished', playHeard)
     client.on('token-privilege-will-expire', onTokenExpiring)
 
-    const leaveEarly = () => void client.leave().catch(() => {})
-    signal.addEventListener('abort', leaveEarly)
+    const abortJoin = () => void client.leave().catch(() => {})
+    signal.addEventListener('abort', abortJoin)
     await client.join(appId, channel, token, uid)
-    signal.removeEventListener('abort', leaveEarly)
-    sdk.on('audio-context-state-changed', followSound)
+    signal.removeEventListener('abort', abortJoin)
+    sdk.on('audio-context-state-changed', onSoundState)
     client.on('connection-state-change', (state, _, reason) => {
       if (state === 'DISCONNECTED' && reason !== 'LEAVE') onLost(reason)
     })
 
-    let wanted: MediaStreamTrack | undefined
-    let sent:
+    let wantedTrack: MediaStreamTrack | undefined
+    let published:
       { source: MediaStreamTrack; copy: MediaStreamTrack; track: ILocalAudioTrack } | undefined
-    let work = Promise.resolve()
+    let updates = Promise.resolve()
 
     const release = () => {
-      sent?.track.close()
-      sent = undefined
+      published?.track.close()
+      published = undefined
     }
     const update = async () => {
-      if (wanted === sent?.source) return
-      if (sent) await client.unpublish(sent.track)
+      if (wantedTrack === published?.source) return
+      if (published) await client.unpublish(published.track)
       release()
-      if (!wanted) return
-      // The SDK ends the track that it is given; the microphone itself may stay open.
-      const copy = wanted.clone()
-      sent = {
-        source: wanted,
+      if (!wantedTrack) return
+      // The SDK ends the track that it gets. Use a copy, so that the microphone can stay open.
+      const copy = wantedTrack.clone()
+      published = {
+        source: wantedTrack,
         copy,
         track: sdk.createCustomAudioTrack({ mediaStreamTrack: copy }),
       }
-      await client.publish(sent.track).catch((error) => {
+      await client.publish(published.track).catch((error) => {
         release()
         throw error
       })
@@ -87,25 +88,25 @@ export const dialAgora =
 
     return {
       send(microphone?: Microphone) {
-        wanted = microphone?.track
-        // While a copy of it is open, iPhones start no other microphone.
-        if (sent?.source.readyState === 'ended') sent.copy.stop()
-        const done = work.then(update)
-        work = done.catch(() => {})
+        wantedTrack = microphone?.track
+        // iPhones can't open another microphone while a copy of the old one is open.
+        if (published?.source.readyState === 'ended') published.copy.stop()
+        const done = updates.then(update)
+        updates = done.catch(() => {})
         return done
       },
-      tune,
+      updateHeard: playHeard,
       speakers: () =>
-        listened()
+        receivedVoices()
           .filter(({ on }) => on)
-          // The SDK's level is (decibels + 100) / 100.
+          // The SDK returns the level as (decibels + 100) / 100.
           .map(({ user }) => ({
             uid: Number(user.uid),
             volume: voiceVolume(user.audioTrack!.getVolumeLevel() * 100 - 100),
           })),
-      renewToken: (fresh) => client.renewToken(fresh),
-      hangUp() {
-        sdk.off('audio-context-state-changed', followSound)
+      renewToken: (newToken) => client.renewToken(newToken),
+      disconnect() {
+        sdk.off('audio-context-state-changed', onSoundState)
         return client.leave().finally(release)
       },
     }

@@ -22,7 +22,7 @@ beforeEach(() => {
   emit.mockClear()
 })
 
-test('effects side by side report their own end, a broken one as well', async () => {
+test('each effect reports its own end, even if its file is missing', async () => {
   const player = effectPlayer(emit)
   player.playEffect({ soundId: 1, filePath: 'clip' })
   player.playEffect({ soundId: 2, filePath: 'missing' })
@@ -34,7 +34,7 @@ test('effects side by side report their own end, a broken one as well', async ()
   expect(emit).toHaveBeenLastCalledWith('AudioEffectFinished', 1)
 })
 
-test('what is stopped or replaced reports nothing', async () => {
+test('effects and music that are stopped or replaced report nothing', async () => {
   const player = effectPlayer(emit)
   player.playEffect({ soundId: 1, filePath: 'old list' })
   await player.stopAllEffects()

@@ -11,7 +11,7 @@ type Effects = Pick<
 >
 type Emit = <Name extends keyof VoiceEvents>(name: Name, ...values: VoiceEvents[Name]) => void
 
-/** Effects and background music: heard by the player alone, in a channel or not. */
+/** Plays effects and background music, in a voice channel or not. Only this player hears them. */
 export const effectPlayer = (emit: Emit): Effects => {
   const effects = new Map<number, Sound>()
   let music: Sound | undefined
@@ -36,7 +36,7 @@ export const effectPlayer = (emit: Emit): Effects => {
       void sound.done.then(() => {
         if (effects.get(soundId) !== sound) return
         effects.delete(soundId)
-        // One that cannot be played is finished too, so that a list of clips goes on behind it.
+        // Also report an effect that couldn't be played, so that the next one in a list starts.
         emit('AudioEffectFinished', soundId)
       })
     },

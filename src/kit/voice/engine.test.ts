@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { createVoiceEngine } from '.'
 import { createEngine } from './engine'
-import type { Dial, LineOptions } from './line'
+import type { Connect, ConnectionOptions } from './connection'
 
 const sound = vi.hoisted(() => ({
   needs: 0,
@@ -17,27 +17,27 @@ vi.mock('../sound', () => ({
 
 const ticket = { token: 'token', channel: '8264', uid: 1 }
 const log: string[] = []
-let options: LineOptions
+let options: ConnectionOptions
 let sending: boolean
 let answerPrompt: () => void
 let open: number
 let track: EventTarget & { muted?: boolean }
 let permission: boolean
-/** What the microphone gives. */
+/** Value of the microphone's samples; 0 = silence. */
 let level: number
 
-/** A service that joins and leaves in its own time. */
-const dial: Dial = async ({ channel }, given) => {
+/** Connects to a voice service that takes a moment to join and to leave. */
+const connect: Connect = async ({ channel }, given) => {
   options = given
   await new Promise((resolve) => setTimeout(resolve))
   given.signal.throwIfAborted()
   log.push(`join ${channel}`)
   return {
     send: async (microphone) => void (sending = Boolean(microphone)),
-    tune: () => {},
+    updateHeard: () => {},
     speakers: () => [],
     renewToken: async () => {},
-    hangUp: async () => {
+    disconnect: async () => {
       await new Promise((resolve) => setTimeout(resolve))
       log.push(`leave ${channel}`)
     },
@@ -73,9 +73,9 @@ beforeEach(() => {
   })
 })
 
-const takeAway = () => track.dispatchEvent(new Event('ended'))
+const endTrack = () => track.dispatchEvent(new Event('ended'))
 
-test('all callers get the one engine', async () => {
+test('all callers get the same engine', async () => {
   const [first, second] = await Promise.all([createVoiceEngine(''), createVoiceEngine('')])
   expect(first).toBe(second)
 })
@@ -86,9 +86,9 @@ test.each([
   { capture: false, muted: false, role: 'broadcaster', heard: false },
   { capture: true, muted: false, role: 'audience', heard: false },
 ] as const)(
-  'captured: $capture, muted: $muted, $role: heard $heard',
+  'microphone on: $capture, muted: $muted, role: $role; the player is heard: $heard',
   async ({ capture, muted, role, heard }) => {
-    const engine = createEngine(dial)
+    const engine = createEngine(connect)
     await engine.joinChannel(ticket)
     void engine.setClientRole(role)
     const captured = engine.enableLocalAudio(capture)
@@ -101,8 +101,8 @@ test.each([
   },
 )
 
-test('a permission that comes after the microphone was closed opens nothing', async () => {
-  const engine = createEngine(dial)
+test('a microphone that was closed stays closed if the player allows it later', async () => {
+  const engine = createEngine(connect)
   await engine.joinChannel(ticket)
   void engine.muteLocalAudioStream(false)
   const late = engine.enableLocalAudio(true)
@@ -112,8 +112,8 @@ test('a permission that comes after the microphone was closed opens nothing', as
   expect({ open, sending }).toEqual({ open: 0, sending: false })
 })
 
-test('says once that the microphone went away, and that there is no other', async () => {
-  const engine = createEngine(dial)
+test('reports each lost microphone once, and that no other one can be opened', async () => {
+  const engine = createEngine(connect)
   engine.addListener('MicrophoneLost', () => log.push('lost'))
   engine.addListener('NoMicrophone', () => log.push('none'))
   await engine.joinChannel(ticket)
@@ -124,10 +124,10 @@ test('says once that the microphone went away, and that there is no other', asyn
     return sending
   }
   expect(await speak()).toBe(true)
-  takeAway()
+  endTrack()
   expect(sending).toBe(false)
   expect(await speak()).toBe(true)
-  takeAway()
+  endTrack()
   permission = false
   expect(await speak()).toBe(false)
   expect(log).toEqual(['join 8264', 'lost', 'lost', 'none'])
@@ -143,17 +143,17 @@ const mute = (muted = true) => {
 }
 
 test.each([
-  ['mutes it', () => (mute(), setSound('interrupted')), ['lost']],
-  ['ends it', () => (setSound('interrupted'), takeAway()), ['lost']],
-  ['lets none open', undefined, ['lost']],
-  ['is none: he has muted his headphones', () => mute(), []],
-])('a microphone is lost with the end of a phone call that %s', async (_, ring, told) => {
-  const engine = createEngine(dial)
+  ['the call mutes it', () => (mute(), setSound('interrupted')), ['lost']],
+  ['the call closes it', () => (setSound('interrupted'), endTrack()), ['lost']],
+  ['the call keeps it from opening', undefined, ['lost']],
+  ['not without a call, e.g. if the headphones are muted', () => mute(), []],
+])('a lost microphone is reported at the end of a phone call: %s', async (_, ring, told) => {
+  const engine = createEngine(connect)
   await engine.joinChannel(ticket)
   log.length = 0
   engine.addListener('MicrophoneLost', () => log.push('lost'))
   engine.addListener('NoMicrophone', () => log.push('none'))
-  const beCalled = async (closes: boolean) => {
+  const takeCall = async (closes: boolean) => {
     permission = !!ring
     const opened = [engine.enableLocalAudio(true), engine.muteLocalAudioStream(false)]
     if (!ring) setSound('interrupted')
@@ -167,16 +167,16 @@ test.each([
     document.dispatchEvent(new Event('visibilitychange'))
     return log.splice(0)
   }
-  expect(await beCalled(false)).toEqual(told)
-  expect(await beCalled(true)).toEqual([])
+  expect(await takeCall(false)).toEqual(told)
+  expect(await takeCall(true)).toEqual([])
   await engine.leaveChannel()
 })
 
 const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
 
-/** In a channel with an open microphone; time stands still from then on. */
+/** Joins a channel and opens the microphone. From then on, time passes only by `pass`. */
 const speak = async () => {
-  const engine = createEngine(dial)
+  const engine = createEngine(connect)
   await engine.joinChannel(ticket)
   const opened = engine.enableLocalAudio(true)
   answerPrompt()
@@ -187,8 +187,8 @@ const speak = async () => {
   return { engine, onLost }
 }
 
-/** The sound comes back only with a tap. */
-const waitForTap = () => {
+/** The output stays suspended until a tap. The microphone can't be measured for 4 s. */
+const suspendUntilTap = () => {
   setSound('interrupted')
   setSound('suspended')
   const before = level
@@ -197,13 +197,38 @@ const waitForTap = () => {
 }
 
 test.each([
-  ['mutes it first, while the timers sleep', () => (mute(), setSound('interrupted')), 0, true],
-  ['mutes it then, while the timers sleep', () => (setSound('interrupted'), mute()), 0, true],
-  ['is told late', () => (mute(), setTimeout(setSound, 900, 'interrupted')), 1000, true],
-  ['leaves it dead, whatever it says', () => (setSound('interrupted'), (level = 0)), 0, true],
-  ['does it no harm', () => setSound('interrupted'), 0, false],
-  ['keeps the sound, without which nothing is measured', () => waitForTap(), 5000, false],
-])('a microphone is replaced after a phone call that %s', async (_, ring, lasts, isReplaced) => {
+  [
+    'the call mutes it first, while timers are asleep',
+    () => (mute(), setSound('interrupted')),
+    0,
+    true,
+  ],
+  [
+    'the call interrupts the sound first, while timers are asleep',
+    () => (setSound('interrupted'), mute()),
+    0,
+    true,
+  ],
+  [
+    'the interruption is reported late',
+    () => (mute(), setTimeout(setSound, 900, 'interrupted')),
+    1000,
+    true,
+  ],
+  [
+    'it sends nothing, though it claims to work',
+    () => (setSound('interrupted'), (level = 0)),
+    0,
+    true,
+  ],
+  ['but not one that still works', () => setSound('interrupted'), 0, false],
+  [
+    'but not while the sound waits for a tap and nothing can be measured',
+    () => suspendUntilTap(),
+    5000,
+    false,
+  ],
+])('a broken microphone is replaced after a phone call: %s', async (_, ring, lasts, isReplaced) => {
   const { engine, onLost } = await speak()
   ring()
   await pass(lasts)
@@ -215,7 +240,7 @@ test.each([
   await engine.leaveChannel()
 })
 
-test('headphones that were muted before a phone call stay mute, and speak once he unmutes them', async () => {
+test('headphones that were muted before a phone call are replaced only after the player unmutes them', async () => {
   const { engine, onLost } = await speak()
   mute()
   level = 0
@@ -232,8 +257,8 @@ test('headphones that were muted before a phone call stay mute, and speak once h
   await engine.leaveChannel()
 })
 
-test('a new microphone works though the sound still waits for a tap', async () => {
-  const engine = createEngine(dial)
+test('a new microphone works even while the sound is still interrupted', async () => {
+  const engine = createEngine(connect)
   await engine.joinChannel(ticket)
   const speak = async () => {
     const opened = engine.enableLocalAudio(true)
@@ -251,19 +276,19 @@ test('a new microphone works though the sound still waits for a tap', async () =
   await engine.leaveChannel()
 })
 
-test('unmuting one voice wins over muting all, until all are set again', async () => {
-  const engine = createEngine(dial)
+test('unmuting one player overrides muting all, until all are muted or unmuted again', async () => {
+  const engine = createEngine(connect)
   await engine.joinChannel(ticket)
   engine.muteAllRemoteAudioStreams(true)
   engine.muteRemoteAudioStream(7, false)
-  expect(options.heard([6, 7, 8])).toEqual([7])
+  expect(options.selectHeard([6, 7, 8])).toEqual([7])
   engine.muteAllRemoteAudioStreams(false)
   engine.setParameters('{"che.audio.max_mixed_participants":2}')
-  expect(options.heard([6, 7, 8])).toEqual([6, 7])
+  expect(options.selectHeard([6, 7, 8])).toEqual([6, 7])
 })
 
-test('one channel at a time: a join waits for the leave, and an outdated join never happens', async () => {
-  const engine = createEngine(dial)
+test('joining a channel waits until the previous one is left, and an outdated join is skipped', async () => {
+  const engine = createEngine(connect)
   engine.addListener('JoinChannelSuccess', (channel) => log.push(`in ${channel}`))
   engine.addListener('LeaveChannel', () => log.push('out'))
   await engine.joinChannel(ticket)

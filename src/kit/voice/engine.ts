@@ -1,95 +1,95 @@
 import { createEvents } from '../events'
 import { needSound, wakeSound } from '../sound'
 import { effectPlayer } from './effects'
-import type { Dial, LineOptions, VoiceLine } from './line'
+import type { Connect, ConnectionOptions, VoiceConnection } from './connection'
 import { createMicrophone } from './microphone'
 import type { ChannelTicket, VoiceEngine, VoiceEvents } from './types'
 
 interface Call {
   readonly ticket: ChannelTicket
   readonly attempt: AbortController
-  readonly connecting: Promise<VoiceLine>
+  readonly connecting: Promise<VoiceConnection>
   readonly releaseSound: () => void
-  /** Set once the channel is joined. */
-  line?: VoiceLine
+  /** Undefined until the channel is joined. */
+  connection?: VoiceConnection
 }
 
-/** The rules that hold for every voice service; `dial` connects to one. */
-export const createEngine = (dial: Dial): VoiceEngine => {
+/** Creates the engine for any voice service. `connect` joins a channel of that service. */
+export const createEngine = (connect: Connect): VoiceEngine => {
   const { on, emit } = createEvents<VoiceEvents>()
   let call: Call | undefined
-  let left: Promise<void> = Promise.resolve()
-  let profile: LineOptions['profile'] = 'live'
+  let leaving: Promise<void> = Promise.resolve()
+  let profile: ConnectionOptions['profile'] = 'live'
   let broadcaster = true
   let capturing = false
   let muted = true
   let othersMuted = false
-  const mutedOne = new Map<number, boolean>()
-  let mostVoices = Infinity
-  let reports: ReturnType<typeof setInterval> | undefined
+  const mutedPlayers = new Map<number, boolean>()
+  let maxVoices = Infinity
+  let reportTimer: ReturnType<typeof setInterval> | undefined
 
   const microphone = createMicrophone(() => {
     void applyMicrophone(false)
     emit('MicrophoneLost')
   })
-  const speaking = () => Boolean(capturing && !muted && broadcaster && microphone.track)
+  const isSpeaking = () => Boolean(capturing && !muted && broadcaster && microphone.track)
 
   const applyMicrophone = async (capture = capturing) => {
     capturing = capture
     try {
-      if (capturing && call?.line) await microphone.open()
+      if (capturing && call?.connection) await microphone.open()
       else microphone.close()
-      await call?.line?.send(speaking() ? microphone : undefined)
+      await call?.connection?.send(isSpeaking() ? microphone : undefined)
     } catch (error) {
       emit('Error', error)
-      // Several calls may have waited for the same microphone.
+      // Report this only once, though several calls may have waited for the microphone.
       if (!capturing || microphone.track) return
       capturing = false
       emit('NoMicrophone')
     }
   }
 
-  const heard = (uids: readonly number[]) =>
-    uids.filter((uid) => !(mutedOne.get(uid) ?? othersMuted)).slice(0, mostVoices)
+  const selectHeard = (uids: readonly number[]) =>
+    uids.filter((uid) => !(mutedPlayers.get(uid) ?? othersMuted)).slice(0, maxVoices)
 
   const report = () => {
-    if (!call?.line) return
+    if (!call?.connection) return
     const { uid, channel } = call.ticket
-    const volume = speaking() ? microphone.volume() : 0
+    const volume = isSpeaking() ? microphone.volume() : 0
     emit('AudioVolumeIndication', [{ uid, volume, channelId: '' }], volume)
-    const others = call.line.speakers().map((other) => ({ ...other, channelId: channel }))
+    const others = call.connection.speakers().map((other) => ({ ...other, channelId: channel }))
     emit('AudioVolumeIndication', others, Math.max(0, ...others.map((other) => other.volume)))
   }
 
   const end = async ({ attempt, connecting }: Call) => {
     attempt.abort()
-    const line = await connecting.catch(() => undefined)
-    if (!line) return
-    await line.hangUp().catch((error) => emit('Error', error))
+    const connection = await connecting.catch(() => undefined)
+    if (!connection) return
+    await connection.disconnect().catch((error) => emit('Error', error))
     emit('LeaveChannel')
   }
 
   const leaveChannel = () => {
     if (call) {
-      const last = call
+      const previous = call
       call = undefined
-      last.releaseSound()
+      previous.releaseSound()
       void applyMicrophone(false)
-      left = end(last)
+      leaving = end(previous)
     }
-    return left
+    return leaving
   }
 
   const joinChannel = async (ticket: ChannelTicket) => {
-    const free = leaveChannel()
+    const untilLeft = leaveChannel()
     muted = true
     const attempt = new AbortController()
-    const connecting = free.then(() => {
+    const connecting = untilLeft.then(() => {
       attempt.signal.throwIfAborted()
-      return dial(ticket, {
+      return connect(ticket, {
         profile,
         signal: attempt.signal,
-        heard,
+        selectHeard,
         onTokenExpiring: () => emit('RequestToken'),
         onLost: (reason) => {
           if (call !== own) return
@@ -100,9 +100,9 @@ export const createEngine = (dial: Dial): VoiceEngine => {
     })
     const own: Call = (call = { ticket, attempt, connecting, releaseSound: needSound() })
     try {
-      const line = await connecting
+      const connection = await connecting
       if (call !== own) return
-      own.line = line
+      own.connection = connection
       emit('JoinChannelSuccess', ticket.channel, ticket.uid)
       await applyMicrophone()
     } catch (error) {
@@ -116,8 +116,8 @@ export const createEngine = (dial: Dial): VoiceEngine => {
   return {
     ...effectPlayer(emit),
     setParameters(json) {
-      mostVoices = JSON.parse(json)['che.audio.max_mixed_participants'] ?? mostVoices
-      call?.line?.tune()
+      maxVoices = JSON.parse(json)['che.audio.max_mixed_participants'] ?? maxVoices
+      call?.connection?.updateHeard()
     },
     async setChannelProfile(value) {
       profile = value
@@ -132,7 +132,7 @@ export const createEngine = (dial: Dial): VoiceEngine => {
     joinChannel,
     leaveChannel,
     async renewToken(token) {
-      await call?.line?.renewToken(token).catch((error) => emit('Error', error))
+      await call?.connection?.renewToken(token).catch((error) => emit('Error', error))
     },
     enableLocalAudio: (on) => applyMicrophone(on),
     isInterrupted: () => microphone.isInterrupted,
@@ -142,16 +142,16 @@ export const createEngine = (dial: Dial): VoiceEngine => {
     },
     muteAllRemoteAudioStreams(on) {
       othersMuted = on
-      mutedOne.clear()
-      call?.line?.tune()
+      mutedPlayers.clear()
+      call?.connection?.updateHeard()
     },
     muteRemoteAudioStream(uid, on) {
-      mutedOne.set(uid, on)
-      call?.line?.tune()
+      mutedPlayers.set(uid, on)
+      call?.connection?.updateHeard()
     },
     enableAudioVolumeIndication(interval) {
-      clearInterval(reports)
-      reports = interval > 0 ? setInterval(report, interval) : undefined
+      clearInterval(reportTimer)
+      reportTimer = interval > 0 ? setInterval(report, interval) : undefined
     },
     addListener: on,
   }

@@ -3,11 +3,11 @@ import type { VoiceEngine } from './types'
 
 export * from './types'
 
-/** Voices are for rooms: the first picture doesn't wait for them. */
-export const fetchVoice = () => importWithRetry(() => import('./make'))
+/** Loaded separately: the first screen needs no voices, only rooms do. */
+export const importVoiceEngine = () => importWithRetry(() => import('./make'))
 
 let engine: Promise<VoiceEngine> | undefined
 
-/** The one voice engine of the app. Without an application id a local server carries the voices. */
+/** Returns the app's only voice engine. Without an `appId`, a local server transmits the voices. */
 export const createVoiceEngine = (appId: string, localServer?: string): Promise<VoiceEngine> =>
-  (engine ??= fetchVoice().then(({ makeEngine }) => makeEngine(appId, localServer)))
+  (engine ??= importVoiceEngine().then(({ makeEngine }) => makeEngine(appId, localServer)))

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import type { LineOptions } from './line'
-import { dialLocal } from './local'
+import type { ConnectionOptions } from './connection'
+import { connectLocal } from './local'
 
 vi.mock('./workletNode', () => ({ openWorkletNode: async () => ({ port: {} }) }))
 
@@ -24,19 +24,19 @@ afterEach(() => {
   vi.unstubAllGlobals()
 })
 
-it('opens another line in place of one that leads nowhere, until the player hangs up', async () => {
+it('a lost connection is replaced, until the player leaves the channel', async () => {
   const options = { signal: new AbortController().signal, heard: () => [] } as unknown
   const joined = vi.fn()
-  const dialled = dialLocal('ws://server/')(
+  const connecting = connectLocal('ws://server/')(
     { channel: '8264', token: 'a', uid: 1 } as never,
-    options as LineOptions,
+    options as ConnectionOptions,
   )
-  void dialled.then(joined)
+  void connecting.then(joined)
   await vi.advanceTimersByTimeAsync(1000)
   expect(joined).not.toHaveBeenCalled()
   const [first] = Socket.opened
   first.onopen()
-  const line = await dialled
+  const connection = await connecting
   for (let beats = 0; beats < 10; beats++) {
     await vi.advanceTimersByTimeAsync(2000)
     first.onmessage!({ data: new ArrayBuffer(0) })
@@ -47,7 +47,7 @@ it('opens another line in place of one that leads nowhere, until the player hang
   expect(first.close).toHaveBeenCalled()
   expect([Socket.opened.length, first.onmessage]).toEqual([2, null])
 
-  await line.hangUp()
+  await connection.disconnect()
   await vi.advanceTimersByTimeAsync(60_000)
   expect(Socket.opened).toHaveLength(2)
 })

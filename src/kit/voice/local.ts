@@ -1,66 +1,66 @@
 import { audioContext } from '../sound'
 import { withQuery } from '../url'
-import type { Dial } from './line'
+import type { Connect } from './connection'
 import { powerOf, voiceVolume } from './microphone'
 import { openWorkletNode } from './workletNode'
 
-/** The server closes with this code when the player isn't in the room. */
-const notInRoom = 4403
-/** ms */
-const pause = 1000
-/** The server is never silent for so long, unless the line leads nowhere. ms */
+/** Code by which the server closes the connection if the player isn't in the room. */
+const notInRoomCode = 4403
+/** Delay before reconnecting, in ms. */
+const reconnectDelay = 1000
+/** Time without data after which the connection is lost, in ms: the server sends more often. */
 const connectionTimeout = 6000
-/** Bytes; on a slow network sound is left out rather than late. */
-const mostUnsent = 16_000
-/** Milliseconds without a frame after which somebody has stopped speaking. */
-const silentAfter = 500
-/** Share of a frame in the volume that is shown: it evens out half a second. */
-const weight = 0.05
+/** Limit of unsent data, in bytes. On a slow network, sound is dropped instead of delayed. */
+const maxUnsentBytes = 16_000
+/** Time without a frame after which a player has stopped speaking, in ms. */
+const speakingTimeout = 500
+/** Share of each new frame in the displayed volume, which smooths it over half a second. */
+const frameWeight = 0.05
 
-/** Speaks over the local server, which passes frames of sound on to all others in the channel. */
-export const dialLocal =
-  (address: string): Dial =>
-  async (ticket, { signal, heard, onLost }) => {
-    const radio = await openWorkletNode()
+/** Connects to the local server, which sends each player's sound to all others in the channel. */
+export const connectLocal =
+  (address: string): Connect =>
+  async (ticket, { signal, selectHeard, onLost }) => {
+    const node = await openWorkletNode()
     signal.throwIfAborted()
 
     let { token } = ticket
     let socket: WebSocket
-    let join = () => {}
-    let later: ReturnType<typeof setTimeout> | undefined
-    let silence: ReturnType<typeof setTimeout> | undefined
+    let onJoined = () => {}
+    let reconnectTimer: ReturnType<typeof setTimeout> | undefined
+    let silenceTimer: ReturnType<typeof setTimeout> | undefined
     let source: MediaStreamAudioSourceNode | undefined
     const voices = new Map<number, { power: number; heardAt: number }>()
 
-    const listened = () => {
-      const since = Date.now() - silentAfter
+    const heardSpeakers = () => {
+      const since = Date.now() - speakingTimeout
       for (const [uid, { heardAt }] of voices) if (heardAt < since) voices.delete(uid)
-      return heard([...voices.keys()])
+      return selectHeard([...voices.keys()])
     }
 
-    const hear = (message: ArrayBuffer) => {
+    const receive = (message: ArrayBuffer) => {
       const uid = new DataView(message).getUint32(0)
       const frame = new Int16Array(message, 4)
       const power = voices.get(uid)?.power ?? 0
       voices.set(uid, {
-        power: power + (powerOf(frame) / 0x8000 ** 2 - power) * weight,
+        power: power + (powerOf(frame) / 0x8000 ** 2 - power) * frameWeight,
         heardAt: Date.now(),
       })
-      // While the page may not sound yet, frames would only pile up.
+      // While the page may not play sounds yet, frames would only pile up.
       const isAwake = audioContext().state === 'running'
-      if (isAwake && listened().includes(uid)) radio.port.postMessage({ uid, frame })
+      if (isAwake && heardSpeakers().includes(uid)) node.port.postMessage({ uid, frame })
     }
 
-    /** A dead line would tell of its end only after a minute. */
+    /** Closes the connection without its `close` event, which takes a minute if it is lost. */
     const close = () => {
-      clearTimeout(later)
-      clearTimeout(silence)
+      clearTimeout(reconnectTimer)
+      clearTimeout(silenceTimer)
       socket.onclose = socket.onmessage = null
       socket.close()
     }
-    const awaitSign = () => {
-      clearTimeout(silence)
-      silence = setTimeout(() => {
+    const restartSilenceTimer = () => {
+      clearTimeout(silenceTimer)
+      silenceTimer = setTimeout(() => {
         close()
         connect()
       }, connectionTimeout)
@@ -68,21 +68,21 @@ export const dialLocal =
     const connect = () => {
       socket = new WebSocket(withQuery(address, { voice: token }))
       socket.binaryType = 'arraybuffer'
-      socket.onopen = join
+      socket.onopen = onJoined
       socket.onmessage = ({ data }) => {
-        awaitSign()
-        if (data.byteLength) hear(data)
+        restartSilenceTimer()
+        if (data.byteLength) receive(data)
       }
       socket.onclose = ({ code }) => {
-        clearTimeout(silence)
-        if (code === notInRoom) onLost('The player is not in the room')
-        else later = setTimeout(connect, pause)
+        clearTimeout(silenceTimer)
+        if (code === notInRoomCode) onLost('The player is not in the room')
+        else reconnectTimer = setTimeout(connect, reconnectDelay)
       }
-      awaitSign()
+      restartSilenceTimer()
     }
-    // Until a line opens, he speaks to nobody.
+    // The channel isn't joined before the connection is open: nobody would hear the player.
     await new Promise<void>((resolve, reject) => {
-      join = resolve
+      onJoined = resolve
       signal.addEventListener('abort', () => {
         close()
         reject(signal.reason)
@@ -94,9 +94,10 @@ export const dialLocal =
       source?.disconnect()
       source = undefined
     }
-    radio.port.onmessage = ({ data }: MessageEvent<Int16Array<ArrayBuffer>>) => {
-      const isFree = socket.readyState === WebSocket.OPEN && socket.bufferedAmount <= mostUnsent
-      if (source && isFree) socket.send(data)
+    node.port.onmessage = ({ data }: MessageEvent<Int16Array<ArrayBuffer>>) => {
+      const canSend =
+        socket.readyState === WebSocket.OPEN && socket.bufferedAmount <= maxUnsentBytes
+      if (source && canSend) socket.send(data)
     }
 
     return {
@@ -106,18 +107,18 @@ export const dialLocal =
         release()
         if (!track) return
         source = audioContext().createMediaStreamSource(new MediaStream([track]))
-        source.connect(radio)
+        source.connect(node)
       },
-      tune() {},
+      updateHeard() {},
       speakers: () =>
-        listened().map((uid) => ({
+        heardSpeakers().map((uid) => ({
           uid,
           volume: voiceVolume(10 * Math.log10(voices.get(uid)!.power)),
         })),
-      async renewToken(fresh) {
-        token = fresh
+      async renewToken(newToken) {
+        token = newToken
       },
-      async hangUp() {
+      async disconnect() {
         release()
         close()
       },

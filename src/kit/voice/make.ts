@@ -1,18 +1,18 @@
-import { dialAgora } from './agora'
+import { connectAgora } from './agora'
 import { createEngine } from './engine'
-import type { Dial } from './line'
-import { dialLocal } from './local'
+import type { Connect } from './connection'
+import { connectLocal } from './local'
 
-/** Reaches nobody, until the attempt is given up. */
-const dialNobody: Dial = (_, { signal }) => {
-  console.error('Nobody hears anybody: the build has no application id of the voice service.')
+/** Used without a voice service: never joins, and rejects when the attempt is aborted. */
+const connectNobody: Connect = (_, { signal }) => {
+  console.error("Voice chat doesn't work: the build has no application id of the voice service.")
   return new Promise((_, reject) => signal.addEventListener('abort', reject))
 }
 
-const pickDial = (appId: string, localServer?: string) => {
-  if (appId) return dialAgora(appId)
-  return localServer ? dialLocal(localServer) : dialNobody
+const pickConnect = (appId: string, localServer?: string) => {
+  if (appId) return connectAgora(appId)
+  return localServer ? connectLocal(localServer) : connectNobody
 }
 
 export const makeEngine = (appId: string, localServer?: string) =>
-  createEngine(pickDial(appId, localServer))
+  createEngine(pickConnect(appId, localServer))

@@ -1,10 +1,10 @@
 import { audioContext } from '../sound'
 
-/** Loudness of a voice as 0 to 255; the noise of a quiet room is 0. */
+/** Converts the loudness of a voice to 0 to 255. Noise in a quiet room is 0. */
 export const voiceVolume = (decibels: number) =>
   Math.round(Math.min(Math.max((decibels + 50) / 40, 0), 1) * 255)
 
-/** Mean of the squares. */
+/** Returns the mean of the squared samples. */
 export const powerOf = (samples: Float32Array | Int16Array) => {
   let sum = 0
   for (const sample of samples) sum += sample * sample
@@ -17,8 +17,8 @@ const capture = async () =>
   })
 
 /**
- * Firefox measures no microphone that has another sample rate than its speaker. Nearly nothing comes from it
- * then, but not 0: that means a dead one.
+ * Firefox can't measure a microphone whose sample rate differs from the speaker's. Report almost
+ * nothing, but not 0, which would mean a broken microphone.
  */
 const unmeasured = { power: () => Number.EPSILON, close() {} }
 
@@ -37,7 +37,7 @@ const measure = (stream: MediaStream) => {
   }
 }
 
-const meter = (stream: MediaStream) => {
+const createMeter = (stream: MediaStream) => {
   try {
     return measure(stream)
   } catch (error) {
@@ -46,68 +46,70 @@ const meter = (stream: MediaStream) => {
   }
 }
 
-/** So long after its opening a microphone is mute only if something holds it. ms */
-const settling = 300
-/** A phone call mutes the microphone and takes the sound, in any order, within that time. ms */
-const ringing = 1000
-/** The level covers up to two seconds. ms */
-const measuring = 2100
+/** Delay before checking whether a phone call holds a new microphone, in ms: some start muted. */
+const muteCheckDelay = 300
+/** Time within which a phone call both mutes the microphone and interrupts the sound, in ms. */
+const callMuteWindow = 1000
+/** The level covers up to two seconds. Wait this long for one without older sound, in ms. */
+const levelWindow = 2100
 
 export interface Microphone {
-  /** Set while the microphone is open. */
+  /** Undefined if no microphone is open. */
   readonly track?: MediaStreamTrack
-  /** The system took it away, or a phone call lets none open, and no other one has opened since. */
+  /** Whether the system or a phone call has taken or blocks the microphone, until one is opened. */
   readonly isInterrupted: boolean
-  /** 0 to 255 */
+  /** Returns the loudness, from 0 to 255. */
   volume(): number
-  /** Asks for the permission when need be; rejects without a microphone. */
+  /** Asks for the permission if necessary. Rejects if opening fails, except during a phone call. */
   open(): Promise<void>
   close(): void
 }
 
 /**
- * `onLost` tells that the system took the open microphone away. One that a phone call holds is lost with the
- * end of the call: until then no other one opens, and afterwards it stays dead, whatever it says.
+ * `onLost` is called when the system has taken the open microphone. If a phone call did so, it is
+ * called after the call: no other microphone can be opened before, and the old one stays silent
+ * then, even if it claims to work.
  */
 export const createMicrophone = (onLost: () => void): Microphone => {
   let request: Promise<void> | undefined
-  let opened: { track: MediaStreamTrack; meter: ReturnType<typeof meter> } | undefined
-  /** The newest opening whose microphone was taken away. */
+  let opened: { track: MediaStreamTrack; meter: ReturnType<typeof createMeter> } | undefined
+  /** The `request` whose microphone was taken; undefined after another one was opened. */
   let lost: typeof request
   let mutedAt = -Infinity
 
-  const isHeld = () => audioContext().state === 'interrupted'
-  const lose = () => {
+  const isSoundInterrupted = () => audioContext().state === 'interrupted'
+  const markLost = () => {
     lost = request
-    if (!isHeld()) onLost()
+    if (!isSoundInterrupted()) onLost()
   }
-  const check = () => opened?.track.muted && isHeld() && lose()
-  const tellLate = () => lost && lost === request && onLost()
-  /** Some are dead though they claim to be well: not even noise comes from them. */
-  const listen = () => {
-    // Without the sound nothing is measured; it tells when it runs.
+  const checkMuted = () => opened?.track.muted && isSoundInterrupted() && markLost()
+  const reportLost = () => lost && lost === request && onLost()
+  /** Detects microphones that are broken after a call: they claim to work, but send no noise. */
+  const checkSilence = () => {
+    // Nothing can be measured while the sound is interrupted; `onSoundState` tries again later.
     if (audioContext().state !== 'running') return
     const last = opened
     const isDead = () => last && last === opened && !last.track.muted && !last.meter.power()
-    setTimeout(() => isDead() && lose(), measuring)
+    setTimeout(() => isDead() && markLost(), levelWindow)
   }
-  const followSound = () => {
-    // Timers may sleep through a whole call. Whoever had muted his headphones before it stays mute.
-    if (isHeld()) return performance.now() < mutedAt + ringing && check()
-    tellLate()
-    listen()
-    opened?.track.addEventListener('unmute', listen, { once: true })
+  const onSoundState = () => {
+    // Check now, because timers may sleep during the whole call. But if the player had muted the
+    // headphones before the call, the microphone isn't lost.
+    if (isSoundInterrupted()) return performance.now() < mutedAt + callMuteWindow && checkMuted()
+    reportLost()
+    checkSilence()
+    opened?.track.addEventListener('unmute', checkSilence, { once: true })
   }
-  audioContext().addEventListener('statechange', followSound)
-  document.addEventListener('visibilitychange', tellLate)
+  audioContext().addEventListener('statechange', onSoundState)
+  document.addEventListener('visibilitychange', reportLost)
 
   return {
     get track() {
       return lost ? undefined : opened?.track
     },
     get isInterrupted() {
-      // The sound may wait for a tap while a new microphone works.
-      return Boolean(lost) || (!opened && isHeld())
+      // A new microphone may work while the sound is still interrupted and waits for a tap.
+      return Boolean(lost) || (!opened && isSoundInterrupted())
     },
     volume: () => (opened ? voiceVolume(10 * Math.log10(opened.meter.power())) : 0),
     open() {
@@ -115,20 +117,20 @@ export const createMicrophone = (onLost: () => void): Microphone => {
       const own: Promise<void> = capture().then(
         (stream) => {
           const [track] = stream.getAudioTracks()
-          // The player may answer the prompt after the microphone was closed again.
+          // The microphone may have been closed before the player allowed it.
           if (request !== own) return track.stop()
-          opened = { track, meter: meter(stream) }
+          opened = { track, meter: createMeter(stream) }
           lost = undefined
-          setTimeout(check, settling)
+          setTimeout(checkMuted, muteCheckDelay)
           track.addEventListener('mute', () => {
             mutedAt = performance.now()
-            check()
+            checkMuted()
           })
-          track.addEventListener('ended', () => request === own && lose())
+          track.addEventListener('ended', () => request === own && markLost())
         },
         (error) => {
           if (request !== own) return
-          if (isHeld()) return lose()
+          if (isSoundInterrupted()) return markLost()
           request = undefined
           throw error
         },

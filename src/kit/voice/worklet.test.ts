@@ -1,6 +1,6 @@
 import { beforeAll, expect, test, vi } from 'vitest'
 
-let Radio: typeof import('./worklet').Radio
+let VoiceProcessor: typeof import('./worklet').VoiceProcessor
 
 beforeAll(async () => {
   vi.stubGlobal('sampleRate', 16_000)
@@ -12,47 +12,47 @@ beforeAll(async () => {
     },
   )
   vi.stubGlobal('registerProcessor', () => {})
-  ;({ Radio } = await import('./worklet'))
+  ;({ VoiceProcessor } = await import('./worklet'))
 })
 
-/** A radio that gets frames of one speaker, numbered from 1, and plays them 20 ms at a time. */
-const createRadio = () => {
-  const radio = new Radio()
+/** Gets the frames of one speaker, numbered from 1, and plays them 20 ms at a time. */
+const createProcessor = () => {
+  const processor = new VoiceProcessor()
   let sent = 0
   let time = 0
   return {
     take(count: number) {
       for (let i = 0; i < count; i++)
-        radio.port.onmessage!({
+        processor.port.onmessage!({
           data: { uid: 7, frame: new Int16Array(320).fill(++sent) },
         } as MessageEvent)
     },
-    /** The number of the frame that plays at the end; 0 is silence. */
+    /** Plays 20 ms. Returns the number of the frame that was played last; 0 = silence. */
     play() {
       const output = new Float32Array(320)
       vi.stubGlobal('currentTime', (time += 0.02))
-      radio.process([[]], [[output]])
+      processor.process([[]], [[output]])
       return Math.round(output[300] * 0x8000)
     },
   }
 }
 
-test('a voice starts when 60 ms of it are there, and again after it ran dry', () => {
-  const radio = createRadio()
+test('a voice starts when 60 ms of it are ready, and again after a gap', () => {
+  const processor = createProcessor()
   const played = [2, 1, 0, 0, 0, 0, 1, 1, 1].map((count) => {
-    radio.take(count)
-    return radio.play()
+    processor.take(count)
+    return processor.play()
   })
   expect(played).toEqual([0, 1, 2, 3, 0, 0, 0, 0, 4])
 })
 
-test('a voice that came in a heap catches up', () => {
-  const radio = createRadio()
-  radio.take(30)
+test('a voice of which much arrives at once catches up', () => {
+  const processor = createProcessor()
+  processor.take(30)
   let last = 0
   for (let i = 0; i < 150; i++) {
-    radio.take(1)
-    last = radio.play()
+    processor.take(1)
+    last = processor.play()
   }
   expect(180 - last).toBeLessThanOrEqual(3)
 })

@@ -1,4 +1,4 @@
-// Runs in the thread of the sound: cuts the microphone into frames and plays those of the others.
+// Runs in the audio thread. Cuts the microphone's sound into frames, and plays received frames.
 
 declare const sampleRate: number
 declare const currentTime: number
@@ -8,90 +8,91 @@ declare class AudioWorkletProcessor {
 declare const registerProcessor: (name: string, processor: new () => AudioWorkletProcessor) => void
 
 const voiceRate = 16_000
-/** 20 ms */
+/** Number of samples in a frame of 20 ms. */
 const frameLength = 320
-/** A voice waits for that much sound, so that the next frame may come late. */
-const reserve = 3 * frameLength
-/** Samples of a voice for each one of the output. */
+/** Number of samples that a voice needs before it starts, so that the next frame may be late. */
+const startLength = 3 * frameLength
+/** Number of voice samples for each sample of the output or the microphone. */
 const step = voiceRate / sampleRate
 
 class Voice {
   private readonly frames: Int16Array[] = []
-  /** Where it plays, in samples after the start of the first frame. */
-  private at = 0
+  /** Playing position, in samples from the start of the first frame. */
+  private position = 0
   private isPlaying = false
-  private hasNews = true
-  /** The least that lay ready since the last `tidy`. */
-  private spare = Infinity
+  private hasNewFrames = true
+  /** Smallest number of samples that were ready since the last call of `skipExcess`. */
+  private leastReady = Infinity
 
   private get ready() {
-    return this.frames.length * frameLength - this.at
+    return this.frames.length * frameLength - this.position
   }
 
-  take(frame: Int16Array) {
+  addFrame(frame: Int16Array) {
     this.frames.push(frame)
-    this.hasNews = true
+    this.hasNewFrames = true
   }
 
   mixInto(output: Float32Array) {
-    this.isPlaying ||= this.ready >= reserve
+    this.isPlaying ||= this.ready >= startLength
     for (let i = 0; i < output.length && this.isPlaying; i++) {
-      const sample = Math.floor(this.at)
+      const sample = Math.floor(this.position)
       const here = this.sample(sample)
-      output[i] += here + (this.sample(sample + 1) - here) * (this.at - sample)
-      this.at += step
-      // The next one needs the sample behind it too.
+      output[i] += here + (this.sample(sample + 1) - here) * (this.position - sample)
+      this.position += step
+      // Each output sample is calculated from two samples of the voice.
       this.isPlaying = this.ready >= 2
     }
-    if (this.isPlaying) this.spare = Math.min(this.spare, this.ready)
-    this.forget()
+    if (this.isPlaying) this.leastReady = Math.min(this.leastReady, this.ready)
+    this.dropPlayedFrames()
   }
 
-  /** Catches up on what was never needed; false when the speaker has fallen silent. */
-  tidy() {
-    if (this.spare < Infinity) this.at += Math.max(Math.floor(this.spare - reserve), 0)
-    this.spare = Infinity
-    this.forget()
-    const { hasNews } = this
-    this.hasNews = false
-    return hasNews
+  /** Skips excess sound, to reduce the delay. Returns false if the speaker has stopped sending. */
+  skipExcess() {
+    if (this.leastReady < Infinity)
+      this.position += Math.max(Math.floor(this.leastReady - startLength), 0)
+    this.leastReady = Infinity
+    this.dropPlayedFrames()
+    const { hasNewFrames } = this
+    this.hasNewFrames = false
+    return hasNewFrames
   }
 
   private sample(index: number) {
     return this.frames[Math.floor(index / frameLength)][index % frameLength] / 0x8000
   }
 
-  private forget() {
-    for (; this.at >= frameLength; this.at -= frameLength) this.frames.shift()
+  private dropPlayedFrames() {
+    for (; this.position >= frameLength; this.position -= frameLength) this.frames.shift()
   }
 }
 
-export class Radio extends AudioWorkletProcessor {
+export class VoiceProcessor extends AudioWorkletProcessor {
   private readonly voices = new Map<number, Voice>()
-  private tidiedAt = 0
+  private cleanedAt = 0
 
   private readonly frame = new Int16Array(frameLength)
   private filled = 0
-  /** Input that becomes the next sample: its sum, its length, and the part of a sample it makes. */
+  /** Sum and number of input samples for the next sample of the frame; its progress, up to 1. */
   private sum = 0
   private count = 0
-  private part = 0
+  private sampleProgress = 0
 
   constructor() {
     super()
     this.port.onmessage = ({ data }: MessageEvent<{ uid: number; frame: Int16Array }>) => {
       const voice = this.voices.get(data.uid) ?? new Voice()
       this.voices.set(data.uid, voice)
-      voice.take(data.frame)
+      voice.addFrame(data.frame)
     }
   }
 
   process([[microphone]]: Float32Array[][], [[speaker]]: Float32Array[][]) {
     if (microphone) this.record(microphone)
     for (const voice of this.voices.values()) voice.mixInto(speaker)
-    if (currentTime - this.tidiedAt >= 1) {
-      this.tidiedAt = currentTime
-      for (const [uid, voice] of this.voices) if (!voice.tidy()) this.voices.delete(uid)
+    if (currentTime - this.cleanedAt >= 1) {
+      this.cleanedAt = currentTime
+      for (const [uid, voice] of this.voices) if (!voice.skipExcess()) this.voices.delete(uid)
     }
     return true
   }
@@ -100,11 +101,11 @@ export class Radio extends AudioWorkletProcessor {
     for (const sample of input) {
       this.sum += sample
       this.count += 1
-      this.part += step
-      if (this.part < 1) continue
+      this.sampleProgress += step
+      if (this.sampleProgress < 1) continue
       const mean = Math.min(Math.max(this.sum / this.count, -1), 1)
       this.frame[this.filled++] = mean * 0x7fff
-      this.part -= 1
+      this.sampleProgress -= 1
       this.sum = this.count = 0
       if (this.filled < frameLength) continue
       this.port.postMessage(this.frame)
@@ -113,4 +114,4 @@ export class Radio extends AudioWorkletProcessor {
   }
 }
 
-registerProcessor('radio', Radio)
+registerProcessor('voices', VoiceProcessor)

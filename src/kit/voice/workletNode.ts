@@ -4,7 +4,7 @@ import worklet from './worklet?worker&url'
 const open = async () => {
   const { context, speaker } = soundOutput()
   await context.audioWorklet.addModule(worklet)
-  const node = new AudioWorkletNode(context, 'radio', {
+  const node = new AudioWorkletNode(context, 'voices', {
     channelCount: 1,
     channelCountMode: 'explicit',
     outputChannelCount: [1],
@@ -13,14 +13,14 @@ const open = async () => {
   return node
 }
 
-let radio: Promise<AudioWorkletNode> | undefined
+let node: Promise<AudioWorkletNode> | undefined
 
 /**
- * Turns a microphone that is connected to it into frames of sound, and frames of others into
- * voices. There is one for the app's life: a sound of its own for each frame would click.
+ * Returns the audio node that turns the connected microphone into frames, and the frames of other
+ * players into sound. All frames use this one node: playing each as a separate sound would click.
  */
 export const openWorkletNode = () =>
-  (radio ??= open().catch((error) => {
-    radio = undefined
+  (node ??= open().catch((error) => {
+    node = undefined
     throw error
   }))

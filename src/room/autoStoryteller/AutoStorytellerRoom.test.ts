@@ -5,13 +5,18 @@ import { mountPanel } from '@/room/testPanel'
 import { useGame } from '@/store'
 import AutoStorytellerRoom from './AutoStorytellerRoom.vue'
 
-const hasWord = ref(false)
+const isTurnToSpeak = ref(false)
 vi.mock('./useAutoStorytellerRoom', () => ({
   useAutoStorytellerRoom: () => ({
     isReady: ref(true),
     leadsBack: () => true,
     moveTo: () => {},
-    voice: { isSay: ref(false), isMicrophoneLocked: ref(false), ifAudioPlay: ref(false), hasWord },
+    voice: {
+      isSay: ref(false),
+      isMicrophoneLocked: ref(false),
+      ifAudioPlay: ref(false),
+      isTurnToSpeak,
+    },
   }),
 }))
 vi.mock('@/room/gifts/giftsList.vue', () => ({ default: () => null }))
@@ -20,7 +25,7 @@ let page: HTMLElement
 let unmount: () => void
 beforeEach(() => {
   vi.useFakeTimers()
-  hasWord.value = false
+  isTurnToSpeak.value = false
   setActivePinia(createPinia())
   const game = useGame()
   game.setGameStatus(8000)
@@ -51,7 +56,7 @@ it("closes the private chat when the player's turn to speak begins, and keeps th
   field()!.focus()
   field()!.value = '今晚毒谁'
   field()!.dispatchEvent(new Event('input'))
-  hasWord.value = true
+  isTurnToSpeak.value = true
   await vi.advanceTimersByTimeAsync(300)
   expect(field()).toBeNull()
   // Late taps and keys must not hit anything in the room.
@@ -62,14 +67,14 @@ it("closes the private chat when the player's turn to speak begins, and keeps th
 
   await open()
   expect(field()!.value).toBe('今晚毒谁')
-  hasWord.value = false
+  isTurnToSpeak.value = false
   await rest()
   expect(field()).not.toBeNull()
 
   // An input on a page above the room keeps its focus.
   const elsewhere = document.body.appendChild(document.createElement('input'))
   elsewhere.focus()
-  hasWord.value = true
+  isTurnToSpeak.value = true
   await rest()
   expect(field()).toBeNull()
   expect(document.activeElement).toBe(elsewhere)
@@ -88,13 +93,13 @@ it.each([
       for (const name of way) await open(name)
       expect(isThere()).toBe(true)
     }
-    hasWord.value = true
+    isTurnToSpeak.value = true
     await nextTick()
     expect(takesTaps()).toBe(true)
-    hasWord.value = false
+    isTurnToSpeak.value = false
 
     await openIt()
-    hasWord.value = true
+    isTurnToSpeak.value = true
     await nextTick()
     expect(takesTaps()).toBe(false)
     await rest()

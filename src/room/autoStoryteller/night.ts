@@ -39,8 +39,8 @@ export const beginStep = (phase: number) => {
   })
   if (step?.tip) game.setTipB(step.tip)
   if (step?.prompt === undefined) return
-  const { prompt: rolelaunch, question, picksPlayers = false } = step
-  openSkill({ gId, round, phase, roleId, rolelaunch, question }, picksPlayers)
+  const { prompt: rolelaunch, resultRequest, picksPlayers = false } = step
+  openSkill({ gId, round, phase, roleId, rolelaunch, resultRequest }, picksPlayers)
 }
 
 /** Opens the panel in which the killer shoots a player. No other skill is used by day. */
@@ -56,10 +56,10 @@ const pendingSteps = new WeakSet<RoleStep>()
 export const fetchRoleResult = async () => {
   const game = useGame()
   const { roleInfo: step } = game
-  if (!step?.question || pendingSteps.has(step)) return
+  if (!step?.resultRequest || pendingSteps.has(step)) return
   pendingSteps.add(step)
   const reply = await $API.gameC
-    .askRole({ gId: step.gId, actionType: step.question })
+    .askRole({ gId: step.gId, actionType: step.resultRequest })
     .catch(() => undefined)
   pendingSteps.delete(step)
   // Another phase or game may have begun while the request was pending.
@@ -68,7 +68,7 @@ export const fetchRoleResult = async () => {
   if (typeof result !== 'string') game.setMagicTome(result)
   game.setRoleInfo({
     ...step,
-    question: undefined,
+    resultRequest: undefined,
     rolelaunch: typeof result === 'string' ? result : '',
   })
 }

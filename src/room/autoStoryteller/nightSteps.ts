@@ -15,7 +15,7 @@ export interface NightStep {
   /** Text in the skill panel; undefined = the panel stays closed. */
   readonly prompt?: string
   /** `actionType` of the request whose reply replaces the prompt. */
-  readonly question?: string
+  readonly resultRequest?: string
   readonly picksPlayers?: boolean
 }
 
@@ -49,10 +49,10 @@ const dead = '玩家死亡无法发动技能'
 const untilDawn = '等待天亮'
 
 const pick = (role: number): NightStep => ({ prompt: skills[role].prompt, picksPlayers: true })
-const learn = (role: number, question: string): NightStep => ({
+const learn = (role: number, resultRequest: string): NightStep => ({
   tip: `${roleOf(role)!.roleName}获取信息`,
   prompt: '',
-  question,
+  resultRequest,
 })
 
 const firstInformation = ({ role }: NightRole): NightStep => {
@@ -92,7 +92,7 @@ const steps: Readonly<Record<number, (own: NightRole) => NightStep>> = {
   [Phase.firstInformation]: firstInformation,
   [Phase.firstMagicBook]: ({ role }) => ({
     tip: untilDawn,
-    ...(role === Role.spy && { prompt: '', question: magicBook }),
+    ...(role === Role.spy && { prompt: '', resultRequest: magicBook }),
   }),
   [Phase.nightActions]: laterActions,
   [Phase.nightInformation]: laterInformation,

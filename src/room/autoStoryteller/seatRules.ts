@@ -25,7 +25,7 @@ const canNominate = (user: TakenSeat) => {
 export const autoSeats: SeatRules = {
   hostLabel: ({ isHost }) => (isHost === 1 && !useGame().isStart ? '房主' : undefined),
   isMarkedOwn: ({ isSelf, isHost }) => isSelf === 1 && (useGame().isStart || !isHost),
-  out(user) {
+  absenceWords(user) {
     const isDead = isDeathShown(user)
     if (!isDead && !user.userGame?.isOffline) return []
     return [...(hasVote(user) ? [] : ['无票']), isDead ? '死亡' : '离线']

@@ -12,7 +12,7 @@ import {
   type StorytellerStatus,
 } from '@/records'
 import { clearGame } from '@/room/session/clearAllStatus'
-import { takeKick } from '@/room/session/kick'
+import { storeRemoval } from '@/room/session/kick'
 import { applyMessages, newestId, oldestFirst } from '@/room/session/messages'
 import { registerStatus } from '@/room/session/newStatus'
 import { handleResultOnce, registerNextGame } from '@/room/session/nextGame'
@@ -154,7 +154,7 @@ export const gameCSBack = (sent: ApiReply<Replies['g/ostravelstatus']>) => {
   if (!isAccepted(sent)) return
   const reply = received<StorytellerStatus>(sent as Sent<StorytellerStatus>)
   const kick = kickCodeOf(reply)
-  takeKick(kick)
+  storeRemoval(kick)
   // If the player was removed, ignore the status: it would make the player a spectator, who then
   // joins the next game.
   if (kick !== ImCode.ok || !reply.game || !registerStatus(reply.game)) return

@@ -12,7 +12,10 @@ vi.mock('@/room/voice/useMicrophoneChange', () => ({
   useMicrophoneChange: (step: () => void) => (microphone.appear = step),
 }))
 vi.mock('@/room/voice/useRoomVoice', () => ({
-  useRoomVoice: ({ isBarred, hasWord }: Record<'isBarred' | 'hasWord', () => boolean>) => {
+  useRoomVoice: ({
+    isBarred,
+    isTurnToSpeak,
+  }: Record<'isBarred' | 'isTurnToSpeak', () => boolean>) => {
     const isSay = ref(false)
     watch(isBarred, (barred) => barred && close(), { flush: 'sync' })
     const open = (orElse?: () => void) => {
@@ -24,7 +27,7 @@ vi.mock('@/room/voice/useRoomVoice', () => ({
     return {
       isSay,
       isHeard: () => isSay.value && !microphone.isInterrupted,
-      hasWord: computed(hasWord),
+      isTurnToSpeak: computed(isTurnToSpeak),
       open,
       close,
       toggle: () => (isSay.value ? close() : open()),
@@ -93,9 +96,9 @@ it("opens the speaker's microphone, for the first speaker after the announcement
   ] as const) {
     over.mockImplementationOnce(answer)
     void voice.overSay()
-    expect([voice.isSay.value, voice.hasWord.value]).toEqual([false, false])
+    expect([voice.isSay.value, voice.isTurnToSpeak.value]).toEqual([false, false])
     await vi.advanceTimersByTimeAsync(0)
-    expect([voice.isSay.value, voice.hasWord.value]).toEqual([!isOver, !isOver])
+    expect([voice.isSay.value, voice.isTurnToSpeak.value]).toEqual([!isOver, !isOver])
   }
 
   await enter(8000, 3)
@@ -115,7 +118,7 @@ it("a tap opens a silent microphone during the player's turn, and ends the turn 
     voice.close()
     useGame().setCurrentRound(round)
     await enter(10500, 2)
-    expect([voice.isSay.value, voice.hasWord.value]).toEqual([false, true])
+    expect([voice.isSay.value, voice.isTurnToSpeak.value]).toEqual([false, true])
   }
   const tap = async () => {
     void voice.overSay()

@@ -53,7 +53,7 @@ export const usePhaseVoice = () => {
   const isOwnTurn = () => !game.bolSpectator && isSpeaker(game.gameSelf?.userGame?.seqId)
   const voice = useRoomVoice({
     isBarred: () => isMicrophoneLocked.value || game.bolSpectator,
-    hasWord: () => !isMicrophoneLocked.value && isOwnTurn(),
+    isTurnToSpeak: () => !isMicrophoneLocked.value && isOwnTurn(),
   })
   const after = useTimers()
   let planned: (() => void)[] = []

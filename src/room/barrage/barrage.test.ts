@@ -23,7 +23,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('lines change tracks, and landed ones make room', async () => {
+test('bullet comments change tracks, and reuse the slots of those that have left the screen', async () => {
   for (let count = 0; count < 20; count += 1) {
     add()
     await vi.advanceTimersByTimeAsync(100)
@@ -41,7 +41,7 @@ test('lines change tracks, and landed ones make room', async () => {
   expect(slots[0].id).toBe(21)
 })
 
-test('the first line of a new game flies, though the last one of the old has just set out', async () => {
+test('the first bullet comment of a new game flies, even right after the last one of the old game', async () => {
   add()
   await vi.advanceTimersByTimeAsync(50)
   useGame().clearWatiDanMuList()

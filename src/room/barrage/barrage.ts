@@ -4,52 +4,52 @@ import { useQueue } from '@/room/useQueue'
 import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
 
-export interface FlyingLine {
+export interface FlyingComment {
   readonly content: string
   readonly name: string
   readonly avat: string
-  /** Tells the lines of one slot apart. */
+  /** Unique number. A reused slot gets a new one, so that its animation starts again. */
   readonly id: number
   readonly track: number
-  /** percent of the lanes' height */
+  /** Distance from the top of the area with the comments, in percent of its height. */
   readonly top: number
-  /** From this moment on another line may take the slot. epoch ms */
-  readonly delTime: number
+  /** Time from which another comment may use this slot, in epoch ms. */
+  readonly freeAt: number
 }
 
-/** Seconds that a line takes from one edge to the other. */
-export const flight = 12
-/** One after the other. ms */
+/** Time in which a comment crosses the screen, in seconds. */
+export const flightTime = 12
+/** Delay between two comments, in ms. */
 const pause = 100
 const trackHeight = 40
 const tracks = [0, 1, 2]
 
-const below = (count: number) => Math.floor(Math.random() * count)
+const randomBelow = (count: number) => Math.floor(Math.random() * count)
 
 /**
- * The lines in the air, each from the moment it came: they fly in their order, and rather over each
- * other than late. A line that has landed leaves its slot to a new one.
+ * Returns the bullet comments that fly across the room. New ones start 100 ms apart, even if they
+ * overlap. A comment that has left the screen leaves its slot to a new one.
  */
 export const useBarrage = () => {
   const game = useGame()
-  const slots = shallowReactive<FlyingLine[]>([])
-  const silence = useDelay()
+  const slots = shallowReactive<FlyingComment[]>([])
+  const trackReset = useDelay()
   let lastId = 0
 
   const add = ({ content, danName: name, user }: BarrageMessage) => {
     const track = game.danmuTrack
-    game.setDanmuTrack(tracks.filter((other) => other !== track)[below(2)])
-    silence.start(flight * 1000, () => game.setDanmuTrack(0))
+    game.setDanmuTrack(tracks.filter((other) => other !== track)[randomBelow(2)])
+    trackReset.start(flightTime * 1000, () => game.setDanmuTrack(0))
     const now = Date.now()
-    const landed = slots.findIndex(({ delTime }) => delTime <= now)
-    slots[landed < 0 ? slots.length : landed] = {
+    const freeSlot = slots.findIndex(({ freeAt }) => freeAt <= now)
+    slots[freeSlot < 0 ? slots.length : freeSlot] = {
       content,
       name,
       avat: user.userBase.cdnPortraitUrl,
       id: ++lastId,
       track,
-      top: trackHeight * track + 1 + below(20),
-      delTime: now + 1200 * flight,
+      top: trackHeight * track + 1 + randomBelow(20),
+      freeAt: now + 1200 * flightTime,
     }
   }
 

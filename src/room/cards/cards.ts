@@ -1,14 +1,14 @@
 const joker = 'Joker'
 
-/** The picture of a card; without a code, its back. */
+/** Returns the picture of a card; without a code, the back of a card. */
 export const cardPicture = (code?: string) =>
   `/static/static1/gameH/${code ? (code === joker ? 'joker' : code) : 'theCard'}.png`
 
-/** A joker counts as the lucky card. */
-export const isRight = (code: string, lucky: string | null) => code === lucky || code === joker
+/** Whether a card counts as the lucky card: jokers always do. */
+export const isLuckyCard = (code: string, lucky: string | null) => code === lucky || code === joker
 
-/** What `before` holds more than `after`, card by card. */
-export const missing = (before: readonly string[], after: readonly string[]) => {
+/** Returns the cards of `before` that `after` lacks. Equal cards count one by one. */
+export const removedCards = (before: readonly string[], after: readonly string[]) => {
   const left = [...after]
   return before.filter((code) => {
     const at = left.indexOf(code)

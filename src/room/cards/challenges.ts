@@ -8,7 +8,7 @@ const tips: Readonly<Record<number, (message: GameMessage) => string | undefined
   [MessageType.challengeRecord]: () => undefined,
 }
 
-/** The newest word on a challenge is what the table shows. */
+/** Stores the newest message about a challenge, and shows its text above the table. */
 export const takeChallenges = (messages: readonly GameMessage[]) => {
   const game = useGame()
   for (const message of messages) {

@@ -1,12 +1,12 @@
 import type { SeatList, SeatUser } from '@/records'
 
 const places = 3
-/** A spectator watches from the place of this seat. */
+/** Index of a seat that spectators don't see. */
 const spectatorSeat = 9
 
-/** One of the places around the table. */
+/** One of the three places for opponents around the table. */
 export interface Place {
-  /** The seat's real number; nothing when the room has fewer seats than places. */
+  /** Index of the seat in the room; undefined if the room has fewer seats than places. */
   readonly seat?: number
   readonly user: SeatUser
 }
@@ -16,7 +16,10 @@ const nobody: Place = { user: { isSelf: 0, isEmpty: 1, isHost: 0, userBase: {} }
 const isTaken = ({ user }: Place) => user.isEmpty !== 1
 const isOwn = (place: Place) => isTaken(place) && place.user.isSelf === 1
 
-/** The three places around the table. The player's own is his, or the host's for a spectator. */
+/**
+ * Returns the three places around the table. The player's own seat isn't among them, nor is the
+ * host's seat for spectators of rooms with three or more seats.
+ */
 export const placesOf = ({ user }: SeatList, isSpectator: boolean): readonly Place[] => {
   const others = user
     .map((user, seat) => ({ seat, user }))

@@ -2,7 +2,7 @@ import { useGame } from '@/store'
 import type { Room } from '@/room/session/roomContext'
 import { takeSeat } from '@/room/session/takeSeat'
 
-/** The seats that are neither taken nor locked. */
+/** Returns the indexes of the seats that are neither taken nor locked. */
 const openSeats = () => {
   const { gameUserSList, lockIndex } = useGame()
   const isLocked = (seat: number) => lockIndex.includes(seat)
@@ -11,7 +11,7 @@ const openSeats = () => {
   )
 }
 
-/** A spectator gets any of the free seats. */
+/** Gives the spectator a random free seat, whichever seat was tapped. */
 export const sitDown = async (room: Pick<Room, 'refreshStatus'>) => {
   const free = openSeats()
   const seat = free[Math.floor(Math.random() * free.length)]

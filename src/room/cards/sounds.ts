@@ -3,11 +3,11 @@ import { effect } from '@/utils/effect'
 
 interface Clip {
   readonly name: string
-  /** how often it plays, once when left out */
+  /** Number of times that the clip plays, by default once. */
   readonly times?: number
 }
 
-/** Plays the table's clips one after another, in place of those that still play. */
+/** Plays sounds of the card game one after another. Stops those that are still playing. */
 export const playTableSounds = (...clips: readonly (string | Clip)[]) =>
   useGame().setGameCBgAudioArray(
     clips

@@ -21,7 +21,7 @@ interface Changes {
   readonly game?: Partial<CardGame>
   readonly data?: Partial<CardGameStatusData>
   readonly seats?: readonly SeatUser[]
-  /** oldest first */
+  /** Oldest first. */
   readonly messages?: readonly Sent<GameMessage>[]
   readonly status?: Partial<CardGameStatus>
 }
@@ -67,7 +67,7 @@ describe('the three places around the table', () => {
     ['four players', 0, [taken(0), self, taken(2), taken(3)], [0, 2, 3]],
     ['two players', 0, [taken(0), self], [0, undefined, undefined]],
     [
-      'a spectator, who has the host before him',
+      'a spectator, who sees the host in front',
       1,
       [taken(0, { isHost: 1 }), free, taken(2), taken(3)],
       [2, 3, undefined],
@@ -79,9 +79,9 @@ describe('the three places around the table', () => {
   })
 })
 
-it('tells whose turn it is and how long it lasts', () => {
+it('shows whose turn it is, and the time left', () => {
   const game = useGame()
-  // The phone's clock says something else.
+  // The times of the server are far from the phone's clock, which must not matter.
   const times = { serverTime: 1000, overTime: 1009.6 }
   poll({ phase: 4000, game: times })
   expect([game.tipB, game.voteCountDownTime, game.isStart]).toEqual(['2号玩家出牌', 9, true])
@@ -89,7 +89,7 @@ it('tells whose turn it is and how long it lasts', () => {
   expect(game.tipB).toBe('轮到你出牌')
 })
 
-it('keeps the newest word on a challenge, also when it is older than the player', () => {
+it('shows the newest message about a challenge, even if it was sent before the player entered', () => {
   const game = useGame()
   const challenge = { mId: 1, mType: 31, content: '', lanchSeqId: '1', acceptSeqId: 0 } as const
   const reveal = { mId: 2, mType: 32, content: '', produce: ['Q'] }
@@ -106,14 +106,17 @@ it('keeps the newest word on a challenge, also when it is older than the player'
 it.each([
   [4000, []],
   [5000, [3]],
-])('a phone that slept into phase %i of another round gets the reveals %j', (phase, shown) => {
-  poll({ phase: 4000 })
-  const reveals = [1, 2, 3].map((mId) => ({ mId, mType: 32, content: '', produce: ['Q'] }))
-  poll({ phase, game: { round: 4 }, messages: reveals })
-  expect(useGame().waitQueryList.map(({ mId }) => mId)).toEqual(shown)
-})
+])(
+  'after a sleep until phase %i of a later round, the phone shows the reveals %j',
+  (phase, shown) => {
+    poll({ phase: 4000 })
+    const reveals = [1, 2, 3].map((mId) => ({ mId, mType: 32, content: '', produce: ['Q'] }))
+    poll({ phase, game: { round: 4 }, messages: reveals })
+    expect(useGame().waitQueryList.map(({ mId }) => mId)).toEqual(shown)
+  },
+)
 
-it('fetches the ranking once, and not before the next game is known', async () => {
+it('loads the ranking once, and only when the id of the next game is known', async () => {
   const result = { gameResult: 1, addExperience: 0, medalCompleteList: [{ id: 3 }] }
   const ask = vi
     .spyOn($API.gameH, 'overdata')

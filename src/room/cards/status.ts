@@ -33,7 +33,10 @@ const takeRoom = (status: CardGameStatus) => {
   game.setVideoSeqId(reply.statusData.videoSeqId)
 }
 
-/** A phone that slept finds the reveals of rounds that are over; that of this one comes last. */
+/**
+ * Call before the new round is stored. Drops card reveals of earlier rounds, which wait if the
+ * phone has slept. After the play phase, the last one belongs to this round and stays.
+ */
 const dropOldReveals = ({ round, status: phase }: CardGameStatus['game']) => {
   const game = useGame()
   if (round === game.round) return
@@ -42,14 +45,14 @@ const dropOldReveals = ({ round, status: phase }: CardGameStatus['game']) => {
   if (phase > Phase.play) reveals.slice(-1).forEach(game.pushWaitQueryList)
 }
 
-interface Sign {
+interface PhaseTip {
   readonly tip: string
-  /** seconds */
+  /** Time left in the turn, in seconds; -1 = no countdown. */
   readonly left: number
 }
 
-/** What the table says in a phase; in the others the last word on a challenge stays. */
-const signs: Readonly<Record<number, (status: CardGameStatus) => Sign>> = {
+/** Tips above the table by phase. In all other phases, the text of the last challenge stays. */
+const phaseTips: Readonly<Record<number, (status: CardGameStatus) => PhaseTip>> = {
   [Phase.waiting]: () => ({ tip: '即将开始，请准备', left: noCountdown }),
   [Phase.luckyCard]: ({ game }) => ({
     tip: `幸运牌:${game.curRoundLuckCard}`,
@@ -60,7 +63,7 @@ const signs: Readonly<Record<number, (status: CardGameStatus) => Sign>> = {
     const isOwnTurn = user.userGame?.seqId === statusData.videoSeqId
     return {
       tip: isOwnTurn ? '轮到你出牌' : `${statusData.videoSeqId + 1}号玩家出牌`,
-      // The phone's own clock may be wrong.
+      // Use the server's time: the phone's clock may be wrong.
       left: Math.floor(overTime - (serverTime || Date.now() / 1000)),
     }
   },
@@ -69,10 +72,10 @@ const signs: Readonly<Record<number, (status: CardGameStatus) => Sign>> = {
 const takePhase = (status: CardGameStatus) => {
   const game = useGame()
   const phase = status.game.status
-  const sign = signs[phase]?.(status)
-  if (sign) {
-    game.setTipB(sign.tip)
-    game.setVoteCountDownTime(sign.left)
+  const phaseTip = phaseTips[phase]?.(status)
+  if (phaseTip) {
+    game.setTipB(phaseTip.tip)
+    game.setVoteCountDownTime(phaseTip.left)
   }
   if (phase === Phase.over) registerNextGame(status.nextGId, $API.gameH.overdata, handleResultOnce)
   if (phase === game.gameStatus) return
@@ -82,7 +85,7 @@ const takePhase = (status: CardGameStatus) => {
   game.setStart(phase > Phase.waiting)
 }
 
-/** Applies a reply of the card room's status poll, which brings its messages along. */
+/** Applies a status of the card room, and the messages in it. */
 export const gameCSBack = (reply: ImReply<Sent<CardGameStatus>>) => {
   const data = newStatus<CardGameStatus>(reply)
   if (!data) return

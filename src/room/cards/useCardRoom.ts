@@ -7,7 +7,7 @@ import { useGame } from '@/store'
 import { playTableSounds } from './sounds'
 import { cardRoom } from './spec'
 
-/** Everything that the card room does beside showing itself. */
+/** The session, voice channel and sounds of the card room. */
 export const useCardRoom = () => {
   const game = useGame()
   const voice = useRoomVoice()

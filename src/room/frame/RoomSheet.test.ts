@@ -14,7 +14,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-const mount = (props: { onClose?: () => void; keeps?: boolean } = {}) => {
+const mount = (props: { onClose?: () => void; keepsOpen?: boolean } = {}) => {
   const state = shallowReactive({ allShow: true, show: true })
   const app = createApp(() => h(RoomSheet, { ...state, ...props }))
   const page = document.createElement('div')
@@ -39,7 +39,7 @@ it('ignores taps until the player has stopped tapping, and while it closes', asy
 
 it.each([
   ['closes a sheet that the player may close', {}, 1],
-  ['leaves a sheet with picked seats open', { keeps: true }, 0],
+  ['leaves a sheet with picked seats open', { keepsOpen: true }, 0],
   ['leaves a sheet open that only the phase closes', { onClose: undefined }, 0],
 ])('going back %s, and no other sheet is closed', async (_, props, closed) => {
   const below = vi.fn()
@@ -74,7 +74,7 @@ it('a tap outside closes only the topmost panel that the player may close', asyn
   for (const type of ['touchmove', 'touchmove', 'click']) tap(type)
   expect([middle, bottom].map(({ mock }) => mock.calls.length)).toEqual([1, 0])
 
-  const { state } = mount({ onClose: vi.fn(), keeps: true })
+  const { state } = mount({ onClose: vi.fn(), keepsOpen: true })
   await vi.advanceTimersByTimeAsync(500)
   tap()
   expect(middle).toHaveBeenCalledOnce()

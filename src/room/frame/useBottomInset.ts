@@ -12,7 +12,7 @@ export const useBottomInset = ({ isOpen, close }: SharedPanels, moves: () => boo
   const game = useGame()
   const stop = onKeyboardHeight((height) => {
     game.setInputHeight(height)
-    if (height <= 0) close('lineInput')
+    if (height <= 0) close('messageInput')
   })
   onScopeDispose(() => {
     stop()

@@ -1,29 +1,29 @@
 import type { GiftCatalogItem, GiftSendEntry } from '@/records'
 
-/** One entry of a batch with the row of the gift: by the time of the reply no list may hold it. */
+/** An entry of a batch, with its gift: the bag may no longer contain it when the reply arrives. */
 export interface GivenGift {
   readonly entry: GiftSendEntry
   readonly gift: GiftCatalogItem
 }
 
-const goesWith = ({ entry: a }: GivenGift, { entry: b }: GivenGift) =>
+const isSameEntry = ({ entry: a }: GivenGift, { entry: b }: GivenGift) =>
   a.gId === b.gId && a.yUId === b.yUId && a.giftType === b.giftType && a.giftId === b.giftId
 
 const sum = ({ gift, entry: first }: GivenGift, { entry: more }: GivenGift): GivenGift => {
   const count = first.giftCount + more.giftCount
-  // Two quick taps on "all" still give only what the bag holds.
+  // Two quick taps on "all" must not give more than the bag contains.
   return { gift, entry: { ...first, giftCount: Math.min(count, gift.surplus_num ?? count) } }
 }
 
-/** Adds a gift; equal ones count together in the place of the first. */
+/** Adds a gift to a batch. If the batch already has the same gift, increases its count. */
 const addGift = (batch: readonly GivenGift[], given: GivenGift): readonly GivenGift[] =>
-  batch.some((other) => goesWith(other, given))
-    ? batch.map((other) => (goesWith(other, given) ? sum(other, given) : other))
+  batch.some((other) => isSameEntry(other, given))
+    ? batch.map((other) => (isSameEntry(other, given) ? sum(other, given) : other))
     : [...batch, given]
 
 /**
- * Collects what is given within `window` ms after a first gift, or while the last batch has no answer,
- * and sends it as one batch.
+ * Collects gifts, and sends them as one batch: `window` ms after the first gift, but not before the
+ * reply to the last batch.
  */
 export const giftBatches = (
   window: number,
@@ -31,23 +31,23 @@ export const giftBatches = (
 ) => {
   let batch: readonly GivenGift[] = []
   let timer: ReturnType<typeof setTimeout> | undefined
-  let lastAnswer: Promise<unknown> | undefined
+  let lastReply: Promise<unknown> | undefined
   const sendAll = async () => {
-    await lastAnswer
+    await lastReply
     const full = batch
     batch = []
     timer = undefined
-    if (full.length) lastAnswer = Promise.allSettled([send(full)])
+    if (full.length) lastReply = Promise.allSettled([send(full)])
   }
   return {
     collect(given: GivenGift) {
-      // It goes out even when the panel has closed by then.
+      // A plain timer: the batch must be sent even if the panel has closed by then.
       timer ??= setTimeout(sendAll, window)
       batch = addGift(batch, given)
     },
-    /** Leaves out what was just refused. */
+    /** Removes gifts that were just refused from the batch that is being collected. */
     drop(refused: readonly GivenGift[]) {
-      batch = batch.filter((given) => !refused.some((other) => goesWith(other, given)))
+      batch = batch.filter((given) => !refused.some((other) => isSameEntry(other, given)))
     },
   }
 }

@@ -14,7 +14,7 @@ const eventsOf = (place: string): GiftEvents => ({
   tooLow: `${place}-礼物-余额不足-进入充值`,
 })
 
-/** Usage events of the gift panel by the place where it stands. */
+/** Usage events of the gift panel, by the place where the panel is used. */
 export const giftEvents: Readonly<Record<GiftPlace, GiftEvents>> = {
   game: eventsOf('Tolvane'),
   gameB: eventsOf('Ostravel(真人说书)'),

@@ -7,30 +7,31 @@ import {
 } from '@/records'
 import { type GiftShowItem, useGame } from '@/store'
 
-/** Labels and portraits of who gave a gift to whom. */
+/** Names and portraits of the sender and the receiver of a gift. */
 export type GiftParties = Pick<GiftShowItem, 'fromUser' | 'fromAvat' | 'toUser' | 'toAvat'>
 
 /**
- * A gift whose `isSvga` comes as a text is a banner. This is decided before flags are made numbers:
- * those of a card game are so by now, whatever was sent.
+ * Marks a gift whose `isSvga` is a text as a banner without full-screen animation. Call before
+ * `received`, which converts texts to numbers. Statuses of card games are already converted, so
+ * their gifts are never marked.
  */
-export const decideScreen = (message: Sent<GameMessage>): Sent<GameMessage> => {
+export const markPlainBanner = (message: Sent<GameMessage>): Sent<GameMessage> => {
   const { isSvga } = message as Partial<Sent<GiftMessage>>
   return typeof isSvga === 'string' ? { ...message, ...{ isFull: 0 } } : message
 }
 
 const fillsScreen = ({ isSvga, isFull }: GiftMessage) => isSvga === 1 && isFull === 1
 
-/** The message tells the names as a sentence: sender, verb, receiver. */
+/** Returns the names in a message of the form "sender verb receiver". */
 const plainNames = ([fromUser = '', , toUser = '']: readonly string[]) => ({ fromUser, toUser })
 
-/** In some rooms a label stands before the sender's name. */
+/** Returns the names in a message that may have a label before the sender's name. */
 const labelledNames = (words: readonly string[]) => ({
   fromUser: words.length > 3 ? words[0] + words[1] : words[0],
   toUser: words.at(-1) ?? '',
 })
 
-/** A gift that a room message tells of. */
+/** Returns the gift in a message. `hasLabels`: the sender's name in banners may have a label. */
 export const receivedGift = (gift: GiftMessage, hasLabels = false): GiftShowItem => {
   const isFull = fillsScreen(gift)
   const words = gift.content.split(' ')
@@ -49,7 +50,7 @@ export const receivedGift = (gift: GiftMessage, hasLabels = false): GiftShowItem
   }
 }
 
-/** A gift that the player has just given; `picture` is its local copy. */
+/** Returns a gift that the player has just given. `picture` is its local copy, if there is one. */
 export const ownGift = (
   gift: GiftCatalogItem,
   giftNum: number,
@@ -67,15 +68,18 @@ export const ownGift = (
   ...(isSet(gift.isSvga) && { picUrl: gift.pic_url }),
 })
 
-/** So many gifts of others wait for the screen: each fills it for seconds. Banners tell of all. */
+/** Limit of other players' gifts that wait for their full-screen animation, which takes seconds. */
 const longestQueue = 10
 
-/** Queues a gift for the room page. One with an address of its animation fills the screen. */
+/**
+ * Queues the banner of a gift and, if it has `picUrl`, its full-screen animation. Animations of
+ * other players' gifts are dropped while `longestQueue` of them wait.
+ */
 export const showGift = (item: GiftShowItem) => {
   const game = useGame()
   if (item.picUrl === undefined) return game.pushWaitGiftList(item)
   game.pushWaitSvgaGiftList(item)
-  // The first one plays; the own ones have no message.
+  // Skip the first gift, which is playing, and the player's own gifts, whose `mId` is 0.
   const waiting = game.waitFullSvgaGiftList.slice(1).filter(({ mId }) => mId)
   if (!item.mId || waiting.length < longestQueue) game.pushWaitFullSvgaGiftList(item)
 }

@@ -6,21 +6,21 @@ type Same = (shown: GiftShowItem, gift: GiftShowItem) => boolean
 const isSameGift: Same = (shown, gift) =>
   shown.fromUser === gift.fromUser && shown.toUser === gift.toUser && shown.giftId === gift.giftId
 
-/** Equal in everything but the count and the message that told of it. */
+/** Whether two gifts are equal except for their count and message id. */
 const isRepeated: Same = (shown, gift) =>
   shareEqual(shown, { ...gift, giftNum: shown.giftNum, mId: shown.mId }) === shown
 
 export interface Placing {
-  /** 0 or 1 */
+  /** 0 or 1. */
   readonly lane: number
-  /** The banner counts on instead of showing another gift. */
+  /** Whether the lane already shows this gift: then only its count grows. */
   readonly isMore: boolean
   readonly gift: GiftShowItem
 }
 
 /**
- * The lane of two that shows a gift: the one that shows the same already, a free one, or else the
- * one whose turn it is to make room.
+ * Chooses one of two lanes for a gift: a lane that shows the same gift, else a free lane, else the
+ * lane `turn`, whose gift is replaced.
  */
 export const placeGift = (
   lanes: readonly (GiftShowItem | undefined)[],

@@ -23,12 +23,12 @@ beforeEach(() => {
 
 test.each([
   ['a seat', 'A', 3, '1号玩家 > 3号玩家'],
-  ['himself', 'A', 1, '1号玩家 > 1号玩家'],
-  ['somebody who watches', 'A', 9, '1号玩家 > [观众]P9'],
-  ['somebody who watches since the panel opened', 'A', 4, '1号玩家 > [观众]P4'],
+  ['the player', 'A', 1, '1号玩家 > 1号玩家'],
+  ['a spectator', 'A', 9, '1号玩家 > [观众]P9'],
+  ['a player who has left the seat since the panel opened', 'A', 4, '1号玩家 > [观众]P4'],
   ['the storyteller', 'B', 5, '1号玩家 > [说书人]P5'],
   ['the party host', 'E', 5, '1号玩家 > [房主]P5'],
-])('a player gives to %s', (_, room, receiver, expected) => {
+])('names the receiver of a gift: %s', (_, room, receiver, expected) => {
   if (room !== 'A') useGame().setStoryPlayer(seat(5, 15))
   const game = useGame()
   game.setCurrentGiftsUser(seat(9, -1))
@@ -40,13 +40,13 @@ test.each([
   expect(`${parties?.fromUser} > ${parties?.toUser}`).toBe(expected)
 })
 
-test('the card room lists only the opponents', () => {
+test('finds the player for a banner in the card room, whose list has only the opponents', () => {
   useGame().setGameUserList({ userNum: 1, user: [seat(3, 2)] })
   expect(ownGiftParties(3, 'A')).toBeUndefined()
   expect(ownGiftParties(3, 'H')).toMatchObject({ fromUser: '1号玩家', toUser: '3号玩家' })
 })
 
-test('a spectator is called by name', () => {
+test('the banner calls a spectator by name', () => {
   const game = useGame()
   game.setBolSpectator(true)
   game.setGameUserList({ userNum: 1, user: [seat(3, 2)] })
@@ -54,7 +54,7 @@ test('a spectator is called by name', () => {
   expect(ownGiftParties('3')).toMatchObject({ fromUser: '[观众]P1', toUser: '3号玩家' })
 })
 
-test('the panel offers whoever opened it first, then the player and the seats', () => {
+test('the panel offers the player whose card opened it, then the own entry, then the seats', () => {
   const game = useGame()
   const offered = (room?: string) =>
     giftReceivers(room).map((group) =>
@@ -68,7 +68,7 @@ test('the panel offers whoever opened it first, then the player and the seats', 
   expect(offered('E')[1]).toBe('1:1,3:3,房主:5')
 })
 
-test('whoever watches a card game can give to its host, who is no opponent', () => {
+test("a spectator of a card game can give to the host, who isn't among the opponents", () => {
   const game = useGame()
   game.setBolSpectator(true)
   game.setGameSelf(null)

@@ -3,7 +3,7 @@ import { useGame } from '@/store'
 import { ownProfile } from '@/account/profile'
 import type { GiftParties } from './giftItem'
 
-/** Rooms that call their host by his title instead of a seat number. */
+/** Titles of hosts who are called by title instead of seat number, by the room's letter. */
 const hostTitles: Readonly<Record<string, string>> = { B: '[说书人]', E: '[房主]' }
 
 const isTaken = (seat: SeatUser | null | undefined): seat is TakenSeat => seat?.isEmpty === 0
@@ -30,15 +30,15 @@ const toReceiver =
     name: userBase.nickName,
   })
 
-/** Who watches a card game sits in the place of its host, who then is no opponent. */
+/** Returns the host if the player is a spectator of a card game: the host is no opponent there. */
 const watchedHost = () => {
   const { bolSpectator, hostUserObjet } = useGame()
   return bolSpectator ? (hostUserObjet as SeatUser) : undefined
 }
 
 /**
- * Whom the gift panel offers, in two groups: whoever's card opened it and the player himself, then
- * everybody with a seat.
+ * Returns the players whom the gift panel offers, in two groups: the player whose card opened the
+ * panel and the player's own entry; then all players with a seat.
  */
 export const giftReceivers = (room = 'A'): readonly (readonly GiftReceiver[])[] => {
   const { currentGiftsUser: current, gameSelf: self, gameUserList, storyPlayer } = useGame()
@@ -49,7 +49,10 @@ export const giftReceivers = (room = 'A'): readonly (readonly GiftReceiver[])[] 
   return [isOther ? [receiver(current), ...own] : own, seated]
 }
 
-/** Whom a gift banner can name. The card room lists only the player's opponents. */
+/**
+ * Returns the players whom a banner names by seat. In the card game, `gameUserList` has only
+ * opponents: add the player and the host.
+ */
 const candidates = (room: string): readonly TakenSeat[] => {
   const { gameSelf, gameUserList, storyPlayer } = useGame()
   const seats = gameUserList.user
@@ -65,11 +68,12 @@ const partyOf = (seat: TakenSeat, room: string) => {
   return { label: title ? title + nickName : `${seatNumber}号玩家`, portrait: portraitUrl }
 }
 
-const watcher = (name: string, portrait: string) => ({ label: `[观众]${name}`, portrait })
+const asSpectator = (name: string, portrait: string) => ({ label: `[观众]${name}`, portrait })
 
 /**
- * How the banner of an own gift names the player and the receiver. Who watches, maybe only since the
- * gift panel opened, has no seat to be found on: he is called as he was `offered` there.
+ * Returns the names and portraits for the banner of a gift from the player. A receiver without a
+ * seat is called by the name that the gift panel `offered`. Returns undefined if sender or receiver
+ * is unknown.
  */
 export const ownGiftParties = (
   receiver: Id,
@@ -80,12 +84,12 @@ export const ownGiftParties = (
   if (!own) return
   const party = (id: Id) => {
     if (useGame().bolSpectator && `${id}` === `${own.tolvaneId}`)
-      return watcher(own.nickName, own.portraitUrl)
+      return asSpectator(own.nickName, own.portraitUrl)
     const seat = candidates(room).find(hasId(id))
     return seat && partyOf(seat, room)
   }
   const from = party(own.tolvaneId)
-  const to = party(receiver) ?? (offered && watcher(offered.name, offered.avat))
+  const to = party(receiver) ?? (offered && asSpectator(offered.name, offered.avat))
   if (!from || !to) return
   return {
     fromUser: from.label,

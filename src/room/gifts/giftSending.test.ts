@@ -18,7 +18,7 @@ const given = (changes: Partial<GiftSendEntry> = {}, row = gift) => ({
   entry: { uId: 'u', yUId: 7, gId: 3, giftId: 1, giftCount: 1, giftType: 1, ...changes } as const,
 })
 
-/** What the server keeps of the player. */
+/** The player's balance on the server. */
 let asset = { coinNum: 100, goldCoinNum: 5 }
 let inBag = 8
 let send: ReturnType<typeof vi.spyOn>
@@ -45,7 +45,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-test('quick taps go out together, equal ones as one entry', async () => {
+test('gifts of quick taps are sent together, equal ones as one entry', async () => {
   const onSent = vi.fn()
   storage.set('userInfo', { userBase: {}, userAsset: { coinNum: 50 } } as never)
   const { give } = giftSending({ window: 200, onSent })
@@ -62,7 +62,7 @@ test('quick taps go out together, equal ones as one entry', async () => {
   expect(storage.get('userInfo')).toMatchObject({ userAsset: { coinNum: 5, goldCoinNum: 6 } })
 })
 
-test('two taps on "all" give what the bag holds', async () => {
+test('two taps on "all" give only what the bag contains', async () => {
   const { give } = giftSending({ window: 200, onSent: vi.fn() })
   const row = { ...gift, surplus_num: 8 }
   give(given({ giftCount: 8, giftType: 2 }, row))
@@ -71,7 +71,7 @@ test('two taps on "all" give what the bag holds', async () => {
   expect(sent()).toEqual([['1x8>7']])
 })
 
-test('a refused batch is repeated whole', async () => {
+test('after consent to pay with gold diamonds, the whole batch is sent again', async () => {
   vi.mocked(handlePurchase).mockReturnValueOnce(false)
   const onSent = vi.fn()
   const { give } = giftSending({ window: 200, onSent })
@@ -89,26 +89,29 @@ test('a refused batch is repeated whole', async () => {
 })
 
 test.each<[string, Partial<GiftSendEntry>, () => void, number]>([
-  ['the price in both kinds of diamonds', {}, () => (asset = { coinNum: 97, goldCoinNum: 3 }), 1],
-  ['another sum', {}, () => (asset = { coinNum: 97, goldCoinNum: 5 }), 0],
-  ['gifts of the bag', { giftType: 2, giftCount: 2 }, () => (inBag -= 2), 1],
-  ['nothing of the bag', { giftType: 2, giftCount: 2 }, () => {}, 0],
-])('after a lost answer, %s may be missing', async (_, changes, work, batches) => {
-  storage.clear()
-  storage.set('uid', `somebody who misses ${_}`)
-  asset = { coinNum: 100, goldCoinNum: 5 }
-  send.mockImplementationOnce(async () => {
-    work()
-    throw new Error('lost')
-  })
-  const onSent = vi.fn()
-  const { give } = giftSending({ window: 200, onSent })
-  give(given(changes, { ...gift, coin_num: 3, gold_coin_num: 2 }))
-  await vi.advanceTimersByTimeAsync(200)
-  expect(onSent).toHaveBeenCalledTimes(batches)
-})
+  ['the price in blue and gold diamonds', {}, () => (asset = { coinNum: 97, goldCoinNum: 3 }), 1],
+  ['another amount', {}, () => (asset = { coinNum: 97, goldCoinNum: 5 }), 0],
+  ['the gifts in the bag', { giftType: 2, giftCount: 2 }, () => (inBag -= 2), 1],
+  ['nothing in the bag', { giftType: 2, giftCount: 2 }, () => {}, 0],
+])(
+  'after a lost reply, checks whether the gift was paid: %s is missing',
+  async (_, changes, work, batches) => {
+    storage.clear()
+    storage.set('uid', `somebody who misses ${_}`)
+    asset = { coinNum: 100, goldCoinNum: 5 }
+    send.mockImplementationOnce(async () => {
+      work()
+      throw new Error('lost')
+    })
+    const onSent = vi.fn()
+    const { give } = giftSending({ window: 200, onSent })
+    give(given(changes, { ...gift, coin_num: 3, gold_coin_num: 2 }))
+    await vi.advanceTimersByTimeAsync(200)
+    expect(onSent).toHaveBeenCalledTimes(batches)
+  },
+)
 
-test('a slow line takes no second gift from an impatient finger', async () => {
+test("on a slow connection, a second tap doesn't send another gift", async () => {
   send.mockReturnValueOnce(new Promise(() => {}))
   const { isWaiting, give } = giftSending({ window: 200, onSent: vi.fn() })
   give(given())

@@ -9,22 +9,28 @@ import { handlePurchase, isGoldOffered } from '@/payment/purchase'
 import { giftBatches, type GivenGift } from './giftBatch'
 
 export interface GiftSending {
-  /** Gifts given within this time after a first one go out together. ms */
+  /** Time for which gifts are collected before they are sent together, in ms. */
   readonly window: number
-  /** Usage event of a balance that is too low. */
+  /** Usage event for a balance that is too low. */
   readonly tooLow?: string
   readonly onSent: (batch: readonly GivenGift[]) => void
-  /** Whoever gave has gone on: a refusal opens nothing any more. */
+  /** Whether the player has moved on: then a refusal is ignored. */
   readonly isLate?: () => boolean
-  /** The request has ended, whatever came of it. */
+  /** Called when the request has ended, whether it succeeded or not. */
   readonly onEnd?: (batch: readonly GivenGift[]) => void
 }
 
-/** It is written down: without the account key, and the same whether ids come as numbers or as texts. */
+/**
+ * Identifies a gift in the name of a purchase. That name is stored, so it must not contain the
+ * account key. It is the same whether ids are numbers or texts.
+ */
 const nameOf = ({ entry }: GivenGift) =>
   [entry.gId, entry.yUId, entry.giftType, entry.giftId, entry.giftCount].join()
 
-/** What tells after a lost answer whether a batch was given: the server takes it whole or not at all. */
+/**
+ * Returns how to check after a lost reply whether a batch was paid. The server accepts all or
+ * nothing, so one part of the batch is proof enough.
+ */
 const meansOf = (batch: readonly GivenGift[]) => {
   const sum = (gifts: readonly GivenGift[], worth: (gift: GiftCatalogItem) => number) =>
     gifts.reduce((total, { gift, entry }) => total + worth(gift) * entry.giftCount, 0)
@@ -32,7 +38,7 @@ const meansOf = (batch: readonly GivenGift[]) => {
   if (bought.length) {
     const price = sum(bought, (gift) => Number(gift.coin_num))
     const gold = sum(bought, (gift) => Number(gift.gold_coin_num))
-    // What costs gold diamonds anyway is never offered for them.
+    // `price` is the part in blue diamonds: gold diamonds are offered only in place of those.
     return { ...diamonds(price + goldRate * gold), price }
   }
   const { giftId } = batch[0].entry
@@ -45,7 +51,7 @@ const meansOf = (batch: readonly GivenGift[]) => {
   )
 }
 
-/** On a line that needs longer a further tap is one of impatience, and would be paid as well. ms */
+/** Time without a reply after which taps are ignored, in ms: impatient taps would pay again. */
 const lockDelay = 800
 
 /** Buys and gives gifts. */
@@ -55,7 +61,7 @@ export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSendi
   let latest: readonly GivenGift[] | undefined
 
   const send = async (batch: readonly GivenGift[]): Promise<void> => {
-    // Tapped before he saw the question: a server could take it for his yes.
+    // Skip taps from before the offer of gold diamonds: the server could take them for consent.
     if (isGoldOffered()) return
     latest = batch
     const lockTimer = setTimeout(() => (isWaiting.value = true), lockDelay)
@@ -79,7 +85,7 @@ export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSendi
       fallback: '送礼失败',
     })
     if (isPaid) onSent(batch)
-    // The same tapped again before he could read the answer.
+    // Drop the same gifts if the player tapped again before the refusal arrived.
     else drop(batch)
   }
   const { collect, drop } = giftBatches(window, send)

@@ -11,7 +11,7 @@ vi.mock('@/kit', async (kit) => ({ ...(await kit<object>()), onShow() {} }))
 
 const paid = { error: { errno: 200, errmsg: '', usermsg: '' }, coinNum: 1, goldCoinNum: 0 }
 const onChatSend = vi.fn()
-let answer = () => {}
+let sendReply = () => {}
 
 const give = async (props: object = { isChat: true, chatId: 5, onChatSend }) => {
   const mounted = mountPanel(GiftsList, props)
@@ -32,37 +32,37 @@ beforeEach(() => {
   vi.spyOn($API.game, 'getGiftList').mockRejectedValue(undefined)
   vi.spyOn($API.game, 'userGiftBag').mockRejectedValue(undefined)
   vi.spyOn($API.game, 'sendGift').mockImplementation(
-    () => new Promise<ApiReply<BalanceReply>>((resolve) => (answer = () => resolve(paid))),
+    () => new Promise<ApiReply<BalanceReply>>((resolve) => (sendReply = () => resolve(paid))),
   )
   onChatSend.mockClear()
 })
 afterEach(() => void vi.useRealTimers())
 
-it('tells the chat of a gift that is paid when the player has left it', async () => {
+it('reports a paid gift to the chat even if the player has left it', async () => {
   const { unmount } = await give()
   unmount()
-  answer()
+  sendReply()
   await vi.advanceTimersByTimeAsync(0)
   expect(onChatSend.mock.calls).toEqual([[{ gift_id: 3, gift_count: 1 }]])
 })
 
-it('closes in a chat with the gift, unless it was opened for another one', async () => {
+it('closes in a chat when the gift is paid, unless the player has opened it again', async () => {
   const { page, panel, unmount } = await give()
   const isOpen = () => !!page.querySelector('.sheet')
   panel.close()
   panel.changeAllShow()
-  answer()
+  sendReply()
   await vi.advanceTimersByTimeAsync(500)
   expect(isOpen()).toBe(true)
   page.querySelector<HTMLElement>('.send')!.click()
   await vi.advanceTimersByTimeAsync(500)
-  answer()
+  sendReply()
   await vi.advanceTimersByTimeAsync(500)
   expect(isOpen()).toBe(false)
   unmount()
 })
 
-it('shows a gift to somebody who watches, also when the panel has closed before the answer', async () => {
+it('shows the banner of a gift to a spectator, even if the panel closed before the reply', async () => {
   const game = useGame()
   storage.set('userInfo', { userBase: { tolvaneId: 1, nickName: '小明' } } as never)
   game.setBolSpectator(true)
@@ -73,7 +73,7 @@ it('shows a gift to somebody who watches, also when the panel has closed before 
   const { panel, unmount } = await give({})
   panel.close()
   await vi.advanceTimersByTimeAsync(500)
-  answer()
+  sendReply()
   await vi.advanceTimersByTimeAsync(0)
   expect(game.waitGiftList).toMatchObject([{ fromUser: '[观众]小明', toUser: '[观众]小红' }])
   unmount()

@@ -22,7 +22,7 @@ beforeEach(() => {
   document.body.innerHTML = '<div id="frame"></div>'
 })
 
-test('gold diamonds go only with 确认, though the server takes every repeat for a yes', async () => {
+test('only 确认 spends gold diamonds, although the server takes every repeated request for consent', async () => {
   storage.set('uid', 'secret')
   const asset = { coinNum: 45, goldCoinNum: 50 }
   const ok = { errno: 200, errmsg: '', usermsg: '' }
@@ -45,7 +45,8 @@ test('gold diamonds go only with 确认, though the server takes every repeat fo
   const onSent = vi.fn()
   const { give } = effectScope().run(() => giftSending({ window: 20, onSent }))!
 
-  // The first two are one purchase; the others come before its answer, and would be another one.
+  // The first two taps are one purchase. The third comes before its reply, the fourth during the
+  // offer of gold diamonds: neither may count as consent.
   give(given)
   give(given)
   await wait(50)
@@ -57,7 +58,7 @@ test('gold diamonds go only with 确认, though the server takes every repeat fo
 
   button('.van-popup__close-icon').click()
   await vi.waitFor(() => expect(isAsked()).toBe(false))
-  // As after a reload and another sign-in.
+  // The stored offer must be found after a new sign-in, which changes the account key.
   expect(JSON.stringify(storage.get('goldOffers'))).not.toContain('secret')
   storage.set('uid', 'another key')
   const again = { gift, entry: { ...given.entry, uId: 'another key', gId: '3' } }

@@ -17,7 +17,7 @@ vi.mock('@/kit', async (original) => ({
   }),
 }))
 
-it('plays full-screen gifts one after another, and none for who is elsewhere', async () => {
+it('plays full-screen gifts one after another, and drops them while another app is open', async () => {
   setActivePinia(createPinia())
   const scope = effectScope()
   scope.run(() => useFullScreenGifts())

@@ -3,19 +3,19 @@ import { useQueue } from '@/room/useQueue'
 import { playableURL } from '@/server/downloadFile'
 import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
-import { useStage } from './useStage'
+import { useAnimationView } from './useAnimationView'
 
-/** By then the room stands on the screen. ms */
+/** Delay before the animations are prepared, in ms: the room must be on the screen first. */
 const entryTime = 2000
 
-/** Plays the gifts that fill the screen, one after another. */
+/** Plays full-screen animations of gifts one after another. */
 export const useFullScreenGifts = () => {
   const game = useGame()
   useDelay().start(entryTime, () => void prepareAnimations().catch(() => {}))
 
   const isShown = useShown()
   let next = () => {}
-  const play = useStage(() => ({ gravity: 'bottom' }), {
+  const play = useAnimationView(() => ({ gravity: 'bottom' }), {
     kept: 5000,
     onEnd() {
       game.free('isFullSvgaLock')
@@ -26,7 +26,7 @@ export const useFullScreenGifts = () => {
     () => game.waitFullSvgaGiftList,
     game.shiftWaitFullSvgaGiftList,
     (gift, done) => {
-      // What was given while nobody looked is over.
+      // Drop all gifts that arrived while the player didn't see the room.
       if (!isShown.value) game.clearWaitFullSvgaGiftList()
       if (!isShown.value || !gift.giftIndex || !gift.picUrl) return done()
       game.take('isFullSvgaLock')

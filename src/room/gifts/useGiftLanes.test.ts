@@ -38,7 +38,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('the same gift counts on in one lane and stays from the last on', async () => {
+test('a repeated gift increases the count of its banner, which stays 3.5 s after the last one', async () => {
   for (let time = 0; time < 5; time += 1) {
     give(1)
     await vi.advanceTimersByTimeAsync(1000)
@@ -50,7 +50,7 @@ test('the same gift counts on in one lane and stays from the last on', async () 
   expect(shown()).toEqual([undefined, undefined])
 })
 
-test('a third gift replaces the older lane, the next one the other', async () => {
+test('a third gift replaces the older banner, and the next one the other banner', async () => {
   const seen: unknown[] = []
   for (const id of [1, 2, 3, 4, 3]) {
     give(id)
@@ -66,14 +66,14 @@ test('a third gift replaces the older lane, the next one the other', async () =>
   ])
 })
 
-test('namesakes keep lanes of their own while there is room', async () => {
+test('players with the same name have separate banners while a lane is free', async () => {
   give(1, 'a.png')
   give(1, 'b.png')
   await vi.advanceTimersByTimeAsync(200)
   expect(shown()).toEqual(['1x1', '1x1'])
 })
 
-test('every gift is taken once, also one that comes while another is being placed', async () => {
+test('every gift is shown once, even if it arrives right after another one', async () => {
   give(1)
   await vi.advanceTimersByTimeAsync(80)
   give(2)
@@ -83,7 +83,7 @@ test('every gift is taken once, also one that comes while another is being place
   expect(useGame().waitGiftList).toEqual([])
 })
 
-test('what was given while the player was elsewhere does not show when he is back', async () => {
+test("gifts that were given while another app was open aren't shown later", async () => {
   void setForeground(false)
   give(1)
   await vi.advanceTimersByTimeAsync(1000)

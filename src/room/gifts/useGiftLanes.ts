@@ -11,7 +11,7 @@ export interface GiftQueue {
   readonly waiting: () => readonly GiftShowItem[]
   readonly shift: () => void
   readonly clear: () => void
-  /** How long a banner stays. ms */
+  /** Time for which a banner is shown, in ms. */
   readonly duration: number
   readonly onTake?: (gift: GiftShowItem) => void
   readonly onTaken?: () => void
@@ -19,11 +19,11 @@ export interface GiftQueue {
 
 export interface GiftBanner {
   readonly gift: GiftShowItem
-  /** How often the same gift came again. */
+  /** Number of times that the same gift was given again while its banner was shown. */
   readonly repeats: number
 }
 
-/** Two banner lanes that take gifts from a queue, one at a time. */
+/** Returns two lanes of banners, which show the gifts of a queue one after another. */
 export const useGiftLanes = ({ waiting, shift, clear, duration, onTake, onTaken }: GiftQueue) => {
   const lanes = shallowReactive<(GiftBanner | undefined)[]>([undefined, undefined])
   const ends = [useDelay(), useDelay()]
@@ -40,7 +40,7 @@ export const useGiftLanes = ({ waiting, shift, clear, duration, onTake, onTaken 
   }
 
   useQueue(waiting, shift, (gift, done) => {
-    // What is given while nobody looks is over when he is back.
+    // Drop all gifts that arrived while the player didn't see the room.
     if (!isShown.value) {
       clear()
       return done()

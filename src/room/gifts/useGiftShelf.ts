@@ -5,7 +5,7 @@ import { useDialogue } from '@/store'
 import { askMoney, ownMoney } from '@/account/profile'
 import { useLatest } from '@/utils/useLatest'
 
-/** The gifts on sale, those in the own bag, and the diamonds to pay with. */
+/** Gifts in the shop, gifts in the player's bag, and the player's balance. */
 export const useGiftShelf = () => {
   const dialogue = useDialogue()
   const bagList = shallowRef<readonly GiftCatalogItem[]>([])
@@ -14,7 +14,7 @@ export const useGiftShelf = () => {
   return {
     bagList,
     balance: computed(ownMoney),
-    /** Brings the balance as well. */
+    /** Loads the shop's gifts and the balance. */
     async refreshCatalogue() {
       const keepMoney = askMoney()
       const ask = $API.game.getGiftList({ page: 1, pageNum: 20 })

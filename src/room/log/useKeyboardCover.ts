@@ -3,8 +3,8 @@ import { systemInfo } from '@/kit'
 import { useGame } from '@/store'
 
 /**
- * Pixels of the page that lie under the open keyboard. Some phones shrink the page instead: it then
- * covers nothing.
+ * Returns the height in px by which the open keyboard covers the page: 0 on phones that shrink the
+ * page instead.
  */
 export const useKeyboardCover = () => {
   const game = useGame()

@@ -5,7 +5,7 @@ import { explained } from '@/utils/permission'
 const reason =
   '用于在个人资料，房间个人展示和附近交友展示位置或计算距离，不授权该权限不影响APP正常使用'
 
-/** The first card that a player opens on a phone asks him for his position; no other one does. */
+/** Asks for the player's position when the first user card is opened on this phone; never again. */
 export const askPositionOnce = async () => {
   if (storage.get('positionAvailableStatusLocation')) return
   storage.set('positionAvailableStatusLocation', true)
@@ -13,6 +13,6 @@ export const askPositionOnce = async () => {
     const position = await explained('location', getLocation, reason)
     await $API.user.upPosition({ ...position, positionAvailable: 1 })
   } catch {
-    // The cards show "未定位".
+    // Without a position, user cards show "未定位".
   }
 }

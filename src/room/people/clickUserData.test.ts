@@ -56,7 +56,7 @@ afterEach(() => {
 const all = ['举报', '踢出', '转交房主']
 it.each([
   ['the host before a game', { host: 1, runs: false, seat: 3 }, all],
-  ['the host, of a spectator', { host: 1, runs: false, seat: -1 }, all.slice(0, 2)],
+  ['the host, for a spectator', { host: 1, runs: false, seat: -1 }, all.slice(0, 2)],
   ['the host during a game', { host: 1, runs: true, seat: 3 }, all.slice(0, 1)],
   [
     'the host while the roles are picked',
@@ -69,18 +69,21 @@ it.each([
     { host: 1, runs: true, seat: -1, props: { kicksSpectators: true } },
     all.slice(0, 2),
   ],
-] as const)('offers %s his tools', async (_who, { host, runs, seat, ...rest }, expected) => {
-  mount('props' in rest ? rest.props : {})
-  useGame().setGameSelf(person(1, 0, host))
-  useGame().setStart(runs)
-  if ('phase' in rest) useGame().setGameStatus(rest.phase)
-  await open(person(2, seat))
-  expect(tools()).toEqual(expected)
-  await open(person(1, 0, host))
-  expect(tools()).toEqual(['举报'])
-})
+] as const)(
+  'shows the right buttons to %s',
+  async (_who, { host, runs, seat, ...rest }, expected) => {
+    mount('props' in rest ? rest.props : {})
+    useGame().setGameSelf(person(1, 0, host))
+    useGame().setStart(runs)
+    if ('phase' in rest) useGame().setGameStatus(rest.phase)
+    await open(person(2, seat))
+    expect(tools()).toEqual(expected)
+    await open(person(1, 0, host))
+    expect(tools()).toEqual(['举报'])
+  },
+)
 
-it("leaves the host's tools alone until quick taps are over that began on a seat", async () => {
+it("locks the host's buttons until quick taps that began on a seat are over", async () => {
   mount()
   useGame().setGameSelf(person(1, 0, 1))
   await open(person(2, 3))
@@ -93,7 +96,7 @@ it("leaves the host's tools alone until quick taps are over that began on a seat
   expect(page.querySelector('nav .tap-locked')).toBeNull()
 })
 
-it('keeps a refused or lost report open, and leaves the next card alone when it closes', async () => {
+it("keeps a refused or lost report open, and doesn't close the next card after a sent one", async () => {
   const send = vi.spyOn($API.game, 'interest').mockResolvedValue(reply(500))
   mount()
   await open(person(2, 3))
@@ -114,7 +117,7 @@ it('keeps a refused or lost report open, and leaves the next card alone when it 
   expect(page.textContent).not.toContain('举报原因')
 })
 
-it('says what became of a kick whose answer never came', async () => {
+it('shows whether a player was removed when the reply is lost', async () => {
   const game = useGame()
   const guest = person(2, 3)
   const sit = (...user: TakenSeat[]) => game.setGameUserList({ userNum: user.length, user })
@@ -139,7 +142,7 @@ it('says what became of a kick whose answer never came', async () => {
   expect(toast).toHaveBeenLastCalledWith('踢出房间成功！')
 })
 
-it('shows a late answer only on the card that asked', async () => {
+it('shows a late reply only on the card that sent the request', async () => {
   let answer: (answer: ReturnType<typeof reply>) => void = () => {}
   vi.spyOn($API.game, 'interest').mockReturnValue(new Promise((resolve) => (answer = resolve)))
   mount()

@@ -9,7 +9,7 @@ const providers = {
   qq: { provider: 'qq', type: '1' },
 } as const
 
-/** Sends the room to a chat of another app; false when the player cancels. */
+/** Shares the room in a chat of another app. Resolves with whether it was shared. */
 export const shareRoom = (
   typeNmae: string,
   title: string,
@@ -21,7 +21,7 @@ export const shareRoom = (
       ...providers[to],
       title,
       summary,
-      // The public key: whoever holds the account key is signed in.
+      // The public key, not the account key: with that, anybody could sign in as the player.
       href: withQuery(shareHref, {
         uId: ownProfile()?.userBase.yUId ?? '',
         roomId: useGame().roomId,

@@ -1,6 +1,6 @@
 const come = '点我加入>>'
 
-/** What a shared room says of itself, by the kind of its page. */
+/** Texts for links to a room, by room type. */
 const texts: Readonly<Record<string, { readonly title: string; readonly game?: string }>> = {
   gameA: { title: '来陪我一起Tolvane', game: 'Tolvane' },
   gameB: { title: '来陪我一起Ostravel', game: 'Ostravel' },

@@ -48,16 +48,16 @@ beforeEach(() => {
 })
 
 it.each([
-  ['by its game', {}, ['join', 40]],
-  ['by its number without a game', { gId: 0 }, ['joinroom', 1004]],
-  ['of a storyteller by game', { zType: 2 }, ['ostraveljoin', 40]],
-  ['of a storyteller by number', { zType: 2, gId: 0 }, ['ostraveljoin', 1004]],
+  ['by game id', {}, ['join', 40]],
+  ['by number, if it has no game', { gId: 0 }, ['joinroom', 1004]],
+  ['with a storyteller by game id', { zType: 2 }, ['ostraveljoin', 40]],
+  ['with a storyteller by number', { zType: 2, gId: 0 }, ['ostraveljoin', 1004]],
 ])('joins a room %s', async (_, room, move) => {
   await join(room).done
   expect(moves()[0]).toEqual(move)
 })
 
-it('leaves the watched room once the other has let him in, on its own page if need be', async () => {
+it('leaves the watched room after entering the other one, and opens another page if necessary', async () => {
   await join().done
   expect(moves()).toEqual([
     ['join', 40],
@@ -70,7 +70,7 @@ it('leaves the watched room once the other has let him in, on its own page if ne
   expect(moveTo).toHaveBeenCalledOnce()
 })
 
-it('keeps watching when the room is gone or refuses him', async () => {
+it('keeps watching if the offered room has closed or refuses the player', async () => {
   await join(null).done
   submit.mockResolvedValueOnce(outcome(500, '房间已满'))
   await join().done
@@ -80,7 +80,7 @@ it('keeps watching when the room is gone or refuses him', async () => {
   expect(moveTo).not.toHaveBeenCalled()
 })
 
-it('asks again after a lost answer, which may have moved him', async () => {
+it('repeats the request after a lost reply: the player may already be in the other room', async () => {
   vi.useFakeTimers()
   submit.mockRejectedValueOnce({}).mockRejectedValueOnce({})
   const { done } = join()
@@ -91,7 +91,7 @@ it('asks again after a lost answer, which may have moved him', async () => {
   vi.useRealTimers()
 })
 
-it('asks no more for a seat elsewhere once he has found one here', async () => {
+it('stops asking for a seat in the other room when the player takes one in this room', async () => {
   submit.mockImplementationOnce(async () => {
     await nextTick()
     requestRoomAction({ actionType: 'spectatesit' }).catch(() => {})
@@ -105,7 +105,7 @@ it('asks no more for a seat elsewhere once he has found one here', async () => {
   expect(moveTo).not.toHaveBeenCalled()
 })
 
-it('asks for no seat once he has left the page, and gives back the one that he got', async () => {
+it('asks for no seat after the player has left the page, and gives back a seat that it got', async () => {
   const early = join()
   early.leavePage()
   await early.done
@@ -124,11 +124,11 @@ it('asks for no seat once he has left the page, and gives back the one that he g
   expect(moveTo).not.toHaveBeenCalled()
 })
 
-it('takes no seat from who has gone there by himself while the answer was lost', async () => {
+it('keeps the seat if the player has entered the offered room in another way', async () => {
   const late = join()
   submit.mockImplementationOnce(async () => {
     late.leavePage()
-    // As it stands in the address of a room page.
+    // A string, as in the address of a room page.
     useGame().setGameId('40')
     throw new Error('lost')
   })
@@ -136,11 +136,11 @@ it('takes no seat from who has gone there by himself while the answer was lost',
   expect(moves()).toEqual([['join', 40]])
 })
 
-it('leaves him where he is when he declines while the phone asks whether he may play', async () => {
+it("doesn't move a player who declines while the app checks whether the player may play", async () => {
   vi.useFakeTimers()
   const game = useGame()
-  let answer = () => {}
-  mayPlay.mockReturnValueOnce(new Promise<boolean>((resolve) => (answer = () => resolve(true))))
+  let sendReply = () => {}
+  mayPlay.mockReturnValueOnce(new Promise<boolean>((resolve) => (sendReply = () => resolve(true))))
   const { page, unmount } = mountPanel(PoolOffer, { moveTo })
   game.setShareHousePeople(true)
   game.setHaveMatchRoomData(offer)
@@ -151,7 +151,7 @@ it('leaves him where he is when he declines while the phone asks whether he may 
     buttons.find((button) => button.textContent?.trim() === name)!.click()
   }
   expect(mayPlay).toHaveBeenCalledOnce()
-  answer()
+  sendReply()
   await vi.advanceTimersByTimeAsync(0)
   expect([search.mock.calls, submit.mock.calls]).toEqual([[], []])
   unmount()
@@ -162,7 +162,7 @@ it.each([
   [undefined, 0],
   [false, 1],
 ] as const)(
-  'sends him home only when he may not play, not without an answer: %s',
+  'opens the home tab if the player may not play, but not after a lost reply: %s',
   async (answer, times) => {
     vi.useFakeTimers()
     mayPlay.mockResolvedValueOnce(answer)

@@ -9,22 +9,22 @@ import { markRoomAction } from '@/server/roomActions'
 import { useGame } from '@/store'
 import { useLatest } from '@/utils/useLatest'
 
-/** The page's way into another room of its own kind. */
+/** Moves the open page to another room of the same type. */
 export type MoveTo = (room: { gId: Id; zId: Id }) => void
 
-/** Spectators can have the server look for a room that is about to start. */
+/** Starts and stops the server's search for a room that is about to start, for spectators. */
 export const useRoomPool = () => {
   const game = useGame()
-  const tell = (type: 1 | 2) =>
+  const sendSearch = (type: 1 | 2) =>
     void $API.game.gameBSpell({ zId: game.roomId, type }).catch(() => {})
   return {
     start() {
       game.setShareHousePeople(true)
-      tell(1)
+      sendSearch(1)
     },
     stop() {
       game.setShareHousePeople(false)
-      tell(2)
+      sendSearch(2)
     },
   }
 }
@@ -35,20 +35,20 @@ const findRoom = async ({ zRoomId = 0 }: RoomPoolOffer): Promise<Zroom | undefin
 type Step = Parameters<typeof $API.game.submitAction>[0]
 
 /**
- * Asks until there is an answer: without one nobody knows in which of the two rooms he is, and the
- * server tells nothing of the other. Whatever he does meanwhile counts more.
+ * Sends a request to enter or watch a room until a reply arrives: without one, it is unknown in
+ * which room the player is. Stops if the player makes another such request or leaves the page.
  */
-const settle = (step: Step, isHere: () => boolean) => {
-  const asked = { ...step, requestId: newRequestId() }
+const retryUntilReplied = (step: Step, isHere: () => boolean) => {
+  const stepWithId = { ...step, requestId: newRequestId() }
   let isLast = () => true
   const send = () => {
-    const answer = $API.game.submitAction(asked)
+    const reply = $API.game.submitAction(stepWithId)
     isLast = markRoomAction()
-    return answer
+    return reply
   }
   const isWanted = () => isHere() && isLast()
-  const untilAnswered = { tries: Infinity, isWanted, onLoss: tellNoAnswer }
-  return retry(send, untilAnswered).catch(() => undefined)
+  const untilReplied = { tries: Infinity, isWanted, onLoss: tellNoAnswer }
+  return retry(send, untilReplied).catch(() => undefined)
 }
 
 const entryInto = ({ gId, zId, zType }: Zroom): Step => {
@@ -58,13 +58,13 @@ const entryInto = ({ gId, zId, zType }: Zroom): Step => {
   return { actionType: isStory ? 'ostraveljoin' : byName, ...where }
 }
 
-/** Takes the spectator out of the open room into the one that he was offered. */
+/** Returns a function that moves the spectator from the open room to the offered one. */
 export const usePoolJoin = (moveTo: MoveTo) => {
   const game = useGame()
   const pool = useRoomPool()
   const dropEarlier = useLatest(() => game.gameId)
 
-  // Whoever has found a seat here looks no further.
+  // A spectator who has taken a seat in this room needs no other room.
   watch(
     () => game.bolSpectator,
     (watches) => !watches && game.isShareHouse && pool.stop(),
@@ -79,18 +79,18 @@ export const usePoolJoin = (moveTo: MoveTo) => {
     const room = await findRoom(offer).catch(() => null)
     if (!isWanted()) return
     if (room === null) return void tellNoAnswer()
-    const reply = room && (await settle(entryInto(room), isWanted))
+    const reply = room && (await retryUntilReplied(entryInto(room), isWanted))
     const gId = reply?.gId || room?.gId || ''
-    // Nobody must sit in a room that he doesn't see, and without an answer he may.
+    // The player may have got a seat in the other room, which isn't open: give it back.
     if (!isWanted() || (room && !reply))
       return void (gId && !sameId(gId, game.gameId) && leave('leave', gId))
     if (!isAccepted(reply) || !room) {
       pool.stop()
-      void settle({ actionType: 'spectate', gId: left }, isWanted)
+      void retryUntilReplied({ actionType: 'spectate', gId: left }, isWanted)
       return toast(reply?.error.usermsg || '加入房间失败')
     }
     const page = roomPage(room)
-    // A page that closes leaves its room by itself.
+    // The other room needs another page. The open page leaves its room by itself when it closes.
     if (pageStack().at(-1) !== page.slice(1))
       return void redirectTo(withQuery(page, { gId, zId: room.zId }))
     leave('spectateout', left)

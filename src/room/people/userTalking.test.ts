@@ -21,7 +21,7 @@ const reply = { error: { errno: 200, errmsg: '', usermsg: '' } }
 const userBase = { tolvaneId: 1, nickName: '甲' }
 const self = { isEmpty: 0, isSelf: 1, userBase, userGame: { seqId: 0 } } as TakenSeat
 
-/** He speaks himself, and may buy more time. */
+/** Opens the panel while the player is speaking and can buy more time. */
 const speak = async () => {
   vi.spyOn($API.user, 'getUserInfo').mockRejectedValue(undefined)
   const game = useGame()
@@ -43,18 +43,18 @@ const speak = async () => {
   return { game, touch, tap, showStatus: () => showStatus(), unmount }
 }
 
-it('sells nothing to quick taps on a button that has given way to another, until he means it', async () => {
+it('quick taps on a button that has been replaced buy nothing until the player has seen the new one', async () => {
   const addTime = vi.spyOn($API.game, 'useAddTime').mockResolvedValue(reply)
   const sendGift = vi.spyOn($API.game, 'sendGift').mockResolvedValue(reply as never)
   useDialogue().setGiftLists([{ gift_id: 1, name: '鲜花' } as GiftCatalogItem])
   const { game, touch, tap, showStatus, unmount } = await speak()
-  // The room hasn't shown yet that he has more time.
+  // The status that shows the additional time hasn't arrived yet.
   for (let taps = 0; taps < 4; taps++) await tap('加时卡')
   expect(addTime).toHaveBeenCalledOnce()
   game.setShowTimeAddBtn(false)
   showStatus()
   await nextTick()
-  // The frame drops the first of them: what was tapped before has gone.
+  // These taps have no click: the app drops it, because the button that was tapped first has gone.
   for (let taps = 0; taps < 3; taps++) await touch('送花')
   for (let taps = 0; taps < 2; taps++) await tap('送花')
   expect(sendGift).not.toHaveBeenCalled()
@@ -69,7 +69,7 @@ it('sells nothing to quick taps on a button that has given way to another, until
   unmount()
 })
 
-it('asks before it spends gold diamonds on more time, though the first answer was lost', async () => {
+it('asks before spending gold diamonds on more time, even if the first reply was lost', async () => {
   storage.set('userInfo', { userBase: {}, userAsset: { coinNum: 0, goldCoinNum: 50 } } as never)
   const addTime = vi.spyOn($API.game, 'useAddTime').mockRejectedValueOnce(new Error('no answer'))
   addTime.mockResolvedValue(reply)

@@ -3,7 +3,7 @@ import { useGame } from '@/store'
 import { shareRoom } from '@/room/people/shareRoom'
 import type { ResultKind } from './resultKind'
 
-/** Invites a WeChat chat to the next game; a cancelled share changes nothing. */
+/** Invites a WeChat chat to the next game. Reports `event` only if the invitation was shared. */
 export const inviteToNextGame = async (
   { kind, game }: NonNullable<ResultKind['share']>,
   event: string,

@@ -4,7 +4,7 @@ import type { Camp, OwnSide, ResultKind } from './resultKind'
 
 export type OwnOutcome = 'success' | 'fail' | ''
 
-/** What the game brought the player himself; nothing while the record doesn't tell. */
+/** Returns whether the player's camp has won; "" if the winner or the player's camp is unknown. */
 export const ownOutcome = (
   { winner, isSelfEvil }: Pick<ResultKind, 'winner' | 'isSelfEvil'>,
   result: OwnSide,
@@ -15,7 +15,7 @@ export const ownOutcome = (
   return (won === 'good' && evil === 0) || (won === 'evil' && evil === 1) ? 'success' : 'fail'
 }
 
-/** Share of the way from the last level to the next one, 0 to 1. */
+/** Returns the player's progress from the last level to the next one, from 0 to 1. */
 export const levelProgress = ({
   experience,
   experienceFromLast: from,
@@ -25,7 +25,7 @@ export const levelProgress = ({
   return to > from ? Math.min(1, Math.max(0, (experience - from) / (to - from))) : 0
 }
 
-/** Was the player the best of his own camp? */
+/** Whether the player was the best one of the player's camp. */
 export const isOwnMvp = ({ bolSelfEvil, niceMvpSeqId, badMvpSeqId, user }: GameOverRes) => {
   const seat = user?.userGame?.seqId
   if (seat === undefined || seat < 0 || bolSelfEvil === undefined) return false
@@ -34,7 +34,7 @@ export const isOwnMvp = ({ bolSelfEvil, niceMvpSeqId, badMvpSeqId, user }: GameO
 
 export interface CampResult {
   readonly camp: Camp
-  /** Nothing when the record names no winner. */
+  /** Empty if the game has no winner, or if the winner is unknown. */
   readonly heading: string
   readonly hasWon: boolean
   readonly players: readonly TakenSeat[]
@@ -46,7 +46,7 @@ type Camps = Pick<
   'gameResult' | 'niceUser' | 'badUser' | 'niceMvpSeqId' | 'badMvpSeqId'
 >
 
-/** Both camps in the order of the result table. */
+/** Returns the results of both camps, in the order of the result table. */
 export const campResults = (
   { winner }: Pick<ResultKind, 'winner'>,
   result: Camps,
@@ -70,7 +70,7 @@ export const campResults = (
   ]
 }
 
-/** The record after the player followed somebody in it. */
+/** Returns the result of a game, with a player marked as followed. */
 export const withFollowed = <Result extends Pick<GameOverRes, 'niceUser' | 'badUser' | 'allUser'>>(
   result: Result,
   tolvaneId: number,

@@ -2,45 +2,45 @@ import type { Flag, GameOverRes } from '@/records'
 
 export type Camp = 'good' | 'evil'
 
-/** What a result tells of the player's own side; each family has its field. */
+/** Fields from which the player's own result is found. Each family of games has its own. */
 export type OwnSide = Pick<GameOverRes, 'gameResult' | 'bolSelfEvil' | 'bolSelfBad' | 'bolSelfRank'>
 
-/** How one family of games tells its results. */
+/** Rules for showing the results of a family of games. */
 export interface ResultKind {
-  /** Nothing while the record doesn't tell. */
+  /** Returns undefined if the result doesn't contain a winner. */
   readonly winner: (gameResult: GameOverRes['gameResult']) => Camp | 'nobody' | undefined
   readonly isSelfEvil: (result: OwnSide) => Flag | undefined
   readonly role: (id: number) => {
     readonly name?: string
-    /** on the own card */
+    /** Picture on the player's result card. */
     readonly card?: string
-    /** beside a player in the table */
+    /** Picture beside a player in the result table. */
     readonly portrait?: string
-    /** of the name in the table */
+    /** Colour of the role's name in the result table. */
     readonly colour?: string
   }
-  /** Nobody needs a card of his own: the table comes at once. */
+  /** Whether to skip the player's result card: then the result table opens after `tablePause`. */
   readonly skipsCard?: (result: GameOverRes) => boolean
-  /** The best player of each camp may have a prize. */
+  /** Whether the best player of each camp can collect a prize. */
   readonly hasPrize?: boolean
 
-  // times in ms
+  // Times in ms after which the result card and the result table close.
   readonly cardTime: number
-  /** Who gets no card sees the table after this time; nothing = there is no table. */
+  /** Delay before players without a result card see the table, in ms; undefined = no table. */
   readonly tablePause?: number
   readonly tableTime: number
 
-  /** Nothing = the results can't be shared. */
+  /** Undefined = the results can't be shared. */
   readonly share?: {
     readonly kind: string
-    /** the game's name in the invitation */
+    /** Name of the game in the invitation. */
     readonly game: string
-    /** usage reports; without one the card has no button */
+    /** Usage events. Without `cardEvent`, the result card has no button for sharing. */
     readonly cardEvent?: string
     readonly tableEvent: string
   }
-  /** The panels close without a sound. */
+  /** Whether the buttons of the card and the table are silent. */
   readonly isSilent?: boolean
-  /** They also click when they close by themselves. */
+  /** Whether a click sounds when the card or the table closes by itself. */
   readonly endsWithClick?: boolean
 }

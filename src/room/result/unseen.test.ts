@@ -27,51 +27,54 @@ it.each([
   ['card', GameOver, { kind: storyResult }],
   ['table', GameRes, { kind: storyResult }],
   ['ranking', GameFinish, {}],
-])('the %s waits for who is elsewhere, and goes with the next game', async (_, part, props) => {
-  const { page, panel, unmount } = mountPanel(part, props)
-  const isOpen = () => !!page.querySelector('[role="dialog"]')
-  const end = async () => {
-    useGame().setGameOverRes(result)
-    await nextTick()
-    if (part === GameRes) (panel as { changeAllShow(): void }).changeAllShow()
-    await vi.advanceTimersByTimeAsync(2000)
-  }
-  await end()
-  void setForeground(false)
-  await vi.advanceTimersByTimeAsync(30_000)
-  void setForeground(true)
-  await vi.advanceTimersByTimeAsync(2900)
-  expect(isOpen()).toBe(true)
-  await vi.advanceTimersByTimeAsync(400)
-  expect(isOpen()).toBe(false)
+])(
+  'the %s stays open while another app is open, and closes with the next game',
+  async (_, part, props) => {
+    const { page, panel, unmount } = mountPanel(part, props)
+    const isOpen = () => !!page.querySelector('[role="dialog"]')
+    const end = async () => {
+      useGame().setGameOverRes(result)
+      await nextTick()
+      if (part === GameRes) (panel as { changeAllShow(): void }).changeAllShow()
+      await vi.advanceTimersByTimeAsync(2000)
+    }
+    await end()
+    void setForeground(false)
+    await vi.advanceTimersByTimeAsync(30_000)
+    void setForeground(true)
+    await vi.advanceTimersByTimeAsync(2900)
+    expect(isOpen()).toBe(true)
+    await vi.advanceTimersByTimeAsync(400)
+    expect(isOpen()).toBe(false)
 
-  useGame().setGameOverRes(null)
-  await nextTick()
-  await end()
-  expect(isOpen()).toBe(true)
-  useGame().setGameOverRes(null)
-  await vi.advanceTimersByTimeAsync(300)
-  expect(isOpen()).toBe(false)
-  unmount()
-})
+    useGame().setGameOverRes(null)
+    await nextTick()
+    await end()
+    expect(isOpen()).toBe(true)
+    useGame().setGameOverRes(null)
+    await vi.advanceTimersByTimeAsync(300)
+    expect(isOpen()).toBe(false)
+    unmount()
+  },
+)
 
 it.each([
-  ['who watched the game and has a seat by now', { seqId: -1, selfRole: 0 }, false],
-  ['whose role nobody names', { seqId: 2, selfRole: 0 }, true],
-  ['who has left his seat', { seqId: -1, selfRole: 3 }, true],
-])('somebody %s gets his card: %o, %s', async (_, own, isShown) => {
+  ['a spectator who has taken a seat since', { seqId: -1, selfRole: 0 }, false],
+  ['a player whose role is unknown', { seqId: 2, selfRole: 0 }, true],
+  ['a player who has left the seat', { seqId: -1, selfRole: 3 }, true],
+])('result card for %s, %o: %s', async (_, own, isShown) => {
   const onClose = vi.fn()
   const { page, unmount } = mountPanel(GameOver, { kind: storyResult, onClose })
   const user = { userGame: { gId: 7, ...own } }
   useGame().setGameOverRes({ ...result, user, bolSelfBad: 0 } as GameOverRes)
   await vi.advanceTimersByTimeAsync(200)
   expect(!!page.querySelector('[role="dialog"]')).toBe(isShown)
-  // The table comes in its place.
+  // `close` opens the result table instead of the card.
   expect(onClose).toHaveBeenCalledTimes(isShown ? 0 : 1)
   unmount()
 })
 
-it('the table stays while its player reads the code of his prize', async () => {
+it('the result table stays open while the player reads the code of the prize', async () => {
   const kind = teamVoteResult(flagship)
   const { page, panel, unmount } = mountPanel(GameRes, { kind })
   const tap = (name: string) =>

@@ -7,7 +7,7 @@ interface Replays {
   'u/gameresinfo': StorytellerReplay
 }
 
-/** The record of a finished game, and what stands in its place while there is none. */
+/** Loads the replay of a finished game. `state` and `refusal` say why there is none. */
 export const useReplay = <Path extends keyof Replays>(path: Path) => {
   const gId = ref('')
   const replay = shallowRef<Replays[Path]>()

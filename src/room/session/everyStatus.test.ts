@@ -34,7 +34,7 @@ it.each([
   const [player, other] = [createPlayer({}), createPlayer({})]
   const room = lobby.open({ zType, gameType })
   // If the first player becomes the host, let somebody else join first: hosts don't count.
-  if (room.kind.joinsOn) lobby.enter(createPlayer({}), room, 'join')
+  if (room.kind.seatToJoin) lobby.enter(createPlayer({}), room, 'join')
   for (const guest of [player, other]) lobby.enter(guest, room, 'join')
   const { gId } = room.table
   useGame().setGameId(gId)

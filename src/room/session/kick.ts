@@ -2,7 +2,7 @@ import { ImCode } from '@/records'
 import { useGame } from '@/store'
 
 /** Stores that the server has removed the player from the room, if the code says so. */
-export const takeKick = (code: number) => {
+export const storeRemoval = (code: number) => {
   const game = useGame()
   if (code === ImCode.kickedOut) {
     game.setBolKickOut(1)

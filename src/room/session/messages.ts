@@ -10,7 +10,7 @@ import {
 } from '@/records'
 import { useGame } from '@/store'
 import { takeChallenges } from '@/room/cards/challenges'
-import { decideScreen, receivedGift, showGift } from '@/room/gifts/giftItem'
+import { markPlainBanner, receivedGift, showGift } from '@/room/gifts/giftItem'
 
 /** Returns the messages in the order in which they were sent. Servers list the newest first. */
 export const oldestFirst = <Message = GameMessage>(
@@ -44,7 +44,7 @@ interface ReadPosition {
 
 const unseenIn = ({ msgList }: Sending, { lastMsgId, pushedMsgIds }: ReadPosition = useGame()) =>
   oldestFirst(msgList)
-    .map((sent) => received<GameMessage>(decideScreen(sent)))
+    .map((sent) => received<GameMessage>(markPlainBanner(sent)))
     .filter(({ mId }) => mId > lastMsgId && !pushedMsgIds.includes(mId))
 
 /** Queues gifts, bullet comments and revealed cards, which are then shown one after another. */
@@ -75,7 +75,7 @@ export const applyMessages = (sending: Sending, options: MessageOptions = {}) =>
   game.setLastMsgId(Math.max(game.lastMsgId, lastMId))
   game.setPushedMsgIds(game.pushedMsgIds.filter((mId) => mId > lastMId))
   game.setOnceMsg(false)
-  game.setLeavesPushes(false)
+  game.setIgnoresPushes(false)
 }
 
 const isOwnGift = ({ mType, user }: GameMessage & Partial<Pick<GiftMessage, 'user'>>) =>
@@ -88,7 +88,7 @@ const isOwnGift = ({ mType, user }: GameMessage & Partial<Pick<GiftMessage, 'use
  */
 export const applyPushedMessages = (sending: Sending) => {
   const game = useGame()
-  if (game.onceMsg || game.leavesPushes) return
+  if (game.onceMsg || game.ignoresPushes) return
   const unseen = unseenIn(sending).filter((message) => !isOwnGift(message))
   game.setPushedMsgIds([...game.pushedMsgIds, ...unseen.map(({ mId }) => mId)])
   queueForDisplay(unseen)
@@ -101,7 +101,7 @@ export const applyPushedMessages = (sending: Sending) => {
 export const lastMessagesHandler = (options?: MessageOptions) => {
   const game = useGame()
   const { onceMsg, lastMsgId, pushedMsgIds } = game
-  game.setLeavesPushes(true)
+  game.setIgnoresPushes(true)
   return (sending: Sending) => {
     if (!onceMsg) queueForDisplay(unseenIn(sending, { lastMsgId, pushedMsgIds }), options)
   }

@@ -9,7 +9,7 @@ import { closeWhenAway } from '@/room/voice/closeWhenAway'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
 import { nextStatus } from './replyOrStatus'
 import { clearAllStatus } from './clearAllStatus'
-import { kickTexts, takeKick } from './kick'
+import { kickTexts, storeRemoval } from './kick'
 import { isLetOut, leaveRoom } from './leaveRoom'
 import { isEmptyReply } from './newStatus'
 import type { Ask } from './roomSpec'
@@ -116,7 +116,7 @@ export const minimiseRoom = (askStatus: Ask<unknown>) => {
           every: pollEvery,
           subject: () => gId,
           ask,
-          take: (reply) => takeKick((reply as ImReply).code),
+          take: (reply) => storeRemoval((reply as ImReply).code),
         })
         onCleanup(poll.stop)
       },
@@ -133,7 +133,7 @@ export const checkMinimisedRoom = async () => {
   const endedBefore = endedRooms
   const reply = await ask(nextGameId() || useGame().gameId).catch(() => undefined)
   if (!reply || endedBefore !== endedRooms) return
-  takeKick((reply as ImReply).code)
+  storeRemoval((reply as ImReply).code)
   if (!isEmptyReply(reply)) return
   toast('您已离开房间')
   closeMinimisedRoom()

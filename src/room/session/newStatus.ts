@@ -9,7 +9,7 @@ import {
   type Sent,
 } from '@/records'
 import { useGame } from '@/store'
-import { takeKick } from './kick'
+import { storeRemoval } from './kick'
 
 /**
  * Age from which a polled status can't be a late reply, in s: requests time out earlier. So the
@@ -55,7 +55,7 @@ export const newStatus = <Status extends RoomStatus>(
   { code, data }: Reply<Status>,
   isPush = false,
 ) => {
-  takeKick(code)
+  storeRemoval(code)
   if (code !== ImCode.ok || !data || data === 'ping') return
   const status = received<Status>(data as Sent<Status>)
   if (registerStatus(status.game, isPush)) return status

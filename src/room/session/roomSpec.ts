@@ -15,7 +15,7 @@ export interface RoomPollSpec<Reply> {
   /** Returns the id of the last known message, so that status polls only load newer ones. */
   readonly statusCursor?: () => number
   /** Whether polls pause while the page is hidden; a number = they pause for at most so many ms. */
-  readonly restsHidden?: true | number
+  readonly pausesWhenHidden?: true | number
 }
 
 /** Settings of a room type. The defaults suit most types. */

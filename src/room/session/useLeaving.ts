@@ -5,7 +5,7 @@ import { tellNoAnswer } from '@/server/request'
 import { markRoomAction } from '@/server/roomActions'
 import { useGame } from '@/store'
 import { nextStatus } from './replyOrStatus'
-import { takeKick } from './kick'
+import { storeRemoval } from './kick'
 import { isLetOut, leaveRoom } from './leaveRoom'
 import type { Room } from './roomContext'
 import type { RoomSpec } from './roomSpec'
@@ -75,7 +75,7 @@ export const useLeaving = (
     onEmptyReply() {
       if (leavingGameId !== game.gameId) {
         if (mayStillBeHere() || ++emptyReplies !== maxEmptyReplies) return
-        if (lastStatusAt) return takeKick(ImCode.offlineTooLong)
+        if (lastStatusAt) return storeRemoval(ImCode.offlineTooLong)
         toast('你不在该房间')
       }
       leavingGameId = undefined

@@ -69,12 +69,12 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
       // Gifts that are sent now aren't shown, not even when the player returns.
       useGame().setOnceMsg(true)
     },
-    /** Call when the page is hidden. Only rooms with `restsHidden` really pause their polls. */
+    /** Call when the page is hidden. Only rooms with `pausesWhenHidden` really pause their polls. */
     pause() {
       isHidden = true
-      if (!room.restsHidden) return
+      if (!room.pausesWhenHidden) return
       isPaused = true
-      if (room.restsHidden !== true) resumeTimer.start(room.restsHidden, restart)
+      if (room.pausesWhenHidden !== true) resumeTimer.start(room.pausesWhenHidden, restart)
     },
     resume,
     /** Requests the status at once, e.g. to show the player's own action without delay. */

@@ -51,7 +51,7 @@ const voice = {
   close: vi.fn(),
   mute: vi.fn(),
   renew: vi.fn(),
-  hasWord: ref(false),
+  isTurnToSpeak: ref(false),
   keepChannel: vi.fn(() => closeMicrophone),
 }
 const submit = vi.spyOn($API.game, 'submitAction')
@@ -170,7 +170,7 @@ it('shows a bullet comment from the end of a game although the next game is open
 
 it('a minimised room keeps seat, voice and polls without its page, until the player is removed', async () => {
   const game = useGame()
-  openRoom({ arrow: 'minimise', restsHidden: true }).onBack()
+  openRoom({ arrow: 'minimise', pausesWhenHidden: true }).onBack()
   closePage()
   expect(moves()).toEqual([])
   expect([voice.join, voice.keepChannel].map(({ mock }) => mock.calls.length)).toEqual([1, 1])
@@ -193,12 +193,12 @@ it('a minimised room keeps seat, voice and polls without its page, until the pla
 it.each([
   ['closes the microphone', false, 1],
   ["leaves the microphone open during the player's turn", true, 0],
-])('during a game, the back arrow %s', async (_, hasWord, times) => {
+])('during a game, the back arrow %s', async (_, isTurnToSpeak, times) => {
   const room = openRoom()
   useGame().setGameStatus(3000)
-  voice.hasWord.value = hasWord
+  voice.isTurnToSpeak.value = isTurnToSpeak
   room.onBack()
-  voice.hasWord.value = false
+  voice.isTurnToSpeak.value = false
   expect([voice.close, voice.mute].map(({ mock }) => mock.calls.length)).toEqual([times, 0])
   expect(kit.switchTab).not.toHaveBeenCalled()
 })
@@ -681,8 +681,8 @@ it.each([
   expect(moves()[0]).toBe(action)
 })
 
-it('polls pause while the page is hidden, at most for the time in `restsHidden`', async () => {
-  openRoom({ restsHidden: 3000 })
+it('polls pause while the page is hidden, at most for the time in `pausesWhenHidden`', async () => {
+  openRoom({ pausesWhenHidden: 3000 })
   opened.hide()
   askStatus.mockClear()
   await vi.advanceTimersByTimeAsync(2999)

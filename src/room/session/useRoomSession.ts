@@ -235,7 +235,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const onBack = () => {
     if (exitNotice.skipResult()) return
     if (room.arrow === 'minimise') return minimise()
-    if (!voice?.hasWord.value) voice?.close()
+    if (!voice?.isTurnToSpeak.value) voice?.close()
     if (!canExit.value) return
     if (room.arrow === 'leave') return leaving.leave()
     goHome()

@@ -16,7 +16,7 @@ test.each([
   [{ isDie: 0, canVote: 0 }, []],
   [{ seqId: 15, isDie: 1, isOffline: 1 }, []],
 ] as const)('a seat with %o shows %j', (state, words) => {
-  expect(storytellerSeats.out(seat(state))).toEqual(words)
+  expect(storytellerSeats.absenceWords(seat(state))).toEqual(words)
 })
 
 test.each([
@@ -25,7 +25,7 @@ test.each([
   [{ isDie: 0, canVote: 0, isOffline: 1 }, ['无票', '离线']],
   [{ isDie: 0, canVote: 0 }, []],
 ] as const)('without a human storyteller, a seat with %o shows %j', (state, words) => {
-  expect(autoSeats.out(seat(state))).toEqual(words)
+  expect(autoSeats.absenceWords(seat(state))).toEqual(words)
 })
 
 test('only the storyteller sees who is the drunkard, and a noted role is shown if no other is known', () => {

@@ -23,7 +23,7 @@ export interface SeatRules {
   readonly hostLabel: (user: TakenSeat) => string | undefined
   readonly isMarkedOwn: (user: TakenSeat) => boolean
   /** Returns the words on the portrait of a dead or offline player, for example 死亡. */
-  readonly out: (user: TakenSeat) => readonly string[]
+  readonly absenceWords: (user: TakenSeat) => readonly string[]
   readonly role: (user: TakenSeat) => RoleTag | undefined
   readonly glows: (user: TakenSeat, volume: number) => boolean
   /** Whether it is the player's turn to speak. */
@@ -62,7 +62,7 @@ export const hasVote = ({ userGame }: TakenSeat) => userGame?.canVote !== 0
 export const storytellerSeats: SeatRules = {
   hostLabel: ({ isHost }) => (isHost === 1 ? '神王说书人' : undefined),
   isMarkedOwn: ({ isSelf, isHost }) => isSelf === 1 && !isHost && !useGame().isStart,
-  out(user) {
+  absenceWords(user) {
     if (seatOf(user) === hostSeat) return []
     return [
       ...(isDead(user) ? [hasVote(user) ? '死亡' : '无票'] : []),

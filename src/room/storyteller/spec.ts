@@ -18,7 +18,7 @@ const common = {
 export const storytellerRoom: Spec = {
   ...common,
   askStatus: (about) => $API.short.gameBS(about),
-  restsHidden: true,
+  pausesWhenHidden: true,
   arrow: 'minimise',
   closeMicrophoneAfter: 15_000,
 }

@@ -7,13 +7,13 @@ import { useGame } from '@/store'
 import TeamVoteRoom from './TeamVoteRoom.vue'
 import { flagship } from './variant'
 
-const hasWord = ref(false)
+const isTurnToSpeak = ref(false)
 vi.mock('./useTeamVoteRoom', () => ({
   useTeamVoteRoom: () => ({
     haveRecharge: ref(true),
     isReady: ref(true),
     isSay: ref(false),
-    hasWord,
+    isTurnToSpeak,
     leadsBack: () => true,
     moveTo: () => {},
   }),
@@ -40,11 +40,11 @@ it('closes full-screen panels when the player may speak: they would hide the ope
   const shrinkPortrait = vi.fn()
   useEnlargedPicture(shrinkPortrait)
   for (const way of [['教程'], ['大转盘', '玩法']]) {
-    hasWord.value = false
+    isTurnToSpeak.value = false
     for (const name of way) await tap(name)
     expect(page.querySelector('.sheet')).not.toBeNull()
     shrinkPortrait.mockClear()
-    hasWord.value = true
+    isTurnToSpeak.value = true
     await nextTick()
     expect(shrinkPortrait).toHaveBeenCalled()
     expect(page.querySelector('.tap-locked')).not.toBeNull()

@@ -15,9 +15,9 @@ const takeMessages = (messages: readonly GameMessage[], lastMId: number, isOver:
   if (lines.length) game.setProcessList(rebuilt ? lines : [...game.processList, ...lines])
   game.setLastProcessId(newestId(lines))
 
-  const proposal = newestId(ofKind(unseen, MessageType.earlyKnifeProposal))
-  const failure = newestId(ofKind(unseen, MessageType.earlyKnifeFailed))
-  const passed = newestId(ofKind(unseen, MessageType.earlyKnifePassed))
+  const proposal = newestId(ofKind(unseen, MessageType.earlyAssassinationProposal))
+  const failure = newestId(ofKind(unseen, MessageType.earlyAssassinationFailed))
+  const passed = newestId(ofKind(unseen, MessageType.earlyAssassinationPassed))
   const isFresh = messages.length === 1 && !game.onceGameMsg
 
   // If a reply contains several of these notices, only the last in this order opens.

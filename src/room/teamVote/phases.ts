@@ -44,7 +44,7 @@ const missionResult = ({ game: { taskResult } }: TeamVoteStatus): Announcement =
     : { tip: '任务失败', lines: ['task_fail_bgm.mp3', 'task_fail.mp3'] }
 }
 
-const knifeResults: Readonly<Record<number, Announcement>> = {
+const assassinationResults: Readonly<Record<number, Announcement>> = {
   0: { tip: '刺杀梅林失败', lines: ['kill_fail_bgm.mp3', 'kill_fail.mp3'] },
   1: { tip: '刺杀梅林成功', lines: ['assassinate.mp3', 'kill_success.mp3'] },
 }
@@ -121,8 +121,9 @@ const phases: Readonly<Partial<Record<number, EnterPhase>>> = {
     tip: '坏人刺杀讨论阶段',
     lines: ['kill_bad_talk.mp3'],
   }),
-  [TeamVotePhase.knifePick]: () => ({ tip: '刺杀选人阶段' }),
-  [TeamVotePhase.knifeResult]: ({ game }) => knifeResults[game.statusData.killResult ?? -1],
+  [TeamVotePhase.assassinationPick]: () => ({ tip: '刺杀选人阶段' }),
+  [TeamVotePhase.assassinationResult]: ({ game }) =>
+    assassinationResults[game.statusData.killResult ?? -1],
   [TeamVotePhase.over]: () => ({ tip: '游戏结束' }),
 }
 
@@ -143,9 +144,10 @@ const attentionIn: Readonly<Partial<Record<number, () => boolean>>> = {
   [TeamVotePhase.missionResult]: everybody,
   [TeamVotePhase.goddessPick]: () => own()?.isGoddess === 1,
   [TeamVotePhase.goddessResult]: everybody,
-  [TeamVotePhase.beforeKnife]: everybody,
-  [TeamVotePhase.knifePick]: () => startsEvil(own()?.selfRole) || isEvilNow(own()?.selfRole),
-  [TeamVotePhase.knifeResult]: everybody,
+  [TeamVotePhase.beforeAssassination]: everybody,
+  [TeamVotePhase.assassinationPick]: () =>
+    startsEvil(own()?.selfRole) || isEvilNow(own()?.selfRole),
+  [TeamVotePhase.assassinationResult]: everybody,
   [TeamVotePhase.over]: everybody,
 }
 

@@ -38,10 +38,10 @@ export const roles: Readonly<Record<number, Role>> = {
 }
 
 /** Whether players can have this role. Ids 9 to 11 only say what a player knows about a seat. */
-export const isDealt = (role: number) => !!roles[role]?.stem
+export const isRealRole = (role: number) => !!roles[role]?.stem
 
 /** Returns the role ids in a room's setting, without those that the app doesn't know. */
-export const listedRoles = (list = '') => list.split(',').map(Number).filter(isDealt)
+export const listedRoles = (list = '') => list.split(',').map(Number).filter(isRealRole)
 
 export const roleNames = (ids: readonly number[]) => ids.map((id) => roles[id].name).join('，')
 

@@ -3,7 +3,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { $API } from '@/api'
 import { type SeatList, type TakenSeat, TeamVotePhase as Phase } from '@/records'
 import { useGame } from '@/store'
-import { moveKnife, ownPickRule, seatGlow } from './seatRules'
+import { moveTarget, ownPickRule, seatGlow } from './seatRules'
 import { typed } from './typed/variant'
 import { flagship, setVariant } from './variant'
 
@@ -45,7 +45,7 @@ it("the holder of the goddess can't check herself or an earlier holder", () => {
 
 describe('an assassination target', () => {
   beforeEach(() => {
-    useGame().setGameStatus(Phase.knifePick)
+    useGame().setGameStatus(Phase.assassinationPick)
     useGame().setGameSelf(seat(4, { selfRole: 5 }))
   })
 
@@ -69,10 +69,10 @@ describe('an assassination target', () => {
       userNum: 2,
       user: [seat(0, { attackData: [mark(4), mark(5)] }), seat(1)],
     }
-    const knives = ({ user }: SeatList) =>
+    const attacks = ({ user }: SeatList) =>
       user.map(({ userGame }) => userGame?.attackData?.map((one) => one.launchAttackSeqId) ?? [])
-    expect(knives(moveKnife(seats, { seqId: 4, selfRole: 5 }, 1))).toEqual([[5], [4]])
-    expect(moveKnife(seats, { seqId: 4, selfRole: 5 }, 9)).toBe(seats)
+    expect(attacks(moveTarget(seats, { seqId: 4, selfRole: 5 }, 1))).toEqual([[5], [4]])
+    expect(moveTarget(seats, { seqId: 4, selfRole: 5 }, 9)).toBe(seats)
   })
 })
 

@@ -74,13 +74,13 @@ const goddess: PickRule = {
 }
 
 /** Returns the seats with the player's target moved, to show it before the next status. */
-export const moveKnife = (
+export const moveTarget = (
   seats: SeatList,
   launcher: { readonly seqId: number; readonly selfRole: number },
   target: number,
 ): SeatList => {
   if (!seats.user.some(({ userGame }) => userGame?.seqId === target)) return seats
-  const knife = {
+  const mark = {
     launchAttackSeqId: launcher.seqId,
     launchAttackRoleId: launcher.selfRole,
     acceptAttackSeqId: target,
@@ -93,7 +93,7 @@ export const moveKnife = (
       const others = (seat.userGame.attackData ?? []).filter(
         ({ launchAttackSeqId }) => launchAttackSeqId !== launcher.seqId,
       )
-      const attackData = seat.userGame.seqId === target ? [...others, knife] : others
+      const attackData = seat.userGame.seqId === target ? [...others, mark] : others
       return { ...seat, userGame: { ...seat.userGame, attackData } }
     }),
   }
@@ -105,14 +105,14 @@ const sendTarget = async (seqId: number) => {
   const launcher = own()
   // By now the player may have chosen another seat, or the phase may be over.
   if (isAccepted(reply) && launcher && game.currentSelKillUser?.index === seqId)
-    game.setGameUserList(moveKnife(game.gameUserList, launcher, seqId))
+    game.setGameUserList(moveTarget(game.gameUserList, launcher, seqId))
 }
 
-const knife: PickRule = {
+const assassination: PickRule = {
   isOwnTurn: () => isEvilNow(own()?.selfRole),
   offers: ({ userGame }) => !isEvilNow(userGame?.showRole),
   glow: red,
-  isDone: () => useGame().isLockKill || !!useGame().unpaidKnife,
+  isDone: () => useGame().isLockKill || !!useGame().unpaidAssassination,
   pick(seat) {
     const game = useGame()
     const pick = toSeatPick(seat)
@@ -127,7 +127,7 @@ const rules: Readonly<Partial<Record<number, PickRule>>> = {
   [Phase.captainPicks]: team(false),
   [Phase.captainConfirms]: team(true),
   [Phase.goddessPick]: goddess,
-  [Phase.knifePick]: knife,
+  [Phase.assassinationPick]: assassination,
 }
 
 const ruleOf = (phase: number) => currentVariant().seatPicks[phase] ?? rules[phase]

@@ -176,9 +176,10 @@ const takePhase = (status: TeamVoteStatus) => {
     game.setRoleShowText(reply.roleShowText)
 
   if (phase === TeamVotePhase.waiting || phase === TeamVotePhase.over) game.setIsBanned(false)
-  else if (!isSpeechPhase(phase) && phase !== TeamVotePhase.knifePick) game.setIsBanned(true)
+  else if (!isSpeechPhase(phase) && phase !== TeamVotePhase.assassinationPick)
+    game.setIsBanned(true)
 
-  if (!isBetween(phase, TeamVotePhase.beforeKnife, TeamVotePhase.knifeResult))
+  if (!isBetween(phase, TeamVotePhase.beforeAssassination, TeamVotePhase.assassinationResult))
     game.setCurrentSelKillUser(null)
   if (!isBetween(phase, TeamVotePhase.goddessPick, TeamVotePhase.goddessResult))
     game.setCurrentGodSelUser(null)

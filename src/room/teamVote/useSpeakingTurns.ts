@@ -66,7 +66,7 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
     notifiedTurn = retriedTurn = ''
     voice.hearAll()
     voice.close()
-    if (game.gameStatus === TeamVotePhase.knifePick) game.setIsBanned(true)
+    if (game.gameStatus === TeamVotePhase.assassinationPick) game.setIsBanned(true)
   }
   // Watch the captain, too: each captain's team is discussed in a new round of speeches.
   watch([() => game.gameStatus, () => game.currentCaptain, () => game.videoSeqId], applyTurn, {

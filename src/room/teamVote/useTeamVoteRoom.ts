@@ -15,7 +15,7 @@ import { currentVariant } from './variant'
 /** Voice channel of a room in which players speak in turns. */
 const useVoice = () => {
   const voice = useRoomVoice({
-    hasWord: () => turns.isMyTurn.value && !useGame().isBanned,
+    isTurnToSpeak: () => turns.isMyTurn.value && !useGame().isBanned,
     onJoined: () => turns.afterJoin(),
   })
   const turns = useSpeakingTurns(voice)
@@ -48,7 +48,7 @@ export const useTeamVoteRoom = () => {
   return {
     ...session,
     isSay: computed(() => !!voice?.isSay.value),
-    hasWord: computed(() => !!voice?.hasWord.value),
+    isTurnToSpeak: computed(() => !!voice?.isTurnToSpeak.value),
     toggleMicrophone: () => voice?.toggle(),
     async overSay() {
       await turns?.overSay()

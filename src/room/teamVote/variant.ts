@@ -13,7 +13,7 @@ import type { RoomSpec } from '@/room/session/roomSpec'
 import { useGame } from '@/store'
 import type { PlayedMission } from './missions'
 import type { EnterPhase } from './phases'
-import { isAlwaysEvil, isDealt, listedRoles, roleNames, startsEvil } from './roles'
+import { isAlwaysEvil, isRealRole, listedRoles, roleNames, startsEvil } from './roles'
 import { type RoleText, type Strategy, roleTexts, strategyArr } from './roleSheet/texts'
 import type { PickRule } from './seatRules'
 import { playLines } from './voiceLines'
@@ -122,7 +122,7 @@ export interface Variant {
   readonly hasTypedLog?: boolean
   readonly missionLines: (mission: PlayedMission) => readonly string[]
   /** Whether the top bar offers the early assassination to a player who was dealt this role. */
-  readonly offersKnife: (role: number) => boolean
+  readonly offersEarlyAssassination: (role: number) => boolean
   readonly hasBarrage: boolean
   /** Whether the room has gifts, a lucky wheel, backgrounds, and roles for sale before the deal. */
   readonly hasGifts: boolean
@@ -209,7 +209,7 @@ export const flagship: Variant = {
   isSwapMission: () => false,
   clicksWhenRecordsClose: false,
   missionLines: ({ failures }) => (failures > 0 ? [`${failures}张坏票`] : []),
-  offersKnife: () => true,
+  offersEarlyAssassination: () => true,
   hasBarrage: true,
   hasGifts: true,
   freeDiamonds: 'host',
@@ -238,5 +238,5 @@ export const currentLineUp = () => {
 /** Whether a player who was dealt this role is evil now: the Lancelots may change sides. */
 export const isEvilNow = (dealt = 0) => {
   const role = currentVariant().currentRole(dealt)
-  return isDealt(role) && startsEvil(role)
+  return isRealRole(role) && startsEvil(role)
 }

@@ -17,7 +17,7 @@ export const withoutVoice = {
   resultCursor: () => useGame().lastGameMsgId,
   phases: {
     [Phase.speeches]: () => ({ tip: '玩家开始发言', lines: ['team_talk.mp3'] }),
-    [Phase.knifePick]: ({ user }) => ({
+    [Phase.assassinationPick]: ({ user }) => ({
       tip: '刺杀选人阶段',
       lines: isEvilNow(user.userGame?.selfRole) ? ['/static/static1/audio/sel_kill.mp3'] : [],
     }),

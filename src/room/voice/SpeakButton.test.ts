@@ -14,7 +14,7 @@ const show = () => {
   const taps: string[] = []
   const shown = reactive({
     isSay: false,
-    hasWord: false,
+    isTurnToSpeak: false,
     onSay: () => taps.push('say'),
     onOverSay: () => taps.push('over'),
   })
@@ -34,17 +34,17 @@ const show = () => {
 it.each([
   ['opens the microphone', 0, {}, ['点击发言', 'say']],
   ['closes the microphone', 0, { isSay: true }, ['发言中...', 'say']],
-  ["doesn't end a speech that has just begun", 900, { hasWord: true }, ['发言中...']],
+  ["doesn't end a speech that has just begun", 900, { isTurnToSpeak: true }, ['发言中...']],
   [
     'ends a speech later, even if the microphone is closed',
     1000,
-    { hasWord: true },
+    { isTurnToSpeak: true },
     ['发言中...', 'over'],
   ],
   [
     'does nothing if the player may not speak',
     1000,
-    { hasWord: true, isBanned: true },
+    { isTurnToSpeak: true, isBanned: true },
     ['点击发言'],
   ],
 ])('a tap %s', async (_, ms, props, result) => {
@@ -57,7 +57,7 @@ it.each([
 it("a tap doesn't end the speech within a second of another tap or a microphone change", async () => {
   const { press, unmount } = show()
   const ends = async (...now: Parameters<typeof press>) => (await press(...now)).includes('over')
-  expect(await ends(1000, { hasWord: true })).toBe(true)
+  expect(await ends(1000, { isTurnToSpeak: true })).toBe(true)
   expect(await ends(900)).toBe(false)
   expect(await ends(1000)).toBe(true)
   await vi.advanceTimersByTimeAsync(1000)

@@ -12,13 +12,13 @@ interface Panels<Name> {
  * hide that the microphone opens. Bind the returned `guard` to the room's element.
  */
 export const useCloseOnTurn = <Name>(
-  hasWord: Readonly<Ref<boolean>>,
+  isTurnToSpeak: Readonly<Ref<boolean>>,
   { isOpen, close }: Panels<Name>,
   full: readonly NoInfer<Name>[],
 ) => {
   const { guard, lockTaps } = useTapLock()
   watch(
-    hasWord,
+    isTurnToSpeak,
     async (begins) => {
       if (!begins) return
       const isBusy = full.some(isOpen)
@@ -30,7 +30,7 @@ export const useCloseOnTurn = <Name>(
       await nextTick()
       document.querySelector<HTMLElement>('.tap-locked :focus')?.blur()
     },
-    // Run after the voice's watchers: they reset `hasWord` while the turn is being announced.
+    // Run after the voice's watchers: they reset `isTurnToSpeak` while the turn is being announced.
     { flush: 'post' },
   )
   return guard

@@ -23,13 +23,13 @@ interface VoiceOptions {
   /** Whether the player may not speak: an open microphone closes, and none can be opened. */
   readonly isBarred?: () => boolean
   /** Whether it is the player's turn to speak, in rooms where players speak one after another. */
-  readonly hasWord?: () => boolean
+  readonly isTurnToSpeak?: () => boolean
   readonly onJoined?: () => void
 }
 
 const createVoice = ({
   isBarred = () => useGame().bolSpectator,
-  hasWord = () => false,
+  isTurnToSpeak = () => false,
   onJoined,
 }: VoiceOptions) => {
   const game = useGame()
@@ -146,7 +146,7 @@ const createVoice = ({
     /** Whether others hear the player: false during a phone call. Not reactive. */
     isHeard: () => isSay.value && !isInterrupted(),
     /** Whether a tap on the button ends the player's speech, even with a closed microphone. */
-    hasWord: computed(hasWord),
+    isTurnToSpeak: computed(isTurnToSpeak),
     join,
     open,
     close,

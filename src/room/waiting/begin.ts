@@ -8,7 +8,7 @@ import { useGame } from '@/store'
 
 const { busy, run } = dropWhileBusy()
 
-/** The player gets ready, or the host starts the game. */
+/** Returns the requests of the waiting room: the player gets ready, or the host starts the game. */
 export const useBeginning = (room: Pick<Room, 'refreshStatus'>) => {
   const game = useGame()
 
@@ -29,7 +29,7 @@ export const useBeginning = (room: Pick<Room, 'refreshStatus'>) => {
   return {
     busy,
     getReady: () => send('ready', '正在准备', () => game.gameSelf?.userGame?.isReady === 1),
-    /** Tells whether the game has begun. */
+    /** Resolves with whether the game has started. */
     async start(actionType: 'start' | 'ostravelstart') {
       const reply = await send(actionType, '正在开始游戏', () => game.phase > waitingPhase)
       if (reply && !isAccepted(reply)) toast(reply.error.usermsg || '操作失败')

@@ -14,9 +14,9 @@ const reply = (errno: number, usermsg = '') => ({
 it.each([
   ['accepts', () => reply(200), '设置成功', 7],
   ['refuses', () => reply(500), '设置失败', 10],
-  ['refuses in its own words', () => reply(500, '游戏已开始'), '游戏已开始', 10],
-  ['does not answer', () => Promise.reject({}), '网络状况不佳，请检查后重试', 10],
-])('the host hears when the server %s', async (_, answer, notice, limit) => {
+  ['refuses with a message', () => reply(500, '游戏已开始'), '游戏已开始', 10],
+  ['does not reply', () => Promise.reject({}), '网络状况不佳，请检查后重试', 10],
+])('shows the host a toast when the server %s', async (_, answer, notice, limit) => {
   setActivePinia(createPinia())
   kit.http.mockImplementation(async () => answer())
   await changeRoomSize({ max: 7 })

@@ -4,7 +4,7 @@ import { isAccepted, type TeamVoteRoleSet } from '@/records'
 import { tellNoAnswer } from '@/server/request'
 import { useGame } from '@/store'
 
-/** The host sets how many can play, and with which roles. He is told what became of it. */
+/** Changes the maximum number of players and, if given, the roles. Shows the result in a toast. */
 export const changeRoomSize = async (config: {
   readonly max: number
   readonly roleData?: TeamVoteRoleSet

@@ -12,7 +12,7 @@ vi.mock('@/kit', async (original) => ({ ...(await original<object>()), toast: ki
 
 const player = { isEmpty: 0, userGame: { isReady: 1 } } as unknown as SeatUser
 
-it('while a start is under way further taps are silent, and the game that begins ends the wait', async () => {
+it('ignores further taps while the game is starting, and stops waiting when it has started', async () => {
   setActivePinia(createPinia())
   vi.useFakeTimers()
   const game = useGame()
@@ -42,7 +42,7 @@ it('while a start is under way further taps are silent, and the game that begins
   vi.useRealTimers()
 })
 
-it('tells that somebody is not ready, also when he is offline', async () => {
+it("shows that a player isn't ready, even if that player is offline", async () => {
   setActivePinia(createPinia())
   vi.useFakeTimers()
   const game = useGame()
@@ -59,9 +59,13 @@ it('tells that somebody is not ready, also when he is offline', async () => {
 })
 
 it.each([
-  ['starts', [player, player], 1],
-  ['waits for one more', [{ isEmpty: 1 } as SeatUser, player], 0],
-  ['waits for the first seat', [{ ...player, userGame: { isReady: 0 } } as SeatUser, player], 0],
+  ['can start', [player, player], 1],
+  ['has to wait for one more player', [{ isEmpty: 1 } as SeatUser, player], 0],
+  [
+    'has to wait for the player on the first seat',
+    [{ ...player, userGame: { isReady: 0 } } as SeatUser, player],
+    0,
+  ],
 ])('a host who counts as ready and sits last %s', async (_, others, starts) => {
   setActivePinia(createPinia())
   const game = useGame()

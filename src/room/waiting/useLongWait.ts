@@ -2,10 +2,10 @@ import { ref, watch } from 'vue'
 import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
 
-/** ms */
+/** Time after which players may like another game, in ms. */
 const longWait = 16_000
 
-/** Two have waited for others so long that they may like another game meanwhile. */
+/** Returns true 16 s after the room had two players: then the host is offered another game. */
 export const useLongWait = () => {
   const game = useGame()
   const isWaitingLong = ref(false)

@@ -1,18 +1,18 @@
-/** Tickets that a tap buys, each for ten diamonds and one point of luck. */
+/** Numbers of tickets that one tap can buy. Each ticket adds one point of luck. */
 export const drawSizes = [1, 10, 100] as const
 export const ticketPrice = 10
 
-/** Luck that starts a burst, and how long one lasts in seconds. */
+/** Luck that starts a phase with better odds, and the length of that phase in seconds. */
 export const fullLuck = 300
 export const fullBurst = 180
 
-/** Segments of the wheel by prize id, counted against the clock from the pointer. */
+/** Segment of each prize on the wheel, counted anticlockwise from the pointer. */
 const segments: Readonly<Record<number, number>> = { 1: 0, 2: 1, 3: 2, 4: 4, 5: 5, 6: 3 }
 
 const turn = 1500
 const wholeTurns = 2
 
-/** How far and how long the wheel turns to bring a prize under the pointer. */
+/** Returns the angle in degrees and the time in ms in which the wheel turns to a prize. */
 export const spinTo = (prizeId: number) => {
   const turns = wholeTurns + (segments[prizeId] ?? 0) / 6
   return { degrees: 360 * turns, duration: turn * turns }

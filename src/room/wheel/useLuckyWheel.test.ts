@@ -23,7 +23,12 @@ const drawn: ApiReply<RaffleReply> = {
   rampageEndSec: 0,
   curRampagePoint: 20,
 }
-const told: ApiReply<WheelReply> = { ...ok, winList: [], rampageEndSec: 0, curRampagePoint: 10 }
+const wheelReply: ApiReply<WheelReply> = {
+  ...ok,
+  winList: [],
+  rampageEndSec: 0,
+  curRampagePoint: 10,
+}
 
 let scope: EffectScope
 let wheel: ReturnType<typeof useLuckyWheel>
@@ -33,7 +38,7 @@ beforeEach(() => {
   vi.spyOn($API.user, 'getUserInfo').mockRejectedValue(undefined)
   vi.spyOn($API.statistics, 'submit').mockResolvedValue(ok)
   vi.spyOn($API.game, 'lottery').mockReset().mockResolvedValue(drawn)
-  vi.spyOn($API.game, 'getTurntable').mockReset().mockResolvedValue(told)
+  vi.spyOn($API.game, 'getTurntable').mockReset().mockResolvedValue(wheelReply)
   scope = effectScope()
   wheel = scope.run(useLuckyWheel)!
 })
@@ -42,7 +47,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-test('two quick taps pay once, and the prizes show when the wheel has come to the first', async () => {
+test('two quick taps pay once, and the prizes appear after the wheel has stopped', async () => {
   await wheel.open()
   await Promise.all([wheel.draw(10), wheel.draw(10)])
   expect($API.game.lottery).toHaveBeenCalledOnce()
@@ -55,7 +60,7 @@ test('two quick taps pay once, and the prizes show when the wheel has come to th
   expect(wheel.isSpinning.value).toBe(false)
 })
 
-test('who taps on while he hears of a draw without an answer pays for no second one', async () => {
+test("further taps during the toast after a lost reply don't pay for a second draw", async () => {
   await wheel.open()
   vi.mocked(pay)
     .mockClear()
@@ -70,8 +75,8 @@ test('who taps on while he hears of a draw without an answer pays for no second 
   expect(pay).toHaveBeenCalledTimes(2)
 })
 
-test('an answer that comes after the panel has closed starts no burst', async () => {
-  vi.mocked($API.game.getTurntable).mockResolvedValue({ ...told, rampageEndSec: 60 })
+test('a reply that arrives after the panel has closed starts no countdown', async () => {
+  vi.mocked($API.game.getTurntable).mockResolvedValue({ ...wheelReply, rampageEndSec: 60 })
   const opening = wheel.open()
   wheel.reset()
   await opening
@@ -80,23 +85,23 @@ test('an answer that comes after the panel has closed starts no burst', async ()
 
 test.each([
   ['while the wheel turns', async () => (await wheel.draw(1), wheel.reset())],
-  ['with the room while the wheel turns', async () => (await wheel.draw(1), scope.stop())],
+  ['by leaving the room while the wheel turns', async () => (await wheel.draw(1), scope.stop())],
   [
-    'before the answer',
+    'before the reply',
     () => {
       const drawing = wheel.draw(1)
       wheel.reset()
       return drawing
     },
   ],
-])('who closes the panel %s is told that he has won', async (_, drawAndClose) => {
+])('a player who closes the panel %s gets a toast about the prizes', async (_, drawAndClose) => {
   vi.mocked(toast).mockClear()
   await wheel.open()
   await drawAndClose()
   expect(vi.mocked(toast).mock.calls).toEqual([['抽奖成功，奖品已放入礼物背包']])
 })
 
-test('quick taps on an option only choose it, also after 领取; 开始 always draws', async () => {
+test('quick taps on a ticket only choose it, even after 领取; 开始 always draws', async () => {
   const { page, panel, unmount } = mountPanel(LotteryDraw)
   const tap = async (name: string, wait: number) => {
     const buttons = [...page.querySelectorAll('button')]
@@ -115,14 +120,14 @@ test('quick taps on an option only choose it, also after 领取; 开始 always d
   expect(await tap('x10', 550)).toEqual([])
   expect(await tap('x10', 6000)).toEqual([10])
   expect(await tap('领取', 300)).toEqual([])
-  // He may choose at once: a tap that went unheard would draw ten.
+  // The tickets take taps at once: if the tap on x1 were ignored, 开始 would buy ten tickets.
   expect(page.querySelector('.options.tap-locked')).toBeNull()
   expect(await tap('x1', 300)).toEqual([])
   expect(await tap('开始', 0)).toEqual([1])
   unmount()
 })
 
-test('the tickets wait until quick taps are over that began on 大转盘', async () => {
+test('the tickets are locked until quick taps that began on 大转盘 are over', async () => {
   const { page, panel, unmount } = mountPanel(LotteryDraw)
   ;(panel as { changeAllShow: () => void }).changeAllShow()
   await vi.advanceTimersByTimeAsync(300)

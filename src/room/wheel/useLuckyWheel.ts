@@ -10,19 +10,19 @@ import { useLatest } from '@/utils/useLatest'
 import { useBusy } from '@/utils/useBusy'
 import { spinTo, ticketPrice } from './luckyWheel'
 
-const tellDrawn = () => toast('抽奖成功，奖品已放入礼物背包')
-const atRest = { degrees: 0, duration: 0 }
-/** So long he looks at the wheel before the prizes cover it, or at the message in their place. ms */
+const reportPrizesInBag = () => toast('抽奖成功，奖品已放入礼物背包')
+const stopped = { degrees: 0, duration: 0 }
+/** Time to look at the stopped wheel before the prizes cover it, or to read the toast, in ms. */
 const pause = 1000
 
-/** What the server tells of the wheel, and the draws of one opening. */
+/** The state of the lucky wheel, and its draws. */
 export const useLuckyWheel = () => {
   const { left: burstLeft, start: startBurst, stop: stopBurst } = useSheetCountdown(() => {})
   const luck = ref(0)
   const winners = shallowRef<readonly WheelWinner[]>([])
-  /** What the last draw has won, as soon as the wheel has come to it. */
+  /** Prizes of the last draw, set when the wheel has stopped. */
   const won = shallowRef<readonly WheelPrize[]>()
-  const spin = shallowRef(atRest)
+  const spin = shallowRef(stopped)
   const landing = useDelay()
   const dropEarlier = useLatest()
   let isOpen = false
@@ -36,22 +36,22 @@ export const useLuckyWheel = () => {
     spin.value = spinTo(prizes[0].id)
     landing.start(spin.value.duration + pause, () => {
       won.value = prizes.slice(0, 3)
-      spin.value = atRest
+      spin.value = stopped
     })
   }
 
   const reset = () => {
-    // He has paid for the prizes that the wheel doesn't come to any more.
-    if (spin.value !== atRest) tellDrawn()
+    // The player has paid for these prizes, but won't see the wheel stop.
+    if (spin.value !== stopped) reportPrizesInBag()
     isOpen = false
     dropEarlier()
     landing.cancel()
     stopBurst()
-    spin.value = atRest
+    spin.value = stopped
     won.value = undefined
   }
 
-  // A room may end without closing its panels.
+  // The room may close without closing its panels.
   onScopeDispose(reset)
 
   const isHere = useIsOnTop()
@@ -61,7 +61,7 @@ export const useLuckyWheel = () => {
       means: diamonds(nums * ticketPrice),
       send: (requestId) => $API.game.lottery({ raffle_nums: nums, requestId }),
       whereToCheck: '余额和礼物背包',
-      onLateSuccess: tellDrawn,
+      onLateSuccess: reportPrizesInBag,
     })
     if (!reply) return
     const isPaid = handlePurchase(reply, {
@@ -72,10 +72,10 @@ export const useLuckyWheel = () => {
     })
     if (!isPaid) return
     report('大转盘-抽奖', { nums })
-    // Nobody knows the prizes of a lost answer but the bag, and nobody looks at a closed wheel.
+    // A lost reply doesn't contain the prizes, and a closed wheel can't show them.
     if (reply.isLost || !isOpen) {
-      tellDrawn()
-      // Who still taps for this draw hasn't read that yet, and would pay for another one.
+      reportPrizesInBag()
+      // Stay busy while the player reads the toast: a further tap would buy another draw.
       return reply.isLost && new Promise((resolve) => setTimeout(resolve, pause))
     }
     takeLuck(reply)
@@ -88,7 +88,7 @@ export const useLuckyWheel = () => {
     winners,
     won,
     spin,
-    isSpinning: computed(() => spin.value !== atRest),
+    isSpinning: computed(() => spin.value !== stopped),
     reset,
     async open() {
       reset()

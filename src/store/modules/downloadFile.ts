@@ -11,7 +11,7 @@ export interface ListedFile {
 export const fileNameOf = (address: string) => address.slice(address.lastIndexOf('/') + 1)
 
 /** Returns the path of a file's local copy, even if the copy doesn't exist yet. */
-export const copyOf = ({ category, address }: ListedFile) =>
+export const localCopyPath = ({ category, address }: ListedFile) =>
   `_doc/${category}/${fileNameOf(address)}`
 
 export const isRemote = (address: string) => /^https?:\/\//.test(address)
@@ -67,7 +67,7 @@ export const useDownloadFile = defineStore('downloadFile', () => {
     const name = fileNameOf(file.address)
     failed.remove(file.category, name)
     downloading.add(file.category, name)
-    const arrived = await fetchFile(file.address, copyOf(file))
+    const arrived = await fetchFile(file.address, localCopyPath(file))
     downloading.remove(file.category, name)
     const outcome = arrived ? downloaded : failed
     outcome.add(file.category, name)
@@ -109,7 +109,7 @@ export const useDownloadFile = defineStore('downloadFile', () => {
       if (!isRemote(address)) return address
       const file = { category: 'custom', address }
       const [missing] = await findMissing([file])
-      return !missing || (await download(missing)) ? localPath(copyOf(file)) : address
+      return !missing || (await download(missing)) ? localPath(localCopyPath(file)) : address
     },
   }
 })

@@ -7,7 +7,7 @@ import { useScene } from './useScene'
 let scope: EffectScope
 let scene: ReturnType<typeof useScene>
 
-const tell = async (phase: number, message?: object) => {
+const setPhase = async (phase: number, message?: object) => {
   if (message) useGame().setQueryListMsg(message)
   useGame().setGameStatus(phase)
   await nextTick()
@@ -25,22 +25,22 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-it('follows a challenge by the messages of its phases, from seat 0 on', async () => {
+it('shows the scenes of a challenge when their messages arrive, also for seat 0', async () => {
   const record = { lanchSeqId: 0, acceptSeqId: '1', failSeqId: 0 }
-  expect(await tell(4000, record)).toBeUndefined()
-  expect(await tell(5000)).toBeUndefined()
-  expect(await tell(5000, { lanchSeqId: '0', acceptSeqId: 1 })).toBe('challenge')
-  expect(await tell(5200, { ...record })).toBe('result')
-  expect(await tell(6000, { ...record, failSeqId: -1 })).toBeUndefined()
-  expect(await tell(6000, { ...record })).toBe('shot')
-  expect(await tell(7000)).toBe('shot')
-  expect(await tell(2000)).toBeUndefined()
+  expect(await setPhase(4000, record)).toBeUndefined()
+  expect(await setPhase(5000)).toBeUndefined()
+  expect(await setPhase(5000, { lanchSeqId: '0', acceptSeqId: 1 })).toBe('challenge')
+  expect(await setPhase(5200, { ...record })).toBe('result')
+  expect(await setPhase(6000, { ...record, failSeqId: -1 })).toBeUndefined()
+  expect(await setPhase(6000, { ...record })).toBe('shot')
+  expect(await setPhase(7000)).toBe('shot')
+  expect(await setPhase(2000)).toBeUndefined()
 })
 
-it('gives the room back when the server falls silent', async () => {
-  await tell(6000, { failSeqId: 2 })
+it('closes a scene if no new phase arrives for 15 seconds', async () => {
+  await setPhase(6000, { failSeqId: 2 })
   vi.advanceTimersByTime(14_000)
-  expect(await tell(7000)).toBe('shot')
+  expect(await setPhase(7000)).toBe('shot')
   vi.advanceTimersByTime(14_000)
   expect(scene.value?.name).toBe('shot')
   vi.advanceTimersByTime(1500)

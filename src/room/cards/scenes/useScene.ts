@@ -5,24 +5,24 @@ import { useGame } from '@/store'
 
 type Message = Partial<GameMessage>
 
-/** A scene keeps every tap from the room, so it goes by itself when no next phase comes. ms */
-const longest = 15_000
+/** Time after which a scene closes without a new phase, in ms: it blocks all taps on the room. */
+const sceneTimeout = 15_000
 
 const isSeat = (seat = -1) => seat >= 0
 
 const rules: Readonly<
-  Record<number, { readonly name: string; readonly tells: (message: Message) => boolean }>
+  Record<number, { readonly name: string; readonly hasPlayers: (message: Message) => boolean }>
 > = {
   [Phase.challenge]: {
     name: 'challenge',
-    tells: ({ lanchSeqId, acceptSeqId }) => isSeat(lanchSeqId) && isSeat(acceptSeqId),
+    hasPlayers: ({ lanchSeqId, acceptSeqId }) => isSeat(lanchSeqId) && isSeat(acceptSeqId),
   },
-  [Phase.challengeResult]: { name: 'result', tells: ({ lanchSeqId }) => isSeat(lanchSeqId) },
-  [Phase.trigger]: { name: 'shot', tells: ({ failSeqId }) => isSeat(failSeqId) },
-  [Phase.shot]: { name: 'shot', tells: ({ failSeqId }) => isSeat(failSeqId) },
+  [Phase.challengeResult]: { name: 'result', hasPlayers: ({ lanchSeqId }) => isSeat(lanchSeqId) },
+  [Phase.trigger]: { name: 'shot', hasPlayers: ({ failSeqId }) => isSeat(failSeqId) },
+  [Phase.shot]: { name: 'shot', hasPlayers: ({ failSeqId }) => isSeat(failSeqId) },
 }
 
-/** Who sits there. */
+/** Returns the player on a seat; undefined if the seat is empty. */
 export const playerAt = (seat: number | undefined): TakenSeat | undefined => {
   const { gameSelf, gameUserSList } = useGame()
   return [gameSelf, ...gameUserSList.user].find(
@@ -30,11 +30,14 @@ export const playerAt = (seat: number | undefined): TakenSeat | undefined => {
   )
 }
 
-/** The scene that covers the room: it opens with a message of its phase, and goes with the phase. */
+/**
+ * Returns the scene that covers the table; undefined if there is none. Scenes of a challenge open
+ * when the message about it arrives. All scenes close after their phase, or after `sceneTimeout`.
+ */
 export const useScene = () => {
   const game = useGame()
   const message = shallowRef<Message>()
-  const isLate = ref(false)
+  const isTimedOut = ref(false)
   const limit = useDelay()
 
   watch(
@@ -42,11 +45,11 @@ export const useScene = () => {
     ([phase, latest], [lastPhase, last]) => {
       const rule = rules[phase]
       if (phase !== lastPhase) {
-        isLate.value = false
-        limit.start(longest, () => (isLate.value = true))
+        isTimedOut.value = false
+        limit.start(sceneTimeout, () => (isTimedOut.value = true))
       }
       if (!rule) message.value = undefined
-      else if (latest !== last) message.value = rule.tells(latest) ? latest : undefined
+      else if (latest !== last) message.value = rule.hasPlayers(latest) ? latest : undefined
       else if (rules[lastPhase ?? -1]?.name !== rule.name) message.value = undefined
     },
     { immediate: true },
@@ -54,7 +57,7 @@ export const useScene = () => {
 
   return computed(() => {
     const { phase } = game
-    if (isLate.value) return
+    if (isTimedOut.value) return
     if (phase === Phase.luckyCard && game.round > 1) return { name: 'round', message: {} }
     return message.value && { name: rules[phase]?.name, message: message.value }
   })

@@ -8,7 +8,7 @@ import CardSeat from './CardSeat.vue'
 
 afterEach(() => vi.restoreAllMocks())
 
-it('shows at once that a spectator has sat down', async () => {
+it('reloads the status when a spectator has taken a seat', async () => {
   setActivePinia(createPinia())
   const free = { isEmpty: 1, userBase: {} } as SeatUser
   useGame().setBolSpectator(true)

@@ -18,7 +18,7 @@ const ranking = (gId: number) =>
     allUser: { userNum: 1, user: [player] },
   }) as unknown as GameOverRes
 
-it('shows each new ranking for five seconds, whoever is followed in it', async () => {
+it('shows each new ranking for five seconds, even if the player follows somebody in it', async () => {
   vi.useFakeTimers()
   vi.spyOn($API.game, 'interest').mockResolvedValue({
     error: { errno: 200, errmsg: '', usermsg: '' },

@@ -1,7 +1,7 @@
 import type { Place } from '../opponents'
 
 interface Spot {
-  /** rpx from the left edge to the middle of the seat */
+  /** Distance from the left edge to the centre of the seat, in rpx. */
   readonly x: number
   readonly isSmall?: boolean
 }
@@ -18,8 +18,8 @@ const [left, right] = [
 ]
 
 /**
- * Where the three places stand. In a game the players move together, and free places make room at
- * their sides.
+ * Returns the positions of the three places around the table. During a game, the players are
+ * together in the centre, and empty places are smaller and beside them.
  */
 export const spotsOf = (places: readonly Place[], isRunning: boolean): readonly Spot[] => {
   const isTaken = places.map(({ user }) => !user.isEmpty)

@@ -3,13 +3,13 @@ export interface Point {
   readonly y: number
 }
 
-/** Middle of an element, seen from the upper left corner of another one. px */
+/** Returns the centre of `element` relative to the upper left corner of `frame`, in px. */
 export const middleIn = (frame: Element, element: Element | null): Point => {
   const { left, top } = frame.getBoundingClientRect()
   const box = (element ?? frame).getBoundingClientRect()
   return { x: box.left + box.width / 2 - left, y: box.top + box.height / 2 - top }
 }
 
-/** The face on a seat of the same room. */
+/** Returns the face on a seat in the same room; null if there is none. */
 export const seatFace = (inside: Element, seat: number) =>
   inside.closest('.card-room')?.querySelector(`[data-seat="${seat}"] .face`) ?? null

@@ -5,10 +5,10 @@ import { useGame } from '@/store'
 import { playTableSounds } from '../sounds'
 import { isOwnTurn } from '../turn'
 
-/** ms until a player who does nothing is reminded */
+/** Time from the start of a turn until the player is reminded to play, in ms. */
 const reminderDelay = 4500
 
-/** The voice that says what was played, and reminds the player of his turn. */
+/** Plays voices that say which cards were played, and that remind the player to play. */
 export const useAnnouncements = () => {
   const game = useGame()
   const reminder = useDelay()

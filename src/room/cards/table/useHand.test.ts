@@ -14,8 +14,8 @@ const onPlay = vi.fn()
 let table: ReturnType<typeof useHand>
 let unmount: () => void
 
-/** A status: whose turn it is, and the cards of the player on seat 0. */
-const tell = async (userCards: string, turn = 0) => {
+/** Applies a status with the cards of seat 0, and with the seat whose turn it is. */
+const setStatus = async (userCards: string, turn = 0) => {
   const game = useGame()
   const userGame = { seqId: 0, userCards: userCards.split(',') }
   game.setGameSelf({ isSelf: 1, isEmpty: 0, userGame } as unknown as TakenSeat)
@@ -24,10 +24,10 @@ const tell = async (userCards: string, turn = 0) => {
   await nextTick()
 }
 const cards = () => table.hand.value.map(({ card }) => card).join()
-const picked = () => table.hand.value.filter(({ isActive }) => isActive).length
+const picked = () => table.hand.value.filter(({ isPicked }) => isPicked).length
 const pick = (...places: number[]) =>
   places.forEach((place) => table.toggle(table.hand.value[place]))
-const answer = (errno: number) =>
+const replyWith = (errno: number) =>
   vi
     .spyOn($API.gameH, 'produce')
     .mockResolvedValueOnce({ error: { errno, errmsg: '', usermsg: '' } })
@@ -42,34 +42,34 @@ beforeEach(async () => {
     }),
   ))
   useGame().setRound(1)
-  await tell('K,Joker,A,K,Q')
+  await setStatus('K,Joker,A,K,Q')
 })
 afterEach(() => {
   unmount()
   vi.restoreAllMocks()
 })
 
-it('plays what was picked once, though an older status still shows the cards', async () => {
+it('plays the picked cards once, even if an outdated status still contains them', async () => {
   pick(0, 1)
-  await tell('K,Joker,A,K,Q')
+  await setStatus('K,Joker,A,K,Q')
   expect(picked()).toBe(2)
-  const produce = answer(200)
+  const produce = replyWith(200)
   await table.produce()
   expect(produce.mock.calls[0][0]).toMatchObject({ cards: 'K,Joker' })
   expect([cards(), table.canMove.value]).toEqual(['A,K,Q', false])
 
-  await tell('K,Joker,A,K,Q')
+  await setStatus('K,Joker,A,K,Q')
   expect(cards()).toBe('A,K,Q')
-  await tell('A,K,Q', 1)
-  await tell('A,K,Q')
+  await setStatus('A,K,Q', 1)
+  await setStatus('A,K,Q')
   expect([cards(), table.canMove.value]).toEqual(['A,K,Q', true])
   expect(onPlay.mock.calls).toEqual([[['K', 'Joker']]])
 })
 
-it('takes one card of two alike, though a status is faster than the answer', async () => {
+it('removes one of two equal cards, even if a status arrives before the reply', async () => {
   pick(0)
   vi.spyOn($API.gameH, 'produce').mockImplementationOnce(async () => {
-    await tell('Joker,A,K,Q')
+    await setStatus('Joker,A,K,Q')
     return { error: { errno: 200, errmsg: '', usermsg: '' } }
   })
   await table.produce()
@@ -77,39 +77,39 @@ it('takes one card of two alike, though a status is faster than the answer', asy
   expect(onPlay.mock.calls).toEqual([[['K']]])
 })
 
-it('a play that is never answered locks no later turn', async () => {
+it("a play without a reply doesn't lock the next turn", async () => {
   pick(0)
   vi.spyOn($API.gameH, 'produce').mockReturnValueOnce(new Promise(() => {}))
   void table.produce()
   expect(table.choice('produce')).toEqual({ disabled: true, 'aria-busy': true })
-  await tell('Joker,A,K,Q', 1)
-  await tell('Joker,A,K,Q')
+  await setStatus('Joker,A,K,Q', 1)
+  await setStatus('Joker,A,K,Q')
   expect(table.choice('produce')).toEqual({ disabled: false, 'aria-busy': false })
 })
 
-it('challenges no play that came while he was away, though it is his turn again', async () => {
+it("doesn't challenge a play that the player hasn't seen because another app was open", async () => {
   const question = vi.spyOn($API.gameH, 'question')
   setForeground(false)
   setForeground(true)
   const challenged = table.question()
   useGame().setNewestStatus({ gId: 1, serverTime: 1 })
-  await tell('Joker,A,K,Q')
+  await setStatus('Joker,A,K,Q')
   await challenged
   expect(question).not.toHaveBeenCalled()
 })
 
-it('leaves a refused play as it was picked, three cards at most', async () => {
+it('keeps the picked cards after a refused play, and lets the player pick at most three', async () => {
   pick(0, 1, 2, 3)
   expect(picked()).toBe(3)
-  answer(500)
+  replyWith(500)
   await table.produce()
   expect([cards(), picked(), table.canMove.value]).toEqual(['K,Joker,A,K,Q', 3, true])
   expect(onPlay).not.toHaveBeenCalled()
 })
 
-it('shows what the server has played for a player who let his time pass', async () => {
+it('shows the card that the server has played because the time was up', async () => {
   pick(4)
-  await tell('Joker,A,K,Q', 1)
+  await setStatus('Joker,A,K,Q', 1)
   expect([cards(), picked()]).toEqual(['Joker,A,K,Q', 0])
   expect(onPlay.mock.calls).toEqual([[['K']]])
 })

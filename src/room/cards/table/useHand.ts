@@ -5,14 +5,13 @@ import { CardGamePhase as Phase, isAccepted } from '@/records'
 import { phaseKey, useMove } from '@/room/session/useMove'
 import { useGame } from '@/store'
 import { playSelect } from '@/utils/tap'
-import { missing } from '../cards'
+import { removedCards } from '../cards'
 import { isOwnTurn } from '../turn'
 
 export interface HandCardItem {
   readonly id: number
   readonly card: string
-  /** chosen for the next play */
-  readonly isActive: boolean
+  readonly isPicked: boolean
 }
 
 const mostPlayed = 3
@@ -25,57 +24,60 @@ const withoutHand: readonly unknown[] = [
   Phase.deal,
 ]
 
-/** The player's own cards, and what he does with them. `onPlay` gets the cards that leave his hand. */
+/**
+ * The player's hand, and the moves with it. `onPlay` gets all played cards, also those that the
+ * server has played because the time was up.
+ */
 export const useHand = (onPlay: (cards: readonly string[]) => void) => {
   const game = useGame()
-  // All turns of a round are one phase: that his own has passed shows in his cards.
-  const { move, choice } = useMove(() => [phaseKey(), ...served.value].join())
+  // All turns of a round are one phase: only a changed hand shows that the player's turn is over.
+  const { move, choice } = useMove(() => [phaseKey(), ...serverHand.value].join())
   const hand = shallowRef<readonly HandCardItem[]>([])
-  /** An accepted play, until a status knows of it. */
+  /** Set after an accepted play, until a status shows the hand without the played cards. */
   const played = shallowRef<{ readonly round: number; readonly left: number }>()
   const hasChallenged = ref(false)
   let lastId = 0
 
-  const chosen = computed(() => hand.value.filter(({ isActive }) => isActive))
-  const served = computed(() => {
+  const chosen = computed(() => hand.value.filter(({ isPicked }) => isPicked))
+  const serverHand = computed(() => {
     if (game.bolSpectator || withoutHand.includes(game.gameStatus)) return []
     return game.gameSelf?.userGame?.userCards ?? []
   })
 
-  /** Cards that stay keep their place in the hand. */
-  const take = (codes: readonly string[]) => {
+  /** Replaces the hand. Cards that stay keep their ids, so that only new cards are animated. */
+  const setHand = (codes: readonly string[]) => {
     const old = [...hand.value]
     hand.value = codes.map((card) => {
       const at = old.findIndex((item) => item.card === card)
       const id = at < 0 ? ++lastId : old.splice(at, 1)[0].id
-      return { id, card, isActive: false }
+      return { id, card, isPicked: false }
     })
   }
 
   watch(
-    served,
+    serverHand,
     (codes) => {
       const { round, left = 0 } = played.value ?? {}
-      // An answer on its way since before the play would bring the cards back.
+      // Ignore a status from before the play: it still contains the played cards.
       if (round === game.round && codes.length > left) return
       played.value = undefined
       const before = hand.value.map(({ card }) => card)
       if (`${before}` === `${codes}`) return
-      const gone = missing(before, codes)
-      // His time was up, and the server has played for him.
+      const gone = removedCards(before, codes)
+      // The server has accepted a play whose reply is pending, or has played when the time was up.
       const isPlay = game.gameStatus === Phase.play && gone.length + codes.length === before.length
-      take(codes)
+      setHand(codes)
       if (isPlay) onPlay(gone)
     },
     { immediate: true },
   )
 
   const deselect = () => {
-    if (chosen.value.length) hand.value = hand.value.map((item) => ({ ...item, isActive: false }))
+    if (chosen.value.length) hand.value = hand.value.map((item) => ({ ...item, isPicked: false }))
   }
   watch([() => game.videoSeqId, () => game.gameStatus], () => {
     hasChallenged.value = false
-    // All turns of a round are one phase: an answer that never came must not lock the next one.
+    // All turns of a round are one phase: a move without a reply must not lock the next turn.
     game.setSentMove(null)
     deselect()
   })
@@ -86,12 +88,12 @@ export const useHand = (onPlay: (cards: readonly string[]) => void) => {
     canMove: computed(
       () => isOwnTurn() && hand.value.length > 0 && !played.value && !hasChallenged.value,
     ),
-    toggle({ id, isActive }: HandCardItem) {
+    toggle({ id, isPicked }: HandCardItem) {
       if (!isOwnTurn()) return
       playSelect()
-      if (!isActive && chosen.value.length === mostPlayed) return toast('最多只能选择 3 张牌')
+      if (!isPicked && chosen.value.length === mostPlayed) return toast('最多只能选择 3 张牌')
       hand.value = hand.value.map((item) =>
-        item.id === id ? { ...item, isActive: !isActive } : item,
+        item.id === id ? { ...item, isPicked: !isPicked } : item,
       )
     },
     async produce() {
@@ -105,7 +107,7 @@ export const useHand = (onPlay: (cards: readonly string[]) => void) => {
       )
       if (!reply) return
       if (!isAccepted(reply)) return toast(reply.error.errmsg || '出牌失败')
-      // A status may have been faster than the answer, and has taken the cards.
+      // A status may have arrived before the reply, and has already removed the cards.
       if (hand.value.length !== held) return
       const left = hand.value.filter(({ id }) => !sent.some((item) => item.id === id))
       played.value = { round: game.round, left: left.length }

@@ -3,21 +3,21 @@ import { CardGamePhase as Phase } from '@/records'
 import { useDelay } from '@/utils/timers'
 import { useGame } from '@/store'
 
-/** Cards on their way to the pile. */
+/** Played cards that fly to the pile. */
 export interface Flight {
   readonly id: number
-  /** The seat that they leave; nothing = the player's own hand. */
+  /** Seat from which the cards come; undefined = the player's own hand. */
   readonly from?: number
-  /** Their faces, where the player sees them. */
+  /** Codes of the cards; undefined = the card shows its back. */
   readonly cards: readonly (string | undefined)[]
 }
 
-/** ms */
+/** Time that opponents' cards fly, in ms. */
 const flightTime = 1000
-/** The player's own cards fade, and lie as backs a moment later. */
+/** Time that the player's own cards fly and fade out, in ms. They end up face down on the pile. */
 const ownFlightTime = 1200
 
-/** The plays of a round as they fly to the pile, one at a time. */
+/** Shows how played cards fly to the pile, one play at a time. */
 export const usePlays = () => {
   const game = useGame()
   const flight = shallowRef<Flight>()

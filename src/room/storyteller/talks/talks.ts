@@ -121,7 +121,7 @@ const markRead = async () => {
 }
 
 /** Called when a private message is pushed, also one that the player has sent. */
-export const takeTalk = (sent: Sent<TalkPush>) => {
+export const onPrivateMessage = (sent: Sent<TalkPush>) => {
   const push = received<TalkPush>(sent)
   const game = useGame()
   // A pushed message doesn't name its game. If no conversations are loaded, it may belong to the

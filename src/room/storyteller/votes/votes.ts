@@ -25,7 +25,7 @@ export const fetchVotes = async () => {
   const reply = await $API.chat.OstravelGameVoteDataRequest({ gameId }).catch(() => undefined)
   if (game.gameId !== gameId || reply?.code !== ImCode.ok || !Array.isArray(reply.data)) return
   takeVotes(received<StorytellerVoteRound[]>(reply.data))
-  game.setVotesToldIn(phase)
+  game.setVotesReceivedIn(phase)
 }
 
 /** Returns the votes of this day, oldest first; [] at night. */

@@ -10,7 +10,7 @@ import { useGame } from '@/store'
 import GameOver from '@/room/result/gameOver.vue'
 import { teamVoteResult } from '../resultKind'
 import { mountPanel } from '@/room/testPanel'
-import { toggleAssassinationProposal } from '../earlyKnife'
+import { toggleAssassinationProposal } from '../toggleAssassinationProposal'
 import { flagship } from '../variant'
 import ChooseTeamer from './chooseTeamer.vue'
 import GodModal from './godModal.vue'
@@ -227,7 +227,7 @@ it('a vote on the early assassination closes when the assassination begins; its 
   game.setKillModalType('fKillQuestion')
   await vi.advanceTimersByTimeAsync(60_000)
   expect(dialog.page.querySelector('.sheet')).not.toBeNull()
-  game.setGameStatus(Phase.beforeKnife)
+  game.setGameStatus(Phase.beforeAssassination)
   await vi.advanceTimersByTimeAsync(300)
   expect(game.killModalType).toBe('')
   game.setKillModalType('fKillNotice')

@@ -1,5 +1,5 @@
 import { type Ref, watch } from 'vue'
-import { isOwnLine } from '@/room/log/ownLines'
+import { isOwnMessage } from '@/room/log/ownMessages'
 import { useGame } from '@/store'
 import { useUnsentText } from '@/utils/useUnsentText'
 
@@ -20,7 +20,7 @@ export const useLostMessages = (field: Ref<string>) => {
 
   const isThere = ({ content, after }: SentMessage) =>
     game.processBList.some(
-      (line) => line.mId > after && line.content === content && isOwnLine(line),
+      (line) => line.mId > after && line.content === content && isOwnMessage(line),
     )
   watch(
     () => game.processBList,

@@ -115,7 +115,7 @@ export const roomState = () => ({
   currentGodSelUser: null as SeatPick | null,
   isLockKill: false,
   /** Target of an assassination for which the player still has to agree to the price. */
-  unpaidKnife: null as SeatPick | null,
+  unpaidAssassination: null as SeatPick | null,
   tipList: [] as readonly GuideTip[],
   playerList: [] as readonly GuideTip[],
   tipObj: {} as Partial<GuideTip>,
@@ -176,7 +176,7 @@ export const roomState = () => ({
   /** Ids of pushed messages after `lastMsgId`: the next poll must not show them again. */
   pushedMsgIds: [] as readonly number[],
   /** Whether pushes are ignored: they may belong to the last game until the next one is polled. */
-  leavesPushes: false,
+  ignoresPushes: false,
   danmuTrack: 0,
 
   gameOverRes: null as GameOverRes | null,
@@ -189,7 +189,7 @@ export const roomEvents = () => ({
   /** The player's move to which the server hasn't replied yet. */
   sentMove: null as SentMove | null,
   /** Phase (`phaseKey`) in which the votes were last requested and received. */
-  votesToldIn: '',
+  votesReceivedIn: '',
   /** Sounds to play one after another. They replace those that are still playing. */
   gameCBgAudioArray: [] as readonly SoundEffectRequest[],
   /** Room that the server has found for a spectator; the next search may find the same room. */

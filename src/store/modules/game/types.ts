@@ -64,5 +64,5 @@ export interface RoleStep {
   /** What to do, or what the role has learned; "" while a request is pending, and for the spy. */
   readonly rolelaunch: string
   /** `actionType` of the request for what the role learns; undefined if none is needed. */
-  readonly question?: string
+  readonly resultRequest?: string
 }

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { TaskResult, TeamVoteReplay } from '@/records'
-import { knivesOf, lineUpOf, missionsOf } from './replaySummary'
+import { assassinationTexts, lineUpOf, missionsOf } from './replaySummary'
 
 const mission = (isSuccess: number, team: string, failAgainstCount = 0): TaskResult => ({
   isSuccess,
@@ -59,11 +59,11 @@ it('lists assassination attempts only if the game ended with one', () => {
     { launchAttackSeqId: 5, launchAttackRoleId: 5, acceptAttackSeqId: 0 },
     { launchAttackSeqId: 6, launchAttackRoleId: 4, acceptAttackSeqId: '' },
   ]
-  expect(knivesOf(replay({ resType: 3, killAttackList }))).toEqual([
+  expect(assassinationTexts(replay({ resType: 3, killAttackList }))).toEqual([
     '刺客（6号）选择了1号',
     '莫甘娜（7号）没有选择目标',
   ])
-  expect(knivesOf(replay({ resType: 2, killAttackList }))).toEqual([])
+  expect(assassinationTexts(replay({ resType: 2, killAttackList }))).toEqual([])
 })
 
 it('shows the number of loyal servants if there are several', () => {

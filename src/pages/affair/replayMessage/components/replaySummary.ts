@@ -1,17 +1,17 @@
 import type { SeatUser, TaskResult, TeamVoteReplay } from '@/records'
 import { isPlayed, seatNumbers } from '@/room/teamVote/missions'
-import { isDealt, roles } from '@/room/teamVote/roles'
+import { isRealRole, roles } from '@/room/teamVote/roles'
 
 const numerals = ['', '一', '二', '三', '四', '五']
 const boss = 2
 /** Values of `resType` for games that ended with an assassination: Merlin was hit, or missed. */
-const withKnives = [3, 5]
+const resultsWithAssassination = [3, 5]
 
 /** Returns the players of a camp; [] if the reply doesn't contain the camp. */
 export const usersOf = (camp: TeamVoteReplay['niceUser']): readonly SeatUser[] =>
   Array.isArray(camp?.user) ? camp.user : []
 
-const roleName = (role = 0) => (isDealt(role) ? roles[role].name : '')
+const roleName = (role = 0) => (isRealRole(role) ? roles[role].name : '')
 
 /** Returns the camp of the player in a seat, "好人" or "坏人"; "" if the seat was empty. */
 const campOf = ({ niceUser, badUser }: TeamVoteReplay, seat: number) => {
@@ -58,10 +58,10 @@ export const missionsOf = (replay: TeamVoteReplay) =>
       })),
     }))
 
-export const knivesOf = ({ resType, killAttackList }: TeamVoteReplay) => {
-  if (!withKnives.includes(resType ?? 0)) return []
-  return (killAttackList ?? []).map((knife) => {
-    const { launchAttackRoleId: role, launchAttackSeqId: from, acceptAttackSeqId: to } = knife
+export const assassinationTexts = ({ resType, killAttackList }: TeamVoteReplay) => {
+  if (!resultsWithAssassination.includes(resType ?? 0)) return []
+  return (killAttackList ?? []).map((attack) => {
+    const { launchAttackRoleId: role, launchAttackSeqId: from, acceptAttackSeqId: to } = attack
     const target = typeof to === 'number' ? `选择了${to + 1}号` : '没有选择目标'
     return `${roleName(role)}（${from + 1}号）${target}`
   })

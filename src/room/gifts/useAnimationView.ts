@@ -11,10 +11,10 @@ import { type GiftShowItem, useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
 
 /**
- * An animation view that is made for the first file and goes some time after the last. It may
- * lie over all pages: what plays ends when the player leaves the room's page.
+ * Returns a function that plays an animation file. Its view is removed `kept` ms after the last
+ * file. An animation ends when the player leaves the page: its view may cover all pages.
  */
-export const useStage = (
+export const useAnimationView = (
   options: () => AnimationOptions,
   { kept, onEnd }: { kept: number; onEnd: () => void },
 ) => {
@@ -27,7 +27,7 @@ export const useStage = (
   }
   const end = () => {
     isPlaying = false
-    // Before the queue moves on: the next file starts at once and cancels it.
+    // Start this timer before `onEnd`: that may play the next file, which cancels the timer.
     removal.start(kept, remove)
     onEnd()
   }
@@ -45,9 +45,9 @@ export const useStage = (
   }
 }
 
-/** The animations of gifts in banners, in the middle of the room in which `holder` lies. */
-export const useCentredStage = (holder: () => HTMLElement | null) => {
-  const play = useStage(
+/** Plays animations of gifts with a banner in the centre of `holder`, which fills the room. */
+export const useCentredAnimationView = (holder: () => HTMLElement | null) => {
+  const play = useAnimationView(
     () => ({
       holder: holder(),
       gravity: 'centre',

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { AttackMark } from '@/records'
-import { knifeLines } from './knives'
+import { assassinationEntries } from './assassinationEntries'
 
 const mark = (
   role: number,
@@ -16,7 +16,7 @@ const mark = (
 })
 
 const shown = (...marks: AttackMark[]) =>
-  knifeLines(marks, { role: 5, seat: 6, standsApart: true }).map(
+  assassinationEntries(marks, { role: 5, seat: 6, standsApart: true }).map(
     ({ role, seat, target, foundMerlin, isHighlighted }) =>
       [role, seat, target ?? '-', foundMerlin && 'merlin', isHighlighted && 'highlighted']
         .filter((part) => part !== false)

@@ -1,11 +1,11 @@
 import { type AttackMark, TeamVoteRole as Role } from '../../../src/records'
 
-export interface Knife {
+export interface AssassinationAttempt {
   readonly target: number
   readonly isLocked: boolean
 }
 
-export interface KnifeResult {
+export interface AssassinationResult {
   readonly marks: readonly AttackMark[]
   /** Seat that the assassin chose; -1 = none. */
   readonly killed: number
@@ -16,13 +16,14 @@ export interface KnifeResult {
  * Evaluates the assassination. Only the assassin's choice decides, even without confirmation. The
  * choices of other evil players earn points, if they were confirmed and paid for.
  */
-export const stab = (
-  knives: ReadonlyMap<number, Knife>,
+export const resolveAssassination = (
+  attempts: ReadonlyMap<number, AssassinationAttempt>,
   roles: ReadonlyMap<number, number>,
   assassin: number,
-): KnifeResult => {
-  const counts = ([seat, { isLocked }]: [number, Knife]) => isLocked || roles.get(seat) === assassin
-  const marks = [...knives].filter(counts).map(([seat, { target }]) => ({
+): AssassinationResult => {
+  const counts = ([seat, { isLocked }]: [number, AssassinationAttempt]) =>
+    isLocked || roles.get(seat) === assassin
+  const marks = [...attempts].filter(counts).map(([seat, { target }]) => ({
     launchAttackSeqId: seat,
     launchAttackRoleId: roles.get(seat)!,
     acceptAttackSeqId: target,

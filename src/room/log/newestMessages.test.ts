@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest'
-import { newestLines } from './newestLines'
+import { newestMessages } from './newestMessages'
 
-it('a log of hours keeps its newest 500 lines or more, and loses old ones a hundred at a time', () => {
-  const drawn = (count: number) => newestLines(Array.from({ length: count }, (_, index) => index))
+it('a long log keeps at least its newest 500 messages, and loses old ones 100 at a time', () => {
+  const drawn = (count: number) =>
+    newestMessages(Array.from({ length: count }, (_, index) => index))
   const firstAndLast = (count: number) => [drawn(count)[0], drawn(count).at(-1)]
   expect([20, 599, 600, 699, 1500].map(firstAndLast)).toEqual([
     [0, 19],

@@ -1,7 +1,7 @@
 import { type AttackMark, TeamVoteRole } from '@/records'
 
 /** An evil player's choice, as the result of the assassination lists it. */
-export interface KnifeLine {
+export interface AssassinationEntry {
   readonly role: number
   readonly seat: number
   /** Seat of the chosen player; undefined = nobody was chosen. */
@@ -49,10 +49,10 @@ const withKiller = (marks: readonly AttackMark[], killer: Killer): readonly Atta
 }
 
 /** Returns the choices in an assassination by descending points; the killer may come first. */
-export const knifeLines = (
+export const assassinationEntries = (
   marks: readonly AttackMark[] = [],
   killer: Killer,
-): readonly KnifeLine[] => {
+): readonly AssassinationEntry[] => {
   const counted = marks[0]?.attackPoint ? marks : []
   const listed = withKiller(
     [...counted].sort((a, b) => b.attackPoint - a.attackPoint),

@@ -5,7 +5,7 @@ import { $API } from '@/api'
 import { handlePurchase } from '@/payment/purchase'
 import { mountPanel } from '@/room/testPanel'
 import { useGame } from '@/store'
-import LineInput from './LineInput.vue'
+import MessageInput from './MessageInput.vue'
 
 vi.mock('@/payment/purchase', () => ({ handlePurchase: vi.fn() }))
 
@@ -25,17 +25,17 @@ beforeEach(async () => {
   vi.mocked(handlePurchase).mockReset()
   vi.spyOn($API.game, 'sendDanMu').mockReset().mockResolvedValue(accepted)
   vi.spyOn($API.user, 'getUserInfo').mockRejectedValue(undefined)
-  const { panel } = mountPanel(LineInput, { kind: 'danmuInput' })
-  await (panel as InstanceType<typeof LineInput>).changeAllShow()
+  const { panel } = mountPanel(MessageInput, { kind: 'danmuInput' })
+  await (panel as InstanceType<typeof MessageInput>).changeAllShow()
 })
 
-test('an accepted line leaves the field empty', async () => {
+test('an accepted message leaves the field empty', async () => {
   vi.mocked(handlePurchase).mockReturnValue(true)
   await write('你好')
   expect(field().value).toBe('')
 })
 
-test('a refused line comes back and goes out again after the payment is agreed', async () => {
+test('a refused message returns to the field, and is sent again when the player agrees to pay', async () => {
   vi.mocked(handlePurchase).mockReturnValueOnce(false).mockReturnValue(true)
   await write('你好')
   expect(field().value).toBe('你好')
@@ -46,7 +46,7 @@ test('a refused line comes back and goes out again after the payment is agreed',
   expect(field().value).toBe('')
 })
 
-test('a double tap sends no lost line that comes back meanwhile', async () => {
+test("a double tap doesn't send a lost message that returns to the field between the taps", async () => {
   const lines: unknown[] = []
   let lose = () => {}
   vi.mocked($API.game.sendDanMu).mockImplementation(({ content }) => {
@@ -70,7 +70,7 @@ test('a double tap sends no lost line that comes back meanwhile', async () => {
   expect(lines).toEqual(['甲', '乙'])
 })
 
-test('two short lines that are written quickly both go out', () => {
+test('two short messages that are written quickly are both sent', () => {
   for (const line of ['1', '2']) {
     field().value = line
     field().dispatchEvent(new Event('input'))
@@ -84,15 +84,15 @@ const chat = { mType: 11, content: '你好', publicSeqId: 2, publicName: '我' }
 const barrage = { mType: 4, content: '你好', danName: '我' }
 
 test.each([
-  ['chatInput', 'stands in the room', { ...chat, mId: 8 }, ''],
-  ['chatInput', 'somebody else says as well', { ...chat, mId: 8, publicSeqId: 3 }, '你好'],
-  ['chatInput', 'he had said before', { ...chat, mId: 6 }, '你好'],
-  ['chatInput', 'a host without a seat says', { ...chat, mId: 8, publicSeqId: 15 }, '', {}],
-  ['danmuInput', 'flies across the room', { ...barrage, mId: 8 }, ''],
-  ['danmuInput', 'somebody else writes as well', { ...barrage, mId: 8, danName: '你' }, '你好'],
-  ['danmuInput', 'he had written before', { ...barrage, mId: 6 }, '你好'],
+  ['chatInput', 'arrives in the log', { ...chat, mId: 8 }, ''],
+  ['chatInput', 'is from another player', { ...chat, mId: 8, publicSeqId: 3 }, '你好'],
+  ['chatInput', 'was sent earlier', { ...chat, mId: 6 }, '你好'],
+  ['chatInput', 'arrives from a host without a seat', { ...chat, mId: 8, publicSeqId: 15 }, '', {}],
+  ['danmuInput', 'arrives as a bullet comment', { ...barrage, mId: 8 }, ''],
+  ['danmuInput', 'is from another player', { ...barrage, mId: 8, danName: '你' }, '你好'],
+  ['danmuInput', 'was sent earlier', { ...barrage, mId: 6 }, '你好'],
 ] as const)(
-  '%s without an answer, which %s',
+  '%s: the reply is lost, and the same text %s',
   async (kind, _, line, left, userGame = { seqId: 2 }) => {
     const game = useGame()
     const seat = { userBase: { nickName: '我' }, userGame }
@@ -105,8 +105,8 @@ test.each([
     }
     vi.spyOn($API.game, 'sendProcess').mockImplementation(lose)
     vi.mocked($API.game.sendDanMu).mockImplementation(lose)
-    const { panel } = mountPanel(LineInput, { kind })
-    await (panel as InstanceType<typeof LineInput>).changeAllShow()
+    const { panel } = mountPanel(MessageInput, { kind })
+    await (panel as InstanceType<typeof MessageInput>).changeAllShow()
     field().value = '你好'
     field().dispatchEvent(new Event('input'))
     field().form!.dispatchEvent(new Event('submit'))
@@ -115,20 +115,20 @@ test.each([
   },
 )
 
-test('whose line came after its answer was lost may say the same again', async () => {
+test('a message that arrives after its reply was lost can be sent once more', async () => {
   vi.mocked(handlePurchase).mockReturnValue(true)
   const game = useGame()
   const seat = { userBase: { nickName: '我' }, userGame: { seqId: 2 } }
   game.$patch({ gameStatus: 1000, gameSelf: seat } as never)
   const post = vi.spyOn($API.game, 'sendProcess').mockReset().mockResolvedValue(accepted)
   post.mockRejectedValueOnce(new Error('lost'))
-  const { panel } = mountPanel(LineInput, { kind: 'chatInput' })
-  await (panel as InstanceType<typeof LineInput>).changeAllShow()
+  const { panel } = mountPanel(MessageInput, { kind: 'chatInput' })
+  await (panel as InstanceType<typeof MessageInput>).changeAllShow()
   field().value = '好'
   field().dispatchEvent(new Event('input'))
   field().form!.dispatchEvent(new Event('submit'))
   await vi.waitFor(() => expect(field().value).toBe('好'))
-  // No double tap.
+  // Wait until the next tap no longer counts as part of a double tap.
   await new Promise((resolve) => setTimeout(resolve, 500))
   game.setProcessBList([{ ...chat, content: '好', mId: 8 }])
   await nextTick()

@@ -1,18 +1,18 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { createApp, defineComponent, h, useTemplateRef } from 'vue'
-import { useNewestLine } from './useNewestLine'
+import { useNewestMessage } from './useNewestMessage'
 
 afterEach(() => vi.unstubAllGlobals())
 
-test('only a new line takes who reads back to the end', () => {
+test('a player who has scrolled back stays there until a new message arrives', () => {
   let resize = () => {}
   const observer = { observe() {}, disconnect() {} }
-  vi.stubGlobal('ResizeObserver', function (told: () => void) {
-    resize = told
+  vi.stubGlobal('ResizeObserver', function (callback: () => void) {
+    resize = callback
     return observer
   })
   const Log = defineComponent(() => {
-    useNewestLine(useTemplateRef('log'), useTemplateRef('lines'))
+    useNewestMessage(useTemplateRef('log'), useTemplateRef('lines'))
     return () => h('div', { ref: 'log' }, h('div', { ref: 'lines' }, h('p')))
   })
   const page = document.createElement('div')
@@ -39,13 +39,13 @@ test('only a new line takes who reads back to the end', () => {
   expect(isTakenToEnd()).toBe(false)
   log.firstElementChild!.append(document.createElement('p'))
   expect(isTakenToEnd()).toBe(true)
-  // On the way there.
+  // The log is still scrolling to its end.
   scroll(200)
   expect(isTakenToEnd()).toBe(true)
   scroll(100)
   scroll(300)
   expect(isTakenToEnd()).toBe(true)
-  // The keyboard has closed.
+  // The keyboard has closed, which makes the page higher.
   vi.stubGlobal('innerHeight', innerHeight + 260)
   scroll(100)
   expect(isTakenToEnd()).toBe(true)

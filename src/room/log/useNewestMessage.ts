@@ -2,40 +2,40 @@ import { onBeforeUnmount, onMounted, type ShallowRef } from 'vue'
 
 type Box = Readonly<ShallowRef<HTMLElement | null>>
 
-/** px; nearer to the end nobody reads back. */
+/** Distance from the end, in px, up to which a log counts as scrolled to its end. */
 const lineHeight = 20
 
 /**
- * Keeps a log at its newest line, unless it `rests`; who reads back goes there only with the next
- * line. Told of a new height, its own or that of its lines, it scrolls without a layout of its own.
+ * Scrolls a log to its newest message when the height of the log or its content changes, unless
+ * `isPaused`. If the player has scrolled back, the log waits for the next message.
  */
-export const useNewestLine = (log: Box, lines: Box, rests = () => false) => {
-  let behavior: ScrollBehavior = rests() ? 'smooth' : 'instant'
+export const useNewestMessage = (log: Box, lines: Box, isPaused = () => false) => {
+  let behavior: ScrollBehavior = isPaused() ? 'smooth' : 'instant'
   let newest: Element | null | undefined
-  let isReading = false
+  let isReadingBack = false
   let top = 0
   let pageHeight = 0
   const growth = new ResizeObserver(() => {
     const last = lines.value?.lastElementChild
-    if (rests() || (isReading && last === newest)) return
+    if (isPaused() || (isReadingBack && last === newest)) return
     newest = last
-    isReading = false
+    isReadingBack = false
     log.value?.scrollTo({ top: log.value.scrollHeight, behavior })
     behavior = 'smooth'
   })
-  // Fingers, wheel and keys alike.
-  const follow = ({ currentTarget }: Event) => {
+  // Notices whether the player scrolls back, whether by touch, wheel or keys.
+  const onScroll = ({ currentTarget }: Event) => {
     const { scrollTop, scrollHeight, clientHeight } = currentTarget as HTMLElement
     const isAtEnd = scrollHeight - clientHeight - scrollTop < lineHeight
-    // A page that grows when the keyboard closes moves the lines by itself.
+    // When the keyboard closes, the page grows and the messages move without the player.
     const goesBack = scrollTop < top && innerHeight === pageHeight
-    isReading = !isAtEnd && (isReading || goesBack)
+    isReadingBack = !isAtEnd && (isReadingBack || goesBack)
     top = scrollTop
     pageHeight = innerHeight
   }
   onMounted(() => {
     for (const box of [log.value, lines.value]) if (box) growth.observe(box, { box: 'border-box' })
-    log.value?.addEventListener('scroll', follow)
+    log.value?.addEventListener('scroll', onScroll)
   })
   onBeforeUnmount(() => growth.disconnect())
 }

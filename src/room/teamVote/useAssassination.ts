@@ -11,14 +11,14 @@ import { pickAt, toSeatPick } from '@/room/frame/pickedSeat'
 import { useDelay, useSheetCountdown } from '@/utils/timers'
 import { usePanel } from '@/room/frame/usePanel'
 import { captainPhaseKey } from './phases'
-import { type KnifeLine, knifeLines } from './knives'
+import { assassinationEntries, type AssassinationEntry } from './assassinationEntries'
 import { currentVariant, isEvilNow } from './variant'
 import { useMove } from '@/room/session/useMove'
 
-interface KnifeResult {
+interface AssassinationResult {
   readonly isHit: boolean
   readonly killed?: SeatPick
-  readonly lines: readonly KnifeLine[]
+  readonly lines: readonly AssassinationEntry[]
 }
 
 const resultTime = 5
@@ -27,20 +27,20 @@ const priceDelay = 1500
 const leaveTime = 200
 
 /** State and actions of the assassination sheet: choice of a target, payment and result. */
-export const useKnife = (emitClose: () => void) => {
+export const useAssassination = (emitClose: () => void) => {
   const game = useGame()
   const { move, choice } = useMove()
   const isHere = useIsOnTop()
   const panel = usePanel(emitClose)
   const mode = ref<'' | 'selKill' | 'killPay' | 'killRes'>('')
-  const result = shallowRef<KnifeResult>()
+  const result = shallowRef<AssassinationResult>()
   const paying = useDelay()
   const clearing = useDelay()
 
   const self = computed(() => game.gameSelf?.userGame)
   const isBad = computed(() => isEvilNow(self.value?.selfRole))
   const price = computed(() => Math.max(0, self.value?.attackCoin ?? 0))
-  const isPicking = () => game.phase === Phase.knifePick
+  const isPicking = () => game.phase === Phase.assassinationPick
 
   const open = (next: typeof mode.value) => {
     clearing.cancel()
@@ -51,7 +51,7 @@ export const useKnife = (emitClose: () => void) => {
   const forget = () => {
     mode.value = ''
     // The sheet closes for a moment before it asks for the payment: keep the chosen target.
-    if (game.unpaidKnife) return
+    if (game.unpaidAssassination) return
     game.setIsLockKill(false)
     game.setCurrentSelKillUser(null)
   }
@@ -64,7 +64,7 @@ export const useKnife = (emitClose: () => void) => {
   const countdown = useSheetCountdown(close)
 
   /** Returns the player's target and whether it is final, as the server knows them. */
-  const ownKnife = () => {
+  const ownTarget = () => {
     const isOwn = (mark: AttackMark) => mark.launchAttackSeqId === self.value?.seqId
     for (const seat of game.gameUserList.user) {
       const mark = seat.userGame?.attackData?.find(isOwn)
@@ -75,19 +75,19 @@ export const useKnife = (emitClose: () => void) => {
 
   const lock = (pick: SeatPick) => {
     paying.cancel()
-    game.setUnpaidKnife(null)
+    game.setUnpaidAssassination(null)
     game.setCurrentSelKillUser(pick)
     game.setIsLockKill(true)
     open('selKill')
   }
 
-  const resultOf = (data: TeamVoteStatusData): KnifeResult => {
+  const resultOf = (data: TeamVoteStatusData): AssassinationResult => {
     const { decidingRole: role, setsDecidingRoleApart: standsApart } = currentVariant()
     const killer = game.gameUserList.user.find((seat) => seat.userGame?.showRole === role)
     return {
       isHit: data.killResult === 1,
       killed: pickAt(game.gameUserList, data.killSeqId),
-      lines: knifeLines(data.killAttackList, {
+      lines: assassinationEntries(data.killAttackList, {
         role,
         seat: killer?.userGame?.seqId ?? -1,
         standsApart,
@@ -101,13 +101,13 @@ export const useKnife = (emitClose: () => void) => {
       const { phase } = game
       paying.cancel()
       countdown.stop()
-      game.setUnpaidKnife(null)
-      if (phase === Phase.knifePick && isBad.value) {
+      game.setUnpaidAssassination(null)
+      if (phase === Phase.assassinationPick && isBad.value) {
         open('selKill')
         // The player may have chosen a target before a reload.
-        const knife = ownKnife()
-        if (knife) game.setCurrentSelKillUser(knife.pick)
-      } else if (phase === Phase.knifeResult) {
+        const target = ownTarget()
+        if (target) game.setCurrentSelKillUser(target.pick)
+      } else if (phase === Phase.assassinationResult) {
         result.value = resultOf(game.statusData as TeamVoteStatusData)
         open('killRes')
         countdown.start(resultTime)
@@ -118,8 +118,8 @@ export const useKnife = (emitClose: () => void) => {
 
   // The reply may have been lost: lock the choice as soon as a status says that it is final.
   watch(
-    () => isPicking() && isBad.value && !game.isLockKill && ownKnife(),
-    (knife) => knife && knife.isFinal && lock(knife.pick),
+    () => isPicking() && isBad.value && !game.isLockKill && ownTarget(),
+    (target) => target && target.isFinal && lock(target.pick),
     { immediate: true },
   )
 
@@ -132,7 +132,7 @@ export const useKnife = (emitClose: () => void) => {
           (requestId) => movesMoney($API.game.attack({ gId, seqId: pick.index, requestId })),
           price.value,
         ),
-      'knife',
+      'target',
     )
     if (!reply) {
       if (isPicking() && !game.isLockKill) tellNoAnswer()
@@ -168,14 +168,14 @@ export const useKnife = (emitClose: () => void) => {
       const pick = game.currentSelKillUser
       if (!pick) return
       if (!price.value || Number(storage.get('payAttackStatus')) === 1) return attack(pick)
-      game.setUnpaidKnife(pick)
+      game.setUnpaidAssassination(pick)
       close()
       paying.start(priceDelay, () => open('killPay'))
     },
-    sureKillPay: () => game.unpaidKnife && attack(game.unpaidKnife),
+    sureKillPay: () => game.unpaidAssassination && attack(game.unpaidAssassination),
     /** Returns to the choice without paying: the player may prefer another target. */
     closeKill() {
-      game.setUnpaidKnife(null)
+      game.setUnpaidAssassination(null)
       mode.value = 'selKill'
     },
   }

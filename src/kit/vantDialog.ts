@@ -1,0 +1,34 @@
+// Vant's dialog with its styles, changed for this app.
+import 'vant/es/dialog/style/index'
+import './vantDialog.css'
+import { showDialog as show, type DialogOptions } from 'vant'
+import { h } from 'vue'
+
+// The open dialog has the focus. Ignore Enter at first: it may be a quick second press.
+addEventListener(
+  'keydown',
+  (event) => {
+    const dialog = event.target as Element
+    if (event.key !== 'Enter' || !dialog.matches('.van-dialog')) return
+    if (dialog.getAnimations({ subtree: true }).length) event.stopPropagation()
+  },
+  true,
+)
+
+/** Allows a line break after each clause: older iPhones would break the line within a word. */
+const breakAfterClauses = (text: string) =>
+  text
+    .match(/.+?(?:[，。？！](?=[\p{L}\p{N}])|$)/gsu)
+    ?.flatMap((clause, index) => (index ? [h('wbr'), clause] : clause))
+
+export const showDialog = ({ message, ...options }: DialogOptions & { message?: string }) => {
+  const id = 'dialog-text'
+  // By default, Vant uses `message` as this id, but here it is a function.
+  const named = { ...options, 'aria-labelledby': id }
+  return show({
+    ...named,
+    message: message && (() => h('span', { id }, breakAfterClauses(message))),
+  })
+}
+
+export { closeDialog } from 'vant'

@@ -1,0 +1,63 @@
+import { watch } from 'vue'
+import { type BarrageMessage, type GameMessage, hostSeat, MessageType } from '@/records'
+import { newestId } from '@/room/session/messages'
+import { useGame } from '@/store'
+
+/**
+ * Whether the player wrote this public message. The seat isn't enough: another player may have had
+ * it before. Spectators have no seat, and some servers send none for hosts.
+ */
+export const isOwnMessage = ({ mType, publicSeqId, publicName }: GameMessage) => {
+  const { bolSpectator, gameSelf } = useGame()
+  return (
+    mType === MessageType.publicChat &&
+    publicName === gameSelf?.userBase.nickName &&
+    (bolSpectator || publicSeqId === (gameSelf?.userGame?.seqId ?? hostSeat))
+  )
+}
+
+const isOwnBulletComment = ({ danName }: BarrageMessage) =>
+  danName === useGame().gameSelf?.userBase.nickName
+
+/** Messages in the room's log, and bullet comments that fly across the room. */
+export type MessageTarget = 'chatInput' | 'danmuInput'
+
+const ownLines = (kind: MessageTarget): readonly GameMessage[] => {
+  const { processBList, waitDanMuList } = useGame()
+  return kind === 'chatInput'
+    ? processBList.filter(isOwnMessage)
+    : waitDanMuList.filter(isOwnBulletComment)
+}
+
+const newestOf = (kind: MessageTarget) => {
+  const { phase, processBList, lastMsgId, pushedMsgIds } = useGame()
+  if (kind === 'danmuInput') return Math.max(lastMsgId, ...pushedMsgIds)
+  // Before the room's first status, it is unknown which messages are old: count none as new.
+  return phase < 0 ? Infinity : newestId(processBList)
+}
+
+/**
+ * Call before the player's message is sent: bullet comments leave the store as soon as they fly.
+ * The returned function returns whether the message has arrived. If it hasn't, `onLate` is called
+ * when it arrives, unless the game ends first.
+ */
+export const watchForOwnMessage = (kind: MessageTarget, content: string) => {
+  const { gameId } = useGame()
+  const newest = newestOf(kind)
+  const isThere = () => ownLines(kind).some((line) => line.mId > newest && line.content === content)
+  let hasArrived = false
+  let late = () => {}
+  const stop = watch(
+    () => isThere() || useGame().gameId !== gameId,
+    () => {
+      hasArrived = isThere()
+      if (hasArrived) late()
+    },
+    { flush: 'sync', once: true },
+  )
+  return (onLate?: () => void) => {
+    if (onLate) late = onLate
+    else stop()
+    return hasArrived
+  }
+}
