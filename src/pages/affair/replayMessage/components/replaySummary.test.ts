@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { TaskResult, TeamVoteReplay } from '@/records'
-import { assassinationTexts, lineUpOf, missionsOf } from './course'
+import { assassinationTexts, lineUpOf, missionsOf } from './replaySummary'
 
 const mission = (isSuccess: number, team: string, failAgainstCount = 0): TaskResult => ({
   isSuccess,
@@ -34,11 +34,11 @@ const replay = (fields: object) =>
     ...fields,
   }) as unknown as TeamVoteReplay
 
-it('tells the played missions with their teams, fail cards and checks', () => {
+it('lists the played missions with their teams, fail cards and goddess checks', () => {
   const taskResult = {
     1: mission(1, ''),
     2: mission(2, '0,2,4', 1),
-    // The game ended here by an early assassination: the check before it counts too.
+    // An early assassination ended the game after this mission and its goddess check.
     3: mission(1, '0,1'),
     4: mission(0, ''),
   }
@@ -54,7 +54,7 @@ it('tells the played missions with their teams, fail cards and checks', () => {
   expect(missionsOf(withoutBoss).some(({ check }) => check)).toBe(false)
 })
 
-it('lists assassination targets only after an assassination', () => {
+it('lists assassination attempts only if the game ended with one', () => {
   const killAttackList = [
     { launchAttackSeqId: 5, launchAttackRoleId: 5, acceptAttackSeqId: 0 },
     { launchAttackSeqId: 6, launchAttackRoleId: 4, acceptAttackSeqId: '' },
@@ -66,7 +66,7 @@ it('lists assassination targets only after an assassination', () => {
   expect(assassinationTexts(replay({ resType: 2, killAttackList }))).toEqual([])
 })
 
-it('counts the servants when there are several', () => {
+it('shows the number of loyal servants if there are several', () => {
   expect(lineUpOf(replay({}))).toEqual([
     '好人：梅林，派西维尔，忠臣×2',
     '坏人：黑老大、刺客、莫甘娜',

@@ -4,23 +4,26 @@ import { isRealRole, roles } from '@/room/teamVote/roles'
 
 const numerals = ['', '一', '二', '三', '四', '五']
 const boss = 2
-/** Results of games that ended with an assassination. */
+/** Values of `resType` for games that ended with an assassination: Merlin was hit, or missed. */
 const resultsWithAssassination = [3, 5]
 
-/** The players of a camp; a reply may lack it. */
+/** Returns the players of a camp; [] if the reply doesn't contain the camp. */
 export const usersOf = (camp: TeamVoteReplay['niceUser']): readonly SeatUser[] =>
   Array.isArray(camp?.user) ? camp.user : []
 
 const roleName = (role = 0) => (isRealRole(role) ? roles[role].name : '')
 
-/** "好人" or "坏人" for a seat; nothing where nobody sat. */
+/** Returns the camp of the player in a seat, "好人" or "坏人"; "" if the seat was empty. */
 const campOf = ({ niceUser, badUser }: TeamVoteReplay, seat: number) => {
   const sits = (camp: typeof niceUser) =>
     usersOf(camp).some(({ userGame }) => userGame?.seqId === seat)
   return sits(badUser) ? '坏人' : sits(niceUser) ? '好人' : ''
 }
 
-/** What the goddess did after a mission; every checked player held her next. */
+/**
+ * Returns a text about the goddess check after a mission; "" if there was none. The goddess is the
+ * right to check a player's camp. It passes to the checked player: `holders` lists both players.
+ */
 const goddessCheck = (replay: TeamVoteReplay, mission: number) => {
   const holders = replay.goddesCheckList ?? []
   const [checker, checked] = [holders[mission - 2], holders[mission - 1]]
@@ -36,7 +39,7 @@ const missionTitle = (mission: string, { records, isSuccess, failAgainstCount }:
   return `第${numerals[Number(mission)]}个任务（${team}）${outcome}${fails}`
 }
 
-/** The missions that were played, each with its proposals and the goddess's check after it. */
+/** Returns the played missions, each with its proposed teams and the goddess check after it. */
 export const missionsOf = (replay: TeamVoteReplay) =>
   Object.entries(replay.taskResult ?? {})
     .filter(([, result]) => isPlayed(result))
@@ -64,7 +67,7 @@ export const assassinationTexts = ({ resType, killAttackList }: TeamVoteReplay) 
   })
 }
 
-/** Both camps in a line each; the loyal servants are counted. */
+/** Returns one line for each camp with its roles, and with the number of loyal servants. */
 export const lineUpOf = ({ niceUser, badUser }: TeamVoteReplay) => {
   const servants = usersOf(niceUser).length - 2
   const evil = usersOf(badUser).map(({ userGame }) => roleName(userGame?.selfRole))

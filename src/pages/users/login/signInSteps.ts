@@ -10,28 +10,28 @@ export const openHome = () => switchTab('/pages/tabbar/index/index')
 export const openSignIn = () => reLaunch('/pages/users/login/index')
 export const completeProfile = () => reLaunch('/pages/users/login/perfectInfo')
 
-/** Who has just registered, and he alone: completing the profile gives it a new portrait. */
+/** Whether the player has just registered. Only then may `perfectInfo` set a new portrait. */
 export const isNewcomer = () => !!storage.get('isNewcomer')
 export const endRegistration = () => storage.remove('isNewcomer')
 
-/** The number to which the last code went. It outlives the page that asked. */
+/** Phone number to which the last SMS code was sent. It is stored, because other pages need it. */
 export const codeNumber = {
   get: () => ({
     phone: `${storage.get('phone')}`,
     region: `${storage.get('phoneRegion') || '+86'}`,
   }),
-  /** Seconds until a number may get another code. One that got none needn't wait. */
-  pause(phone: string, region: string) {
+  /** Returns the seconds until this number can get another code. New numbers needn't wait. */
+  secondsLeft(phone: string, region: string) {
     const sent = codeNumber.get()
     return sent.phone === phone && sent.region === region ? useUser().countDownTime : 0
   },
-  /** What a form starts with: who comes back while his code is on its way corrects the number. */
-  typed: () => (useUser().countDownTime > 0 ? codeNumber.get() : { phone: '', region: '+86' }),
+  /** Returns the number to put into the form: the last one, as long as its code is new. */
+  prefill: () => (useUser().countDownTime > 0 ? codeNumber.get() : { phone: '', region: '+86' }),
 }
 
-/** True when a code is on its way to the number, sent now or a moment ago. */
+/** Resolves with whether a code was sent to the number, now or a moment ago. */
 export const sendCode = async (phone: string, region: string) => {
-  if (codeNumber.pause(phone, region) > 0) return true
+  if (codeNumber.secondsLeft(phone, region) > 0) return true
   if (!(await requestCode(phone, region))) return false
   storage.set('phone', phone)
   storage.set('phoneRegion', region)
@@ -39,7 +39,7 @@ export const sendCode = async (phone: string, region: string) => {
   return true
 }
 
-/** What the two pages that bind a phone number to a provider's identity pass to each other. */
+/** Data for binding a phone number to a provider's account, which two pages pass to each other. */
 export interface Binding {
   readonly type: ProviderKind
   readonly wechatCode: string
@@ -53,16 +53,17 @@ export const openCodePage = (binding?: Binding) =>
   reLaunch(withQuery('/pages/users/login/authCode', { ...binding }))
 
 /**
- * Signs in an account that the server accepted, a new one without a profile. False when the player has
- * left this way in meanwhile, perhaps for another one: it signs nobody in. A profile that doesn't come
- * now keeps nobody out, since his code is used up: the home tab asks for it again.
+ * Signs in to an account that the server has accepted. `hasProfile` is false for new players.
+ * Returns false and signs nobody in if the player has left the page since, perhaps to sign in to
+ * another account. If the profile doesn't load, the player is signed in nevertheless, because the
+ * code is used up: the home tab loads the profile later.
  */
 export const enterAccount = async (
   { uId, needReg }: Pick<SignIn, 'uId' | 'needReg'>,
   hasProfile: boolean,
   isWanted: () => boolean,
 ) => {
-  // The sign-in page comes without it.
+  // Load this part only now: the sign-in page doesn't need it.
   const { clearStaleSession, startSession } = await importWithRetry(() => import('@/app/session'))
   const keepProfile = hasProfile ? await fetchProfile(uId).catch(() => undefined) : undefined
   if (!isWanted()) return false
@@ -74,7 +75,11 @@ export const enterAccount = async (
   return true
 }
 
-/** Goes on after a provider's sign-in was accepted; gives the page that follows. */
+/**
+ * Signs in after a provider has accepted the player. Resolves with the function that opens the next
+ * page; undefined if the player has left this page. If a phone number is needed, the next page asks
+ * for it, and nobody is signed in yet.
+ */
 export const continueSignIn = async (
   type: ProviderKind,
   credential: string,

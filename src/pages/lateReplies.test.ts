@@ -12,12 +12,12 @@ import Shop from './goods/index/index.vue'
 vi.mock('@/server/requestOrToast', () => ({ fetchOrToast: vi.fn() }))
 
 const error = { errno: 200, errmsg: '', usermsg: '' }
-type Answer = (reply: object | undefined) => void
+type Reply = (reply: object | undefined) => void
 
-let answers: Answer[]
-const asked = () => new Promise<never>((answer) => answers.push(answer as Answer))
+let replies: Reply[]
+const pendingReply = () => new Promise<never>((answer) => replies.push(answer as Reply))
 beforeEach(() => {
-  answers = []
+  replies = []
   vi.mocked(fetchOrToast).mockReset()
 })
 
@@ -25,7 +25,7 @@ it.each([
   [
     'a family',
     FamilyPage,
-    () => vi.spyOn($API.jiazu, 'familyinfo').mockImplementation(asked),
+    () => vi.spyOn($API.jiazu, 'familyinfo').mockImplementation(pendingReply),
     (name: string) => ({
       familyInfo: { family_name: name, family_master_member: [], family_medal: [] },
     }),
@@ -37,14 +37,14 @@ it.each([
       vi
         .mocked(fetchOrToast)
         .mockImplementation(async (path) =>
-          path === 'task/taskdailylist' ? asked() : (undefined as never),
+          path === 'task/taskdailylist' ? pendingReply() : (undefined as never),
         ),
     (task_name: string) => ({ taskList: [{ task_id: 1, task_name }] }),
   ],
   [
-    'the pass',
+    'check-in rewards',
     Pass,
-    () => vi.spyOn($API.activity, 'getSignbonuslist').mockImplementation(asked),
+    () => vi.spyOn($API.activity, 'getSignbonuslist').mockImplementation(pendingReply),
     (relation_name: string) => ({ freeBonusList: [{ bonus_id: 1, relation_name }] }),
   ],
   [
@@ -53,29 +53,29 @@ it.each([
     () => {
       const goodsList = [{ goods_id: 1 }] as never
       vi.spyOn($API.goods, 'getGoodsType').mockResolvedValue({ error, typeList: [] })
-      const goods = vi.spyOn($API.goods, 'getGoodsList').mockImplementation(asked)
+      const goods = vi.spyOn($API.goods, 'getGoodsList').mockImplementation(pendingReply)
       return goods.mockResolvedValueOnce({ error, goodsList })
     },
     (name: string) => ({
       goodsList: [{ goods_id: 1, is_activity: 1, name, goods_thumb: '', goods_resources: '' }],
     }),
   ],
-])('the newest answer about %s stays, however late an older one comes', async (...page) => {
+])("%s: a late older reply doesn't replace the newest one", async (...page) => {
   const [, component, spy, reply] = page
   spy()
   const { host, show } = mountPage(component)
   await new Promise((resolve) => setTimeout(resolve))
-  // Opening the page asked once already, except for goods.
-  for (let shows = answers.length; shows < 2; shows++) show()
-  await vi.waitFor(() => expect(answers).toHaveLength(2))
-  answers[1]({ error, ...reply('new') })
+  // Opening the page has sent one request. The shop has already received its reply.
+  for (let shows = replies.length; shows < 2; shows++) show()
+  await vi.waitFor(() => expect(replies).toHaveLength(2))
+  replies[1]({ error, ...reply('new') })
   await vi.waitFor(() => expect(host.textContent).toContain('new'))
-  answers[0]({ error, ...reply('old') })
+  replies[0]({ error, ...reply('old') })
   await new Promise((resolve) => setTimeout(resolve))
   expect(host.textContent).toContain('new')
 })
 
-it('a good that was chosen stays so, however late the types of goods come', async () => {
+it('a selected item stays selected when the types of goods load late', async () => {
   const goodsList = [0, 1].map((goods_id) => ({
     goods_id,
     type: 1,
@@ -83,18 +83,18 @@ it('a good that was chosen stays so, however late the types of goods come', asyn
     goods_thumb: '',
     goods_resources: '',
   })) as never
-  vi.spyOn($API.goods, 'getGoodsType').mockImplementation(asked)
+  vi.spyOn($API.goods, 'getGoodsType').mockImplementation(pendingReply)
   vi.spyOn($API.goods, 'getGoodsList').mockResolvedValue({ error, goodsList })
   const { host } = mountPage(Shop)
   const goods = () => host.querySelectorAll<HTMLElement>('.good')
   await vi.waitFor(() => expect(goods()).toHaveLength(2))
   goods()[1].click()
-  answers[0]({ error, typeList: [{ type: 1, name: 'frames' }] })
+  replies[0]({ error, typeList: [{ type: 1, name: 'frames' }] })
   await vi.waitFor(() => expect(host.textContent).toContain('frames'))
   expect([...goods()].map((good) => good.getAttribute('aria-pressed'))).toEqual(['false', 'true'])
 })
 
-it('whoever waits for the prizes of his lucky bag sees them, though an answer got lost', async () => {
+it('the prizes of a lucky bag are shown even if the first reply was lost', async () => {
   storage.set('luckyBags', { order: { notedAt: Date.now() } })
   vi.spyOn($API.activity, 'getActivityresult')
     .mockRejectedValueOnce('lost')
@@ -103,13 +103,13 @@ it('whoever waits for the prizes of his lucky bag sees them, though an answer go
   await vi.waitFor(() => expect(host.textContent).toContain('钻石*100'), 5000)
 })
 
-it('no ranking of the contest stands under the tab of the other', async () => {
-  vi.spyOn($API.activity, 'getMorvanti').mockImplementation(asked)
+it("if a ranking of the contest fails to load, the other tab's ranking isn't shown instead", async () => {
+  vi.spyOn($API.activity, 'getMorvanti').mockImplementation(pendingReply)
   const { host } = mountPage(Contest)
-  answers[0]({ error, userList: [{ nick_name: '今日第一' }] })
+  replies[0]({ error, userList: [{ nick_name: '今日第一' }] })
   await vi.waitFor(() => expect(host.textContent).toContain('今日第一'))
   host.querySelectorAll<HTMLElement>('[role=tab]')[1].click()
-  answers[1](undefined)
+  replies[1](undefined)
   await vi.waitFor(() => expect(host.textContent).toContain('重试'))
   expect(host.textContent).not.toContain('今日第一')
 })

@@ -54,7 +54,7 @@ const byWechat = async () => {
   await tap('[role=checkbox]')
   await tap('[aria-label=微信]')
 }
-/** One that has just got a code would have to wait for another. */
+/** Each request needs a new number: one that has just got a code must wait for another. */
 let number = 13_800_000_000
 const byNumber = async () => {
   await type(`${++number}`)
@@ -65,45 +65,50 @@ const error = { errno: 200, errmsg: '', usermsg: '' }
 const binding = 'wechatCode=c&type=wx&needReg=0'
 
 test.each<[string, string, () => Promise<void>, keyof typeof $API.user, object, string, string]>([
-  ['a code', 'authCode', () => type('1234'), 'sendCode', {}, home, 'me'],
-  ['a bound number', `authCode?${binding}`, () => type('1234'), 'wehcatBindPhone', {}, home, 'me'],
+  ['SMS code', 'authCode', () => type('1234'), 'sendCode', {}, home, 'me'],
+  ['bound number', `authCode?${binding}`, () => type('1234'), 'wehcatBindPhone', {}, home, 'me'],
   ['WeChat', 'index', byWechat, 'wechatLogin', {}, home, 'me'],
-  ['a first visit', 'index', byWechat, 'wechatLogin', { needReg: 1 }, `${login}/perfectInfo`, 'me'],
+  ['new player', 'index', byWechat, 'wechatLogin', { needReg: 1 }, `${login}/perfectInfo`, 'me'],
   ['no number', 'index', byWechat, 'wechatLogin', { needBindPhone: 1 }, `${login}/getPhone`, ''],
-  ['a number', `getPhone?${binding}`, byNumber, 'getAuthCode', {}, `${login}/authCode`, ''],
-  ['WeChat besides', 'authLogin?needReg=0', () => tap('.wechat'), 'bindWechat', {}, home, ''],
-])('by %s only he gets in who has waited', async (_, page, act, call, flags, next, uid) => {
-  const reply = { error, uId: 'me', needReg: 0, needBindPhone: 0, ...flags }
-  vi.spyOn($API.user, 'getUserInfo').mockRejectedValue({})
-  vi.spyOn($API.statistics, 'submit').mockResolvedValue({ error })
-  for (const leaves of [true, false]) {
-    storage.clear()
-    // Another tab has signed in somebody else.
-    storage.set('uid', 'you')
-    storage.set('userInfo', { userBase: { tolvaneId: 6 } } as never)
-    startSession.mockClear()
-    await reLaunch(`/${login}/${page}`)
-    let answer = () => {}
-    const asked = vi
-      .spyOn($API.user, call)
-      .mockReset()
-      .mockReturnValue(new Promise((resolve) => (answer = () => resolve(reply as never))) as never)
-    await act()
-    await vi.waitFor(() => expect(asked).toHaveBeenCalled())
-    if (leaves) await reLaunch('/elsewhere')
-    answer()
-    if (!leaves) await vi.waitFor(() => expect(pageStack()).toEqual([next]))
-    await new Promise((resolve) => setTimeout(resolve))
-    await navigationsEnd()
-    expect(pageStack()).toEqual([leaves ? 'elsewhere' : next])
-    const isIn = !leaves && !!uid
-    expect([storage.get('uid'), !!storage.get('userInfo')]).toEqual([isIn ? uid : 'you', !isIn])
-    if (isIn) expect(storage.get('deviceId')).toBe('phone')
-    expect(startSession).toHaveBeenCalledTimes(isIn ? 1 : 0)
-  }
-})
+  ['send code', `getPhone?${binding}`, byNumber, 'getAuthCode', {}, `${login}/authCode`, ''],
+  ['bind WeChat', 'authLogin?needReg=0', () => tap('.wechat'), 'bindWechat', {}, home, ''],
+])(
+  'the sign-in step "%s" takes effect only if the player stays on the page',
+  async (_, page, act, call, flags, next, uid) => {
+    const reply = { error, uId: 'me', needReg: 0, needBindPhone: 0, ...flags }
+    vi.spyOn($API.user, 'getUserInfo').mockRejectedValue({})
+    vi.spyOn($API.statistics, 'submit').mockResolvedValue({ error })
+    for (const leaves of [true, false]) {
+      storage.clear()
+      // Another player has signed in in another tab of the browser.
+      storage.set('uid', 'you')
+      storage.set('userInfo', { userBase: { tolvaneId: 6 } } as never)
+      startSession.mockClear()
+      await reLaunch(`/${login}/${page}`)
+      let answer = () => {}
+      const asked = vi
+        .spyOn($API.user, call)
+        .mockReset()
+        .mockReturnValue(
+          new Promise((resolve) => (answer = () => resolve(reply as never))) as never,
+        )
+      await act()
+      await vi.waitFor(() => expect(asked).toHaveBeenCalled())
+      if (leaves) await reLaunch('/elsewhere')
+      answer()
+      if (!leaves) await vi.waitFor(() => expect(pageStack()).toEqual([next]))
+      await new Promise((resolve) => setTimeout(resolve))
+      await navigationsEnd()
+      expect(pageStack()).toEqual([leaves ? 'elsewhere' : next])
+      const isIn = !leaves && !!uid
+      expect([storage.get('uid'), !!storage.get('userInfo')]).toEqual([isIn ? uid : 'you', !isIn])
+      if (isIn) expect(storage.get('deviceId')).toBe('phone')
+      expect(startSession).toHaveBeenCalledTimes(isIn ? 1 : 0)
+    }
+  },
+)
 
-test('a code whose answer was lost is tried again as it stands', async () => {
+test('if the reply to a code is lost, the player can send the same code again', async () => {
   await reLaunch(`/${login}/authCode`)
   const refusal = { error: { ...error, errno: 500 } } as never
   const asked = vi.spyOn($API.user, 'sendCode').mockReset()
@@ -129,7 +134,7 @@ test('the code page keeps its phone number if another tab removes the stored one
   expect(await shownAfter(() => storage.set('phone', '13800000002'))).toBe('13800000002')
 })
 
-test('who has bound his number needn’t wait for another code', async () => {
+test('after binding a phone number, the player can request another code at once', async () => {
   await reLaunch(`/${login}/authCode?${binding}`)
   useUser().setDownTimer(60)
   const bound = { error, uId: 'me', needReg: 1 } as never

@@ -22,7 +22,7 @@ const card = {
   is_activity: 1,
 } as GoodsRecord
 
-/** What the server keeps of the player. */
+/** The player's balances on the server. */
 let asset: { coinNum: number; goldCoinNum: number; wealthNum: number }
 const user = () => ({ userBase: {}, userAsset: { ...asset } })
 
@@ -81,18 +81,25 @@ const withdrawal = {
   success: '提交成功',
 }
 const retry = '网络状况不佳，请检查后重试'
-const silence = expect.stringContaining('没有收到回复')
+const noReply = expect.stringContaining('没有收到回复')
 
 it.each([
   ['a purchase that was paid', purchase, true, {}, purchase.success, undefined],
   ['a purchase that was not paid', purchase, false, {}, retry, 2],
-  ['a purchase beside a reward', purchase, true, { coinNum: 200 }, silence, 1],
+  ['a purchase during which a reward arrived', purchase, true, { coinNum: 200 }, noReply, 1],
   ['a withdrawal that was booked', withdrawal, true, {}, withdrawal.success, undefined],
-  ['a withdrawal that may be booked later', withdrawal, false, {}, silence, 1],
-  ['a withdrawal beside a gift', withdrawal, true, { wealthNum: 1 }, withdrawal.success, undefined],
+  ['a withdrawal that may be booked later', withdrawal, false, {}, noReply, 1],
+  [
+    'a withdrawal during which a gift arrived',
+    withdrawal,
+    true,
+    { wealthNum: 1 },
+    withdrawal.success,
+    undefined,
+  ],
 ] as const)(
-  'the answer to %s is lost',
-  async (_, { page, cost, start, button, send }, works, more, told, sent) => {
+  'if the reply to %s is lost, the player reads what the balance proves',
+  async (_, { page, cost, start, button, send }, works, more, message, sent) => {
     const change = (by: Partial<typeof asset>) => {
       for (const name of Object.keys(by) as (keyof typeof asset)[]) asset[name] += by[name]!
     }
@@ -105,8 +112,8 @@ it.each([
     await open(page)
     await start()
     await tap(button)
-    expect(kit.toast.mock.lastCall?.[0]).toEqual(told)
-    // Another tap pays only what was certainly not paid, unless the player wants it.
+    expect(kit.toast.mock.lastCall?.[0]).toEqual(message)
+    // A second tap pays again only if nothing was paid. If that isn't certain, the app asks first.
     if (sent) {
       await tap(button)
       expect(request).toHaveBeenCalledTimes(sent)
@@ -115,7 +122,7 @@ it.each([
   },
 )
 
-it('whoever hears late that he has paid is not asked to pay again', async () => {
+it('if the app learns late that a purchase was paid, it says so and closes the sheet', async () => {
   const ask = vi.mocked($API.user.getUserInfo)
   const answer = ask.getMockImplementation()!
   purchase.send().mockImplementationOnce(async () => {
