@@ -52,7 +52,7 @@ export const assassinate = () => {
 
 const pendingSteps = new WeakSet<RoleStep>()
 
-/** Requests what the player's role learns. Called with each status, until a request succeeds. */
+/** Requests what the player's role learns. Call after each status: repeats failed requests. */
 export const fetchRoleResult = async () => {
   const game = useGame()
   const { roleInfo: step } = game

@@ -74,7 +74,7 @@ export const skills: Readonly<Record<number, Skill>> = {
   },
 }
 
-/** Returns the skill that the player can use now; undefined if there is none. */
+/** Returns the skill of the role in the skill panel; undefined if it never chooses players. */
 export const currentSkill = () => skills[useGame().roleInfo?.roleId ?? 0] as Skill | undefined
 
 export const canTarget = (user: TakenSeat) => {
