@@ -14,8 +14,8 @@ const keepFlags = (status: SyncStatus) => {
 export const hasRealName = () => Number(storage.get('realNameStatus')) === 1
 
 /**
- * Asks where the account stands and stores its flags for the pages that read them. Gives nothing
- * when the server refused, and rejects without an answer.
+ * Loads the state of the account and stores its flags for other pages. Resolves with undefined if
+ * the server refuses; rejects if no reply arrives.
  */
 export const syncStatus = async (): Promise<SyncStatus | undefined> => {
   const reply = await $API.game.checkStartGame({

@@ -16,14 +16,14 @@ const askForRestart = () =>
 
 const askForAnother = () => toast('这张图片打不开，请换一张')
 
-/** What the player is told when a picker fails, by its code; any other failure is a "no, thanks". */
+/** Reactions to errors of the picture picker, by platform and code. Other errors are ignored. */
 const pickerFailures: Record<string, Record<number, (source: PictureSource) => unknown>> = {
   android: { 1: askForRestart, 11: explainPermission, 12: askForAnother },
   ios: { 2: () => explainPermission('camera'), 12: askForAnother },
   web: { 12: askForAnother },
 }
 
-/** One picture from the camera or the album; none when the player declined or was refused. */
+/** Lets the player take or pick a picture. Resolves with its path; undefined without a picture. */
 export const pickPicture = async (source: PictureSource): Promise<string | undefined> => {
   if (!(await ensurePermission(source))) return void explainPermission(source)
   try {
@@ -34,13 +34,13 @@ export const pickPicture = async (source: PictureSource): Promise<string | undef
   }
 }
 
-/** Registers a stored picture as the player's. `picKey` is its storage key or whole location. */
+/** Makes an uploaded picture the player's avatar. `picKey` is its storage key or full address. */
 export const registerPicture = async (picKey: string): Promise<PictureReply | undefined> => {
   const reply = await changeOrToast('s/renewpic', { type: 1, picKey })
   return isAccepted(reply) ? reply : undefined
 }
 
-/** Stores a local picture and registers it as the player's. */
+/** Uploads a local picture and makes it the player's avatar. */
 export const uploadAvatar = async (path: string) => {
   const name = path.slice(path.lastIndexOf('/') + 1)
   const location = await uploadFileToTencentClound(name, path)

@@ -13,7 +13,7 @@ const price = 100
 let account = 0
 let player: number
 let asset: { coinNum: number; goldCoinNum: number }
-/** It takes the repeat of a refused purchase for consent, and knows what it has done by its id. */
+/** Whether the server has offered gold diamonds: then it takes the next request for consent. */
 let offered: boolean
 let done: Map<string, ApiReply>
 
@@ -53,7 +53,7 @@ beforeEach(async () => {
   await loadProfile()
 })
 
-test('quick and later taps get the refusal again, and consent pays once', async () => {
+test('more taps get the same refusal without a request, and agreeing to it pays once', async () => {
   const both = await Promise.all([buy(), buy()])
   const third = await buy()
   expect([...both, third].map(({ error }) => error.errno)).toEqual([435, 435, 435])
@@ -63,13 +63,13 @@ test('quick and later taps get the refusal again, and consent pays once', async 
   expect(asset).toEqual({ coinNum: 0, goldCoinNum: 44 })
 })
 
-test('a refusal that was never heard is heard by the next tap', async () => {
+test('the next tap gets a refusal whose reply was lost', async () => {
   await expect(buy(lost)).rejects.toThrow()
   expect((await buy()).error.errno).toBe(435)
   expect(asset.goldCoinNum).toBe(50)
 })
 
-test('a refusal of a try that was lost is not told after its reason has gone', async () => {
+test('a lost refusal whose reason is over does not stop the next tap', async () => {
   await expect(
     buy(async (id) => {
       done.set(id, answer(500))
@@ -80,7 +80,7 @@ test('a refusal of a try that was lost is not told after its reason has gone', a
   expect((await buy()).error.errno).toBe(200)
 })
 
-test('consent whose answer was lost pays once, and counts for no other purchase', async () => {
+test('a player who has agreed pays once if the reply is lost, and is asked again for the next purchase', async () => {
   acceptOffer(await buy())
   await expect(buy(lost)).rejects.toThrow()
   const again = await buy()
@@ -90,7 +90,7 @@ test('consent whose answer was lost pays once, and counts for no other purchase'
   expect(asset.goldCoinNum).toBe(44)
 })
 
-test('once there are enough diamonds it goes out without a question', async () => {
+test('a refused purchase is sent again once the player has enough diamonds', async () => {
   await buy()
   await loadProfile()
   asset.coinNum = 100
@@ -99,7 +99,7 @@ test('once there are enough diamonds it goes out without a question', async () =
   expect(asset).toEqual({ coinNum: 0, goldCoinNum: 50 })
 })
 
-test('the offer keeps up with what was spent since', async () => {
+test('the offer includes diamonds that the player has spent since', async () => {
   await buy()
   await loadProfile()
   asset.coinNum = 15
@@ -108,14 +108,14 @@ test('the offer keeps up with what was spent since', async () => {
   expect(error.data).toEqual({ surplusNormalCoin: 85, needTransGoldCoinNums: 9 })
 })
 
-test('who agreed to an offer that the server has forgotten is not asked again', async () => {
+test('a player who has agreed is not asked again if the server has forgotten its offer', async () => {
   acceptOffer(await buy())
   offered = false
   expect((await buy()).error.errno).toBe(200)
   expect(asset.goldCoinNum).toBe(44)
 })
 
-test('after one that he has, the same again is another purchase', async () => {
+test('after a purchase that succeeded without a reply, the same again is a new purchase', async () => {
   asset.coinNum = 1000
   await expect(buy(lost)).rejects.toThrow()
   closePurchase('rose')
@@ -123,14 +123,14 @@ test('after one that he has, the same again is another purchase', async () => {
   expect(done.size).toBe(2)
 })
 
-/** Another key: all that the page remembers has gone, as after a reload. */
+/** Signs in with a new account key: the app forgets its open purchases, as after a reload. */
 const signIn = (as: number) => {
   player = as
   storage.set('uid', `buyer ${++account}`)
   return loadProfile()
 }
 
-test('a reload or another sign-in is no consent, and each player has his own offers', async () => {
+test('a reload or sign-in does not count as consent, and each player has separate offers', async () => {
   await buy()
   await signIn(1)
   const refusal = await buy()
@@ -148,11 +148,23 @@ test('a reload or another sign-in is no consent, and each player has his own off
   expect([server.mock.calls.length, asset.goldCoinNum]).toEqual([3, 44])
 })
 
+test('a purchase that waits for an earlier one is not sent after the player has signed out', async () => {
+  let lose = () => {}
+  const first = buy(
+    () => new Promise<never>((_, reject) => (lose = () => reject(new Error('lost')))),
+  )
+  const ends = Promise.allSettled([first, buy()])
+  await signIn(2)
+  lose()
+  expect((await ends).map(({ status }) => status)).toEqual(['rejected', 'rejected'])
+  expect(server).not.toHaveBeenCalled()
+})
+
 test.each<[string, () => void, number]>([
-  ['he has more diamonds', () => (asset.coinNum = 100), price],
-  ['it has become cheaper', () => {}, 40],
-  ['he turns out to have it', () => closePurchase('rose'), price],
-])('after a reload nobody is asked for gold any more once %s', async (_, happen, shown) => {
+  ['the player has enough diamonds', () => (asset.coinNum = 100), price],
+  ['the price is lower', () => {}, 40],
+  ['the purchase has turned out to be paid', () => closePurchase('rose'), price],
+])('after a reload, gold diamonds are not offered any more once %s', async (_, happen, shown) => {
   await sendPurchase('rose', server, price)
   await loadProfile()
   storage.set('uid', `buyer ${++account}`)
@@ -165,18 +177,21 @@ test.each<[string, () => void, number]>([
 test.each([
   ['lost', () => Promise.reject(new Error('lost'))],
   ['refused', async () => answer(500) as never],
-])('an old balance makes no yes of a purchase, though the new one was %s', async (_, fail) => {
-  asset.coinNum = 0
-  await loadProfile()
-  asset.coinNum = 60
-  vi.mocked($API.user.getUserInfo).mockImplementationOnce(fail)
-  await buy()
-  await signIn(1)
-  expect((await buy()).error.errno).toBe(435)
-  expect(server).toHaveBeenCalledTimes(1)
-})
+])(
+  'an old balance does not send a refused purchase again if the new one was %s',
+  async (_, fail) => {
+    asset.coinNum = 0
+    await loadProfile()
+    asset.coinNum = 60
+    vi.mocked($API.user.getUserInfo).mockImplementationOnce(fail)
+    await buy()
+    await signIn(1)
+    expect((await buy()).error.errno).toBe(435)
+    expect(server).toHaveBeenCalledTimes(1)
+  },
+)
 
-test('whoever has more diamonds by now pays with them, though the balance was lost before', async () => {
+test('a player who has enough diamonds by now pays with them, even if a balance was lost before', async () => {
   vi.mocked($API.user.getUserInfo).mockRejectedValueOnce(new Error('lost'))
   await sendPurchase('rose', server, price)
   asset.coinNum = price
@@ -184,7 +199,7 @@ test('whoever has more diamonds by now pays with them, though the balance was lo
   expect(await pendingRefusal('rose', price)).toBeUndefined()
 })
 
-test('a reload before the offer was heard is no consent, either', async () => {
+test('a reload before the offer has arrived does not count as consent', async () => {
   await expect(sendPurchase('rose', lost, price)).rejects.toThrow()
   await signIn(1)
   const refusal = await sendPurchase('rose', server, price)
@@ -196,10 +211,10 @@ test('a reload before the offer was heard is no consent, either', async () => {
 })
 
 test.each([
-  ['has refused it', work],
-  ['never got it', () => {}],
+  ['was refused', work],
+  ['never arrived', () => {}],
 ])(
-  'where each request counts, one without an answer is no consent: the server %s',
+  'if a server repeats purchases, a request without a reply does not count as consent: it %s',
   async (...row) => {
     const [, happen] = row
     const buy = () => sendPurchase('rose', async () => work(), price)

@@ -6,92 +6,104 @@ import type { GoldOffer } from '@/store/stored'
 import { loadMoney } from './inquire'
 import { goldRate, ownMoney, ownProfile } from './profile'
 
-/** The server would take gold diamonds for the missing ones. */
-interface Offer {
+/** The server's offer to take gold diamonds for the blue ones that are missing. */
+interface GoldDiamondOffer {
   reply: ApiReply
-  /** In blue diamonds; without end while nobody knows it. */
+  /** In blue diamonds; Infinity if unknown. */
   price: number
   isAgreed: boolean
 }
 
-/** What the player wants to buy, as far as it is open. */
-interface Wish {
+/** State of a purchase for diamonds, shared by all tries to make it. */
+interface PendingPurchase {
   readonly what: string
-  offer?: Offer
-  /** Of a try without an answer: the next one hears what came of it. */
+  offer?: GoldDiamondOffer
+  /** Id of the last request if it got no reply. The next try uses it again to get the result. */
   requestId?: string
-  /** Under way: the second of two quick taps waits for what it brings. */
+  /** Settles when the last try has ended. A second purchase waits for it. */
   lastTry?: Promise<unknown>
 }
 
-const wishes = new Map<string, Wish>()
-const wishFor = (what: string): Wish => {
+const purchases = new Map<string, PendingPurchase>()
+const purchaseFor = (what: string): PendingPurchase => {
   const key = `${storage.get('uid')} ${what}`
-  const wish = wishes.get(key) ?? { what }
-  wishes.set(key, wish)
-  return wish
+  const purchase = purchases.get(key) ?? { what }
+  purchases.set(key, purchase)
+  return purchase
 }
-/** Whose refusals these are. */
-const refused = new WeakMap<ApiReply, Wish>()
+/** Purchases by the reply that they got, for `acceptOffer`. */
+const purchaseOf = new WeakMap<ApiReply, PendingPurchase>()
 
-const blue = () => Number(ownMoney().coinNum ?? 0)
-const termsOf = ({ error }: ApiReply): Partial<MixedPaymentOffer> => error.data ?? {}
+const blueDiamonds = () => Number(ownMoney().coinNum ?? 0)
+const offerIn = ({ error }: ApiReply): Partial<MixedPaymentOffer> => error.data ?? {}
 
-/** The phone keeps the newest ones. */
-const mostKept = 20
-const keptOffers = () => storage.get('goldOffers') || {}
-/** The account key changes with each sign-in, and is a secret. */
-const nameOf = (what: string) => `${ownProfile()?.userBase.tolvaneId} ${what}`
-const keep = (what: string, offer?: GoldOffer) => {
-  const name = nameOf(what)
-  const offers = Object.entries(keptOffers()).filter(([other]) => other !== name)
+const maxStoredOffers = 20
+const storedOffers = () => storage.get('goldOffers') || {}
+/** Uses the player's public id: the account key is secret, and changes with each sign-in. */
+const offerKey = (what: string) => `${ownProfile()?.userBase.tolvaneId} ${what}`
+const storeOffer = (what: string, offer?: GoldOffer) => {
+  const name = offerKey(what)
+  const offers = Object.entries(storedOffers()).filter(([other]) => other !== name)
   if (offer) offers.push([name, offer])
-  storage.set('goldOffers', Object.fromEntries(offers.slice(-mostKept)))
+  storage.set('goldOffers', Object.fromEntries(offers.slice(-maxStoredOffers)))
 }
 
-const keepOffer = (wish: Wish, reply: ApiReply, shown?: number) => {
-  const price = () => blue() + Number(termsOf(reply).surplusNormalCoin)
-  // The balance is old until the new one comes, which may be lost: too low a price would count as consent.
-  const offer = { reply, price: Math.max(price(), shown ?? Infinity), isAgreed: false }
-  wish.offer = offer
-  const write = () => keep(wish.what, { reply: { error: reply.error }, price: offer.price, shown })
+const rememberOffer = (purchase: PendingPurchase, reply: ApiReply, shownPrice?: number) => {
+  const price = () => blueDiamonds() + Number(offerIn(reply).surplusNormalCoin)
+  // The balance may be out of date until it is reloaded. If the price were too low, the purchase
+  // would be sent again, which the server takes for consent.
+  const offer = { reply, price: Math.max(price(), shownPrice ?? Infinity), isAgreed: false }
+  purchase.offer = offer
+  const write = () =>
+    storeOffer(purchase.what, {
+      reply: { error: reply.error },
+      price: offer.price,
+      shown: shownPrice,
+    })
   write()
   loadMoney().then(
     () => {
       offer.price = price()
-      if (wish.offer === offer) write()
+      if (purchase.offer === offer) write()
     },
     () => {},
   )
 }
 
-/** Its answer may be an offer, and he may reload the page before he hears it. */
-const expectOffer = ({ what, offer }: Wish, shown = 0) => {
-  const all = blue() + goldRate * Number(ownMoney().goldCoinNum ?? 0)
-  if (!offer && blue() < shown && shown <= all) keep(what, { price: shown, shown })
+/**
+ * Stores an offer before the reply arrives, because the player may reload the page first. The reply
+ * may contain one if only both kinds of diamonds together can pay.
+ */
+const storeExpectedOffer = ({ what, offer }: PendingPurchase, shownPrice = 0) => {
+  const all = blueDiamonds() + goldRate * Number(ownMoney().goldCoinNum ?? 0)
+  if (!offer && blueDiamonds() < shownPrice && shownPrice <= all)
+    storeOffer(what, { price: shownPrice, shown: shownPrice })
 }
-const unheard: ApiReply = { error: { errno: ApiErrno.mixedPayment, errmsg: '', usermsg: '' } }
+const lostOffer: ApiReply = { error: { errno: ApiErrno.mixedPayment, errmsg: '', usermsg: '' } }
 
-const endOffer = (wish: Wish) => {
-  wish.offer = undefined
-  keep(wish.what)
+const forgetOffer = (purchase: PendingPurchase) => {
+  purchase.offer = undefined
+  storeOffer(purchase.what)
 }
 
-/** Takes up an offer from before a reload or sign-in, or from another tab: the server still knows it. */
-const recall = (wish: Wish, shown?: number) => {
-  const kept = wish.offer ? undefined : keptOffers()[nameOf(wish.what)]
-  // On this page the same request is sent again, and hears its answer where it is done only once.
-  if (!kept || (!kept.reply && wish.requestId && doesOnce('api'))) return false
-  // The price may have changed since, and he has read the new one.
-  const price = shown && shown !== kept.shown ? shown : (kept.price ?? Infinity)
-  wish.offer = { reply: kept.reply ?? unheard, price, isAgreed: false }
+/**
+ * Restores an offer from before a reload or sign-in, or from another tab: the server still knows
+ * it. Returns whether an offer was restored.
+ */
+const restoreOffer = (purchase: PendingPurchase, shownPrice?: number) => {
+  const stored = purchase.offer ? undefined : storedOffers()[offerKey(purchase.what)]
+  // No need for the stored offer if the server returns the lost reply when the request is repeated.
+  if (!stored || (!stored.reply && purchase.requestId && doesOnce('api'))) return false
+  // Prefer the price that the player has read now: it may have changed since the offer.
+  const price = shownPrice && shownPrice !== stored.shown ? shownPrice : (stored.price ?? Infinity)
+  purchase.offer = { reply: stored.reply ?? lostOffer, price, isAgreed: false }
   return true
 }
 
-/** What the server would say now: the player may have spent something since. */
-const sayAgain = ({ reply, price }: Offer): ApiReply => {
-  const missing = price - blue()
-  if (!Number.isFinite(missing) || missing === Number(termsOf(reply).surplusNormalCoin))
+/** Returns the refusal with the amounts that are missing now: the balance may have changed. */
+const updatedReply = ({ reply, price }: GoldDiamondOffer): ApiReply => {
+  const missing = price - blueDiamonds()
+  if (!Number.isFinite(missing) || missing === Number(offerIn(reply).surplusNormalCoin))
     return { ...reply }
   const data = {
     surplusNormalCoin: missing,
@@ -100,83 +112,89 @@ const sayAgain = ({ reply, price }: Offer): ApiReply => {
   return { ...reply, error: { ...reply.error, data } }
 }
 
-const refusalOf = (wish: Wish) => {
-  const { offer } = wish
-  if (!offer || offer.isAgreed || blue() >= offer.price) return
-  const reply = sayAgain(offer)
-  refused.set(reply, wish)
+const refusalOf = (purchase: PendingPurchase) => {
+  const { offer } = purchase
+  if (!offer || offer.isAgreed || blueDiamonds() >= offer.price) return
+  const reply = updatedReply(offer)
+  purchaseOf.set(reply, purchase)
   return reply
 }
 
-/** The refusal with which a purchase would come back at once. `shown` is its price as he has read it. */
-export const pendingRefusal = async (what: string, shown?: number) => {
-  const wish = wishFor(what)
-  // Since then he may have got more diamonds.
-  if (recall(wish, shown)) await loadMoney().catch(() => {})
-  return refusalOf(wish)
+/**
+ * Resolves with the refusal that this purchase would get now; undefined if it can be sent.
+ * `shownPrice` is the price that the player has read.
+ */
+export const pendingRefusal = async (what: string, shownPrice?: number) => {
+  const purchase = purchaseFor(what)
+  // The player may have received diamonds since the offer was stored.
+  if (restoreOffer(purchase, shownPrice)) await loadMoney().catch(() => {})
+  return refusalOf(purchase)
 }
 
-/** No answer has told what came of the last try: the next one may only hear of it. */
-export const isUnanswered = (what: string) => !!wishFor(what).requestId
+/** Whether the last request got no reply: the next reply may be about that earlier try. */
+export const hasLostReply = (what: string) => !!purchaseFor(what).requestId
 
-const isNoMore = (reply: ApiReply, agreed: ApiReply) =>
-  Number(termsOf(reply).needTransGoldCoinNums) <= Number(termsOf(agreed).needTransGoldCoinNums)
+const isNotHigher = (reply: ApiReply, agreed: ApiReply) =>
+  Number(offerIn(reply).needTransGoldCoinNums) <= Number(offerIn(agreed).needTransGoldCoinNums)
 
 /**
- * Every purchase for diamonds goes out here. A server takes the repeat of one that it refused with an
- * offer of gold diamonds for consent: so none is repeated before the player has agreed or has enough
- * diamonds, and whoever taps meanwhile gets the same refusal again. `what` names all that the request
- * says; `send` hands the id on with it.
+ * Sends a purchase; everything that costs diamonds must use this function. After a server has
+ * refused a purchase with an offer of gold diamonds, it takes the next request for consent. So
+ * further tries get the same refusal without a request, until the player agrees or has enough
+ * diamonds. `what` must name everything that the request contains; `send` must send the id.
  */
 export const sendPurchase = <Reply extends ApiReply>(
   what: string,
   send: (requestId: string) => Promise<Reply>,
-  shown?: number,
+  shownPrice?: number,
 ): Promise<Reply> => {
-  const wish = wishFor(what)
-  const ask = async () => {
-    expectOffer(wish, shown)
-    const reply = await send((wish.requestId ??= newRequestId()))
-    wish.requestId = undefined
-    if (reply.error.errno === ApiErrno.mixedPayment) keepOffer(wish, reply, shown)
-    else endOffer(wish)
-    refused.set(reply, wish)
+  const purchase = purchaseFor(what)
+  const uId = storage.get('uid')
+  const request = async () => {
+    storeExpectedOffer(purchase, shownPrice)
+    const reply = await send((purchase.requestId ??= newRequestId()))
+    purchase.requestId = undefined
+    if (reply.error.errno === ApiErrno.mixedPayment) rememberOffer(purchase, reply, shownPrice)
+    else forgetOffer(purchase)
+    purchaseOf.set(reply, purchase)
     return reply
   }
   const attempt = async () => {
-    recall(wish, shown)
-    const refusal = refusalOf(wish)
+    // While this purchase waited for an earlier one, the player may have signed out.
+    if (storage.get('uid') !== uId) throw new Error('the account has changed')
+    restoreOffer(purchase, shownPrice)
+    const refusal = refusalOf(purchase)
     if (refusal) return refusal as Reply
-    const agreed = wish.offer?.isAgreed && wish.offer
+    const agreed = purchase.offer?.isAgreed && purchase.offer
     if (agreed) agreed.isAgreed = false
-    const isRepeated = !!wish.requestId
-    const reply = await ask()
+    const isRepeated = !!purchase.requestId
+    const reply = await request()
     if (isAccepted(reply)) return reply
-    // It has forgotten what it had offered, and the player has agreed to just that.
-    if (wish.offer) return agreed && isNoMore(reply, agreed.reply) ? ask() : reply
-    // What kept the first try from succeeding may be over.
-    return isRepeated ? ask() : reply
+    // The server has made its offer again. Repeat the request if the player has agreed to as much.
+    if (purchase.offer) return agreed && isNotHigher(reply, agreed.reply) ? request() : reply
+    // The server may have returned an old refusal whose reason is over: ask again with a new id.
+    return isRepeated ? request() : reply
   }
-  const answer = wish.lastTry ? wish.lastTry.then(attempt) : attempt()
+  const result = purchase.lastTry ? purchase.lastTry.then(attempt) : attempt()
   const end = () => {
-    if (wish.lastTry === tried) wish.lastTry = undefined
+    if (purchase.lastTry === settled) purchase.lastTry = undefined
   }
-  const tried = answer.then(end, end)
-  wish.lastTry = tried
-  return answer
+  const settled = result.then(end, end)
+  purchase.lastTry = settled
+  return result
 }
 
-/** The player agrees to what a refusal offers: the purchase may go out again, once. */
+/** Call when the player agrees to the offer in a refusal: the purchase can be sent once more. */
 export const acceptOffer = (refusal: ApiReply) => {
-  const offer = refused.get(refusal)?.offer
+  const offer = purchaseOf.get(refusal)?.offer
   if (!offer) return
   offer.reply = refusal
   offer.isAgreed = true
 }
 
-/** He has it, though no answer said so: the same again is another purchase. */
+/** Call when a purchase without a reply has succeeded: the same again is a new purchase. */
 export const closePurchase = (what: string) => {
-  const wish = wishFor(what)
-  endOffer(wish)
-  wish.requestId = undefined
+  const purchase = purchaseFor(what)
+  forgetOffer(purchase)
+  purchase.requestId = undefined
 }

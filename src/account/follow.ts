@@ -5,21 +5,21 @@ import { type Id, isAccepted, isSet, type PushNotice, sameId, type SeatUser } fr
 import { useUser } from '@/store'
 import { loadProfile } from './profile'
 
-/** What the player has done about a follower since a notice told of him. */
-const answered = shallowReactive(new WeakMap<PushNotice, boolean>())
+/** Whether the player follows a new follower back, if that has changed since the notice. */
+const followedSince = shallowReactive(new WeakMap<PushNotice, boolean>())
 
 export const followsBack = (notice: PushNotice & { type: 1 }) =>
-  answered.get(notice) ?? isSet(notice.has_follow)
+  followedSince.get(notice) ?? isSet(notice.has_follow)
 
-/** Whoever follows somebody, or ends it, tells it here: a notice of him may wait for its page. */
+/** Call after following or unfollowing a player: updates a waiting notice about that player. */
 export const noteFollow = (tolvaneId: Id, on: boolean) => {
   const notice = useUser().PushNoticeConetnt
-  if (notice?.type === 1 && sameId(notice.friend_user_id, tolvaneId)) answered.set(notice, on)
-  // The counts come with the profile.
+  if (notice?.type === 1 && sameId(notice.friend_user_id, tolvaneId)) followedSince.set(notice, on)
+  // The profile contains the number of followed players.
   void loadProfile().catch(() => {})
 }
 
-/** Follows a player by his public id; a refusal is silent and leaves the button. */
+/** Follows a player by public id. Resolves with whether it worked. Shows no message if it fails. */
 export const followUser = async (tolvaneId: number): Promise<boolean> => {
   const reply = await $API.game
     .interest({ yUId: tolvaneId, actionType: 'add' })
@@ -32,7 +32,7 @@ export const followUser = async (tolvaneId: number): Promise<boolean> => {
   return followed
 }
 
-/** The same from the replay of a game, which tells of a refusal as well. */
+/** Follows a player from the replay of a game. Shows a message even if the server refuses. */
 export const followFromReplay = async (yUId: string, tolvaneId: Id): Promise<boolean> => {
   const reply = await $API.game.flaction({ yUId, actionType: 'add' }).catch(() => undefined)
   const followed = isAccepted(reply)
@@ -41,7 +41,7 @@ export const followFromReplay = async (yUId: string, tolvaneId: Id): Promise<boo
   return followed
 }
 
-/** A list of players after one of them was followed. */
+/** Returns the list with one player marked as followed. */
 export const markFollowed = <User extends SeatUser>(
   users: readonly User[],
   tolvaneId: number,

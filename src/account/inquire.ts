@@ -1,28 +1,28 @@
 import { emit } from '@/kit'
-import { loadProfile, moneyMoved } from './profile'
+import { loadProfile, noteBalanceChange } from './profile'
 
-/** Asks for the own balance; screens hear of it by the event "inquireMoney". Rejects without it. */
+/** Loads the balance and emits it as the event "inquireMoney". Rejects if it doesn't arrive. */
 export const loadMoney = async () => {
   const profile = await loadProfile()
-  if (!profile) throw new Error('the balance was refused')
+  if (!profile) throw new Error('the server has refused the balance')
   const { coinNum, goldCoinNum } = profile.userAsset
   emit('inquireMoney', { coinNum, goldCoinNum })
 }
 
-/** The same after a purchase, when nothing depends on it. */
+/** Reloads the balance. If that fails, only writes a warning to the console. */
 export const inquireMoney = () =>
   loadMoney().catch(() => console.warn('the balance was not refreshed'))
 
 /**
- * For what gives or takes diamonds without naming the new balance: it is asked for afterwards, and
- * until it has come the old one proves nothing.
+ * Runs a request that changes the balance, but doesn't return the new one, and reloads the balance
+ * afterwards. Until then, the old balance can't prove whether something was paid.
  */
 export const movesMoney = async <T>(request: Promise<T>): Promise<T> => {
-  moneyMoved()
+  noteBalanceChange()
   try {
     return await request
   } finally {
-    moneyMoved()
+    noteBalanceChange()
     void inquireMoney()
   }
 }

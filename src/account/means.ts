@@ -2,25 +2,25 @@ import { $API } from '@/api'
 import { type ApiReply, isAccepted } from '@/records'
 import { knownDiamonds, knownWealth, loadProfile, ownProfile } from './profile'
 
-/** What became of a payment whose answer was lost. */
-export type Fate = 'paid' | 'unpaid' | 'unknown'
-/** Compares what there was when the request went out with what there is now. */
-type Judge = (before: number, now: number) => Fate
+/** Result of a payment whose reply was lost. */
+export type Outcome = 'paid' | 'unpaid' | 'unknown'
+/** Compares the amount before the request with the present one. */
+type Judge = (before: number, now: number) => Outcome
 
-/** What pays, and how a fresh look at it tells whether it has paid. */
+/** Means of payment. Its amount shows whether a payment without a reply has succeeded. */
 export interface Means {
-  /** How much there is; nothing while what the phone knows may be old. */
-  readonly left: () => number | undefined
-  /** Asks for it anew; rejects without an answer. */
-  readonly ask: () => Promise<unknown>
+  /** Returns the known amount; undefined if it wasn't loaded yet or may be out of date. */
+  readonly amountLeft: () => number | undefined
+  /** Reloads the amount. Rejects if it doesn't arrive. */
+  readonly reload: () => Promise<unknown>
   readonly judge: Judge
-  /** As the player has read it, in blue diamonds. */
+  /** Price in blue diamonds that the player has read. */
   readonly price?: number
 }
 
 const isSame = (a: number, b: number) => Math.abs(a - b) < 0.001
 
-/** Less by exactly the price: anything else may have other reasons. */
+/** Only a change by exactly the price proves a payment; any other may have other reasons. */
 const exactly =
   (price: number): Judge =>
   (before, now) => {
@@ -28,64 +28,64 @@ const exactly =
     return isSame(now, before - price) ? 'paid' : 'unknown'
   }
 
-/** The own record names all of it. */
+/** The player's profile contains all balances. */
 const money = {
-  async ask() {
-    if (!(await loadProfile())) throw new Error('the balance was refused')
+  async reload() {
+    if (!(await loadProfile())) throw new Error('the server has refused the balance')
   },
 }
 
-/** Goods, gifts, packs and the wheel. */
+/** Blue and gold diamonds. */
 export const diamonds = (price: number): Means => ({
   ...money,
-  left: knownDiamonds,
+  amountLeft: knownDiamonds,
   judge: exactly(price),
   price,
 })
 
-/** Exchanged at once. */
+/** Wealth that is exchanged for gold diamonds. The server books that at once. */
 export const wealth = (amount: number): Means => ({
   ...money,
-  left: knownWealth,
+  amountLeft: knownWealth,
   judge: exactly(amount),
 })
 
-/** Paid out in money: the same wealth as before may still be booked later. */
+/** Wealth that is paid out in money. If it hasn't changed, the server may still book it later. */
 export const withdrawal: Means = {
   ...money,
-  left: knownWealth,
+  amountLeft: knownWealth,
   judge: (before, now) => (now < before ? 'paid' : 'unknown'),
 }
 
-/** A figure that only its own question tells: it is asked for before each payment, too. */
-const counted = (count: () => Promise<number>, judge: Judge): Means => {
+/** Means that isn't part of the profile: its amount must be loaded before each payment. */
+const countedMeans = (count: () => Promise<number>, judge: Judge): Means => {
   let left: number | undefined
-  return { left: () => left, ask: async () => void (left = await count()), judge }
+  return { amountLeft: () => left, reload: async () => void (left = await count()), judge }
 }
 
-const answered = <Reply extends ApiReply>(reply: Reply) => {
-  if (!isAccepted(reply)) throw new Error('the question was refused')
+const accepted = <Reply extends ApiReply>(reply: Reply) => {
+  if (!isAccepted(reply)) throw new Error('the server has refused the request')
   return reply
 }
 
-/** Some of the gifts in the own bag. */
+/** Gifts in the player's bag. */
 export const bagGift = (giftId: number, count: number) =>
-  counted(async () => {
-    const { giftList = [] } = answered(await $API.game.userGiftBag())
+  countedMeans(async () => {
+    const { giftList = [] } = accepted(await $API.game.userGiftBag())
     return Number(giftList.find(({ gift_id }) => gift_id === giftId)?.surplus_num ?? 0)
   }, exactly(count))
 
-/** One draw of a festival. Its tasks may give new ones meanwhile. */
+/** Draws of a festival. The player may earn new ones at any time. */
 export const draws = (ask: () => Promise<ApiReply & { readonly surplusRaffleCount?: number }>) =>
-  counted(
-    async () => Number(answered(await ask()).surplusRaffleCount ?? 0),
+  countedMeans(
+    async () => Number(accepted(await ask()).surplusRaffleCount ?? 0),
     (before, now) => {
       if (now === before) return 'unpaid'
       return now < before ? 'paid' : 'unknown'
     },
   )
 
-/** A family of one's own: the record names it, and it has cost diamonds. */
+/** Diamonds for the creation of a family. The profile shows whether there is a new family. */
 export const founding = (price: number): Means => {
   const family = () => ownProfile()?.userBase.family_id
   const old = family()

@@ -6,24 +6,25 @@ const day = 24 * 60 * 60 * 1000
 
 const firstOpen = () => Number(storage.get('firstCidTime'))
 
-/** Which day of a player it is since he first opened the app; endless when nobody noted that. */
-export const daysHere = () => (firstOpen() ? Math.ceil((Date.now() - firstOpen()) / day) : Infinity)
+/** Number of days since the player first opened the app, rounded up; Infinity if unknown. */
+export const daysSinceFirstOpen = () =>
+  firstOpen() ? Math.ceil((Date.now() - firstOpen()) / day) : Infinity
 
 /**
- * Reports what a player does in his first seven days, with the time under the given name. False
- * when he has been here for longer.
+ * Reports an event of the player's first seven days, with the present time as `timeName`. Returns
+ * false if the player has been here for longer.
  */
 export const reportNewcomer = (
   event: string,
   timeName: 'openAppTime' | 'joinTime' | 'StartTime',
 ) => {
-  if (daysHere() > 7) return false
+  if (daysSinceFirstOpen() > 7) return false
   const details = {
     deviceId: storage.get('deviceId'),
     firstCidTime: firstOpen(),
     [timeName]: Date.now(),
   }
-  // It often tells of a moment that changes the whole screen.
+  // The whole screen often changes at the same moment: let it be painted first.
   void framePainted().then(() => report(event, details))
   return true
 }

@@ -1,7 +1,7 @@
 import { navigateTo, withQuery } from '@/kit'
 import { ownProfile } from './profile'
 
-/** Opens another player's page; on the own one nobody follows himself. */
+/** Opens a player's page. By `myid`, the page recognises the own one, which can't be followed. */
 export const openPerson = (tolvaneId: number | string) =>
   navigateTo(
     withQuery('/pages/commonly/othersPage/othersPage', {

@@ -7,7 +7,7 @@ import type { ApiReply } from '@/records'
 import { movesMoney } from './inquire'
 import { diamonds, draws, founding, type Means, wealth, withdrawal } from './means'
 import { pay } from './paying'
-import { loadProfile, moneyMoved } from './profile'
+import { loadProfile, noteBalanceChange } from './profile'
 
 const kit = vi.hoisted(() => ({ toast: vi.fn(), modal: vi.fn(async () => false) }))
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
@@ -17,7 +17,7 @@ vi.mock('@/server/request', async (original) => ({
 }))
 
 const ok: ApiReply = { error: { errno: 200, errmsg: '', usermsg: '' } }
-/** What the server keeps of the player. */
+/** The player's balances and family on the server. */
 let server: { coinNum: number; goldCoinNum: number; wealthNum: number; family_id: number }
 let drawsLeft: number
 let account = 0
@@ -45,7 +45,7 @@ const sell = async () => {
   server.coinNum -= 20
   return ok
 }
-/** The answer to the next purchase is lost, after the server did this. */
+/** Lets the server do `work` for the next purchase, whose reply is lost. */
 const lose = (work: () => unknown = () => {}) =>
   send.mockImplementationOnce(async () => {
     await work()
@@ -65,38 +65,58 @@ const whatIsTold = async (reply: Promise<ApiReply | undefined>) => [
 
 const raffle = async () => ({ ...ok, surplusRaffleCount: drawsLeft })
 test.each<[string, () => Means, () => unknown, keyof typeof told]>([
-  ['goods: exactly the price is gone', () => diamonds(20), change({ coinNum: 80 }), 'paid'],
+  ['goods: the balance is lower by the price', () => diamonds(20), change({ coinNum: 80 }), 'paid'],
   [
     'goods: gold made up for diamonds',
     () => diamonds(115),
     change({ coinNum: 5, goldCoinNum: 3 }),
     'paid',
   ],
-  ['goods: nothing is gone', () => diamonds(20), change({}), 'unpaid'],
-  ['goods: a reward came as well', () => diamonds(20), change({ coinNum: 280 }), 'unknown'],
+  ['goods: the balance is the same', () => diamonds(20), change({}), 'unpaid'],
+  [
+    'goods: the player has also got a reward',
+    () => diamonds(20),
+    change({ coinNum: 280 }),
+    'unknown',
+  ],
   [
     'goods: a line in the room was paid meanwhile',
     () => diamonds(20),
     () => movesMoney(Promise.resolve(change({ coinNum: 80 })())),
     'unknown',
   ],
-  ['exchange: exactly the amount is gone', () => wealth(4), change({ wealthNum: 96 }), 'paid'],
-  ['exchange: a gift made him richer', () => wealth(4), change({ wealthNum: 101 }), 'unknown'],
+  [
+    'exchange: the wealth is lower by the amount',
+    () => wealth(4),
+    change({ wealthNum: 96 }),
+    'paid',
+  ],
+  [
+    'exchange: a gift has increased the wealth',
+    () => wealth(4),
+    change({ wealthNum: 101 }),
+    'unknown',
+  ],
   ['withdrawal: less wealth', () => withdrawal, change({ wealthNum: 1 }), 'paid'],
   ['withdrawal: it may be booked later', () => withdrawal, change({}), 'unknown'],
   ['festival: fewer draws', () => draws(raffle), () => (drawsLeft = 2), 'paid'],
   ['festival: as many draws', () => draws(raffle), () => {}, 'unpaid'],
   ['festival: a task gave a draw', () => draws(raffle), () => (drawsLeft = 4), 'unknown'],
-  ['family: there is one', () => founding(20), change({ coinNum: 80, family_id: 7 }), 'paid'],
-  ['family: somebody let him into his', () => founding(20), change({ family_id: 7 }), 'unknown'],
+  ['family: there is a new one', () => founding(20), change({ coinNum: 80, family_id: 7 }), 'paid'],
+  [
+    'family: the player has joined an existing one',
+    () => founding(20),
+    change({ family_id: 7 }),
+    'unknown',
+  ],
   ['family: there is none', () => founding(20), change({}), 'unpaid'],
 ])('after a lost answer, %s', async (_, means, work, fate) => {
   lose(work)
   expect(await whatIsTold(buy(means()))).toEqual(told[fate])
 })
 
-test('the price counts from what there was when the request went out', async () => {
-  // The player came back to a page meanwhile, which asked for the balance.
+test('a payment is judged by the balance before its request', async () => {
+  // Meanwhile the player opens a page that loads the balance.
   lose(async () => {
     change({ coinNum: 80 })()
     await loadProfile()
@@ -104,17 +124,17 @@ test('the price counts from what there was when the request went out', async () 
   expect(await buy()).toBeDefined()
 })
 
-test('an old balance is asked for before it has to prove anything', async () => {
+test('a balance that may be out of date is reloaded before a purchase', async () => {
   await movesMoney(Promise.resolve(change({ coinNum: 90 })()))
   lose()
   expect(await whatIsTold(buy())).toEqual(told.unpaid)
 })
 
 test.each<[string, () => void, boolean, number]>([
-  ['booked late, it costs nothing more', change({ coinNum: 80 }), true, 1],
-  ['still unpaid, it goes out again', change({}), true, 2],
-  ['nobody can know, the player is asked first', change({ coinNum: 85 }), false, 1],
-])('the next tap finds out what became of the first: %s', async (_, happen, isPaid, sent) => {
+  ['booked late, it is not paid again', change({ coinNum: 80 }), true, 1],
+  ['still unpaid, it is sent again', change({}), true, 2],
+  ['unclear, the player is asked first', change({ coinNum: 85 }), false, 1],
+])('the next tap checks the result of the first purchase: %s', async (_, happen, isPaid, sent) => {
   send.mockReset().mockImplementation(sell)
   lose()
   await buy()
@@ -124,7 +144,7 @@ test.each<[string, () => void, boolean, number]>([
   expect(kit.modal).toHaveBeenCalledTimes(isPaid ? 0 : 1)
 })
 
-test('whoever chose to repeat what nobody knows of hears when he had it, and then buys anew', async () => {
+test('a player who repeats an unclear purchase learns that it had succeeded, and can then buy again', async () => {
   storage.set('doesOnce', { api: true })
   let done = ''
   send.mockReset().mockImplementation(async (id) => (id === done ? ok : sell()))
@@ -143,7 +163,7 @@ test('whoever chose to repeat what nobody knows of hears when he had it, and the
   expect(server.coinNum).toBe(260)
 })
 
-test('a server that does everything again is believed, though it books later', async () => {
+test('if a server repeats purchases, its success counts even if the balance changes later', async () => {
   send.mockReset().mockResolvedValue(ok)
   lose()
   await buy(withdrawal)
@@ -151,30 +171,30 @@ test('a server that does everything again is believed, though it books later', a
   expect(await buy(withdrawal)).toBeDefined()
 })
 
-test('another amount is another request, but one wish with the first', async () => {
+test('another amount is another request, but belongs to the same purchase', async () => {
   send.mockReset().mockRejectedValue(new Error('lost'))
   const exchange = (amount: number) => buy(wealth(amount), 'exchange', amount)
   for (const amount of [4, 4, 6]) await exchange(amount)
   const [first, again, other] = send.mock.calls.map(([id]) => id)
   expect([again === first, other === first]).toEqual([true, false])
-  // The six are booked late: who now wants four learns of it, and hasn't exchanged ten.
+  // The exchange of six is booked late: the player, who now wants four, must not exchange ten.
   server.wealthNum = 94
   expect(await exchange(4)).toBeUndefined()
   expect([onLateSuccess.mock.calls.length, send.mock.calls.length]).toEqual([1, 3])
 })
 
-test('while no answer comes at all, taps only ask', async () => {
+test('as long as no reply arrives, further taps only check the first purchase', async () => {
   send.mockReset().mockResolvedValue(ok)
   lose(change({ coinNum: 80 }))
   const profile = vi.mocked($API.user.getUserInfo)
   profile.mockRejectedValueOnce(undefined).mockRejectedValueOnce(undefined)
   expect([await buy(), await buy()]).toEqual([undefined, undefined])
-  // Another purchase tells of it, and goes out.
+  // The next purchase finds out that the first one was paid, and is then sent itself.
   await buy(diamonds(1), 'beer')
   expect([send.mock.calls.length, onLateSuccess.mock.calls.length]).toEqual([2, 1])
 })
 
-test('what was paid without a line is told as soon as the line is back', async () => {
+test('a purchase that was paid during an outage is reported when the connection is back', async () => {
   send.mockReset()
   lose(change({ coinNum: 80 }))
   vi.mocked($API.user.getUserInfo).mockRejectedValueOnce(undefined)
@@ -238,7 +258,7 @@ test.each<[string, () => unknown]>([
   [
     'the balance is loaded',
     () => {
-      moneyMoved()
+      noteBalanceChange()
       switchDuring(profile())
     },
   ],
@@ -277,7 +297,7 @@ test.each<[string, () => unknown]>([
     expect(await whatIsTold(buy())).toEqual([false, 0, 0])
     expect(onLateSuccess).not.toHaveBeenCalled()
     expect(senders.every((sender) => sender === buyer)).toBe(true)
-    // The account has really changed.
+    // Make sure that the account has changed.
     expect(storage.get('uid')).not.toBe(buyer)
   },
 )

@@ -4,10 +4,10 @@ import { type ApiReply, type BalanceReply, isAccepted } from '@/records'
 import { doesOnce } from '@/server/repeats'
 import { tellNoAnswer } from '@/server/request'
 import { connections } from '@/server/webSocket'
-import { closePurchase, isUnanswered, pendingRefusal, sendPurchase } from './consent'
+import { closePurchase, hasLostReply, pendingRefusal, sendPurchase } from './consent'
 import { inquireMoney } from './inquire'
-import type { Fate, Means } from './means'
-import { keepBalance, lastMove, moneyMoved } from './profile'
+import type { Means, Outcome } from './means'
+import { keepBalance, lastBalanceChange, noteBalanceChange } from './profile'
 
 export interface Purchase<Reply> {
   /** Identifies the purchase: the same again after a lost reply is another try, not a new purchase. */
@@ -35,7 +35,7 @@ interface UnconfirmedPurchase extends Purchase<ApiReply> {
   readonly uId: unknown
   /** Balance before the request; undefined if it wasn't known. */
   readonly before: number | undefined
-  /** `lastMove()` at the request. If it has changed since, the balance proves nothing. */
+  /** `lastBalanceChange()` at the request. If it has changed since, the balance proves nothing. */
   readonly move: number
   /** Whether a check proved nothing: then only the player can decide to try again. */
   isUnclear?: boolean
@@ -62,19 +62,19 @@ const checkPaid = async ({
   means,
   before,
   move,
-}: UnconfirmedPurchase): Promise<Fate | undefined> => {
+}: UnconfirmedPurchase): Promise<Outcome | undefined> => {
   try {
-    await means.ask()
+    await means.reload()
   } catch {
     return
   }
-  const now = means.left()
-  const isClear = before !== undefined && now !== undefined && lastMove() === move
+  const now = means.amountLeft()
+  const isClear = before !== undefined && now !== undefined && lastBalanceChange() === move
   return isClear ? means.judge(before, now) : 'unknown'
 }
 
 const hasCostNothing = async (purchase: UnconfirmedPurchase) =>
-  !!(await checkPaid(purchase)) && purchase.means.left() === purchase.before
+  !!(await checkPaid(purchase)) && purchase.means.amountLeft() === purchase.before
 
 const recordOutcome = (key: string, purchase: UnconfirmedPurchase, isPaid: boolean) => {
   unconfirmed.delete(key)
@@ -109,16 +109,16 @@ const checkEarlier = async (
   for (const [key, earlier] of unconfirmed) {
     const isRepeated = earlier === repeated
     if (earlier.uId !== uId || (earlier.isUnclear && !isRepeated)) continue
-    const fate = await inAccount(uId, checkPaid(earlier))
-    if (!fate) {
+    const outcome = await inAccount(uId, checkPaid(earlier))
+    if (!outcome) {
       if (isRepeated) reportLostReply(earlier)
       else tellNoAnswer()
       return false
     }
-    earlier.isUnclear = fate === 'unknown'
+    earlier.isUnclear = outcome === 'unknown'
     if (earlier.isUnclear && !isRepeated) continue
     if (earlier.isUnclear && !(await inAccount(uId, askToContinue(earlier)))) return false
-    recordOutcome(key, earlier, fate === 'paid')
+    recordOutcome(key, earlier, outcome === 'paid')
     if (!earlier.isPaid) continue
     if (isRepeated) return 'paid'
     earlier.onLateSuccess()
@@ -137,10 +137,10 @@ let lastTurn: Promise<unknown> = Promise.resolve()
 const reportPaid = async () => {
   for (const [key, purchase] of unconfirmed) {
     if (purchase.uId !== storage.get('uid') || purchase.isUnclear) continue
-    const fate = await inAccount(purchase.uId, checkPaid(purchase))
-    if (!fate) return checkLater()
-    purchase.isUnclear = fate === 'unknown'
-    if (fate !== 'paid') continue
+    const outcome = await inAccount(purchase.uId, checkPaid(purchase))
+    if (!outcome) return checkLater()
+    purchase.isUnclear = outcome === 'unknown'
+    if (outcome !== 'paid') continue
     recordOutcome(key, purchase, true)
     purchase.onLateSuccess()
   }
@@ -172,21 +172,21 @@ const carryOut = async <Reply extends ApiReply>(
     return reportEarlierSuccess(repeated)
   if (goesOn !== true) return goesOn ? (paidWithoutReply as PaidReply<Reply>) : undefined
 
-  if (means.left() === undefined)
+  if (means.amountLeft() === undefined)
     await inAccount(
       uId,
-      means.ask().catch(() => {}),
+      means.reload().catch(() => {}),
     )
-  const before = means.left()
-  moneyMoved()
-  const sent: UnconfirmedPurchase = { ...purchase, uId, before, move: lastMove() }
-  const isRepeat = isUnanswered(request)
+  const before = means.amountLeft()
+  noteBalanceChange()
+  const sent: UnconfirmedPurchase = { ...purchase, uId, before, move: lastBalanceChange() }
+  const isRepeat = hasLostReply(request)
   const reply = await inAccount(
     uId,
     sendPurchase(request, send, means.price).catch(() => undefined),
   )
   if (reply) {
-    moneyMoved()
+    noteBalanceChange()
     const { coinNum, goldCoinNum } = reply as Partial<BalanceReply>
     // The reply to a repeated request may contain the balance at the time of the first try.
     if (isRepeat || coinNum === undefined || goldCoinNum === undefined) void inquireMoney()
@@ -198,15 +198,15 @@ const carryOut = async <Reply extends ApiReply>(
     return isEarlier ? reportEarlierSuccess(purchase) : reply
   }
 
-  const fate = await inAccount(uId, checkPaid(sent))
-  if (fate === 'paid') {
+  const outcome = await inAccount(uId, checkPaid(sent))
+  if (outcome === 'paid') {
     closePurchase(request)
     return paidWithoutReply as PaidReply<Reply>
   }
-  sent.isUnclear = fate === 'unknown'
+  sent.isUnclear = outcome === 'unknown'
   unconfirmed.set(key, sent)
-  if (!fate) checkLater()
-  if (fate === 'unpaid') tellNoAnswer()
+  if (!outcome) checkLater()
+  if (outcome === 'unpaid') tellNoAnswer()
   else reportLostReply(sent)
 }
 

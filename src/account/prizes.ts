@@ -1,6 +1,7 @@
 /**
- * The servers tell of a prize once, and it waits for the player to take it: the phone keeps it until he
- * has tapped 领取奖品. Not until that is answered, or a card that he can't close would come back for ever.
+ * Prizes that the player hasn't claimed yet. The servers announce each prize only once, so the
+ * phone stores it until the player taps 领取奖品. It doesn't wait for the reply: if that never arrived,
+ * the prize's card, which can't be closed, would return at every start.
  */
 import { storage } from '@/kit'
 import type { BonusNoticeItem } from '@/records'
@@ -10,22 +11,22 @@ import { ownProfile } from './profile'
 const player = () => ownProfile()?.userBase.tolvaneId
 const all = () => storage.get('prizes') || {}
 const own = () => all()[`${player()}`] ?? []
-const keep = (prizes: readonly BonusNoticeItem[]) => {
+const storePrizes = (prizes: readonly BonusNoticeItem[]) => {
   const id = player()
   if (id) storage.set('prizes', { ...all(), [id]: prizes.length ? prizes : undefined })
 }
 
-const others = ({ id, rType }: BonusNoticeItem) =>
+const otherPrizes = ({ id, rType }: BonusNoticeItem) =>
   own().filter((prize) => prize.id !== id || prize.rType !== rType)
 
 export const receivePrize = (prize: BonusNoticeItem) => {
   useUser().pushWinningPrizesList(prize)
-  // One that waits already may come again with each new connection, also while he takes it.
-  if (useUser().winningPrizesList.includes(prize)) keep([...others(prize), prize])
+  // A prize that is being claimed may arrive again with a new connection: don't store it then.
+  if (useUser().winningPrizesList.includes(prize)) storePrizes([...otherPrizes(prize), prize])
 }
 
-/** It may stay on the screen, but it doesn't come back. */
-export const dropPrize = (prize: BonusNoticeItem) => keep(others(prize))
+/** Forgets a stored prize: it may still be on the screen, but doesn't return after a restart. */
+export const dropPrize = (prize: BonusNoticeItem) => storePrizes(otherPrizes(prize))
 
-/** Brings those that he has not taken. */
+/** Shows the player's stored prizes again. */
 export const bringPrizes = () => own().forEach(useUser().pushWinningPrizesList)

@@ -18,32 +18,35 @@ const ask = async () => {
 }
 
 test.each<[string, () => void | Promise<void>]>([
-  ['told by a purchase', () => keepBalance({ coinNum: 20 })],
+  ['a purchase', () => keepBalance({ coinNum: 20 })],
   [
-    'told by a newer question',
+    'a newer request',
     async () => {
       const newer = ask()
       answers[2](20)
       await newer
     },
   ],
-])('an older answer never brings back diamonds that were spent, as was %s', async (_, spend) => {
-  answers.length = 0
-  storage.set('uid', 'me')
-  const first = ask()
-  answers[0](100)
-  await first
-  const late = ask()
-  await spend()
-  answers[1](100)
-  await late
-  expect(ownMoney().coinNum).toBe(20)
+])(
+  'a late reply does not bring back spent diamonds after the new balance has arrived with %s',
+  async (_, spend) => {
+    answers.length = 0
+    storage.set('uid', 'me')
+    const first = ask()
+    answers[0](100)
+    await first
+    const late = ask()
+    await spend()
+    answers[1](100)
+    await late
+    expect(ownMoney().coinNum).toBe(20)
 
-  const next = ask()
-  answers.at(-1)!(70)
-  await next
-  expect(ownMoney().coinNum).toBe(70)
-})
+    const next = ask()
+    answers.at(-1)!(70)
+    await next
+    expect(ownMoney().coinNum).toBe(70)
+  },
+)
 
 test('a profile that arrives after the player signed out leaves nothing behind', async () => {
   const user = [{ userBase: { nickName: '夜莺' }, userAsset: {} }]
@@ -60,7 +63,7 @@ test('a profile that arrives after the player signed out leaves nothing behind',
   expect(ownProfile()).toBeUndefined()
 })
 
-test('money that a reply tells shows also while the own record has not come', () => {
+test('balances from a reply count even before the profile has arrived', () => {
   storage.clear()
   storage.set('uid', 'me')
   keepBalance({ coinNum: 5 })

@@ -11,8 +11,8 @@ import {
 import { fetchUsersOrToast } from '@/server/requestOrToast'
 
 /**
- * The own record, and with it the one truth about the own money; missing before the first sign-in.
- * Reactive: screens keep no copy, but a computed value.
+ * The player's own profile; undefined if it isn't loaded yet. It is the only place for the player's
+ * balances. Reactive: screens must not copy it, but use computed values.
  */
 export const ownProfile = () => storage.get('userInfo') || undefined
 
@@ -23,88 +23,94 @@ type Money = Partial<Pick<UserAsset, MoneyName>>
 const pickMoney = (of: Money = {}): Money =>
   Object.fromEntries(moneyNames.filter((name) => name in of).map((name) => [name, of[name]]))
 
-/** What replies tell of an account whose record has not come yet. */
-const early = shallowRef<{ readonly uId: string; readonly money: Money }>()
+/** Balances from replies that arrived before the profile of the account. */
+const moneyBeforeProfile = shallowRef<{ readonly uId: string; readonly money: Money }>()
 
-/** The own money, as far as it is known. */
+/** Returns the player's balances, as far as they are known. */
 export const ownMoney = (): Money => {
-  const known = early.value?.uId === storage.get('uid') ? early.value?.money : undefined
+  const known =
+    moneyBeforeProfile.value?.uId === storage.get('uid')
+      ? moneyBeforeProfile.value?.money
+      : undefined
   return ownProfile()?.userAsset ?? known ?? {}
 }
 
-/** Diamonds that one gold diamond makes up for. */
+/** Number of blue diamonds that one gold diamond replaces. */
 export const goldRate = 10
 
-/** Questions about the own money are counted; of each figure, which one has brought it. */
-let questions = 0
-const toldBy: Partial<Record<MoneyName, number>> = {}
-/** The count when money last moved and nobody named the new balance. */
-let movedAt = 0
+/** Number of the last request for money, and the number of the request that set each balance. */
+let requests = 0
+const updatedBy: Partial<Record<MoneyName, number>> = {}
+/** Value of `requests` when the balance last changed to an unknown amount. */
+let lastChange = 0
 
-/** To be called when diamonds come or go without a word about the new balance. */
-export const moneyMoved = () => void (movedAt = ++questions)
-/** Another one than before: the money has moved meanwhile. */
-export const lastMove = () => movedAt
+/** Call before and after the balance changes, unless a reply contains the new balance. */
+export const noteBalanceChange = () => void (lastChange = ++requests)
+/** Returns a number that changes with each call of `noteBalanceChange`. */
+export const lastBalanceChange = () => lastChange
 
-/** Figures that one answer told after the last move; nothing while what the phone knows may be old. */
-const known = (...names: readonly MoneyName[]): readonly number[] | undefined => {
-  const question = toldBy[names[0]] ?? 0
+/** Returns balances from the same reply; undefined if they may have changed since. */
+const currentMoney = (...names: readonly MoneyName[]): readonly number[] | undefined => {
+  const requestNumber = updatedBy[names[0]] ?? 0
   const money = ownMoney()
-  const isOld = (name: MoneyName) => toldBy[name] !== question || money[name] === undefined
-  if (question <= movedAt || names.some(isOld)) return
+  const isOld = (name: MoneyName) => updatedBy[name] !== requestNumber || money[name] === undefined
+  if (requestNumber <= lastChange || names.some(isOld)) return
   return names.map((name) => Number(money[name]))
 }
 
-/** What all own diamonds are worth in blue ones, if the phone knows it for certain. */
+/** Returns the value of all diamonds in blue ones; undefined if the balance may be out of date. */
 export const knownDiamonds = () => {
-  const [blue, gold] = known('coinNum', 'goldCoinNum') ?? []
+  const [blue, gold] = currentMoney('coinNum', 'goldCoinNum') ?? []
   return blue === undefined ? undefined : blue + goldRate * gold
 }
-export const knownWealth = () => known('wealthNum')?.[0]
+export const knownWealth = () => currentMoney('wealthNum')?.[0]
 
 /**
- * The one rule for late answers about money: each figure gives way only to a question that was asked
- * after it had come. An older answer would bring back what has been spent since.
+ * Returns those of the received balances that no later request has set. An older reply would bring
+ * back diamonds that the player has spent since.
  */
-const newer = (told: Money = {}, question: number): Money =>
+const newerMoney = (told: Money = {}, requestNumber: number): Money =>
   Object.fromEntries(
     moneyNames
-      .filter((name) => told[name] !== undefined && (toldBy[name] ?? 0) <= question)
+      .filter((name) => told[name] !== undefined && (updatedBy[name] ?? 0) <= requestNumber)
       .map((name) => {
-        toldBy[name] = question
+        updatedBy[name] = requestNumber
         return [name, told[name]]
       }),
   )
 
-/** To be called when money is asked for; what it gives writes the answer into the own record. */
+/** Call before a request for balances. Returns a function that stores those of the reply. */
 export const askMoney = () => {
-  const question = ++questions
+  const requestNumber = ++requests
   return (told: Money) => {
     const profile = ownProfile()
     if (profile) {
-      const userAsset = { ...profile.userAsset, ...newer(told, question) }
+      const userAsset = { ...profile.userAsset, ...newerMoney(told, requestNumber) }
       storage.set('userInfo', { ...profile, userAsset })
     } else
-      early.value = { uId: storage.get('uid'), money: { ...ownMoney(), ...newer(told, question) } }
+      moneyBeforeProfile.value = {
+        uId: storage.get('uid'),
+        money: { ...ownMoney(), ...newerMoney(told, requestNumber) },
+      }
   }
 }
 
-/** Writes the money that the answer to a purchase names; few name all of it. */
+/** Stores the balances from the reply to a purchase, which may be only some of them. */
 export const keepBalance = (told: Money) => askMoney()(told)
 
 /**
- * To be called when the own record is asked for; what it gives keeps the answer. One that comes after
- * the player signed out leaves nothing behind.
+ * Call before a request for the player's profile. Returns a function that stores the profile from
+ * the reply and returns it; undefined if the server has refused or the account has changed.
  */
-const ask = (uId: string) => {
-  const question = ++questions
+const trackProfileRequest = (uId: string) => {
+  const requestNumber = ++requests
   return ({ error, userList }: ApiReply<UserLists['profile']>): UserRecord | undefined => {
     const told = isAccepted({ error }) ? userList?.user?.[0] : undefined
     if (!told?.userBase || storage.get('uid') !== uId) return
     const own = ownProfile()?.userAsset
-    // The first record of an account owes nothing to what another one has heard.
-    if (!own) moneyNames.forEach((name) => delete toldBy[name])
-    const money = { ...pickMoney(own), ...newer(told.userAsset, question) }
+    // First profile of this account: forget which requests set the balances of the last one.
+    if (!own) moneyNames.forEach((name) => delete updatedBy[name])
+    const money = { ...pickMoney(own), ...newerMoney(told.userAsset, requestNumber) }
     const profile = { ...told, userAsset: { ...told.userAsset, ...money } }
     storage.set('userInfo', profile)
     return profile
@@ -112,21 +118,21 @@ const ask = (uId: string) => {
 }
 
 /**
- * Fetches the record of an account that is about to sign in; what it gives keeps it once the account
- * has. Rejects without an answer.
+ * Loads the profile of an account that is about to sign in. Resolves with a function that stores
+ * the profile; call it after the sign-in. Rejects if no reply arrives.
  */
 export const fetchProfile = async (uId: string) => {
-  const keep = ask(uId)
+  const keep = trackProfileRequest(uId)
   const reply = await $API.user.getUserInfo({ actionType: 'profile', yUId: uId, uId })
   return () => keep(reply)
 }
 
-/** Fetches the own record. Gives nothing when the server refused, and rejects without an answer. */
+/** Loads the own profile. Resolves with undefined if refused; rejects if no reply arrives. */
 export const loadProfile = async () => (await fetchProfile(storage.get('uid')))()
 
-/** Fetches the own record after a change to it. The player is told when no answer comes. */
+/** Reloads the own profile. If no reply arrives, shows a toast and resolves with undefined. */
 export const refreshProfile = async () => {
-  const keep = ask(storage.get('uid'))
+  const keep = trackProfileRequest(storage.get('uid'))
   const reply = await fetchUsersOrToast('profile')
   return reply && keep(reply)
 }

@@ -3,11 +3,11 @@ import { share, withQuery } from '@/kit'
 import { inApp } from '@/utils/inApp'
 import { ownProfile } from './profile'
 
-/** A page of the operator with the player's public id: links travel, his key must not. */
+/** Returns the address of an operator's page with the public id. The account key is secret. */
 export const pageLink = (page: string, fields: Readonly<Record<string, string>> = {}) =>
   withQuery(page, { ...fields, uId: ownProfile()?.userBase.yUId ?? '' })
 
-/** Invites new players: whoever comes by it counts as invited by this one. */
+/** Card that invites new players. Players who join by its link count as invited by this player. */
 export const inviteCard = (page = shareInviteNewUser): Card => ({
   href: pageLink(page),
   title: '邀新有礼',
@@ -22,7 +22,7 @@ interface Card {
   readonly href: string
 }
 
-/** Sends a card to a WeChat chat or to the timeline; true when the player has sent it. */
+/** Shares a card in a WeChat chat or on the timeline. Resolves with whether that worked. */
 export const shareCard = (card: Card, to: keyof typeof scenes = 'chat'): Promise<boolean> =>
   inApp('weixin', () =>
     share({ provider: 'weixin', scene: scenes[to], type: 0, imageUrl: shareImageUrl, ...card }),

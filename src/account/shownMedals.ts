@@ -5,8 +5,8 @@ import { isAccepted } from '@/records'
 let reporting = false
 
 /**
- * Tells the server of medals that the player has seen, one after the other. The whole app reports
- * through here: each accepted id is removed by itself, so none is lost when others come or go.
+ * Reports the medals that the player has seen to the server, one after the other. Removes each
+ * accepted id by itself, so that none is lost if the list changes meanwhile.
  */
 export const reportOverMedal = async () => {
   if (reporting) return
@@ -20,7 +20,7 @@ export const reportOverMedal = async () => {
       game.dropOverMedal(id)
     }
   } catch {
-    // The medals stay for the next show.
+    // The ids stay in the list until the next call.
   } finally {
     reporting = false
   }

@@ -1,6 +1,7 @@
 /**
- * The servers send a day's card once, and it waits for the home tab: the phone keeps it until the
- * player has closed it or signed in, since the system may end the app before he sees it.
+ * The check-in card of the day. The servers send it only once, so the phone stores it until the
+ * player has closed it or checked in: the system may end the app before the home tab shows the
+ * card.
  */
 import { storage } from '@/kit'
 import type { InviteReward } from '@/records'
@@ -22,10 +23,10 @@ export const receiveSignInCard = (card: InviteReward) => {
   useUser().setInvitecodeRes(card)
 }
 
-/** The card may stay open, but it doesn't come back. */
+/** Forgets the stored card: it may still be open, but doesn't return after a restart. */
 export const dropSignInCard = () => keep()
 
-/** Brings the card of today that was not seen to its end. */
+/** Shows today's card again if the player has neither closed it nor checked in. */
 export const bringSignInCard = () => {
   const own = kept()[player()]
   if (own?.day === serverDay()) useUser().setInvitecodeRes(own.card)

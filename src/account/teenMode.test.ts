@@ -16,7 +16,7 @@ test.each([
   [1, '2026-01-04T20:00', true],
   ['2', '2026-01-01T03:00', true],
   ['', '2026-01-01T03:00', true],
-])('with teen mode %j at %s a player may enter: %s', (youngStatus, time, may) => {
+])('with teen mode %j at %s, the player may enter a room: %s', (youngStatus, time, may) => {
   setActivePinia(createPinia())
   vi.useFakeTimers({ now: new Date(time) })
   storage.set('youngStatus', youngStatus)
@@ -24,7 +24,7 @@ test.each([
   expect(useDialogue().chenmiShow).toBe(!may)
 })
 
-test('whoever switches teen mode off is locked out no longer', async () => {
+test('a player who switches teen mode off may enter rooms again', async () => {
   setActivePinia(createPinia())
   const dialogue = useDialogue()
   dialogue.setYoung(false)

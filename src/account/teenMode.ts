@@ -5,24 +5,24 @@ import { isAccepted } from '@/records'
 
 export const isTeenMode = () => Number(storage.get('youngStatus')) === 1
 
-/** Nobody pays or gives before the server has said that teen mode is off. */
+/** Whether the player may pay, because teen mode is known to be off. If not, shows a toast. */
 export const mayPay = (): boolean => {
   const may = Number(storage.get('youngStatus')) === 2
   if (!may) toast('青少年模式下无法使用充值送礼功能')
   return may
 }
 
-/** By the phone's clock: Friday, Saturday and Sunday, the hour from 20:00. */
+/** Whether the phone's clock shows a time from 20:00 to 21:00 on a Friday, Saturday or Sunday. */
 const isPlayTime = (now: Date) => [5, 6, 0].includes(now.getDay()) && now.getHours() === 20
 
-/** Whether teen mode lets the player into a room now; the anti-addiction pop-up tells him if not. */
+/** Whether teen mode lets the player into a room now. If not, opens the anti-addiction pop-up. */
 export const teenMayPlay = (): boolean => {
   const may = !isTeenMode() || isPlayTime(new Date())
   if (!may) useDialogue().setChenmiShow(true)
   return may
 }
 
-/** Switches teen mode; the server keeps and checks the password. Tells the player of a refusal. */
+/** Switches teen mode; the server keeps and checks the password. Shows a toast if it refuses. */
 export const switchTeenMode = async (on: boolean, pass: string): Promise<boolean> => {
   const young_status = on ? 1 : 2
   const { error } = await $API.user.setJuvenile({ pass, rePass: pass, young_status })
@@ -40,7 +40,7 @@ export const switchTeenMode = async (on: boolean, pass: string): Promise<boolean
 
 let firstEntry = ''
 
-/** A new password on its way to the page that asks for it again: held in memory, taken once. */
+/** Passes a new password to the page that asks for it again. Kept in memory until it is read. */
 export const newPassword = {
   hold: (entry: string) => void (firstEntry = entry),
   take: () => {

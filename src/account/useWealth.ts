@@ -3,14 +3,14 @@ import { $API } from '@/api'
 import { isAccepted, type WithdrawalInfo } from '@/records'
 import { askMoney, ownMoney } from './profile'
 
-/** The own wealth and the identity to which it is paid out. Nothing of it is kept on the phone. */
+/** The player's wealth, and the personal data for paying it out, which the phone must not store. */
 export const useWealth = () => {
   const wealth = computed(() => Number(ownMoney().wealthNum ?? 0))
   const identity = shallowRef<Partial<WithdrawalInfo>>()
   return {
     wealth,
     identity,
-    /** Rejects without an answer. */
+    /** Rejects if no reply arrives. */
     async load() {
       const keepMoney = askMoney()
       const reply = await $API.activity.getItemlist()

@@ -22,6 +22,6 @@ it.each([
   expect(pageForPlayer(address)).toBe(address + query)
 })
 
-it('names the player to no address that is no web page', () => {
+it('returns no address if the given one is no web page', () => {
   expect(pageForPlayer('javascript:alert(1)')).toBe('')
 })

@@ -4,8 +4,8 @@ import { storage, withQuery } from '@/kit'
 import { ownProfile } from './profile'
 
 /**
- * By what a web page knows the player: his public id. Only the hosts that the build names get the
- * account key, with which they can act for him.
+ * Returns the id by which a web page knows the player: the public id, or the account key for the
+ * trusted hosts in `keyHosts`. With the account key, a page can act for the player.
  */
 const identityFor = ({ protocol, host }: URL): string => {
   const isTrusted = protocol === 'https:' && keyHosts.includes(host)
@@ -13,8 +13,9 @@ const identityFor = ({ protocol, host }: URL): string => {
 }
 
 /**
- * The address of a web page, with the player in it; none for what is no web page. It may hold his
- * account key: it belongs into the frame that shows the page, never into an address of the app.
+ * Returns the address of a web page with the player's id; "" if `address` is no web page. The
+ * result may contain the secret account key: use it only for the frame that shows the page, never
+ * in an address of the app.
  */
 export const pageForPlayer = (
   address: string,

@@ -20,16 +20,16 @@ import { untilOutOfGame } from './untilOutOfGame'
 const packageFolder = '_doc/package/'
 const patchFolder = '_doc/update/'
 
-const progress = (loaded: number, total: number) => {
+const showProgress = (loaded: number, total: number) => {
   const dialogue = useDialogue()
   dialogue.setUpdateProgressCurrent(loaded)
   dialogue.setUpdateProgressTotal(total)
 }
 
 /**
- * Downloads a package or patch behind the mask, which stays until `uncover`. Gives its path, "" without
- * one. Nobody can foresee its name: a file list of the server would put another file in its place once its
- * signature was checked.
+ * Downloads a package or patch, behind an overlay that stays until `hideOverlay`. Resolves with its
+ * path; "" if that fails. The path is random: otherwise a file list from the server could replace
+ * the file after its signature was checked.
  */
 const fetchUpdate = async (url: string, folder: string, ending: string): Promise<string> => {
   const download = useDownload()
@@ -38,24 +38,24 @@ const fetchUpdate = async (url: string, folder: string, ending: string): Promise
   useDialogue().setShowUpdateProgress(true)
   try {
     if (!isSafeSource(url)) return ''
-    // Of an earlier try, which may have ended with the app.
+    // Delete the files of an earlier try, during which the app may have ended.
     await files.remove(folder).catch(() => {})
-    return (await fetchFile(url, path, progress)) ? path : ''
+    return (await fetchFile(url, path, showProgress)) ? path : ''
   } finally {
     download.setDownloading(false)
   }
 }
 
-/** The mask goes once the player is in no game: what he sees next ends the app or covers it. */
-const uncover = async () => {
+/** Waits until the player is in no game, then hides the overlay: a message or restart follows. */
+const hideOverlay = async () => {
   await untilOutOfGame()
   useDialogue().setShowUpdateProgress(false)
-  progress(0, 0)
+  showProgress(0, 0)
 }
 
-/** An update that failed ends the app. On an iPhone, which can't, the player may try again. */
+/** Ends the app after a failed update. iPhones don't allow that: the player can try again. */
 const giveUp = async (text: string) => {
-  await uncover()
+  await hideOverlay()
   if (systemInfo().platform === 'ios') {
     const content = `${text}更新完成后才能继续游戏。`
     await modal({ content, confirmText: '重试', showCancel: false, until: 'never' })
@@ -77,7 +77,7 @@ export const installPackageFrom = async (url: string, version: string) => {
   if (!path) return giveUp('下载安装包失败！')
   try {
     if (!(await isSigned(url, path, version))) throw notSigned
-    await uncover()
+    await hideOverlay()
     await installPackage(path)
     useDialogue().setUpdateLock(false)
   } catch (error) {
@@ -86,7 +86,7 @@ export const installPackageFrom = async (url: string, version: string) => {
   }
 }
 
-/** Asks the player to update in the app store; who declines learns why there is no other way on. */
+/** Asks the player to update in the app store. After a refusal, explains why and asks again. */
 export const offerStore = async (url: string) => {
   const dialogue = useDialogue()
   await untilOutOfGame()
@@ -98,28 +98,29 @@ export const offerStore = async (url: string) => {
   if (!(await openAddress(url))) dialogue.setUpdateLock(false)
 }
 
-const triesOf = (version: string) => {
+const failedInstalls = (version: string) => {
   const tries = storage.get('patchTries')
   return tries && tries.version === version ? tries.times : 0
 }
 
 const today = () => new Date().toDateString()
 
-/** The line may be better tomorrow. */
-const lossesOf = (version: string) => {
+/** Number of failed downloads of this patch today. The connection may be better tomorrow. */
+const failedDownloads = (version: string) => {
   const losses = storage.get('patchLosses')
   return losses && losses.version === version && losses.day === today() ? losses.times : 0
 }
 
-/** Each try ends the app or restarts it: a patch that never gets there would keep everybody out. */
-export const isHopeless = (version: string) => triesOf(version) + lossesOf(version) >= 3
+/** Whether a patch has failed three times. Each try ends or restarts the app, so skip it then. */
+export const hasFailedTooOften = (version: string) =>
+  failedInstalls(version) + failedDownloads(version) >= 3
 
 /**
- * Fetches the patch, and before it the files that it may need. Who closes the app because nothing comes
- * has lost it, too: it counts until it is there.
+ * Downloads the files that the patch may need, and then the patch. A download counts as failed
+ * until it is complete: the player may close the app because nothing happens.
  */
 const fetchPatch = async (url: string, version: string) => {
-  storage.set('patchLosses', { version, day: today(), times: lossesOf(version) + 1 })
+  storage.set('patchLosses', { version, day: today(), times: failedDownloads(version) + 1 })
   useDialogue().setShowUpdateProgress(true)
   await downloadAllFiles()
   const path = await fetchUpdate(url, patchFolder, '.wgt')
@@ -127,14 +128,16 @@ const fetchPatch = async (url: string, version: string) => {
   return path
 }
 
-/** Installs the patch and tells how it went. */
+/** Installs the patch, deletes its file, and returns a message about the result. */
 const installAndClean = async (path: string, version: string, isValid: boolean) => {
-  storage.set('patchTries', { version, times: triesOf(version) + 1 })
+  storage.set('patchTries', { version, times: failedInstalls(version) + 1 })
   try {
     if (!isValid) throw notSigned
     await installPatch(path)
   } catch (error) {
-    await files.remove(patchFolder).catch((reason) => console.warn('the patch stays:', reason))
+    await files
+      .remove(patchFolder)
+      .catch((reason) => console.warn('the patch file could not be deleted:', reason))
     return `安装失败[${(error as FileFailure).code}]：`
   }
   return files.remove(patchFolder).then(
@@ -147,12 +150,12 @@ const installAndClean = async (path: string, version: string, isValid: boolean) 
 export const installPatchFrom = async (url: string, version: string) => {
   const path = await fetchPatch(url, version)
   if (!path) return giveUp('下载失败！')
-  // Its signature may be gone, or another one, when the player's game is over.
+  // Check the signature now: the server may have replaced it by the end of the player's game.
   const isValid = await isSigned(url, path, version)
-  // A game goes on with the files that it began with.
+  // Don't replace files during a game.
   await untilOutOfGame()
   const content = await installAndClean(path, version, isValid)
-  await uncover()
+  await hideOverlay()
   await modal({ content, showCancel: false, until: 'never' })
   useDialogue().setUpdateLock(false)
   restartApp()

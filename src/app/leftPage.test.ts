@@ -16,7 +16,7 @@ const room = '/pages/affair/gameB/gameB?gId=7&zId=8264'
 const codePage = '/pages/users/login/authCode'
 const minute = 60_000
 
-/** Starts the app, perhaps by a link to a room. */
+/** Starts the app. `linked` is the room of a link that the player has tapped. */
 const start = (linked?: number) => {
   setActivePinia(createPinia())
   if (linked) restoreLink(linked)
@@ -36,23 +36,23 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers())
 
 it.each([
-  ['his room', room, 9 * minute, room],
-  ['his room after a long time', room, 11 * minute, ''],
-  ['his room after the clock was set back', room, -60 * minute, ''],
-  ['his new profile', '/pages/users/login/perfectInfo', minute, '/pages/users/login/perfectInfo'],
-  ['a page that keeps nothing', '/pages/commonly/set/set', 0, ''],
-  ['a guide to the game', '/pages/affair/game/gameTutorial', 0, ''],
-  ['a secret', `${codePage}?wechatCode=secret&type=wx`, 0, ''],
-])('a start leads back to %s', (_, url, time, page) => {
+  ['a room', room, 9 * minute, room],
+  ['a room after a long time', room, 11 * minute, ''],
+  ['a room after the clock was set back', room, -60 * minute, ''],
+  ['a new profile', '/pages/users/login/perfectInfo', minute, '/pages/users/login/perfectInfo'],
+  ['the settings', '/pages/commonly/set/set', 0, ''],
+  ['a game tutorial', '/pages/affair/game/gameTutorial', 0, ''],
+  ['a code page with a secret in its address', `${codePage}?wechatCode=secret&type=wx`, 0, ''],
+])('the first page after the system has ended the app on %s', (_, url, time, page) => {
   leave('/pages/tabbar/index/index', url)
   expect(JSON.stringify({ ...localStorage })).not.toContain('secret')
   pass(time)
   expect(start()).toBe(page)
-  // What ends the app while he sees it must not meet him again.
+  // The next start doesn't open the page again: perhaps the page itself has ended the app.
   expect(start()).toBe('')
 })
 
-it('a room is found again below another page, and forgotten once he is back', () => {
+it('a room below another page is opened again, unless the player has returned to the app before', () => {
   leave(room, '/pages/affair/recharge/recharge')
   app.show()
   expect(start()).toBe('')
@@ -60,7 +60,7 @@ it('a room is found again below another page, and forgotten once he is back', ()
   expect(start()).toBe(room)
 })
 
-it('who leaves a room at once to which he was brought back gets out of it, though not for long', () => {
+it('a room that the app has opened again is not opened once more if the player leaves it at once', () => {
   leave(room)
   start()
   leave(room)
@@ -73,13 +73,13 @@ it('who leaves a room at once to which he was brought back gets out of it, thoug
   expect(start()).toBe(room)
 })
 
-it('who has asked to leave a room is not brought back, though the answer comes when he has gone', () => {
+it('a player who is leaving a room is not brought back to it', () => {
   useGame().setExiting(true)
   leave(room)
   expect(start()).toBe('')
 })
 
-it('a code may be read twice, but not after it has signed him in', () => {
+it('the code page is opened again each time until the player has signed in', () => {
   for (let time = 0; time < 2; time++) {
     leave(codePage)
     expect(start()).toBe(codePage)
@@ -89,11 +89,11 @@ it('a code may be read twice, but not after it has signed him in', () => {
   expect(start()).toBe('')
 })
 
-it('a link comes before a room each time that he taps on it', () => {
+it('a link has priority over a room each time the player taps it', () => {
   for (let time = 0; time < 2; time++) {
     expect(start(1001)).toBe('')
     expect(linkedRoom()).toBe(1001)
-    // It has led him into its room.
+    // The link has led the player into its room.
     endLink(1001)
     leave(room)
   }
@@ -101,7 +101,7 @@ it('a link comes before a room each time that he taps on it', () => {
   expect(linkedRoom()).toBe('')
 })
 
-it('a link waits while a new player looks elsewhere for what his first room asks', () => {
+it('a link still waits if the system ends the app before the player has entered the room', () => {
   start(1001)
   leave('/pages/tabbar/index/index')
   expect(start()).toBe('')
@@ -109,9 +109,9 @@ it('a link waits while a new player looks elsewhere for what his first room asks
 })
 
 it.each([
-  ['tapped on again', 1001],
-  ['named no more', undefined],
-])('a link that is %s waits for a sign-in', (_, linked) => {
+  ['tapped again', 1001],
+  ['not in the address any more', undefined],
+])('a link that is %s waits until the player has signed in', (_, linked) => {
   start(1001)
   leave(codePage)
   expect(start(linked)).toBe(codePage)

@@ -3,51 +3,55 @@ import { linkedRoom, restoreLink } from '@/room/entry/roomLink'
 import { useGame } from '@/store'
 import type { LeftPage } from '@/store/stored'
 
-const room = /^\/pages\/affair\/game[A-Z]?\/game[A-Z]?\?/
-/** Not with a query: that is the secret of another identity, to which the number will be bound. */
+const roomPage = /^\/pages\/affair\/game[A-Z]?\/game[A-Z]?\?/
+/** Not with a query: that contains the secret of e.g. a WeChat sign-in, and must not be stored. */
 const codePage = /^\/pages\/users\/login\/authCode$/
 const newAccount = /^\/pages\/users\/login\/(authLogin|perfectInfo)/
-const lasting = [room, codePage, newAccount]
+const restoredPages = [roomPage, codePage, newAccount]
 
-/** Who comes back later wants something else. ms */
-const longestAbsence = 10 * 60_000
-/** Who leaves a page so soon after he was brought back to it may be getting out of what doesn't work. ms */
-const trialTime = 20_000
+/** Longest absence after which the app opens the page again, in ms. */
+const maxAbsence = 10 * 60_000
+/** If the player leaves the restored page within this time, in ms, it may not work. */
+const earlyExitTime = 20_000
 
-/** A clock may have been set back. */
+/** Compares the absolute difference, because the clock may have been set back. */
 const isWithin = (ms: number, time: number) => Math.abs(Date.now() - time) < ms
 
-/** Where this start leads. Its link comes before a room, and waits for a sign-in. */
-const pageAfter = ({ url, linked }: LeftPage) => {
+/** Returns the page to open; "" for the first page. A link replaces a room, but not a sign-in. */
+const pageToRestore = ({ url, linked }: LeftPage) => {
   const hasLink = !!linkedRoom()
   restoreLink(linked)
-  const isOver = codePage.test(url) ? !!storage.get('uid') : hasLink && room.test(url)
+  const isOver = codePage.test(url) ? !!storage.get('uid') : hasLink && roomPage.test(url)
   return isOver ? '' : url
 }
 
 /**
- * A phone that is short of memory ends the app while the player looks at another one. Gives the page that
- * he had open then, if he would lose something with it, and notes it from now on.
+ * Returns the page that was open when the system ended the app in the background; "" if the player
+ * loses nothing without it. From now on, stores the open page whenever the app is hidden.
  */
 export const leftPage = () => {
   const noted = storage.get('leftPage')
-  // Whatever happens on that page, the next start is free of it.
+  // Delete it at once: if the page doesn't work, the next start must not open it again.
   storage.remove('leftPage')
-  const start = noted && isWithin(longestAbsence, noted.time) ? pageAfter(noted) : ''
+  const start = noted && isWithin(maxAbsence, noted.time) ? pageToRestore(noted) : ''
   const startTime = Date.now()
 
-  /** The code page has an arrow that leads out, and a code may have to be read twice. */
-  const isGettingOut = (url: string) =>
-    useGame().exiting || (url === start && !codePage.test(url) && isWithin(trialTime, startTime))
+  /**
+   * Whether the player wants to leave the page. Players also leave the code page to read the code,
+   * perhaps twice, so that doesn't count.
+   */
+  const isLeavingOnPurpose = (url: string) =>
+    useGame().exiting ||
+    (url === start && !codePage.test(url) && isWithin(earlyExitTime, startTime))
 
   onAppHide(() => {
     const url = openPages
       .map((page) => page.url)
-      .find((it) => lasting.some((kind) => kind.test(it)))
+      .find((it) => restoredPages.some((kind) => kind.test(it)))
     const linked = linkedRoom()
     if (!url && !linked) return
     storage.set('leftPage', {
-      url: url && !isGettingOut(url) ? url : '',
+      url: url && !isLeavingOnPurpose(url) ? url : '',
       time: Date.now(),
       linked,
     })

@@ -4,5 +4,5 @@ export const askForNotifications = async () => {
   const { platform, apiLevel } = systemInfo()
   if (platform !== 'android' || apiLevel < 33) return
   const answer = await requestPermission('android.permission.POST_NOTIFICATIONS')
-  if (answer === 'failed') console.warn('the notification permission could not be asked for')
+  if (answer === 'failed') console.warn('the notification permission could not be requested')
 }

@@ -30,7 +30,7 @@ vi.mock('@/kit', async () => {
   }
 })
 
-/** Every socket that the client opened, to see that only one of them is alive. */
+/** All sockets that the client has opened. Only one may be open at the end. */
 const sockets: WebSocket[] = []
 const waitOptions = { timeout: 10_000 }
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
@@ -83,7 +83,7 @@ it('shows everything once, however often the connection breaks and the server re
     (messages) => talk.push(...messages.map(({ id }) => id)),
     { flush: 'sync' },
   )
-  // An answer that a busy machine keeps back for long would count as another outage.
+  // Long timeout for heartbeats: replies that are late on a busy machine must not count as outages.
   client = new WebSocketClient(applyPush, undefined, undefined, 500, 10)
   const polls: Promise<void>[] = []
 
@@ -107,7 +107,7 @@ it('shows everything once, however often the connection breaks and the server re
     const gift = { mId: step, mType: 3, content: 'a b c', user: face, yuser: face }
     gifts.push(gift as unknown as GiftMessage)
     push(player, { event: 'TolvaneGameMsgResponse', content: history(gifts) })
-    // The room's poll brings the whole list, as it was a moment ago.
+    // A poll of the room returns the whole list as it was a moment ago.
     const polled = history([...gifts])
     if (step % 5 === 0) polls.push(pause(chance() * 20).then(() => applyMessages(polled)))
     await pause(5)
@@ -122,7 +122,7 @@ it('shows everything once, however often the connection breaks and the server re
   await Promise.all(polls)
   applyMessages(history(gifts))
   applyMessages(history(gifts))
-  // Who has the word keeps it.
+  // The player on seat 3 is still speaking.
   expect(game.videoSeqId).toBe(3)
   const numbers = gifts.map(({ mId }) => mId)
   const shown = game.waitGiftList.map(({ mId }) => Number(mId))

@@ -69,7 +69,7 @@ afterEach(() => {
   vi.clearAllMocks()
 })
 
-it('keeps the connection alive, and other pushes do not answer a heartbeat', () => {
+it('keeps the connection alive, and takes no other push for the reply to a heartbeat', () => {
   signIn('me')
   expect(lines[0].url).toMatch(/\?uId=me&appSource=1$/)
   lines[0].onOpen?.()
@@ -91,7 +91,7 @@ it('keeps the connection alive, and other pushes do not answer a heartbeat', () 
   expect(openLines()).toEqual([])
 })
 
-it('replaces a connection that died silently, and one that never opened', () => {
+it('replaces a connection that was lost without an error, and one that never opened', () => {
   signIn('me')
   lines[0].onOpen?.()
   vi.advanceTimersByTime(12_000 + 1999)
@@ -103,12 +103,12 @@ it('replaces a connection that died silently, and one that never opened', () => 
     lines.at(-1)!.onError?.()
     vi.advanceTimersByTime(8000)
   }
-  // The network swallows the handshake.
+  // The network drops the handshake: the socket neither opens nor fails.
   vi.advanceTimersByTime(15_000 + 2000)
   expect(lines).toHaveLength(6)
 })
 
-it('replaces a connection of yesterday on his return: the first of a day brings its notices', async () => {
+it('replaces a connection of the day before when the player returns, to get the new notices', async () => {
   const comeBack = async (time: string) => {
     await setForeground(false)
     vi.setSystemTime(time)
@@ -123,9 +123,9 @@ it('replaces a connection of yesterday on his return: the first of a day brings 
 })
 
 it.each([
-  ['what it would have brought, where all else gets through', 200, 1, ['list', 'gameList']],
-  ['no more than the first of it, where nothing does', 500, 0, ['list']],
-])('fetches without a connection %s', async (_, status, isCounted, asked) => {
+  ['what would have been pushed if other requests succeed', 200, 1, ['list', 'gameList']],
+  ['only the first list if that fails, too', 500, 0, ['list']],
+])('without a WebSocket, loads %s', async (_, status, isCounted, asked) => {
   signIn('me')
   useGame().setGameChatPlayerList([{ receiver_id: 6, talk_type: 1, name: '', unread_num: 0 }])
   http.mockResolvedValue({ status, body: { code: 200, data: [] } })
@@ -163,7 +163,7 @@ it('stops requesting a missing picture without a WebSocket, until the player is 
   picture.remove()
 })
 
-it('never has a second connection when somebody signs in while the old one is being replaced', () => {
+it('a sign-in while the connection is being replaced opens only one connection', () => {
   signIn('me')
   lines[0].onError?.()
   vi.advanceTimersByTime(7000)
@@ -182,14 +182,14 @@ it('signs out when the account is used on another phone', async () => {
   await vi.advanceTimersByTimeAsync(1500)
   expect(kit.reLaunch).toHaveBeenCalledWith('/pages/users/login/index')
 
-  // The first attempt of the next session may fail, and still leads to a connection.
+  // The next session gets a connection even if its first attempt fails.
   signIn('you')
   lines[1].onError?.()
   vi.advanceTimersByTime(8000)
   expect(openLines()[0].url).toContain('uId=you')
 })
 
-it('lets a player sign in anew over his last session, which that ends', async () => {
+it('shows no message if the same player signs in again, which ends the old session', async () => {
   signIn('me')
   kit.pageStack.mockReturnValueOnce(['pages/users/login/authCode'])
   push({ event: 'loginout' })
@@ -200,7 +200,7 @@ it('lets a player sign in anew over his last session, which that ends', async ()
   expect(openLines()[0].url).toContain('uId=me%20again')
 })
 
-it('leaves the account to a second tab that has signed in meanwhile', async () => {
+it('a sign-out does not remove an account that has signed in in another tab', async () => {
   signIn('me')
   push({ event: 'loginout' })
   storage.set('uid', 'you')
@@ -213,16 +213,16 @@ it.each([
   ['shows the player who is signed in', 'me', 'me', 0],
   ['has been signed out', 'me', '', 0],
   ['asks to sign in', '', 'you', 0],
-  ['shows somebody else', 'me', 'you', 1],
-])('a tab that comes back and %s starts anew: %j %j %i', async (_, shown, uid, times) => {
+  ['shows another player', 'me', 'you', 1],
+])('a tab that comes back and %s (%j, %j) restarts %i times', async (_, shown, uid, times) => {
   signIn(shown)
   await setForeground(false)
   storage.set('uid', uid)
-  // Its connection breaks, and the next one is opened for whoever is there by then.
+  // The connection breaks. The next one is opened for the account that is signed in by then.
   lines[0]?.onError?.()
   vi.advanceTimersByTime(8000)
   kit.networkType.mockResolvedValue('none')
-  // The first connection of a day brings what the restart would lose.
+  // The first connection of a day brings notices, which would be lost in the restart.
   vi.advanceTimersByTime(24 * 3600_000)
   await setForeground(true)
   expect(openLines().filter(({ url }) => url.includes('you'))).toEqual([])
@@ -233,7 +233,7 @@ it.each([
   expect(kit.restartApp).toHaveBeenCalledTimes(times)
 })
 
-it('so does a window that was in sight all the time, once he uses it again', async () => {
+it('a window that was always visible restarts when the player uses it again', async () => {
   signIn('me')
   storage.set('uid', 'you')
   kit.networkType.mockResolvedValue('wifi')
@@ -243,7 +243,7 @@ it('so does a window that was in sight all the time, once he uses it again', asy
   expect(kit.restartApp).toHaveBeenCalledOnce()
 })
 
-it('keeps a prize for its player, over a restart and though another phone takes his account', async () => {
+it('keeps a prize for its player after a restart, and after a sign-in on another phone', async () => {
   const win = (id: number) => push({ event: 'BonusNotice', code: 200, content: [{ id }] })
   const waiting = () => useUser().winningPrizesList.map(({ id }) => id)
   const restart = () => {
@@ -263,7 +263,7 @@ it('keeps a prize for its player, over a restart and though another phone takes 
   await nextTick()
   expect(waiting()).toEqual([1])
 
-  // Another tab signs him out, and somebody else in.
+  // In another tab, this player signs out and another one signs in.
   storage.set('uid', 'you')
   storage.set('userInfo', { userBase: { tolvaneId: 6 } } as never)
   win(2)
@@ -273,7 +273,7 @@ it('keeps a prize for its player, over a restart and though another phone takes 
   expect(waiting()).toEqual([])
 })
 
-it('takes nothing of a minimised room, of chats and prizes into the next session', async () => {
+it('the next session starts without the minimised room, chats and prizes of the last one', async () => {
   const game = useGame()
   const user = useUser()
   const leaveChannel = vi.fn()
@@ -282,7 +282,7 @@ it('takes nothing of a minimised room, of chats and prizes into the next session
   game.bindEngine({ leaveChannel } as Partial<VoiceEngine> as VoiceEngine)
   game.setHangingRoom({ gId: 7, zId: 8 })
   game.setMyInitLevitatedSphere({ hide })
-  // What the lobby learns of his running game.
+  // The lobby has loaded the player's running game.
   game.setgId(7)
   game.setVideo(true)
   user.setBieJoinGroup_show(true)
@@ -304,7 +304,7 @@ it('takes nothing of a minimised room, of chats and prizes into the next session
   expect(useDialogue().records).toEqual([])
 })
 
-it('keeps notices, medals and the lock of teen mode from the next account', async () => {
+it('the next account does not get the notices, medals and teen mode lock of the last one', async () => {
   signIn('me')
   await nextTick()
   const medal = (id: number) => ({ id }) as MedalNoticeItem
@@ -336,7 +336,7 @@ it('keeps notices, medals and the lock of teen mode from the next account', asyn
   expect(game.waitMedalArr).toEqual([])
 })
 
-it('keeps what comes before the profile for this account alone', async () => {
+it('pushes that arrive before the profile only reach their own account', async () => {
   const prize = (id: number) => ({ event: 'BonusNotice', code: 200, content: [{ id }] })
   const come = (uid: string, id: number) => {
     storage.set('uid', uid)
@@ -353,7 +353,7 @@ it('keeps what comes before the profile for this account alone', async () => {
   expect(useUser().winningPrizesList).toMatchObject([{ id: 2 }])
 })
 
-it('drops an answer whose account has signed out', async () => {
+it('drops a reply whose account has signed out', async () => {
   signIn('me')
   let answer: (reply: object) => void = () => {}
   http.mockReturnValue(new Promise((resolve) => (answer = resolve)))

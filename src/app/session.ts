@@ -20,85 +20,85 @@ import { applyPush } from './pushes'
 import { endSession, forgetAccount, obeySignOut } from './signOut'
 
 /**
- * Pushes that came before the own profile, which they need, each with the account that they were for.
- * Notices and prizes come only once.
+ * Pushes that arrived before the player's profile, which they need, each with its account. The
+ * servers send notices and prizes only once.
  */
-const early: { readonly uId: string; readonly apply: () => void }[] = []
+const earlyPushes: { readonly uId: string; readonly apply: () => void }[] = []
 watch(ownProfile, (profile) => {
   if (!profile) return
   useGame().keepMedalsOf(profile.userBase.tolvaneId)
   bringPrizes()
-  early.splice(0).forEach(({ uId, apply }) => uId === storage.get('uid') && apply())
+  earlyPushes.splice(0).forEach(({ uId, apply }) => uId === storage.get('uid') && apply())
 })
 
 onAppShow(fetchMissingPictures)
 
-const take = (frame: PushFrame, socket: WebSocketClient) => {
+const applyOrQueue = (frame: PushFrame, socket: WebSocketClient) => {
   if (ownProfile()) applyPush(frame, socket)
-  // A later heartbeat tells the same again.
+  // Drop heartbeats: the next one contains the same.
   else if (frame.event !== 'heartbeat')
-    early.push({ uId: socket.uId, apply: () => applyPush(frame, socket) })
+    earlyPushes.push({ uId: socket.uId, apply: () => applyPush(frame, socket) })
 }
 
 const receive = (frame: PushFrame, socket: WebSocketClient) => {
-  // Another tab may have signed in somebody else: he gets nothing that was for this player.
-  if (socket.uId === storage.get('uid')) take(frame, socket)
+  // Another tab may have signed in another player, who must not get this player's pushes.
+  if (socket.uId === storage.get('uid')) applyOrQueue(frame, socket)
   if (frame.event === 'loginout') void obeySignOut(socket.uId)
 }
 
-const catchUp = () => {
+const loadMissed = () => {
   fetchMissingPictures()
   void getChatList()
   catchUpTalks().catch(() => {})
 }
 
 /**
- * Some networks let everything through but the long connection: there each try for one fetches what it
- * would have brought.
+ * Called after each failed attempt to open a WebSocket. Some networks block only WebSockets: then
+ * this loads what would have been pushed.
  */
-const goWithout = async () => {
+const loadWithoutConnection = async () => {
   if (!(await getChatList())) return
   connections.value += 1
   retryMissingPictures()
   catchUpTalks().catch(() => {})
 }
 
-/** Whom this tab of the browser shows. */
-let account = ''
+/** Account key of the player whom this browser tab shows. */
+let shownAccount = ''
 
-/** Connects the signed-in player: at the start of the app and after every sign-in. */
+/** Connects the signed-in player. Call at the start of the app and after every sign-in. */
 export const startSession = () => {
-  account = storage.get('uid')
-  if (!account) return
-  connect(receive, catchUp, goWithout)
+  shownAccount = storage.get('uid')
+  if (!shownAccount) return
+  connect(receive, loadMissed, loadWithoutConnection)
   bringPrizes()
 }
 
 /**
- * To be called before a sign-in is stored: the last player may have signed out in another tab, which left
- * everything open in this one, or not at all.
+ * Call before storing a sign-in: the last player may still be signed in, or may have signed out in
+ * another tab, which doesn't end the session in this one.
  */
 export const clearStaleSession = () => {
   endSession()
   if (!storage.get('uid')) return
   forgetAccount()
-  // It names this phone, whoever signs in.
+  // `forgetAccount` also removes the id of this phone, which the next player needs.
   storage.set('deviceId', pushClientId())
 }
 
-/** Another tab may have signed in somebody else: what is done here would be done in his name. */
-const followAccount = async () => {
+/** Restarts the app if another tab has signed in another player, who would act here otherwise. */
+const restartForNewAccount = async () => {
   const uId = storage.get('uid')
-  if (!account || !uId || uId === account) return
-  // A tab that comes back is both shown and used.
-  account = ''
-  // What servers send him with the day's first connection would be gone with the restart.
+  if (!shownAccount || !uId || uId === shownAccount) return
+  // A tab that comes back triggers both events below, but must restart only once.
+  shownAccount = ''
+  // The day's first connection brings notices, which would be lost in the restart.
   $Socket?.close()
   showWaiting('正在切换账号')
-  // Without a line the browser's own page would take the app's place.
+  // Without a network, the browser would show its own error page after the restart.
   while ((await networkType()) === 'none') await new Promise((resolve) => setTimeout(resolve, 1000))
   restartApp()
 }
-onAppShow(followAccount)
-// Windows beside each other are shown all the time.
-addEventListener('focus', followAccount)
+onAppShow(restartForNewAccount)
+// Windows side by side are always shown, so also check when the player uses one.
+addEventListener('focus', restartForNewAccount)

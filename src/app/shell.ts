@@ -1,7 +1,7 @@
 import { followNativeShell } from '@/kit'
 import { leftPage } from './leftPage'
 
-/** What only the phone shells have and need. Gives the page on which they start, if it isn't the first. */
+/** Starts what only the phone app needs. Returns the page to open; "" for the first page. */
 export const startShell = () => {
   followNativeShell()
   return leftPage()

@@ -2,28 +2,28 @@ import { closeSplash, idle, importWithRetry, storage, systemInfo } from '@/kit'
 import { reportOverMedal } from '@/account/shownMedals'
 import { readLink } from '@/room/entry/roomLink'
 
-let waiting: ReturnType<typeof setTimeout> | undefined
+let retryTimer: ReturnType<typeof setTimeout> | undefined
 
-/** On iOS nothing is fetched before the first-launch notice was seen or somebody signed in. */
+/** Starts the update; on iOS only after the player has seen the first notice or signed in. */
 const startUpdates = () => {
-  clearTimeout(waiting)
+  clearTimeout(retryTimer)
   const allowed =
     systemInfo().platform !== 'ios' || storage.get('onceIOSModal') || storage.get('uid')
   if (allowed) void importWithRetry(() => import('./update')).then(({ updateFlow }) => updateFlow())
-  else waiting = setTimeout(startUpdates, 1500)
+  else retryTimer = setTimeout(startUpdates, 1500)
 }
 
-/** Every start and every return to the foreground. */
+/** Call at every start of the app, and whenever it returns to the foreground. */
 export const show = () => {
   readLink()
   if (storage.get('uid')) {
     void reportOverMedal()
-    // Paid for, while the app was closed before the server knew.
+    // Purchases may have been paid, but not credited before the app was closed.
     void idle()
       .then(() => importWithRetry(() => import('@/payment/buyWithMoney')))
       .then(({ resumePurchases }) => resumePurchases())
   }
   setTimeout(closeSplash, 2000)
-  // After the first screen.
+  // Let the first screen appear first.
   setTimeout(startUpdates)
 }

@@ -45,9 +45,9 @@ afterEach(() => {
 })
 
 it.each([
-  ['logs out', logOut, '退出登录成功', 1000, phone, phone],
+  ['signs out', logOut, '退出登录成功', 1000, phone, phone],
   [
-    'logs out, though the server is down',
+    'signs out while the server is down',
     () => {
       kit.http.mockRejectedValue({ errMsg: 'no answer' })
       return logOut()
@@ -55,44 +55,50 @@ it.each([
     ...(['退出登录成功', 1000, phone, phone] as const),
   ],
   [
-    'leaves to another phone',
+    'is signed out by another phone',
     () => obeySignOut('me'),
     ...(['您的账号已经在别的设备上登录', 1500, { ...account, ...phone }, phone] as const),
   ],
-  ['deletes his account', () => deleteAccount(proof), '注销成功', 1500, {}, {}],
-])('what the phone keeps of a player who %s', async (_, leave, notice, time, meanwhile, after) => {
-  void leave()
-  await vi.advanceTimersByTimeAsync(time - 1)
-  expect(kit.toast.mock.calls).toEqual([[notice]])
-  expect(stored()).toEqual(meanwhile)
-  expect(kit.reLaunch).not.toHaveBeenCalled()
-  await vi.advanceTimersByTimeAsync(1)
-  expect(stored()).toEqual(after)
-  expect(kit.reLaunch.mock.calls).toEqual([['/pages/users/login/index']])
-})
+  ['deletes the account', () => deleteAccount(proof), '注销成功', 1500, {}, {}],
+])(
+  'data that the phone keeps of a player who %s',
+  async (_, leave, notice, time, meanwhile, after) => {
+    void leave()
+    await vi.advanceTimersByTimeAsync(time - 1)
+    expect(kit.toast.mock.calls).toEqual([[notice]])
+    expect(stored()).toEqual(meanwhile)
+    expect(kit.reLaunch).not.toHaveBeenCalled()
+    await vi.advanceTimersByTimeAsync(1)
+    expect(stored()).toEqual(after)
+    expect(kit.reLaunch.mock.calls).toEqual([['/pages/users/login/index']])
+  },
+)
 
 it.each([
-  ['logs out', logOut, '退出登录成功', 'next'],
-  ['logs out of a server that keeps his key', logOut, '退出登录成功', 'me'],
-  ['deletes his account', () => deleteAccount(proof), '注销成功', 'next'],
-])('who %s may hear only that his session has ended', async (_, leave, notice, key) => {
-  kit.http.mockReturnValue(new Promise((_answer, lose) => setTimeout(lose, 10_000)))
-  leave().catch(() => {})
-  await vi.advanceTimersByTimeAsync(2000)
-  void obeySignOut('me')
-  await vi.advanceTimersByTimeAsync(2000)
-  // He signs in again, and the late loss disturbs nobody.
-  storage.set('uid', key)
-  await vi.runAllTimersAsync()
-  expect(kit.toast.mock.calls).toEqual([[notice]])
-  expect(kit.reLaunch).toHaveBeenCalledTimes(1)
-  expect(storage.get('uid')).toBe(key)
-})
+  ['signs out', logOut, '退出登录成功', 'next'],
+  ['signs out of a server that keeps the account key', logOut, '退出登录成功', 'me'],
+  ['deletes the account', () => deleteAccount(proof), '注销成功', 'next'],
+])(
+  'a player who %s gets one message even if the only reply is the end of the session',
+  async (_, leave, notice, key) => {
+    kit.http.mockReturnValue(new Promise((_answer, lose) => setTimeout(lose, 10_000)))
+    leave().catch(() => {})
+    await vi.advanceTimersByTimeAsync(2000)
+    void obeySignOut('me')
+    await vi.advanceTimersByTimeAsync(2000)
+    // The player signs in again. The late failure of the first request must change nothing.
+    storage.set('uid', key)
+    await vi.runAllTimersAsync()
+    expect(kit.toast.mock.calls).toEqual([[notice]])
+    expect(kit.reLaunch).toHaveBeenCalledTimes(1)
+    expect(storage.get('uid')).toBe(key)
+  },
+)
 
 it.each([
   ['there is no network', logOut, '网络状况不佳，请检查后重试'],
   ['the server refuses the deletion', () => deleteAccount(proof), '验证码错误'],
-])('nobody is signed out when %s', async (_, leave, notice) => {
+])('the player stays signed in if %s', async (_, leave, notice) => {
   kit.networkType.mockResolvedValue('none')
   answer(500, '验证码错误')
   await leave()
@@ -102,7 +108,7 @@ it.each([
   expect(kit.reLaunch).not.toHaveBeenCalled()
 })
 
-it('tells who was refused the deletion when another phone takes his account', async () => {
+it('after a refused deletion, a sign-in on another phone still shows its message', async () => {
   answer(500, '验证码错误')
   await deleteAccount(proof)
   void obeySignOut('me')
@@ -112,8 +118,8 @@ it('tells who was refused the deletion when another phone takes his account', as
 })
 
 it.each([
-  ['has led him into its room counts anew', () => endLink(8264), ''],
-  ['still waits does so', () => {}, 8264],
+  ['was opened can be opened again', () => endLink(8264), ''],
+  ['still waits goes on waiting', () => {}, 8264],
 ])('a link that %s for the next player', async (_, follow, waiting) => {
   const tap = async () => {
     history.replaceState(null, '', '?roomId=8264&t=1')
@@ -129,7 +135,7 @@ it.each([
   expect(linkedRoom()).toBe(8264)
 })
 
-it('hands the medals of a deleted account to nobody', async () => {
+it('the next player does not get the medals of a deleted account', async () => {
   const game = useGame()
   game.keepMedalsOf(5)
   game.setWaitMedalArr([{ id: 1 } as MedalNoticeItem])

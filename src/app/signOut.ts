@@ -10,12 +10,12 @@ import { accountNames } from '@/store/stored'
 
 export const forgetAccount = () => accountNames.forEach((name) => storage.remove(name))
 
-/** A second tab of the browser may have signed in meanwhile: what is stored then is that account's. */
+/** Does nothing if another tab has signed in another account, to which the values belong now. */
 const forgetAccountOf = (uId: string) => {
   if (['', uId].includes(storage.get('uid'))) forgetAccount()
 }
 
-/** Leaves whatever outlives its page: polls, voice, the minimised room, the connection, and what the stores hold. */
+/** Ends what outlives its page: polls, voice, minimised room, connection, data in the stores. */
 export const endSession = () => {
   $Socket?.close()
   closeMinimisedRoom()
@@ -23,69 +23,72 @@ export const endSession = () => {
   useDialogue().forget()
   useGame().forget()
   useUser().forget()
-  // It has led only this player into its room.
+  // Let the next player open the same link again.
   freeLink()
 }
 
 type Leave = () => Promise<void>
 
-/** How the player himself is about to leave. */
+/** The sign-out or deletion of the account that the player has requested. */
 let leaving: { readonly leave: Leave; readonly since: number } | undefined
 const isLeavingBy = (leave: Leave) => void (leaving = { leave, since: Date.now() })
-/** Who has got no answer for so long has stayed. ms */
-const leavingTime = 60_000
+/** Time for which a requested sign-out counts as pending, in ms. */
+const signOutTimeout = 60_000
 
-/** Grows with each account that has gone. */
+/** Number of completed sign-outs. */
 let signOuts = 0
 
-/** Ends everything, and opens the sign-in page once the player has read why, whatever page is on top. */
+/** Ends the session, shows the reason, and opens the sign-in page after `readingTime` (ms). */
 const signOut = async (reason: string, readingTime: number, uId = '') => {
   leaving = undefined
   toast(reason)
   endSession()
   await new Promise((resolve) => setTimeout(resolve, readingTime))
-  // Answers for an account that was still stored counted until now.
+  // Replies still counted while the account was stored: clear the stores again.
   endSession()
   forgetAccountOf(uId)
   signOuts += 1
   await reLaunch('/pages/users/login/index')
 }
 
-/** The page behind the notice shows the account until it goes. */
-const leaveToOtherPhone = (uId: string) => signOut('您的账号已经在别的设备上登录', 1500, uId)
+/** Keeps the account until the sign-in page opens: the page behind the message still shows it. */
+const signOutForOtherPhone = (uId: string) => signOut('您的账号已经在别的设备上登录', 1500, uId)
 
-/** Who is still signed in there, in a browser, signs in anew: that ends his last session, too. */
+/** Pages for signing in. If that ends the player's own old session, no message is shown. */
 const signInPages = /^pages\/users\/login\/(index|getPhone|authCode)$/
 
 /**
- * The server ends the session of this account key. Another phone has taken the account over, unless the
- * player himself is leaving: then this is the answer that he waits for, and may be the only one.
+ * Call when the server ends the session of this account key. Usually another phone has signed in.
+ * But if the player is signing out or deleting the account, this may be the only reply to that.
  */
 export const obeySignOut = async (uId: string) => {
-  if (leaving && Date.now() - leaving.since < leavingTime) return leaving.leave()
-  if (!signInPages.test(pageStack().at(-1) ?? '')) return leaveToOtherPhone(uId)
+  if (leaving && Date.now() - leaving.since < signOutTimeout) return leaving.leave()
+  if (!signInPages.test(pageStack().at(-1) ?? '')) return signOutForOtherPhone(uId)
 }
 
-/** The player goes, also when the server doesn't hear of it. */
+/** Signs the player out, even if the server doesn't reply, but not without a network. */
 export const logOut = async () => {
   if ((await networkType()) === 'none') return toast('网络状况不佳，请检查后重试')
   const uId = storage.get('uid')
   const before = signOuts
   const leave = async () => {
-    // Who has left already may be signing in, or be in again: some servers keep his key.
+    // The player may be signed out already, or even signed in again with the same account key.
     if (signOuts !== before || storage.get('uid') !== uId) return
     forgetAccount()
     await signOut('退出登录成功', 1000)
   }
   isLeavingBy(leave)
-  if (uId) await $API.user.getSysLogout({ uId }).catch(() => console.warn('no answer to log-out'))
+  if (uId)
+    await $API.user
+      .getSysLogout({ uId })
+      .catch(() => console.warn('the server has not replied to the sign-out'))
   await leave()
 }
 
-/** Deletes the account; nothing is left of it, nor of anything else that the phone stored. */
+/** Deletes the account and all data on the phone. If the server refuses, shows its message. */
 export const deleteAccount = async (proof: Parameters<typeof $API.user.loginoff>[0]) => {
   const leave = async () => {
-    // The store would hand them to the next player.
+    // Otherwise the store would keep the medals for the next player.
     useGame().setWaitMedalArr([])
     useGame().setOverMedalArr([])
     storage.clear()
@@ -95,7 +98,7 @@ export const deleteAccount = async (proof: Parameters<typeof $API.user.loginoff>
   isLeavingBy(leave)
   const { error } = await $API.user.loginoff(proof)
   if (isAccepted({ error })) return leave()
-  // An earlier try without an answer may have succeeded.
+  // An earlier request without a reply may have succeeded: then the server still ends the session.
   leaving = earlier
   toast(error.errmsg)
 }

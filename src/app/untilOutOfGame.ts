@@ -2,12 +2,12 @@ import { watch } from 'vue'
 import { isEntering } from '@/room/entry/useEntering'
 import { useGame } from '@/store'
 
-/** A room that changes its kind leaves its game for a moment. ms */
+/** Time in which a room that changes its type may be without a game, in ms. */
 const betweenGames = 1000
 
 /**
- * What ends the app or covers it waits for this: the player may have entered a game meanwhile, or be on
- * his way. A room in the bubble is one, too.
+ * Resolves when the player is neither in a game nor entering one. Wait for it before anything
+ * covers or ends the app. A game in a minimised room counts, too.
  */
 export const untilOutOfGame = () =>
   new Promise<void>((resolve) => {
@@ -16,11 +16,11 @@ export const untilOutOfGame = () =>
       () => game.inGame || isEntering(),
       (isBusy, _, onCleanup) => {
         if (isBusy) return
-        const moment = setTimeout(() => {
+        const timer = setTimeout(() => {
           stop()
           resolve()
         }, betweenGames)
-        onCleanup(() => clearTimeout(moment))
+        onCleanup(() => clearTimeout(timer))
       },
       { immediate: true },
     )

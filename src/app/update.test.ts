@@ -59,7 +59,7 @@ const maskIsDown = () => {
   return !showUpdateProgress && !showFileProgress
 }
 
-/** The flow to its end: before it ends the app or covers it, it looks for a moment whether a game begins. */
+/** Runs the update flow to its end. It waits a moment before it covers or ends the app. */
 const wholeFlow = async () => {
   let isOver = false
   void updateFlow().finally(() => (isOver = true))
@@ -91,7 +91,7 @@ test.each([
   ['2.0.0', '1.9.9', 'none'],
   ['9.0.0', '10.0.0', 'major'],
   ['1.2.3', '', 'none'],
-])('from %s to %s is %s', (installed, offered, kind) => {
+])('the type of an update from %s to %s is "%s"', (installed, offered, kind) => {
   expect(updateKind(installed, offered)).toBe(kind)
 })
 
@@ -103,14 +103,14 @@ test('a patch is installed after the missing files and restarts the app', async 
   expect(fetched()).toEqual([`${host}/rose.png`, `${host}/app.wgt`])
   expect(kit.installPatch).toHaveBeenCalledOnce()
   expect(wasMasked).toBe(true)
-  // Before the download, too: an earlier one may have been left.
+  // Once before the download, too: files of an earlier try may be left.
   expect(kit.files.remove).toHaveBeenCalledTimes(2)
   expect(kit.modal).toHaveBeenCalledWith(expect.objectContaining({ content: '应用资源更新完成！' }))
   expect(kit.restartApp).toHaveBeenCalledOnce()
   expect(maskIsDown()).toBe(true)
 })
 
-test('no file list puts another file in the place of a patch whose signature was checked', async () => {
+test('a file list cannot replace a patch after its signature was checked', async () => {
   offer('1.2.4')
   await wholeFlow()
   const installed = () => vi.mocked(kit.installPatch).mock.lastCall![0]
@@ -125,7 +125,7 @@ test('no file list puts another file in the place of a patch whose signature was
   expect(disk.get(installed())).toBe(`${host}/app.wgt`)
 })
 
-test('a patch that can never be installed stops restarting the app', async () => {
+test('a patch that cannot be installed restarts the app only three times', async () => {
   vi.mocked(kit.installPatch).mockRejectedValue({ code: 'broken' })
   offer('1.2.4')
   for (let start = 0; start < 5; start++) await wholeFlow()
@@ -137,7 +137,7 @@ test('a patch that can never be installed stops restarting the app', async () =>
   expect(kit.installPatch).toHaveBeenCalledTimes(4)
 })
 
-test('a patch that does not come closes the app three times a day', async () => {
+test('a patch that cannot be downloaded closes the app only three times a day', async () => {
   phone.status = 404
   offer('1.2.4')
   for (let start = 0; start < 5; start++) await wholeFlow()
@@ -221,28 +221,31 @@ test.each([
   ['android', '2.0.0', 200],
   ['android', '2.0.0', 404],
   ['ios', '2.0.0', 200],
-])('on %s %s (%i) waits for a game that begins meanwhile', async (platform, version, status) => {
-  Object.assign(phone, { platform, status })
-  offer(version)
-  const over = updateFlow()
-  // The version is being asked for.
-  await vi.waitFor(() => expect($API.user.getVersion).toHaveBeenCalled())
-  // On a slow line he is on his way for long.
-  void useEntering().run(async () => {
-    await new Promise((resolve) => setTimeout(resolve, 30_000))
+])(
+  'on %s, the update to %s (download status %i) waits for a game that begins meanwhile',
+  async (platform, version, status) => {
+    Object.assign(phone, { platform, status })
+    offer(version)
+    const over = updateFlow()
+    // Continue while the version is being requested.
+    await vi.waitFor(() => expect($API.user.getVersion).toHaveBeenCalled())
+    // On a slow connection, it takes long to enter a room.
+    void useEntering().run(async () => {
+      await new Promise((resolve) => setTimeout(resolve, 30_000))
+      useGame().setInGame(true)
+      return true
+    })
+    await vi.advanceTimersByTimeAsync(60_000)
+    // The room changes its type.
+    useGame().setInGame(false)
+    await vi.advanceTimersByTimeAsync(500)
     useGame().setInGame(true)
-    return true
-  })
-  await vi.advanceTimersByTimeAsync(60_000)
-  // The room changes its kind.
-  useGame().setInGame(false)
-  await vi.advanceTimersByTimeAsync(500)
-  useGame().setInGame(true)
-  await expectToWaitForGame(over)
-})
+    await expectToWaitForGame(over)
+  },
+)
 
 test.each(['1.2.4', '2.0.0'])(
-  '%s covers no game that begins before it is known who signed it',
+  'the update to %s does not cover a game that begins while its signature is checked',
   async (version) => {
     vi.mocked(isSigned).mockImplementation(async () => {
       useGame().setInGame(true)
@@ -254,7 +257,7 @@ test.each(['1.2.4', '2.0.0'])(
   },
 )
 
-test('the signature of a patch is checked before a long game ends, and a bad one told after it', async () => {
+test('the signature of a patch is checked during a game, and an invalid one reported after it', async () => {
   vi.mocked(isSigned).mockResolvedValue(false)
   vi.mocked(kit.files.download).mockImplementationOnce(async () => {
     useGame().setInGame(true)
@@ -272,7 +275,7 @@ test('the signature of a patch is checked before a long game ends, and a bad one
   expect(kit.storage.get('patchTries')).toEqual({ version: '1.2.4', times: 1 })
 })
 
-test('a player in a game gets the files and no version check', async () => {
+test('during a game, files are downloaded, but the version is not checked', async () => {
   offer('2.0.0')
   useGame().setInGame(true)
   await wholeFlow()
@@ -283,24 +286,27 @@ test('a player in a game gets the files and no version check', async () => {
 const wayIn = () => new Promise<boolean>((resolve) => setTimeout(resolve, 30_000, true))
 
 test.each([
-  ['elsewhere', 1, () => {}],
-  ['on his way into his game', 0, () => void useEntering().run(wayIn)],
-  ['in his game', 0, () => useGame().setInGame(true)],
-])('who is %s after the check is taken home by a link: %i', async (_, times, meanwhile) => {
-  kit.storage.set('uid', 'me')
-  restoreLink(8264)
-  offer('1.2.3')
-  const reply = await $API.user.getVersion()
-  vi.mocked($API.user.getVersion).mockImplementationOnce(async () => {
-    meanwhile()
-    return reply
-  })
-  await wholeFlow()
-  expect(kit.switchTab).toHaveBeenCalledTimes(times)
-  await vi.advanceTimersByTimeAsync(30_000)
-})
+  ['in no room', 1, () => {}],
+  ['entering a game', 0, () => void useEntering().run(wayIn)],
+  ['in a game', 0, () => useGame().setInGame(true)],
+])(
+  'after the check, a link opens the home tab for a player who is %s: %i times',
+  async (_, times, meanwhile) => {
+    kit.storage.set('uid', 'me')
+    restoreLink(8264)
+    offer('1.2.3')
+    const reply = await $API.user.getVersion()
+    vi.mocked($API.user.getVersion).mockImplementationOnce(async () => {
+      meanwhile()
+      return reply
+    })
+    await wholeFlow()
+    expect(kit.switchTab).toHaveBeenCalledTimes(times)
+    await vi.advanceTimersByTimeAsync(30_000)
+  },
+)
 
-test('a refused file table stops nothing and replaces nothing', async () => {
+test('a refused file list does not stop the update, and the last list stays', async () => {
   offer('1.2.3')
   await wholeFlow()
   const refused = { error: { ...ok.error, errno: 500 }, data: {} }
@@ -310,7 +316,7 @@ test('a refused file table stops nothing and replaces nothing', async () => {
   expect(fetched()).toEqual([`${host}/rose.png`, `${host}/rose.png`])
 })
 
-test('without an answer nothing is checked or fetched until the server answers', async () => {
+test('nothing is checked or downloaded until the server replies', async () => {
   offer('1.2.3')
   vi.mocked($API.myCommon.getSysFile).mockRejectedValueOnce({ errMsg: 'request:fail' })
   await wholeFlow()

@@ -4,7 +4,7 @@ import { isAccepted, type VersionReply } from '@/records'
 import { useDialogue, useDownload, useGame } from '@/store'
 import { followLink } from '@/room/entry/roomLink'
 import { changeRemoteAddressArray, downloadAllFiles } from '@/server/downloadFile'
-import { installPackageFrom, installPatchFrom, isHopeless, offerStore } from './install'
+import { installPackageFrom, installPatchFrom, hasFailedTooOften, offerStore } from './install'
 
 type UpdateKind = 'none' | 'patch' | 'major'
 
@@ -14,9 +14,9 @@ interface Update {
   readonly version: string
 }
 
-const current: Update = { kind: 'none', url: '', version: '' }
+const noUpdate: Update = { kind: 'none', url: '', version: '' }
 
-/** Only the first and the last part of a version count. */
+/** Compares only the first and the last part of the versions. */
 export const updateKind = (installed: string, offered: string): UpdateKind => {
   const [from, to] = [installed, offered].map((version) => version.split('.'))
   const grew = (old: string, next: string) => old !== next && Number(next) > Number(old)
@@ -26,16 +26,16 @@ export const updateKind = (installed: string, offered: string): UpdateKind => {
 
 const isIos = () => systemInfo().platform === 'ios'
 
-/** What this phone should install. A browser always runs the newest build. */
+/** Returns the update for this phone, or `noUpdate`. A browser always runs the newest build. */
 const findUpdate = (reply: VersionReply): Update => {
-  if (systemInfo().platform === 'web') return current
+  if (systemInfo().platform === 'web') return noUpdate
   const [version = '', app, patch] = isIos()
     ? [reply.iOSVersion, reply.iOSLink, reply.iOSWgtLink]
     : [reply.androidVersion, reply.androidLink, reply.AndroidWgtLink]
   const kind = updateKind(appVersion(), version)
-  if (kind === 'patch' && isHopeless(version)) return current
+  if (kind === 'patch' && hasFailedTooOften(version)) return noUpdate
   const url = kind === 'major' ? app : patch
-  return kind !== 'none' && url ? { kind, url, version } : current
+  return kind !== 'none' && url ? { kind, url, version } : noUpdate
 }
 
 const askVersion = async () => {
@@ -48,17 +48,17 @@ const askVersion = async () => {
   }
 }
 
-/** The version check. Never fails. */
+/** Checks for a new version, but not during a game. Resolves with `noUpdate` if it finds none. */
 const ifUpdateApp = async (): Promise<Update> => {
   const dialogue = useDialogue()
   const download = useDownload()
-  if (dialogue.updateLock || useGame().inGame) return current
+  if (dialogue.updateLock || useGame().inGame) return noUpdate
   dialogue.setUpdateLock(isIos())
 
   const reply = await askVersion()
   if (!reply) {
     dialogue.setUpdateLock(false)
-    return current
+    return noUpdate
   }
   if (reply.staticVersion !== download.staticVersion) {
     download.setStaticVersion('')
@@ -76,7 +76,7 @@ const ifUpdateApp = async (): Promise<Update> => {
 
 let updating = false
 
-/** Looks for a new version and installs it; false when there is none. */
+/** Checks for a new version and installs it. Resolves with false if there is none. */
 const update = async () => {
   updating = true
   try {
@@ -90,7 +90,7 @@ const update = async () => {
   }
 }
 
-/** Takes the server's file table; false without an answer. */
+/** Loads the server's list of files. Resolves with false if no reply arrives. */
 const refreshFileTable = async () => {
   try {
     const { error, data } = await $API.myCommon.getSysFile()
@@ -104,15 +104,15 @@ const refreshFileTable = async () => {
 const retryPause = 10_000
 let retry: ReturnType<typeof setTimeout> | undefined
 
-/** Runs at every show of the app: brings its files and the app itself up to date. */
+/** Updates the app's files and the app itself. Call whenever the app is shown. */
 export const updateFlow = async () => {
   clearTimeout(retry)
   if (!(await refreshFileTable())) {
-    // Without its files the app is silent, and the next show may be hours away.
+    // Try again soon: the app has no sound without its files, and may not be shown for hours.
     retry = setTimeout(() => void updateFlow(), retryPause)
     return
   }
   if (useDownload().downloading) return
-  // A show during an update must not start a second one.
+  // If the app is shown during an update, don't start a second one.
   if (updating || !(await update())) await downloadAllFiles()
 }

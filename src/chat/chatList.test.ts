@@ -8,8 +8,8 @@ const answer = (name: string) => ({ code: 200, message: '', data: [{ name, unrea
 
 test.each([
   ['the newer request fails', undefined, 'old'],
-  ['the newer answer came first', answer('new'), 'new'],
-])('an older answer counts as long as nothing newer shows: %s', async (_, newer, shown) => {
+  ['the newer reply arrives first', answer('new'), 'new'],
+])('an older reply is shown unless a newer one already is: %s', async (_, newer, shown) => {
   setActivePinia(createPinia())
   let answerOld: (reply: object) => void = () => {}
   const list = vi.spyOn($API.chat, 'serveGetTalkList')
@@ -23,7 +23,7 @@ test.each([
   expect(useDialogue().records).toMatchObject([{ name: shown }])
 })
 
-test('a series of messages has the list fetched seldom, also while the player reads along', async () => {
+test('a series of messages does not reload the list each time, even while the player reads them', async () => {
   vi.useFakeTimers()
   const list = vi.spyOn($API.chat, 'serveGetTalkList').mockReset()
   list.mockResolvedValue(answer('') as never)

@@ -5,7 +5,7 @@ import { useDialogue } from '@/store'
 
 const chatTab = 2
 
-/** Keeps the private conversations and shows on the chat tab how many messages are unread. */
+/** Stores the private conversations, and shows the number of unread messages on the chat tab. */
 export const keepTalks = (talks: readonly TalkItem[]) => {
   const unread = talks.reduce((sum, talk) => sum + Number(talk.unread_num), 0)
   setTabRedDot(chatTab, unread > 0)
@@ -13,33 +13,33 @@ export const keepTalks = (talks: readonly TalkItem[]) => {
   useDialogue().UPDATE_DIALOGUE(talks)
 }
 
-/** Numbers of the newest request and of the one whose answer shows: an older one is out of date. */
-let asked = 0
-let shown = 0
+/** Numbers of the last request and of the one whose reply is shown. Older replies are dropped. */
+let lastRequest = 0
+let shownRequest = 0
 
-/** Fetches the private conversations; false when they did not come. */
+/** Loads the private conversations. Resolves with false if they don't arrive. */
 export const getChatList = async () => {
-  const request = ++asked
+  const request = ++lastRequest
   try {
     const { code, data } = await $API.chat.serveGetTalkList()
     if (code !== ImCode.ok || !Array.isArray(data)) return false
-    if (request > shown) {
-      shown = request
+    if (request > shownRequest) {
+      shownRequest = request
       keepTalks(data)
     }
     return true
   } catch (error) {
-    console.warn('the conversations could not be fetched', error)
+    console.warn('the conversations could not be loaded', error)
     return false
   }
 }
 
-/** Where many write, the list would never stand still. ms */
-const pause = 2000
+/** Shortest time between two reloads, in ms: otherwise the list might never stand still. */
+const refreshInterval = 2000
 let isPaused = false
 let isDue = false
 
-/** Fetches the conversations after a message has come or was read; the next ones wait for each other. */
+/** Reloads the conversations after a message was received or read, but not too often. */
 export const refreshChatList = () => {
   isDue = isPaused
   if (isPaused) return
@@ -48,10 +48,10 @@ export const refreshChatList = () => {
   setTimeout(() => {
     isPaused = false
     if (isDue) refreshChatList()
-  }, pause)
+  }, refreshInterval)
 }
 
-/** Clears the count of a conversation that the player reads; false when the server doesn't know. */
+/** Marks a conversation as read on the server. Resolves with false if that fails. */
 export const markRead = async (talk: Pick<TalkItem, 'receiver_id' | 'talk_type'>) => {
   const { receiver_id, talk_type } = talk
   const reply = await $API.chat.clearUnread({ receiver_id, talk_type }).catch(() => undefined)

@@ -3,8 +3,8 @@ import { type Id, ImCode } from '@/records'
 import { openTalk, TalkType } from './openTalk'
 
 /**
- * A step for `useBusy`: asks for the conversation with a player and gives what opens it, with the gift
- * panel if wanted. Nothing when the server refused; rejects without an answer.
+ * Requests the conversation with a player. Resolves with a function that opens it, as `useBusy`
+ * expects; undefined if the server refuses. Rejects if no reply arrives.
  */
 export const openChat = async (receiver_id: Id, withGifts = false) => {
   const { code, data } = await $API.chat.createChat({ receiver_id, talk_type: TalkType.person })

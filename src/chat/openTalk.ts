@@ -3,10 +3,10 @@ import type { TalkItem } from '@/records'
 
 export const TalkType = { person: 1, group: 2 } as const
 
-/** What a conversation's page has to know of it; the address tells no more. */
+/** Data about a conversation that the address of its page contains. */
 export type OpenTalk = Pick<TalkItem, 'receiver_id' | 'talk_type' | 'name'>
 
-/** Opens a private conversation, with the gift panel if wanted. */
+/** Opens the page of a private conversation; `withGifts` also opens the gift panel. */
 export const openTalk = ({ receiver_id, talk_type, name }: OpenTalk, withGifts = false) => {
   storage.set('chatId', receiver_id)
   return navigateTo(
@@ -17,7 +17,7 @@ export const openTalk = ({ receiver_id, talk_type, name }: OpenTalk, withGifts =
   )
 }
 
-/** The conversation that an address names; nothing when it names none. */
+/** Returns the conversation in the address of a chat page; undefined if there is no valid one. */
 export const talkOfAddress = (text = ''): OpenTalk | undefined => {
   try {
     const { receiver_id, talk_type, name } = JSON.parse(text)

@@ -7,15 +7,15 @@ const row = (user_id: number | string, receiver_id: number | string, talk_type =
   ({ user_id, receiver_id, talk_type }) as ChatMessage
 
 test.each([
-  ['what I wrote to him', row(5, 6), true],
-  ['his answer, with ids as text', row('6', '5'), true],
-  ['what I wrote to somebody else', row(5, 7), false],
-  ['what he wrote in a group', row(6, 5, 2), false],
+  ["the player's message to the partner", row(5, 6), true],
+  ["the partner's reply, with ids as texts", row('6', '5'), true],
+  ["the player's message to somebody else", row(5, 7), false],
+  ["the partner's message in a group", row(6, 5, 2), false],
 ])('a conversation shows %s: %s', (_, message, shows) => {
   expect(belongsTo({ receiver_id: 6, talk_type: 1, name: '' }, 5)(message)).toBe(shows)
 })
 
-test('a group shows what anybody wrote to it', () => {
+test('a group shows the messages of all players to it, and no others', () => {
   const ofGroup = belongsTo({ receiver_id: 6, talk_type: 2, name: '' }, 5)
   expect([row(7, 6, 2), row(5, 6, 2), row(5, 6), row(7, 8, 2)].map(ofGroup)).toEqual([
     true,
@@ -37,7 +37,7 @@ test.each([
 test.each([
   ['Asia/Shanghai', '03:46', '2026-12-29'],
   ['Europe/London', '19:46', '2026-12-28'],
-])('in %s a conversation has the time of day there, and after a day the date', (zone, ...shown) => {
+])('in %s, a conversation shows the local time, and after a day the date', (zone, ...shown) => {
   vi.stubEnv('TZ', zone)
   const updated_at = '2026-12-29 03:46:07'
   const sent = Date.parse(`${updated_at}+08:00`)

@@ -3,10 +3,10 @@ import type { ChatMessage, Id, TalkItem } from '@/records'
 import { firstOfEachId } from '@/utils/chatRows'
 import { type OpenTalk, TalkType } from './openTalk'
 
-/** Servers send ids as numbers or as texts. */
+/** Compares ids, which servers send as numbers or as texts. */
 export const same = (a: unknown, b: unknown) => `${a}` === `${b}`
 
-/** Pushed rows of all conversations come into one list. */
+/** Returns a test for messages of a conversation: pushes of all conversations share one list. */
 export const belongsTo =
   ({ receiver_id: partner, talk_type }: OpenTalk, self: Id) =>
   ({ user_id, receiver_id, talk_type: type }: ChatMessage) => {
@@ -18,7 +18,7 @@ export const belongsTo =
     )
   }
 
-/** Each row once, the oldest first. */
+/** Returns each message once, the oldest first. */
 export const inOrder = (rows: readonly ChatMessage[]) =>
   firstOfEachId(rows).sort((a, b) => a.id - b.id)
 
@@ -26,20 +26,20 @@ const storytellerGames = 2
 const party = 4
 const cardGame = 3
 
-/** The game to which a card invites. */
+/** Returns the name of the game to which an invitation in a chat leads. */
 export const invitedGame = ({ ztype, game_type, zroom_game_type }: ChatMessage) => {
   if (Number(ztype) === cardGame) return 'Morvanti'
   if (Number(game_type) !== storytellerGames) return 'Tolvane'
   return Number(zroom_game_type) === party ? '娱乐房' : 'Ostravel'
 }
 
-/** The mark of its family of games. */
+/** Returns the logo for an invitation in a chat. */
 export const invitedLogo = ({ game_type }: ChatMessage) =>
   Number(game_type) === storytellerGames ? '/static/static1/gameb/setRole/1.png' : shareImageUrl
 
 const day = 86_400
 
-/** When a conversation went on last: the time of day, or the date after a day. `now` in ms. */
+/** Returns the time of a conversation's last message, or its date after a day. `now` is in ms. */
 export const talkTime = (
   { updated_at = '', updated_timestamp }: Pick<TalkItem, 'updated_at' | 'updated_timestamp'>,
   now: number,
@@ -47,17 +47,17 @@ export const talkTime = (
   if (updated_at.length !== 19) return ''
   const sent = Number(updated_timestamp) * 1000
   if (!sent) return updated_at.split(' ')[0]
-  // The text tells the servers' time, which is another one abroad. WebKit makes a formatter anew for
-  // each `toLocaleString`: that takes long where there are many.
+  // `updated_at` is in the servers' time zone, not the phone's. Don't use `toLocaleString`: it is
+  // slow in WebKit, and the list may be long.
   const offset = new Date(sent).getTimezoneOffset() * 60_000
   const [date, time] = new Date(sent - offset).toISOString().split('T')
   return Math.ceil(now / 1000) - sent / 1000 <= day ? time.slice(0, 5) : date
 }
 
-/** Names a conversation among those of the player. */
+/** Returns a key that identifies a conversation in the player's list. */
 export const talkKey = ({ talk_type, receiver_id }: TalkItem) => `${talk_type}_${receiver_id}`
 
-/** Whether others have taken the places of conversations; one that has gone only leaves its own. */
+/** Whether conversations have changed places. The gap of a removed one doesn't count. */
 export const haveMoved = (now: readonly TalkItem[], before: readonly TalkItem[]) => {
   const order = now.map(talkKey)
   const known = new Set(order)

@@ -17,7 +17,7 @@ const his = (id: number, user_id = partner) =>
 const range = (first: number, last: number) =>
   Array.from({ length: last - first + 1 }, (_, index) => first + index)
 
-/** What the server has of the conversation. */
+/** Messages of the conversation on the server. */
 let history: readonly ChatMessage[] = []
 const fetchRows = vi.spyOn($API.chat, 'ServeTalkRecords')
 const tellRead = vi.spyOn($API.chat, 'clearUnread')
@@ -53,8 +53,8 @@ afterEach(() => {
 })
 
 it.each([
-  ['fetches an own message whose push got lost', false, 1],
-  ['asks for nothing when the push came before the answer', true, 0],
+  ['reloads the chat if the push of a sent message is lost', false, 1],
+  ['does not reload the chat if the push arrives before the reply', true, 0],
 ])('%s', async (_, isPushed, requests) => {
   const talk = await open()
   fetchRows.mockClear()
@@ -68,21 +68,24 @@ it.each([
 })
 
 it.each([
-  ['the line was cut', () => void (connections.value += 1)],
+  ['the connection was lost', () => void (connections.value += 1)],
   ['the phone was locked', () => void (inForeground.value = true)],
-])('shows what came while %s, and only then counts it as read', async (why, comeBack) => {
-  history = [his(1)]
-  const talk = await open()
-  tellRead.mockClear()
-  if (why.includes('locked')) inForeground.value = false
-  history = [his(1), his(2)]
-  await settle()
-  expect(tellRead).not.toHaveBeenCalled()
-  comeBack()
-  await settle()
-  expect(talk.ids()).toEqual([1, 2])
-  expect(tellRead).toHaveBeenCalledTimes(1)
-})
+])(
+  'shows messages that arrived while %s, and only then marks them as read',
+  async (why, comeBack) => {
+    history = [his(1)]
+    const talk = await open()
+    tellRead.mockClear()
+    if (why.includes('locked')) inForeground.value = false
+    history = [his(1), his(2)]
+    await settle()
+    expect(tellRead).not.toHaveBeenCalled()
+    comeBack()
+    await settle()
+    expect(talk.ids()).toEqual([1, 2])
+    expect(tellRead).toHaveBeenCalledTimes(1)
+  },
+)
 
 it('marks a chat as read again only after a new message or a failed attempt', async () => {
   history = [his(1)]
@@ -98,7 +101,7 @@ it('marks a chat as read again only after a new message or a failed attempt', as
   expect([await reconnect(), await reconnect(), await reconnect()]).toEqual([2, 3, 3])
 })
 
-it('counts a push as read when he sees it, and again if nobody heard that', async () => {
+it('marks a pushed message as read when the player sees it, and again if that has failed', async () => {
   await open()
   tellRead.mockClear().mockRejectedValueOnce(undefined)
   push(own(1))
@@ -112,11 +115,11 @@ it('counts a push as read when he sees it, and again if nobody heard that', asyn
 })
 
 it.each([
-  ['keeps the older rows that he has read up to', range(1, 22), range(1, 22)],
-  ['leaves no gap when more came than a page holds', range(1, 40), range(26, 40)],
-  ['forgets what was deleted on another page', [21], [21]],
-  ['forgets it also when nothing has come since', [], []],
-])('back from another conversation it %s', async (_, there, shown) => {
+  ['keeps older messages that the player has loaded', range(1, 22), range(1, 22)],
+  ['leaves no gap if there are more new messages than fit on a page', range(1, 40), range(26, 40)],
+  ['removes messages that were deleted on another page', [21], [21]],
+  ['removes them even if there are no others', [], []],
+])('when it is shown again, a chat %s', async (_, there, shown) => {
   history = range(1, 20).map((id) => his(id))
   const talk = await open()
   await talk.loadOlder()
@@ -130,7 +133,7 @@ it.each([
   expect(talk.ids()).toEqual(shown)
 })
 
-it('counts rows as not come when the server leaves them out', async () => {
+it('a reply without a list of messages counts as a failure', async () => {
   history = [his(1)]
   const talk = await open()
   fetchRows.mockResolvedValueOnce({ code: 200, message: '' } as never)

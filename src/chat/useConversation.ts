@@ -15,13 +15,13 @@ import { belongsTo, inOrder, same } from './rows'
 const pageLength = 15
 
 /**
- * The rows of an open conversation. New ones are pushed; the newest page is fetched whenever pushes
- * may have been missed, and older ones as the player reads up to them.
+ * Messages of an open chat. New ones are pushed. The newest page is reloaded whenever pushes may be
+ * missing, and older pages are loaded as the player scrolls up.
  */
 export const useConversation = (talk: OpenTalk) => {
   const dialogue = useDialogue()
   const self = ownProfile()?.userBase.tolvaneId ?? ''
-  const isOfTalk = belongsTo(talk, self)
+  const isOfChat = belongsTo(talk, self)
   const isShown = useShown()
 
   const rows = shallowRef<readonly ChatMessage[]>([])
@@ -29,26 +29,26 @@ export const useConversation = (talk: OpenTalk) => {
   const isLoading = ref(false)
   const hasFailed = ref(false)
   let oldest = 0
-  /** The last row of the newest page that came. */
-  let joint: ChatMessage['id'] | undefined
-  /** What the newest request asked for. */
-  let asked = 0
+  /** Last message of the newest page that was loaded. */
+  let newestLoaded: ChatMessage['id'] | undefined
+  /** `record_id` of the last request: 0 for the newest page. */
+  let lastRequested = 0
   const dropEarlier = useLatest()
 
   let isRead = true
   /** Newest message when the chat was last marked as read; undefined if it was empty, null before. */
-  let marked: ChatMessage['id'] | undefined | null = null
-  const read = async () => {
-    marked = rows.value.at(-1)?.id
+  let lastMarked: ChatMessage['id'] | undefined | null = null
+  const markAsRead = async () => {
+    lastMarked = rows.value.at(-1)?.id
     isRead = false
     isRead = await markRead(talk)
   }
 
-  /** Fetches the rows before one, or the newest; false when they did not come. */
+  /** Loads the messages before `record_id`; 0 = the newest. Resolves with false if that fails. */
   const load = async (record_id: number) => {
     const isWanted = dropEarlier()
     const known = rows.value
-    asked = record_id
+    lastRequested = record_id
     const { receiver_id, talk_type } = talk
     isLoading.value = true
     const reply = await $API.chat
@@ -62,29 +62,30 @@ export const useConversation = (talk: OpenTalk) => {
 
     const { record_id: next } = data
     const page = data.rows ?? []
-    const goesOn = page.some(({ id }) => same(id, joint))
-    // A newest page without the joint replaces what is shown: that was deleted, or others are missing
-    // in between. What was pushed since the request stays.
-    const kept = record_id || goesOn ? rows.value : rows.value.filter((row) => !known.includes(row))
+    const overlaps = page.some(({ id }) => same(id, newestLoaded))
+    // If the newest page doesn't contain `newestLoaded`, it replaces the shown messages: they were
+    // deleted, or others are missing in between. Messages that were pushed since the request stay.
+    const kept =
+      record_id || overlaps ? rows.value : rows.value.filter((row) => !known.includes(row))
     rows.value = inOrder([...page, ...kept])
-    if (record_id || !goesOn) {
+    if (record_id || !overlaps) {
       hasAll.value = !page.length || !Number(next)
       oldest = Number(next) || 0
     }
     if (record_id) return true
-    joint = inOrder(page).at(-1)?.id
-    const isMarked = isRead && same(marked, rows.value.at(-1)?.id)
-    if (isShown.value && !isMarked) void read()
+    newestLoaded = inOrder(page).at(-1)?.id
+    const isMarked = isRead && same(lastMarked, rows.value.at(-1)?.id)
+    if (isShown.value && !isMarked) void markAsRead()
     return true
   }
   const reload = () => load(0)
 
-  // Only what the player has seen counts as read.
+  // Mark messages as read only when the player has seen them.
   watch(
     isShown,
     (shown) => {
       if (shown) void reload()
-      else if (!isRead) void read()
+      else if (!isRead) void markAsRead()
     },
     { immediate: true, flush: 'sync' },
   )
@@ -92,11 +93,11 @@ export const useConversation = (talk: OpenTalk) => {
   watch(
     () => dialogue.chatList,
     (messages) => {
-      const own = messages.filter(isOfTalk)
+      const own = messages.filter(isOfChat)
       if (!own.length) return
       rows.value = inOrder([...rows.value, ...own])
       if (!isShown.value || own.every(({ user_id }) => same(user_id, self))) return
-      void (hasFailed.value ? reload() : read())
+      void (hasFailed.value ? reload() : markAsRead())
     },
     { flush: 'sync' },
   )
@@ -105,8 +106,8 @@ export const useConversation = (talk: OpenTalk) => {
 
   return {
     /**
-     * What the player sends comes back as a push. To be called before sending; what it gives, after
-     * the server took the message: where no push came, the message is fetched.
+     * Sent messages return as a push. Call before sending; call the returned function when the
+     * server has accepted the message. If no push arrives, it reloads the chat.
      */
     expectPush: () => {
       const newest = rows.value.at(-1)?.id
@@ -120,12 +121,12 @@ export const useConversation = (talk: OpenTalk) => {
     isLoading,
     hasFailed,
     reload,
-    /** Once more what has failed. */
-    retry: () => load(asked),
+    /** Repeats the request that has failed. */
+    retry: () => load(lastRequested),
     loadOlder: async () => {
       if (!isLoading.value && !hasAll.value && oldest) await load(oldest)
     },
-    /** The history was deleted. */
+    /** Call when the history was deleted. */
     async clear() {
       rows.value = []
       await reload()

@@ -41,7 +41,7 @@ beforeEach(() => {
   rows.value = [row(1, '在吗')]
 })
 
-it('sends a text no second time when only its answer was lost', async () => {
+it('does not send a text again if only its reply was lost', async () => {
   const send = vi.spyOn($API.chat, 'getSendUserChat').mockRejectedValueOnce(undefined)
   const { content, sendText } = start()
   content.value = '在吗'
@@ -56,7 +56,7 @@ it('sends a text no second time when only its answer was lost', async () => {
   expect(send).toHaveBeenCalledTimes(1)
 })
 
-it('sends it again when it has not arrived', async () => {
+it('sends a text again if it has not arrived', async () => {
   const send = vi.spyOn($API.chat, 'getSendUserChat').mockRejectedValueOnce(undefined)
   send.mockResolvedValue(accepted)
   const { content, sendText } = start()
@@ -67,7 +67,7 @@ it('sends it again when it has not arrived', async () => {
   expect(content.value).toBe('')
 })
 
-it('takes no old text of the same words for a lost one, while the history is on its way', async () => {
+it('does not take an old message for a lost one with the same text while the history is loading', async () => {
   const history = rows.value
   rows.value = []
   vi.spyOn($API.chat, 'getSendUserChat').mockRejectedValueOnce(undefined)
@@ -81,7 +81,7 @@ it('takes no old text of the same words for a lost one, while the history is on 
   expect([content.value, toast.mock.calls.length]).toEqual(['在吗', 1])
 })
 
-it('lets the next text go while one has no answer, and gives back each that is lost', async () => {
+it('sends the next text without waiting for a reply, and puts lost ones back into the field', async () => {
   const losses: (() => void)[] = []
   const send = vi.spyOn($API.chat, 'getSendUserChat')
   send.mockImplementation(() => new Promise((_, lose) => losses.push(lose)))
@@ -105,7 +105,7 @@ it('lets the next text go while one has no answer, and gives back each that is l
   expect(content.value).toBe('')
 })
 
-it('gives back a refused text, and takes no row of the same words for it', async () => {
+it('puts a refused text back into the field, even if the same text has just been sent', async () => {
   const send = vi.spyOn($API.chat, 'getSendUserChat').mockReturnValueOnce(new Promise(() => {}))
   send.mockResolvedValueOnce({ ...accepted, code: 400 })
   const { content, sendText } = start()
@@ -118,7 +118,7 @@ it('gives back a refused text, and takes no row of the same words for it', async
   expect([content.value, toast.mock.calls]).toEqual(['好', [['发送失败']]])
 })
 
-it('waits no longer than until the text stands in the conversation', async () => {
+it('stops waiting for the reply when the text appears in the chat', async () => {
   vi.spyOn($API.chat, 'getSendUserChat').mockReturnValue(new Promise(() => {}))
   const { content, busy, sendText } = start()
   content.value = '在吗'
@@ -130,13 +130,13 @@ it('waits no longer than until the text stands in the conversation', async () =>
 })
 
 it.each([
-  ['is there all the same', true, 0, 1],
-  ['is found when he sends it again', false, 1, 1],
-  ['is not there', false, 1, 2],
-])('a picture without an answer %s', async (_, isThereAtOnce, warnings, messages) => {
+  ['is found in the chat', true, 0, 1],
+  ['is found when the player sends it again', false, 1, 1],
+  ['is sent again if it has not arrived', false, 1, 2],
+])('a picture without a reply %s', async (_, isThereAtOnce, warnings, messages) => {
   const send = vi.spyOn($API.chat, 'sendImg').mockRejectedValueOnce(undefined)
   send.mockResolvedValue(accepted)
-  // Each pick gives the same picture another address, and each upload another name.
+  // Each time it is picked or uploaded, the same picture gets another address.
   http.mockResolvedValue({ status: 200, body: new Blob(['cat']) })
   let names = 0
   picked.mockReset().mockImplementation(async () => `blob:${++names}#/picture.jpg`)
@@ -158,9 +158,9 @@ it.each([
 })
 
 it.each([
-  ['again where that tells of it once', true, 2],
-  ['once where each time would tell of another', false, 1],
-])('tells of a gift without an answer %s', async (_, isOnce, times) => {
+  ['again if the server recognises repeated requests', true, 2],
+  ['only once if the server would repeat the message', false, 1],
+])('a message about a gift without a reply is sent %s', async (_, isOnce, times) => {
   vi.useFakeTimers()
   storage.set('doesOnce', { im: isOnce })
   const send = vi.spyOn($API.chat, 'sendGift').mockRejectedValueOnce(undefined)

@@ -13,17 +13,18 @@ import type { OpenTalk } from './openTalk'
 import type { useConversation } from './useConversation'
 
 const giftTries = 3
-/** So long a message without an answer is looked for before it counts as lost. ms */
-const lookTime = 3000
+/** Time to look for a message without a reply in the chat before it counts as lost, in ms. */
+const searchTimeout = 3000
 
-type IsIt = (row: ChatMessage) => boolean
+type RowTest = (row: ChatMessage) => boolean
 
 const contentOf = async (path: string) =>
   (await http<Blob>({ url: path, asBlob: true })).body.text()
 
 /**
- * What the player sends into a conversation. It shows once it comes back as a push, of which
- * `expectPush` of the conversation takes care. Nothing waits for what was sent before.
+ * Sends texts, pictures and notes about gifts to a chat. They are shown when they return as a push;
+ * if no push arrives, `expectPush` reloads the chat. A message doesn't wait for earlier ones,
+ * unless they are the same.
  */
 export const useSending = (
   talk: OpenTalk,
@@ -34,14 +35,14 @@ export const useSending = (
   const self = `${ownProfile()?.userBase.tolvaneId}`
 
   const { keep, clear, write, onTap } = useUnsentText(content)
-  const tellLost = (text: string) => {
+  const reportLost = (text: string) => {
     keep(text)
     toast('发送失败，请检查网络！')
   }
 
-  /** The message itself tells as well as its answer that it was sent, and may come long before. */
-  const deliver = async (isIt: IsIt, answer: Promise<ImReply>) => {
-    const isTaken = expectPush()
+  /** Resolves when the reply arrives or the message appears in the chat, which may be earlier. */
+  const deliver = async (isIt: RowTest, answer: Promise<ImReply>) => {
+    const onAccepted = expectPush()
     let stop = () => {}
     const arrival = new Promise<'sent'>((resolve) => {
       stop = watch(rows, (now) => now.some(isIt) && resolve('sent'), { flush: 'sync' })
@@ -52,14 +53,17 @@ export const useSending = (
     )
     const end = await Promise.race([arrival, outcome])
     stop()
-    if (end === 'taken') isTaken()
+    if (end === 'taken') onAccepted()
     return end
   }
 
-  /** Without an answer they may have got through: the conversation tells before one is sent again. */
-  const lostTexts = new Map<string, IsIt>()
-  /** By their address in the storage. */
-  const lostPictures = new Map<string, { readonly path: string; readonly isIt: IsIt }>()
+  /**
+   * Texts without a reply, each with a test for its message. They may have arrived: the chat is
+   * reloaded before a text is sent again.
+   */
+  const lostTexts = new Map<string, RowTest>()
+  /** Pictures that were sent without a reply, by their address in the storage. */
+  const lostPictures = new Map<string, { readonly path: string; readonly isIt: RowTest }>()
   const findLost = (now: readonly ChatMessage[]) => {
     lostPictures.forEach(({ isIt }, image) => now.some(isIt) && lostPictures.delete(image))
     lostTexts.forEach((isIt, text) => {
@@ -69,18 +73,20 @@ export const useSending = (
     })
   }
   watch(rows, findLost, { flush: 'sync' })
-  const look = () => Promise.race([reload(), new Promise((end) => setTimeout(end, lookTime))])
+  const searchRows = () =>
+    Promise.race([reload(), new Promise((end) => setTimeout(end, searchTimeout))])
 
-  /** Only a later row can be the text. While none is known, nobody can tell which ones are. */
+  /** Highest known id: a new text gets a higher one. Infinity until the chat is loaded. */
   const newestId = () => rows.value.at(-1)?.id ?? (hasAll.value ? 0 : Infinity)
 
   const postText = async (text: string) => {
     if (lostTexts.has(text)) {
-      if (!(await reload())) return tellLost(text)
+      if (!(await reload())) return reportLost(text)
       if (!lostTexts.delete(text)) return
     }
     const after = newestId()
-    const isIt: IsIt = (row) => row.id > after && row.content === text && `${row.user_id}` === self
+    const isIt: RowTest = (row) =>
+      row.id > after && row.content === text && `${row.user_id}` === self
     const end = await deliver(isIt, $API.chat.getSendUserChat({ receiver_id, talk_type, text }))
     if (end === 'refused') {
       keep(text)
@@ -88,22 +94,22 @@ export const useSending = (
     }
     if (end !== 'lost') return
     lostTexts.set(text, isIt)
-    await look()
-    if (lostTexts.has(text)) tellLost(text)
+    await searchRows()
+    if (lostTexts.has(text)) reportLost(text)
   }
 
-  /** The same words once more wait for the first: its row would pass for theirs. */
-  const underWay = shallowReactive(new Map<string, Promise<void>>())
+  /** Texts that are being sent. The same text again waits, or one message would count for two. */
+  const pendingTexts = shallowReactive(new Map<string, Promise<void>>())
   const sendText = async () => {
     const text = content.value
     if (!text) return
-    // He may write the next one meanwhile.
+    // The player may write the next text at once.
     clear(text)
-    const first = underWay.get(text)
+    const first = pendingTexts.get(text)
     const sent = first ? first.then(() => postText(text)) : postText(text)
-    underWay.set(text, sent)
+    pendingTexts.set(text, sent)
     await sent
-    if (underWay.get(text) === sent) underWay.delete(text)
+    if (pendingTexts.get(text) === sent) pendingTexts.delete(text)
   }
 
   const findSame = async (path: string) => {
@@ -117,14 +123,14 @@ export const useSending = (
     const lost = await findSame(path)
     if (lost && !(await reload())) return tellNoAnswer()
     if (lost && !lostPictures.delete(lost)) return
-    // Each upload gets a new name.
+    // Each upload gets a new name, so use the lost picture's address again.
     const name = path.slice(path.lastIndexOf('/') + 1)
     const image = lost ?? (await uploadFileToTencentClound(name, path))
-    const isIt: IsIt = (row) => !!row.image?.endsWith(image.slice(image.lastIndexOf('/')))
+    const isIt: RowTest = (row) => !!row.image?.endsWith(image.slice(image.lastIndexOf('/')))
     const end = await deliver(isIt, $API.chat.sendImg({ receiver_id, talk_type, image }))
     if (end !== 'lost') return
     lostPictures.set(image, { path, isIt })
-    await look()
+    await searchRows()
     if (lostPictures.has(image)) tellNoAnswer()
   }
 
@@ -136,17 +142,17 @@ export const useSending = (
 
   return {
     content,
-    /** A text is on its way, and he writes no other. */
-    busy: computed(() => underWay.size > 0 && !content.value),
+    /** Whether a text is being sent and the player isn't writing another one. */
+    busy: computed(() => pendingTexts.size > 0 && !content.value),
     write,
     onTap,
     sendText,
     sendPicture,
-    /** Tells of a gift that is paid already: it is only told again, never bought again. */
+    /** Sends the message about a gift that is already paid. A retry never buys the gift again. */
     async tellGift(given: { gift_id: number; gift_count: number }) {
       const isTaken = expectPush()
       const told = { receiver_id, talk_type, requestId: newRequestId(), ...given }
-      // Each time a server that knows no ids would tell of another gift.
+      // A server that doesn't recognise repeated requests would write a message for each.
       const isWanted = () => doesOnce('im')
       await retry(() => $API.chat.sendGift(told), { tries: giftTries, isWanted }).catch(() => {})
       isTaken()

@@ -13,22 +13,22 @@ import {
 import { isAccepted, type RechargeItem } from '@/records'
 import {
   forgetOrder,
-  noteFound,
+  noteFoundOrder,
   noteOrder,
   noteReceipt,
   ownOrders,
-  unansweredReceipt,
+  pendingReceipt,
 } from './appleOrders'
-import { Channel, createOrder, textOf, verifyReceipt } from './order'
+import { Channel, createOrder, messageOf, verifyReceipt } from './order'
 import { reportError } from './reportError'
 
 const purchased = '1'
-/** They may yet be paid: "0" is under way, "4" waits for somebody's consent. */
-const waiting = ['0', '4']
+/** Purchases that may still be paid: "0" is in progress, "4" waits for somebody's approval. */
+const pendingStates = ['0', '4']
 const orderApi = `API|${addressOf('pay/new')}`
 const receiptApi = `API|${addressOf('pay/apple/verify')}`
 
-/** Whether Apple has dropped it: until then the phone keeps it, and the product isn't sold again. */
+/** Resolves with whether Apple has closed a purchase. Until then, it can't be bought again. */
 const finish = (transaction: AppleTransaction) =>
   appleStore.finish(transaction).then(
     () => true,
@@ -38,20 +38,20 @@ const finish = (transaction: AppleTransaction) =>
     },
   )
 
-/** A refusal after a lost answer leaves open whether it was credited before. */
+/** "unclear": refused, but perhaps credited before, because an earlier reply was lost. */
 type Outcome = 'credited' | 'refused' | 'unclear'
-/** What has become of a purchase of the player who is signed in, as far as anybody knows whose it is. */
-interface HandedIn {
+/** Purchase whose receipt was sent. It is the signed-in player's, or its buyer isn't known. */
+interface SubmittedPurchase {
   readonly id: string
   readonly productId: string
   readonly outcome: Outcome
 }
 
-/** Has a receipt credited; the answer names the new balance. Rejects without an answer. */
-const handIn = async (order: string, receipt: string) => {
+/** Sends a receipt to the server, which credits the purchase. Rejects if no reply arrives. */
+const submitReceipt = async (order: string, receipt: string) => {
   const uId = storage.get('uid')
   const isOwn = ownOrders().some(({ id }) => id === order)
-  const wasLost = !!unansweredReceipt(order)
+  const wasLost = !!pendingReceipt(order)
   noteReceipt(order, receipt)
   const reply = await verifyReceipt(receipt, order)
   let outcome: Outcome = wasLost && isOwn ? 'unclear' : 'refused'
@@ -63,14 +63,14 @@ const handIn = async (order: string, receipt: string) => {
 }
 
 /**
- * The same for a purchase that Apple keeps. It ends once the server has credited it, or may have: the
- * product can be bought again then, and the receipt goes on being handed in.
+ * Sends the receipt of a purchase that Apple keeps. Completes the purchase if it was credited or
+ * may have been: then the product can be bought again. An unclear receipt is sent again later.
  */
-const settle = async (transaction: AppleTransaction) => {
+const submitTransaction = async (transaction: AppleTransaction) => {
   const { transactionReceipt: receipt, payment } = transaction
   const order = payment.username
-  noteFound(order, payment.productId)
-  const answer = await handIn(order, receipt)
+  noteFoundOrder(order, payment.productId)
+  const answer = await submitReceipt(order, receipt)
   const { outcome, reply } = answer
   if (outcome === 'unclear') reportError(`${receiptApi} 凭证未入账`, { order, receipt, reply })
   const isEnded = outcome !== 'refused' && (await finish(transaction))
@@ -78,78 +78,78 @@ const settle = async (transaction: AppleTransaction) => {
   return answer
 }
 
-const handInAll = async () => {
-  const handedIn: HandedIn[] = []
+const submitAll = async () => {
+  const handedIn: SubmittedPurchase[] = []
   const open = await appleStore.openTransactions().catch(() => [])
   const isOpen = (order: string) => open.some(({ payment }) => payment.username === order)
   const look = async (transaction: AppleTransaction) => {
     const { transactionState: state, payment } = transaction
     const { username: id, productId } = payment
     if (state === purchased) {
-      const { outcome, isOwn } = await settle(transaction)
+      const { outcome, isOwn } = await submitTransaction(transaction)
       if (isOwn) handedIn.push({ id, productId, outcome })
-    } else if (!waiting.includes(state) && (await finish(transaction))) forgetOrder(id)
+    } else if (!pendingStates.includes(state) && (await finish(transaction))) forgetOrder(id)
   }
   const lookAgain = async (id: string, productId: string, receipt: string) => {
-    const { outcome } = await handIn(id, receipt)
+    const { outcome } = await submitReceipt(id, receipt)
     if (outcome !== 'credited') return
     handedIn.push({ id, productId, outcome })
     forgetOrder(id)
   }
-  const tell = (error: unknown) => console.warn('a purchase stays open', error)
-  for (const transaction of open) await look(transaction).catch(tell)
+  const logFailure = (error: unknown) => console.warn('a purchase could not be credited yet', error)
+  for (const transaction of open) await look(transaction).catch(logFailure)
   for (const { id, productId, receipt } of ownOrders())
-    if (receipt && !isOpen(id)) await lookAgain(id, productId, receipt).catch(tell)
+    if (receipt && !isOpen(id)) await lookAgain(id, productId, receipt).catch(logFailure)
   return handedIn
 }
 
-let underWay: ReturnType<typeof handInAll> | undefined
+let pendingSubmission: ReturnType<typeof submitAll> | undefined
 /**
- * Hands in what was paid and not credited yet; gives what has become of it. Refusals are silent and
- * hold up nothing.
+ * Sends the receipts of purchases that were paid, but not credited yet. Resolves with the results.
+ * Refusals show no message and don't stop the other receipts.
  */
-export const handInOpenPurchases = async () => {
+export const submitOpenPurchases = async () => {
   if (!hasProvider('apple')) return []
-  return (underWay ??= handInAll().finally(() => (underWay = undefined)))
+  return (pendingSubmission ??= submitAll().finally(() => (pendingSubmission = undefined)))
 }
 
-/** Stops the purchase after the player was told why. */
-class Told extends Error {}
-const tell = (text: string, kind: string, error: unknown = ''): never => {
+/** Ends a purchase after a message has told the player the reason. */
+class ReportedError extends Error {}
+const fail = (text: string, kind: string, error: unknown = ''): never => {
   toast(text)
   reportError(kind, error)
-  throw new Told(text)
+  throw new ReportedError(text)
 }
 
 const orderFor = async ({ itemId }: RechargeItem, productId: string): Promise<string> => {
   const reply = await createOrder(Channel.apple, itemId).catch((error) =>
-    tell(
+    fail(
       '下单接口异常',
       `${orderApi} 创建订单失败|支付参数如下：productid:${productId}|itemId:${itemId}`,
       error,
     ),
   )
-  // Apple gives it back as a text.
+  // Convert the order id to a text: Apple returns it as one.
   if (isAccepted(reply) && reply.orderId) return `${reply.orderId}`
   const kind = `${orderApi} 创建订单异常|状态码不为200|请求参数:itemId${itemId}`
-  return tell(textOf(reply) || '接口状态异常', kind, reply)
+  return fail(messageOf(reply) || '接口状态异常', kind, reply)
 }
 
-const tellUncredited = (content: string) => {
+const showUncredited = (content: string) => {
   toast('')
   return modal({ title: '提示', content, showCancel: false, until: 'never' })
 }
-const unclear = '支付状态同步失败，请稍后检查账户余额'
+const unclearText = '支付状态同步失败，请稍后检查账户余额'
 
 /**
- * The order that was credited. It may be an earlier one: Apple answers a new purchase with one that is
- * still open.
+ * Has a paid purchase credited, and shows the result. Resolves with the credited order, otherwise
+ * undefined. It may be an earlier order that was still open: Apple returns that first.
  */
 const verify = async (transaction: AppleTransaction) => {
   const orderId = transaction.payment.username
   toast('支付完成，正在验证...', { duration: 3000 })
   const about = `请求参数如下:orderId:${orderId}`
-  const answer = await settle(transaction).catch((error) => {
+  const answer = await submitTransaction(transaction).catch((error) => {
     reportError(`${receiptApi} 接口异常|${about}`, error)
     return undefined
   })
@@ -157,12 +157,12 @@ const verify = async (transaction: AppleTransaction) => {
     toast('支付成功', { icon: 'success' })
     return orderId
   }
-  if (answer?.outcome !== 'refused') return void (await tellUncredited(unclear))
+  if (answer?.outcome !== 'refused') return void (await showUncredited(unclearText))
   reportError(`${receiptApi} 接口返回异常|状态码不为200|${about}`, answer.reply)
-  await tellUncredited(`支付验证失败：${textOf(answer.reply) || '请联系客服'}`)
+  await showUncredited(`支付验证失败：${messageOf(answer.reply) || '请联系客服'}`)
 }
 
-/** The order of a purchase from Apple that was paid and credited. */
+/** Buys an item from Apple. Resolves with the order if it was credited, otherwise undefined. */
 export const buyFromApple = async (
   item: RechargeItem,
   ordered?: (order: string) => unknown,
@@ -173,25 +173,25 @@ export const buyFromApple = async (
     endWaiting = showWaiting(text)
   }
   try {
-    if (!hasProvider('apple')) return tell('支付渠道异常', '无法获取支付渠道')
+    if (!hasProvider('apple')) return fail('支付渠道异常', '无法获取支付渠道')
     const { productId } = item
-    if (!productId) return tell('商品信息异常', '无法从apple获取商品列表')
-    const handedIn = await handInOpenPurchases()
+    if (!productId) return fail('商品信息异常', '无法从apple获取商品列表')
+    const handedIn = await submitOpenPurchases()
     const earlier = (outcome: Outcome) =>
       handedIn.find((one) => one.productId === productId && one.outcome === outcome)
     const paid = earlier('credited')
     if (paid) {
-      // He tries again what he has paid for: it has just come, and costs nothing more.
+      // The player had already paid, and the item was credited only now. Don't sell it again.
       toast('支付成功', { icon: 'success' })
       return paid.id
     }
     if (earlier('unclear')) {
       endWaiting()
-      return void (await tellUncredited(unclear))
+      return void (await showUncredited(unclearText))
     }
     await appleStore
       .requestProducts([productId])
-      .catch((error) => tell('商品详情获取失败', 'API|requestProduct 请求失败回调', error))
+      .catch((error) => fail('商品详情获取失败', 'API|requestProduct 请求失败回调', error))
 
     wait('创建订单中...')
     const username = await orderFor(item, productId)
@@ -201,18 +201,18 @@ export const buyFromApple = async (
     const about = `productid:${productId}|username:${username}|quantity:1|manualFinishTransaction:true`
     const transaction = await pay('apple', { productId, username }).catch((error) => {
       forgetOrder(username)
-      return tell('支付失败', `API|requestPayment 支付失败|请求参数:${about}`, error)
+      return fail('支付失败', `API|requestPayment 支付失败|请求参数:${about}`, error)
     })
     if (transaction.payment.username !== username) forgetOrder(username)
     const state = transaction.transactionState
     if (state !== purchased) {
       const kind = `API|requestPayment 支付调用成功,状态码异常-transactionState:${state}`
-      return tell(`支付状态为:${state}`, `${kind}|请求参数:${about}`)
+      return fail(`支付状态为:${state}`, `${kind}|请求参数:${about}`)
     }
     endWaiting()
     return await verify(transaction)
   } catch (error) {
-    if (!(error instanceof Told)) throw error
+    if (!(error instanceof ReportedError)) throw error
     return undefined
   } finally {
     endWaiting()

@@ -2,7 +2,7 @@ import { ownProfile } from '@/account/profile'
 import { storage } from '@/kit'
 import type { AppleOrder } from '@/store/stored'
 
-/** They outlive the app and the session: somebody has paid for them. */
+/** Stored on the phone even after the player signs out: somebody has paid for these orders. */
 const orders = () => storage.get('appleOrders') || {}
 const keep = (id: string, order?: AppleOrder) =>
   storage.set('appleOrders', { ...orders(), [id]: order })
@@ -10,20 +10,20 @@ const keep = (id: string, order?: AppleOrder) =>
 const player = () => `${ownProfile()?.userBase.tolvaneId}`
 
 export const noteOrder = (id: string, productId: string) => keep(id, { buyer: player(), productId })
-/** One that Apple has kept: the phone may have lost its note of it, and of who has bought it. */
-export const noteFound = (id: string, productId: string) => {
+/** Stores an order that only Apple still knows. The phone doesn't know its buyer any more. */
+export const noteFoundOrder = (id: string, productId: string) => {
   if (!orders()[id]) keep(id, { productId })
 }
 export const forgetOrder = (id: string) => keep(id)
 
-export const unansweredReceipt = (id: string) => orders()[id]?.receipt
-/** Without a receipt its answer has come. */
+export const pendingReceipt = (id: string) => orders()[id]?.receipt
+/** Stores a receipt until its reply arrives; without `receipt`, removes it. */
 export const noteReceipt = (id: string, receipt?: string) => {
   const order = orders()[id]
   if (order) keep(id, { ...order, receipt })
 }
 
-/** Those of the player who is signed in, as far as anybody knows. */
+/** Returns the orders of the signed-in player and those whose buyer isn't known. */
 export const ownOrders = () =>
   Object.entries(orders()).flatMap(([id, order]) =>
     order && (order.buyer ?? player()) === player() ? [{ id, ...order }] : [],

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { storage } from '@/kit'
 import type { RechargeItem, UserRecord } from '@/records'
-import { handInOpenPurchases } from './apple'
+import { submitOpenPurchases } from './apple'
 import { buyWithMoney, resumePurchases } from './buyWithMoney'
 
 const phone = vi.hoisted(() => ({
@@ -32,14 +32,14 @@ const bought = (state = '1', username = 'order') => ({
   payment: { productId: 'gold.30', username },
 })
 
-/** Buys, and gives the order that was credited. */
+/** Buys the item and returns the credited order. */
 const buy = async (options = {}) => {
   let order: string | undefined
   await buyWithMoney(item, { ...options, bought: (credited) => (order = credited) })
   return order
 }
 
-/** Each sign-in brings another key. */
+/** Each sign-in sets another account key. */
 const signIn = (tolvaneId: number) => {
   storage.set('uid', `key ${Math.random()}`)
   storage.set('userInfo', { userBase: { tolvaneId } } as UserRecord)
@@ -59,16 +59,26 @@ beforeEach(() => {
 })
 
 it.each([
-  ['credited', () => {}, 'order', 1],
-  ['not credited', () => server.verifyReceipt.mockResolvedValue(refused), undefined, 0],
-  ['credited, perhaps', () => server.verifyReceipt.mockRejectedValue(Error()), undefined, 0],
-] as const)('ends an Apple purchase only once it was %s', async (_, prepare, order, finished) => {
+  ['that was credited is completed', () => {}, 'order', 1],
+  [
+    'that was not credited stays open',
+    () => server.verifyReceipt.mockResolvedValue(refused),
+    undefined,
+    0,
+  ],
+  [
+    'without a reply stays open',
+    () => server.verifyReceipt.mockRejectedValue(Error()),
+    undefined,
+    0,
+  ],
+] as const)('an Apple purchase %s', async (_, prepare, order, finished) => {
   prepare()
   expect(await buy()).toBe(order)
   expect(phone.appleStore.finish).toHaveBeenCalledTimes(finished)
 })
 
-it('takes no second payment for what was paid and only now is credited', async () => {
+it('does not charge again for a paid purchase that is credited only at the second try', async () => {
   server.verifyReceipt.mockResolvedValueOnce(refused)
   expect(await buy()).toBeUndefined()
   phone.appleStore.openTransactions.mockResolvedValue([bought()])
@@ -80,7 +90,7 @@ it('takes no second payment for what was paid and only now is credited', async (
   expect(phone.pay).toHaveBeenCalledTimes(2)
 })
 
-it('has an earlier purchase credited by its own order when Apple answers with that', async () => {
+it('credits the order of an earlier purchase if Apple returns that one', async () => {
   phone.pay.mockResolvedValue(bought('1', 'an earlier one'))
   expect(await buy()).toBe('an earlier one')
   expect(server.verifyReceipt).toHaveBeenCalledWith('receipt', 'an earlier one')
@@ -90,7 +100,7 @@ it.each([
   ['lost', () => server.verifyReceipt.mockRejectedValueOnce(new Error('lost')), 'kept by Apple', 1],
   ['refused', () => server.verifyReceipt.mockResolvedValue(refused), undefined, 0],
 ] as const)(
-  'has a purchase that only Apple knew of credited once, though its first answer was %s',
+  'does not sell an item again that only Apple knew to be paid, and whose first reply was %s',
   async (_, prepare, order, finished) => {
     prepare()
     phone.pay.mockResolvedValue(bought('1', 'kept by Apple'))
@@ -102,7 +112,7 @@ it.each([
   },
 )
 
-it('sells no second time what only Apple knew of, and the first tap brings', async () => {
+it('credits a purchase that only Apple knew at the first tap, and charges only for the next one', async () => {
   phone.appleStore.openTransactions.mockResolvedValueOnce([bought('1', 'kept by Apple')])
   expect(await buy()).toBe('kept by Apple')
   expect(phone.pay).not.toHaveBeenCalled()
@@ -110,13 +120,13 @@ it('sells no second time what only Apple knew of, and the first tap brings', asy
   expect(phone.pay).toHaveBeenCalledTimes(1)
 })
 
-it('knows its own purchase by a number that the server sends', async () => {
+it('accepts an order id that the server sends as a number', async () => {
   server.createOrder.mockResolvedValue({ ...accepted, orderId: 7 })
   await buy()
   expect(phone.pay).toHaveBeenCalledWith('apple', { productId: 'gold.30', username: '7' })
 })
 
-it('sells to a player what another one on this phone has paid and waits for', async () => {
+it('sells an item for which another player on this phone has paid without getting it yet', async () => {
   server.verifyReceipt.mockResolvedValueOnce(refused)
   await buy()
   signIn(2)
@@ -127,13 +137,13 @@ it('sells to a player what another one on this phone has paid and waits for', as
   expect(phone.pay).toHaveBeenCalledTimes(2)
 })
 
-it('sells again what may have been credited, and hands the receipt in until it surely was', async () => {
+it('sells an item again that may have been credited, and sends the receipt until it surely was', async () => {
   server.verifyReceipt.mockRejectedValueOnce(new Error('lost')).mockResolvedValue(refused)
   await buy()
   phone.appleStore.openTransactions.mockResolvedValue([bought()])
-  // Another player's refusal tells nothing.
+  // A refusal for another player doesn't show whether the purchase was credited.
   signIn(2)
-  await handInOpenPurchases()
+  await submitOpenPurchases()
   expect(phone.appleStore.finish).not.toHaveBeenCalled()
 
   signIn(1)
@@ -152,7 +162,7 @@ it('sells again what may have been credited, and hands the receipt in until it s
 
   const handedIn = async () => {
     server.verifyReceipt.mockClear()
-    await handInOpenPurchases()
+    await submitOpenPurchases()
     return server.verifyReceipt.mock.calls
   }
   server.verifyReceipt.mockResolvedValue(accepted)
@@ -160,22 +170,22 @@ it('sells again what may have been credited, and hands the receipt in until it s
   expect(await handedIn()).toEqual([])
 })
 
-it('hands in what was paid before, and drops only what has failed', async () => {
+it('sends the receipts of paid purchases, and removes only failed ones', async () => {
   phone.appleStore.openTransactions.mockResolvedValue([bought('0'), bought('2'), bought('1')])
   server.verifyReceipt.mockResolvedValue(refused)
-  await handInOpenPurchases()
+  await submitOpenPurchases()
   expect(server.verifyReceipt).toHaveBeenCalledTimes(1)
   expect(phone.appleStore.finish.mock.calls).toEqual([[bought('2')]])
 })
 
-it('sells one thing at a time, and hands in nothing besides', async () => {
+it('runs one purchase at a time, and sends no other receipts meanwhile', async () => {
   const [first, second] = await Promise.all([buy(), buy(), resumePurchases()])
   expect([first, second]).toEqual(['order', undefined])
   expect(server.createOrder).toHaveBeenCalledTimes(1)
   expect(phone.appleStore.openTransactions).toHaveBeenCalledTimes(1)
 })
 
-it('tells why a channel gives no order, and pays nothing', async () => {
+it('shows why the server refuses an order, and starts no payment', async () => {
   phone.platform = 'android'
   server.createOrder.mockResolvedValue(refused)
   expect(await buy({ channel: 3 })).toBeUndefined()
@@ -183,7 +193,7 @@ it('tells why a channel gives no order, and pays nothing', async () => {
   expect(phone.pay).not.toHaveBeenCalled()
 })
 
-it.each(['ios', 'android'])('tells on %s of an order before its payment', async (platform) => {
+it.each(['ios', 'android'])('on %s, reports an order before its payment', async (platform) => {
   phone.platform = platform
   const steps: string[] = []
   phone.pay.mockImplementation(async () => Promise.reject(steps.push('payment')))

@@ -1,36 +1,33 @@
 import { report } from '@/api'
 import { inquireMoney } from '@/account/inquire'
-import { moneyMoved } from '@/account/profile'
+import { noteBalanceChange } from '@/account/profile'
 import { mayPay } from '@/account/teenMode'
 import { systemInfo, toast } from '@/kit'
 import type { RechargeItem } from '@/records'
-import { buyFromApple, handInOpenPurchases } from './apple'
+import { buyFromApple, submitOpenPurchases } from './apple'
 import { buyByWallet, type WalletChannel } from './channel'
 
 interface Options {
-  /** Usage events, sent with the item. */
+  /** Names of the usage events for the start and the payment, which are sent with the item. */
   readonly started?: string
   readonly paid?: string
-  /** Whoever may not pay in teen mode has started, too. */
+  /** Whether `started` is reported even if teen mode forbids the payment. */
   readonly countsRefused?: boolean
   /**
-   * The player is about to pay this order. Nobody may ever hear how that ends, and a rejection doesn't
-   * prove that he has not paid.
+   * Called before the player pays this order. The result may never arrive, and a failure doesn't
+   * prove that the player hasn't paid.
    */
   readonly ordered?: (order: string) => unknown
-  /**
-   * What follows a payment that is credited. It gets the order, also when the news comes long after the
-   * player could go on.
-   */
+  /** Called with the order when it is paid, perhaps long after `buyWithMoney` has settled. */
   readonly bought?: (order: string) => unknown
-  /** Pages with buttons of their own name the channel; otherwise the player is asked. */
+  /** Set by pages that have a button for each channel. By default the player is asked. */
   readonly channel?: WalletChannel
 }
 
-/** One purchase at a time in the whole app: nobody pays twice for two taps. */
+/** Only one purchase can run in the whole app, so that nobody pays twice with two taps. */
 let isBuying = false
 
-/** Sells an item for real money. Settles when the player can go on: he knows by then what he may know. */
+/** Sells an item for real money. Settles when the player can go on, even without a result. */
 export const buyWithMoney = async (
   item: RechargeItem,
   { started, paid, countsRefused, ordered, bought, channel }: Options = {},
@@ -41,7 +38,7 @@ export const buyWithMoney = async (
   if (!may) return
   const succeed = async (order: string) => {
     if (paid) report(paid, { ...item })
-    moneyMoved()
+    noteBalanceChange()
     void inquireMoney()
     await bought?.(order)
   }
@@ -53,13 +50,13 @@ export const buyWithMoney = async (
     } else await buyByWallet(item, succeed, channel, ordered)
   } finally {
     isBuying = false
-    // Also after silence: nobody knows whether he has paid.
-    moneyMoved()
+    // Reload the balance even without a result: the player may have paid.
+    noteBalanceChange()
     void inquireMoney()
   }
 }
 
-/** Credits what was paid and never credited, unless a purchase is about to do so. */
+/** Sends the receipts of earlier paid purchases. A running purchase already does that. */
 export const resumePurchases = async () => {
-  if (!isBuying) await handInOpenPurchases()
+  if (!isBuying) await submitOpenPurchases()
 }

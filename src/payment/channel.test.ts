@@ -30,7 +30,7 @@ vi.mock('./order', async (original) => ({
   createOrder: phone.createOrder,
 }))
 
-/** Ends the payment as its app does. */
+/** Ends the payment with a result, as the payment app does. */
 let answer: (result: PaymentResult) => void
 const paid = { serviceReady: true } as PaymentResult
 const failed = { serviceReady: false } as PaymentResult
@@ -46,15 +46,19 @@ beforeEach(() => {
 afterEach(() => void vi.useRealTimers())
 
 it.each<[string, () => Promise<unknown>, string | undefined]>([
-  ['paid while he was away', async () => (phone.hide(), await seconds(60), answer(paid)), 'order'],
+  [
+    'paid while the player is in the other app',
+    async () => (phone.hide(), await seconds(60), answer(paid)),
+    'order',
+  ],
   ['refused', async () => answer(failed), undefined],
   [
-    'paid shortly after he came back',
+    'paid shortly after the player has returned',
     async () => (phone.hide(), phone.show(), await seconds(9), answer(paid)),
     'order',
   ],
   [
-    'paid at his second visit to the other app',
+    'paid at the second visit to the other app',
     async () => {
       phone.hide()
       phone.show()
@@ -65,7 +69,7 @@ it.each<[string, () => Promise<unknown>, string | undefined]>([
     },
     'order',
   ],
-  ['never told', async () => (phone.hide(), phone.show(), await seconds(11)), undefined],
+  ['never confirmed', async () => (phone.hide(), phone.show(), await seconds(11)), undefined],
 ])('a payment that is %s', async (_, happen, order) => {
   const bought = vi.fn()
   const purchase = buyByWallet({ itemId: 1 } as RechargeItem, bought, 3)
@@ -77,10 +81,10 @@ it.each<[string, () => Promise<unknown>, string | undefined]>([
 
 const success = '/pages/affair/rechargeSuccess/rechargeSuccess'
 it.each([
-  ['the page that bought', true, true, [success], []],
-  ['the same without a line for the next page', true, false, [success], ['支付成功']],
+  ['the page of the purchase', true, true, [success], []],
+  ['the page of the purchase without a network', true, false, [success], ['支付成功']],
   ['another page', false, true, [], ['支付成功']],
-])('one that is confirmed after the silence tells so on %s', async (...row) => {
+])('a payment that is confirmed after the timeout shows its result on %s', async (...row) => {
   const [, isHere, opens, pages, texts] = row
   phone.isHere = isHere
   phone.navigateTo.mockResolvedValue(opens)
@@ -94,7 +98,7 @@ it.each([
   await first
   const confirm = answer
 
-  // The next one has a watch of its own, which the end of the first leaves alone.
+  // The second payment has its own timeout, which must not end with the first payment.
   phone.pay.mockReturnValue(new Promise(() => {}))
   const second = buy(bought[1])
   await seconds(0)
@@ -113,7 +117,7 @@ it.each([
   ['here', true, 2],
   ['on another page', false, 1],
 ])(
-  'a refused order offers the ways to pay again only to a player who is still %s',
+  'if an order fails, the player can choose again only on the page of the purchase: player %s',
   async (...row) => {
     const [, isHere, offers] = row
     phone.isHere = isHere

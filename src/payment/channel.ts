@@ -34,7 +34,7 @@ const channels = {
 } as const
 const offered = [Channel.weixin, Channel.alipay] as const
 
-/** The order as the channel's own app takes it. */
+/** Returns the order in the format of the payment app. */
 const orderInfo = ({ weixin, ali }: PayOrderReply): PaymentOrder =>
   ali ?? {
     appid: weixin?.appId,
@@ -46,32 +46,32 @@ const orderInfo = ({ weixin, ali }: PayOrderReply): PaymentOrder =>
     sign: weixin?.sign,
   }
 
-/** A player who is back this long was not told by the other app how it ended. ms */
+/** Time to wait for the result after the player has returned from the payment app, in ms. */
 const resultTimeout = 10_000
-/** The payments under way: one that nobody heard of may still end while the next one runs. */
-const watches = new Set<{ readonly away: () => void; readonly back: () => void }>()
-onAppHide(() => watches.forEach(({ away }) => away()))
-onAppShow(() => watches.forEach(({ back }) => back()))
+/** Payments that wait for a result. Each has its own timeout, as two may overlap. */
+const pendingPayments = new Set<{ readonly away: () => void; readonly back: () => void }>()
+onAppHide(() => pendingPayments.forEach(({ away }) => away()))
+onAppShow(() => pendingPayments.forEach(({ back }) => back()))
 
-/** Settles with the payment, or when its app never says a word after the player came back. */
-const endOf = (payment: Promise<unknown>) =>
+/** Settles when the payment ends, or when the player is back for some time without a result. */
+const paymentEnd = (payment: Promise<unknown>) =>
   new Promise<void>((resolve) => {
-    let silence: ReturnType<typeof setTimeout> | undefined
+    let timeout: ReturnType<typeof setTimeout> | undefined
     const watch = {
-      away: () => clearTimeout(silence),
-      back: () => (silence = setTimeout(end, resultTimeout)),
+      away: () => clearTimeout(timeout),
+      back: () => (timeout = setTimeout(end, resultTimeout)),
     }
     const end = () => {
-      clearTimeout(silence)
-      watches.delete(watch)
+      clearTimeout(timeout)
+      pendingPayments.delete(watch)
       resolve()
     }
-    watches.add(watch)
+    pendingPayments.add(watch)
     void payment.finally(end)
   })
 
-/** The order in a channel; undefined when the player can choose another one. */
-const orderBy = async (channel: WalletChannel, { itemId }: RechargeItem) => {
+/** Creates an order for a channel. If that fails, shows a message and resolves with undefined. */
+const orderFrom = async (channel: WalletChannel, { itemId }: RechargeItem) => {
   const { app, missing } = channels[channel]
   if (!(await hasApp(app))) return void toast(missing)
   const endWaiting = showWaiting('创建订单中...')
@@ -81,10 +81,10 @@ const orderBy = async (channel: WalletChannel, { itemId }: RechargeItem) => {
   toast(reply ? reply.error.usermsg : '当前无网络，请检查后重试')
 }
 
-/** However late it ends, the player hears how; who does something else by then is not torn away. */
-const tellResult = async ({ serviceReady }: PaymentResult, isHere: boolean) => {
+/** Shows the result, however late it arrives. If the player has left the page, only a toast. */
+const showResult = async ({ serviceReady }: PaymentResult, isHere: boolean) => {
   const page = serviceReady ? 'rechargeSuccess' : 'rechargeFail'
-  // Without a line the page may be missing.
+  // Without a network, the result page may not load.
   if (isHere && (await navigateTo(`/pages/affair/${page}/${page}`))) return
   toast(serviceReady ? '支付成功' : '支付失败')
 }
@@ -93,8 +93,8 @@ const choose = async (): Promise<WalletChannel | undefined> =>
   offered[await actionSheet(offered.map((channel) => channels[channel]))]
 
 /**
- * Sells by WeChat or Alipay. `paid` gets the order as soon as it is paid, which may be long after the
- * player can go on.
+ * Sells an item by WeChat or Alipay. `paid` is called with the order when it is paid, perhaps long
+ * after the returned promise has settled.
  */
 export const buyByWallet = async (
   item: RechargeItem,
@@ -105,15 +105,15 @@ export const buyByWallet = async (
   const isHere = markTopPage()
   const channel = given ?? (await choose())
   if (!channel) return
-  const order = await orderBy(channel, item)
+  const order = await orderFrom(channel, item)
   if (!order) return given || !isHere() ? undefined : buyByWallet(item, paid, given, ordered)
   const id = order.orderId ?? ''
   const pay = async () => {
     ordered?.(id)
     const result = await channels[channel].pay(orderInfo(order))
-    void tellResult(result, isHere())
+    void showResult(result, isHere())
     if (result.serviceReady) await paid(id)
   }
-  // Whoever cancels has nothing to be told.
-  await endOf(pay().catch(() => {}))
+  // A player who has cancelled the payment needs no message.
+  await paymentEnd(pay().catch(() => {}))
 }

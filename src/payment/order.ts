@@ -3,14 +3,14 @@ import { http, storage } from '@/kit'
 import type { ApiReply, PayOrderReply, PayVerifyReply } from '@/records'
 import { readReply } from '@/server/request'
 
-/** Real money is worth waiting for: a late answer still tells whether it was paid. ms */
+/** Longer than for other requests, in ms: even a late reply shows whether something was paid. */
 const replyTimeout = 20_000
 
-/** How the server knows the ways to pay. */
+/** The server's numbers for the payment channels. */
 export const Channel = { apple: 1, alipay: 2, weixin: 3 } as const
 export type ChannelCode = (typeof Channel)[keyof typeof Channel]
 
-/** Rejects without an answer. */
+/** Rejects if no reply arrives. */
 export const createOrder = async (
   pType: ChannelCode,
   itemId: number,
@@ -22,7 +22,7 @@ export const createOrder = async (
   return reply
 }
 
-/** Hands in the receipt of an Apple purchase. Rejects without an answer. */
+/** Sends the receipt of an Apple purchase to the server. Rejects if no reply arrives. */
 export const verifyReceipt = async (
   receipt: string,
   orderId: string,
@@ -39,5 +39,6 @@ export const verifyReceipt = async (
   return reply
 }
 
-/** The servers spell it in two ways. */
-export const textOf = ({ error }: ApiReply) => (error as { errMsg?: string }).errMsg || error.errmsg
+/** Servers spell the field `errMsg` or `errmsg`. */
+export const messageOf = ({ error }: ApiReply) =>
+  (error as { errMsg?: string }).errMsg || error.errmsg

@@ -18,13 +18,13 @@ const popup = () => document.querySelector<HTMLElement>('.mixed-payment')!
 beforeEach(() => {
   vi.clearAllMocks()
   setActivePinia(createPinia())
-  // Kept: one pop-up serves all purchases.
+  // Keep the frame of the last test: all purchases use the same pop-up.
   document.body.innerHTML ||= '<div id="frame"></div>'
   vi.spyOn($API.statistics, 'submit').mockResolvedValue(undefined)
 })
 afterEach(() => void vi.useRealTimers())
 
-test('a refusal is told with its own text, else with that of the caller', () => {
+test('a refusal shows its own message, or else that of the caller', () => {
   const fallback = vi.fn()
   expect(handlePurchase(reply(200, 'SUCC'), { isHere, fallback })).toBe(true)
   expect(handlePurchase(reply(500, '座位已空'), { isHere, fallback: '送礼失败' })).toBe(false)
@@ -35,29 +35,35 @@ test('a refusal is told with its own text, else with that of the caller', () => 
   expect(fallback).toHaveBeenCalledOnce()
 })
 
-test('a low balance leads to the recharge page', () => {
+test('a low balance opens the recharge page', () => {
   handlePurchase(reply(433), { isHere, event: '余额不足', details: { id: 1 }, fallback: '' })
   expect($API.statistics.submit).toHaveBeenCalledWith('余额不足', { id: 1 })
   expect(kit.navigateTo).toHaveBeenCalledWith('/pages/affair/recharge/recharge?needToast=1')
 })
 
-test.each([true, false])('where a purchase asks first, the player decides: %s', async (goes) => {
-  kit.modal.mockResolvedValue(goes)
-  const close = vi.fn()
-  handlePurchase(reply(433), { isHere, event: '余额不足', asksFirst: close, fallback: '' })
-  expect(kit.navigateTo).not.toHaveBeenCalled()
-  await vi.waitFor(() => expect(close).toHaveBeenCalledOnce())
-  const page = '/pages/affair/recharge/recharge'
-  expect(kit.navigateTo.mock.calls).toEqual(goes ? [[page]] : [])
-  expect($API.statistics.submit).toHaveBeenCalledTimes(Number(goes))
-})
+test.each([true, false])(
+  'if a purchase asks first, the recharge page opens only if the player agrees: %s',
+  async (goes) => {
+    kit.modal.mockResolvedValue(goes)
+    const close = vi.fn()
+    handlePurchase(reply(433), { isHere, event: '余额不足', asksFirst: close, fallback: '' })
+    expect(kit.navigateTo).not.toHaveBeenCalled()
+    await vi.waitFor(() => expect(close).toHaveBeenCalledOnce())
+    const page = '/pages/affair/recharge/recharge'
+    expect(kit.navigateTo.mock.calls).toEqual(goes ? [[page]] : [])
+    expect($API.statistics.submit).toHaveBeenCalledTimes(Number(goes))
+  },
+)
 
-test.each([433, 435])('refusal %i leads nobody away who has left the page', (errno) => {
-  handlePurchase(reply(errno, '余额不足'), { isHere: () => false, fallback: '' })
-  expect(kit.toast).toHaveBeenCalledWith('余额不足')
-  expect(kit.navigateTo).not.toHaveBeenCalled()
-  expect(document.querySelector('.mixed-payment')).toBeNull()
-})
+test.each([433, 435])(
+  'refusal %i only shows a message if the player has left the page',
+  (errno) => {
+    handlePurchase(reply(errno, '余额不足'), { isHere: () => false, fallback: '' })
+    expect(kit.toast).toHaveBeenCalledWith('余额不足')
+    expect(kit.navigateTo).not.toHaveBeenCalled()
+    expect(document.querySelector('.mixed-payment')).toBeNull()
+  },
+)
 
 test('the latest purchase is repeated when the player agrees to the mixed payment', async () => {
   const [first, second] = [vi.fn(), vi.fn()]
@@ -73,7 +79,7 @@ test('the latest purchase is repeated when the player agrees to the mixed paymen
   expect(first).not.toHaveBeenCalled()
 })
 
-test('an offer of gold diamonds goes when the sale is over', async () => {
+test('the offer of gold diamonds closes when the sale is over', async () => {
   const isOpen = ref(true)
   const isShown = () => popup().style.display !== 'none'
   handlePurchase(reply(435), { isHere, isOnSale: () => isOpen.value, fallback: '' })
@@ -83,7 +89,7 @@ test('an offer of gold diamonds goes when the sale is over', async () => {
   await vi.waitFor(() => expect(isShown()).toBe(false))
 })
 
-test('whoever taps on and on sees the offer, and neither declines nor agrees', async () => {
+test('a player who keeps tapping neither declines nor accepts the offer at first', async () => {
   vi.useFakeTimers()
   handlePurchase(reply(435), { isHere, fallback: '' })
   await nextTick()

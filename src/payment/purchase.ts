@@ -7,32 +7,32 @@ import { ApiErrno, type ApiReply } from '@/records'
 
 export interface Sale {
   /**
-   * Whether the player is still on the page on which he bought: otherwise he is told, but led nowhere.
-   * Reactive: the offer of gold diamonds goes with the page.
+   * Whether the player is still on the page of the purchase. If not, a refusal only shows a
+   * message. Reactive: the offer of gold diamonds closes when the player leaves the page.
    */
   readonly isHere: () => boolean
-  /** Repeats the purchase once the player agreed to pay the rest with gold diamonds. */
+  /** Repeats the purchase after the player has agreed to pay the rest with gold diamonds. */
   readonly retry?: () => unknown
-  /** While it holds there is something to buy: the offer of gold diamonds goes with it. Reactive. */
+  /** Whether the item can still be bought. If not, the offer of gold diamonds closes. Reactive. */
   readonly isOnSale?: () => boolean
-  /** Usage event of a balance that is too low. */
+  /** Usage event that is reported when the balance is too low. */
   readonly event?: string
   readonly details?: Record<string, unknown>
-  /** Asks first whether to go to the recharge page; a function runs whatever the answer. */
+  /** Whether to ask before opening the recharge page. A function is called after the choice. */
   readonly asksFirst?: true | (() => void)
-  /** What the player reads when a refusal has no text, or what happens in its place. */
+  /** Message for a refusal without a text, or a function that is called in place of a message. */
   readonly fallback: string | (() => void)
 }
 
 let popup: InstanceType<typeof InsufficientMoney> | undefined
 
-/** One pop-up serves all purchases; it lies above the pages. */
+/** All purchases use the same pop-up, which is above the pages. */
 const mixedPayment = () =>
   (popup ??= createApp(InsufficientMoney, {
     onInsufficientMoneyOk: (retry?: () => unknown) => retry?.(),
   }).mount(document.createElement('div')) as InstanceType<typeof InsufficientMoney>)
 
-/** The player is being asked whether to pay with gold diamonds. */
+/** Whether the player is being asked to pay with gold diamonds. */
 export const isGoldOffered = () => !!popup?.isOpen
 
 const offerRecharge = async ({ asksFirst, event }: Sale) => {
@@ -44,7 +44,7 @@ const offerRecharge = async ({ asksFirst, event }: Sale) => {
   await navigateTo('/pages/affair/recharge/recharge')
 }
 
-/** Leads the player on when the server refused a purchase; true when it went through. */
+/** Returns whether the purchase was accepted. If not, tells the player why or how to pay. */
 export const handlePurchase = (reply: ApiReply, sale: Sale): boolean => {
   const { error } = reply
   const { isHere, retry, isOnSale = () => true, event, details, fallback, asksFirst } = sale

@@ -27,7 +27,7 @@ vi.mock('@/kit/files', async (original) => ({
 const addresses = (count: number, name = 'clip') =>
   Array.from({ length: count }, (_, i) => `https://content/${name}${i}.mp3`)
 
-/** Everything that the mask showed, in order. */
+/** Records everything that the overlay shows, in order. */
 const watchMask = () => {
   const dialogue = useDialogue()
   const shown: boolean[] = []
@@ -50,7 +50,7 @@ beforeEach(() => {
   disk.clear()
 })
 
-test('the mask covers ten or more missing files and comes down although some fail', async () => {
+test('an overlay is shown for ten or more missing files, and hidden even if some fail', async () => {
   changeRemoteAddressArray({ common: addresses(10), gift: addresses(3, 'gone') })
   disk.add('_doc/common/clip0.mp3')
   const { shown, percents } = watchMask()
@@ -65,18 +65,18 @@ test('the mask covers ten or more missing files and comes down although some fai
   expect(percents.at(0)).toBe(15)
   expect(percents.at(-1)).toBe(77)
 
-  // only the three that failed are left: too few to make anybody wait
+  // Only the three failed files are left: too few for the overlay.
   expect(await downloadAllFiles()).toMatchObject({ newDownloadCount: 0, failCount: 3 })
   expect(shown).toHaveLength(2)
 })
 
-test('pictures come before sounds', async () => {
+test('pictures are downloaded before sounds', async () => {
   changeRemoteAddressArray({ common: addresses(2), gift: ['https://content/rose.png'] })
   await downloadAllFiles()
   expect([...disk][0]).toBe('_doc/gift/rose.png')
 })
 
-test('a sound plays from the web until its copy has come', async () => {
+test('a sound is played from the web until it is downloaded', async () => {
   changeRemoteAddressArray({ common: ['https://content/a/bell.mp3'] })
   expect(playablePath('_doc/common/bell.mp3')).toBe('https://content/a/bell.mp3')
   expect(playablePath('_doc/common/unknown.mp3')).toBe('file:/_doc/common/unknown.mp3')
@@ -84,7 +84,7 @@ test('a sound plays from the web until its copy has come', async () => {
   expect(playablePath('_doc/common/bell.mp3')).toBe('file:/_doc/common/bell.mp3')
 })
 
-test('nobody waits behind the mask for files that do not come', async () => {
+test('the overlay is hidden after two seconds if files do not arrive', async () => {
   vi.useFakeTimers()
   changeRemoteAddressArray({ common: [...addresses(8), ...addresses(2, 'silent')] })
   const { shown } = watchMask()
@@ -97,7 +97,7 @@ test('nobody waits behind the mask for files that do not come', async () => {
 })
 
 test.each([null, 'no', [], { gift: 'https://a/b.png' }, { gift: [1] }])(
-  'a file table of %j leaves the last one in its place',
+  'an invalid file list does not replace the last one: %j',
   async (table) => {
     changeRemoteAddressArray({ common: addresses(1) })
     changeRemoteAddressArray(table)

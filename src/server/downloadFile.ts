@@ -3,12 +3,12 @@ import type { FileTable } from '@/records'
 import { useDialogue, useDownloadFile } from '@/store'
 import { fileNameOf, isRemote, type ListedFile, localCopyPath } from '@/store/modules/downloadFile'
 
-/** With fewer files to fetch nobody has to wait. */
-const worthMask = 10
-/** Nobody waits longer than this: the other files come while the player goes on. */
-const maskTime = 2000
+/** An overlay is shown if at least this many files are missing. */
+const overlayThreshold = 10
+/** Time after which the overlay is hidden, in ms. Other files are loaded in the background. */
+const maxOverlayTime = 2000
 
-/** Pictures are seen on the first pages; sounds play only in a room. */
+/** The first pages need pictures; sounds play only in rooms. */
 const picturesFirst = (files: readonly ListedFile[]) => {
   const isSound = ({ address }: ListedFile) => /\.(mp3|wav)$/.test(address)
   return [...files.filter((file) => !isSound(file)), ...files.filter(isSound)]
@@ -22,7 +22,7 @@ const isFileTable = (table: unknown): table is FileTable =>
     (list) => Array.isArray(list) && list.every((address) => typeof address === 'string'),
   )
 
-/** Takes the server's table of files; anything else leaves the present one in its place. */
+/** Stores the server's list of files. If it isn't valid, the last one stays. */
 export const changeRemoteAddressArray = (table: unknown) => {
   if (isFileTable(table)) useDownloadFile().setRemoteAddressArray(table)
 }
@@ -30,7 +30,7 @@ export const changeRemoteAddressArray = (table: unknown) => {
 export const checkFileExists = (category: string, fileName: string) =>
   useDownloadFile().checkFileExists(category, fileName)
 
-/** Fetches every listed file that this phone lacks, behind the mask when there are many. */
+/** Downloads all listed files that are missing here, behind an overlay if there are many. */
 export const downloadAllFiles = async () => {
   const store = useDownloadFile()
   const dialogue = useDialogue()
@@ -39,10 +39,10 @@ export const downloadAllFiles = async () => {
   const present = listed.length - missing.length
   let newDownloadCount = 0
 
-  const masked = missing.length >= worthMask
-  const uncover = () => masked && dialogue.setShowFileProgress(false)
-  if (masked) dialogue.setShowFileProgress(true)
-  const maskTimer = setTimeout(uncover, maskTime)
+  const hasOverlay = missing.length >= overlayThreshold
+  const hideOverlay = () => hasOverlay && dialogue.setShowFileProgress(false)
+  if (hasOverlay) dialogue.setShowFileProgress(true)
+  const overlayTimer = setTimeout(hideOverlay, maxOverlayTime)
   await Promise.all(
     picturesFirst(missing).map(async (file) => {
       if (!(await store.download(file))) return
@@ -51,16 +51,17 @@ export const downloadAllFiles = async () => {
       dialogue.setUpdateFileCurrent(Math.round(100 * share))
     }),
   )
-  clearTimeout(maskTimer)
-  uncover()
+  clearTimeout(overlayTimer)
+  hideOverlay()
 
   const failCount = missing.length - newDownloadCount
   return { success: !failCount, newDownloadCount, failCount, totalFiles: listed.length }
 }
 
 /**
- * The address of the local copy of a web address in a category ("gift", "goods", "medal", "svga");
- * any other address comes back as it is.
+ * Returns the address of the local copy of a file, even if there is no copy yet. `category` is
+ * "gift", "goods", "avatarFrame", "medal" or "svga". Addresses that don't begin with http are
+ * returned unchanged.
  */
 export const plusLocalURL = (category: string, address: string | undefined): string => {
   if (!address || !isRemote(address)) return address ?? ''
@@ -69,13 +70,13 @@ export const plusLocalURL = (category: string, address: string | undefined): str
   )
 }
 
-/** The same for what plays at once: the web address until there is a copy. */
+/** Returns the address of the local copy; the web address until the copy is downloaded. */
 export const playableURL = (category: string, address: string): string =>
   useDownloadFile().checkFileDownloaded(category, fileNameOf(address))
     ? plusLocalURL(category, address)
     : address
 
-/** Where a "_doc/" file of the server's table plays from. */
+/** Returns the address from which a file with a local "_doc/" path can be played now. */
 export const playablePath = (path: string): string => {
   const category = path.split('/')[1]
   const listed = useDownloadFile().remoteAddressArray[category]?.find(
@@ -84,6 +85,6 @@ export const playablePath = (path: string): string => {
   return listed ? playableURL(category, listed) : localPath(path)
 }
 
-/** The object storage's WebP rendition of a picture; no address for an empty one. */
+/** Returns the address of a picture's WebP version; undefined if there is no picture. */
 export const formatWebp = (address: string | undefined): string | undefined =>
   address ? `${address}?imageMogr2/format/webp` : undefined

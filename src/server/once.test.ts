@@ -6,7 +6,7 @@ import { hasUnanswered, requestOnce, requestReward, retry } from './once'
 const http = vi.hoisted(() => vi.fn())
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), http }))
 
-/** The server knows a change by its name, and shows that. */
+/** By returning the `requestId`, the server shows that it carries out each change only once. */
 const answer = async ({ query: { requestId } }: { query: Params }) => ({
   status: 200,
   body: { error: { errno: 200 }, requestId },
@@ -28,7 +28,7 @@ afterEach(() => {
   vi.clearAllMocks()
 })
 
-test('what was done, undone and wanted again is asked for anew', async () => {
+test('a change that was undone since gets a new id', async () => {
   const on = await lose(() => switchTo(1))
   await switchTo(2)
   await switchTo(1)
@@ -38,24 +38,27 @@ test('what was done, undone and wanted again is asked for anew', async () => {
 test.each([
   [59_000, true],
   [60_000, false],
-])('%i ms after the first try a party room is still the same: %s', async (ms, isSame) => {
-  const found = () => requestOnce('z/Createamuse', { roomName: '树洞' })
-  const start = Date.now()
-  const first = await lose(found)
-  vi.setSystemTime(start + 30_000)
-  await lose(found)
-  vi.setSystemTime(start + ms)
-  await found()
-  expect(idOf() === first).toBe(isSame)
-})
+])(
+  '%i ms after the first try, a party room is created with the same id: %s',
+  async (ms, isSame) => {
+    const found = () => requestOnce('z/Createamuse', { roomName: '树洞' })
+    const start = Date.now()
+    const first = await lose(found)
+    vi.setSystemTime(start + 30_000)
+    await lose(found)
+    vi.setSystemTime(start + ms)
+    await found()
+    expect(idOf() === first).toBe(isSame)
+  },
+)
 
-test('each reward stands for itself, and for one day', async () => {
+test('each reward has its own id, which is kept for one day', async () => {
   const first = await lose(() => claim(1))
   await claim(2)
   await claim(1)
   expect(idOf()).toBe(first)
 
-  // China's midnight is that of the servers, wherever the phone is.
+  // The day of the servers ends at midnight in China, which is 16:00 UTC.
   vi.setSystemTime(new Date('2026-05-01T15:50Z'))
   const yesterday = await lose(() => claim(1))
   vi.setSystemTime(new Date('2026-05-01T16:00Z'))
@@ -63,7 +66,7 @@ test('each reward stands for itself, and for one day', async () => {
   expect(idOf()).not.toBe(yesterday)
 })
 
-test('an invite code counts once in a life: its answer is still to be had on another day', async () => {
+test('an invite code keeps its id on other days, because it counts only once', async () => {
   const first = await lose(() => bind('ABC'))
   vi.setSystemTime(new Date('2026-05-03T12:00'))
   await claim(5)
@@ -71,7 +74,7 @@ test('an invite code counts once in a life: its answer is still to be had on ano
   expect(idOf()).toBe(first)
 })
 
-test('an accepted invite code ends those without an answer, and a refused one does not', async () => {
+test('an accepted invite code ends the retries of earlier ones, a refused one does not', async () => {
   await lose(() => bind('ABC'))
   http.mockResolvedValueOnce({ status: 200, body: { error: { errno: 500 } } })
   await bind('DEF')
@@ -81,14 +84,14 @@ test('an accepted invite code ends those without an answer, and a refused one do
 })
 
 test.each([
-  ["nobody's business where a second request does no harm", answer, 'heard', 2],
+  ['repeated if the server recognises repeated requests', answer, 'heard', 2],
   [
-    'told where the server may refuse a second request',
+    'reported if the server may refuse a second request',
     async () => ({ status: 200, body: { error: { errno: 200 } } }),
     'lost',
     1,
   ],
-])('one lost answer of a reward is %s', async (_, server, end, requests) => {
+])('a reward without a reply is %s', async (_, server, end, requests) => {
   http.mockImplementation(server)
   await switchTo(1)
   http.mockClear().mockRejectedValueOnce(new Error('lost'))
@@ -102,7 +105,7 @@ test.each([
   expect([ids.length, new Set(ids).size]).toEqual([requests, 1])
 })
 
-test('a reward on a line that hangs is given up after one request, which was sent twice', async () => {
+test('on a connection that hangs, a reward fails after one request, which was sent twice', async () => {
   http.mockImplementation(async ({ timeout }) => {
     await new Promise((resolve) => setTimeout(resolve, timeout))
     throw new Error('timeout')
@@ -112,7 +115,7 @@ test('a reward on a line that hangs is given up after one request, which was sen
   expect(http.mock.lastCall![0].retryDelay).toBeGreaterThan(0)
 })
 
-test('whoever insists gives up in the end', async () => {
+test('a request that always fails is not repeated after the last try', async () => {
   const ask = vi.fn(async () => Promise.reject(new Error('lost')))
   await Promise.all([
     expect(retry(ask, { tries: 3 })).rejects.toThrow('lost'),
@@ -121,7 +124,7 @@ test('whoever insists gives up in the end', async () => {
   expect(ask).toHaveBeenCalledTimes(3)
 })
 
-test('nobody is asked for an account that signs out between two tries', async () => {
+test('a request is not repeated after its account has signed out', async () => {
   storage.set('uid', 'one')
   const ask = vi.fn(async () => Promise.reject(new Error('lost')))
   const answer = expect(retry(ask)).rejects.toThrow('lost')

@@ -28,7 +28,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-it('has one request under way, however slow the server is', async () => {
+it('sends one request at a time, however slow the server is', async () => {
   poll(5000)
   await vi.advanceTimersByTimeAsync(2000 + 5000)
   expect(taken).toEqual(['game 1'])
@@ -38,7 +38,7 @@ it('has one request under way, however slow the server is', async () => {
   expect(taken).toHaveLength(2)
 })
 
-it('asks at once for the effect of an action, and again when an answer takes too long', async () => {
+it('sends a request at once after an action, and another if a reply takes too long', async () => {
   let answer: (reply: string) => void = () => {}
   const lost = new Promise<string>((resolve) => (answer = resolve))
   const ask = vi.fn(async () => 'new').mockReturnValueOnce(lost)
@@ -65,7 +65,7 @@ it('drops the late reply of a game that is no longer open', async () => {
   expect(taken).toEqual(['game 2'])
 })
 
-it('drops the reply that comes after the end', async () => {
+it('drops a reply that arrives after the end of the poll', async () => {
   const running = poll(500)
   await vi.advanceTimersByTimeAsync(2100)
   running.stop()
@@ -74,7 +74,7 @@ it('drops the reply that comes after the end', async () => {
   expect([taken, vi.getTimerCount()]).toEqual([[], 0])
 })
 
-it('asks on in a tab that nobody sees', async () => {
+it('continues in a hidden tab', async () => {
   hideTab()
   const ask = vi.fn(async () => 'reply')
   startPoll({ every: 2000, subject: () => 1, ask, take: () => {} })
@@ -82,14 +82,14 @@ it('asks on in a tab that nobody sees', async () => {
   expect(ask).toHaveBeenCalledTimes(30)
 })
 
-it('asks as often when the phone sets its clock back', async () => {
+it('keeps its interval when the clock of the phone is set back', async () => {
   poll(500)
   vi.setSystemTime(Date.now() - 3600_000)
   await vi.advanceTimersByTimeAsync(20_500)
   expect(taken).toHaveLength(10)
 })
 
-it('goes on after a failure, and rests while there is nothing to ask about', async () => {
+it('continues after a failure, and pauses without a subject', async () => {
   game = 13
   poll(500)
   await vi.advanceTimersByTimeAsync(3000)
@@ -100,7 +100,7 @@ it('goes on after a failure, and rests while there is nothing to ask about', asy
   expect(taken).toEqual(['game 3'])
 })
 
-it('tells when a status has come that was asked for by then, though others are lost', async () => {
+it('`ask` settles with a later reply if its own is lost', async () => {
   const ask = vi.fn(async () => 'new').mockRejectedValueOnce(undefined)
   const running = startPoll({ every: 2000, subject: () => 1, ask, take: () => {} })
   const told = vi.fn()
@@ -111,7 +111,7 @@ it('tells when a status has come that was asked for by then, though others are l
   expect(told).toHaveBeenCalled()
 })
 
-it('takes no answer that has waited through a sleep, and asks once after it', async () => {
+it('drops a reply that has waited through a sleep, and sends only one request after it', async () => {
   const running = poll(500)
   await vi.advanceTimersByTimeAsync(2100)
   void running.askAnew()

@@ -1,33 +1,34 @@
 export interface PollOptions<Subject, Reply> {
-  /** Milliseconds. */
+  /** Interval between two requests, in ms. */
   readonly every: number
-  /** What to ask about at this moment; undefined = nothing, the turn is skipped. */
+  /** Returns the subject of the next request, e.g. a game; undefined to skip it. */
   readonly subject: () => Subject | undefined
-  /** `isTurn`: the poll itself asks, nobody waits for the answer. */
+  /** Sends a request. `isTurn` is false if it isn't a regular one, but sent by `Poll.ask`. */
   readonly ask: (subject: Subject, isTurn: boolean) => Promise<Reply>
   readonly take: (reply: Reply) => void
 }
 
 export interface Poll {
   /**
-   * Asks at once, whatever is under way: an own action must not wait for a lost answer. Settles when
-   * a reply was taken that was asked for by then, or the poll has ended.
+   * Sends a request at once, even if another is pending: after an action of the player, the new
+   * state must not wait for a lost reply. Settles when a reply to this or a later request was
+   * applied, or when the poll has ended.
    */
   ask(): Promise<void>
-  /** The same after a sleep: an answer that waited through it tells of a time that has passed. */
+  /** Like `ask`, but drops the replies to all earlier requests: they waited through a sleep. */
   askAnew(): Promise<void>
   stop(): void
 }
 
 const running = new Set<Poll>()
 
-/** An answer that takes longer may never come: the poll no longer waits for it. ms */
+/** Time after which the poll no longer waits for a reply, in ms. */
 const replyTimeout = 5000
 
 /**
- * Asks again and again, one request at a time. A reply is dropped when the poll was stopped or its
- * subject changed meanwhile: it tells of a game that is no longer open. So is one that comes after
- * the reply to a later request.
+ * Sends requests at regular intervals, one at a time. Drops a reply if the poll has ended, if the
+ * subject has changed since the request (e.g. another game is open), or if a later request already
+ * got its reply.
  */
 export const startPoll = <Subject extends string | number, Reply>({
   every,
@@ -35,64 +36,64 @@ export const startPoll = <Subject extends string | number, Reply>({
   ask,
   take,
 }: PollOptions<Subject, Reply>): Poll => {
-  /** Numbers of the newest request, of the newest one that has ended, and of the newest reply. */
-  let asked = 0
-  let ended = 0
-  let taken = 0
-  /** Replies to earlier requests no longer count. */
-  let oldest = 0
-  let askedAt = 0
-  /** The turns come in steps from this time on. Not by the phone's clock, which may be set back. */
+  /** Numbers of the last request that was sent, that has ended, and whose reply was applied. */
+  let lastSent = 0
+  let lastEnded = 0
+  let lastApplied = 0
+  /** Replies to requests with a lower number are dropped. */
+  let firstValid = 0
+  let sentAt = 0
+  /** Start of the intervals. Not a time of the phone's clock, which may be set back. */
   let start = performance.now()
-  /** Whoever waits for the reply to his request, or to a later one. */
+  /** Callbacks of `ask`, with the numbers of the requests for which they wait. */
   const waiting = new Map<() => void, number>()
-  const tell = (number: number) =>
+  const resolveWaiting = (number: number) =>
     waiting.forEach((request, done) => request <= number && (waiting.delete(done), done()))
 
   const request = async (isTurn: boolean) => {
     const about = subject()
     if (about === undefined || !running.has(poll)) return
-    const number = ++asked
-    askedAt = Date.now()
-    // A slow line loses many an answer: the next turn asks again.
+    const number = ++lastSent
+    sentAt = Date.now()
+    // Ignore a lost reply: the next regular request follows soon.
     const reply = await ask(about, isTurn).catch(() => undefined)
-    ended = Math.max(ended, number)
+    lastEnded = Math.max(lastEnded, number)
     waitForTurn()
     if (reply === undefined || !running.has(poll) || subject() !== about) return
-    if (number < Math.max(taken, oldest)) return
-    taken = number
+    if (number < Math.max(lastApplied, firstValid)) return
+    lastApplied = number
     try {
       take(reply)
     } catch (error) {
       console.error('a reply could not be applied', error)
     }
-    tell(number)
+    resolveWaiting(number)
   }
 
   const poll: Poll = {
     async ask() {
-      const number = asked + 1
+      const number = lastSent + 1
       await request(false)
-      if (taken < number && running.has(poll))
+      if (lastApplied < number && running.has(poll))
         await new Promise<void>((done) => waiting.set(done, number))
     },
     askAnew() {
-      oldest = asked + 1
-      // No turn asks the same a moment later.
+      firstValid = lastSent + 1
+      // Restart the intervals, so that no regular request follows a moment later.
       start = performance.now()
       return poll.ask()
     },
     stop() {
       clearTimeout(timer)
       running.delete(poll)
-      tell(Infinity)
+      resolveWaiting(Infinity)
     },
   }
-  const isWaiting = () => ended < asked && Date.now() - askedAt <= replyTimeout
+  const isWaiting = () => lastEnded < lastSent && Date.now() - sentAt <= replyTimeout
   let timer: ReturnType<typeof setTimeout> | undefined
   /**
-   * In a tab that nobody sees, browsers run intervals, and timers that timers start, once a minute. So
-   * each answer starts the timer of the next turn anew.
+   * In hidden tabs, browsers run intervals, and timers that other timers have started, only once a
+   * minute. So each reply restarts the timer for the next request.
    */
   const waitForTurn = () => {
     clearTimeout(timer)

@@ -5,12 +5,12 @@ import type { ImReplies, Replies } from '@/records'
 const known = () => storage.get('doesOnce') || {}
 
 /**
- * A server may not know the `requestId` of a change, and do it again with each request. So the app
- * sends one again by itself only where the last reply has returned the id: there it is done once.
+ * Whether the server carries out a repeated change only once. It shows that by returning the
+ * `requestId`. Only then does the app repeat changes by itself.
  */
 export const doesOnce = (host: Host) => known()[host] === true
 
-/** Reads that in the reply to a change. The phone remembers it: after a start the line is no better. */
+/** Stores for `doesOnce` whether the reply contains the id of the change. Survives a restart. */
 export const noteReply = (
   path: keyof Replies | keyof ImReplies,
   requestId: unknown,
@@ -18,6 +18,6 @@ export const noteReply = (
 ) => {
   if (!requestId || typeof body !== 'object' || !body) return
   const host = hostOf(path)
-  const isNamed = (body as { readonly requestId?: unknown }).requestId === requestId
-  if (isNamed !== doesOnce(host)) storage.set('doesOnce', { ...known(), [host]: isNamed })
+  const isIdReturned = (body as { readonly requestId?: unknown }).requestId === requestId
+  if (isIdReturned !== doesOnce(host)) storage.set('doesOnce', { ...known(), [host]: isIdReturned })
 }

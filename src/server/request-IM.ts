@@ -2,12 +2,12 @@ import { hideLoading } from '@/kit'
 import type { ImReplies, ImReply } from '@/records'
 import { type Method, type Params, send, withRequestId } from './request'
 
-/** Polls ask again meanwhile, and a browser has six connections: dead ones must not take them all. */
+/** In ms. Polls send more requests meanwhile, and lost ones must not block all connections. */
 const replyTimeout = 11_000
-/** What the player sends is worth waiting for. */
+/** Longer for what the player sends, in ms: it must not get lost. */
 const changeTimeout = 15_000
 
-/** Asks the messaging server. Resolves with the reply, whose `code` tells the outcome. */
+/** Sends a request to the messaging server. Resolves with the reply, whose `code` is the result. */
 export const requestIM = async <Path extends keyof ImReplies>(
   path: Path,
   data: Params = {},

@@ -26,23 +26,26 @@ test.each([
   ['too late, although the server did the work', 10_000, 200, ok, false],
   ['a server error', 5, 500, ok, false],
   ['a page instead of a reply', 5, 200, '<html>', false],
-  ['no outcome', 5, 200, { coinNum: 5 }, false],
-])('the game server answers: %s', async (_, ms, status, body, accepted) => {
-  answerAfter(ms, status, body)
-  const reply = request('u/wallet')
-  if (accepted) await expect(reply).resolves.toMatchObject({ error: { errno: 200 }, coinNum: 5 })
-  else await expect(reply).rejects.toMatchObject({ status })
-  expect(hideLoading).toHaveBeenCalled()
-})
+  ['no result', 5, 200, { coinNum: 5 }, false],
+])(
+  'accepts only valid replies in time from the game server: %s',
+  async (_, ms, status, body, accepted) => {
+    answerAfter(ms, status, body)
+    const reply = request('u/wallet')
+    if (accepted) await expect(reply).resolves.toMatchObject({ error: { errno: 200 }, coinNum: 5 })
+    else await expect(reply).rejects.toMatchObject({ status })
+    expect(hideLoading).toHaveBeenCalled()
+  },
+)
 
-test('on a slow line pages and changes come, and a move is given back to the player', async () => {
+test('on a slow connection, pages load and changes succeed, but moves fail soon', async () => {
   answerAfter(3000, 200, ok)
   await expect(request('mall/shoplist')).resolves.toMatchObject({ coinNum: 5 })
   await expect(requestChange('sys/login')).resolves.toMatchObject({ coinNum: 5 })
   await expect(requestMove('g/produce')).rejects.toBeDefined()
 })
 
-test('each change has a name of its own, by which a server knows one that comes again', async () => {
+test('each change has its own id, by which a server recognises a repeated one', async () => {
   answerAfter(5, 200, ok)
   for (let purchases = 0; purchases < 2; purchases++)
     await requestChange('mall/buy', { goods_id: 1 })
@@ -51,7 +54,7 @@ test('each change has a name of its own, by which a server knows one that comes 
   expect(second.requestId).not.toBe(first.requestId)
 })
 
-test('the messaging server may take its time, and leaves the loading indicator alone', async () => {
+test('the messaging server may reply late, and a reply does not hide the loading indicator', async () => {
   answerAfter(10_000, 200, { code: 200, message: 'success', data: 'ping' })
   await expect(requestIM('api/v1/talk/list')).resolves.toMatchObject({ code: 200 })
   expect(http.mock.lastCall?.[0].timeout).toBeGreaterThan(10_000)
@@ -62,7 +65,7 @@ test('the messaging server may take its time, and leaves the loading indicator a
   expect(hideLoading).toHaveBeenCalled()
 })
 
-test('each server shows for itself, and with each reply, whether it does a change once', async () => {
+test('each reply to a change shows whether that server carries out repeated ones only once', async () => {
   const sends = (returnsName: boolean) =>
     http.mockImplementation(async ({ query, form }: { query?: Params; form?: Params }) => {
       const { requestId } = { ...query, ...form }

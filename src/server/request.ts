@@ -9,33 +9,34 @@ export type Method = 'GET' | 'POST'
 type Timing = Pick<HttpRequest, 'timeout' | 'retryDelay' | 'mayRepeat'>
 
 /**
- * The game server counts as unreachable when it takes this long, even if it did the work. On a slow
- * line a page comes late, and a late answer still tells whether a change was done. ms
+ * Time after which the game server counts as unreachable, in ms, even if it has carried out the
+ * request. Pages load slowly on a bad connection, and a late reply still shows whether a change was
+ * made.
  */
 const replyTimeout = 10_000
-/** A phase of a game lasts no longer than a few tries. ms */
+/** Short, in ms: a phase of a game leaves time for only a few tries. */
 const moveTimeout = 2500
 /**
- * For the way into a room, through it and out of it, and for what is done once: one lost answer is soon
- * made up for.
+ * Repeats a request if no reply has arrived after 5 s. For joining, switching and leaving rooms,
+ * and for requests that the server carries out only once.
  */
 export const quickRetry = { retryDelay: 5000 } satisfies Timing
 
-/** Whoever waited for an account that has gone hears that no answer came: he tells nobody. */
-let isSilent = false
+/** Whether a reply was just dropped because its account has signed out. Then show no message. */
+let hasAccountChanged = false
 
 /**
- * An answer counts only for the account that asked: once that has signed out, it is lost. The next
- * player neither gets what it brings nor hears of it.
+ * Resolves with the reply, unless the account that sent the request has signed out: then rejects,
+ * so that the next player neither gets the result nor reads about it.
  */
 const forAccount = async <T>(uId: unknown, answer: Promise<T>): Promise<T> => {
-  const isThere = () => !uId || `${uId}` === `${storage.get('uid')}`
-  const wasThere = isThere()
+  const isSignedIn = () => !uId || `${uId}` === `${storage.get('uid')}`
+  const wasSignedIn = isSignedIn()
   await answer.catch(() => {})
-  if (!wasThere || isThere()) return answer
-  isSilent = true
-  setTimeout(() => (isSilent = false))
-  throw new Error('its account has signed out')
+  if (!wasSignedIn || isSignedIn()) return answer
+  hasAccountChanged = true
+  setTimeout(() => (hasAccountChanged = false))
+  throw new Error('the account has signed out')
 }
 
 export const send = async (
@@ -51,7 +52,7 @@ export const send = async (
       url: addressOf(path),
       method,
       ...timing,
-      // A question may come twice.
+      // Requests without an id only read data, so they can always be repeated.
       mayRepeat: () => (!requestId || doesOnce(hostOf(path))) && mayRepeat(),
       ...(method === 'GET' ? { query: data } : { form: data }),
     }),
@@ -60,7 +61,7 @@ export const send = async (
   return answer
 }
 
-/** The reply with its outcome as a number: the server may send it as a text. */
+/** Returns the reply with `errno` as a number; undefined if it isn't a valid reply. */
 export const readReply = <Payload>(body: unknown): ApiReply<Payload> | undefined => {
   const error = (body as Partial<ApiReply> | null)?.error
   if (typeof error !== 'object' || error === null) return
@@ -70,7 +71,10 @@ export const readReply = <Payload>(body: unknown): ApiReply<Payload> | undefined
   } as ApiReply<Payload>
 }
 
-/** Asks the game server. Resolves with the reply, whose `error.errno` tells the outcome. */
+/**
+ * Sends a request to the game server. `error.errno` of the reply is the result. Rejects if no valid
+ * reply arrives in time.
+ */
 export const request = async <Path extends keyof Replies>(
   path: Path,
   data: Params = {},
@@ -80,7 +84,7 @@ export const request = async <Path extends keyof Replies>(
   const start = Date.now()
   let answer: HttpAnswer
   try {
-    // A later answer counts for nothing, and whoever waits for it keeps a button locked.
+    // Stop at the timeout: a later reply is ignored anyway, and a button may be locked until then.
     answer = await send(path, data, method, { timeout, ...repeat })
   } finally {
     hideLoading()
@@ -91,16 +95,16 @@ export const request = async <Path extends keyof Replies>(
   return reply
 }
 
-/** Who tries a change again after a lost answer keeps its id, and hears what was done. */
+/** Returns an id for a change. A retry with the same id gets the result of the first try. */
 export const newRequestId = () => crypto.getRandomValues(new Uint32Array(4)).join('-')
 
 /**
- * Gives a change a name of its own. Browsers send a request again by themselves when its line was cut,
- * whatever its method: by the name the server knows that it has done it.
+ * Adds an id to the data of a change, unless it has one. After a lost connection, browsers repeat
+ * requests by themselves: the server recognises them by the id.
  */
 export const withRequestId = (data: Params = {}): Params => ({ requestId: newRequestId(), ...data })
 
-/** The same for what changes something on the server. */
+/** Like `request`, for requests that change something on the server. */
 export const requestChange = <Path extends keyof Replies>(
   path: Path,
   data?: Params,
@@ -109,18 +113,18 @@ export const requestChange = <Path extends keyof Replies>(
 ) => request(path, withRequestId(data), method, timing)
 
 /**
- * The same for a move that the phase of a game waits for: the player must get another try while it
- * lasts, and the next status tells what counted.
+ * Like `requestChange`, for a move during a phase of a game. It fails soon, so that the player can
+ * try again. The next status shows whether the move counted.
  */
 export const requestMove = <Path extends keyof Replies>(path: Path, data?: Params) =>
   request(path, withRequestId(data), 'GET', { timeout: moveTimeout })
 
-export const tellLoss = (text: string) => {
-  if (!isSilent) toast(text)
+export const toastUnlessSignedOut = (text: string) => {
+  if (!hasAccountChanged) toast(text)
 }
 
-/** For a player who waits for what he asked: he must not wait in vain. */
+/** Shows a toast that no reply has arrived, unless the player has signed out. Returns false. */
 export const tellNoAnswer = () => {
-  tellLoss('网络状况不佳，请检查后重试')
+  toastUnlessSignedOut('网络状况不佳，请检查后重试')
   return false
 }

@@ -23,7 +23,7 @@ test('requests that only read data cannot switch off retries of changes', async 
   expect(kit.http.mock.lastCall![0].query).toMatchObject({ uId: 'player' })
 })
 
-test('a missing reply shows a toast and gives undefined', async () => {
+test('a missing reply shows a toast and returns undefined', async () => {
   kit.http.mockRejectedValue(new Error('lost'))
   for (const [count, send] of [fetchOrToast, changeOrToast].entries()) {
     expect(await send('u/update')).toBeUndefined()

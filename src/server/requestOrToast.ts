@@ -2,7 +2,7 @@ import { sig } from '@/config'
 import { storage } from '@/kit'
 import type { ApiReply, Replies, UserLists } from '@/records'
 import { requestReward } from './once'
-import { type Params, request, requestChange, tellLoss } from './request'
+import { type Params, request, requestChange, toastUnlessSignedOut } from './request'
 
 /**
  * Makes a request function that handles a missing reply: it shows a toast, unless the player has
@@ -15,7 +15,7 @@ const orToast =
     fields: Params = {},
   ): Promise<ApiReply<Replies[Path]> | undefined> =>
     send(path, { uId: storage.get('uid'), sig, ...fields }).catch(() => {
-      tellLoss('当前无网络，请检查后重试')
+      toastUnlessSignedOut('当前无网络，请检查后重试')
       return undefined
     })
 

@@ -1,64 +1,62 @@
 /**
- * A player's steps into rooms, through them and out of them. One without an answer is soon sent again,
- * but only while it is his last: late, it would undo what he has done since.
+ * Requests to join, switch or leave a room. Without a reply, a request is soon sent again, but only
+ * while it is the player's last one: otherwise it would undo what the player has done since.
  */
 import { type Params, quickRetry, requestChange } from './request'
 
-/** After this time a way out without an answer is lost, or has arrived. ms */
-const longestWait = 2500
+/** Time after which a request to leave a room has either arrived or is lost, in ms. */
+const maxExitWait = 2500
 
 interface RoomAction {
-  readonly isWayOut: boolean
+  readonly isExit: boolean
   readonly gId: unknown
-  /** A room goes on with other games. */
+  /** Id of the room, which stays the same when the next game begins. */
   readonly zId: unknown
-  isAnswered?: Promise<unknown>
+  settled?: Promise<unknown>
 }
 
-/** Those that may be sent again. */
-const open = new Set<RoomAction>()
+/** Actions that may be sent again if no reply arrives. */
+const retryable = new Set<RoomAction>()
 const actions = new WeakMap<Promise<unknown>, RoomAction>()
-let taken = 0
+let actionCount = 0
 
 const isSameRoom = (one: RoomAction, other: RoomAction) => {
   const by = one.zId && other.zId ? 'zId' : 'gId'
   return !!one[by] && `${one[by]}` === `${other[by]}`
 }
 
-/** `zId` tells the room of a step that names only its game. */
+/** Sends an action. `zId` is needed if the data contains only the id of the game. */
 export const requestRoomAction = (data: Params, zId: unknown = data.zId) => {
   const { actionType, gId } = data
-  const action: RoomAction = { isWayOut: /^(leave|spectateout)$/.test(`${actionType}`), gId, zId }
-  taken += 1
-  const left =
-    !action.isWayOut && [...open].find((earlier) => earlier.isWayOut && isSameRoom(earlier, action))
-  open.forEach((earlier) => {
-    // Whoever goes on elsewhere still wants to be out of the room that he left.
-    if (!earlier.isWayOut || isSameRoom(earlier, action)) open.delete(earlier)
+  const action: RoomAction = { isExit: /^(leave|spectateout)$/.test(`${actionType}`), gId, zId }
+  actionCount += 1
+  const pendingExit =
+    !action.isExit &&
+    [...retryable].find((earlier) => earlier.isExit && isSameRoom(earlier, action))
+  retryable.forEach((earlier) => {
+    // A player who enters another room still wants to leave the last one.
+    if (!earlier.isExit || isSameRoom(earlier, action)) retryable.delete(earlier)
   })
-  open.add(action)
-  const mayRepeat = () => open.has(action)
+  retryable.add(action)
+  const mayRepeat = () => retryable.has(action)
   const ask = () => requestChange('g/submitaction', data, 'GET', { ...quickRetry, mayRepeat })
-  // On a line of its own the way back could arrive before the way out, which would undo it.
-  const answer = left && left.isAnswered ? left.isAnswered.then(ask) : ask()
+  // Let the request to leave arrive first: otherwise it could undo the return to the room.
+  const answer = pendingExit && pendingExit.settled ? pendingExit.settled.then(ask) : ask()
   actions.set(answer, action)
   const end = () => stopRetrying(answer)
   const ended = answer.then(end, end)
-  action.isAnswered = Promise.race([
-    ended,
-    new Promise((resolve) => setTimeout(resolve, longestWait)),
-  ])
+  action.settled = Promise.race([ended, new Promise((resolve) => setTimeout(resolve, maxExitWait))])
   return answer
 }
 
-/** What the step was for is there, or nobody wants it any more. */
+/** Call when the result of an action is known from elsewhere, or isn't needed any more. */
 export const stopRetrying = (answer: Promise<unknown>) => {
   const action = actions.get(answer)
-  if (action) open.delete(action)
+  if (action) retryable.delete(action)
 }
 
-/** Right after a step: tells from then on whether it is still the last one. */
+/** Call after sending an action. The returned function tells whether it is still the last one. */
 export const markRoomAction = () => {
-  const own = taken
-  return () => own === taken
+  const own = actionCount
+  return () => own === actionCount
 }

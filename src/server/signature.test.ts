@@ -28,8 +28,8 @@ test.each([
   ['was changed afterwards', 200, signature(privateKey, Buffer.from('another')), false],
   ['was signed as an older version', 200, signature(privateKey, bytes, '1.0.0'), false],
   ['has no signature', 404, signature(), false],
-  ['has a page for a signature', 200, '<html>', false],
-])('a file that %s', async (_, status, body, accepted) => {
+  ['has a web page in place of a signature', 200, '<html>', false],
+])('accepts only signed files: one that %s', async (_, status, body, accepted) => {
   vi.spyOn(console, 'warn').mockReturnValue()
   Object.assign(answer, { status, body })
   expect(await isSigned('https://content/app.apk', '_doc/package/app.apk', '1.0.1')).toBe(accepted)

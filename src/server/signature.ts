@@ -6,7 +6,7 @@ const bytesOf = (base64: string) =>
 
 const loopback = /^(localhost|127(\.\d+){3}|\[::1\])$/
 
-/** Code that the app installs travels by https only, except on the machine itself. */
+/** Whether code from this address may be installed: only by https, or from the same machine. */
 export const isSafeSource = (url: string) => {
   try {
     const { protocol, hostname } = new URL(url)
@@ -17,9 +17,10 @@ export const isSafeSource = (url: string) => {
 }
 
 /**
- * True when the operator signed the downloaded file as this version: an older one would bring its faults
- * back. The signature stands beside it on the server: ECDSA P-256 over the version, a line feed and the
- * file's SHA-256; raw r and s, in base64.
+ * Whether the operator has signed the downloaded file as this version. The version counts, so that
+ * nobody can pass off an old release with known faults as a new one. The signature is in a `.sig`
+ * file beside the download: ECDSA P-256 over the version, a line feed and the file's SHA-256; raw r
+ * and s, in base64.
  */
 export const isSigned = async (url: string, path: string, version: string): Promise<boolean> => {
   try {

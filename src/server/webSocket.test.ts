@@ -6,7 +6,7 @@ import { $Socket, connect, connections } from './webSocket'
 const kit = vi.hoisted(() => ({ openSocket: vi.fn(), onNetworkChange: vi.fn() }))
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
 
-it('opens anew after a moment without a network, which the old connection has outlived', () => {
+it('opens a new connection after a moment without a network, even if the old one still works', () => {
   kit.openSocket.mockImplementation(() => ({ send() {}, close() {} }))
   const open = () => kit.openSocket.mock.results.at(-1)!.value.onOpen()
   const [change] = (connect(() => {}), kit.onNetworkChange.mock.lastCall!)
@@ -29,9 +29,9 @@ it('opens anew after a moment without a network, which the old connection has ou
 })
 
 it.each([
-  ['keeps the connection that answers', true, 0],
-  ['replaces the connection that is silent', false, 1],
-])('asks on a return, and %s', (_, answers, replaced) => {
+  ['keeps it if it replies', true, 0],
+  ['replaces it if it does not reply', false, 1],
+])('checks the connection when the player returns, and %s', (_, answers, replaced) => {
   vi.useFakeTimers()
   const send = vi.fn()
   kit.openSocket.mockReset().mockImplementation(() => ({ send, close() {} }))

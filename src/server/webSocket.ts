@@ -15,15 +15,15 @@ import { serverDay } from './day'
 
 type Timer = ReturnType<typeof setTimeout>
 
-/** Who is back waits for so long until a connection that doesn't answer is replaced. ms */
+/** Time to wait for a reply after the player returns, in ms, before reconnecting. */
 const returnTimeout = 4000
 
-/** A network that takes longer for a handshake has swallowed it. ms */
-const handshakeTime = 15_000
+/** Time to wait for a connection to open, in ms. Some networks drop the request silently. */
+const handshakeTimeout = 15_000
 
 /**
- * Counts the connections: what was pushed between two of them never came. Where none opens, each try
- * counts for which the servers were there.
+ * Number of connections so far. Watch it to load what was pushed between two of them. If no
+ * WebSocket can be opened, failed attempts count too, as long as the servers reply to requests.
  */
 export const connections = ref(0)
 
@@ -40,11 +40,11 @@ const askToSignIn = () => {
   if (!storage.get('uid')) void reLaunch('/pages/users/login/index')
 }
 
-/** The one long connection of the signed-in player: kept alive, reopened when it dies. */
+/** The player's WebSocket. Keeps the connection alive, and replaces it when it is lost. */
 export class WebSocketClient {
-  /** The account of the present connection. */
+  /** Account key of the present connection. */
   uId = ''
-  /** The day for which servers take it. */
+  /** Day on which the connection was opened, in the servers' time zone. */
   private day = ''
   private hasOpened = false
   private socketTask?: SocketTask
@@ -53,9 +53,10 @@ export class WebSocketClient {
   private reconnectTimeOut?: Timer
 
   /**
-   * `onOpen` fetches what was pushed while there was no connection, and `onMiss` after each try where
-   * none has opened. `timeout` is the pause between heartbeats, and how long an answer may take;
-   * `reconnectTime` the pause before a lost connection is replaced. Both in milliseconds.
+   * `onOpen` is called after each connection, to load what was pushed before; `onMiss` after each
+   * failed attempt to connect. `timeout` is the time between two heartbeats, and the time to wait
+   * for their replies; `reconnectTime` is the delay before a lost connection is replaced. All times
+   * are in ms.
    */
   constructor(
     private readonly receive: (frame: PushFrame, socket: WebSocketClient) => void,
@@ -67,7 +68,7 @@ export class WebSocketClient {
     this.connectSocketInit()
   }
 
-  /** Opens a connection for the signed-in player in place of the present one. */
+  /** Closes the present connection, and opens a new one for the signed-in player. */
   connectSocketInit() {
     this.close()
     this.uId = storage.get('uid')
@@ -78,18 +79,18 @@ export class WebSocketClient {
       task.onOpen = () => {
         connections.value += 1
         this.hasOpened = true
-        // Where none opens, the next try waits for longer.
+        // Set only now: if a connection doesn't open, the next attempt follows later.
         task.onClose = () => this.replace()
         this.start()
         this.onOpen()
       }
       task.onMessage = (text) => this.handle(text)
-      task.onError = () => this.awaitAnswer()
+      task.onError = () => this.awaitReply()
       this.socketTask = task
-      this.timeoutObj = setTimeout(() => this.replace(), handshakeTime)
+      this.timeoutObj = setTimeout(() => this.replace(), handshakeTimeout)
     } catch {
-      // The error itself would name the address, and with it the account key.
-      console.error('the long connection could not be opened: is VITE_WS right?')
+      // Don't log the error: it contains the address, and with it the account key.
+      console.error('the WebSocket could not be opened: is VITE_WS right?')
       void modal({
         title: '提示',
         content: '长连接初始化失败，部分功能可能出现异常，请检查网络后，重新启动程序。',
@@ -99,19 +100,20 @@ export class WebSocketClient {
     }
   }
 
-  /** Starts the heartbeat anew: the next one goes out after `timeout`. A closed connection has none. */
+  /** Restarts the heartbeat: the next one is sent after `timeout`. Needs an open connection. */
   start() {
     this.reset()
     if (!this.socketTask) return
     this.timeoutObj = setTimeout(() => {
       this.beat()
-      this.awaitAnswer()
+      this.awaitReply()
     }, this.timeout)
   }
 
   /**
-   * Whether the connection still lives: it may have died without a word while the phone slept. Servers
-   * send a day's notices with its first connection, so one of another day is replaced.
+   * Call when the player returns to the app: the connection may have been lost unnoticed while the
+   * phone slept. Also replaces a connection of another day, because servers send the day's notices
+   * only with the first one.
    */
   check() {
     if (!this.socketTask) return
@@ -121,12 +123,12 @@ export class WebSocketClient {
     this.serverTimeoutObj = setTimeout(() => this.replace(0), returnTimeout)
   }
 
-  /** Lost without a word when there is no connection. */
+  /** Without a connection, the text is lost. */
   send(text: string) {
     this.socketTask?.send(text)
   }
 
-  /** Ends the connection for good, until `connectSocketInit`. */
+  /** Closes the connection. Only `connectSocketInit` opens it again. */
   close() {
     this.reset()
     clearTimeout(this.reconnectTimeOut)
@@ -159,7 +161,7 @@ export class WebSocketClient {
     this.receive(frame, this)
   }
 
-  private awaitAnswer() {
+  private awaitReply() {
     this.serverTimeoutObj ??= setTimeout(() => this.replace(), this.timeout)
   }
 
@@ -171,12 +173,12 @@ export class WebSocketClient {
   }
 }
 
-/** The long connection; undefined until somebody signed in. */
+/** WebSocket of the app; undefined until a player has signed in. */
 export let $Socket: WebSocketClient | undefined
 
 /**
- * A connection may outlive a short time without any network, in which all else has failed: a new one
- * tells everybody that the line is back.
+ * Opens a new connection after a time without a network. The old one may still work, but requests
+ * have failed meanwhile: the new one makes the pages reload.
  */
 const replaceAfterOutages = () => {
   let wasAway = false
@@ -186,7 +188,7 @@ const replaceAfterOutages = () => {
   })
 }
 
-/** Connects the signed-in player. What comes is handed on as the first call says. */
+/** Connects the signed-in player. Only the first call sets the handlers. */
 export const connect = (...handlers: ConstructorParameters<typeof WebSocketClient>) => {
   if ($Socket) return $Socket.connectSocketInit()
   $Socket = new WebSocketClient(...handlers)

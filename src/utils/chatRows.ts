@@ -1,9 +1,9 @@
 import type { ChatMessage } from '@/records'
 
-/** A push takes no longer than this, or it was lost. ms */
+/** Time after which a push that hasn't arrived counts as lost, in ms. */
 export const pushTimeout = 1500
 
-/** Rows without repetitions: the first with an id stays. */
+/** Returns only the first row of each id. */
 export const firstOfEachId = (rows: readonly ChatMessage[]) => {
   const seen = new Set<string>()
   return rows.filter(({ id }) => !seen.has(`${id}`) && seen.add(`${id}`))

@@ -1,6 +1,6 @@
 import type { SoundEffectRequest } from '@/store'
 
-/** One sound for the voice engine's effect player; clips have the id 1, clicks 2. */
+/** Returns a sound for the voice engine. Clicks have the `soundId` 2, all other sounds 1. */
 export const effect = (
   filePath: string,
   overrides: Partial<SoundEffectRequest> = {},

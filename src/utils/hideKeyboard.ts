@@ -1,3 +1,3 @@
-/** Puts the keyboard away by leaving the field that has the focus. */
+/** Hides the keyboard by removing the focus from the text field. */
 export const hideKeyboard = () =>
   document.querySelector<HTMLElement>('input:focus, textarea:focus')?.blur()

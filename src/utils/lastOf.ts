@@ -1,5 +1,5 @@
 import { computed, type Ref } from 'vue'
 
-/** What there is, or was last: a card that fades keeps its content. */
+/** Returns the present value, or else the last one: a card keeps its content while it fades. */
 export const lastOf = <T>(source: Ref<T | undefined>) =>
   computed<T | undefined>((last) => source.value ?? last)

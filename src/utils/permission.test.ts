@@ -34,7 +34,7 @@ test.each([
   ['refused', 'NO', false],
   ['never', 'EVER', false],
   ['failed', 'EVER', false],
-])('Android answers "%s" once, and the answer is kept', async (answer, kept, allowed) => {
+])('Android asks only once, and its reply "%s" is stored', async (answer, kept, allowed) => {
   kit.requestPermission.mockResolvedValue(answer)
   expect(await ensurePermission('camera')).toBe(allowed)
   expect(await ensurePermission('camera')).toBe(allowed)
@@ -42,7 +42,7 @@ test.each([
   expect(kit.requestPermission).toHaveBeenCalledTimes(1)
 })
 
-test('the reason is shown during the first question only, and the settings allow another', async () => {
+test('the reason is shown only the first time, and Android can ask again after the settings were opened', async () => {
   const reasons: string[] = []
   kit.requestPermission.mockImplementation(async () => {
     reasons.push(permissionNotes.reason)
@@ -55,7 +55,7 @@ test('the reason is shown during the first question only, and the settings allow
   expect(reasons).toEqual([expect.stringContaining('拍摄照片'), ''])
 })
 
-test('elsewhere the picker asks by itself, and the microphone is asked for each time', async () => {
+test('on iOS, the picker asks for its permission itself, and that for the microphone is requested each time', async () => {
   kit.platform = 'ios'
   kit.requestPermission.mockResolvedValue('never')
   expect(await ensurePermission('album')).toBe(true)

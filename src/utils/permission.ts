@@ -11,15 +11,15 @@ import {
 type Asked = PermissionName & keyof Stored
 
 interface Permission {
-  /** Android's name, under which its last answer is stored. */
+  /** Android's name of the permission. The player's choice is stored under the same name. */
   readonly name: Asked
-  /** Storage flag: the reason was shown on this phone. */
+  /** Stored flag: whether the reason was shown on this phone. */
   readonly once: keyof Stored & `once${string}And`
-  /** Shown while the system asks for the first time. */
+  /** Shown while Android asks the player for the first time. */
   readonly reason: string
-  /** Place in the list of `MicrophoneTip`. */
+  /** Index in the list of notes in `MicrophoneTip`. */
   readonly tipType: number
-  /** Elsewhere than on Android the picker itself asks and reports a refusal. */
+  /** Whether other systems than Android only ask the player when the picker opens. */
   readonly askedByPicker?: boolean
 }
 
@@ -54,12 +54,12 @@ const permissions: Readonly<Record<PermissionKind, Permission>> = {
   },
 }
 
-/** What `PermissionNotes` shows above every page. */
+/** Notes about permissions, which `PermissionNotes` shows above every page. */
 export const permissionNotes = shallowReactive({ reason: '', refused: false, tipType: 0 })
 
 const isAndroid = () => systemInfo().platform === 'android'
 
-/** Runs a step that makes Android ask the player, and tells him why the first time. */
+/** Runs a step in which Android asks for a permission. The first time, shows the reason. */
 export const explained = async <T>(
   kind: PermissionKind,
   step: () => Promise<T>,
@@ -80,8 +80,8 @@ export const explained = async <T>(
 const remembered = { granted: 'OK', refused: 'NO', never: 'EVER', failed: 'EVER' } as const
 
 /**
- * Whether the app may go on. Android is asked once: its answer holds until the player opens the
- * settings from `explainPermission`.
+ * Resolves with whether the app has a permission, and asks the player if necessary. Android's reply
+ * is stored, and holds until `changePermission` is called.
  */
 export const ensurePermission = async (kind: PermissionKind): Promise<boolean> => {
   const { name, askedByPicker } = permissions[kind]
@@ -93,13 +93,13 @@ export const ensurePermission = async (kind: PermissionKind): Promise<boolean> =
   return storage.get(name) === 'OK'
 }
 
-/** Says what a refused permission is good for and offers the way to the settings. */
+/** Shows why the refused permission is needed, and offers to open the settings. */
 export const explainPermission = (kind: PermissionKind) => {
   permissionNotes.tipType = permissions[kind].tipType
   permissionNotes.refused = true
 }
 
-/** Opens the system's settings of the app; afterwards Android is asked anew. */
+/** Opens the system's settings of the app. Afterwards, Android can ask the player again. */
 export const changePermission = (name: Asked) => {
   void openAppSettings()
   if (isAndroid()) storage.remove(name)

@@ -10,7 +10,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-test('controls of one component share a window of 500 ms', async () => {
+test('after a tap, all controls of a component ignore taps for 500 ms', async () => {
   const done: string[] = []
   const seat = ref(1)
   const host = document.createElement('div')

@@ -3,13 +3,13 @@ import { clickSound, selectSound } from './effect'
 import { useSound } from '@/store'
 
 export interface AnimationSize {
-  /** ms */
+  /** In ms. */
   readonly duration?: number
   readonly scaleTo?: number
   readonly timingFunction?: string
 }
 
-/** The press animation: an element shrinks and grows back. */
+/** Returns the press animation: an element shrinks and grows back. */
 export const createAnimationSize = ({
   duration = 200,
   scaleTo = 0.95,
@@ -19,13 +19,13 @@ export const createAnimationSize = ({
     element.animate?.([{ scale: 1, easing }, { scale: scaleTo, easing }, { scale: 1 }], duration),
 })
 
-/** Runs an action unless this guard let another one through less than 500 ms ago. */
+/** Returns a function that runs an action, unless it has run another one in the last 500 ms. */
 export const noMultipleClicks = () => {
-  let free = true
+  let isFree = true
   return (action: () => unknown) => {
-    if (!free) return
-    free = false
-    setTimeout(() => (free = true), 500)
+    if (!isFree) return
+    isFree = false
+    setTimeout(() => (isFree = true), 500)
     return action()
   }
 }
@@ -44,15 +44,15 @@ export interface TapOptions {
 }
 
 /**
- * What every control does when it is tapped: it shrinks for a moment, clicks, and drops the taps
- * that follow within 500 ms, also those on other controls of the same component.
+ * Returns the directive for controls. A tapped control shrinks for a moment, makes a click sound and
+ * runs its action. All controls of the component then ignore taps for 500 ms.
  *
  *     const vTap = useTap()
  *     <button v-tap="confirm">
  *     <button v-tap.silent="() => pick(seat)">
  *
- * `still` leaves out the press animation, `silent` the sound, `free` the guard; the options do so
- * for the whole component. `stop` keeps the tap from the elements around.
+ * `still` switches the press animation off, `silent` the sound, and `free` the 500 ms. The options do
+ * the same for all controls of the component. `stop` keeps the tap from the elements around.
  */
 export const useTap = ({
   press = true,

@@ -1,2 +1,2 @@
-/** For `@input`, where `v-model` would wait for the end of a word that a keyboard composes. */
+/** Returns the text of a field. For `@input`: `v-model` would wait until a word is composed. */
 export const textIn = ({ target }: Event) => (target as HTMLInputElement).value

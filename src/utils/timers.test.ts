@@ -9,9 +9,9 @@ afterEach(() => {
 })
 
 it.each([
-  ['a slow phone has painted its frame', (paint: () => void) => setTimeout(paint, 120), 120],
-  ['a page that nobody sees has waited for one', () => 0, 250],
-])('what may follow a frame later changes when %s', async (_, requestFrame, time) => {
+  ['a slow phone has painted the frame', (paint: () => void) => setTimeout(paint, 120), 120],
+  ['a hidden page has waited long enough for a frame', () => 0, 250],
+])('a value that may change a frame later changes when %s', async (_, requestFrame, time) => {
   vi.stubGlobal('requestAnimationFrame', requestFrame)
   const source = ref('old')
   const scope = effectScope()
@@ -26,9 +26,9 @@ it.each([
 })
 
 it.each([
-  ['a finger that stops after two taps', [300, 450], [450, 840], 900],
-  ['one that never stops', [300, 600, 900, 1150], [1150], 1200],
-])('what has opened waits for %s', async (_, taps, deafAt, heardAt) => {
+  ['the player has stopped tapping', [300, 450], [450, 840], 900],
+  ['its limit, even if the player keeps tapping', [300, 600, 900, 1150], [1150], 1200],
+])('the tap lock ends after %s', async (_, taps, deafAt, heardAt) => {
   const scope = effectScope()
   const { takesTaps, lockTaps, prolong } = scope.run(() => useTapLock())!
   expect(takesTaps.value).toBe(true)

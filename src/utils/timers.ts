@@ -1,8 +1,8 @@
 import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 
 /**
- * Timers of a component: they end with it, and a late answer starts none afterwards. Each call
- * returns its own cancel.
+ * Returns a function that starts timers. They end with the component, and none can start
+ * afterwards. Each call returns a function that cancels its timer.
  */
 export const useTimers = () => {
   const running = new Set<ReturnType<typeof setTimeout>>()
@@ -25,7 +25,7 @@ export const useTimers = () => {
   }
 }
 
-/** One pending step at a time: starting it again replaces the one that waits. */
+/** Runs one action after a delay. Starting another one replaces the pending one. */
 export const useDelay = () => {
   const after = useTimers()
   let cancel = () => {}
@@ -40,12 +40,12 @@ export const useDelay = () => {
 
 /** Time for which what has just opened ignores taps, in ms. */
 const tapLockTime = 400
-/** Where the next tap pays or can't be undone. ms */
+/** Longer lock for controls that pay or can't be undone, in ms. */
 export const payingLock = 500
-/** Until then nobody has seen what his tap did. ms */
-const seeingTime = 200
-/** Who taps on for so many times the wait means what he sees by then. */
-const longestWait = 3
+/** Time that players need to see the effect of a tap, in ms. */
+const reactionTime = 200
+/** Limit of an extended lock, as a multiple of its time. Then the player has seen what opened. */
+const maxExtension = 3
 
 /**
  * Ignores taps for a moment after `lockTaps`, until `takesTaps` is true: a tap meant for something else
@@ -53,44 +53,44 @@ const longestWait = 3
  */
 export const useTapLock = (time = tapLockTime) => {
   const unlock = useDelay()
-  const sight = useDelay()
+  const afterSeeing = useDelay()
   const takesTaps = ref(true)
   let end = 0
   const wait = (ms: number) => unlock.start(ms, () => (takesTaps.value = true))
   const lockTaps = () => {
     takesTaps.value = false
-    end = performance.now() + longestWait * time
+    end = performance.now() + maxExtension * time
     wait(time)
   }
-  /** For a tap that comes too early: more may follow. */
+  /** Call for each tap during the lock: more taps may follow, so the lock is extended. */
   const prolong = () => {
     if (!takesTaps.value) wait(Math.min(time, end - performance.now()))
   }
   return {
     takesTaps,
     lockTaps,
-    /** Where the same tap again pays: the wait begins when the player has seen what this one did. */
+    /** For controls where the same tap again pays: the player must first see what this tap did. */
     lockTapsLonger() {
       lockTaps()
-      sight.start(seeingTime, prolong)
+      afterSeeing.start(reactionTime, prolong)
     },
     prolong,
-    /** Bind it to the box around the controls: they ignore taps while the lock lasts, but not keys. */
+    /** Bind it to the box around the controls: they ignore taps during the lock, but not keys. */
     guard: computed(() => (takesTaps.value ? {} : { class: 'tap-locked', onPointerdown: prolong })),
   }
 }
 
-/** A page that nobody sees paints no frame. ms */
-const longestFrame = 250
+/** Longest time to wait for a frame, in ms: hidden pages paint none. */
+const maxFrameTime = 250
 
-/** The screen shows by then what had to change at once, however slow the phone is. */
+/** Resolves after the next frame. Wait for it so that more urgent changes appear first. */
 export const framePainted = () =>
   new Promise<void>((resolve) => {
     requestAnimationFrame(() => setTimeout(resolve))
-    setTimeout(resolve, longestFrame)
+    setTimeout(resolve, maxFrameTime)
   })
 
-/** Follows a value a frame behind: a phase that begins changes much, and not all of it hurries. */
+/** Returns a copy of a value that changes a frame later, for less urgent parts of the screen. */
 export const useFrameLater = <T>(source: () => T) => {
   const value = shallowRef(source())
   watch(source, async () => {
@@ -100,7 +100,10 @@ export const useFrameLater = <T>(source: () => T) => {
   return value
 }
 
-/** Seconds that a sheet shows; it ends one second after it showed 0. A sleep of the phone counts. */
+/**
+ * Countdown of a sheet, in seconds, which also runs while the phone sleeps. `onEnd` is called one
+ * second after it has shown 0.
+ */
 export const useSheetCountdown = (onEnd: () => void) => {
   const left = ref(0)
   const tick = useDelay()

@@ -3,11 +3,11 @@ import { useIsOnTop } from '@/kit'
 import { tellNoAnswer } from '@/server/request'
 
 /**
- * Runs a step one at a time, however fast its button is tapped; `busy` is for the button. A step
- * rejects when a server gave no answer, which the player is told.
+ * Returns `run`, which runs a step and ignores further taps until it has ended, and `busy` for the
+ * button. If the step rejects, shows a toast that no reply has arrived.
  *
- * The step runs to its end, whoever has left meanwhile. What it returns as a function opens, closes
- * or replaces a page, and runs only while the own page is still on top:
+ * The step runs to its end even if the player leaves the page. If it opens, closes or replaces a page,
+ * it must return a function that does so, which runs only if the player is still on this page:
  *
  *     useBusy(async () => {
  *       await save()
@@ -24,7 +24,7 @@ export const useBusy = <Args extends unknown[]>(step: (...args: Args) => Promise
       const goOn = await step(...args)
       if (typeof goOn === 'function' && isOnTop()) await goOn()
     } catch (failure) {
-      if (failure instanceof Error) console.error('a step failed', failure)
+      if (failure instanceof Error) console.error('an action has failed', failure)
       tellNoAnswer()
     } finally {
       busy.value = false

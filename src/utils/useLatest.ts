@@ -1,15 +1,15 @@
 import { onScopeDispose } from 'vue'
 
 /**
- * Tells whether an answer is still wanted: nobody has asked anew since, what it is about is the same,
- * and whoever asked is still there.
+ * Checks whether a reply is still needed: no later request was sent, the subject (`about`) is the same,
+ * and the component still exists.
  *
  *     const dropEarlier = useLatest(() => game.gameId)
  *     const isWanted = dropEarlier()
  *     const reply = await request()
  *     if (!isWanted()) return
  *
- * `dropEarlier()` without a new request only drops the pending replies.
+ * `dropEarlier()` without a new request only drops pending replies.
  */
 export const useLatest = (about: () => unknown = () => undefined) => {
   let latest = 0

@@ -2,8 +2,9 @@ import { type MaybeRef, onBeforeUnmount, unref, watch } from 'vue'
 import { lendFocus } from '@/kit'
 
 /**
- * What has opened has the focus once it takes taps, until it closes: before that nothing in it can be pressed
- * with a key either. What tells of something else, which `isOpen` then returns, takes it anew.
+ * Moves the focus into something that has opened, and back when it closes. Waits until it takes
+ * taps, so that keys can't press anything earlier. Moves the focus again if `isOpen` returns
+ * another value, e.g. for new content.
  */
 export const useLentFocus = (
   isOpen: () => unknown,
@@ -11,12 +12,12 @@ export const useLentFocus = (
   opened: () => MaybeRef<HTMLElement>,
 ) => {
   let giveBack = () => {}
-  let told: unknown = false
-  watch([isOpen, takesTaps], ([tells, mayTake]) => {
-    if (tells === told || (tells && !mayTake)) return
-    told = tells
+  let focusedFor: unknown = false
+  watch([isOpen, takesTaps], ([subject, mayTake]) => {
+    if (subject === focusedFor || (subject && !mayTake)) return
+    focusedFor = subject
     giveBack()
-    giveBack = tells ? lendFocus(unref(opened())) : () => {}
+    giveBack = subject ? lendFocus(unref(opened())) : () => {}
   })
   onBeforeUnmount(() => giveBack())
 }

@@ -1,7 +1,7 @@
 import { onBeforeUnmount } from 'vue'
 import { networkType, toast } from '@/kit'
 
-/** A retry button: one check a second after the tap, which tells the player when it fails. */
+/** Returns the handler of a retry button: calls `onNetwork`, or shows a toast if offline. */
 export const useNetworkRetry = (onNetwork: () => void = () => {}) => {
   let pending: ReturnType<typeof setTimeout> | undefined
   onBeforeUnmount(() => clearTimeout(pending))

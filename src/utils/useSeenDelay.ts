@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { useShown } from '@/kit'
 import { useDelay } from './timers'
 
-/** One pending step whose time runs only while the player sees the page. */
+/** Runs one action after a delay that only counts while the player sees the page. */
 export const useSeenDelay = () => {
   const isShown = useShown()
   const delay = useDelay()
@@ -18,12 +18,12 @@ export const useSeenDelay = () => {
       due?.()
     })
   }
-  const rest = () => {
+  const pause = () => {
     delay.cancel()
     left = Math.max(0, left - (Date.now() - since))
   }
-  // At once: a phone that is locked sleeps before anything else happens.
-  watch(isShown, (shown) => step && (shown ? run() : rest()), { flush: 'sync' })
+  // Pause at once: a locked phone may sleep before anything else runs.
+  watch(isShown, (shown) => step && (shown ? run() : pause()), { flush: 'sync' })
 
   return {
     start(ms: number, action: () => void) {

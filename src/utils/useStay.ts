@@ -1,7 +1,7 @@
 import { report } from '@/api'
 import { onUnload } from '@/kit'
 
-/** Reports how many seconds the page stood open. */
+/** Reports for how many seconds the page was open. */
 export const useStay = (event: string) => {
   const start = Date.now()
   onUnload(() => report(event, { stay: (Date.now() - start) / 1000 }))

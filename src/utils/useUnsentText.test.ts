@@ -7,7 +7,7 @@ const input = document.createElement('input')
 const content = ref('')
 const { keep, clear, write } = useUnsentText(content)
 
-/** What WebKit tells of a keyboard for Chinese. */
+/** Dispatches an event as WebKit does for a Chinese keyboard. */
 const tell = (type: string, value: string, inputType?: string) => {
   input.value = value
   input.dispatchEvent(new InputEvent(type, { bubbles: true, inputType }))
@@ -30,7 +30,7 @@ beforeEach(() => {
   keep('甲')
 })
 
-test('a lost line waits until the word that is being chosen stands there and is sent', () => {
+test('a lost text returns to the field only after the word that is being composed was sent', () => {
   tell('input', '', 'deleteCompositionText')
   expect(content.value).toBe('hao')
   tell('input', '好', 'insertFromComposition')
@@ -40,13 +40,13 @@ test('a lost line waits until the word that is being chosen stands there and is 
   expect(content.value).toBe('甲')
 })
 
-test('it comes back when the letters are deleted', () => {
+test('a lost text returns to the field when the uncommitted text is deleted', () => {
   tell('input', '', 'deleteCompositionText')
   tell('compositionend', '')
   expect(content.value).toBe('甲')
 })
 
-test('the browser itself takes sent letters away, and the lost line comes back all the same', () => {
+test('the browser deletes uncommitted text that was sent, and then a lost text returns to the field', () => {
   document.execCommand = vi.fn(() => {
     tell('input', '', 'deleteContentBackward')
     return true
@@ -58,7 +58,7 @@ test('the browser itself takes sent letters away, and the lost line comes back a
   expect(content.value).toBe('甲')
 })
 
-test('an empty text has no letters, wherever the focus is', () => {
+test('deleting an empty text does not move the focus', () => {
   const button = document.body.appendChild(document.createElement('button'))
   button.focus()
   deleteComposingText('')

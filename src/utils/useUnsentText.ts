@@ -3,7 +3,7 @@ import { deleteComposingText } from '@/kit'
 import { noMultipleClicks } from './tap'
 import { textIn } from './textIn'
 
-/** Texts that have not got through come back into their field as soon as nothing else stands in it. */
+/** Puts texts that couldn't be sent back into their field as soon as it is empty. */
 export const useUnsentText = (field: Ref<string>) => {
   const texts = shallowReactive(new Set<string>())
   watchSyncEffect(() => {
@@ -14,21 +14,21 @@ export const useUnsentText = (field: Ref<string>) => {
   })
   let guarded = noMultipleClicks()
   return {
-    /** For `@input`. */
+    /** Handler for `@input`. */
     write(event: Event) {
       field.value = textIn(event)
-      // What he has just written did not come back.
+      // The player has just written this text: the next tap may send it at once.
       guarded = noMultipleClicks()
     },
-    /** Sends, but not what has come back between two quick taps. */
+    /** Sends on a tap. Ignores the second of two quick taps: another text may have returned. */
     onTap: (send: () => unknown) => guarded(send),
     keep(text: string) {
       if (field.value !== text) texts.add(text)
     },
-    /** It has got through, or is on its way again. */
+    /** Call when a text is being sent or has arrived: then it must not return to the field. */
     clear(text: string) {
       texts.delete(text)
-      // He may be writing the next one already.
+      // The player may already be writing the next text.
       if (field.value !== text) return
       deleteComposingText(text)
       field.value = ''

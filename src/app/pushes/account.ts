@@ -19,7 +19,7 @@ const showTalk: Handlers['event_talk'] = ({ sender_id, receiver_id, data }) => {
   const dialogue = useDialogue()
   refreshChatList()
   dialogue.setChatList([data].flat())
-  // It has to turn true anew with each message.
+  // Only a change to true scrolls the chat.
   dialogue.setScrollNow(false)
   void nextTick(() => dialogue.setScrollNow(true))
 }

@@ -5,7 +5,7 @@ export type Handler<Content> = (content: Content, frame: PushFrame, socket: WebS
 
 export type Handlers = { readonly [Event in keyof PushContents]?: Handler<PushContents[Event]> }
 
-/** For events that count only with a success code and something to apply. */
+/** Returns a handler that ignores failed pushes, and those without content ("ping"). */
 export const whenOk =
   <Content>(apply: (content: Content) => void): Handler<Content> =>
   (content, { code }) => {

@@ -15,7 +15,7 @@ const endPlayTime = () => {
   dialogue.setChenmiShow(true)
 }
 
-/** Writes a pushed frame into the stores. */
+/** Applies a push to the stores. */
 export const applyPush = (frame: PushFrame, socket: WebSocketClient) => {
   if (`${frame.young_limit}` === '0') endPlayTime()
   try {

@@ -31,7 +31,7 @@ beforeEach(() => {
 })
 
 describe('private chat', () => {
-  it('hands on one row or several, and fetches the list at once, but not for each', async () => {
+  it('stores one message or several, and reloads the list at once, but not for each push', async () => {
     vi.useFakeTimers()
     const dialogue = useDialogue()
     push('event_talk', { sender_id: 6, receiver_id: '5', data: row(2) }, undefined)
@@ -45,7 +45,7 @@ describe('private chat', () => {
     vi.useRealTimers()
   })
 
-  it("ignores other people's conversations", () => {
+  it("ignores other players' conversations", () => {
     push('event_talk', { sender_id: 6, receiver_id: 7, data: row(2) })
     expect(useDialogue().chatList).toEqual([])
   })
@@ -64,7 +64,7 @@ it.each([
   expect(useUser()[field]).toEqual(notices)
 })
 
-it('queues prizes and medals, and none that could never leave the queue', () => {
+it('queues prizes and medals once, and ignores those without an id', () => {
   push('BonusNotice', [{ bonus_title: 'broken' }, { id: 1 }])
   push('BonusNotice', [{ id: 1 }])
   push('RegBonusNotice', [{ id: 2 }])
@@ -77,7 +77,7 @@ it('queues prizes and medals, and none that could never leave the queue', () => 
   expect(useGame().waitMedalArr).toEqual([{ id: 1 }, { id: 2 }])
 })
 
-it('ends the play time of a minor, whatever frame tells it', () => {
+it('any push can end the play time of a minor', () => {
   applyPush({ event: 'heartbeat', code: 200, young_limit: '0' }, socket)
   expect(useDialogue()).toMatchObject({ young: false, chenmiShow: true })
 })
@@ -113,7 +113,7 @@ describe('in-game chat', () => {
     ])
   })
 
-  it('fetches an unopened conversation, and loses no line that comes meanwhile', async () => {
+  it('loads an unopened conversation, and loses no message that arrives meanwhile', async () => {
     fetchRows
       .mockImplementationOnce(async () => {
         await settle()
@@ -128,7 +128,7 @@ describe('in-game chat', () => {
     expect(ids).toEqual([1, 2, 3])
   })
 
-  it('counts what is unread, and marks the open conversation as read', async () => {
+  it('counts unread messages, and marks the open conversation as read', async () => {
     const game = useGame()
     game.setLocalChatDataSon({ key: 6, data: [] })
     game.setLocalChatDataSon({ key: 90, data: [] })
@@ -144,7 +144,7 @@ describe('in-game chat', () => {
     expect(game.localChatData[6].map(({ id }) => id)).toEqual([1, 3, 4])
   })
 
-  it('has all lines again after a time without a connection', async () => {
+  it('loads missing messages after a time without a connection', async () => {
     const game = useGame()
     game.setLocalChatDataSon({ key: 6, data: [row(1)] })
     game.setLocalChatDataSon({ key: 90, data: [row(2)] })
@@ -158,27 +158,27 @@ describe('in-game chat', () => {
     await catchUpTalks()
     expect(game.gameChatPlayerList.map(({ unread_num }) => unread_num)).toEqual([0, 3])
     expect(game.localChatData).toEqual({ 6: [row(1), row(4)] })
-    // Who reads back stays where he is until something new comes.
+    // Without new messages, the list must stay the same: otherwise the chat scrolls to its end.
     const lines = game.localChatData[6]
     await catchUpTalks()
     expect(game.localChatData[6]).toBe(lines)
-    // What he sees counts as read, though a lost list tells of nothing new.
+    // The open conversation is marked as read even if the list doesn't load.
     fetchList.mockRejectedValueOnce(undefined)
     await catchUpTalks()
     expect(markRead).toHaveBeenCalledTimes(3)
 
-    // A line that crossed the list counts there already.
+    // The loaded list may already count a message that is pushed a moment later.
     push('event_game_talk', line(5, 6, 2, 90))
     await settle()
     expect(game.gameChatPlayerList[1].unread_num).toBe(3)
   })
 })
 
-describe('what still comes of the last game', () => {
+describe('late pushes and replies of the last game', () => {
   const line = { talk_type: 1, sender_id: 6, receiver_id: 5, data: row(1) }
   const talks = [{ receiver_id: 6, talk_type: 1, name: '', unread_num: 1 }]
 
-  it('leaves the status of this one as it is', () => {
+  it('do not change the status of the present game', () => {
     const game = useGame()
     game.setGameId(8)
     game.setNewestStatus({ gId: 8, serverTime: 2 })
@@ -193,20 +193,20 @@ describe('what still comes of the last game', () => {
     })
   })
 
-  it('is no line of a talk that has yet to begin', async () => {
+  it('add no message before the present game has begun', async () => {
     const game = useGame()
     const fetchTalks = vi.spyOn($API.chat, 'getGameChatList').mockResolvedValue(answer(talks))
     push('event_game_talk', line)
     await settle()
     expect([game.localChatData, fetchTalks.mock.calls.length]).toEqual([{}, 0])
-    // Its conversations are there, and this phone doesn't know them yet.
+    // The game has begun, but this phone hasn't loaded its conversations yet.
     game.setStart(true)
     push('event_game_talk', line)
     await settle()
     expect(game.gameChatPlayerList).toEqual(talks)
   })
 
-  it('is neither a line nor a mark on the same people here, when its answers are late', async () => {
+  it('do not change conversations with the same players in the present game', async () => {
     const game = useGame()
     game.setGameId(7)
     game.setGameChatPlayerList(talks)
@@ -227,7 +227,7 @@ it('ignores a status that was pushed minutes ago', () => {
   expect(game).toMatchObject({ newestStatus: { serverTime: 1000 }, gameStatus: '' })
 })
 
-it('asks over the same connection for the votes of a pushed round', () => {
+it('requests the votes of a pushed round over the same connection', () => {
   useGame().setGameId(7)
   useGame().setOnceGameChat(false)
   const game = { gId: 7, status: 12000, round: 2, statusData: {} }
