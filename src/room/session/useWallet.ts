@@ -6,7 +6,10 @@ import { useDelay } from '@/utils/timers'
 
 const retryDelay = 2000
 
-/** Loads the balance, and whether the player has ever paid: then the lucky wheel is shown. */
+/**
+ * Loads the balance, and whether the player has ever paid: only then, team-vote rooms show the
+ * lucky wheel.
+ */
 export const useWallet = () => {
   const haveRecharge = ref(false)
   const retry = useDelay()

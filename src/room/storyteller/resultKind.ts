@@ -4,7 +4,7 @@ import { paleColours, roleOf, rolePictures } from './roles'
 
 const nobody = 3
 
-/** Result panels of all storyteller games. */
+/** Result panels of games without a human storyteller. `storytellerResult` builds on them. */
 export const storyResult: ResultKind = {
   winner(gameResult) {
     if (!gameResult) return undefined

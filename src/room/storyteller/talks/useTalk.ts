@@ -11,7 +11,7 @@ import { useDraft } from './useDraft'
 /** Shortest time between two messages, in ms. */
 const sendInterval = 1000
 
-/** The open conversation: the other player, the messages, and the functions that send some. */
+/** Returns the open conversation: the other player, the messages, and functions to send more. */
 export const useTalk = () => {
   const game = useGame()
   const current = shallowRef<TalkItem>()
@@ -76,7 +76,7 @@ export const useTalk = () => {
         else keep(text)
       })
     },
-    /** Sends the information that the spy has to the open conversation. */
+    /** Sends the spy's information to the open conversation. */
     async sendSpyContent() {
       const talk = current.value
       if (!talk || isSending.value) return
