@@ -116,7 +116,7 @@ test.each<[string, () => Means, () => unknown, keyof typeof told]>([
 })
 
 test('a payment is judged by the balance before its request', async () => {
-  // Meanwhile the player opens a page that loads the balance.
+  // The player opens a page that loads the new balance before the reply is lost.
   lose(async () => {
     change({ coinNum: 80 })()
     await loadProfile()
@@ -177,7 +177,7 @@ test('another amount is another request, but belongs to the same purchase', asyn
   for (const amount of [4, 4, 6]) await exchange(amount)
   const [first, again, other] = send.mock.calls.map(([id]) => id)
   expect([again === first, other === first]).toEqual([true, false])
-  // The exchange of six is booked late: the player, who now wants four, must not exchange ten.
+  // The server books the exchange of 6 late. The player, who now wants 4, must not exchange 10.
   server.wealthNum = 94
   expect(await exchange(4)).toBeUndefined()
   expect([onLateSuccess.mock.calls.length, send.mock.calls.length]).toEqual([1, 3])
@@ -212,7 +212,7 @@ test('purchases wait for each other, and none is dropped', async () => {
   expect(send).toHaveBeenCalledTimes(2)
 })
 
-/** Signs in another player during the next call, which then succeeds; a dialog is confirmed. */
+/** Signs in another player during the next call. The call succeeds, or confirms its dialog. */
 const switchDuring = (call: Mock<(...args: never[]) => Promise<unknown>>) =>
   call.mockImplementationOnce(async () => {
     storage.set('uid', `player ${++account}`)

@@ -44,7 +44,7 @@ const updatedBy: Partial<Record<MoneyName, number>> = {}
 /** Value of `requests` when the balance last changed to an unknown amount. */
 let lastChange = 0
 
-/** Call before and after the balance changes, unless a reply contains the new balance. */
+/** Marks the known balances as out of date. Call before and after a request that changes them. */
 export const noteBalanceChange = () => void (lastChange = ++requests)
 /** Returns a number that changes with each call of `noteBalanceChange`. */
 export const lastBalanceChange = () => lastChange
@@ -108,7 +108,7 @@ const trackProfileRequest = (uId: string) => {
     const told = isAccepted({ error }) ? userList?.user?.[0] : undefined
     if (!told?.userBase || storage.get('uid') !== uId) return
     const own = ownProfile()?.userAsset
-    // First profile of this account: forget which requests set the balances of the last one.
+    // First profile of this account: forget which requests set the balances of the last account.
     if (!own) moneyNames.forEach((name) => delete updatedBy[name])
     const money = { ...pickMoney(own), ...newerMoney(told.userAsset, requestNumber) }
     const profile = { ...told, userAsset: { ...told.userAsset, ...money } }
@@ -118,8 +118,8 @@ const trackProfileRequest = (uId: string) => {
 }
 
 /**
- * Loads the profile of an account that is about to sign in. Resolves with a function that stores
- * the profile; call it after the sign-in. Rejects if no reply arrives.
+ * Loads the profile of an account that may not be signed in yet. Resolves with a function that
+ * stores the profile; call it after the sign-in. Rejects if no reply arrives.
  */
 export const fetchProfile = async (uId: string) => {
   const keep = trackProfileRequest(uId)
@@ -127,7 +127,10 @@ export const fetchProfile = async (uId: string) => {
   return () => keep(reply)
 }
 
-/** Loads the own profile. Resolves with undefined if refused; rejects if no reply arrives. */
+/**
+ * Loads the player's own profile. Resolves with undefined if the server refuses or the account has
+ * changed since; rejects if no reply arrives.
+ */
 export const loadProfile = async () => (await fetchProfile(storage.get('uid')))()
 
 /** Reloads the own profile. If no reply arrives, shows a toast and resolves with undefined. */

@@ -222,7 +222,7 @@ it.each([
   lines[0]?.onError?.()
   vi.advanceTimersByTime(8000)
   kit.networkType.mockResolvedValue('none')
-  // The first connection of a day brings notices, which would be lost in the restart.
+  // The servers send notices only with the day's first connection: the restart would lose them.
   vi.advanceTimersByTime(24 * 3600_000)
   await setForeground(true)
   expect(openLines().filter(({ url }) => url.includes('you'))).toEqual([])

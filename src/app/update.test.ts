@@ -103,7 +103,7 @@ test('a patch is installed after the missing files and restarts the app', async 
   expect(fetched()).toEqual([`${host}/rose.png`, `${host}/app.wgt`])
   expect(kit.installPatch).toHaveBeenCalledOnce()
   expect(wasMasked).toBe(true)
-  // Once before the download, too: files of an earlier try may be left.
+  // The folder is emptied before the download, too: an earlier try may have left files there.
   expect(kit.files.remove).toHaveBeenCalledTimes(2)
   expect(kit.modal).toHaveBeenCalledWith(expect.objectContaining({ content: '应用资源更新完成！' }))
   expect(kit.restartApp).toHaveBeenCalledOnce()
