@@ -39,7 +39,7 @@ interface UnconfirmedPurchase extends Purchase<ApiReply> {
   /** Balance before the request; undefined if it wasn't known. */
   readonly before: number | undefined
   /** `lastBalanceChange()` at the request. If it has changed since, the balance proves nothing. */
-  readonly move: number
+  readonly balanceChange: number
   /** Whether the last check proved nothing. Then the player is asked before another try. */
   isUnclear?: boolean
   isPaid?: boolean
@@ -64,7 +64,7 @@ const inAccount = async <T>(uId: unknown, step: Promise<T>): Promise<T> => {
 const checkPaid = async ({
   means,
   before,
-  move,
+  balanceChange,
 }: UnconfirmedPurchase): Promise<Outcome | undefined> => {
   try {
     await means.reload()
@@ -72,7 +72,7 @@ const checkPaid = async ({
     return
   }
   const now = means.amountLeft()
-  const isClear = before !== undefined && now !== undefined && lastBalanceChange() === move
+  const isClear = before !== undefined && now !== undefined && lastBalanceChange() === balanceChange
   return isClear ? means.judge(before, now) : 'unknown'
 }
 
@@ -185,7 +185,7 @@ const carryOut = async <Reply extends ApiReply>(
     )
   const before = means.amountLeft()
   noteBalanceChange()
-  const sent: UnconfirmedPurchase = { ...purchase, uId, before, move: lastBalanceChange() }
+  const sent: UnconfirmedPurchase = { ...purchase, uId, before, balanceChange: lastBalanceChange() }
   const isRepeat = hasLostReply(request)
   const reply = await inAccount(
     uId,

@@ -183,7 +183,7 @@ test.each([
 test.each([
   [true, 1],
   [false, 2],
-])('on iOS the player is sent to the store: accepted at once %s', async (accepted, questions) => {
+])('on iOS the app store opens; the player agrees at once: %s', async (accepted, questions) => {
   phone.platform = 'ios'
   vi.mocked(kit.modal).mockResolvedValueOnce(accepted)
   offer('2.0.0')
@@ -222,7 +222,7 @@ test.each([
   ['android', '2.0.0', 404],
   ['ios', '2.0.0', 200],
 ])(
-  'on %s, the update to %s (download status %i) waits for a game that begins meanwhile',
+  'on %s, the update to %s (download status %i) waits for the end of a game that begins during the check',
   async (platform, version, status) => {
     Object.assign(phone, { platform, status })
     offer(version)

@@ -156,12 +156,12 @@ export const useSending = (
     sendPicture,
     /** Sends the message about a gift that is already paid. A retry never buys the gift again. */
     async tellGift(given: { gift_id: number; gift_count: number }) {
-      const isTaken = expectPush()
-      const told = { receiver_id, talk_type, requestId: newRequestId(), ...given }
+      const onAccepted = expectPush()
+      const message = { receiver_id, talk_type, requestId: newRequestId(), ...given }
       // A server that doesn't recognise repeated requests would write a message for each.
       const isWanted = () => doesOnce('im')
-      await retry(() => $API.chat.sendGift(told), { tries: giftTries, isWanted }).catch(() => {})
-      isTaken()
+      await retry(() => $API.chat.sendGift(message), { tries: giftTries, isWanted }).catch(() => {})
+      onAccepted()
     },
   }
 }
