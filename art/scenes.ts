@@ -3,7 +3,7 @@ import { gold } from './palette'
 
 /**
  * Room backgrounds, 750 x 1624. Above `horizon` nothing is bright or has hard edges, because names,
- * shields and game log are there. Moon and skyline are between the seats and the buttons.
+ * mission shields and game log are there. Moon and skyline are between seats and buttons.
  */
 const width = 750
 const height = 1624

@@ -18,7 +18,7 @@ const unencryptedSettings = (settings: Settings) =>
 
 const serverSettings = ['VITE_HOST', 'VITE_IM_HOST', 'VITE_WS', 'VITE_UPLOAD_GRANT']
 
-/** Pictures that the app contains. An operator may keep them. */
+/** Settings with addresses of pictures that the app contains. An operator may keep their values. */
 const shippedPictures = ['VITE_SHARE_IMAGE', 'VITE_FIRST_BAG', 'VITE_OTHER_BAGS']
 
 const isForOperator = (settings: Settings) =>
@@ -30,8 +30,8 @@ const isForOperator = (settings: Settings) =>
   })
 
 /**
- * Returns the names of settings in an operator's build that still have the values for the local
- * servers, from `.env`. A build for the local servers has none.
+ * Returns the names of settings that an operator must still change: they have their value from
+ * `.env`, or a loopback address. A build for the local servers has none.
  */
 export const leftoverSettings = (settings: Settings, local: Settings) => {
   if (!isForOperator(settings)) return []

@@ -1,4 +1,4 @@
-/** The servers are in China, so their days and times follow Chinese time. */
+/** Use Chinese time for days and times, as the real servers do: they are in China. */
 process.env.TZ = 'Asia/Shanghai'
 
 interface Timer {

@@ -57,7 +57,7 @@ export const control = {
           ...(young_limit === '0' && { young_limit: 0 }),
         } as Push)
   },
-  /** Makes the servers do less, as an operator's may. Settings that aren't named stay. */
+  /** Simulates servers with fewer features or stricter rules. Missing parameters change nothing. */
   servers({ forgets, seats, leaving }: Params) {
     if (forgets) switches.forgetsRequests = forgets === '1'
     if (seats) switches.unseatsSpectators = seats === '1'

@@ -38,7 +38,7 @@ const acceptDelay = 20_000
 export const clubs = new Map<number, Club>()
 let lastId = 20_300
 
-/** Removes a player's applications. Call when the player gets a family or deletes the account. */
+/** Removes a player's applications, e.g. when the player joins a family or deletes the account. */
 function withdraw(player: Player): void {
   for (const { applications } of clubs.values())
     for (const [id, one] of applications) if (one.player === player) applications.delete(id)
@@ -102,7 +102,7 @@ export function dismiss(club: Club, player: Player): void {
   player.record.userBase.family_id = 0
 }
 
-/** Call when the account is deleted. A leader is replaced by a vice leader or a member. */
+/** Call when the account is deleted. The family gets a new leader, or is deleted if it is empty. */
 export function leaveFamily(player: Player): void {
   withdraw(player)
   const club = clubOf(player)
@@ -249,16 +249,16 @@ const names =
 
 /**
  * Creates the first families. The second to fourth demo player become a leader, a vice leader and a
- * member; the first has no family. `regulars` are robots in rooms, which join families, too.
+ * member; the first has no family. Robots from the rooms (`roomRobots`) join families, too.
  */
 export function seedFamilies(
   [, leader, vice, member]: readonly Player[],
-  regulars: readonly Player[],
+  roomRobots: readonly Player[],
 ): void {
   names.forEach((name, index) => {
-    const isOfGuest = index === 1 && leader
+    const isOfDemoPlayer = index === 1 && leader
     const club = createClub(
-      isOfGuest ? leader : robot(),
+      isOfDemoPlayer ? leader : robot(),
       name,
       '每晚八点准时开局，新人有老玩家带。输赢不重要，嘴硬最重要；开麦要礼貌，复盘不翻旧账。',
       `/static/static1/AIHead/${index % 2 ? 'nv' : 'nan'}/${10 + index}.jpg`,
@@ -267,9 +267,9 @@ export function seedFamilies(
     club.experience = 750 * (names.length - index) + 340
     club.activity.set(today(), 60 * (names.length - index))
     const size = index === 0 ? 45 : 3 + ((index * 5) % 9)
-    for (const regular of regulars.slice(2 * index, 2 * index + 2)) admit(club, regular)
+    for (const robotInRoom of roomRobots.slice(2 * index, 2 * index + 2)) admit(club, robotInRoom)
     while (club.members.size < size) admit(club, robot())
-    if (isOfGuest) for (let turn = 0; turn < 3; turn += 1) apply(club, robot())
+    if (isOfDemoPlayer) for (let turn = 0; turn < 3; turn += 1) apply(club, robot())
   })
   const [biggest, , third] = [...clubs.values()]
   if (vice) {

@@ -22,7 +22,7 @@ const good = (
   desc,
   ...look,
   goods_price_7: price,
-  // Cards are sold by number, not by time.
+  // Cards for extra speaking time are sold by number, not for a period.
   goods_price_30: type === Type.prop ? price : price * 3,
   goods_price_forever: type === Type.prop ? price : price * 10,
   is_activity: label ? 1 : 0,
@@ -171,7 +171,7 @@ export function prepareOrder(player: Player, id: number, period: number, count: 
 export const giveTimeCards = (player: Player, count: number): void =>
   prepareOrder(player, timeCard, 1, count).deliver()
 
-/** Uses up one card for extra time. Returns false if the player has none. */
+/** Uses up one of the player's cards for extra speaking time; returns false if there is none. */
 export function takeTimeCard(player: Player): boolean {
   const owned = bagOf(player).get(timeCard)
   if (!owned?.nums) return false
@@ -187,7 +187,7 @@ function showFrame({ record }: Player, frame?: Good): void {
   })
 }
 
-/** Takes an item off when its time is over. If more time was bought, it stays until then. */
+/** Takes an item off the player when its time is over, including time that was bought later. */
 function unequipWhenExpired(player: Player, one: Good): void {
   const owned = bagOf(player).get(one.goods_id)!
   if (owned.until === Infinity || !owned.isEquipped) return

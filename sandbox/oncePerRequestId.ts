@@ -1,10 +1,10 @@
-/** Number of replies to keep. Browsers repeat a request at once, so old replies aren't needed. */
+/** Limit of stored replies. Repeats mostly arrive within seconds, so old replies can be deleted. */
 const maxReplies = 1000
 const replies = new Map<string, Promise<unknown>>()
 
 /**
- * Carries out a change once, and returns the same reply or refusal for all requests with the same
- * `requestId`. Browsers repeat requests by themselves when the connection was lost.
+ * Carries out a change once. If the player sends the same path and `requestId` again, the reply or
+ * refusal is the same: browsers and the app repeat requests whose reply was lost.
  */
 export function oncePerRequestId(
   call: string,

@@ -14,7 +14,7 @@ export function otherPlayer(id = ''): Player {
 export const follows = (one: Player, other: Player): 0 | 1 =>
   accountOf(one).follows.has(other) ? 1 : 0
 
-/** Returns the record of `player` as `viewer` may see it, with who follows whom. */
+/** Returns the record of `player` as `viewer` may see it, and whether the two follow each other. */
 export const seenBy = (viewer: Player, player: Player): UserRecord => {
   const record = publicRecord(player)
   const [hasFollow, hasFollowed] = [follows(viewer, player), follows(player, viewer)]

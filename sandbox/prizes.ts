@@ -10,7 +10,7 @@ interface Prize {
 const unclaimed = new Map<number, Prize>()
 let lastId = 0
 
-/** Offers cards for extra time. They are in the shop's bag once the player has claimed them. */
+/** Offers cards for extra speaking time. Once claimed, they are in the player's bag of the shop. */
 export function offerPrize(player: Player, title: string, cards: number): BonusNoticeItem {
   const id = ++lastId
   unclaimed.set(id, { player, cards })

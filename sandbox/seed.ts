@@ -26,7 +26,7 @@ const greetings = [
 const names = ['阿瑟', '小满', '老周', '林间', '大福', '星河', '石头', '南枝', '阿北', '可可']
 
 /** Creates a demo player, who signs in with a number from 13800000001 to 13800000010. */
-function guest(nickName: string, index: number): Player {
+function createDemoPlayer(nickName: string, index: number): Player {
   const isMan = index % 2 === 0
   const player = createPlayer({
     nickName,
@@ -67,15 +67,15 @@ let isSeeded = false
 const groupId = 500_001
 
 /** Creates a group chat of the demo players and four robots. */
-function openGroup(guests: readonly Player[], regulars: readonly Player[]): void {
+function openGroup(demoPlayers: readonly Player[], robots: readonly Player[]): void {
   const group: Group = {
     groupId,
     name: '今晚酒馆见',
     avatar: '/static/logo.png',
-    members: [...guests, ...regulars.slice(0, 4)],
+    members: [...demoPlayers, ...robots.slice(0, 4)],
   }
   groups.set(groupId, group)
-  sendMessage(regulars[0], group, 'text', { content: '今晚谁在？' })
+  sendMessage(robots[0], group, 'text', { content: '今晚谁在？' })
 }
 
 /** Rooms to which robots invite the demo players: a card game and a party. */
@@ -84,19 +84,19 @@ const invitedTo = [3001, 7001]
 const day = 24 * 3600_000
 
 /** Adds some finished games to the history of the demo players. */
-function rememberGames(guests: readonly Player[], regulars: readonly Player[]): void {
+function rememberGames(demoPlayers: readonly Player[], robots: readonly Player[]): void {
   const play = (kind: RoomKind, people: readonly Player[], gId: number, daysAgo: number) =>
     playPast(kind, people, { gId, startedAt: now() - daysAgo * day }, { ...lobby, archive })
-  // In storyteller games, robots can't play for absent players, so half of the players are robots.
-  for (const [index, half] of [guests.slice(0, 5), guests.slice(5)].entries())
-    play(autoStoryteller, [...half, ...regulars.slice(0, 7)], 600_001 + index, 4)
-  for (const daysAgo of [3, 2, 1]) play(teamVote, guests, 600_010 - daysAgo, daysAgo)
+  // Robots can't play for absent players in storyteller games, so add seven robots to each game.
+  for (const [index, half] of [demoPlayers.slice(0, 5), demoPlayers.slice(5)].entries())
+    play(autoStoryteller, [...half, ...robots.slice(0, 7)], 600_001 + index, 4)
+  for (const daysAgo of [3, 2, 1]) play(teamVote, demoPlayers, 600_010 - daysAgo, daysAgo)
 }
 
 /** Adds gifts of the last three weeks, enough for more than one page. */
-function rememberGifts(guests: readonly Player[], givers: readonly Player[]): void {
+function rememberGifts(demoPlayers: readonly Player[], givers: readonly Player[]): void {
   const cheap = gifts().slice(0, 8)
-  for (const to of guests)
+  for (const to of demoPlayers)
     for (let index = 44; index >= 0; index--) {
       const gift = cheap[index % cheap.length]
       const count = 1 + (index % 3)
@@ -116,20 +116,20 @@ function rememberGifts(guests: readonly Player[], givers: readonly Player[]): vo
 export function seed(): void {
   if (isSeeded) return
   isSeeded = true
-  const regulars = [...players.values()].filter((player) => player.isBot && player !== service)
+  const robots = [...players.values()].filter((player) => player.isBot && player !== service)
   const hosts = [...lobby.rooms.values()].flatMap(({ kind, host }) =>
     kind === party && host ? [host] : [],
   )
   // These robots are in no room, so they can accept invitations.
   const friends = names.map(newBot)
-  const guests = names.map(guest)
-  guests.forEach((player, index) => {
+  const demoPlayers = names.map(createDemoPlayer)
+  demoPlayers.forEach((player, index) => {
     for (const host of [hosts[index], hosts[(index + 3) % hosts.length]])
       changeFollow(player, host, true)
     for (const turn of [0, 1, 2]) befriend(player, friends[(index + turn) % names.length], true)
     sendMessage(service, player, 'text', { content: '欢迎来到 Morvanti，祝你玩得开心！' })
     greetings.forEach((content, turn) => {
-      const friend = regulars[(index * 3 + turn) % regulars.length]
+      const friend = robots[(index * 3 + turn) % robots.length]
       if (!friend) return
       befriend(player, friend, turn % 2 === 1)
       sendMessage(friend, player, 'text', { content })
@@ -137,10 +137,10 @@ export function seed(): void {
       if (card) sendMessage(friend, player, 'invite', card)
     })
   })
-  openGroup(guests, regulars)
-  rememberGames(guests, regulars)
-  rememberGifts(guests, regulars)
-  regulars.slice(0, 3).forEach(addWinner)
+  openGroup(demoPlayers, robots)
+  rememberGames(demoPlayers, robots)
+  rememberGifts(demoPlayers, robots)
+  robots.slice(0, 3).forEach(addWinner)
   // Start with the last robots: other family members have the same names as the first ones.
-  seedFamilies(guests, regulars.filter((player) => rooms.of(player)).reverse())
+  seedFamilies(demoPlayers, robots.filter((player) => rooms.of(player)).reverse())
 }

@@ -1,4 +1,4 @@
-/** A fault for all requests whose path contains `path` (in lower case). */
+/** A fault that the servers simulate for requests whose path contains `path` (in lower case). */
 interface Fault {
   readonly path: string
   /** Error code in the reply, or HTTP status of an empty reply. */
@@ -16,7 +16,7 @@ interface Fault {
 export const switches = {
   latency: [] as { readonly path: string; readonly ms: number }[],
   faults: [] as Fault[],
-  /** Probability that the connection is cut instead of sending a reply or push. */
+  /** Probability that the connection is cut instead of handling a request or sending a push. */
   dropRate: 0,
   /** Real time in epoch ms until which the servers don't reply. */
   downUntil: 0,

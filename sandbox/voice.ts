@@ -16,13 +16,13 @@ interface Connection extends Ticket {
   absentSince?: number
 }
 
-/** Bytes of 20 ms of sound: 16-bit mono at 16 kHz. */
+/** Number of bytes in 20 ms of sound: 16-bit mono at 16 kHz. */
 const frameSize = 640
 const notInRoom = 4403
 /** Time between two checks of a connection, in ms, like the three times below. */
 const checkInterval = 250
 const heartbeatInterval = 2000
-/** Limit for a ping's reply. If it is late, the network is too slow for more sound. */
+/** Time for the reply to a ping. If the reply is late, the listener gets no sound until then. */
 const pingLimit = 500
 /** Time until absent players are disconnected. Spectators are absent briefly between two games. */
 const absenceLimit = 10_000
@@ -64,14 +64,14 @@ function broadcast(speaker: Connection, sound: Buffer): void {
   }
 }
 
-/** Sends a player's voice to all others in the room, as long as the player is there. */
+/** Lets a player speak and listen to all others in the room, as long as the player is there. */
 export function connectVoice(socket: WebSocket, token: string): void {
   const ticket = [...tickets.values()].find((one) => one.token === token)
   if (!ticket || !isThere(ticket)) return socket.close(notInRoom)
   const connection: Connection = { ...ticket, socket }
   connections.add(connection)
   const checks = setInterval(check, checkInterval, connection)
-  // Browsers don't report pings to scripts, so send empty messages, too.
+  // The app needs messages to notice a lost connection: browsers don't report pings to scripts.
   const heartbeats = setInterval(() => socket.send(Buffer.alloc(0)), heartbeatInterval)
   socket.on('pong', () => (connection.pingedAt = undefined))
   socket.on('message', (sound: Buffer) => broadcast(connection, sound))

@@ -118,7 +118,7 @@ const panelPage = (load: () => Promise<{ default: Component }>) => async () => {
 }
 files['./components/wuwang/index.vue'] = panelPage(() => import('./components/network/Wuwang.vue'))
 files['./components/realName/realName.vue'] = panelPage(
-  () => import('./components/gate/realName.vue'),
+  () => import('./components/restrictions/realName.vue'),
 )
 
 /** The home tab lies below every other page, so it comes with the app itself. */

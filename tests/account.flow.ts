@@ -19,8 +19,8 @@ const openSettings = async (page: Page) => {
   return common(page, 'set')
 }
 
-/** Names of the calls that a step makes. */
-const calls = async (page: Page, step: () => Promise<unknown>) => {
+/** Returns the paths of the requests that the app sends during a step. */
+const requestsDuring = async (page: Page, step: () => Promise<unknown>) => {
   const made: string[] = []
   const note = (request: { url(): string }) => {
     const [, name] = /\/(?:api|im)\/([^?]+)/.exec(request.url()) ?? []
@@ -32,24 +32,24 @@ const calls = async (page: Page, step: () => Promise<unknown>) => {
   return made
 }
 
-/** The sign-in page is open, and nothing of the account goes on behind it. */
+/** Checks that the sign-in page is open, and that the app no longer stores or uses the account. */
 const expectSignedOut = async (page: Page) => {
   await page.waitForURL(/pages\/users\/login\/index/)
   const keys = Object.keys(await storage(page))
   expect(keys.filter((key) => /^(uid|userInfo|youngStatus|realNameStatus)$/.test(key))).toEqual([])
-  const later = await calls(page, () => page.waitForTimeout(4000))
+  const later = await requestsDuring(page, () => page.waitForTimeout(4000))
   expect(later.filter((name) => name !== 'sys/report')).toEqual([])
 }
 
-test('a player edits his profile, and another phone signs him out', async () => {
+test('a player edits the profile, and is signed out by a sign-in on another phone', async () => {
   const page = await stage.player('13800000001')
   const me = await openMe(page)
   const profile = common(page, 'userInfo')
-  // A birthday is sent with the whole profile, so an unknown one must not be saved over.
+  // A new birthday is sent with the whole profile: don't save before the profile has loaded.
   switches.faults.push({ path: 'u/userlistaction', status: 503, times: 99 })
   await me.getByRole('button', { name: '编辑资料' }).click()
-  const blind = await calls(page, async () => {
-    // The second tap must not close what the first one opens.
+  const blind = await requestsDuring(page, async () => {
+    // The second tap of a double tap must not close the picker that the first one opened.
     await profile.getByText('生日').dblclick({ delay: 60 })
     await profile.getByText('确定').click()
     await profile.getByText('确定').waitFor({ state: 'hidden' })
@@ -64,7 +64,7 @@ test('a player edits his profile, and another phone signs him out', async () => 
   await toasted(page, '请填写昵称', () => editor.getByText('确定').click())
 
   await editor.getByRole('textbox').fill('夜莺')
-  const made = await calls(page, async () => {
+  const made = await requestsDuring(page, async () => {
     await editor.getByText('确定').dblclick()
     await profile.getByText('夜莺').waitFor()
   })
@@ -72,13 +72,13 @@ test('a player edits his profile, and another phone signs him out', async () => 
   await profile.getByRole('button', { name: '返回' }).click()
   await me.getByRole('heading', { name: '夜莺' }).waitFor()
 
-  // The notice comes while the other phone is still on its way into the lobby.
+  // The message may appear while the other phone is still signing in, so wait for both.
   const notice = page.getByText('您的账号已经在别的设备上登录').waitFor()
   await Promise.all([notice, stage.player('13800000001')])
   await expectSignedOut(page)
 })
 
-test('teen mode is switched on and off with its password, which the phone never stores', async () => {
+test('teen mode can be turned on and off with its password, which the phone never stores', async () => {
   const page = await stage.player('13800000002')
   await (await openSettings(page)).getByText('青少年模式').click()
   await page.getByText('开启青少年模式').click()
@@ -103,10 +103,10 @@ test('teen mode is switched on and off with its password, which the phone never 
   expect(await storage(page)).toMatchObject({ youngStatus: '2' })
 })
 
-test('a player logs out, comes back and deletes his account', async () => {
+test('a player signs out, signs in again and deletes the account', async () => {
   const page = await stage.player('13800000003')
   const settings = await openSettings(page)
-  const made = await calls(page, () =>
+  const made = await requestsDuring(page, () =>
     toasted(page, '退出登录成功', () => settings.getByText('退出登录').dblclick()),
   )
   expect(made.filter((name) => name === 'sys/logout')).toHaveLength(1)

@@ -20,7 +20,7 @@ const flags = [
   '--use-fake-ui-for-media-stream',
 ]
 
-/** Signs in by phone number on the sign-in page that is open for the first time. */
+/** Signs in by phone number. The sign-in page must be open for the first time on this phone. */
 export const signIn = async (page: Page, phone: string) => {
   await page.getByText('知道了').click()
   await page.getByRole('checkbox').click()
@@ -31,37 +31,37 @@ export const signIn = async (page: Page, phone: string) => {
   await code.fill(lastCode())
 }
 
-/** The digits of the newest text message. */
+/** Returns the code of the newest text message. */
 export const lastCode = () => /\d{4}/.exec(outbox[0].text)![0]
 
-/** One page of the app: the one before it is still there while the two change places. */
+/** Finds a page of the app by its path. While pages change, the previous one is still there. */
 export const on = (page: Page, route: string) => page.locator(`[data-route="pages/${route}"]`)
 
-/** What the app keeps on the phone under a name. */
+/** Returns a value from the storage of the app. */
 export const stored = (page: Page, key: string) =>
   page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? '""'), key)
 
-/** Does what the app answers with a toast, which may be gone before a busy machine looks for it. */
+/** Runs a step, and at the same time waits for its toast, which may close soon. */
 export const toasted = (page: Page, text: string, step: () => Promise<unknown>) =>
   Promise.all([page.getByText(text, { exact: true }).last().waitFor(), step()])
 
-/** Taps what may go at any moment. */
-export const tapWhileThere = async (control: Locator) => {
+/** Taps a control that may disappear at any moment. */
+export const tapIfVisible = async (control: Locator) => {
   if (await control.isVisible()) await control.click({ timeout: 1000 }).catch(() => {})
 }
 
-/** Goes from the home tab into a room by its number. */
+/** Enters a room by its number, starting from the home tab. */
 export const enterRoom = async (page: Page, zId: string) => {
   await page.getByRole('button', { name: '搜索房间' }).click()
   const keypad = page.getByRole('dialog', { name: '搜索房间' })
   await keypad.waitFor()
-  // The app takes quicker taps for the rest of a series that began on the button.
+  // The app ignores quick taps after the one that opened the dialog.
   await page.waitForTimeout(500)
   for (const digit of zId) await keypad.getByRole('button', { name: digit, exact: true }).click()
   await keypad.getByRole('button', { name: '加入房间' }).click()
 }
 
-/** The same into the test room; its page. */
+/** Enters the test room from the home tab, and returns the room's page. */
 export const enterTestRoom = async (page: Page) => {
   await enterRoom(page, '8264')
   return on(page, 'affair/game/game')
@@ -85,14 +85,14 @@ const handheld: BrowserContextOptions = {
   isMobile: true,
 }
 
-/** A window on a desk, with a mouse and a keyboard. */
+/** The window of a desktop browser, with a mouse and a keyboard. */
 export const desktop: BrowserContextOptions = { viewport: { width: 1280, height: 800 } }
 
-/** The local servers with the production build, and phones to use it on. */
+/** Starts the local servers with the production build, and a browser for phones with the app. */
 export const startStage = async () => {
   const sandbox: Sandbox = await startSandbox({ app: 'built' })
   const browser: Browser = await chromium.launch({ executablePath: findBrowser(), args: flags })
-  /** A phone of its own: nothing is shared with the others. */
+  /** Opens the app on a new phone, which shares no data with the others. */
   const phone = async (path = '', device = handheld): Promise<Phone> => {
     const context = await browser.newContext({
       ...device,
@@ -107,12 +107,12 @@ export const startStage = async () => {
   return {
     sandbox,
     phone,
-    /** A new phone on the home tab, signed in by a number of a complete player. */
+    /** Signs in a demo player by phone number on a new phone, and waits for the home tab. */
     async player(number: string, device = handheld): Promise<Page> {
       const { page } = await phone('#/pages/users/login/index', device)
       await signIn(page, number)
       await page.waitForURL(/pages\/tabbar\/index/)
-      // The page of the sign-in, with a closed card that says the same, may still be on its way out.
+      // Select by role: the closing sign-in page has a hidden card with the same text.
       await page.getByRole('button', { name: '知道了' }).click()
       return page
     },

@@ -7,10 +7,10 @@ import { parseEnv, promisify } from 'node:util'
 
 const run = promisify(execFile)
 
-/** They go into the environment, which counts before the files of an operator. */
+/** Returns the settings in `.env`. As environment variables, they override an operator's files. */
 export const localSettings = () => parseEnv(readFileSync('.env', 'utf8'))
 
-/** Builds the app as players get it, also within Vitest, in a folder of its own. */
+/** Builds the app for production, even within Vitest, and returns the new folder with the build. */
 export const buildWith = async (settings: NodeJS.Dict<string>) => {
   const folder = await mkdtemp(join(tmpdir(), 'morvanti-'))
   const options = ['--outDir', folder, '--emptyOutDir', '--logLevel', 'warn']
@@ -19,7 +19,7 @@ export const buildWith = async (settings: NodeJS.Dict<string>) => {
   return folder
 }
 
-/** The build that the local servers then serve. */
+/** Builds the app for the local servers. Returns a function that deletes the build. */
 export const buildApp = async () => {
   const folder = await buildWith(localSettings())
   process.env.APP_BUILD = folder

@@ -1,11 +1,11 @@
 import { afterAll, afterEach, expect, test } from 'vitest'
-import { enterRoom, startStage, tapWhileThere } from './browser'
+import { enterRoom, startStage, tapIfVisible } from './browser'
 
 const stage = await startStage()
 afterEach(() => stage.sandbox.control.reset())
 afterAll(() => stage.close())
 
-test('a player sits down with robots, plays cards to the ranking and gets the next game', async () => {
+test('a player finishes a card game with robots, sees the ranking and can join the next game', async () => {
   const { control } = stage.sandbox
   const page = await stage.player('13800000002')
   await enterRoom(page, '3001')
@@ -23,8 +23,8 @@ test('a player sits down with robots, plays cards to the ranking and gets the ne
   while (!(await ranking.isVisible())) {
     if (plays.length) control.clock({ speed: '40' })
     else {
-      await tapWhileThere(room.locator('.hand-cards button').first())
-      await tapWhileThere(room.getByRole('button', { name: '出牌' }))
+      await tapIfVisible(room.locator('.hand-cards button').first())
+      await tapIfVisible(room.getByRole('button', { name: '出牌' }))
     }
     await page.waitForTimeout(100)
   }

@@ -5,7 +5,7 @@ import { enterTestRoom, on, startStage } from './browser'
 const stage = await startStage()
 afterAll(() => stage.close())
 
-test('a line shows once, in its own conversation, and is answered', async () => {
+test('a message appears once, only in its conversation, and gets a reply', async () => {
   const page = await stage.player('13800000001')
   const messages = on(page, 'affair/chatDetail/chatDetail').locator('article')
   const open = (name: string) => page.locator('.talk', { hasText: name }).click()
@@ -25,7 +25,7 @@ test('a line shows once, in its own conversation, and is answered', async () => 
   expect(await messages.count()).toBe(1)
 })
 
-test('long lists are built up to their last row', async () => {
+test('long lists load more rows while the player scrolls, up to the last one', async () => {
   const page = await stage.player('13800000002')
   const many = <Row>(row: (id: number) => Row) => Array.from({ length: 50 }, (_, id) => row(id))
   const talks = many((receiver_id) => ({ receiver_id, talk_type: 1, name: '客人', unread_num: 0 }))
@@ -42,7 +42,7 @@ test('long lists are built up to their last row', async () => {
     await rows.first().waitFor()
     expect(await rows.count()).toBeLessThan(50)
     const next = async () => {
-      // Brings it into sight, as scrolling does.
+      // Focusing the last row scrolls it into view.
       await rows.last().focus()
       return rows.count()
     }

@@ -6,7 +6,7 @@ import { desktop, enterRoom, enterTestRoom, on, startStage } from './browser'
 const stage = await startStage()
 afterAll(() => stage.close())
 
-/** Twice as wide as high: the left half is red, the right one blue. */
+/** Creates a picture that is twice as wide as high: red on the left, blue on the right. */
 const twoColours = () =>
   sharp({ create: { width: 800, height: 400, channels: 3, background: 'red' } })
     .composite([
@@ -21,7 +21,7 @@ const twoColours = () =>
     .png()
     .toBuffer()
 
-/** Red, green and blue in the middle of what is shown. */
+/** Returns the main colour of a picture, with 1 or 0 for red, green and blue. */
 const colourOf = async (picture: Locator) => {
   const { dominant } = await sharp(await picture.screenshot()).stats()
   return [dominant.r, dominant.g, dominant.b].map((part) => (part > 128 ? 1 : 0)).join('')
@@ -43,12 +43,12 @@ const drag = async (handle: Locator, x: number, y = 0) => {
   await mouse.up()
 }
 
-test('a mouse moves what a finger moves, and the keyboard stays with what is on top', async () => {
+test('a mouse can drag and scroll like a finger, and the keyboard stays in the open panel', async () => {
   const page = await stage.player('13800000001', desktop)
   const { keyboard } = page
   const tabs = page.locator('nav')
 
-  // The number of a room is typed; Escape closes only what lies over the page.
+  // The room number can be typed on the keyboard. Escape closes only the dialog.
   await page.getByRole('button', { name: '搜索房间' }).click()
   await page.getByText('输入1-4位数字').waitFor()
   await keyboard.type('82640')
@@ -62,12 +62,12 @@ test('a mouse moves what a finger moves, and the keyboard stays with what is on 
   await keyboard.press('Escape')
   await page.locator('output').waitFor({ state: 'detached' })
 
-  // A conversation is deleted by its row, which a drag doesn't open.
+  // Dragging a conversation shows its delete button, and doesn't open the conversation.
   await tabs.getByText('私聊').click()
   const talks = page.locator('.talk')
   await talks.first().waitFor()
   const count = await talks.count()
-  // Tab shows what lies beside a row, and leaves it as it was.
+  // Tab moves the row aside to show the delete button, and then moves it back.
   const remove = page.getByRole('button', { name: '删除' })
   const edge = await rightOf(talks.first())
   await talks.first().focus()
@@ -80,7 +80,7 @@ test('a mouse moves what a finger moves, and the keyboard stays with what is on 
   await remove.first().click()
   await expect.poll(() => talks.count()).toBe(count - 1)
 
-  // The portrait shows the part of the picture that was moved under the frame.
+  // The portrait is the part of the picture that was dragged into the frame.
   await tabs.getByText('我的').click()
   await page.getByRole('button', { name: '编辑资料' }).click()
   await page.getByText('头像').click()
@@ -96,14 +96,14 @@ test('a mouse moves what a finger moves, and the keyboard stays with what is on 
   await cropper.waitFor({ state: 'detached' })
   await expect.poll(() => colourOf(page.locator('.profile .portrait'))).toBe('100')
 
-  // The birthday shows what it stores, however it was turned.
+  // The year in the middle of the picker is selected, whether by mouse wheel or keyboard.
   await page.getByText('生日').click()
   const years = page.locator('.van-picker-column').first()
   const chosen = years.locator('[class*=selected]')
   await chosen.getByText('2000年').hover()
   await page.mouse.wheel(0, 100)
   await chosen.getByText('2001年').waitFor()
-  // The keyboard stops at no year that nobody sees.
+  // Tab stops only at visible years.
   await page.getByRole('button', { name: '确定' }).focus()
   await keyboard.press('Tab')
   await expect.poll(() => page.locator('li:focus').textContent()).toBe('1998年')
@@ -120,7 +120,7 @@ test('a mouse moves what a finger moves, and the keyboard stays with what is on 
   await keyboard.press('Escape')
   await page.getByRole('button', { name: '返回' }).click()
 
-  // The wheel brings whoever sits at the end of the row, and he gets the gift.
+  // The mouse wheel scrolls to the last player in the row, who can then get the gift.
   await tabs.getByText('游戏').click()
   const room = await enterTestRoom(page)
   await room.getByText('测试').click()
@@ -132,7 +132,7 @@ test('a mouse moves what a finger moves, and the keyboard stays with what is on 
   const shelf = room.getByRole('dialog', { name: '礼物' })
   const hasFocus = (part: Locator) => part.evaluate((it) => it === document.activeElement)
 
-  // An open panel is the next thing that the keyboard reaches, and then what opened it.
+  // A panel that opens gets the focus; when it closes, the focus returns to its button.
   await gifts.press('Enter')
   await expect.poll(() => hasFocus(shelf)).toBe(true)
   await keyboard.press('Tab')
@@ -152,7 +152,7 @@ test('a mouse moves what a finger moves, and the keyboard stays with what is on 
   await page.getByText('送给 10号玩家').first().waitFor()
 })
 
-test('the whole app shrinks in a browser that enlarges its pages', async () => {
+test('the app fits into the window when the browser zooms in', async () => {
   const twice = { viewport: { width: 640, height: 400 }, deviceScaleFactor: 2 }
   const page = await stage.player('13800000002', twice)
   await enterRoom(page, '6001')
@@ -163,14 +163,14 @@ test('the whole app shrinks in a browser that enlarges its pages', async () => {
   await room.waitFor()
 })
 
-test('a low window shows a wide phone, and an old browser what is wrong with it', async () => {
+test('a low window gets a wider app, and an outdated browser a message', async () => {
   const low = await stage.phone('', { viewport: { width: 1280, height: 560 } })
   const { width, height } = (await low.page.locator('#frame').boundingBox())!
   expect(width / height).toBeCloseTo(9 / 16, 1)
 
   const { page } = await stage.phone()
   await page.addInitScript(() => (CSS.supports = () => false))
-  // It never ends loading.
+  // Don't wait for the load event: the page never finishes loading.
   await page.reload({ waitUntil: 'commit' })
   await page.getByText('版本过低').waitFor()
   expect(await page.locator('#frame').count()).toBe(0)

@@ -4,7 +4,7 @@ import { startStage } from './browser'
 const stage = await startStage()
 afterAll(() => stage.close())
 
-test('a task gives a draw, a bag is paid for, and rules from the server run no script', async () => {
+test('a task earns a lottery draw, a bag can be bought, and rules from the server run no scripts', async () => {
   const page = await stage.player('13800000008')
   const rules =
     '<b>灯会</b><img src="x" onerror="window.hacked = 1"><style>* { display: none }</style>' +

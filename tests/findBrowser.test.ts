@@ -4,7 +4,7 @@ import { dirname, join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { findBrowser } from './findBrowser'
 
-test('the tests find the browser of a Windows machine, which is not on the path', () => {
+test('a browser on Windows is found although PATH does not contain it', () => {
   const folder = mkdtempSync(join(tmpdir(), 'browser-'))
   onTestFinished(() => {
     vi.unstubAllEnvs()

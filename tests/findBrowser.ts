@@ -4,7 +4,7 @@ import { delimiter, join } from 'node:path'
 
 const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome']
 
-const isThere = (file: string) => {
+const isExecutable = (file: string) => {
   try {
     accessSync(file, constants.X_OK)
     return true
@@ -17,10 +17,10 @@ const onPath = (name: string) =>
   (process.env.PATH ?? '')
     .split(delimiter)
     .map((folder) => join(folder, name))
-    .find(isThere)
+    .find(isExecutable)
 
-/** Where Windows and Macs keep them: the PATH doesn't lead there. */
-const places = () => {
+/** Returns the usual paths of browsers on Windows and Macs, where `PATH` doesn't contain them. */
+const fixedPaths = () => {
   const { LOCALAPPDATA, PROGRAMFILES, 'PROGRAMFILES(X86)': older } = process.env
   const folders = [LOCALAPPDATA, PROGRAMFILES, older].filter((folder) => folder !== undefined)
   return [
@@ -33,9 +33,12 @@ const places = () => {
 }
 
 const installed = () =>
-  process.env.CHROME ?? names.map(onPath).find(Boolean) ?? places().find(isThere)
+  process.env.CHROME ?? names.map(onPath).find(Boolean) ?? fixedPaths().find(isExecutable)
 
-/** The machine's own browser; Debian's Chromium is installed when there is none and we may. */
+/**
+ * Returns the path of an installed browser. If there is none, it installs Debian's Chromium, which
+ * needs root rights, or throws an error.
+ */
 export const findBrowser = (): string => {
   const found = installed()
   if (found) return found
@@ -47,7 +50,7 @@ export const findBrowser = (): string => {
   const now = installed()
   if (!now)
     throw new Error(
-      'Install Chromium or Chrome (or name it in CHROME) to run all tests. Those that need no browser: npm test -- --project unit',
+      'To run all tests, install Chromium or Chrome, or set CHROME to the path of a browser. Unit tests need none: npm test -- --project unit',
     )
   return now
 }

@@ -3,8 +3,8 @@ import { vi } from 'vitest'
 const minute = 60_000
 
 /**
- * Timers as browsers run them in a tab that nobody sees: an interval, and a timer that a timer starts,
- * comes once a minute. For fake timers; `vi.unstubAllGlobals` ends it.
+ * Makes timers as slow as in a hidden browser tab: intervals, and timers started by other timers,
+ * run once a minute. Call after `vi.useFakeTimers`; `vi.unstubAllGlobals` ends it.
  */
 export const hideTab = () => {
   const start = setTimeout

@@ -6,7 +6,7 @@ import { addRobots, enterTestRoom, lastCode, on, signIn, startStage } from './br
 const stage = await startStage()
 afterAll(() => stage.close())
 
-test('the address leads back to a page, and "back" leads through the app', async () => {
+test('the address opens the same page again, and going back stays in the app until the home tab', async () => {
   const page = await stage.player('13800000009')
   const at = (route: string) => page.waitForURL(new RegExp(`#/pages/${route}`))
 
@@ -26,20 +26,23 @@ test('the address leads back to a page, and "back" leads through the app', async
   await page.getByText('已点亮勋章').waitFor()
   await page.goBack()
   await at('tabbar/index')
-  // Nobody has tapped since: the address that was typed is the highest entry.
+  // Without a tap, the app adds no history entries: the one of the typed address is the last.
   await expect.poll(() => page.evaluate(() => history.state.below)).toBe(1)
   await page.evaluate(() => void (location.hash = '#/nowhere?id=%E0%A4%A'))
   await at('tabbar/index')
 })
 
 /**
- * The back button of a mouse. Keys, and whatever Playwright does in a page, would count as taps, without
- * which browsers pass over entries.
+ * Returns a function that presses the back button of a mouse. Keys, and navigation by Playwright,
+ * would count as taps; without a tap, browsers skip the history entries that a page has added.
  */
 const backButton = async (page: Page) => {
   const tools = await page.context().newCDPSession(page)
   const place = async () => (await tools.send('Page.getNavigationHistory')).currentIndex
-  /** The app doesn't stay on a lower entry: quick presses while the phone is busy would lead out. */
+  /**
+   * After each press, wait until the app has returned to its last history entry, which has the
+   * number `end`. Without this, quick presses on a slow machine would leave the app.
+   */
   return async (end = 4) => {
     await Promise.all([
       page.waitForEvent('framenavigated'),
@@ -49,7 +52,7 @@ const backButton = async (page: Page) => {
   }
 }
 
-test('without a tap in between, the back button leads through the pages and not out of a game', async () => {
+test('even without taps, the back button goes through all pages, but not out of a game', async () => {
   const page = await stage.player('13800000010')
   const press = await backButton(page)
   await page.getByRole('button', { name: '我的' }).click()
@@ -80,17 +83,17 @@ const hide = (page: Page, isHidden = true) =>
     document.dispatchEvent(new Event('visibilitychange'))
   }, isHidden)
 
-/** The player looks at another app for a moment. */
-const lookAway = async (page: Page) => {
+/** Hides the page for a moment, as if the player looked at another app. */
+const switchAppsBriefly = async (page: Page) => {
   await hide(page)
   await hide(page, false)
 }
 
-test('an invitation takes a new player into its room once he may enter', async () => {
+test('an invitation opens its room as soon as the new player may enter', async () => {
   const { page } = await stage.phone('?roomId=8264&t=1')
   await signIn(page, '13900030001')
   await page.getByText('完善信息').waitFor()
-  await lookAway(page)
+  await switchAppsBriefly(page)
   await page.reload()
   await page.locator('.submit').click()
   await page.getByText('知道了').click()
@@ -101,13 +104,13 @@ test('an invitation takes a new player into its room once he may enter', async (
   await page.waitForURL(/affair\/game\/game\?.*zId=8264/)
 })
 
-test('a link to an account leads to the sign-in page first', async () => {
+test('a link to account settings opens the sign-in page first', async () => {
   const { page } = await stage.phone('#/pages/commonly/set/set')
   await page.getByPlaceholder('请输入手机号').waitFor()
   expect(page.url()).toMatch(/login\/index$/)
 })
 
-test('a link can’t pass for the app: it binds no stranger, shows no page of his, and names nobody', async () => {
+test('a link can’t bind another account, show a website in the app, or open a private chat', async () => {
   const bind = '#/pages/users/login/getPhone?wechatCode=stranger&type=qq&needReg=0'
   const { page: guest } = await stage.phone(bind)
   await guest.getByText('欢迎登录').waitFor()
@@ -118,7 +121,7 @@ test('a link can’t pass for the app: it binds no stranger, shows no page of hi
   await page.getByText('打不开这个网页').waitFor()
   await page.goBack()
 
-  // It turns on by itself.
+  // Send the click directly: the banners move by themselves, so the button may be out of view.
   await page.locator('.swiper button').nth(5).dispatchEvent('click')
   const shown = page.frameLocator('iframe').getByText('新手礼包').first()
   await shown.waitFor()
@@ -134,7 +137,7 @@ test('a link can’t pass for the app: it binds no stranger, shows no page of hi
   await talk.waitForURL(/tabbar\/index/)
 })
 
-test('with the headers that README names, nobody frames the app or answers in its place', async () => {
+test('with the headers from README.md, the app needs https and can’t be framed by other sites', async () => {
   const readme = await readFile('README.md', 'utf8')
   const named = readme.matchAll(/add_header (\S+) "?(.+?)"?(?: always)?;$/gm)
   const headers = Object.fromEntries([...named].map(([, name, value]) => [name, value]))
@@ -149,12 +152,15 @@ test('with the headers that README names, nobody frames the app or answers in it
   await expect.poll(() => page.frames()[1].url()).toMatch(/^chrome-error:/)
 })
 
-/** Starts the app in a phone's shell, perhaps by a link, as Android hands it to a task that it kept. */
-const startShell = async (context: BrowserContext, url = '') => {
+/**
+ * Starts the app as its Android package does. A link arrives as an event, as when Android returns
+ * to an app that it ended in the background.
+ */
+const openPhoneApp = async (context: BrowserContext, url = '') => {
   const page = await context.newPage()
   page.setDefaultTimeout(40_000)
   await page.addInitScript((url) => {
-    // The phone answers in order, when the rest of the start may be over.
+    // The phone replies after a pause: by then, the app may have finished the rest of its start.
     const pause = 300
     const listen = (event: string, callback: (state: object) => void) => {
       if (event === 'appUrlOpen' && url) setTimeout(() => callback({ url }), pause)
@@ -182,28 +188,28 @@ const startShell = async (context: BrowserContext, url = '') => {
   return page
 }
 
-/** The phone is short of memory while the player looks at another app. */
-const endBehindBack = async (page: Page) => {
+/** Ends the app as Android does when memory is low: while the player looks at another app. */
+const endInBackground = async (page: Page) => {
   await hide(page)
   await page.close()
 }
 
-test('who looks at another app finds his link, the step of his sign-in and his room again', async () => {
+test('after Android has ended the app, the link, the sign-in and the room are restored', async () => {
   const { context } = await stage.phone('outbox')
-  const asking = await startShell(context, 'com.morvanti.app://?roomId=8264&t=1')
+  const asking = await openPhoneApp(context, 'com.morvanti.app://?roomId=8264&t=1')
   await asking.getByText('知道了').click()
   await asking.getByRole('checkbox').click()
   await asking.getByPlaceholder('请输入手机号').fill('13800000004')
   await asking.getByRole('button', { name: '获取验证码' }).click()
   await asking.getByLabel('验证码').waitFor()
-  await endBehindBack(asking)
+  await endInBackground(asking)
 
-  const page = await startShell(context)
+  const page = await openPhoneApp(context)
   await page.getByText('13800000004').waitFor()
   await page.getByLabel('验证码').fill(lastCode())
   await on(page, 'affair/game/game').waitFor()
-  await endBehindBack(page)
+  await endInBackground(page)
 
-  const back = await startShell(context)
+  const back = await openPhoneApp(context)
   await on(back, 'affair/game/game').waitFor()
 })

@@ -4,7 +4,7 @@ import { addRobots, enterTestRoom, on, startStage } from './browser'
 const stage = await startStage()
 afterAll(() => stage.close())
 
-test('a player finds his way into a room, out of it, and back into a running game', async () => {
+test('a player can enter and leave a room, and gets back into a running game after a reload', async () => {
   const page = await stage.player('13800000001')
   const lobby = on(page, 'tabbar/index/index')
   const room = await enterTestRoom(page)
@@ -19,14 +19,14 @@ test('a player finds his way into a room, out of it, and back into a running gam
   await page.reload()
   await room.getByText(/^倒计时/).waitFor()
 
-  // A crashed app starts at its first page.
+  // After a crash, the app starts at its first page, without the address of the room.
   await page.goto('about:blank')
   await page.goto(stage.sandbox.url)
   await room.getByText(/^倒计时/).waitFor()
   expect(await room.count()).toBe(1)
 })
 
-test('a link opens its room, once', async () => {
+test('a link opens its room only once', async () => {
   const page = await stage.player('13800000002')
   await page.goto(`${stage.sandbox.url}?roomId=1002&t=5`)
   const room = on(page, 'affair/game/game')
@@ -39,7 +39,7 @@ test('a link opens its room, once', async () => {
   expect(await room.count()).toBe(0)
 })
 
-test('an invitation can be answered whatever is open over the lobby', async () => {
+test('an invitation can be accepted while a dialog is open in the lobby', async () => {
   const page = await stage.player('13800000003')
   await page.getByRole('button', { name: '搜索房间' }).click()
   await page.getByRole('dialog', { name: '搜索房间' }).waitFor()
@@ -49,7 +49,7 @@ test('an invitation can be answered whatever is open over the lobby', async () =
   await on(page, 'affair/game/game').getByText('房间号: 1002').waitFor()
 })
 
-test('browsers that lay buttons out in their own way show the same rooms', async () => {
+test('the lobby looks the same in browsers with other default styles for buttons', async () => {
   const page = await stage.player('13800000004')
   await on(page, 'tabbar/index/index').getByRole('button', { name: '加入' }).first().waitFor()
   const moved = await page.evaluate(() => {

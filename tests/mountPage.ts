@@ -1,7 +1,7 @@
 import { createPinia, getActivePinia, setActivePinia } from 'pinia'
 import { onTestFinished } from 'vitest'
 import { type Component, createApp } from 'vue'
-import { hooksOf, pageKey, callHooks } from '@/kit/pageHooks'
+import { callHooks, hooksOf, pageKey } from '@/kit/pageHooks'
 import { type OpenPage, stack } from '@/kit/stack'
 import type { Query } from '@/kit/url'
 

@@ -22,24 +22,24 @@ const operators = {
   VITE_IM_HOST: 'https://api.example',
 }
 
-/** Pictures that the app ships, and words that the code has for other reasons. */
+/** Beginnings of values that every build may contain, like the addresses of shipped pictures. */
 const harmless = ['/static/', '1', 'sandbox']
 
-test("an operator's build has nothing of the local servers", async () => {
+test("an operator's build contains no settings of the local servers", async () => {
   const build = await buildWith(operators)
   onTestFinished(() => remove(build))
   const code = await scriptsOf(build)
 
-  const marks = Object.values(local)
+  const localValues = Object.values(local)
     .flatMap((value) => value?.split(',') ?? [])
     .filter((value) => value && !harmless.some((word) => value.startsWith(word)))
   expect(code.includes(operators.VITE_HOST)).toBe(true)
-  const quoted = marks.flatMap((value) => [`"${value}"`, `'${value}'`, `\`${value}\``])
-  // The last is what a browser says that plays a provider's part.
+  const quoted = localValues.flatMap((value) => [`"${value}"`, `'${value}'`, `\`${value}\``])
+  // The last text belongs to the simulated sign-in and payment services.
   expect([...quoted, '浏览器中的演示'].filter((text) => code.includes(text))).toEqual([])
 })
 
-/** What `npm run bench` and `npm run simulate` build. */
+/** Script that makes the builds of `npm run bench` and `npm run simulate`. */
 const buildAll = `
   import { buildApp } from './tests/build.ts'
   import { bundlePrograms } from './tests/simulate/bundle.ts'
@@ -47,18 +47,18 @@ const buildAll = `
   const { app } = await bundlePrograms()
   process.stdout.write(JSON.stringify({ folder: process.env.APP_BUILD, app }))`
 
-test('speed and simulated games are measured far from the servers of an operator', async () => {
+test("benchmarks and simulated games never use an operator's servers", async () => {
   const project = await mkdtemp(join(tmpdir(), "operator's 项目-"))
   onTestFinished(() => remove(project))
   const left = /^(?:node_modules|dist|android|ios|\.git|.*\.local)$/
   for (const name of await readdir('.'))
     if (!left.test(name)) await cp(name, join(project, name), { recursive: true })
-  // On Windows everybody may make a junction, but not other links.
+  // On Windows, all users may create a junction, but not other links.
   await symlink(join(process.cwd(), 'node_modules'), join(project, 'node_modules'), 'junction')
   const lines = Object.entries(operators).map((setting) => setting.join('='))
   await writeFile(join(project, '.env.production.local'), lines.join('\n'))
 
-  // Vitest hands its own settings on, and they would hide the file.
+  // Don't pass on the environment of Vitest: its settings would override the operator's file.
   const env = { PATH: process.env.PATH, HOME: process.env.HOME }
   const { stdout } = await promisify(execFile)(
     process.execPath,
@@ -67,7 +67,7 @@ test('speed and simulated games are measured far from the servers of an operator
   )
   const { folder, app } = JSON.parse(stdout) as { folder: string; app: string }
   onTestFinished(() => remove(folder))
-  // The icons come along, whatever the project's folder is called.
+  // The build must contain the icon font, even if the path of the project has unusual characters.
   const icons = (await readdir(`${folder}/assets`)).filter((file) => file.endsWith('.woff2'))
   expect(icons).toHaveLength(1)
   for (const code of [await scriptsOf(folder), app])

@@ -5,10 +5,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { enterRoom, signIn, startStage } from './browser'
 
-/**
- * Opens every page of the page table, and a room of every kind: none may throw, nor keep anybody out
- * who reads with a screen reader, a keyboard or weak eyes.
- */
+/** Script that finds accessibility problems in a page, e.g. for players with a screen reader. */
 const axe = createRequire(import.meta.url).resolve('axe-core/axe.min.js')
 const timeout = 15 * 60_000
 
@@ -18,7 +15,7 @@ const routes = [...table.matchAll(/^ {2}'(\S+)': \[/gm)]
   .map(([, route]) => route)
   .filter((route) => !isRoom(route))
 
-/** What a player brings to a page that needs to know something. */
+/** Queries of the pages that need one. */
 const queries: Readonly<Record<string, string>> = {
   'pages/affair/combatAndCharm/combatAndCharm': 'id=1&tabIndex=2',
   'pages/affair/OstravelreplayMessage/OstravelreplayMessage': 'gId=600001&roleId=1',
@@ -32,13 +29,13 @@ const queries: Readonly<Record<string, string>> = {
 
 const rooms = ['8264', '1010', '1020', '1030', '3001', '6001', '7001', '9946']
 
-/** Colours that the design gives. */
-const given = ['.level', '.packs b']
+/** Elements that aren't checked: the design requires their colours. */
+const designColours = ['.level', '.packs b']
 
 const stage = await startStage()
 afterAll(() => stage.close())
 
-/** What is wrong on the page that shows, a line for each element. */
+/** Returns the serious accessibility problems of the open page, one text for each element. */
 const findings = async (page: Page, place: string) => {
   await page.waitForTimeout(500)
   const { violations } = await page.evaluate(
@@ -47,7 +44,7 @@ const findings = async (page: Page, place: string) => {
         { include: ['#frame'], exclude },
         { resultTypes: ['violations'] },
       ),
-    given,
+    designColours,
   )
   return violations
     .filter(({ impact }) => impact === 'serious' || impact === 'critical')
@@ -56,7 +53,7 @@ const findings = async (page: Page, place: string) => {
     )
 }
 
-/** What a player meets who looks at everything. */
+/** Opens all pages and these rooms. Returns all errors and accessibility problems. */
 const visit = async (page: Page, numbers: readonly string[]) => {
   const problems: string[] = []
   let place = ''
@@ -65,10 +62,10 @@ const visit = async (page: Page, numbers: readonly string[]) => {
     if (line.text().startsWith('a component failed')) problems.push(`${place}: ${line.text()}`)
   })
   await page.addScriptTag({ path: axe })
-  // A text that fades has the colours of what lies behind it.
+  // While a toast fades, its contrast would be measured against what is behind it.
   await page.addStyleTag({ content: '.van-toast { animation: none !important }' })
   const open = async (route: string) => {
-    // No link leads into a talk.
+    // Private chats can't be opened by a link.
     const isTalk = /chatDetail/.test(route)
     const link = isTalk ? 'pages/commonly/contactus/contactus' : route
     await page.evaluate((hash) => void (location.hash = hash), `#/${link}?${queries[link] ?? ''}`)
@@ -77,7 +74,7 @@ const visit = async (page: Page, numbers: readonly string[]) => {
 
   for (place of routes) {
     await open(place)
-    // Some lead on at once.
+    // Some pages redirect to another one at once.
     const shown = page.locator(`[data-route="${place}"]`).waitFor({ timeout: 2000 })
     await shown.catch(() => {})
     problems.push(...(await findings(page, place)))
@@ -92,7 +89,7 @@ const visit = async (page: Page, numbers: readonly string[]) => {
   return problems
 }
 
-const newcomer = async () => {
+const startAsNewPlayer = async () => {
   const { page } = await stage.phone('#/pages/users/login/index')
   await signIn(page, '13900050001')
   await page.locator('.submit').click()
@@ -100,9 +97,9 @@ const newcomer = async () => {
   return page
 }
 
-test('no page throws, and none keeps anybody out', { timeout }, async () => {
+test('no page has errors or serious accessibility problems', { timeout }, async () => {
   const complete = await stage.player('13800000005')
-  const fresh = await newcomer()
+  const fresh = await startAsNewPlayer()
   const problems = await Promise.all([visit(complete, rooms), visit(fresh, [])])
   expect(problems.flat()).toEqual([])
 })

@@ -4,7 +4,7 @@ import { enterRoom, on, startStage, toasted } from './browser'
 const stage = await startStage()
 afterAll(() => stage.close())
 
-test('the host of a party silences a guest and sends him away, also from the bubble', async () => {
+test('the host of a party can mute a player, and remove one who has minimised the room', async () => {
   const [host, guest] = [await stage.player('13800000001'), await stage.player('13800000002')]
   const [hosts, guests] = [host, guest].map((page) => on(page, 'affair/gameE/gameE'))
 
@@ -17,13 +17,13 @@ test('the host of a party silences a guest and sends him away, also from the bub
   await name.pressSequentially('ktv')
   await host.goBack()
   await name.waitFor({ state: 'hidden' })
-  // Who taps sees no ring around what he has tapped on, though he has written since.
+  // A tapped button must not show a focus ring, even if the player has typed before.
   expect(await host.locator(':focus-visible').count()).toBe(0)
   await create.click()
   await name.fill('深夜歌会')
   await host.getByRole('button', { name: '确定' }).click()
   const number = await hosts.getByText(/房间号: \d+/).innerText()
-  // The tab behind the party waits for a list that it asks for when it is shown again.
+  // The tab behind the party doesn't load until it is shown: nothing in it may be animated.
   const loading = leisure.getByLabel('加载中')
   expect(await loading.evaluate((sign) => sign.getAnimations().length)).toBe(0)
 
@@ -35,7 +35,7 @@ test('the host of a party silences a guest and sends him away, also from the bub
   await guests.getByPlaceholder('请输入文字').fill('大家好')
   await guests.getByRole('button', { name: '发送' }).click()
   await hosts.getByText('大家好').waitFor()
-  // A browser within another app shrinks the page for the keyboard, and tells nobody.
+  // In a browser within another app, the only sign of an open keyboard is that the page is smaller.
   const ownSeat = guests.getByRole('button', { name: /^8号 / })
   await guest.setViewportSize({ width: 390, height: 500 })
   await ownSeat.waitFor({ state: 'hidden' })

@@ -1,7 +1,7 @@
 import { buildApp } from './build'
 import { findBrowser } from './findBrowser'
 
-/** The browser flows run on the production build. */
+/** Vitest calls this before the browser flows, and the returned function after them. */
 export const setup = () => {
   findBrowser()
   return buildApp()

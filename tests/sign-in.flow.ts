@@ -21,7 +21,7 @@ const askForCode = async (page: Page, route: string, phone: string) => {
   expect(outbox.filter(({ to }) => to.endsWith(phone))).toHaveLength(1)
 }
 
-test('a new player signs in by phone, chooses his profile and comes home connected', async () => {
+test('a new player signs in by phone number, fills in the profile and gets to the home tab', async () => {
   const page = await signInPage()
   const connected = page.waitForEvent('websocket')
   await page.getByRole('checkbox').click()
@@ -41,7 +41,7 @@ test('a new player signs in by phone, chooses his profile and comes home connect
   await page.getByRole('button', { name: '更换头像' }).click()
   const chooser = page.waitForEvent('filechooser')
   await page.getByText('从相册选择').click()
-  // As contents: without a UTF-8 locale the browser finds no file below a folder with a Chinese name.
+  // Pass the contents: without a UTF-8 locale, the browser can't open paths with Chinese names.
   const buffer = await readFile('public/static/logo.png')
   await (await chooser).setFiles({ name: 'logo.png', mimeType: 'image/png', buffer })
   await page.locator('.vue-advanced-cropper__image').waitFor()
@@ -54,20 +54,20 @@ test('a new player signs in by phone, chooses his profile and comes home connect
   expect(userBase).toMatchObject({ nickName: '小明', sex: 2 })
   expect(userBase.cdnPortraitUrl).toContain('/storage/')
 
-  // The second of two quick taps doesn't answer the next question.
+  // The second tap of a double tap must not close the dialog that opens next.
   await page.getByText('知道了').dblclick({ delay: 80 })
   await page.getByText('跳过').click()
   expect(page.url()).toMatch(/tabbar\/index\/index$/)
 })
 
-test('a number that is refused or mistyped can be corrected at once', async () => {
+test('a wrong phone number can be corrected at once', async () => {
   const page = await signInPage()
   const phone = on(page, 'users/login/index').getByPlaceholder('请输入手机号')
   const ask = on(page, 'users/login/index').getByRole('button', { name: '获取验证码' })
   const consent = on(page, 'users/login/index').getByRole('checkbox')
   await phone.fill('1390001')
   await ask.click()
-  // Who doesn't see the screen hears what has opened.
+  // The new dialog gets the focus, so that screen readers announce it.
   await page.locator('[role=dialog][aria-label=请同意以下条款]:focus').waitFor()
   const agree = page.getByRole('button', { name: '同意并继续' })
   await toasted(page, '请输入正确的手机号', () => agree.click())
@@ -82,7 +82,7 @@ test('a number that is refused or mistyped can be corrected at once', async () =
   }
 })
 
-test('WeChat asks for consent and a phone number, and knows the player afterwards', async () => {
+test('the first sign-in with WeChat needs a phone number, the next one does not', async () => {
   const page = await signInPage()
   const wechat = page.getByRole('button', { name: '微信' })
   await toasted(page, '请先同意用户协议', () => wechat.click())
@@ -123,11 +123,11 @@ test('WeChat asks for consent and a phone number, and knows the player afterward
   expect((await stored(page, 'userInfo')).userBase.nickName).not.toBe('')
 })
 
-test('a sign-in without an answer is told and keeps what was typed, and the code stays good', async () => {
+test('if the reply to a sign-in is lost, a message appears, and the code can be used again', async () => {
   const page = await signInPage()
   await page.getByRole('checkbox').click()
   await askForCode(page, 'index', '13900010003')
-  // The browser looks for the first message twice a second.
+  // Delay the reply: the test looks for the toast 登录中... only twice a second.
   switches.latency.push({ path: 'sys/login', ms: 2000 })
   switches.faults.push({ path: 'sys/login', status: 503, times: 1, isAfter: true })
   const code = page.getByLabel('验证码')

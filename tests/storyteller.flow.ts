@@ -5,7 +5,7 @@ const stage = await startStage()
 afterEach(() => stage.sandbox.control.reset())
 afterAll(() => stage.close())
 
-test('a storyteller leads robots through a night and a vote, hangs the room and ends the game', async () => {
+test('a storyteller leads robots through a night and a vote, minimises the room and ends the game', async () => {
   const { control } = stage.sandbox
   const page = await stage.player('13800000001')
   await enterRoom(page, '6001')
@@ -17,14 +17,14 @@ test('a storyteller leads robots through a night and a vote, hangs the room and 
   for (const role of ['男爵', '酒鬼', '管家', '洗衣妇', '厨师', '占卜师'])
     await button(role).click()
   await button('确定').click()
-  // What the drunkard believes to be.
+  // This is the role that the drunkard believes to have.
   await button('守鸦人').click()
   await button('确定').click()
   await room.getByText('酒/守鸦人').waitFor()
 
   control.clock({ speed: '10' })
   await room.getByText('天黑了，请行动').waitFor()
-  // By roles and names, as who doesn't see the screen finds them.
+  // Select by role and name, as screen readers do.
   await room
     .getByRole('status')
     .filter({ hasText: /条未读私聊/ })
@@ -59,7 +59,7 @@ test('a storyteller leads robots through a night and a vote, hangs the room and 
   await button('开始').waitFor()
 })
 
-test('a game without a storyteller deals the roles, hears a nomination and goes on after a reload', async () => {
+test('a game without a storyteller deals roles, takes a nomination and continues after a reload', async () => {
   const { control } = stage.sandbox
   const page = await stage.player('13800000002')
   await enterRoom(page, '9946')
@@ -74,7 +74,7 @@ test('a game without a storyteller deals the roles, hears a nomination and goes 
   const opening = room.getByLabel('游戏开始')
   await opening.waitFor()
   await opening.waitFor({ state: 'hidden' })
-  // The board has opened by itself, and a screen reader tells of it.
+  // The panel for choosing roles opens by itself and gets the focus, so screen readers read it.
   await room.locator('.set-role:focus').waitFor()
   await button('随机配置').click()
   await room.locator('.set-role [aria-busy="true"]').first().waitFor({ state: 'hidden' })
@@ -83,9 +83,9 @@ test('a game without a storyteller deals the roles, hears a nomination and goes 
   await room.getByText(/^你的身份是/).waitFor()
 
   control.clock({ speed: '10' })
-  // A night and seven speeches, even so.
+  // Even at this speed, a night and seven speeches take a while.
   await room.getByText(/自由发言，距离/).waitFor({ timeout: 90_000 })
-  // Robots nominate, too, when people take their time.
+  // Slow down, so that the player can nominate somebody before the robots do.
   control.clock({ speed: '2' })
   await room.getByText('自由发言，距离结束').waitFor()
   control.clock({ speed: '1' })

@@ -7,14 +7,14 @@ import {
   on,
   startStage,
   stored,
-  tapWhileThere,
+  tapIfVisible,
 } from './browser'
 
 const stage = await startStage()
 afterEach(() => stage.sandbox.control.reset())
 afterAll(() => stage.close())
 
-/** Moves that the referee took, by their names. */
+/** Returns a list that collects the names of all moves that the servers accept. */
 const acceptedMoves = (page: Page) => {
   const moves: string[] = []
   page.on('response', async (response) => {
@@ -26,19 +26,19 @@ const acceptedMoves = (page: Page) => {
   return moves
 }
 
-/** Answers once what the room asks of the player now; what he leaves out the referee decides. */
-const answer = async (room: Locator) => {
+/** Makes the moves that the room asks for now. The servers decide those that are missing. */
+const playTurn = async (room: Locator) => {
   const button = (name: string) => room.getByRole('button', { name }).first()
   if (await room.getByText('请点击玩家头像选择队员').isVisible()) {
-    // A full team takes no more.
+    // When the team is complete, further taps have no effect.
     for (let seat = 0; seat < 5; seat++)
-      await tapWhileThere(room.locator('.seats .avatar').nth(seat))
-    await tapWhileThere(button('确定'))
+      await tapIfVisible(room.locator('.seats .avatar').nth(seat))
+    await tapIfVisible(button('确定'))
   }
-  for (const name of ['发言中', '同意', '好票']) await tapWhileThere(button(name))
+  for (const name of ['发言中', '同意', '好票']) await tapIfVisible(button(name))
 }
 
-test('a player fills the test room with robots, plays a game to its end and gets the next', async () => {
+test('a player finishes a game with robots in the test room, and gets the next game', async () => {
   const { control } = stage.sandbox
   const page = await stage.player('13800000001')
   const moves = acceptedMoves(page)
@@ -53,13 +53,13 @@ test('a player fills the test room with robots, plays a game to its end and gets
 
   const over = room.getByRole('dialog', { name: '本局结果' })
   while (!(await over.isVisible())) {
-    await answer(room)
+    await playTurn(room)
     if (moves.includes('tmvote')) control.clock({ speed: '20' })
     await page.waitForTimeout(100)
   }
   expect(moves).toContain('tmvote')
 
-  // Other panels may still be on their way out.
+  // Other panels may still be closing, so take the last button.
   const ok = room.getByRole('button', { name: '确定' }).last()
   await ok.click()
   await room.getByText(/^好人阵营 (胜利|失败)$/).waitFor()
@@ -70,7 +70,7 @@ test('a player fills the test room with robots, plays a game to its end and gets
   expect(await stored(page, 'gameId')).not.toBe(firstGame)
   expect(await room.locator('.seats .avatar').count()).toBe(7)
 
-  // Afterwards he looks back on it.
+  // Later, the player can find the game in the history.
   await page.evaluate(() => void (location.hash = '#/pages/affair/winningRate/winningRate'))
   await page.getByText('Tolvane/对战').first().click()
   await page.getByText('（7人局）').waitFor()

@@ -1,15 +1,15 @@
 import { afterAll, vi } from 'vitest'
 
-// A busy machine takes its time: only what never comes fails.
+// Wait longer than by default: on a slow machine, only what never happens may fail.
 const { waitFor } = vi
 vi.waitFor = (callback, options = { timeout: 10_000 }) => waitFor(callback, options)
 
-// Vue drops a click in the millisecond in which its button appeared, and only tests are so fast. It
-// tells by this mark of the event.
+// Vue ignores a click in the same millisecond in which the button appeared, and tests can be that
+// fast. Vue takes the time of the event from `_vts`.
 Object.assign(Event.prototype, { _vts: Infinity })
 
-// Unit tests have no server of the app: what none of them answers gets no answer, also where a
-// program listens at the address of their pages.
+// Unit tests have no server. Requests that a test doesn't handle must fail, even if some program on
+// the machine would reply at this address.
 if (globalThis.location) {
   const { fetch } = globalThis
   globalThis.fetch = async (...request) => {
@@ -18,15 +18,15 @@ if (globalThis.location) {
     return fetch(...request)
   }
 
-  // A page takes its timers along. Those of Node go on without one: a message that closes only then
-  // fails, which a busy machine has the time to see.
+  // In a browser, timers end with the page, but in Node they continue. On a slow machine, e.g. a
+  // toast that closes after the tests would then cause an error.
   const { setTimeout } = globalThis
   const timers: ReturnType<typeof setTimeout>[] = []
-  const start = (...timer: Parameters<typeof setTimeout>) => {
+  const startTimer = (...timer: Parameters<typeof setTimeout>) => {
     const started = setTimeout(...timer)
     timers.push(started)
     return started
   }
-  globalThis.setTimeout = Object.assign(start, setTimeout)
+  globalThis.setTimeout = Object.assign(startTimer, setTimeout)
   afterAll(() => timers.forEach(clearTimeout))
 }

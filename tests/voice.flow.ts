@@ -5,24 +5,24 @@ import { enterTestRoom, signIn, startStage, toasted } from './browser'
 const stage = await startStage()
 afterAll(() => stage.close())
 
-/** Hz; the browser's fake microphone beeps twice a second. */
+/** Frequency of the browser's simulated microphone in Hz. It beeps twice a second. */
 const beep = 400
 
 /**
- * Lets `pitch()` tell the loudest frequency that the page has played in the last 0.7 seconds, and `outputState()`
- * whether its output runs.
+ * Runs in the page. Defines `pitch()`, which returns the loudest frequency of the last 0.7 seconds
+ * in Hz, and `outputState()`, which tells whether the page can play sounds.
  */
 const listenToOutput = () => {
   const { connect } = AudioNode.prototype
   AudioNode.prototype.connect = function (this: AudioNode, ...to: unknown[]) {
     if (to[0] instanceof AudioDestinationNode) {
-      const ear = new AnalyserNode(this.context, { fftSize: 32768, smoothingTimeConstant: 0 })
-      Reflect.apply(connect, this, [ear])
-      const levels = new Float32Array(ear.frequencyBinCount)
+      const analyser = new AnalyserNode(this.context, { fftSize: 32768, smoothingTimeConstant: 0 })
+      Reflect.apply(connect, this, [analyser])
+      const levels = new Float32Array(analyser.frequencyBinCount)
       const pitch = () => {
-        ear.getFloatFrequencyData(levels)
+        analyser.getFloatFrequencyData(levels)
         const loudest = Math.max(...levels)
-        return (levels.indexOf(loudest) * this.context.sampleRate) / ear.fftSize
+        return (levels.indexOf(loudest) * this.context.sampleRate) / analyser.fftSize
       }
       Object.assign(globalThis, { pitch, outputState: () => this.context.state })
     }
@@ -30,8 +30,8 @@ const listenToOutput = () => {
   } as typeof connect
 }
 
-/** Lets `ring()` and `hangUp()` play a phone call, as iPhones do it to a page. */
-const takeCalls = () => {
+/** Runs in the page. `ring()` and `hangUp()` simulate a phone call as pages on iPhones see it. */
+const simulatePhoneCalls = () => {
   const contexts = new Set<BaseAudioContext>()
   const tracks = new Set<MediaStreamTrack>()
   let isCalled = false
@@ -58,14 +58,14 @@ const takeCalls = () => {
     track.dispatchEvent(new Event(muted ? 'mute' : 'unmute'))
   }
   Object.assign(globalThis, {
-    ring(tells?: 'mute' | 'ended') {
+    ring(event?: 'mute' | 'ended') {
       for (const track of tracks) {
-        // It stays silent, whatever it says after the call.
+        // The microphone stays silent after the call, even if it says that it works again.
         track.enabled = false
-        if (tells === 'ended') {
+        if (event === 'ended') {
           track.stop()
           track.dispatchEvent(new Event('ended'))
-        } else if (tells) setMuted(track, true)
+        } else if (event) setMuted(track, true)
       }
       setCalled(true)
     },
@@ -79,24 +79,24 @@ const takeCalls = () => {
 
 const hearsBeep = async (page: Page) => Math.abs(Number(await page.evaluate('pitch()')) - beep) < 20
 
-/** Somebody who listens, on a page where `pitch()` works. */
+/** Opens the app for a player who listens. The test can call `pitch()` in its page. */
 const openListener = async (number: string) => {
   const { page } = await stage.phone('#/pages/users/login/index')
-  // Before the first tap, which opens the page's sound.
+  // Do this before the first tap, which starts the page's audio.
   await page.evaluate(listenToOutput)
   await signIn(page, number)
   await page.getByText('知道了').click()
   return page
 }
 
-/** A single gap between two beeps would not count. */
+/** Waits for silence and checks it again later: it could be a gap between two beeps. */
 const expectSilence = async (listener: Page) => {
   await expect.poll(() => hearsBeep(listener), { timeout: 20_000 }).toBe(false)
   await listener.waitForTimeout(1500)
   expect(await hearsBeep(listener)).toBe(false)
 }
 
-test('a player is heard until he closes his microphone, leaves or is removed', async () => {
+test('a player is heard until the microphone is closed, or the player leaves or is removed', async () => {
   const listener = await openListener('13800000001')
   const listeners = await enterTestRoom(listener)
   const speaker = await stage.player('13800000002')
@@ -119,11 +119,11 @@ test('a player is heard until he closes his microphone, leaves or is removed', a
   })
 })
 
-test('a player is heard again after a phone call, and a page after a rest', async () => {
+test('voices are heard again after a phone call, and after the listener leaves and returns', async () => {
   const listener = await openListener('13800000003')
   const listeners = await enterTestRoom(listener)
   const speaker = await stage.player('13800000004')
-  await speaker.evaluate(takeCalls)
+  await speaker.evaluate(simulatePhoneCalls)
   const speakers = await enterTestRoom(speaker)
   const closed = speakers.getByRole('button', { name: '点击发言' })
   const open = speakers.getByRole('button', { name: '发言中' })

@@ -8,7 +8,7 @@ export const packageNumber = (name: string) =>
     .slice(0, 3)
     .reduce((number, part) => number * 1000 + parseInt(part), 0)
 
-/** Writes the app's version into a project file, and replaces an older version there. */
+/** Replaces the version and its number in a project file by those of the app. */
 export const writeVersion = (file: string, nameField: string, numberField: string) => {
   const field = (name: string) => new RegExp(`(?<=\\b${name} (?:= )?)(?:"[^"]*"|[\\d.]+)`, 'g')
   replaceAll(file, field(nameField), `"${version}"`)

@@ -14,10 +14,10 @@ it('handles exactly the paths that the app requests', () => {
 
 // The type check fails if one of these mistakes is no longer an error.
 void [
-  // @ts-expect-error The table has no such path.
+  // @ts-expect-error The list of requests has no such path.
   (ask: typeof request) => ask('u/purse'),
   // @ts-expect-error The reply lacks a field.
   { 'u/wallet': () => ({ coinNum: 1 }) } satisfies Routes,
-  // @ts-expect-error Nobody asks for it.
+  // @ts-expect-error The app never requests this path.
   { 'u/purse': () => undefined } satisfies Routes,
 ]

@@ -46,7 +46,7 @@ function register(phone = ''): Player {
 const byPhone = (phone: string): Player =>
   findAccount((account) => account.phone === phone) ?? register(phone)
 
-/** Returns an identity from WeChat, QQ or Apple. Simulated ones begin with the provider's name. */
+/** Returns a simulated identity of WeChat, QQ or Apple. Refuses texts without its prefix. */
 function identity(provider: 'wx' | 'qq' | 'apple', credential: string | undefined): string {
   if (!credential?.startsWith(`${provider}-`)) throw new Refusal(500, '授权已失效，请重试')
   return credential

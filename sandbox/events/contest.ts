@@ -20,7 +20,7 @@ export function addScore(player: Player, points: number): void {
 
 let haveRegularsScored = false
 
-/** Gives 30 robots points before the ranking is first shown, each two more than the one before. */
+/** Gives 30 robots 2, 4, 6 … points before the first ranking, so that it isn't empty. */
 const scoreRegulars = () => {
   if (haveRegularsScored) return
   haveRegularsScored = true

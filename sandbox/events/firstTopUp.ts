@@ -4,7 +4,7 @@ import { offerItem } from '../money/items'
 import { today } from '../progress'
 import { type Player, Refusal } from '../world'
 
-/** Rewards that a buyer of the first top-up pack has claimed: one a day on three days. */
+/** Number of daily rewards that a buyer of the first top-up pack has claimed, and the last day. */
 interface Offer {
   claimed: number
   claimedOn: string

@@ -38,7 +38,7 @@ export function recordGift(
   if (isBought) to.record.userAsset.wealthNum += (gift.gold_coin_num ?? 0) * count
 }
 
-/** Player in whose list the gift is: `type` 1 = receiver, 2 = giver, others = who got charm. */
+/** Returns the receiver for `type` 1, the giver for 2, else the player who got the charm points. */
 const ownerOf = ({ from, to, gift }: Donation, type: number) =>
   type === 2 || (type !== 1 && charmsGiver(gift)) ? from : to
 

@@ -15,15 +15,15 @@ const backgrounds = [
 ]
 
 /** Whether the player may use a background; those with `goods_id` 0 are free for everybody. */
-const isOf = (player: Player | undefined, goods_id: number) =>
+const mayUse = (player: Player | undefined, goods_id: number) =>
   !goods_id || (!!player && ownsGood(player, goods_id))
 
 export const ownsBackground = (player: Player, index: number) =>
-  backgrounds.some(({ goods_index, goods_id }) => goods_index === index && isOf(player, goods_id))
+  backgrounds.some(({ goods_index, goods_id }) => goods_index === index && mayUse(player, goods_id))
 
 export const backgroundList = (current: number, host?: Player): RoomBackground[] =>
   backgrounds.map((background) => ({
     ...background,
-    can_use: isOf(host, background.goods_id) ? 1 : 0,
+    can_use: mayUse(host, background.goods_id) ? 1 : 0,
     now_use: background.goods_index === current ? 1 : 0,
   }))

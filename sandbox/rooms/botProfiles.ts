@@ -18,7 +18,7 @@ const signatures = [
   '',
 ]
 
-/** Added to a name when it is used again, so that robots have different names. */
+/** Endings for names that are used again, so that robots have different names. */
 const endings = ['本人', '在线', '呀', '不在家', '的朋友', '酱', '同学', '先来了', '很忙']
 
 /** Yields profiles for robots, women and men in turn, with portraits and statistics. */

@@ -113,7 +113,7 @@ export interface RoomKind {
   readonly giftEvent?: 'TolvaneGameMsgResponse' | 'OstravelGameMsgResponse'
   /** Time without a request after which a player is offline, in ms; by default 15 seconds. */
   readonly offlineAfter?: number
-  /** Whether phones poll only while they show the room: an open WebSocket keeps them online. */
+  /** Whether phones poll only while they show the room. An open WebSocket keeps players online. */
   readonly pollsOnlyVisible?: boolean
   /** Whether the status contains gifts and bullet comments, which clients then don't request. */
   readonly hasOneMessageList?: boolean
@@ -134,7 +134,7 @@ export interface RoomKind {
   readonly rooms?: readonly RoomOptions[]
 
   readonly roleData?: TeamVoteRoleSet
-  /** Reads the room size and roles that the host has chosen; undefined if no game can have them. */
+  /** Reads the chosen room size and roles; undefined if the rules don't allow them. */
   readonly readConfig?: (text: string) => RoomConfig | undefined
   /** Requests that are moves in the running game, with the same keys as `RoomCalls`. */
   readonly moves?: Readonly<Record<string, (params: Call['params']) => Move>>

@@ -120,7 +120,7 @@ export class Lobby {
       .sort((a, b) => b.table.sitters.length - a.table.sitters.length)
   }
 
-  /** Returns rooms for the lobby, with or without friends in them; joinable ones are first. */
+  /** Returns rooms for the lobby, with or without followed players in them; joinable ones first. */
   listed(player: Player, isOfFriends: boolean) {
     const { follows } = this.services
     return [...this.rooms.values()]

@@ -26,7 +26,7 @@ export class Messages {
     this.entries.unshift({ mId: ++this.lastId, mType, content, ...rest })
   }
 
-  /** Clients split the text at spaces to find the names, so the names must not contain any. */
+  /** Posts a gift message. Clients split it at spaces, so names get non-breaking spaces. */
   postGift({ from, to, gift, count }: GiftGiven, fromName: string, toName: string) {
     const [giver, taker] = [fromName, toName].map((name) => name.replaceAll(' ', '\u00a0'))
     this.post(MessageType.gift, `${giver} 送给 ${taker}`, {
@@ -94,7 +94,7 @@ export class Messages {
     return listOf(all.sort((a, b) => b.mId - a.mId))
   }
 
-  /** Deletes older messages. Parties need this: they go on for days without a new game. */
+  /** Deletes all but the newest messages. Parties need this: they go on for days. */
   keepNewest(count: number) {
     this.entries.length = Math.min(this.entries.length, count)
   }

@@ -35,7 +35,7 @@ export class Presence {
     return this.absence(player, seenAt) > (kind.offlineAfter ?? offlineAfter)
   }
 
-  /** Returns the ms since a player's last request; 0 if an open WebSocket counts instead. */
+  /** Returns the ms since a player's last request; 0 if an open WebSocket counts as presence. */
   absence(player: Player, seenAt: number) {
     const { kind, services } = this.room
     return kind.pollsOnlyVisible && services.isConnected(player) ? 0 : services.wallTime() - seenAt

@@ -3,14 +3,14 @@ import type { Room } from './room'
 
 /** Pause before a robot host starts a game, in ms: time to read the last result. */
 const hostPause = { withPeople: 5000, alone: 20_000 }
-/** Time for which a seat stays free for a player who got up to watch, in ms. */
+/** Time for which robots leave a seat free for a player who got up to watch, in ms. */
 const returnTime = 15_000
 
 /** Lets robots join and leave a waiting room, and start games as hosts. */
 export class Robots {
   private joinsAt = Infinity
   private startsAt = Infinity
-  /** Players who have just got up, with the time until which a seat stays free for each. */
+  /** Players who have just got up, with the time until which robots leave a seat free for each. */
   private readonly reservedUntil = new Map<Player, number>()
 
   constructor(private readonly room: Room) {}

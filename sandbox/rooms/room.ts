@@ -83,7 +83,7 @@ export class Room {
     return this.options.name ?? this.kind.name(this.max)
   }
 
-  /** Player on the storyteller's seat; in rooms without one, the first player or a successor. */
+  /** Player on the storyteller's seat. Rooms without that seat: the first player or a successor. */
   get host(): Player | undefined {
     return this.kind.hasStoryteller ? this.table.seats[hostSeat]?.player : this.firstHost
   }
@@ -304,7 +304,7 @@ export class Room {
     this.table.knowsRoles.clear()
   }
 
-  /** Advances the running game, or removes players who have been offline for too long. */
+  /** Advances the running game. In a waiting room, removes absent players and lets robots act. */
   step() {
     const { table } = this
     if (!this.presence.isDeserted) this.usedAt = this.services.wallTime()
@@ -398,7 +398,7 @@ export class Room {
       hasJoined: true,
       seenAt: this.services.wallTime(),
     }
-    // A robot is the host only until a real player joins, unless robots live in the room.
+    // A robot is the host only until a real player joins, unless the room has robots of its own.
     const givesWay = this.firstHost?.isBot && !player.isBot && !this.options.residents
     if (!this.firstHost || givesWay) this.firstHost = player
   }

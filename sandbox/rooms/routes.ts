@@ -120,7 +120,7 @@ export const roomRoutes = (lobby: Lobby): Routes => {
   }))
   const result = polled(resultFor)
 
-  /** The game server has no error code for removed players: two fields of its status say it. */
+  /** Status of the game server. Two of its fields tell players that they were removed, and why. */
   const statusBesideOutcome = (call: Call) => {
     const gId = Number(call.params.gId)
     const closed = lobby.closedPlaceOf(gId, call.player)
@@ -140,7 +140,7 @@ export const roomRoutes = (lobby: Lobby): Routes => {
   const otherRoutes: Routes = {
     'g/parcel': ({ params, player }) => lobby.setPooling(player, params.type === '1'),
     'z/zroomaction'(call) {
-      // Event pages request any game, and send no `actionType`.
+      // Event pages send no `actionType`: they ask for a quick match.
       const action = ownEntry(roomActions, call.params.actionType || 'fast')
       if (!action) throw new Refusal(500, '暂不支持该操作')
       return action(call)

@@ -3,7 +3,7 @@ import { glide, scaled, melody, mix, noise, tone, wav, type Wave } from '../synt
 
 const slow = { base: 110, beat: 1.5, ring: 3 }
 
-/** Quiet and dark, because it is repeated for minutes. */
+/** The night music is quiet and dark, because the app repeats it for minutes. */
 const nightMusic = mix(
   melody([0, -4, 3, -2, 0, -4, 5, -5], slow),
   scaled(0.6, melody([7, 3, 10, 5, 7, 3, 12, 2], slow)),

@@ -4,7 +4,7 @@ export interface HttpRequest {
   readonly url: string
   readonly method?: 'GET' | 'POST' | 'PUT' | 'DELETE'
   readonly query?: Fields
-  /** Set either `form` or `body`, or none. */
+  /** Body of the request. Set either `form` or `body`, or neither. */
   readonly form?: Fields
   readonly body?: BodyInit
   readonly timeout?: number
@@ -28,7 +28,7 @@ export interface HttpFailure {
   readonly errMsg: string
 }
 
-/** Phone apps send a plain `Blob` as "{}", but a `File` correctly. */
+/** Turns a `Blob` into a `File`: phone apps would send a plain `Blob` as "{}". */
 const sendable = (body?: BodyInit) =>
   body instanceof Blob && !(body instanceof File)
     ? new File([body], 'file', { type: body.type })
@@ -60,12 +60,12 @@ const exchange = async <T>(request: HttpRequest, signal: AbortSignal): Promise<H
   }
 }
 
-/** If the retry timer is later than this, the phone has slept: don't send an old request. In ms. */
+/** If the retry timer is later than this, in ms, the phone has slept: don't send an old request. */
 const maxTimerDelay = 2000
 
 /**
- * Resolves with the reply, whatever its status. Rejects with an `HttpFailure` if there is no reply
- * in time.
+ * Resolves with the reply, whatever its status. Rejects with an `HttpFailure` if the connection
+ * fails or there is no reply within `timeout`.
  */
 export const http = <T = unknown>(request: HttpRequest): Promise<HttpAnswer<T>> =>
   new Promise((resolve, reject) => {

@@ -3,16 +3,16 @@ import { type Measure, median, slowDown, type Stage } from './measure'
 
 const home = '[data-route="pages/tabbar/index/index"]'
 
-/** The first start fetches all files, which would slow down whatever is measured meanwhile. */
+/** Resolves when the files of the first start are loaded, which would slow down measurements. */
 export const filesLoaded = async (page: Page) => {
-  let heardAt = Date.now()
+  let lastLoadedAt = Date.now()
   page.on('requestfinished', (request) => {
-    if (request.url().includes('/content/')) heardAt = Date.now()
+    if (request.url().includes('/content/')) lastLoadedAt = Date.now()
   })
-  while (Date.now() - heardAt < 1000) await page.waitForTimeout(200)
+  while (Date.now() - lastLoadedAt < 1000) await page.waitForTimeout(200)
 }
 
-/** Milliseconds from a tap until an element is there and the frame that shows it was painted. */
+/** Returns the time from a tap until the screen shows an element, in ms. */
 export const untilPainted = (page: Page, selector: string, tap: () => Promise<unknown>) => {
   const painted = page.evaluate(
     (selector) =>
@@ -22,7 +22,7 @@ export const untilPainted = (page: Page, selector: string, tap: () => Promise<un
           capture: true,
           once: true,
         })
-        // It doesn't ask for frames while it waits: each would cost the page time.
+        // Don't request frames while waiting: each would cost the page time.
         new MutationObserver((_, observer) => {
           if (!document.querySelector(selector)) return
           observer.disconnect()
@@ -34,19 +34,19 @@ export const untilPainted = (page: Page, selector: string, tap: () => Promise<un
   return Promise.all([painted, tap()]).then(([time]) => time)
 }
 
-/** The first control: when it can be used, and the size of the code that came before it. */
+/** Time at which the first button can be used, in ms, and size of the scripts loaded before it. */
 interface First {
   readonly time: number
   readonly bytes: number
 }
 
-/** How long a player waits for the first screen, and for a page that he opens from it. */
+/** Measures how long a player waits for the first screen, and for a page opened from a tab. */
 export async function* benchApp(stage: Stage): AsyncIterable<Measure> {
   const page = await stage.player('13800000002')
   await filesLoaded(page)
   const tools = await page.context().newCDPSession(page)
   await slowDown(tools)
-  // tsx names functions through a helper that a page doesn't have.
+  // tsx adds calls of a helper function `__name`, which the page doesn't have.
   await page.addInitScript('globalThis.__name = (value) => value')
 
   await page.addInitScript((home) => {
@@ -58,7 +58,7 @@ export async function* benchApp(stage: Stage): AsyncIterable<Measure> {
         const bytes = loaded
           .filter(({ name }) => name.endsWith('.js'))
           .reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0)
-        // The main thread is free again: the first tap would be answered.
+        // After this frame the main thread is free, so the app would react to a tap.
         requestAnimationFrame(() => setTimeout(() => resolve({ time: performance.now(), bytes })))
       }).observe(document, { childList: true, subtree: true })
     })

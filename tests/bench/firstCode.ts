@@ -1,20 +1,20 @@
 import { outbox } from '../../sandbox/sms'
 import type { Measure, Stage } from './measure'
 
-/** A weak mobile line: 1.6 Mbit/s, 150 ms. */
-const slowLine = {
+/** A slow mobile connection: 1.6 Mbit/s, and 150 ms latency. */
+const slowConnection = {
   offline: false,
   latency: 150,
   downloadThroughput: 1_600_000 / 8,
   uploadThroughput: 750_000 / 8,
 }
 
-/** How long a new player on a slow line waits until his first code is on its way. */
+/** Measures how long a new player with a slow connection waits until the first SMS code is sent. */
 export async function* benchFirstCode(stage: Stage): AsyncIterable<Measure> {
   const { page, context } = await stage.phone('outbox')
   const tools = await context.newCDPSession(page)
   await tools.send('Network.enable')
-  await tools.send('Network.emulateNetworkConditions', slowLine)
+  await tools.send('Network.emulateNetworkConditions', slowConnection)
 
   const sent = outbox.length
   const start = Date.now()

@@ -8,11 +8,11 @@ const runs = 5
 const letters = 20
 const limit = 1.5
 
-/** With its unread count it has another name each time. */
+/** The name of the tab begins with the number of unread messages, if there are any. */
 const chatTab = (page: Page) => page.getByRole('button', { name: /私聊$/ })
 const homeTab = (page: Page) => page.getByRole('button', { name: /游戏$/ })
 
-/** So many rows in place of those of a list, all of them like the first one. */
+/** Returns `count` copies of a list's first row, with different ids. */
 const repeat = ([row]: Rows, count: number): Rows =>
   Array.from({ length: count }, (_, index) => ({
     ...row,
@@ -20,7 +20,7 @@ const repeat = ([row]: Rows, count: number): Rows =>
     ...(row.receiver_id && { receiver_id: row.receiver_id + index }),
   }))
 
-/** Lets the server answer with so many conversations, and so many messages in each. */
+/** Makes the server return `talks` conversations with `messages` messages each, then reloads. */
 const fill = async (page: Page, talks: number, messages: number) => {
   await page.unrouteAll()
   await page.route('**/api/v1/talk/list*', async (route) => {
@@ -74,7 +74,7 @@ const write = async (page: Page, messages: number) => {
   return median(times)
 }
 
-/** What a long list costs more than a short one. */
+/** Measures how many times slower the app is with long lists than with short ones. */
 export async function* benchLists(stage: Stage): AsyncIterable<Measure> {
   const page = await stage.player('13800000004')
   await filesLoaded(page)

@@ -10,7 +10,7 @@ export interface Measure {
   readonly unit: string
 }
 
-/** Its figures, each as soon as it is known. */
+/** Yields each result as soon as it is known. */
 export type Bench = (stage: Stage) => AsyncIterable<Measure>
 
 export const median = (values: readonly number[]) =>
@@ -19,15 +19,15 @@ export const median = (values: readonly number[]) =>
 export const slowDown = (tools: CDPSession) =>
   tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
 
-/** What the piece of work below takes on the machine that the limits were set on. ms */
-const usual = 60
+/** Time for the work in `startSpeedProbe` on the machine for which the limits were set, in ms. */
+const usualTime = 60
 
 /**
- * Does the same piece of work every second, on a page like those that are measured: builds a list
- * from a reply and lays it out. `pace()` tells how many times the usual time it has taken since the
- * last figure; a faster machine keeps the limits, which are what a player notices.
+ * Measures every second how long a slowed-down page takes to build a list from a reply. The
+ * returned function tells by which factor this was slower than usual since its last call. On a
+ * faster machine it returns 1: the limits are what players notice, so they don't get stricter.
  */
-export const startPace = async ({ phone }: Stage) => {
+export const startSpeedProbe = async ({ phone }: Stage) => {
   const { page, context } = await phone('web/agreement')
   await page.setContent('<ul></ul>')
   await slowDown(await context.newCDPSession(page))
@@ -56,7 +56,7 @@ export const startPace = async ({ phone }: Stage) => {
     const times = await page.evaluate(() =>
       (window as unknown as { times: number[] }).times.splice(0),
     )
-    if (times.length) last = Math.max(1, median(times) / usual)
+    if (times.length) last = Math.max(1, median(times) / usualTime)
     return last
   }
 }

@@ -3,25 +3,25 @@ import { gifts } from '../../sandbox/gifts'
 import { filesLoaded, untilPainted } from './app'
 import { type Bench, type Measure, slowDown, type Stage } from './measure'
 
-/** A player of the room that is open. */
+/** Selector of a player in the open room. */
 const seat = '[data-route^="pages/affair/game"] .seat-face .avatar'
 const hour = 60 * 60 * 1000
 
 const goBack = (page: Page) => page.getByLabel('返回').last().click()
-/** The arrow of these rooms only hangs them up. */
-const leaveHung = async (page: Page) => {
+/** The back arrow only minimises these rooms: leave the minimised room, too. */
+const leaveMinimised = async (page: Page) => {
   await goBack(page)
   await page.getByLabel('关闭房间').click()
   await page.getByRole('dialog').getByText('确定', { exact: true }).click()
 }
 
-/** A room of every kind in which a game runs: its card in a list, and how it is left. */
+/** A room of each type with a running game: its card in a list, and the way to leave it. */
 const rooms = [
   { kind: 'team vote', card: '房间 1002', leave: goBack },
   { kind: 'typed', card: '房间 1021', leave: goBack },
   { kind: 'face to face', card: '房间 1031', leave: goBack },
   { kind: 'Lancelot', card: '房间 1011', leave: goBack },
-  { kind: 'storyteller', card: '房间 6001', leave: leaveHung },
+  { kind: 'storyteller', card: '房间 6001', leave: leaveMinimised },
   { kind: 'automatic storyteller', card: '房间 6003', leave: goBack },
   { kind: 'cards', card: '房间 3002', leave: goBack },
   {
@@ -34,7 +34,7 @@ const rooms = [
 type Room = (typeof rooms)[number]
 const [teamVote] = rooms
 
-/** Notes for every status reply how long it took until the screen showed it. */
+/** Runs in the page. Collects the time from each status reply until the screen shows it, in ms. */
 const watchReplies = () => {
   const times: number[] = []
   const readText = Response.prototype.text
@@ -49,11 +49,11 @@ const watchReplies = () => {
   Object.assign(window, { replyTimes: times })
 }
 
-/** Lets an hour pass in a minute and a half: what repeats, repeats more often. */
-const hurry = 40
+/** Factor by which timers run faster: an hour passes in a minute and a half. */
+const speedUp = 40
 
-const hurryTimers = (factor: number) => {
-  /** Longer ones wait for answers, which take their time. ms */
+const speedUpTimers = (factor: number) => {
+  /** Longest timer that runs faster, in ms. Longer ones are timeouts for replies. */
   const longest = 2000
   for (const name of ['setInterval', 'setTimeout'] as const) {
     const start = window[name]
@@ -76,7 +76,10 @@ const leaveRoom = async (page: Page, { leave }: Room) => {
   await page.waitForSelector(seat, { state: 'detached' })
 }
 
-/** How soon a player sees who is in a room. Other work on the machine only adds time: the best counts. */
+/**
+ * Returns the time from a tap until the room shows its players, in ms. Other work on the machine
+ * only adds time, so the shortest of five tries counts.
+ */
 const timeEntry = async (page: Page, room: Room) => {
   await page.reload()
   const entries: number[] = []
@@ -88,12 +91,12 @@ const timeEntry = async (page: Page, room: Room) => {
   return Math.min(...entries)
 }
 
-/** How soon he sees what its server tells, while he stays for a minute. */
+/** Returns the time until the screen shows a status reply, in ms: 95th percentile of a minute. */
 const timeReplies = async (page: Page, room: Room) => {
   await enterRoom(page, room)
   await page.waitForTimeout(1000)
   await page.evaluate(watchReplies)
-  // The game keeps its own pace: a faster one has more new phases among its replies.
+  // Don't speed up the game: then more replies would begin a new phase.
   await page.waitForTimeout(60_000)
   const replies = await page.evaluate(() =>
     (window as unknown as { replyTimes: number[] }).replyTimes.sort((a, b) => a - b),
@@ -114,11 +117,11 @@ const watchFrames = () => {
   Object.assign(window, { frameGaps: gaps })
 }
 
-/** Ids that no game of the sandbox reaches. */
+/** Newest message id. It begins above those that games of the local servers reach. */
 let lastMessage = 1_000_000
 
-/** Everybody sees a barrage line and a gift that fills the screen. */
-const cheer = ({ sandbox }: Stage) => {
+/** Sends a full-screen gift and a bullet comment to all players. */
+const sendGiftAndComment = ({ sandbox }: Stage) => {
   const user = { isSelf: 0, userBase: { cdnPortraitUrl: '/static/static1/AIHead/nan/61.jpg' } }
   const gift = gifts().find(({ isSvga }) => isSvga)!
   const msg = [
@@ -144,8 +147,8 @@ const cheer = ({ sandbox }: Stage) => {
 }
 
 /**
- * The longest frame while the first gift animation since the app's start, a barrage line and the
- * countdown run together.
+ * Restarts the app, and returns the longest frame while its first gift animation, a bullet comment
+ * and the countdown run together, in ms.
  */
 const longestFrame = async (stage: Stage, page: Page, tools: CDPSession) => {
   await page.reload()
@@ -154,16 +157,16 @@ const longestFrame = async (stage: Stage, page: Page, tools: CDPSession) => {
   await page.getByText(/^倒计时/).waitFor()
   await page.waitForTimeout(5000)
   await page.evaluate(watchFrames)
-  cheer(stage)
+  sendGiftAndComment(stage)
   await page.waitForTimeout(4000)
   const gaps = await page.evaluate(() => (window as unknown as { frameGaps: number[] }).frameGaps)
-  // Only an animation that played has given its canvas a size.
+  // The canvas has a size only if the animation was played.
   await page.waitForSelector('canvas[width]', { state: 'attached' })
   await leaveRoom(page, teamVote)
   return Math.round(Math.max(...gaps))
 }
 
-const guest = async (stage: Stage, number: string) => {
+const openSlowPhone = async (stage: Stage, number: string) => {
   const page = await stage.player(number)
   await filesLoaded(page)
   const tools = await page.context().newCDPSession(page)
@@ -172,7 +175,7 @@ const guest = async (stage: Stage, number: string) => {
 
 const benchRoom = (room: Room, index: number): Bench =>
   async function* (stage) {
-    const { page, tools } = await guest(stage, `${13800000003 + index}`)
+    const { page, tools } = await openSlowPhone(stage, `${13800000003 + index}`)
     await slowDown(tools)
     yield {
       name: `${room.kind}: tap on a room to painted seats`,
@@ -189,19 +192,19 @@ const benchRoom = (room: Room, index: number): Bench =>
   }
 
 /**
- * What running games cost on a slow phone, by the kind of room. One after the other: a browser makes a
- * phone slow by work of its own, which several of them would take from each other.
+ * Measurements of running games on a slow phone, by room type. Run them one after another: browsers
+ * slow down a page by extra work, which would also slow down the others.
  */
 export const roomKinds: Readonly<Record<string, Bench>> = Object.fromEntries(
   rooms.map((room, index) => [room.kind, benchRoom(room, index)]),
 )
 
-/** What everything at once costs in a game of ten, and what is left of an hour of it. */
+/** Measures the longest frame in a game of ten, and by how much memory use grows in an hour. */
 export async function* benchLongGame(stage: Stage): AsyncIterable<Measure> {
-  const { page, tools } = await guest(stage, '13800000002')
-  // tsx names functions through a helper that a page doesn't have.
+  const { page, tools } = await openSlowPhone(stage, '13800000002')
+  // tsx adds calls of a helper function `__name`, which the page doesn't have.
   await page.addInitScript('globalThis.__name = (value) => value')
-  await page.addInitScript(hurryTimers, hurry)
+  await page.addInitScript(speedUpTimers, speedUp)
 
   const frames: number[] = []
   for (let run = 0; run < 4; run++) frames.push(await longestFrame(stage, page, tools))
@@ -218,11 +221,11 @@ export async function* benchLongGame(stage: Stage): AsyncIterable<Measure> {
     return (await tools.send('Runtime.getHeapUsage')).usedSize
   }
   await page.evaluate(() => Object.assign(window, { hurried: true }))
-  stage.sandbox.control.clock({ speed: `${hurry}` })
+  stage.sandbox.control.clock({ speed: `${speedUp}` })
   await enterRoom(page, teamVote)
-  await page.waitForTimeout(hour / hurry / 10)
+  await page.waitForTimeout(hour / speedUp / 10)
   const before = await heap()
-  await page.waitForTimeout(hour / hurry)
+  await page.waitForTimeout(hour / speedUp)
   const growth = (await heap()) - before
   stage.sandbox.control.reset()
   await page.context().close()

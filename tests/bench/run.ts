@@ -3,7 +3,7 @@ import { startStage } from '../browser'
 import { benchApp } from './app'
 import { benchFirstCode } from './firstCode'
 import { benchLists } from './lists'
-import { type Bench, startPace } from './measure'
+import { type Bench, startSpeedProbe } from './measure'
 import { benchLongGame, roomKinds } from './room'
 import { benchStore } from './store'
 
@@ -16,13 +16,13 @@ const groups: Readonly<Record<string, readonly Bench[]>> = {
 const benches = (name: string) => groups[name] ?? [roomKinds[name]]
 
 const print = console.log
-// The local servers name the codes that they send.
+// Hide the messages of the local servers, which print each SMS code.
 console.log = () => {}
 
 const names = process.argv.slice(2)
 if (!names.every((name) => Object.hasOwn({ ...groups, ...roomKinds }, name))) {
-  console.error(`npm run bench -- ${Object.keys(groups).join('|')}, or nothing for all`)
-  console.error(`one kind of room: ${Object.keys(roomKinds).join('|')}`)
+  console.error(`npm run bench -- ${Object.keys(groups).join('|')}, or no name for all`)
+  console.error(`one room type: ${Object.keys(roomKinds).join('|')}`)
   process.exit(1)
 }
 
@@ -31,14 +31,14 @@ const removeBuild = await buildApp()
 const stage = await startStage()
 let missed = 0
 try {
-  const pace = await startPace(stage)
+  const slowness = await startSpeedProbe(stage)
   for (const bench of (names.length ? names : Object.keys(groups)).flatMap(benches))
     for await (const { name, value, limit, unit } of bench(stage)) {
-      const scaled = /^m?s$/.test(unit) ? limit * (await pace()) : limit
+      const scaled = /^m?s$/.test(unit) ? limit * (await slowness()) : limit
       const [measured, allowed] = [value, scaled].map(
         (number) => `${number.toFixed(number < 10 ? 1 : 0)} ${unit}`,
       )
-      // What was not measured is no number, and meets nothing.
+      // A failed measurement is NaN, which doesn't meet any limit.
       const isMet = value <= scaled
       if (!isMet) missed++
       print(`${isMet ? 'ok' : 'NO'}  ${name.padEnd(70)}${measured.padStart(8)} of ${allowed}`)

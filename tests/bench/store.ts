@@ -5,7 +5,7 @@ import { TeamVotePhase } from '../../src/records'
 import { players } from '../../sandbox/world'
 import { localSettings } from '../build'
 import type { Measure, Stage } from './measure'
-import type { bench } from './storePage'
+import type { bench } from './storeHarness'
 
 type Bench = typeof bench
 declare global {
@@ -22,7 +22,7 @@ const here = (path: string) => fileURLToPath(new URL(path, import.meta.url))
 const quantile = (values: readonly number[], part: number) =>
   [...values].sort((a, b) => a - b)[Math.floor(values.length * part)]
 
-/** The store and its reducers as production code, in one script. */
+/** Builds the store, and the functions that write replies into it, as one production script. */
 const bundle = async () => {
   Object.assign(process.env, localSettings())
   const config: InlineConfig = {
@@ -34,29 +34,29 @@ const bundle = async () => {
       copyPublicDir: false,
       cssCodeSplit: false,
       rolldownOptions: { output: { codeSplitting: false } },
-      lib: { entry: here('storePage.ts'), formats: ['iife'], name: 'store' },
+      lib: { entry: here('storeHarness.ts'), formats: ['iife'], name: 'store' },
     },
   }
   const [{ output }] = [await build(config)].flat() as { output: { code?: string }[] }[]
   return output.find(({ code }) => code)!.code!
 }
 
-/** Lets ten players play a game in the sandbox, and keeps every change that one of them is told. */
-const record = async ({ sandbox }: Stage) => {
+/** Lets ten players play a game, and returns the status replies that one player gets, each once. */
+const recordReplies = async ({ sandbox }: Stage) => {
   const player = [...players.values()].find(({ isBot }) => !isBot)!
   player.signedIn = true
   const { uId } = player
-  const ask = async (path: string, params: Record<string, string>) =>
+  const request = async (path: string, params: Record<string, string>) =>
     (await fetch(`${sandbox.url}${path}?${new URLSearchParams({ uId, ...params })}`)).text()
-  const joined = await ask('api/g/submitaction', { actionType: 'joinroom', zId: '8264' })
+  const joined = await request('api/g/submitaction', { actionType: 'joinroom', zId: '8264' })
   const gId = String((JSON.parse(joined) as { gId: number }).gId)
-  for (let bots = 0; bots < 9; bots++) await ask('api/g/addrobot', { gId })
-  await ask('api/g/submitaction', { actionType: 'start', gId })
+  for (let bots = 0; bots < 9; bots++) await request('api/g/addrobot', { gId })
+  await request('api/g/submitaction', { actionType: 'start', gId })
   sandbox.control.clock({ speed: '30' })
   const replies = new Map<string, string>()
   let isOver = false
   while (!isOver) {
-    const reply = await ask('im/api/v1/game/status', { gameId: gId, lastMId: '0' })
+    const reply = await request('im/api/v1/game/status', { gameId: gId, lastMId: '0' })
     replies.set(reply.replace(serverTime, ''), reply)
     isOver = reply.includes(`"status":${TeamVotePhase.over}`)
     await new Promise((resolve) => setTimeout(resolve, 50))
@@ -85,9 +85,9 @@ const gift = (mId: number) => ({
   },
 })
 
-/** What the status replies of a full room cost on a slow phone. */
+/** Measures what the status replies of a full room cost on a slow phone, in time and memory. */
 export async function* benchStore(stage: Stage): AsyncIterable<Measure> {
-  const [script, replies] = await Promise.all([bundle(), record(stage)])
+  const [script, replies] = await Promise.all([bundle(), recordReplies(stage)])
   const { page, context } = await stage.phone('web/agreement')
   await page.setContent('<div id="frame"><div id="room"></div></div>')
   await page.addScriptTag({ content: script })
@@ -97,7 +97,7 @@ export async function* benchStore(stage: Stage): AsyncIterable<Measure> {
     return (await tools.send('Runtime.getHeapUsage')).usedSize
   }
 
-  /** Plays the game from its beginning; gives the time of each reply. */
+  /** Applies all replies of the game from its beginning. Returns the time for each, in ms. */
   const play = (page: Page) =>
     page.evaluate(async (texts) => {
       const times: number[] = []
@@ -108,7 +108,7 @@ export async function* benchStore(stage: Stage): AsyncIterable<Measure> {
 
   await play(page)
   await tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  // Other work on the machine only adds time: each reply counts with its fastest run.
+  // Other work on the machine only adds time, so the shortest of four runs counts for each reply.
   const runs = [await play(page), await play(page), await play(page), await play(page)]
   const changed = replies.map((_, index) => Math.min(...runs.map((times) => times[index])))
   yield {
@@ -117,7 +117,7 @@ export async function* benchStore(stage: Stage): AsyncIterable<Measure> {
     limit: 16,
     unit: 'ms',
   }
-  // Banners and sounds that the last phase started end by themselves.
+  // Wait until the banners and sounds of the last phase have ended.
   await page.waitForTimeout(3000)
   const last = replies.at(-1)!
   const polls = Array.from({ length: 100 }, (_, poll) =>

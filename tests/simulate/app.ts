@@ -1,4 +1,4 @@
-// The whole app, as `main.ts` starts it, and what the simulation needs beside the screen.
+// The whole app, as `main.ts` starts it, and functions that the simulation calls directly.
 import '@/main'
 
 export { navigateBack, pageStack } from '@/kit'

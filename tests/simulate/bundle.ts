@@ -2,7 +2,7 @@ import { fileURLToPath } from 'node:url'
 import { build, type InlineConfig, loadConfigFromFile, type Rolldown } from 'vite'
 import { localSettings } from '../build'
 
-/** Both as the body of a function: each call of it loads the whole program anew. */
+/** The app and the local servers as function bodies: each call starts a new instance. */
 export interface Programs {
   readonly app: string
   readonly servers: string
@@ -14,7 +14,7 @@ const bundle = async (config: InlineConfig, input: string, options: InlineConfig
   const result = await build({
     ...config,
     configFile: false,
-    // Also within tests: the app as players get it.
+    // Build the app as players get it, even if Vitest has set another environment.
     define: { 'process.env.NODE_ENV': '"production"' },
     logLevel: 'error',
     build: {
@@ -35,14 +35,14 @@ const bundle = async (config: InlineConfig, input: string, options: InlineConfig
   return output[0].code
 }
 
-/** `{ a, b as c }` of an import or export, as an object's entries. */
-const entries = (names: string, swap: boolean) =>
-  names.replace(/([\w$]+) as ([\w$]+)/g, swap ? '$2: $1' : '$1: $2')
+/** Turns the names of an import or export, e.g. `a, b as c`, into those of an object. */
+const entries = (names: string, isExport: boolean) =>
+  names.replace(/([\w$]+) as ([\w$]+)/g, isExport ? '$2: $1' : '$1: $2')
 
-/** A function's body has no imports and exports. */
-const asBody = (code: string) =>
+/** Replaces imports and exports, which aren't allowed in the body of a function. */
+const toFunctionBody = (code: string) =>
   code
-    // What the tree no longer needs stays as a bare import.
+    // Modules from which nothing is used are still imported, but without names.
     .replace(/^import ".*?";?$/gm, '')
     .replace(
       /^import (?:([\w$]+)|\* as ([\w$]+)|\{([^}]*)\}) from (".*?");?$/gm,
@@ -61,5 +61,5 @@ export const bundlePrograms = async (): Promise<Programs> => {
     bundle(loaded!.config, './app.ts', { modulePreload: false }),
     bundle({}, './servers.ts', { ssr: true }),
   ])
-  return { app: asBody(app), servers: asBody(servers) }
+  return { app: toFunctionBody(app), servers: toFunctionBody(servers) }
 }

@@ -1,6 +1,6 @@
 export type Chance = () => number
 
-/** The same seed brings the same numbers from 0 to below 1. */
+/** Returns a function like `Math.random`. With the same seed, it returns the same numbers. */
 export const chanceFrom = (seed: number): Chance => {
   let state = (seed * 2654435761) >>> 0
   return () => {
@@ -11,12 +11,13 @@ export const chanceFrom = (seed: number): Chance => {
   }
 }
 
-export const between = (chance: Chance, from: number, to: number) => from + chance() * (to - from)
+export const randomBetween = (chance: Chance, from: number, to: number) =>
+  from + chance() * (to - from)
 
 export const pick = <T>(chance: Chance, list: readonly T[]) =>
   list[Math.floor(chance() * list.length)]
 
-/** `Math` whose random numbers come from there. */
+/** Returns a `Math` object that takes its random numbers from `chance`. */
 export const mathOf = (chance: Chance): Math =>
   Object.defineProperties(
     {},

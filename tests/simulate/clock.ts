@@ -1,36 +1,36 @@
 interface Timer {
   readonly run: () => void
-  readonly every?: number
+  readonly interval?: number
   at: number
 }
 
-/** Everything that the tasks of a timer start without a timer of their own has ended by then. */
-const settled = () => new Promise((resolve) => setImmediate(resolve))
+/** Resolves when everything that the last timer has started is done, except for new timers. */
+const pendingTasks = () => new Promise((resolve) => setImmediate(resolve))
 
-/** The timers of one phone or server: they stand still while it sleeps and end with it. */
+/** Timers of one phone or of the servers. They pause while `isAsleep` is set, and end with `end`. */
 export class Machine {
   private readonly timers = new Map<number, Timer>()
   private lastId = 0
-  private isOver = false
+  private hasEnded = false
   isAsleep = false
 
   constructor(private readonly clock: Clock) {}
 
-  private start(run: () => void, ms: number, isRepeated: boolean) {
-    if (this.isOver) return 0
+  private addTimer(run: () => void, ms: number, isRepeated: boolean) {
+    if (this.hasEnded) return 0
     const pause = Math.max(Number(ms) || 0, isRepeated ? 1 : 0)
     this.timers.set(++this.lastId, {
       run,
       at: this.clock.now + pause,
-      every: isRepeated ? pause : undefined,
+      interval: isRepeated ? pause : undefined,
     })
     return this.lastId
   }
 
   readonly setTimeout = (run: (...values: unknown[]) => void, ms = 0, ...values: unknown[]) =>
-    this.start(() => run(...values), ms, false)
+    this.addTimer(() => run(...values), ms, false)
   readonly setInterval = (run: (...values: unknown[]) => void, ms = 0, ...values: unknown[]) =>
-    this.start(() => run(...values), ms, true)
+    this.addTimer(() => run(...values), ms, true)
   readonly clear = (id?: unknown) => void this.timers.delete(Number(id))
 
   next() {
@@ -41,18 +41,18 @@ export class Machine {
   }
 
   fire([id, timer]: [number, Timer]) {
-    if (timer.every) timer.at = this.clock.now + timer.every
+    if (timer.interval) timer.at = this.clock.now + timer.interval
     else this.timers.delete(id)
     timer.run()
   }
 
   end() {
-    this.isOver = true
+    this.hasEnded = true
     this.timers.clear()
   }
 }
 
-/** The time of a whole run: it passes only when it is told to. */
+/** The virtual time of a run. It passes only when `pass` is called. */
 export class Clock {
   private readonly machines: Machine[] = []
 
@@ -73,12 +73,12 @@ export class Clock {
       if (!due.timer || due.timer[1].at > end) break
       this.now = Math.max(this.now, due.timer[1].at)
       due.machine.fire(due.timer)
-      await settled()
+      await pendingTasks()
     }
     this.now = end
   }
 
-  /** `Date` as the code under this clock knows it. */
+  /** Returns a `Date` class that uses the virtual time. */
   date(): DateConstructor {
     const now = () => this.now
     return class extends Date {

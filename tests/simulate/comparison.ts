@@ -1,73 +1,79 @@
 import type { RoomStatus } from '../../src/records'
 import type { Person } from './person'
 import { isInRoom } from './player'
-import { recovery, type Rules } from './rules'
+import { recoveryTime, type Rules } from './rules'
 import { closePanels, difference, seatsOn, textsOn } from './screen'
 
-/** Seconds that a phase must still last: its panels go by themselves before its end. */
-const rest = 8
-/** The servers must have told the same for so long before two clients are compared. */
-const settling = 5
+/** Time that the phase must still last, in seconds: panels close before its end. */
+const minTimeLeft = 8
+/** Time that the servers' status must be unchanged before a comparison, in seconds. */
+const minStableSeconds = 5
 
-/** A phone must show what one does that joins now. */
+/** Checks that the phone shows the same as a new phone on which the app has just been opened. */
 export class Comparison {
   private isDone = true
-  private next = 0
-  private suspects: string[] = []
+  private nextSecond = 0
+  private lastDifferences: string[] = []
 
   constructor(
     private readonly person: Person,
     private readonly rules: Rules,
-    private readonly find: (rule: string, detail: string) => void,
+    private readonly report: (rule: string, detail: string) => void,
     private readonly pass: (ms: number) => Promise<void>,
   ) {}
 
-  /** Asks for one as soon as the phone has caught up. */
+  /** Plans a comparison, which takes place as soon as the phone has caught up. */
   plan(second: number) {
     this.isDone = false
-    this.next = second + recovery
-    this.suspects = []
+    this.nextSecond = second + recoveryTime
+    this.lastDifferences = []
   }
 
   isDue(second: number) {
     const { rules } = this
-    const { game } = this.person.truth()
+    const { game } = this.person.serverStatus()
     const left = game.overTime - game.serverTime
-    const isSettled = rules.stableFor >= settling && !rules.isBehind && !(left > 0 && left < rest)
-    return !this.isDone && second >= this.next && isSettled && !rules.isReading
+    const isSettled =
+      rules.stableSeconds >= minStableSeconds &&
+      !rules.isBehind &&
+      !(left > 0 && left < minTimeLeft)
+    return !this.isDone && second >= this.nextSecond && isSettled && !rules.isReading
   }
 
-  async make(second: number) {
-    const { person, rules, suspects } = this
+  async run(second: number) {
+    const { person, rules, lastDifferences } = this
     const pass = async (ms: number) => {
       await this.pass(ms)
-      rules.look(person.phone)
+      rules.checkRepeats(person.phone)
     }
-    const isClear = await closePanels(person.phone, pass, () => rules.isReading)
-    // Closing took some time: the game may have gone on, or a page have opened that a gift asked for.
-    const now = person.truth()
-    const isStill = isClear && isInRoom(person.phone) && rules.isStill(now)
-    if (isStill) this.checkSeats(now)
-    const afresh = isStill ? await person.joinAfresh() : undefined
-    const different = afresh ? difference(textsOn(person.phone), afresh) : []
-    // What the next poll mends is no fault: it must differ twice.
-    const lasting = different.filter((text) => suspects.includes(text))
-    this.isDone = !!afresh && (!different.length || suspects.length > 0)
-    this.suspects = different
-    this.next = second + 3
-    const places = new Set(lasting.map((text) => /[\w-]{2,}/.exec(text)?.[0]))
+    const isClosed = await closePanels(person.phone, pass, () => rules.isReading)
+    // Closing took some time: the game may have continued, or another page may have opened.
+    const now = person.serverStatus()
+    const isUnchanged = isClosed && isInRoom(person.phone) && rules.isUnchanged(now)
+    if (isUnchanged) this.checkSeats(now)
+    const textsOnNewPhone = isUnchanged ? await person.textsOnNewPhone() : undefined
+    const different = textsOnNewPhone ? difference(textsOn(person.phone), textsOnNewPhone) : []
+    // The next poll may correct a difference, so report only what differs twice in a row.
+    const confirmed = different.filter((text) => lastDifferences.includes(text))
+    this.isDone = !!textsOnNewPhone && (!different.length || lastDifferences.length > 0)
+    this.lastDifferences = different
+    this.nextSecond = second + 3
+    const places = new Set(confirmed.map((text) => /[\w-]{2,}/.exec(text)?.[0]))
     if (places.size)
-      this.find(`differs from a fresh client in ${[...places].slice(0, 3)}`, lasting.join('\n'))
+      this.report(
+        `the screen differs from that of a new phone in ${[...places].slice(0, 3)}`,
+        confirmed.join('\n'),
+      )
   }
 
-  /** Whom the referee has on a seat, the phone must have there. */
+  /** Checks that the phone shows the same players on the seats as the servers. */
   private checkSeats({ userList }: RoomStatus) {
     const seated = userList.user.flatMap((seat) =>
       seat.isEmpty ? [] : `${seat.userGame!.seqId + 1}号 ${seat.userBase.nickName}`,
     )
-    // Who speaks may stand apart once more.
+    // The current speaker may be shown a second time, outside the seats.
     const shown = seatsOn(this.person.phone)
     const wrong = difference([...new Set(shown)], seated)
-    if (wrong.length) this.find('the seats are wrong', wrong.join('\n'))
+    if (wrong.length) this.report('the wrong players are on the seats', wrong.join('\n'))
   }
 }

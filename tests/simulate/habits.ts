@@ -3,134 +3,134 @@ import { type Chance, pick } from './chance'
 import type { Phone } from './phone'
 import { act, controls, isInRoom, labelOf } from './player'
 
-/** A control by its label, and by a selector where labels are alike. */
-type Step = readonly [label: RegExp, at?: string]
+/** A control to tap: its label, and a selector if other controls have a similar label. */
+type Target = readonly [label: RegExp, at?: string]
 
-/** Those who have phones of their own. */
+/** Names of the real players, who have phones. */
 export const names = ['甲', '乙', '丙', '丁']
 
-export type Mood = 'restless' | 'hosting' | undefined
+/** Group of taps that the player prefers now; undefined = none. */
+export type Focus = 'roomChanges' | 'hostActions' | undefined
 
 const any = /(?:)/
-const waysOut = ['返回', '挂房', '退房']
-const wayOut = new RegExp(`^(?:${waysOut.join('|')})$`)
-const keys = '.keys button'
-const somebody: Step = [/^(?!.*空位)/, '.face']
-/** No robot. */
-const person: Step = [any, `.face:has(${names.map((name) => `[alt="${name}"]`)})`]
+const exitLabels = ['返回', '挂房', '退房']
+const exitLabel = new RegExp(`^(?:${exitLabels.join('|')})$`)
+const keypad = '.keys button'
+const anyPlayer: Target = [/^(?!.*空位)/, '.face']
+const realPlayer: Target = [any, `.face:has(${names.map((name) => `[alt="${name}"]`)})`]
 
-/** They change where he is; in some rooms the way out only silences him during a game. */
-const changes: readonly (readonly Step[])[] = [
+/** Taps that change the player's place. In a game, the exit may only close the microphone. */
+const roomChanges: readonly (readonly Target[])[] = [
   [[/^观战$/]],
   [[/空位 入座$/]],
   [[/空位 入座$/]],
-  [[wayOut]],
+  [[exitLabel]],
 ]
 
-/** What only the host can do, between two games above all. */
-const duties: readonly (readonly Step[])[] = [
-  [person, [/^踢出$/]],
-  [person, [/^踢出$/]],
-  [person, [/^转交房主$/]],
-  // He turns the room into another kind.
+/** Taps that only the host can make, mainly between two games. */
+const hostActions: readonly (readonly Target[])[] = [
+  [realPlayer, [/^踢出$/]],
+  [realPlayer, [/^踢出$/]],
+  [realPlayer, [/^转交房主$/]],
+  // The host changes the room type.
   [[/^Morvanti$/], [/^确定$/]],
   [[/^切换玩法$/], [/^(?:Tolvane|Ostravel)$/]],
 ]
 
-/** What people in a room do beside playing, tap by tap. */
-const habits: readonly (readonly Step[])[] = [
-  ...changes,
-  ...duties,
-  [somebody, [/^转交房主$/]],
-  // Whose room hangs in the bubble is still heard.
-  [[/^打开麦克风$|^点击发言$/], [wayOut]],
+/** All that players do in a room besides playing, each as a series of taps. */
+const roomHabits: readonly (readonly Target[])[] = [
+  ...roomChanges,
+  ...hostActions,
+  [anyPlayer, [/^转交房主$/]],
+  // A player who has minimised the room must still be heard.
+  [[/^打开麦克风$|^点击发言$/], [exitLabel]],
   [[/^(?:弹幕|公聊|请输入文字)$/], [/^发送$/]],
   [[/^(?:弹幕|公聊|请输入文字)$/], [/^发送$/]],
   [[/^礼物$/], [any, '.receivers button'], [/^送Ta$/]],
-  // To somebody who watches.
+  // The player gives something to a spectator.
   [[/^\d+人$/], [any, '.portrait'], [/^送礼$/], [/^送Ta$/]],
 ]
 
-const byMood = { restless: changes, hosting: duties }
+const byFocus = { roomChanges, hostActions }
 
-const found = (all: readonly HTMLElement[], [label, at = '*']: Step) =>
+const found = (all: readonly HTMLElement[], [label, at = '*']: Target) =>
   all.filter((element) => label.test(labelOf(element)) && element.matches(at))
 
-const search = (zId: number): readonly Step[] => [
+const search = (zId: number): readonly Target[] => [
   [/^搜索房间$/],
-  ...[...`${zId}`].map((digit): Step => [new RegExp(`^${digit}$`), keys]),
+  ...[...`${zId}`].map((digit): Target => [new RegExp(`^${digit}$`), keypad]),
   [/^加入房间$/],
 ]
 
 const tap = (label: string) => `tap "${label}"`
 
-/** What he did may lead out of the room. */
-export const leaves = (done: string) => waysOut.some((label) => done === tap(label))
+/** Whether a tap may lead out of the room; `done` is its description. */
+export const mayLeaveRoom = (done: string) => exitLabels.some((label) => done === tap(label))
 
 const isInLobby = ({ app }: Phone) => /tabbar/.test(app.pageStack().at(-1) ?? '')
 
-/** Somebody who does more in a room than play. */
+/** Taps of a player who also changes seats, writes, gives gifts, leaves the room and returns. */
 export class Habits {
-  private steps: readonly Step[] = []
-  private lines = 0
-  private readonly waysIn: readonly (readonly Step[])[]
+  private pending: readonly Target[] = []
+  private messageCount = 0
+  private readonly waysIntoRoom: readonly (readonly Target[])[]
 
   constructor(
     private readonly name: string,
     rooms: readonly number[],
     private readonly chance: Chance,
   ) {
-    this.waysIn = [
+    this.waysIntoRoom = [
       ...rooms.map(search),
       [[any, '.bubble .room']],
       [[any, '.tab-bar button']],
       [[any, '.tab-bar button']],
       [[/^关闭房间$/]],
-      // The room in the bubble is in the way.
+      // Before the player can enter another room, a dialog asks whether to leave the minimised one.
       [[/^确[定认]$/, '.van-dialog *']],
     ]
   }
 
-  /** Does the next thing; tells what it was. Somebody restless is soon gone, and soon back. */
-  async step(phone: Phone, mood: Mood): Promise<string | undefined> {
+  /** Makes the next tap and returns its description; undefined if there was none. */
+  async step(phone: Phone, focus: Focus): Promise<string | undefined> {
     const { chance } = this
-    // He does something else while he hears the room.
+    // Mostly do nothing while the room is minimised: the player should still be heard for a while.
     const isAway = isInLobby(phone) && !!phone.document.querySelector('.bubble')
-    if (!this.steps.length && isAway && chance() < 0.93) return
+    if (!this.pending.length && isAway && chance() < 0.93) return
     const all = controls(phone)
-    if (!this.steps.length) {
-      if (isInLobby(phone)) this.steps = this.wayIn(all)
-      else if (!isInRoom(phone) || chance() < (mood ? 0.3 : 0.6)) return act(phone, chance)
-      else this.steps = pick(chance, mood ? byMood[mood] : habits)
+    if (!this.pending.length) {
+      if (isInLobby(phone)) this.pending = this.wayIntoRoom(all)
+      else if (!isInRoom(phone) || chance() < (focus ? 0.3 : 0.6)) return act(phone, chance)
+      else this.pending = pick(chance, focus ? byFocus[focus] : roomHabits)
     }
-    const [step, ...rest] = this.steps
-    const choice = step ? found(all, step) : []
-    this.steps = choice.length ? rest : []
-    if (!choice.length) return this.clear(phone)
+    const [target, ...rest] = this.pending
+    const choice = target ? found(all, target) : []
+    this.pending = choice.length ? rest : []
+    if (!choice.length) return this.closeObstacle(phone)
     const control = pick(chance, choice)
-    if (labelOf(control) === '发送') this.write(control)
+    if (labelOf(control) === '发送') this.typeMessage(control)
     control.click()
-    // A number is typed in one go.
-    if (step[1] === keys && rest[0][1] === keys) return this.step(phone, mood)
+    // Tap all digits of a room number without a pause.
+    if (target[1] === keypad && rest[0][1] === keypad) return this.step(phone, focus)
     return tap(labelOf(control))
   }
 
-  private wayIn(all: readonly HTMLElement[]) {
-    const open = this.waysIn.filter(([first]) => found(all, first).length)
-    return pick(this.chance, open) ?? []
+  private wayIntoRoom(all: readonly HTMLElement[]) {
+    const possible = this.waysIntoRoom.filter(([first]) => found(all, first).length)
+    return pick(this.chance, possible) ?? []
   }
 
-  /** Something lies over what he looks for. */
-  private clear(phone: Phone) {
-    const known = controls(phone).find((element) => /知道了/.test(labelOf(element)))
-    known?.click()
-    if (known || phone.app.runBackHandler()) return 'clears the way'
+  /** Closes what may cover the next control. */
+  private closeObstacle(phone: Phone) {
+    const confirm = controls(phone).find((element) => /知道了/.test(labelOf(element)))
+    confirm?.click()
+    if (confirm || phone.app.runBackHandler()) return 'closes a panel'
   }
 
-  private write(button: HTMLElement) {
+  private typeMessage(button: HTMLElement) {
     const input = button.closest('form')?.querySelector('input') as HTMLInputElement | null
     if (!input) return
-    input.value = `${this.name}${++this.lines}`
+    input.value = `${this.name}${++this.messageCount}`
     input.dispatchEvent(new input.ownerDocument.defaultView!.Event('input'))
   }
 }

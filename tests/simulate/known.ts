@@ -1,4 +1,4 @@
-/** What the app still does wrong, by the beginning of the finding. A mended fault loses its line. */
-const known: readonly string[] = []
+/** Known faults, by the first words of their finding. Delete a row when its fault is fixed. */
+const knownFaults: readonly string[] = []
 
-export const isKnown = (finding: string) => known.some((name) => finding.startsWith(name))
+export const isKnown = (finding: string) => knownFaults.some((name) => finding.startsWith(name))

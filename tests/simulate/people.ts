@@ -3,78 +3,78 @@ import { hostSeat } from '../../src/records'
 import type { Programs } from './bundle'
 import { chanceFrom } from './chance'
 import { Clock } from './clock'
-import { Diary } from './diary'
-import { type Family, familyOf, type GatheringName, gatherings } from './families'
-import { type GameOptions, type Report, start } from './game'
-import { Guest } from './guest'
+import { DeliveryCheck } from './deliveryCheck'
+import { type GameOptions, type Report, startTime } from './game'
 import { names } from './habits'
-import { News } from './news'
-import type { Player, Room, Stage } from './person'
-import { promiseLess, type Servers, startServers } from './server'
+import { Participant } from './participant'
+import type { Player, Room, RunContext } from './person'
+import { type GroupRoomTypeName, groupRoomTypes, type RoomType, roomTypeOf } from './roomTypes'
+import { RunLog } from './runLog'
+import { dropGuarantees, type Servers, startServers } from './server'
 
-/** seconds */
-const length = 300
-/** At the end of each round nobody does anything, and the phones are compared. */
-const round = 30
-const quietFrom = 18
-/** A game is cut short after that: there must be time for a second one. */
-const longestGame = 80
+const runSeconds = 300
+/** Length of a round, and second from which nobody taps, so that the phones can be compared. */
+const roundSeconds = 30
+const quietAfter = 18
+/** Games end after this time, in seconds: there must be time for a second one. */
+const maxGameSeconds = 80
 const hour = 3600_000
 
-/** Only its storyteller ends his game; any other is played to its end at once. */
-const cutShort = ({ table: { game }, kind, services }: Room) => {
+/** Ends the game at once: by a move of the storyteller, or else by letting an hour pass. */
+const endGame = ({ table: { game }, kind, services }: Room) => {
   if (!kind.hasStoryteller) return game?.step(services.now() + hour)
   game?.skipPhase()
   game?.play(hostSeat, { do: 'over', result: 1 } as Move)
 }
 
-/** What a host makes of his room, one right after the other. */
-const turns: { readonly [Name in GatheringName]?: readonly GatheringName[] } = {
+/** Types to which the host changes a room after a game, one shortly after the other. */
+const nextTypes: { readonly [Name in GroupRoomTypeName]?: readonly GroupRoomTypeName[] } = {
   team: ['cards', 'auto'],
   lancelot: ['cards', 'team'],
   auto: ['cards', 'team'],
   cards: ['auto', 'cards'],
 }
-/** Seconds after a game: others still read how it ended. */
-const turnsAt = [4, 7]
+/** Seconds after a game at which its host changes the type. Others may still read the result. */
+const changeTimes = [4, 7]
 
-/** Has the host turn the room after each game; to be called every second. */
-const turner = ({ lobby }: Servers, room: Room) => {
+/** Returns a function that changes the room type after each game. Call it every second. */
+const typeChanger = ({ lobby }: Servers, room: Room) => {
   let { table } = room
-  let endedAt = 0
-  let plan: readonly GatheringName[] = []
+  let changedAt = 0
+  let types: readonly GroupRoomTypeName[] = []
   return (second: number) => {
     if (room.table !== table) {
       ;({ table } = room)
-      endedAt = second
-      plan = turns[familyOf(room)] ?? []
+      changedAt = second
+      types = nextTypes[roomTypeOf(room)] ?? []
     }
-    const name = plan[turnsAt.indexOf(second - endedAt)]
+    const name = types[changeTimes.indexOf(second - changedAt)]
     const { host } = room
     if (name && host && !host.isBot && !table.isRunning)
-      room.changeKind(host, lobby.kindOf(gatherings[name]))
+      room.changeKind(host, lobby.kindOf(groupRoomTypes[name]))
   }
 }
 
-/** The first to come leads the room, where nobody does. */
-const sitDown = ({ lobby }: Servers, room: Room, player: Player) => {
-  const leads = !!room.kind.hasStoryteller && !room.host
-  lobby.enter(player, room, leads || room.table.isRunning ? 'spectate' : 'join')
-  if (leads) room.sitDown(player, hostSeat)
+/** Lets a player enter the room. The first one becomes the storyteller, if the room needs one. */
+const enterRoom = ({ lobby }: Servers, room: Room, player: Player) => {
+  const isStoryteller = !!room.kind.hasStoryteller && !room.host
+  lobby.enter(player, room, isStoryteller || room.table.isRunning ? 'spectate' : 'join')
+  if (isStoryteller) room.sitDown(player, hostSeat)
 }
 
-/** Up to four people with phones of their own, and robots, in one room of some kind. */
+/** Simulates two to four real players, and robots, in one room for five minutes. */
 export const playTogether = async (
   programs: Programs,
   seed: number,
-  { sendsTexts, tell }: GameOptions = {},
+  { sendsTexts, print }: GameOptions = {},
 ): Promise<Report> => {
-  const kinds = Object.keys(gatherings) as GatheringName[]
-  const { zType, gameType, letter, options }: Family = gatherings[kinds[seed % kinds.length]]
-  const clock = new Clock(start)
-  const diary = new Diary(clock, tell)
+  const typeNames = Object.keys(groupRoomTypes) as GroupRoomTypeName[]
+  const { zType, gameType, pageSuffix, options }: RoomType =
+    groupRoomTypes[typeNames[seed % typeNames.length]]
+  const clock = new Clock(startTime)
+  const runLog = new RunLog(clock, print)
   const servers = startServers(programs.servers, clock, chanceFrom(seed))
-  diary.note(`switches: ${promiseLess(servers, seed)}`)
+  runLog.note(`server switches: ${dropGuarantees(servers, seed).join(', ') || 'none'}`)
   const room = servers.lobby.open({
     zType,
     gameType,
@@ -82,45 +82,47 @@ export const playTogether = async (
     isPermanent: true,
     ...options,
   })
-  const other = servers.lobby.open({ isPermanent: true })
-  const stage: Stage = { programs, clock, servers, room, letter, sendsTexts }
+  const otherRoom = servers.lobby.open({ isPermanent: true })
+  const context: RunContext = { programs, clock, servers, room, pageSuffix, sendsTexts }
 
-  const guests: Guest[] = []
-  const news = new News(room, guests)
+  const participants: Participant[] = []
+  const deliveryCheck = new DeliveryCheck(room, participants)
   const pass = async (ms: number) => {
     await clock.pass(ms)
-    news.announce()
+    deliveryCheck.expectNewMessages()
   }
-  /** While one phone is compared, nothing must pass the others unseen. */
-  const passWatched = async (ms: number) => {
+  /** Lets time pass during a comparison, and checks on all phones that nothing is shown twice. */
+  const passAndCheck = async (ms: number) => {
     await pass(ms)
-    for (const { rules, person } of guests) rules.look(person.phone)
+    for (const { rules, person } of participants) rules.checkRepeats(person.phone)
   }
-  const count = 2 + (Math.floor(seed / kinds.length) % 3)
+  const count = 2 + (Math.floor(seed / typeNames.length) % 3)
   for (const [index, name] of names.slice(0, count).entries()) {
-    const guest = new Guest({
-      stage,
-      other,
-      diary,
+    const participant = new Participant({
+      context,
+      otherRoom,
+      runLog,
       name,
       seed: seed * 4 + index,
-      pass: passWatched,
+      pass: passAndCheck,
     })
-    sitDown(servers, room, guest.person.player)
-    await guest.person.open()
-    guests.push(guest)
+    enterRoom(servers, room, participant.person.player)
+    await participant.person.open()
+    participants.push(participant)
   }
 
-  const turnRoom = turner(servers, room)
-  for (let second = 0; second < length; second++) {
-    for (const guest of guests) await guest.suffer(second)
-    if (second % round === quietFrom) guests.forEach((guest) => guest.planComparison())
+  const changeType = typeChanger(servers, room)
+  for (let second = 0; second < runSeconds; second++) {
+    for (const participant of participants) await participant.updateTroubles(second)
+    if (second % roundSeconds === quietAfter)
+      participants.forEach((participant) => participant.planComparison())
     await pass(1000)
-    if (clock.now - room.table.startedAt > longestGame * 1000) cutShort(room)
-    // In the other rooms only people do so, with their phones.
-    if (seed % 2) turnRoom(second)
-    for (const guest of guests) await guest.live(second % round >= quietFrom)
+    if (clock.now - room.table.startedAt > maxGameSeconds * 1000) endGame(room)
+    // With an even seed, the type changes only if the host taps the button.
+    if (seed % 2) changeType(second)
+    for (const participant of participants)
+      await participant.checkAndAct(second % roundSeconds >= quietAfter)
   }
-  for (const { person } of guests) await person.phone.end()
-  return { findings: diary.findings, seconds: length, phases: guests[0].rules.phases }
+  for (const { person } of participants) await person.phone.end()
+  return { findings: runLog.findings, seconds: runSeconds, phases: participants[0].rules.phases }
 }

@@ -1,145 +1,146 @@
 import type { Programs } from './bundle'
-import { chanceFrom, type Chance } from './chance'
+import { type Chance, chanceFrom } from './chance'
 import { Clock } from './clock'
-import { Line } from './line'
+import { Network } from './network'
 import { type Phone, startPhone } from './phone'
 import { act, isInRoom } from './player'
+import { RoomActionCheck } from './roomActionCheck'
 import { closePanels, textsOn } from './screen'
 import type { Servers } from './server'
-import { Steps } from './steps'
 import type { Trouble } from './trouble'
 
 export type Room = ReturnType<Servers['lobby']['open']>
 export type Player = ReturnType<Servers['createPlayer']>
 
-/** The one room of a run, and what belongs to all who are in it. */
-export interface Stage {
+/** The room of a run, and everything else that its players share. */
+export interface RunContext {
   readonly programs: Programs
   readonly clock: Clock
   readonly servers: Servers
   readonly room: Room
-  /** completes the path of the room's page */
-  readonly letter: string
+  /** Last letter of the page's path, e.g. "B" for `gameB`; "" for `game`. */
+  readonly pageSuffix: string
   readonly sendsTexts?: boolean
 }
 
-interface Traits {
+interface PersonOptions {
   readonly player: Player
-  readonly forLine: Chance
-  readonly forPhone: Chance
+  readonly networkChance: Chance
+  readonly phoneChance: Chance
   readonly note: (what: string) => void
-  readonly find: (rule: string, detail: string) => void
-  readonly complain: (text: string) => void
+  readonly report: (rule: string, detail: string) => void
+  readonly reportError: (text: string) => void
 }
 
-/** Somebody with an account and a phone, on which he opens the app anew now and then. */
+/** A real player with an account and a phone, on which the app is restarted now and then. */
 export class Person {
   phone!: Phone
   readonly player: Player
-  readonly line: Line
+  readonly network: Network
   private readonly storage = new Map<string, string>()
 
   constructor(
-    private readonly stage: Stage,
-    private readonly traits: Traits,
+    private readonly context: RunContext,
+    private readonly options: PersonOptions,
   ) {
-    const { clock, servers, sendsTexts } = stage
-    this.player = traits.player
+    const { clock, servers, sendsTexts } = context
+    this.player = options.player
     const deviceId = `phone${this.player.record.userBase.tolvaneId}`
-    const kept = {
+    const stored = {
       uid: servers.signIn(this.player, deviceId),
       userInfo: this.player.record,
       deviceId,
       realNameStatus: 1,
       youngStatus: '2',
     }
-    for (const [key, value] of Object.entries(kept)) this.storage.set(key, JSON.stringify(value))
-    this.line = new Line(clock, servers, traits.forLine, traits.note, sendsTexts)
+    for (const [key, value] of Object.entries(stored)) this.storage.set(key, JSON.stringify(value))
+    this.network = new Network(clock, servers, options.networkChance, options.note, sendsTexts)
     const roomOf = (gId: number) => servers.lobby.find(gId)?.room.zId
-    this.line.steps = new Steps(roomOf, () => this.place, traits.find)
+    this.network.roomActions = new RoomActionCheck(roomOf, () => this.currentPlace, options.report)
   }
 
-  /** Opens the app in the room, or where it was when it ended. */
+  /** Opens the app in the room, or at another address. */
   async open(address = this.roomAddress) {
-    const { programs, clock } = this.stage
-    const { forPhone: chance, complain } = this.traits
-    const { line, storage } = this
+    const { programs, clock } = this.context
+    const { phoneChance: chance, reportError } = this.options
+    const { network, storage } = this
     this.phone = await startPhone({
       program: programs.app,
       clock,
-      line,
+      network,
       chance,
       storage,
       address,
-      complain,
+      reportError,
     })
   }
 
   private get roomAddress() {
-    const { room, letter } = this.stage
-    const page = `/pages/affair/game${letter}/game${letter}`
+    const { room, pageSuffix } = this.context
+    const page = `/pages/affair/game${pageSuffix}/game${pageSuffix}`
     return `http://phone.test/#${page}?gId=${room.table.gId}&zId=${room.zId}`
   }
 
-  async suffer({ kind }: Trouble) {
-    const { phone, line } = this
+  async startTrouble({ kind }: Trouble) {
+    const { phone, network } = this
     if (kind === 'reload') {
       const { address } = phone
       await phone.end()
       await this.open(address)
     } else if (kind === 'locked') {
       await phone.setHidden(true)
-      line.dropSockets()
+      network.dropSockets()
       phone.machine.isAsleep = true
-    } else line.setState(kind)
+    } else network.setState(kind)
   }
 
-  async recover({ kind }: Trouble) {
+  async endTrouble({ kind }: Trouble) {
     if (kind === 'locked') {
       this.phone.machine.isAsleep = false
       await this.phone.setHidden(false)
-      // He answers the question that stood there when he locked it.
+      // Tap at once: the phone may still show the state from before it was locked.
       if (this.phone.game.isStart && isInRoom(this.phone))
-        this.traits.note(`at once: ${await act(this.phone, this.traits.forPhone)}`)
+        this.options.note(`after unlocking: ${await act(this.phone, this.options.phoneChance)}`)
     }
-    this.line.setState('good')
+    this.network.setState('good')
   }
 
-  /** Where the servers have him. */
-  private get place() {
-    const { room, table } = this.stage.servers.lobby.placeOf(this.player) ?? {}
+  /** Place of the player according to the servers, e.g. "seated in 1002"; "out" = in no room. */
+  private get currentPlace() {
+    const { room, table } = this.context.servers.lobby.placeOf(this.player) ?? {}
     if (!room) return 'out'
-    return `${table!.sitterOf(this.player) ? 'seated' : 'watching'} in ${room.zId}`
+    return `${table!.sitterOf(this.player) ? 'seated' : 'spectator'} in ${room.zId}`
   }
 
-  /** What the servers would tell him now. */
-  truth() {
-    const { servers, room } = this.stage
+  /** Returns the status that the servers would send to the player now. */
+  serverStatus() {
+    const { servers, room } = this.context
     servers.lobby.step()
     const status = servers.statusFor(servers.lobby, { room, table: room.table }, this.player)
     return { ...status, votes: servers.rooms.votesSeenBy(this.player) }
   }
 
   /**
-   * The same screen on a phone that joins now, while the servers' time stands still. Nothing when a panel
-   * has opened there that only its own button closes, as the player may have done.
+   * Opens the same page on a new phone, and returns its texts. The servers' time doesn't pass
+   * meanwhile. Returns undefined if a panel can't be closed there by going back: the player may
+   * have closed it.
    */
-  async joinAfresh() {
-    const { programs, clock, servers, sendsTexts } = this.stage
-    const own = new Clock(clock.now)
-    const fresh = await startPhone({
+  async textsOnNewPhone() {
+    const { programs, clock, servers, sendsTexts } = this.context
+    const newClock = new Clock(clock.now)
+    const newPhone = await startPhone({
       program: programs.app,
-      clock: own,
-      line: new Line(own, servers, chanceFrom(1), () => {}, sendsTexts),
+      clock: newClock,
+      network: new Network(newClock, servers, chanceFrom(1), () => {}, sendsTexts),
       chance: chanceFrom(1),
       storage: new Map(Object.entries({ ...this.phone.window.localStorage })),
       address: this.phone.address,
-      complain: () => {},
+      reportError: () => {},
     })
-    await own.pass(6000)
-    const isClear = await closePanels(fresh, (ms) => own.pass(ms))
-    const texts = textsOn(fresh)
-    await fresh.end()
-    return isClear ? texts : undefined
+    await newClock.pass(6000)
+    const isClosed = await closePanels(newPhone, (ms) => newClock.pass(ms))
+    const texts = textsOn(newPhone)
+    await newPhone.end()
+    return isClosed ? texts : undefined
   }
 }

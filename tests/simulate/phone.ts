@@ -2,28 +2,28 @@ import { readFileSync } from 'node:fs'
 import { type HTMLElement, Window } from 'happy-dom'
 import { type Chance, mathOf } from './chance'
 import type { Clock, Machine } from './clock'
-import type { Line } from './line'
+import type { Network } from './network'
 
 type App = typeof import('./app')
 
 const AsyncFunction = (async () => {}).constructor as new (
   ...code: string[]
-) => (...given: unknown[]) => unknown
+) => (...globals: unknown[]) => unknown
 
-const ofLanguage = new Set(
+const languageNames = new Set(
   [
     'Array ArrayBuffer Boolean DataView Error Function JSON Map Number Object Promise Proxy',
     'RangeError Reflect RegExp Set String Symbol TypeError WeakMap WeakSet constructor',
   ].flatMap((names) => names.split(' ')),
 )
 
-/** Everything that a browser gives by name and the app asks for. */
-const browserNames = (program: string, own: object) => {
-  const names = new Set(Object.keys(own))
+/** Returns the names of all browser features that the program mentions. */
+const browserNames = (program: string, ownGlobals: object) => {
+  const names = new Set(Object.keys(ownGlobals))
   const window: object = new Window()
   for (let part = window; part !== Object.prototype; part = Object.getPrototypeOf(part))
     for (const name of Object.getOwnPropertyNames(part))
-      if (/^[A-Za-z]\w*$/.test(name) && !ofLanguage.has(name)) names.add(name)
+      if (/^[A-Za-z]\w*$/.test(name) && !languageNames.has(name)) names.add(name)
   const words = new Set(program.match(/\b[A-Za-z]\w*\b/g))
   return [...names].filter((name) => words.has(name))
 }
@@ -31,17 +31,20 @@ const browserNames = (program: string, own: object) => {
 let compiled:
   { program: string; names: string[]; run: (...given: unknown[]) => unknown } | undefined
 
-/** Compiled once; each call loads the app anew. */
-const compile = (program: string, own: object) => {
+/** Compiles the app only once. Each call of `run` starts a new instance. */
+const compile = (program: string, ownGlobals: object) => {
   if (compiled?.program !== program) {
-    const names = browserNames(program, own)
+    const names = browserNames(program, ownGlobals)
     compiled = { program, names, run: new AsyncFunction(...names, `'use strict';{${program}}`) }
   }
   return compiled
 }
 
-/** Sounds last for a while, and the microphone hears a loud voice. */
-const soundOf = (machine: Machine, setHeard: (isHeard: boolean) => void) => {
+/**
+ * Returns simulated audio classes: sounds last 1.5 s, and the microphone always hears a loud voice.
+ * `setSending` is called when the other players begin or cease to hear it.
+ */
+const audioClasses = (machine: Machine, setSending: (isSendingVoice: boolean) => void) => {
   class AudioNode extends EventTarget {
     gain = { value: 1 }
     fftSize = 32
@@ -57,7 +60,7 @@ const soundOf = (machine: Machine, setHeard: (isHeard: boolean) => void) => {
       this.dispatchEvent(new Event('ended'))
     }
   }
-  /** It takes the microphone to the others. */
+  /** Sends the microphone's sound to the other players. */
   class AudioWorkletNode extends AudioNode {
     port = { postMessage() {} }
   }
@@ -66,11 +69,11 @@ const soundOf = (machine: Machine, setHeard: (isHeard: boolean) => void) => {
       super()
     }
     override connect = (next: unknown) => {
-      if (next instanceof AudioWorkletNode) setHeard(true)
+      if (next instanceof AudioWorkletNode) setSending(true)
       return next
     }
     override disconnect() {
-      setHeard(false)
+      setSending(false)
     }
   }
   class AudioContext extends EventTarget {
@@ -101,8 +104,8 @@ const soundOf = (machine: Machine, setHeard: (isHeard: boolean) => void) => {
   }
 }
 
-/** The elements that wait for taps. */
-const watchTaps = (window: Window) => {
+/** Returns a set to which all elements are added that listen for clicks. */
+const recordTapTargets = (window: Window) => {
   const found = new WeakSet<object>()
   const { addEventListener } = window.HTMLElement.prototype
   window.HTMLElement.prototype.addEventListener = function (...listener) {
@@ -112,35 +115,35 @@ const watchTaps = (window: Window) => {
   return found
 }
 
-export interface Surroundings {
+export interface PhoneOptions {
   readonly program: string
   readonly clock: Clock
-  readonly line: Line
+  readonly network: Network
   readonly chance: Chance
-  /** outlives the app */
+  /** Contents of `localStorage`. They remain when the app ends. */
   readonly storage: Map<string, string>
   readonly address: string
-  /** Errors and warnings of the app. */
-  readonly complain: (text: string) => void
+  /** Called with each error that the app logs. */
+  readonly reportError: (text: string) => void
 }
 
-/** The layers that decide which panel is on top. The other styles are left out. */
+/** CSS variables that decide which panel is on top. The other styles are left out. */
 const layers = readFileSync('src/styles/layers.css', 'utf8')
   .match(/--layer-[\w-]+: \d+;/g)!
   .join('')
 
-/** A phone on which the app has just been opened. */
-export const startPhone = async (around: Surroundings) => {
-  const { program, clock, line, chance, storage, address, complain } = around
+/** Opens the app on a simulated phone, and waits until it has started. */
+export const startPhone = async (options: PhoneOptions) => {
+  const { program, clock, network, chance, storage, address, reportError } = options
   const machine = clock.machine()
   const window = new Window({ url: address, width: 390, height: 844 })
   const { document, navigator } = window
-  const withTaps = watchTaps(window)
+  const tapTargets = recordTapTargets(window)
   document.documentElement.setAttribute('style', layers)
   document.body.innerHTML = '<div id="frame"><div id="app"></div></div>'
   for (const [key, value] of storage) window.localStorage.setItem(key, value)
 
-  let isHeard = false
+  let isSendingVoice = false
   class MediaStream {
     constructor(private readonly tracks: readonly object[]) {}
     getTracks = () => this.tracks
@@ -157,17 +160,17 @@ export const startPhone = async (around: Surroundings) => {
   let isHidden = false
   Object.defineProperty(document, 'hidden', { get: () => isHidden })
 
-  let isOver = false
-  const tell = (...parts: unknown[]) =>
-    isOver ||
-    complain(parts.map((part) => (part instanceof Error ? part.stack : `${part}`)).join(' '))
+  let hasEnded = false
+  const logError = (...parts: unknown[]) =>
+    hasEnded ||
+    reportError(parts.map((part) => (part instanceof Error ? part.stack : `${part}`)).join(' '))
   const { setTimeout, setInterval, clear } = machine
-  const own: Record<string, unknown> = {
-    ...soundOf(machine, (heard) => (isHeard = heard)),
+  const ownGlobals: Record<string, unknown> = {
+    ...audioClasses(machine, (isSending) => (isSendingVoice = isSending)),
     MediaStream,
     Date: clock.date(),
     Math: mathOf(chance),
-    console: { log() {}, info() {}, debug() {}, warn() {}, error: tell },
+    console: { log() {}, info() {}, debug() {}, warn() {}, error: logError },
     setTimeout,
     setInterval,
     clearTimeout: clear,
@@ -176,8 +179,8 @@ export const startPhone = async (around: Surroundings) => {
     cancelAnimationFrame: clear,
     requestIdleCallback: (run: () => void) => setTimeout(run, 50),
     performance: { now: () => clock.now, mark() {}, measure() {} },
-    fetch: line.fetchFor(machine),
-    WebSocket: line.socketFor(machine),
+    fetch: network.fetchFor(machine),
+    WebSocket: network.socketFor(machine),
     queueMicrotask,
     crypto: {
       randomUUID: () => `${chance()}`.slice(2),
@@ -186,27 +189,32 @@ export const startPhone = async (around: Surroundings) => {
     importMeta: { url: address },
     ontouchstart: null,
   }
-  Object.assign(window, own)
-  const given: Record<string, unknown> = { ...own, globalThis: window, window, self: window }
-  const { names, run } = compile(program, given)
-  const value = (name: string) =>
-    name in given ? given[name] : (window as never as Record<string, unknown>)[name]
+  Object.assign(window, ownGlobals)
+  const globals: Record<string, unknown> = {
+    ...ownGlobals,
+    globalThis: window,
+    window,
+    self: window,
+  }
+  const { names, run } = compile(program, globals)
+  const valueOf = (name: string) =>
+    name in globals ? globals[name] : (window as never as Record<string, unknown>)[name]
 
   const end = async () => {
-    isOver = true
+    hasEnded = true
     machine.end()
     storage.clear()
     for (let i = 0; i < window.localStorage.length; i++) {
       const key = window.localStorage.key(i)!
       storage.set(key, window.localStorage.getItem(key)!)
     }
-    line.dropSockets()
+    network.dropSockets()
     await window.happyDOM.close()
   }
 
   let app: App | undefined
-  const starting = (run(...names.map(value)) as Promise<App>).then((it) => (app = it))
-  starting.catch(tell)
+  const loading = (run(...names.map(valueOf)) as Promise<App>).then((it) => (app = it))
+  loading.catch(logError)
   for (let tries = 0; !app && tries < 200; tries++) await clock.pass(50)
   if (!app) throw new Error('the app did not start')
 
@@ -217,20 +225,20 @@ export const startPhone = async (around: Surroundings) => {
     app,
     game: app.useGame(),
     takesTaps: (element: HTMLElement) =>
-      withTaps.has(element) || element.getAttribute('type') === 'submit',
+      tapTargets.has(element) || element.getAttribute('type') === 'submit',
     get address() {
       return window.location.href
     },
-    get isHeard() {
-      return isHeard
+    get isSendingVoice() {
+      return isSendingVoice
     },
-    /** The app goes to the background or comes back. */
+    /** Sends the app to the background, or brings it back. */
     async setHidden(hidden: boolean) {
       isHidden = hidden
       document.dispatchEvent(new window.Event('visibilitychange'))
       await clock.pass(1)
     },
-    /** The system ends the app without a word. */
+    /** Ends the app without warning, as the phone's system does. */
     end,
   }
 }

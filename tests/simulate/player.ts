@@ -2,7 +2,7 @@ import { type HTMLElement, PropertySymbol } from 'happy-dom'
 import type { Chance } from './chance'
 import type { Phone } from './phone'
 
-/** These lead out of the game, or change the room for everybody. */
+/** Labels of buttons that lead out of the game, or change the room for everybody. */
 const forbidden =
   /返回|观战|离开|退出|挂房|退房|邀请|分享|充值|购买|切换|举报|拉黑|静音|拼房|关注|私密|公开/
 
@@ -15,26 +15,26 @@ export const isShown = (element: HTMLElement) => {
   return true
 }
 
-const isPart =
+const isPanel =
   /(?:^| )(?:sheet|stop-mask|van-dialog|van-image-preview|van-toast|gift-banner|barrage)(?: |$)/
 
-/** The visible buttons, and all that lies over the page. Selectors would take most of a run's time. */
+/** Returns visible buttons and everything that covers the page. Selectors would be too slow. */
 export const partsOf = ({ document }: Phone) => {
   const parts: HTMLElement[] = []
   const read = (element: HTMLElement) => {
     const name = element.className
-    // A page that has just been replaced takes no taps any more.
+    // A page that has just been replaced no longer accepts taps.
     if (/(?:^| )(?:below|replaced)(?: |$)/.test(name)) return
     if (element.getAttribute('style')?.includes('display: none')) return
-    if (element.localName === 'button' || (name && isPart.test(name))) parts.push(element)
+    if (element.localName === 'button' || (name && isPanel.test(name))) parts.push(element)
     for (const child of element[PropertySymbol.elementArray]) read(child as HTMLElement)
   }
   read(document.body)
   return parts
 }
 
-/** What lies over the page and takes all taps. */
-const coverOf = (parts: readonly HTMLElement[]) => {
+/** Returns the panel that covers the page and gets all taps; undefined if there is none. */
+const topPanel = (parts: readonly HTMLElement[]) => {
   const find = (name: string) =>
     parts.filter(({ classList }) => classList.contains(name) && !classList.contains('leaving'))
   const zIndex = (sheet: HTMLElement) => Number(sheet.style.zIndex)
@@ -43,28 +43,29 @@ const coverOf = (parts: readonly HTMLElement[]) => {
   return find('van-dialog')[0] ?? find('van-image-preview')[0] ?? (isAlone ? sheet : undefined)
 }
 
-/** All that a tap would do something to. */
+/** Returns all controls that accept taps now. */
 export const controls = (phone: Phone) => {
   const parts = partsOf(phone)
-  const cover = coverOf(parts)
+  const cover = topPanel(parts)
   return parts.filter(
     (element) =>
       (!cover || cover.contains(element)) &&
       phone.takesTaps(element) &&
       !element.hasAttribute('disabled') &&
-      // A fresh client knows no notes of the player's own, and a vote opens no second time.
+      // Skip the player's own notes, which a new phone doesn't have, and the button that closes a
+      // vote: the player couldn't open the vote again.
       !element.closest('.leaving, .tab-bar.gone, .seat-notes, .guess-tags') &&
       !element.matches('.vote-player > .close') &&
-      // A sheet that has just opened takes no taps yet.
+      // A sheet that has just opened ignores taps.
       !element.closest('.sheet')?.querySelector(':scope > .pane'),
   )
 }
 
-/** The room behind the seats steps back while the player picks some of them. */
-export const choosesSeats = ({ document }: Phone) => !!document.querySelector('.shade')
+/** Whether the player is picking seats: then a shade darkens the room behind them. */
+export const isPickingSeats = ({ document }: Phone) => !!document.querySelector('.shade')
 
-/** How likely somebody who plays to win taps it: his moves come first, gifts and profiles rarely. */
-const appeal = ({ game }: Phone, element: HTMLElement, picksSeats: boolean) => {
+/** Returns how likely a control is tapped: moves in the game often, gifts and profiles rarely. */
+const tapWeight = ({ game }: Phone, element: HTMLElement, picksSeats: boolean) => {
   if (element.closest('.gifts, .user-card')) return 1
   if (element.closest('.ready-bottom, .turn-buttons, .hand-cards, .sheet, .room-button')) return 12
   if (!element.classList.contains('face')) return 0.5
@@ -73,18 +74,18 @@ const appeal = ({ game }: Phone, element: HTMLElement, picksSeats: boolean) => {
 
 export const isInRoom = ({ app }: Phone) => /game.?$/.test(app.pageStack().at(-1) ?? '')
 
-/** Does what a player would do now; tells what it was. */
+/** Taps a random control or goes back, and returns a description; undefined if it did neither. */
 export const act = async (phone: Phone, chance: Chance): Promise<string | undefined> => {
   if (!isInRoom(phone)) {
     await phone.app.navigateBack()
     return 'back to the room'
   }
-  // Panels that the player may close are those that he opened; he has seen enough soon.
-  if (chance() < 0.25 && phone.app.runBackHandler()) return 'back key'
-  const picksSeats = choosesSeats(phone)
+  // Going back only closes panels that the player has opened. Do it now and then.
+  if (chance() < 0.25 && phone.app.runBackHandler()) return 'goes back'
+  const picksSeats = isPickingSeats(phone)
   const choices = controls(phone)
     .filter((element) => !forbidden.test(labelOf(element)))
-    .map((element) => ({ element, weight: appeal(phone, element, picksSeats) }))
+    .map((element) => ({ element, weight: tapWeight(phone, element, picksSeats) }))
   let mark = chance() * choices.reduce((sum, { weight }) => sum + weight, 0)
   const { element } = choices.find(({ weight }) => (mark -= weight) < 0) ?? {}
   if (!element) return

@@ -9,65 +9,67 @@ import {
   type TeamVoteStatusData,
   waitingPhase,
 } from '../../src/records'
-import { familyOf, gatherings } from './families'
 import type { Room } from './person'
 import type { Phone } from './phone'
 import { isInRoom, partsOf } from './player'
+import { groupRoomTypes, roomTypeOf } from './roomTypes'
 
 export interface Finding {
   readonly rule: string
   readonly detail: string
-  /** What happened last. */
+  /** The last log entries before the fault. */
   readonly events: readonly string[]
 }
 
-export interface Scene {
+export interface Moment {
   readonly phone: Phone
-  /** What the servers would tell the player now. */
+  /** Status that the servers would send to the player now. */
   readonly now: RoomStatus
-  /** Seconds of good line since the last trouble; 0 during one. */
-  readonly calm: number
+  /** Seconds since the last trouble of the phone or its connection; 0 while there is one. */
+  readonly secondsSinceTrouble: number
 }
 
-/** Seconds after which the app has caught up with what it missed. */
-export const recovery = 8
-/** Seconds until what the servers know shows on the phone: a poll and its way. */
-const delay = 4
-/** Seconds before the first speech of a day. */
+/** Time that the app has to catch up after an outage, in seconds. */
+export const recoveryTime = 8
+/** Time until the phone shows a change on the servers, in seconds: the app must poll it first. */
+const displayDelay = 4
+/** Time before the first speech of a day, in seconds. */
 const announcement = 10
 /**
- * Seconds of good line: ten for an answer, and three for the status that tells what became of a lost
- * one.
+ * Limit for locked buttons, in seconds. The app waits ten for a reply, and three more for a status
+ * that shows the outcome if the reply is lost.
  */
 const longestLock = 14
-/** The player gives fewer at once; others' gifts are known by their number. */
-export const ownGifts = 1000
+/** Limit for the player's gifts. Robots give more at once: the number identifies their gifts. */
+export const maxOwnGifts = 1000
 
-/** Seconds after a game in which the host sees to his room. */
-const betweenGames = 15
-/** Seconds for which a player looks at his result before he does anything else; some take their time. */
+/** Time after a game in which the host manages the room, in seconds. */
+const pauseAfterGame = 15
+/** Time for which players read a result before they tap again, in seconds. */
 export const reading = { brief: 3, long: 20 } as const
-/** The servers have at least so many lines for a phone that comes back. */
-const kept = 20
-/** Seconds of good line until what others write or give shows: it waits its turn. */
-const longestWay = 10
+/** Limit of expected messages: after an outage, phones may not get older ones. */
+const maxExpected = 20
+/** Limit for showing a message, gift or new game, in seconds: messages wait in a queue. */
+const displayTimeout = 10
 
-type Duties = Readonly<Record<number, readonly [isMine: (now: Own) => boolean, at: string]>>
+type RequiredButtons = Readonly<
+  Record<number, readonly [isMine: (now: PlayerTurn) => boolean, at: string]>
+>
 
-const teamVoteDuties: Duties = {
+const teamVoteButtons: RequiredButtons = {
   [Phase.captainPicks]: [({ own }) => own.isCaptain === 1, '.sheet'],
   [Phase.teamVote]: [() => true, '.sheet'],
   [Phase.missionCards]: [({ own }) => own.isMember === 1, '.sheet'],
   [Phase.goddessPick]: [({ own }) => own.isGoddess === 1, '.sheet'],
 }
 
-/** Who must act, by the phase of his family's games, and where he finds his buttons. */
-const duties: Readonly<Record<string, Duties>> = {
-  team: teamVoteDuties,
-  typed: teamVoteDuties,
-  face: { ...teamVoteDuties, [Phase.speeches]: [({ own }) => own.isCaptain === 1, '.face-bar'] },
+/** Required moves by room type and phase: whose turn it is, and where the buttons are. */
+const requiredButtons: Readonly<Record<string, RequiredButtons>> = {
+  team: teamVoteButtons,
+  typed: teamVoteButtons,
+  face: { ...teamVoteButtons, [Phase.speeches]: [({ own }) => own.isCaptain === 1, '.face-bar'] },
   lancelot: {
-    ...teamVoteDuties,
+    ...teamVoteButtons,
     [Phase.swordCut]: [({ own }) => own.isSwordHolder === 1, '.sword-sheet'],
   },
   story: { [StorytellerPhase.vote]: [({ own }) => own.canVote === 1, '.vote-player footer'] },
@@ -81,122 +83,129 @@ const duties: Readonly<Record<string, Duties>> = {
   },
 }
 
-/** Nobody else votes on teams. */
-const isTeamVote = (family: string) => Phase.teamVote in duties[family]
+/** Whether the players of this room type vote on teams. */
+const isTeamVote = (roomType: string) => Phase.teamVote in requiredButtons[roomType]
 
-interface Own {
+interface PlayerTurn {
   readonly own: Readonly<Record<string, unknown>>
   readonly speaker?: number
 }
 
-/** Phases in which one speaks after another, with open microphones only for him. */
-const speeches: Readonly<Record<string, readonly number[]>> = {
+/** Phases in which players speak one after another. Only the speaker's microphone is open. */
+const speechPhases: Readonly<Record<string, readonly number[]>> = {
   team: [Phase.speeches, Phase.evilDiscussion],
   lancelot: [Phase.speeches, Phase.evilDiscussion],
   auto: [Auto.speeches, Auto.nominatorSpeaks, Auto.nomineeSpeaks],
 }
 
-const tellingOf = (now: RoomStatus) =>
+const withoutTime = (now: RoomStatus) =>
   JSON.stringify({ ...now, game: { ...now.game, serverTime: 0 } })
 
 const isMove =
   /g\/(?:submitaction|tsubmit|produce|question|check|attack|selectrole|seqaction|over\w+)\b.*→ 200/i
 
-/** Those that name no question. */
-const isAnswer = /actionType=t[mk]vote|g\/question/i
+/** Matches votes and challenges, which don't say to which round of the game they belong. */
+const isVoteOrChallenge = /actionType=t[mk]vote|g\/question/i
 
-/** What must hold in every second of every game. */
+/** Checks what must be true in every second of every game. */
 export class Rules {
-  /** Seconds for which the servers have told the same. */
-  stableFor = 0
+  /** Seconds since the servers' status last changed. */
+  stableSeconds = 0
   phases = 0
   turn = ''
-  /** The phone shows an old state, or has just caught up. */
+  /** Whether the phone shows an old status, or did so a moment ago. */
   isBehind = false
   private behindUntil = 0
-  private told = ''
-  private turnFor = 0
-  private end = 0
-  /** Seconds since the servers last moved the end of the phase. */
-  private endFor = 0
-  /** Seconds for which the phone has been in a game that is over. */
-  private overFor = 0
-  /** Seconds for which he has had the page of another kind of room before him, and no result. */
-  private astrayFor = 0
-  /** For how long the newest result has shown. */
+  private lastStatus = ''
+  private turnSeconds = 0
+  private phaseEnd = 0
+  /** Seconds since the servers last changed the end of the phase. */
+  private phaseEndSeconds = 0
+  /** Seconds for which the phone has stayed in a finished game. */
+  private oldGameSeconds = 0
+  /** Seconds for which the phone has shown the page of another room type, without a result. */
+  private wrongPageSeconds = 0
+  /** Seconds for which the newest result has been visible. */
   private resultSeconds = 0
-  /** Seconds for which his button has said that he speaks, while his microphone is closed. */
-  private unheardFor = 0
+  /** Seconds for which the button has said "发言中" (speaking) while the microphone was closed. */
+  private unheardSeconds = 0
   private hasMoved = false
-  /** How many phases the game had begun when the phone fell asleep; nothing once it shows the newest. */
-  private sleptIn?: number
-  /** That of the room's kind. */
-  private page?: string
-  /** When the phone last heard of the room. */
-  private newest = 0
+  /** Value of `phases` when the phone fell asleep, until the first check after it wakes up. */
+  private phaseBeforeSleep?: number
+  /** Path of the room page on the phone. */
+  private roomPage?: string
+  /** Server time of the newest status on the phone, in seconds. */
+  private newestStatusTime = 0
   private hasTouchedMicrophone = false
-  private readonly locked = new Map<string, number>()
-  /** How often something has appeared on the screen, and what is there now. */
-  private readonly shown = new Map<string, number>()
+  private readonly lockedSeconds = new Map<string, number>()
+  /** Number of times that each message, gift or result has appeared, and those visible now. */
+  private readonly timesShown = new Map<string, number>()
   private visible = new Set<string>()
-  /** Seconds for which the player has had the room before him. */
-  private thereFor = 0
-  /** What must still show, with the game it belongs to and the seconds for which it could have. */
-  private readonly awaited = new Map<string, { readonly gId: number; seconds: number }>()
+  /** Seconds for which the player has been looking at the room. */
+  private inRoomSeconds = 0
+  /** Messages and gifts that must still be shown, with their game, and seconds waited so far. */
+  private readonly expected = new Map<string, { readonly gId: number; seconds: number }>()
 
   constructor(
-    private readonly find: (rule: string, detail: string) => void,
+    private readonly report: (rule: string, detail: string) => void,
     private readonly room: Room,
     private readonly readingTime: () => number = () => reading.brief,
   ) {}
 
-  private get family() {
-    return familyOf(this.room)
+  private get roomType() {
+    return roomTypeOf(this.room)
   }
 
-  /** He has the page of another kind of room before him. */
-  private isAstray(phone: Phone) {
-    return isInRoom(phone) && !this.page?.endsWith(`/game${gatherings[this.family].letter}`)
+  /** Whether the phone shows the page of another room type. */
+  private showsWrongPage(phone: Phone) {
+    return (
+      isInRoom(phone) &&
+      !this.roomPage?.endsWith(`/game${groupRoomTypes[this.roomType].pageSuffix}`)
+    )
   }
 
-  hear(event: string) {
+  noteEvent(event: string) {
     if (isMove.test(event)) this.hasMoved = true
-    const isOld = this.sleptIn !== undefined && this.sleptIn !== this.phases
-    if (isOld && isAnswer.test(event))
-      this.find('a tap answers a question that he has not seen', `${this.turn}: ${event}`)
+    const showsOldPhase =
+      this.phaseBeforeSleep !== undefined && this.phaseBeforeSleep !== this.phases
+    if (showsOldPhase && isVoteOrChallenge.test(event))
+      this.report(
+        'a tap makes a move in a phase that the player has not seen',
+        `${this.turn}: ${event}`,
+      )
     if (event.includes('speak-button')) this.hasTouchedMicrophone = true
   }
 
-  /** Somebody writes a line or gives something: it shows to who is there. */
+  /** Call when a message or gift is sent: players who look at the room must get to see it. */
   expect(what: string, gId: number) {
-    if (this.thereFor) this.awaited.set(what, { gId, seconds: 0 })
-    const [oldest] = this.awaited.keys()
-    if (this.awaited.size > kept) this.awaited.delete(oldest)
+    if (this.inRoomSeconds) this.expected.set(what, { gId, seconds: 0 })
+    const [oldest] = this.expected.keys()
+    if (this.expected.size > maxExpected) this.expected.delete(oldest)
   }
 
-  /** The app begins anew, or he is elsewhere: all until now is history. */
+  /** Call when the app restarts or the player is elsewhere: earlier messages needn't be shown. */
   forget() {
-    this.sleptIn = undefined
-    this.newest = 0
-    this.thereFor = 0
-    this.awaited.clear()
+    this.phaseBeforeSleep = undefined
+    this.newestStatusTime = 0
+    this.inRoomSeconds = 0
+    this.expected.clear()
   }
 
-  isStill(now: RoomStatus) {
-    return tellingOf(now) === this.told
+  isUnchanged(now: RoomStatus) {
+    return withoutTime(now) === this.lastStatus
   }
 
-  /** A game has just ended. */
+  /** Whether a game has just ended. */
   get isBetweenGames() {
     const [, phase] = this.turn.split(' ')
-    return Number(phase) === waitingPhase && this.phases > 1 && this.turnFor < betweenGames
+    return Number(phase) === waitingPhase && this.phases > 1 && this.turnSeconds < pauseAfterGame
   }
 
   get isResultRead() {
     return this.resultSeconds >= this.readingTime()
   }
 
-  /** He has a result before him, and does nothing yet. */
+  /** Whether the player is reading a result, and therefore doesn't tap. */
   get isReading() {
     return !this.isResultRead && this.showsResult
   }
@@ -205,51 +214,53 @@ export class Rules {
     return [...this.visible].some((what) => what.startsWith('result'))
   }
 
-  check(scene: Scene) {
-    const { phone, calm } = scene
+  check(moment: Moment) {
+    const { phone, secondsSinceTrouble } = moment
     const page = phone.app.pageStack().at(-1)
-    // The host has turned the room into another kind.
-    if (isInRoom(phone) && page !== this.page) this.forget()
-    if (isInRoom(phone)) this.page = page
-    const isThere = !phone.machine.isAsleep && isInRoom(phone) && phone.game.phase >= 0
-    this.thereFor = isThere ? this.thereFor + 1 : 0
+    // The host may have changed the room type, which opens another page.
+    if (isInRoom(phone) && page !== this.roomPage) this.forget()
+    if (isInRoom(phone)) this.roomPage = page
+    const seesRoom = !phone.machine.isAsleep && isInRoom(phone) && phone.game.phase >= 0
+    this.inRoomSeconds = seesRoom ? this.inRoomSeconds + 1 : 0
     if (phone.machine.isAsleep) {
-      this.sleptIn ??= this.phases
-      // What has just come flies past a phone that nobody looks at.
-      return this.awaited.clear()
+      this.phaseBeforeSleep ??= this.phases
+      // Messages that arrive while the phone is asleep may pass unseen.
+      return this.expected.clear()
     }
-    this.sleptIn = undefined
+    this.phaseBeforeSleep = undefined
     const parts = partsOf(phone)
-    this.checkLocks(scene, parts)
-    this.look(phone, parts)
+    this.checkLocks(moment, parts)
+    this.checkRepeats(phone, parts)
     if (this.showsResult) this.resultSeconds += 1
-    const { serverTime } = scene.now.game
-    // A page that has just opened knows nothing yet.
-    this.newest = phone.game.newestStatus.serverTime || this.newest || serverTime
-    const lag = serverTime - this.newest
-    if (lag > delay) this.behindUntil = serverTime + delay
+    const { serverTime } = moment.now.game
+    // A page that has just opened has no status yet.
+    this.newestStatusTime =
+      phone.game.newestStatus.serverTime || this.newestStatusTime || serverTime
+    const lag = serverTime - this.newestStatusTime
+    if (lag > displayDelay) this.behindUntil = serverTime + displayDelay
     this.isBehind = serverTime < this.behindUntil
-    if (calm < recovery) return
-    // Of a room that has been turned, the page of its last kind shows no more.
-    if (lag > recovery && !this.isAstray(phone)) this.find('the room stands still', `for ${lag} s`)
-    this.checkGame(scene)
-    this.checkAwaited(phone)
+    if (secondsSinceTrouble < recoveryTime) return
+    // After a change of the room type, the old page gets no more updates.
+    if (lag > recoveryTime && !this.showsWrongPage(phone))
+      this.report('the room is not updated', `for ${lag} s`)
+    this.checkGame(moment)
+    this.checkExpected(phone)
     if (this.isBehind) return
-    this.checkWord(phone, parts)
-    this.checkCountdown(scene)
-    if (this.turnFor < delay) return
-    this.checkDuty(scene)
-    this.checkMicrophone(scene)
+    this.checkSpeakButton(phone, parts)
+    this.checkCountdown(moment)
+    if (this.turnSeconds < displayDelay) return
+    this.checkRequiredButton(moment)
+    this.checkMicrophone(moment)
   }
 
-  /** Comes before `check`; true when a phase or a speech begins. */
+  /** Call every second before `check`. Returns true when a phase or a speech begins. */
   follow(now: RoomStatus) {
-    this.stableFor = this.isStill(now) ? this.stableFor + 1 : 0
-    this.told = tellingOf(now)
-    this.endFor = now.game.overTime === this.end ? this.endFor + 1 : 0
-    this.end = now.game.overTime
+    this.stableSeconds = this.isUnchanged(now) ? this.stableSeconds + 1 : 0
+    this.lastStatus = withoutTime(now)
+    this.phaseEndSeconds = now.game.overTime === this.phaseEnd ? this.phaseEndSeconds + 1 : 0
+    this.phaseEnd = now.game.overTime
     const turn = `${now.game.gId} ${now.game.status} ${speakerIn(now)}`
-    this.turnFor = turn === this.turn ? this.turnFor + 1 : 0
+    this.turnSeconds = turn === this.turn ? this.turnSeconds + 1 : 0
     if (turn === this.turn) return false
     this.turn = turn
     this.phases += 1
@@ -258,7 +269,10 @@ export class Rules {
     return true
   }
 
-  private checkLocks({ phone: { game, app }, calm }: Scene, parts: readonly HTMLElement[]) {
+  private checkLocks(
+    { phone: { game, app }, secondsSinceTrouble }: Moment,
+    parts: readonly HTMLElement[],
+  ) {
     const names = parts
       .filter(
         (part) =>
@@ -267,94 +281,100 @@ export class Rules {
       )
       .map((part) => `"${part.textContent.trim()}"`)
     if (game.sentMove?.phase === app.phaseKey()) names.push(`the move ${game.sentMove?.choice}`)
-    for (const name of this.locked.keys()) if (!names.includes(name)) this.locked.delete(name)
+    for (const name of this.lockedSeconds.keys())
+      if (!names.includes(name)) this.lockedSeconds.delete(name)
     for (const name of new Set(names)) {
-      // What a dead line doesn't tell, nobody can know.
-      const seconds = (this.locked.get(name) ?? 0) + (calm ? 1 : 0)
-      this.locked.set(name, seconds)
-      if (seconds > longestLock) this.find('a button stays locked', name)
+      // Don't count the seconds of an outage: the app can't find out what became of the request.
+      const seconds = (this.lockedSeconds.get(name) ?? 0) + (secondsSinceTrouble ? 1 : 0)
+      this.lockedSeconds.set(name, seconds)
+      if (seconds > longestLock) this.report('a button stays locked', name)
     }
   }
 
-  /** A log line, a gift and a result show once. */
-  look(phone: Phone, parts: readonly HTMLElement[] = partsOf(phone)) {
-    // What another page covers has not gone.
+  /** Checks that no log entry, bullet comment, result or numbered gift is shown twice. */
+  checkRepeats(phone: Phone, parts: readonly HTMLElement[] = partsOf(phone)) {
+    // If another page covers the room, everything in the room stays: don't change `visible`.
     if (!isInRoom(phone)) return
     const { game } = phone
     const visible = new Set<string>()
     for (const part of parts.filter(({ classList }) => classList.contains('gift-banner'))) {
       const count = /×(\d+)$/.exec(part.textContent.trim())?.[1]
-      if (Number(count) > ownGifts) visible.add(`gift ${count}`)
-      else visible.add(presentIn(part.textContent))
+      if (Number(count) > maxOwnGifts) visible.add(`roses ${count}`)
+      else visible.add(giftKey(part.textContent))
     }
-    const lines = parts.find(({ classList }) => classList.contains('barrage'))
-    for (const { textContent } of lines?.querySelectorAll('span') ?? []) {
-      if (visible.has(`line ${textContent}`)) this.find('something shows twice', textContent)
-      visible.add(`line ${textContent}`)
+    const comments = parts.find(({ classList }) => classList.contains('barrage'))
+    for (const { textContent } of comments?.querySelectorAll('span') ?? []) {
+      if (visible.has(`comment ${textContent}`))
+        this.report('something is shown twice', textContent)
+      visible.add(`comment ${textContent}`)
     }
     if (parts.some((part) => part.matches('.card:not(.leaving), .game-finish:not(.leaving)')))
       visible.add(`result of ${game.resultGId}`)
     for (const what of visible) {
       if (this.visible.has(what)) continue
       if (what.startsWith('result')) this.resultSeconds = 0
-      const times = (this.shown.get(what) ?? 0) + 1
-      this.shown.set(what, times)
-      // Nobody can tell two of them apart.
-      if (times > 1 && !what.startsWith('present')) this.find('something shows twice', what)
+      const times = (this.timesShown.get(what) ?? 0) + 1
+      this.timesShown.set(what, times)
+      // Small gifts from the same player can't be distinguished.
+      if (times > 1 && !what.startsWith('gift')) this.report('something is shown twice', what)
     }
     this.visible = visible
-    visible.forEach((what) => this.awaited.delete(what))
+    visible.forEach((what) => this.expected.delete(what))
     const ids = game.processBList.map(({ mId }) => mId)
-    if (new Set(ids).size < ids.length) this.find('a log line shows twice', `${ids}`)
+    if (new Set(ids).size < ids.length) this.report('a log entry is shown twice', `${ids}`)
   }
 
-  /** The room goes on with its next game, also for who still reads how the last one ended. */
-  private checkGame({ phone, now }: Scene) {
+  /** Checks that the phone moves on to the next game, even while the player reads a result. */
+  private checkGame({ phone, now }: Moment) {
     const { game } = phone
     const isOver = !sameId(game.gameId, now.game.gId)
-    this.overFor = isOver ? this.overFor + 1 : 0
-    if (this.overFor === longestWay)
-      this.find('a phone stays in a game that is over', `${game.gameId} in ${this.turn}`)
-    // To whoever only watched, the result shows some seconds after it has come.
-    this.astrayFor = this.isAstray(phone) && !game.gameOverRes ? this.astrayFor + 1 : 0
-    if (this.astrayFor === longestWay)
-      this.find('a phone shows the page of another kind of room', `${this.page} in ${this.turn}`)
+    this.oldGameSeconds = isOver ? this.oldGameSeconds + 1 : 0
+    if (this.oldGameSeconds === displayTimeout)
+      this.report('the phone stays in a finished game', `${game.gameId} in ${this.turn}`)
+    // The old page stays open for its result, which spectators see some seconds after it arrives.
+    this.wrongPageSeconds =
+      this.showsWrongPage(phone) && !game.gameOverRes ? this.wrongPageSeconds + 1 : 0
+    if (this.wrongPageSeconds === displayTimeout)
+      this.report(
+        'the phone shows the page of another room type',
+        `${this.roomPage} in ${this.turn}`,
+      )
   }
 
-  private checkAwaited(phone: Phone) {
+  private checkExpected(phone: Phone) {
     if (!isInRoom(phone)) return
-    for (const [what, state] of this.awaited) {
-      // What was said in the last moment of a game stays there.
-      if (state.gId < Number(phone.game.gameId)) this.awaited.delete(what)
-      else if (++state.seconds === longestWay)
-        this.find(`what others do never shows: a ${what.split(' ')[0]}`, what)
+    for (const [what, state] of this.expected) {
+      // A message from the last moment of a game isn't shown in the next one.
+      if (state.gId < Number(phone.game.gameId)) this.expected.delete(what)
+      else if (++state.seconds === displayTimeout)
+        this.report(`never shown to the player: ${what.split(' ')[0]}`, what)
     }
   }
 
-  /** Who reads that he speaks is heard by the others. */
-  private checkWord(phone: Phone, parts: readonly HTMLElement[]) {
+  /** Checks that a player whose button says "发言中" (speaking) can be heard. */
+  private checkSpeakButton(phone: Phone, parts: readonly HTMLElement[]) {
     const button = parts.find(({ classList }) => classList.contains('speak-button'))
-    const saysSo = !!button?.textContent.includes('发言中')
-    this.unheardFor = saysSo && !phone.isHeard ? this.unheardFor + 1 : 0
-    if (this.unheardFor > delay)
-      this.find('"发言中..." stands there, and nobody hears him', this.turn)
+    const saysSpeaking = !!button?.textContent.includes('发言中')
+    this.unheardSeconds = saysSpeaking && !phone.isSendingVoice ? this.unheardSeconds + 1 : 0
+    if (this.unheardSeconds > displayDelay)
+      this.report('the button says "发言中...", but the microphone is closed', this.turn)
   }
 
-  private checkCountdown({ phone: { game }, now }: Scene) {
+  private checkCountdown({ phone: { game }, now }: Moment) {
     const left = now.game.overTime - now.game.serverTime
-    const isCards = this.family === 'cards'
+    const isCards = this.roomType === 'cards'
     const counts = isCards
       ? now.game.status === CardGamePhase.play
-      : isTeamVote(this.family) && game.isStart
-    if (!counts || left < 1 || this.endFor < delay) return
+      : isTeamVote(this.roomType) && game.isStart
+    if (!counts || left < 1 || this.phaseEndSeconds < displayDelay) return
     const shown = isCards ? game.voteCountDownTime : game.timerTime
     if (Math.abs(shown - left) > 2)
-      this.find('the countdown is wrong', `${shown} s in place of ${left} s in ${this.turn}`)
+      this.report('the countdown is wrong', `${shown} s instead of ${left} s in ${this.turn}`)
   }
 
-  private checkDuty({ phone, now }: Scene) {
+  private checkRequiredButton({ phone, now }: Moment) {
     const own = { ...now.user.userGame }
-    const [isMine, at] = duties[this.family][now.game.status] ?? []
+    const [isMine, at] = requiredButtons[this.roomType][now.game.status] ?? []
     const left = now.game.overTime - now.game.serverTime
     if (
       this.hasMoved ||
@@ -364,26 +384,38 @@ export class Rules {
     )
       return
     if (!phone.document.querySelector(`${at} button:not([disabled])`))
-      this.find(`who must act in ${this.family} has no button`, `${at} in ${this.turn}`)
+      this.report(`no button for a required move in ${this.roomType}`, `${at} in ${this.turn}`)
   }
 
-  private checkMicrophone({ phone, now }: Scene) {
-    if (!speeches[this.family]?.includes(now.game.status)) return
+  private checkMicrophone({ phone, now }: Moment) {
+    if (!speechPhases[this.roomType]?.includes(now.game.status)) return
     const { currentSpeakerStartTime: from = 0 } = now.game.statusData as { [name: string]: unknown }
-    // He is announced first, and a page over the room silences it.
-    if (now.game.serverTime < Number(from) + announcement + delay || this.thereFor < delay) return
+    // The speaker is announced first. Another page over the room closes the microphone.
+    if (
+      now.game.serverTime < Number(from) + announcement + displayDelay ||
+      this.inRoomSeconds < displayDelay
+    )
+      return
     const isMine = now.user.userGame?.seqId === speakerIn(now)
     if (isMine && this.hasTouchedMicrophone) return
-    if (phone.isHeard !== isMine)
-      this.find(`the microphone is ${isMine ? 'closed' : 'open'}`, `in ${this.turn}`)
+    if (phone.isSendingVoice !== isMine)
+      this.report(
+        isMine
+          ? 'the microphone is closed during the own speech'
+          : 'the microphone is open during the speech of others',
+        `in ${this.turn}`,
+      )
   }
 }
 
-/** A gift by its giver, from its banner or message: who gets it may just have changed his seat. */
-export const presentIn = (text: string) =>
-  `present of ${text.replace(/\s|送给.*/g, '').replace(/^\[说书人\].*/, '说书人')}`
+/**
+ * Identifies a gift by its sender. Banner and message may contain different seats for the receiver,
+ * who may just have moved.
+ */
+export const giftKey = (text: string) =>
+  `gift of ${text.replace(/\s|送给.*/g, '').replace(/^\[说书人\].*/, '说书人')}`
 
-/** The seat that has the word or the turn. */
+/** Returns the seat of the player whose turn it is to speak or play. */
 const speakerIn = ({ game: { status, statusData } }: RoomStatus) => {
   const data = statusData as TeamVoteStatusData & { readonly currentSpeakerSeqId?: string }
   const seat = data.videoSeqId ?? data.currentSpeakerSeqId

@@ -1,20 +1,20 @@
 import type { HTMLElement } from 'happy-dom'
 import type { Phone } from './phone'
-import { choosesSeats, controls, isShown, labelOf } from './player'
+import { controls, isPickingSeats, isShown, labelOf } from './player'
 
-/** What passes by itself, counts seconds, or belongs to the player alone. */
-const passing = [
+/** Elements that close by themselves, count seconds, or contain the player's own input. */
+const ignored = [
   '.van-toast .gift-banner .barrage .medal .tips .captain-banner .flying-cards .deal-cards',
   '.count .clock .time .bar-button>b .leaving .guess .speak-button .take-back .revealed .start',
   '.sword.picked .sword-sheet>footer',
 ].flatMap((names) => names.split(' '))
 
-/** What the open page says, piece by piece, with the class of the part that says it. */
+/** Returns all texts on the open pages, each with the class of its element. */
 export const textsOn = (phone: Phone) => {
   const texts: string[] = []
-  // Whom the player has picked until now stands on his sheet alone.
-  const hidden = choosesSeats(phone) ? [...passing, '.sheet .badge'] : passing
-  const read = (element: HTMLElement, place: string) => {
+  // Seats that the player has picked so far are marked only in this phone's sheet.
+  const hidden = isPickingSeats(phone) ? [...ignored, '.sheet .badge'] : ignored
+  const addTexts = (element: HTMLElement, place: string) => {
     if (hidden.some((name) => element.matches(name)) || !isShown(element)) return
     const name = [...element.classList].find((one) => one !== 'picked') ?? place
     const state = ['disabled', 'aria-busy'].filter((key) =>
@@ -23,17 +23,17 @@ export const textsOn = (phone: Phone) => {
     const label = element.getAttribute('alt') ?? element.getAttribute('aria-label')
     if (label || state.length) texts.push([name, label, ...state].join(' '))
     for (const child of element.childNodes) {
-      if (child.nodeType === 1) read(child as HTMLElement, name)
+      if (child.nodeType === 1) addTexts(child as HTMLElement, name)
       else if (child.nodeType === 3 && child.textContent.trim())
         texts.push(`${name}: ${child.textContent.trim().replace(/\d+s/, '')}`)
     }
   }
   const pages = [...phone.document.querySelectorAll('.page-view')] as HTMLElement[]
-  pages.forEach((page) => read(page, 'page'))
+  pages.forEach((page) => addTexts(page, 'page'))
   return texts
 }
 
-/** Who sits where, by the number on his portrait. */
+/** Returns the number and the name of the player on each seat. */
 export const seatsOn = (phone: Phone) => {
   const faces = [...phone.document.querySelectorAll('.seat-face')] as HTMLElement[]
   return faces.flatMap((face) => {
@@ -47,8 +47,9 @@ export const seatsOn = (phone: Phone) => {
 }
 
 /**
- * Closes what the player has opened, unless a result comes meanwhile; what follows the phase stays.
- * False when something keeps the back key from what lies below, like picks that would be lost.
+ * Closes the panels that the player has opened, but stops if a result appears. Panels that belong
+ * to the phase stay open. Returns false if going back doesn't close everything, e.g. because picks
+ * would be lost.
  */
 export const closePanels = async (
   phone: Phone,
@@ -57,11 +58,11 @@ export const closePanels = async (
 ) => {
   let tries = 0
   for (; tries < 8 && !isReading() && phone.app.runBackHandler(); tries++) {
-    // The back key goes no further than a sheet that follows the phase; a tap beside it does.
+    // Going back doesn't reach panels below one that belongs to the phase, a tap outside does.
     phone.app.tapOutside()
     await pass(500)
   }
-  // How a vote ended stays for a moment; who comes afterwards sees none of it.
+  // The result of a vote stays open for a moment, but a new phone doesn't show it.
   const vote = phone.document.querySelector('.vote-player > .close') as HTMLElement | null
   if (vote && phone.game.gameStatus !== 12000) {
     vote.click()
@@ -73,13 +74,13 @@ export const closePanels = async (
   return tries < 8
 }
 
-/** What only one of two screens says. */
+/** Returns texts that only one screen has: "-" = only the first, "+" = only the other one. */
 export const difference = (one: readonly string[], other: readonly string[]) => {
-  const rest = [...other]
+  const unmatched = [...other]
   const onlyOne = one.filter((text) => {
-    const at = rest.indexOf(text)
-    if (at >= 0) rest.splice(at, 1)
+    const at = unmatched.indexOf(text)
+    if (at >= 0) unmatched.splice(at, 1)
     return at < 0
   })
-  return [...onlyOne.map((text) => `- ${text}`), ...rest.map((text) => `+ ${text}`)]
+  return [...onlyOne.map((text) => `- ${text}`), ...unmatched.map((text) => `+ ${text}`)]
 }

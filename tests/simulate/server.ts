@@ -1,7 +1,7 @@
 import * as crypto from 'node:crypto'
 import { createRequire } from 'node:module'
 import { fileURLToPath } from 'node:url'
-import { between, type Chance, mathOf } from './chance'
+import { type Chance, mathOf, randomBetween } from './chance'
 import type { Clock } from './clock'
 
 type Exports = typeof import('./servers')
@@ -10,7 +10,7 @@ type Serve = Parameters<Exports['serveCall']>
 const required = createRequire(import.meta.url)
 const sandbox = new URL('../../sandbox/', import.meta.url)
 
-/** Node's secrets would differ from run to run. */
+/** Node's own random values would be different in each run. */
 const cryptoFrom = (chance: Chance) => {
   const randomBytes = (size: number) =>
     Buffer.from(Array.from({ length: size }, () => Math.floor(chance() * 256)))
@@ -18,12 +18,12 @@ const cryptoFrom = (chance: Chance) => {
     ...crypto,
     randomBytes,
     randomInt: (...range: [number] | [number, number]) =>
-      Math.floor(between(chance, range.length > 1 ? range[0] : 0, range.at(-1)!)),
+      Math.floor(randomBetween(chance, range.length > 1 ? range[0] : 0, range.at(-1)!)),
     randomUUID: () => randomBytes(16).toString('hex'),
   }
 }
 
-/** A connection needs no handshake here: the far end is handed over as it is. */
+/** No handshake is needed: the simulated network passes in its own object as the WebSocket. */
 class WebSocketServer {
   handleUpgrade(_request: unknown, socket: unknown, _head: unknown, open: (ws: unknown) => void) {
     open(socket)
@@ -32,12 +32,12 @@ class WebSocketServer {
 
 const names = ['required', 'importMeta', 'console', 'Date', 'Math', 'setTimeout', 'clearTimeout']
 
-export interface Answer {
+export interface Reply {
   readonly status: number
   readonly text: string
 }
 
-/** The local servers, started anew, with a room or two in place of those that stand open. */
+/** Starts new local servers, without their permanent rooms. */
 export const startServers = (program: string, clock: Clock, chance: Chance) => {
   const machine = clock.machine()
   const sleep = (ms: number) =>
@@ -53,7 +53,7 @@ export const startServers = (program: string, clock: Clock, chance: Chance) => {
     console,
     clock.date(),
     mathOf(chance),
-    // The servers let their timers end with the process.
+    // The servers call `unref` on their timers.
     (run: () => void, ms: number) => {
       const id = machine.setTimeout(run, ms)
       return { unref() {}, [Symbol.toPrimitive]: () => id }
@@ -65,9 +65,9 @@ export const startServers = (program: string, clock: Clock, chance: Chance) => {
 
   return {
     ...servers,
-    /** One request, as a phone sends it; none of an answer when the servers cut it off. */
-    call: (url: URL, method: string, body: string) =>
-      new Promise<Answer | undefined>((resolve) => {
+    /** Sends one request. Resolves with undefined if the servers close the connection. */
+    request: (url: URL, method: string, body: string) =>
+      new Promise<Reply | undefined>((resolve) => {
         const host = url.pathname.startsWith('/im/') ? 'im' : 'api'
         const request = {
           url: url.pathname + url.search,
@@ -95,13 +95,13 @@ export const startServers = (program: string, clock: Clock, chance: Chance) => {
   }
 }
 
-/** What other servers need not do. */
-const switchable = ['forgetsRequests', 'unseatsSpectators', 'refusesSecondLeave'] as const
+/** Settings that make the local servers as strict as some others are. */
+const strictSwitches = ['forgetsRequests', 'unseatsSpectators', 'refusesSecondLeave'] as const
 
-/** In seven of eight games, by their seeds, the servers promise less; tells the switches. */
-export const promiseLess = ({ switches }: Servers, seed: number) => {
-  for (const [index, name] of switchable.entries()) switches[name] = !!((seed >> index) & 1)
-  return switchable.filter((name) => switches[name])
+/** Sets the strict switches by the seed, and returns the names of those that are on. */
+export const dropGuarantees = ({ switches }: Servers, seed: number) => {
+  for (const [index, name] of strictSwitches.entries()) switches[name] = !!((seed >> index) & 1)
+  return strictSwitches.filter((name) => switches[name])
 }
 
 export type Servers = ReturnType<typeof startServers>

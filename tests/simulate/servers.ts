@@ -1,4 +1,4 @@
-// The local servers without their doors: what the simulation calls in memory.
+// Functions of the local servers that the simulation calls directly, without a network.
 export { accountOf, createPlayer } from '../../sandbox/accounts'
 export { gifts } from '../../sandbox/gifts'
 export { lobby } from '../../sandbox/rooms'

@@ -1,39 +1,38 @@
-import { between, type Chance, pick } from './chance'
-import type { State } from './line'
+import { type Chance, pick, randomBetween } from './chance'
+import type { NetworkState } from './network'
 import type { Person } from './person'
 
 export interface Trouble {
-  readonly kind: State | 'locked' | 'reload'
-  /** seconds */
-  readonly lasts: number
+  readonly kind: NetworkState | 'locked' | 'reload'
+  readonly seconds: number
 }
 
-/** Short outages of a good line find the most. */
-const kinds: readonly (readonly [kind: Trouble['kind'], from: number, to: number])[] = [
-  ['losesCalls', 1, 6],
-  ['losesCalls', 1, 12],
-  ['losesAnswers', 1, 6],
-  ['losesAnswers', 1, 4],
-  ['losesSteps', 10, 40],
-  ['dead', 2, 15],
-  ['dead', 3, 150],
+/** Troubles with their shortest and longest duration in seconds. Short ones find most faults. */
+const troubleKinds: readonly (readonly [kind: Trouble['kind'], from: number, to: number])[] = [
+  ['losesRequests', 1, 6],
+  ['losesRequests', 1, 12],
+  ['losesReplies', 1, 6],
+  ['losesReplies', 1, 4],
+  ['losesRoomActions', 10, 40],
+  ['offline', 2, 15],
+  ['offline', 3, 150],
   ['slow', 5, 20],
   ['locked', 3, 30],
   ['locked', 20, 150],
   ['reload', 0, 0],
 ]
 
-/** Seconds until the next trouble, and what it is. */
+/** Chooses the next trouble, and the pause before it in seconds. */
 const nextTrouble = (chance: Chance) => {
-  const [kind, from, to] = pick(chance, kinds)
-  const trouble: Trouble = { kind, lasts: Math.round(between(chance, from, to)) }
-  return { trouble, after: Math.round(between(chance, 15, 60)) }
+  const [kind, from, to] = pick(chance, troubleKinds)
+  const trouble: Trouble = { kind, seconds: Math.round(randomBetween(chance, from, to)) }
+  return { trouble, pause: Math.round(randomBetween(chance, 15, 60)) }
 }
 
-/** What happens to one person's phone and line, one thing after the other. */
+/** Causes trouble for a player's phone and its connection, again and again. */
 export class Troubles {
-  /** The second in which the last one ended. */
-  calmSince = 0
+  /** Second in which the last trouble ended. */
+  lastEnd = 0
   private plan: ReturnType<typeof nextTrouble>
   private startsAt: number
   private endsAt = Infinity
@@ -44,37 +43,37 @@ export class Troubles {
     private readonly note: (what: string) => void,
   ) {
     this.plan = nextTrouble(chance)
-    this.startsAt = this.plan.after
+    this.startsAt = this.plan.pause
   }
 
-  get areOver() {
+  get isNoneActive() {
     return this.endsAt === Infinity
   }
 
-  /** Seconds of good line since the last one; 0 during one. */
-  calmFor(second: number) {
-    return this.areOver ? second - this.calmSince : 0
+  /** Returns the seconds since the last trouble ended; 0 while there is one. */
+  secondsSinceLast(second: number) {
+    return this.isNoneActive ? second - this.lastEnd : 0
   }
 
-  /** Tells what begins and what ends in this second. A reload waits until nobody reads a result. */
+  /** Call every second. Returns which trouble begins, and whether one ends. */
   async step(second: number, isReading: boolean) {
     const { trouble } = this.plan
-    // A result that somebody was reading doesn't come again.
+    // After a reload, the app wouldn't show the result again: wait until it has been read.
     if (second === this.startsAt && trouble.kind === 'reload' && isReading) this.startsAt += 1
     const begins = second === this.startsAt && trouble.kind
     if (begins) {
-      this.note(`--- ${trouble.kind} for ${trouble.lasts} s`)
-      this.endsAt = second + trouble.lasts
-      await this.person.suffer(trouble)
+      this.note(`--- ${trouble.kind} for ${trouble.seconds} s`)
+      this.endsAt = second + trouble.seconds
+      await this.person.startTrouble(trouble)
     }
     const ends = second === this.endsAt
     if (ends) {
       this.note(`--- end of ${trouble.kind}`)
-      await this.person.recover(trouble)
+      await this.person.endTrouble(trouble)
       this.plan = nextTrouble(this.chance)
-      this.startsAt = second + this.plan.after
+      this.startsAt = second + this.plan.pause
       this.endsAt = Infinity
-      this.calmSince = second
+      this.lastEnd = second
     }
     return { begins, ends }
   }

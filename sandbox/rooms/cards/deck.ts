@@ -14,7 +14,7 @@ const deck = [
 ]
 
 /** Whether a card is the lucky card of the round; a joker always counts as one. */
-export const isTrue = (card: string, lucky: string) => card === lucky || card === joker
+export const isLuckyCard = (card: string, lucky: string) => card === lucky || card === joker
 
 /** Deals a hand to each seat. */
 export const deal = (seats: readonly number[], random: Random) => {

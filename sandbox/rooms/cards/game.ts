@@ -4,7 +4,7 @@ import { oneOf } from '../chance'
 import { seatsAfter } from '../circle'
 import type { GameHost, RoomGame, Viewer } from '../kind'
 import { flag } from '../zroom'
-import { deal, faces, isTrue, mostPlayed, without } from './deck'
+import { deal, faces, isLuckyCard, mostPlayed, without } from './deck'
 import { hitChance, luckAfter } from './luck'
 import { type CardMove, decide, timeoutMove, type TableView } from './robots'
 
@@ -170,7 +170,7 @@ export class CardGame implements RoomGame {
   private question(challenger: number) {
     if (!this.lastPlay) throw new Refusal(500, '还没有人出牌，无法质疑')
     const { seat: accused, cards } = this.lastPlay
-    const isBluff = cards.some((card) => !isTrue(card, this.lucky))
+    const isBluff = cards.some((card) => !isLuckyCard(card, this.lucky))
     const loser = isBluff ? accused : challenger
     const { pulls, luck } = this.hands.get(loser)!
     const isHit = this.host.random() < hitChance(pulls, luck)

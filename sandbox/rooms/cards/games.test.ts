@@ -43,7 +43,7 @@ const taken = ({ userList }: CardGameStatus) =>
   userList.user.filter((seat): seat is TakenSeat => !seat.isEmpty)
 
 describe('whole games', () => {
-  it.each([2, 3, 4])('%i players', (players) => {
+  it.each([2, 3, 4])('with %i players end, and nobody sees the cards of others', (players) => {
     for (let seed = 1; seed <= 5; seed++) {
       const { table, room, time, pass, call, statusOf, ...people } = startGame(players, seed * 31)
       const { idle, spectator } = people

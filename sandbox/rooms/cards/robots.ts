@@ -1,5 +1,5 @@
 import type { Random } from '../chance'
-import { isTrue } from './deck'
+import { isLuckyCard } from './deck'
 
 export type CardMove =
   { readonly do: 'produce'; readonly cards: readonly string[] } | { readonly do: 'question' }
@@ -16,8 +16,8 @@ export interface TableView {
 }
 
 const sorted = ({ hand, lucky }: TableView) => ({
-  good: hand.filter((card) => isTrue(card, lucky)),
-  bad: hand.filter((card) => !isTrue(card, lucky)),
+  good: hand.filter((card) => isLuckyCard(card, lucky)),
+  bad: hand.filter((card) => !isLuckyCard(card, lucky)),
 })
 
 const doubt = (view: TableView) =>

@@ -9,7 +9,7 @@ const isPerson =
   (seat: number) =>
     !host.isAuto(seat)
 
-/** Returns the rules of a discussion: all talk at once until one of the `enders` ends it. */
+/** Returns the rules of a discussion that ends when one of the `enders` ends it or time is up. */
 const discussion = (
   rule: Pick<PhaseRule, 'seconds' | 'robotsAfter'>,
   next: number,

@@ -14,9 +14,9 @@ export interface SwordView extends BotView {
 /** A team-vote game with a sword, and with two Lancelots who change sides. */
 export class LancelotGame extends Game {
   readonly swaps: readonly number[]
-  /** Seat with the sword, from the captain's choice until the mission or proposal is over. */
+  /** Seat with the sword; undefined while a captain picks a team and in an early assassination. */
   holder?: number
-  /** Seat that had the sword when the phase began. */
+  /** Seat that had the sword before the captain's current choice. */
   lastHolder?: number
   /** Whether the captain or the holder of the sword has made the decision of this phase. */
   isSwordSettled = false

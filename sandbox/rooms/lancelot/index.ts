@@ -7,7 +7,7 @@ import { lancelotRules } from './rules'
 
 const minPlayers = 8
 
-/** Extra evil roles by number of players. The host can only choose that number. */
+/** Extra evil roles by number of players. The host chooses only the number of players. */
 const roleData = { 8: '2', 9: '2', 10: '2,6' }
 
 const readConfig = (text: string): RoomConfig | undefined => {

@@ -138,7 +138,7 @@ it("Morgana's assassination attempt decides, and is listed first even if she cho
 })
 
 describe('whole games', () => {
-  it.each([8, 9, 10])('%i players', (players) => {
+  it.each([8, 9, 10])('with %i players end, and the result lists the evil ones', (players) => {
     for (let seed = 1; seed <= 4; seed++) {
       const { lobby, call, pass } = testLobby(seed * 31 + players, [lancelot])
       const room = lobby.open({ zType: 1, gameType: 1, max: players, residents: players })

@@ -8,7 +8,10 @@ import { flagshipRules, type Rules } from '../teamVote/rules'
 import { isLancelot, lancelotSight, lineUp } from './camps'
 import type { LancelotGame, SwordView } from './game'
 
-/** The captain gives the sword to a member, by default to its last holder or a random one. */
+/**
+ * Returns the rules of a phase in which the captain gives the sword to a team member. If the
+ * captain chooses nobody, the last holder keeps the sword, or a random member gets it.
+ */
 const swordTurn = (seconds: number, next: number): PhaseRule => ({
   seconds: lasts(seconds),
   enter(game: LancelotGame) {
@@ -26,21 +29,21 @@ const swordTurn = (seconds: number, next: number): PhaseRule => ({
 })
 
 /** Returns the same phase, followed by the phase `next`. */
-const then = (phase: PhaseRule, next: number): PhaseRule => ({
+const followedBy = (phase: PhaseRule, next: number): PhaseRule => ({
   ...phase,
   leave: (game) => (phase.leave(game), next),
 })
 
 const swordPhases: PhaseRules = {
   [Phase.captainPicks]: {
-    ...then(phases[Phase.captainPicks], Phase.swordGive),
+    ...followedBy(phases[Phase.captainPicks], Phase.swordGive),
     enter(game: LancelotGame) {
       phases[Phase.captainPicks].enter?.(game)
       game.holder = undefined
     },
   },
   [Phase.swordGive]: swordTurn(20, Phase.speeches),
-  [Phase.captainConfirms]: then(phases[Phase.captainConfirms], Phase.swordConfirm),
+  [Phase.captainConfirms]: followedBy(phases[Phase.captainConfirms], Phase.swordConfirm),
   [Phase.swordConfirm]: swordTurn(15, Phase.teamVote),
 
   [Phase.missionCards]: {
@@ -86,7 +89,7 @@ const swordPhases: PhaseRules = {
     leave(game) {
       const next = phases[Phase.assassinationPick].leave(game)
       const { marks } = game.assassinationResult!
-      // Always list Morgana: otherwise another attempt would look like the one that decides.
+      // Always list Morgana, whose attempt decides: clients highlight the one with most points.
       if (!marks.some((mark) => mark.launchAttackRoleId === Role.morgana)) {
         const morgana = game.seats.find((seat) => game.roleOf(seat) === Role.morgana)!
         const idle = {
@@ -107,7 +110,7 @@ interface Target {
 }
 
 /** Move that gives the sword. Repeating it is allowed: the first reply may have been lost. */
-const handOver =
+const giveSword =
   (phase: number) =>
   (game: Game, seat: number, { seat: target }: Target) => {
     const sword = game as LancelotGame
@@ -130,8 +133,8 @@ const useSword = (game: Game, seat: number, target?: number) => {
 }
 
 const swordMoves: MoveRules = {
-  swordsubmit: handOver(Phase.swordGive),
-  swordconfirm: handOver(Phase.swordConfirm),
+  swordsubmit: giveSword(Phase.swordGive),
+  swordconfirm: giveSword(Phase.swordConfirm),
   swordcut: (game: Game, seat: number, { seat: target }: Target) => useSword(game, seat, target),
   swordcancel: (game: Game, seat: number) => useSword(game, seat),
   tkvote(game: Game, seat: number, card: { readonly vote: boolean }) {

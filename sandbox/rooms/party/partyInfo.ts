@@ -16,7 +16,7 @@ export interface PartyInfo {
 
 const cover = (name: string) => `/static/static1/home/party_${name}.jpg`
 
-/** Permanent parties: robots, title, tag, cover, popularity. The last one has no host. */
+/** Permanent parties: robots with a seat, title, tag, cover, popularity. The last has no host. */
 const permanentParties: [
   robots: number,
   title: string,
@@ -66,7 +66,7 @@ export const heatOf = (room: Room) => {
 
 const tags = ['交友', '音乐', '互动', '婚礼']
 
-/** Reads the title, tag and cover of a new party. The cover must be an uploaded picture. */
+/** Reads title, tag and cover of a new party. The cover must be an uploaded picture or empty. */
 export const readPartyInfo = ({ roomName = '', roomTag = '', roomPic = '' }: Call['params']) => {
   const title = roomName.trim()
   if (!title || title.length > 8) throw new Refusal(500, title ? '房名太长了' : '请输入房名!')

@@ -97,7 +97,7 @@ export class AutoPlayers {
 
   private shoot(seat: number) {
     const { town } = this.game
-    const known = this.known(seat)
+    const known = this.livingSuspects(seat)
     if (town.canShoot(seat) && known.length) this.game.shoot(seat, known[0])
   }
 
@@ -110,7 +110,7 @@ export class AutoPlayers {
       )
       if (!free.length || this.nominationsLeft-- <= 0) return
       const by =
-        shuffled(free, host.random).find((seat) => this.known(seat).length) ??
+        shuffled(free, host.random).find((seat) => this.livingSuspects(seat).length) ??
         oneOf(free, host.random)
       const open = town.living.filter(
         (seat) => seat !== by && !nominations.some((nomination) => nomination.seat === seat),
@@ -125,20 +125,20 @@ export class AutoPlayers {
     const nominee = ballot.last!.beVoteSeqId
     const { canVote, isDead } = town.person(seat)
     if (!canVote || ballot.hasVoted(seat)) return
-    const isSure = nomination?.by === seat || this.known(seat).includes(nominee)
+    const isSure = nomination?.by === seat || this.livingSuspects(seat).includes(nominee)
     const isSpared = seat === nominee || (town.isEvil(seat) && town.isEvil(nominee))
     const agrees = !isSpared && (isSure || host.random() < (isDead ? 0.1 : 0.35))
     this.game.play(seat, { do: 'vote', agrees })
   }
 
   /** Returns the living players who are suspicious to the player on `seat`. */
-  private known(seat: number) {
+  private livingSuspects(seat: number) {
     return this.game.town.living.filter((other) => this.suspects.get(seat)?.has(other))
   }
 
   private target(seat: number, open: readonly number[] = this.game.town.living) {
     const { town, host } = this.game
-    const known = this.known(seat).filter((other) => open.includes(other))
+    const known = this.livingSuspects(seat).filter((other) => open.includes(other))
     const others = open.filter(
       (other) => other !== seat && !(town.isEvil(seat) && town.isEvil(other)),
     )

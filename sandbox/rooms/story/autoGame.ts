@@ -70,7 +70,7 @@ export class AutoGame extends StoryGame {
   private speechFrom = 0
   private speechUntil = 0
   /** Nominees of the current day who got at least one valid vote. */
-  private block: number[] = []
+  private votedNominees: number[] = []
   private readonly robots = new AutoPlayers(this)
   readonly night = new AutoNight(this, (...learnt) => this.robots.learn(...learnt))
 
@@ -181,7 +181,7 @@ export class AutoGame extends StoryGame {
         return this.enter(hasVotes ? Phase.onTheBlock : Phase.lastTalk)
       }
       case Phase.onTheBlock:
-        this.block.push(this.nomination!.seat)
+        this.votedNominees.push(this.nomination!.seat)
         return this.enter(Phase.lastTalk)
       case Phase.freeTalk:
       case Phase.lastTalk:
@@ -237,7 +237,7 @@ export class AutoGame extends StoryGame {
       roundLastNominationData: nomination
         ? { launchSeqId: text(nomination.by), passiveSeqId: text(nomination.seat) }
         : [],
-      roundPkData: this.block.map(text),
+      roundPkData: this.votedNominees.map(text),
       roundExecutionStr: phase === Phase.execution ? this.executionText() : '',
       roundExecutionSeqId: text(executed),
       roundNightDieSeqId: isDay ? text(town.dead[0]) : '',
@@ -305,7 +305,7 @@ export class AutoGame extends StoryGame {
     this.town.round += 1
     this.town.nightfall()
     this.nominations = []
-    this.block = []
+    this.votedNominees = []
     this.enter(Phase.nightActions)
   }
 

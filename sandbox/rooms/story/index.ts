@@ -74,7 +74,7 @@ export const storyteller: RoomKind = {
   beforeGame: (place) => ({
     ofSeat: (seat) => ({ isDie: 0, canVote: 1, canSpeak: flag(canSpeak(place, seat)) }),
   }),
-  /** Pushes a player's action to the others before they poll, but not the end of the game. */
+  /** After a real player's action, pushes the status to everybody, except if the game is over. */
   step(room, lobby) {
     const { table } = room
     const { game } = table

@@ -10,7 +10,7 @@ const typeNames: Readonly<Record<number, string>> = {
 
 const others = (town: Town, seat: number) => town.seats.filter((other) => other !== seat)
 
-/** Returns the information that one of two players has a certain role of this type. */
+/** Returns the text that one of two players has a certain role of this `type`, or nobody has. */
 const oneOfTwo = (town: Town, seat: number, type: number) => {
   const { random } = town
   const tell = (one: number, role: number) => {
@@ -107,7 +107,8 @@ export const readRole = (town: Town, seat: number, target: number) =>
 
 /**
  * Returns the spy's note on a seat: its role, and whether the player is dead, poisoned or
- * protected. A poisoned spy (`reader`) confuses the good players, all night in the same way.
+ * protected. For a poisoned spy (`reader`), the good players' roles are mixed up, all night in the
+ * same way.
  */
 export const magicBook = (town: Town, seat: number, reader?: number) => {
   const isWrong = reader !== undefined && reader === town.poisoned

@@ -2,10 +2,10 @@ import { AutoStorytellerPhase as Phase } from '../../../src/records'
 import { Role } from './roles'
 
 interface NightAction {
-  /** Role that can do it. For the drunk, the role that the player was told counts. */
+  /** Role that can do the action. For the drunk, the role that the player was told counts. */
   readonly role: number
   readonly phases: readonly number[]
-  /** Whether the player chooses other players. All other actions only request information. */
+  /** Whether the player chooses players. All other actions only request information. */
   readonly isChoice?: boolean
 }
 

@@ -106,7 +106,7 @@ export class Town {
     if (this.can(by, Role.monk)) this.protectedSeat = seat
   }
 
-  /** The demon attacks a player. A demon that kills itself is replaced by a minion. */
+  /** Lets the demon attack a player. If the demon kills itself, a minion becomes the demon. */
   attack(by: number, seat: number) {
     if (!this.can(by, Role.demon) || this.person(seat).isDead) return
     if (seat !== by && (seat === this.protectedSeat || this.can(seat, Role.soldier))) return
@@ -127,7 +127,7 @@ export class Town {
     return shown === Role.killer && !isDead && !this.spent.has(seat)
   }
 
-  /** Returns whether the nominator was executed, for nominating the maiden. */
+  /** Executes a townsfolk player who nominates the maiden first. Returns whether it did. */
   nominate(by: number, seat: number) {
     if (this.person(seat).role !== Role.maiden || this.spent.has(seat)) return false
     this.spent.add(seat)

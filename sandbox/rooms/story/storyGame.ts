@@ -18,7 +18,7 @@ import { Town, Winner } from './rules'
 import { Schedule } from './schedule'
 import { type Address, Talks } from './talks'
 
-/** Seconds after which every phone has shown a phase, and minimum length of a vote or speech. */
+/** Seconds after which every phone has shown a phase, and minimum length of a vote or defence. */
 const timeToSee = 3
 const timeToAct = 8
 
@@ -38,7 +38,7 @@ export abstract class StoryGame implements RoomGame {
   /** Start and end of the phase, in ms. `endsAt` is undefined for phases without a time limit. */
   protected startedAt = 0
   protected endsAt?: number
-  /** Number of phases so far. Tasks that were planned in an earlier phase are dropped. */
+  /** Number of phases so far: `inPhase` drops tasks if it has changed since they were planned. */
   private phaseCount = 0
   private readonly course: { readonly round: number; readonly text: string }[] = []
 
@@ -103,7 +103,7 @@ export abstract class StoryGame implements RoomGame {
     return knowsRoles || this.isOver
   }
 
-  /** Whether the viewer may know of a death: until dawn, only the victim does. */
+  /** Whether the viewer may know of a death: the victim does at once, most others only at dawn. */
   private isDeathKnown(viewer: Viewer, seat: number) {
     const isTonight = this.isNight && this.town.person(seat).deathRound === this.round
     return !isTonight || viewer.seat === seat || this.knowsTruth(viewer)
@@ -192,7 +192,7 @@ export abstract class StoryGame implements RoomGame {
     const { round, town } = this
     const people = seats?.filter((seat) => town.people.has(seat)) ?? []
     const names = people.map((seat) => `${seatName(seat)}${roleName(town.person(seat).role)}`)
-    // The replay shows everybody what single players were told, except their roles in round 0.
+    // The replay shows everybody messages to single players, except on their roles in round 0.
     if (!seats) this.course.push({ round, text })
     else if (round)
       this.course.push({ round, text: `${names.join('、')}：${text.replace(/^你/, '')}` })

@@ -150,7 +150,7 @@ export class RobotStoryteller {
     if (!this.endIfWon()) this.soon(32, () => this.leadDay())
   }
 
-  /** Starts the vote on the next nominee, or ends the day if there is none and its time is up. */
+  /** Starts the next vote; ends the day after three votes, or when time is up without a nominee. */
   private leadDay() {
     const { game } = this
     const { town, ballot, round } = game

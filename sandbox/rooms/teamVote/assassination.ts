@@ -13,8 +13,8 @@ export interface AssassinationResult {
 }
 
 /**
- * Evaluates the assassination. Only the assassin's choice decides, even without confirmation. The
- * choices of other evil players earn points, if they were confirmed and paid for.
+ * Evaluates the assassination. Only the assassin's choice decides, even without confirmation. Other
+ * evil players earn experience if they hit Merlin and have paid to confirm their choice.
  */
 export const resolveAssassination = (
   attempts: ReadonlyMap<number, AssassinationAttempt>,

@@ -187,7 +187,7 @@ export class Game implements RoomGame {
     )
   }
 
-  /** Win or lose, experience depends on the number of players. Finding Merlin doubles it. */
+  /** Experience depends on the number of players, not on winning. Finding Merlin doubles it. */
   scoreOf(seat: number) {
     const share = 2 * this.seats.length
     return {
@@ -301,8 +301,9 @@ export class Game implements RoomGame {
     const events = []
     const { earlyAssassination } = this
     if (earlyAssassination) {
-      // Phones must show the current phase before an assassination. Add this event first: it must
-      // win if times are equal, or short speeches would delay it again and again.
+      // Phones must show the current phase before an assassination. Add this event before the
+      // others, because the first of several simultaneous events runs: otherwise the next short
+      // speech would begin, and delay the assassination again.
       const at = earlyAssassination.isPassed
         ? Math.max(earlyAssassination.due, this.since + this.rules.shortestPhase)
         : earlyAssassination.due

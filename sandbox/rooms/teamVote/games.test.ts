@@ -118,7 +118,7 @@ const playGame = (players: number, seed: number) => {
 
 describe('whole games', () => {
   const endings = new Set<number>()
-  it.each([5, 6, 7, 8, 9, 10])('%i players', (players) => {
+  it.each([5, 6, 7, 8, 9, 10])('with %i players end, and keep secret roles secret', (players) => {
     for (let seed = 1; seed <= 4; seed++) {
       const { game, table, room, viewers, statusOf, call } = playGame(players, seed * 97 + players)
       endings.add(game.outcome!.ending)

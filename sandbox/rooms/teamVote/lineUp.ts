@@ -51,7 +51,7 @@ const isExtraSet = (players: string, ids: readonly number[]) =>
   new Set(ids).size === ids.length &&
   ids.every((id) => extraRoles.includes(id))
 
-/** Reads the room size and roles that the host has chosen; undefined if no game can have them. */
+/** Reads the chosen room size and roles; undefined if the rules don't allow them. */
 export const readRoleConfig = (text: string): Required<RoomConfig> | undefined => {
   try {
     const { max, roleData } = JSON.parse(text) as Required<RoomConfig>

@@ -18,7 +18,7 @@ describe('roles in the game', () => {
     [8, 3, [minion]],
     [9, 3, [boss]],
     [10, 4, [boss, oberon]],
-  ])('%i players: %i evil', (players, evil, extras) => {
+  ])('%i players include %i evil ones', (players, evil, extras) => {
     const roles = lineUp(players, defaultRoleSet)
     expect(roles).toHaveLength(players)
     expect(roles.filter(isEvil)).toHaveLength(evil)
@@ -48,7 +48,7 @@ describe('roles in the game', () => {
   })
 })
 
-describe('roles that players see at the deal', () => {
+describe('when roles are dealt', () => {
   const all = [merlin, boss, percival, morgana, assassin, oberon, minion, servant]
   const friends = { 2: boss, 4: morgana, 5: assassin, 7: minion }
   it.each([
@@ -61,12 +61,12 @@ describe('roles that players see at the deal', () => {
     ['Oberon', oberon, {}],
     ['a servant', servant, {}],
     ['a spectator', 0, {}],
-  ])('%s', (_name, own, expected) => {
+  ])('%s recognises the right roles', (_name, own, expected) => {
     const seen = all.map((role) => [role, seenAtDeal(own, role)]).filter(([, shown]) => shown)
     expect(Object.fromEntries(seen)).toEqual(expected)
   })
 
-  it('the text at the deal lists the other players whose roles the player knows', () => {
+  it('a text lists the other players whose roles the player knows', () => {
     const roles = new Map([
       [0, assassin],
       [3, morgana],

@@ -6,10 +6,10 @@ import { flag } from '../zroom'
 import { line } from './lines'
 import { rules } from './rules'
 import { answerOf, merlinGuess, speechOf } from './speech'
-import { say, type } from './talk'
+import { say, typeMessage } from './talk'
 
 const turn = 30_000
-/** Number of speeches that a robot drafts. It says the one that repeats least. */
+/** Number of speeches that a robot drafts. It writes the one that repeats least. */
 const draftsPerSpeech = 4
 
 /** A team-vote game in which players write whenever they like. Only robots wait for their turn. */
@@ -52,7 +52,7 @@ export class TypedGame extends Game {
     this.passTurn()
   }
 
-  /** Ends a player's part, which shortens the discussion to no less than one more turn. */
+  /** Ends a player's part: the discussion gets one turn shorter, but lasts at least one more. */
   endSpeech(seat: number) {
     if (this.finished.has(seat)) return
     this.finished.add(seat)
@@ -68,13 +68,13 @@ export class TypedGame extends Game {
 
   answer(seat: number) {
     if (this.isRobot(seat) && this.mayWrite(seat))
-      type(this.place, seat, answerOf(this.viewOf(seat), this.host.random))
+      typeMessage(this.place, seat, answerOf(this.viewOf(seat), this.host.random))
   }
 
   remarkOnFailure() {
     const robots = this.seats.filter((seat) => this.isRobot(seat))
     const seat = robots[Math.floor(this.host.random() * robots.length)]
-    if (seat !== undefined) type(this.place, seat, line('failed', this.host.random))
+    if (seat !== undefined) typeMessage(this.place, seat, line('failed', this.host.random))
   }
 
   override stateFor(viewer: Viewer) {

@@ -4,7 +4,7 @@ import type { Place } from '../lobby'
 import { teamVote } from '../teamVote'
 import { TypedGame } from './game'
 import { greeting } from './lines'
-import { say, sayWhatIsDue, type } from './talk'
+import { say, sayWhatIsDue, typeMessage } from './talk'
 
 const longest = 40
 const greetings = 2
@@ -35,7 +35,7 @@ const greet = (place: Place) => {
     return
   const robots = sitters.filter(({ player }) => player.isBot).slice(0, greetings)
   robots.forEach(({ player }, index) =>
-    type(place, place.table.seatOf(player)!, greeting(place.table.gId + index)),
+    typeMessage(place, place.table.seatOf(player)!, greeting(place.table.gId + index)),
   )
 }
 

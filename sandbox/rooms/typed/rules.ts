@@ -29,7 +29,7 @@ const speak = () => ({ do: 'speak' })
 
 export const rules: Rules = {
   ...flagshipRules,
-  // Clients poll every two seconds, and show a phase one second later.
+  // Clients poll every two seconds and show a phase one second later: don't let them miss one.
   shortestPhase: 5000,
   namesVoters: false,
   phases: {

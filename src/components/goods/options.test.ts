@@ -12,7 +12,7 @@ const good = (fields: object) =>
     ...fields,
   }) as GoodsRecord
 
-test('a frame is sold for a time, a card by the piece, and nothing without a price', () => {
+test('frames are sold for a period, cards by number, and nothing is sold without a price', () => {
   const sent = (one: GoodsRecord) =>
     optionsOf(one).map(({ price, time_type, goods_count }) => [price, time_type, goods_count])
   expect(sent(good({}))).toEqual([
@@ -36,7 +36,7 @@ test('a frame is sold for a time, a card by the piece, and nothing without a pri
   expect(optionsOf(undefined)).toEqual([])
 })
 
-test('goods stand under their types, whether ids come as numbers or as text', () => {
+test('items are grouped by type, whether the server sends types as numbers or as text', () => {
   const goods = [good({ goods_id: 1, type: '4' }), good({ goods_id: 2 }), good({ type: 9 })]
   const types = [
     { type: 1, name: '头像框' },

@@ -14,7 +14,7 @@ const error = { errno: 200, errmsg: '', usermsg: '' } as const
 
 it.each([
   ['closes when the notice is saved', '', 1],
-  ['stays open if the host has added text meanwhile', ' and more', 0],
+  ['stays open if the host adds text before the reply', ' and more', 0],
 ])('the host’s panel %s', async (_, added, closings) => {
   setActivePinia(createPinia())
   vi.spyOn($API.game, 'showBulletin').mockResolvedValue({ error, bulletin: '' })

@@ -8,7 +8,7 @@ import { useGame } from '@/store'
  * of gift banners from the bottom: they stay above the gift panel and the controls for the player's
  * move.
  */
-export const useBottomInset = ({ isOpen, close }: SharedPanels, moves: () => boolean) => {
+export const useBottomInset = ({ isOpen, close }: SharedPanels, hasControls: () => boolean) => {
   const game = useGame()
   const stop = onKeyboardHeight((height) => {
     game.setInputHeight(height)
@@ -16,12 +16,13 @@ export const useBottomInset = ({ isOpen, close }: SharedPanels, moves: () => boo
   })
   onScopeDispose(() => {
     stop()
-    // Nobody follows the keyboard any more: reset its height for the next room.
+    // The height is no longer updated: reset it for the next room.
     game.setInputHeight(0)
   })
   return {
     giftBottom: computed(
-      () => `calc(${isOpen('giftsList') || moves() ? 880 : 350} * var(--rpx) + var(--safe-bottom))`,
+      () =>
+        `calc(${isOpen('giftsList') || hasControls() ? 880 : 350} * var(--rpx) + var(--safe-bottom))`,
     ),
   }
 }

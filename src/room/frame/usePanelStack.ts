@@ -8,7 +8,7 @@ interface StackedPanel {
   readonly leave: () => boolean
   /** Whether a tap outside would close the panel; undefined = the tap is for a panel below. */
   readonly closes: () => boolean | undefined
-  /** Position of gift banners while the panel is open. Some panels don't change it. */
+  /** Position of gift banners while the panel is open; undefined = the panel doesn't change it. */
   readonly banners?: () => 'above' | 'behind'
 }
 interface OpenPanel extends StackedPanel {
@@ -50,7 +50,7 @@ export const usePanelStack = (panel: StackedPanel) => {
 /** Call when the player goes back: closes the topmost panel, or none if that one can't close. */
 export const closeTopPanel = () => void fromTop()[0]?.leave()
 
-/** Call when the player taps outside the panels: the topmost one that doesn't ignore it reacts. */
+/** Call on a tap outside the panels. Panels that ignore the tap pass it to the panel below. */
 export const tapOutside = () => void fromTop().some(({ leave }) => leave())
 
 /** Whether a tap outside of the panels would close one now. */

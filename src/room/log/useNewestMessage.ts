@@ -23,7 +23,7 @@ export const useNewestMessage = (log: Box, lines: Box, isPaused = () => false) =
     log.value?.scrollTo({ top: log.value.scrollHeight, behavior })
     behavior = 'smooth'
   })
-  // Notices whether the player scrolls back, whether by touch, wheel or keys.
+  // Notices when the player scrolls back, by touch, wheel or keys.
   const onScroll = ({ currentTarget }: Event) => {
     const { scrollTop, scrollHeight, clientHeight } = currentTarget as HTMLElement
     const isAtEnd = scrollHeight - clientHeight - scrollTop < lineHeight

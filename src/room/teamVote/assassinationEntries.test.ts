@@ -16,7 +16,7 @@ const mark = (
 })
 
 const shown = (...marks: AttackMark[]) =>
-  assassinationEntries(marks, { role: 5, seat: 6, standsApart: true }).map(
+  assassinationEntries(marks, { role: 5, seat: 6, hasSpecialEntry: true }).map(
     ({ role, seat, target, foundMerlin, isHighlighted }) =>
       [role, seat, target ?? '-', foundMerlin && 'merlin', isHighlighted && 'highlighted']
         .filter((part) => part !== false)

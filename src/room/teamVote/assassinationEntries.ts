@@ -18,9 +18,11 @@ export const isAssassin = ({ launchAttackRoleId }: AttackMark) =>
 interface Killer {
   readonly role: number
   readonly seat: number
-  // Whether the list shows this player even without a choice, and without a note about Merlin: the
-  // result's title already says whether Merlin was hit.
-  readonly standsApart: boolean
+  /**
+   * Whether this player's entry usually appears even without a choice, and never says that Merlin
+   * was found: the title of the result says so.
+   */
+  readonly hasSpecialEntry: boolean
 }
 
 const isOf =
@@ -30,11 +32,11 @@ const isOf =
 
 /**
  * Moves the killer's choice from the end of the list to the front, or adds one without a target.
- * A list with one choice doesn't change. If `standsApart` is false, only an empty list changes.
+ * A list with one choice doesn't change. If `hasSpecialEntry` is false, only an empty list changes.
  */
 const withKiller = (marks: readonly AttackMark[], killer: Killer): readonly AttackMark[] => {
   const isKiller = isOf(killer)
-  if (marks.length && !killer.standsApart) return marks
+  if (marks.length && !killer.hasSpecialEntry) return marks
   if (marks.length === 1 || marks.some(isKiller)) {
     const last = marks[marks.length - 1]
     return isKiller(last) ? [last, ...marks.slice(0, -1)] : marks
@@ -66,7 +68,7 @@ export const assassinationEntries = (
       target: target === '' ? undefined : target,
       foundMerlin:
         mark.acceptAttackRoleId === TeamVoteRole.merlin &&
-        !(killer.standsApart && isOf(killer)(mark)),
+        !(killer.hasSpecialEntry && isOf(killer)(mark)),
       isHighlighted: mark.attackPoint === listed[0].attackPoint,
     }
   })

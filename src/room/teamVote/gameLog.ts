@@ -20,7 +20,7 @@ const takeMessages = (messages: readonly GameMessage[], lastMId: number, isOver:
   const passed = newestId(ofKind(unseen, MessageType.earlyAssassinationPassed))
   const isFresh = messages.length === 1 && !game.onceGameMsg
 
-  // If a reply contains several of these notices, only the last in this order opens.
+  // If a reply contains several of these notices, only the last one in this list opens.
   const notices: readonly (readonly [boolean, KillModal])[] = [
     [game.onceFKill ? proposal > 0 && isFresh : proposal > game.lastFKillId, 'fKillQuestion'],
     [!game.onceFailFKill && failure > game.lastFailFKillId, 'fKillFail'],

@@ -50,7 +50,7 @@ test('shows the votes on the newest team of the current mission', () => {
   expect(newestVotes(missions([1, played], [0, proposal('', '')]))).toEqual([])
 })
 
-test("describes the goddess's check only for a mission that was followed by one", () => {
+test('describes a check with the goddess only for the mission before that check', () => {
   const holders = [2, 5]
   expect([1, 2, 3].map((mission) => goddessLine(holders, mission))).toEqual([
     '',

@@ -1,6 +1,6 @@
 import type { TaskResult, TaskResults } from '@/records'
 
-/** Converts a list of seat indices like "5,1,3" into ascending seat numbers from 1. */
+/** Converts a list of seats like "5,1,3", counted from 0, into sorted seat numbers from 1. */
 export const seatNumbers = (seats: string): number[] =>
   seats
     .split(',')
@@ -36,7 +36,7 @@ export const lastPlayedMission = (missions: TaskResults | null): PlayedMission |
   }
 }
 
-/** Returns the votes on the newest team of the current mission; [] if none are known. */
+/** Returns texts with the votes on the newest team of the current mission; [] if none are known. */
 export const newestVotes = (missions: TaskResults | null): string[] => {
   const mission = Object.values(missions ?? {}).find(
     (one) => !isPlayed(one) && (one.records[0]?.teamAgreeSeqId || one.records[0]?.teamAgainstSeqId),

@@ -55,14 +55,15 @@ export const isSpeechPhase = (phase: number) =>
 
 /**
  * Returns phase and captain as a key for watchers: under a new captain, a phase's panels open
- * again. The game's id isn't in it, since it changes while the last phase is still visible.
+ * again. The key doesn't contain the game's id, which changes while the last phase is still
+ * visible.
  */
 export const captainPhaseKey = () => {
   const { gameStatus, currentCaptain } = useGame()
   return [gameStatus, currentCaptain].join()
 }
 
-/** Called once when a phase begins; may return an announcement. */
+/** Called when a phase begins or is announced again; may return an announcement. */
 export type EnterPhase = (status: TeamVoteStatus) => Announcement | void
 
 const phases: Readonly<Partial<Record<number, EnterPhase>>> = {
@@ -158,7 +159,7 @@ export const announce = ({ tip, lines, waits }: Announcement) => {
   if (lines) currentVariant().playClips(lines, waits)
 }
 
-/** Call once when a phase begins: runs its actions and announces it. */
+/** Call when a phase begins or must be announced again: runs its actions and announces it. */
 export const enterPhase = (status: TeamVoteStatus) => {
   const phase = status.game.status
   const announcement = (currentVariant().phases[phase] ?? phases[phase])?.(status)

@@ -10,7 +10,7 @@ export const gameOBack = (result: GameOverRes) => {
   const isNew = handleResultOnce(result)
   const { playClips, voicesRoles } = currentVariant()
   const hasWinner = result.gameResult === 0 || result.gameResult === 1
-  // Without role voices, don't repeat the sound of a result that a push brought earlier.
+  // Rooms without role voices: if the result was pushed, the push has already played the sound.
   if (!voicesRoles && !(isNew && hasWinner)) return
   const sound = result.gameResult === 1 ? 'good_success.mp3' : 'bad_success.mp3'
   const role = result.user?.userGame?.selfRole ?? 0

@@ -11,7 +11,7 @@ export interface Role {
   readonly stem?: string
 }
 
-/** Colours of the role tags at the seats. */
+/** Colours of the camps, e.g. for the role tags at the seats. */
 export const campColour: Readonly<Record<Camp, string>> = {
   good: '#5EA2FF',
   evil: '#F25E5E',
@@ -40,7 +40,7 @@ export const roles: Readonly<Record<number, Role>> = {
 /** Whether players can have this role. Ids 9 to 11 only say what a player knows about a seat. */
 export const isRealRole = (role: number) => !!roles[role]?.stem
 
-/** Returns the role ids in a room's setting, without those that the app doesn't know. */
+/** Returns the role ids in a text like "2,6", without those that the app doesn't know. */
 export const listedRoles = (list = '') => list.split(',').map(Number).filter(isRealRole)
 
 export const roleNames = (ids: readonly number[]) => ids.map((id) => roles[id].name).join('，')

@@ -34,7 +34,7 @@ it('a captain adds players to the team up to its size, and removes them again', 
   expect([game.chooseTeamerId, game.isChangeTeam]).toEqual([[101], true])
 })
 
-it("the holder of the goddess can't check herself or an earlier holder", () => {
+it("the goddess can't be used on the player who holds it or has held it", () => {
   const game = useGame()
   game.setGameSelf(seat(4, { isGoddess: 1 }))
   game.setStatusData({ historyGoddessSeqList: [0, 4] })

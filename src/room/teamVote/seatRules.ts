@@ -18,7 +18,7 @@ export interface PickRule {
   readonly offers: (seat: TakenSeat) => boolean
   /** Colour of the glow around seats that can be chosen. */
   readonly glow: string
-  /** Whether the choice is final: seats still glow, but can't be chosen any more. */
+  /** Whether the choice is final or being paid: seats still glow, but can't be chosen. */
   readonly isDone?: () => boolean
   /** Whether every player can mark a seat, although only one player can send the choice. */
   readonly isForAll?: boolean
@@ -154,7 +154,7 @@ const captainActs: readonly number[] = [
   Phase.swordConfirm,
 ]
 
-/** Whether it is this player's turn to speak, to choose seats, or to use the sword. */
+/** Whether it is this player's turn to speak, pick a team, use the sword or check a player. */
 export const isOnTurn = ({ userGame }: TakenSeat, index: number): boolean => {
   const game = useGame()
   const { phase } = game

@@ -22,7 +22,7 @@ const captainBannerTime = 2000
 
 const isBetween = (phase: number, from: number, to: number) => from <= phase && phase <= to
 
-/** Sets the countdown to the phase's time left, even 0: the previous phase's time must not stay. */
+/** Sets the countdown to the phase's time left, even to 0: no earlier time must stay. */
 const restartCountdown = ({ overTime, serverTime }: TeamVoteGame) =>
   useGame().setTimer(Math.max(0, Math.ceil(overTime - serverTime)))
 
@@ -131,7 +131,7 @@ const takeOwnPart = ({ game: { status }, user }: TeamVoteStatus) => {
   game.setIsMember(hasTeam ? (user.userGame?.isMember ?? 0) : 0)
 }
 
-/** Changes phase, captain, missions and the player's part together, because panels compare them. */
+/** Changes phase, captain, missions and the player's part together: panels need them all. */
 const beginPhase = (status: TeamVoteStatus, captain?: number) => {
   const game = useGame()
   const { currentCaptain, gameStatus } = game
@@ -166,7 +166,7 @@ const takePhase = (status: TeamVoteStatus) => {
   if (phase === TeamVotePhase.over) endGame(status)
 
   const running = phase > TeamVotePhase.waiting && phase < TeamVotePhase.over
-  // Clear messages from before the game. The player may have missed its first phase.
+  // Clear messages from before the game in any phase: the player may have missed the first.
   if (running && !game.isStart) game.clearProcessBList()
   game.setStart(running)
   game.setBolFAttack(running && reply.bolFAttack === 1)

@@ -1,6 +1,9 @@
 import { useGame } from '@/store'
 
-/** Opens the dialog for proposing an early assassination, or closes the open dialog. */
+/**
+ * Opens the dialog for proposing an early assassination, or closes the open dialog. If the player
+ * must wait after an earlier proposal, the dialog says so.
+ */
 export const toggleAssassinationProposal = () => {
   const game = useGame()
   // Keep a teammate's proposal open: the evil players are waiting for this player's vote.

@@ -22,7 +22,7 @@ interface AssassinationResult {
 }
 
 const resultTime = 5
-/** Delay between choosing a target that costs diamonds and asking for the payment, in ms. */
+/** Delay between confirming a target that costs diamonds and asking for the payment, in ms. */
 const priceDelay = 1500
 const leaveTime = 200
 
@@ -82,7 +82,7 @@ export const useAssassination = (emitClose: () => void) => {
   }
 
   const resultOf = (data: TeamVoteStatusData): AssassinationResult => {
-    const { decidingRole: role, setsDecidingRoleApart: standsApart } = currentVariant()
+    const { decidingRole: role, setsDecidingRoleApart: hasSpecialEntry } = currentVariant()
     const killer = game.gameUserList.user.find((seat) => seat.userGame?.showRole === role)
     return {
       isHit: data.killResult === 1,
@@ -90,7 +90,7 @@ export const useAssassination = (emitClose: () => void) => {
       lines: assassinationEntries(data.killAttackList, {
         role,
         seat: killer?.userGame?.seqId ?? -1,
-        standsApart,
+        hasSpecialEntry,
       }),
     }
   }

@@ -116,7 +116,7 @@ it('a speech begins when the player comes back to the room, unless the player ha
   expect(await comeBack()).toEqual([false, false])
 })
 
-it('a silent speaker is heard as soon as a microphone works; a tap ends the speech only if none does', async () => {
+it('a silent speaker is heard as soon as a microphone works; a tap ends the speech only if none works', async () => {
   const end = vi
     .spyOn($API.game, 'submitAction')
     .mockResolvedValue({ error: { errno: 500 } } as never)
@@ -149,7 +149,7 @@ it('a silent speaker is heard as soon as a microphone works; a tap ends the spee
   await beginSilent(3)
   expect(await tap()).toEqual([false, 2])
 
-  // The same captain's speeches come again later: they count as a new turn.
+  // The same captain has another round of speeches: that counts as a new turn.
   await begin(Phase.captainPicks, '')
   await beginSilent(3)
   microphone.works = true
@@ -164,7 +164,7 @@ it('a silent speaker is heard as soon as a microphone works; a tap ends the spee
   expect(voice.isHeard()).toBe(true)
   expect(await tap()).toEqual([true, 3])
 
-  // The player still sees the turn from before: another player may be speaking by now.
+  // The page still shows the turn from before it was hidden: another player may be speaking by now.
   await beginSilent(4)
   microphone.works = true
   void setForeground(false)

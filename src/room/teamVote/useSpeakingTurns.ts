@@ -15,8 +15,9 @@ const reactionTime = 300
 const checkInterval = 5000
 
 /**
- * Controls who is heard. In turns, the speaker's microphone opens automatically, the others hear
- * only the speaker, and the speaker hears nobody. Otherwise everybody hears everybody.
+ * Controls who is heard. While players speak in turns, the speaker's microphone opens
+ * automatically, the others hear only the speaker, and the speaker hears nobody. When the turns
+ * end, the microphone closes, and nobody is muted.
  */
 export const useSpeakingTurns = (voice: RoomVoice) => {
   const game = useGame()
@@ -41,7 +42,7 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
     vibrate('long')
   }
 
-  /** Starts the player's speech, but only while the player is looking at the room. */
+  /** Starts the player's speech, but only if the page shows the room's current state. */
   const startSpeech = (orElse?: () => void) => {
     game.setIsBanned(false)
     if (voice.isSay.value || !isRoomFresh.value) return

@@ -31,7 +31,7 @@ export interface Variant {
   /** Requests of the room, and rules for entering and leaving it. */
   readonly session: Omit<RoomSpec<ImReply<Sent<TeamVoteStatus>>>, 'overPhase' | 'applyStatus'>
   readonly hasVoice: boolean
-  /** Returns the id after which the result request asks for messages; 0 = all messages. */
+  /** Returns the id of the last message that the result request leaves out; 0 = it asks for all. */
   readonly resultCursor: () => number
   /** Names of the usage reports. */
   readonly events: {
@@ -49,7 +49,7 @@ export interface Variant {
   readonly phases: Readonly<Partial<Record<number, EnterPhase>>>
   /** Plays sound files in a row. `waits` = after current sounds; rooms with voice ignore it. */
   readonly playClips: (files: readonly string[], waits?: boolean) => void
-  /** Whether the player hears a voice line about the own role, at the deal and with the result. */
+  /** Whether voice lines for the player's role are played at the deal and with the result. */
   readonly voicesRoles: boolean
   readonly hasGoddessMusic: boolean
   /** Music that begins when roles are for sale, before the deal; `after` is its delay in ms. */
@@ -79,7 +79,7 @@ export interface Variant {
   /** Returns the text about the roles in a game, for the role sheet. */
   readonly roleLines: (players: number, roleSet: TeamVoteRoleSet) => readonly string[]
   readonly roleTexts: Readonly<Record<number, RoleText>>
-  /** Pairs of roles for the role sheet; 0 = no role. `lineUp` is undefined before the game. */
+  /** Pairs of roles for the role sheet; 0 = no role. `lineUp` is undefined before a game. */
   readonly rolePairs: (lineUp?: LineUp) => readonly (readonly [evil: number, good: number])[]
   readonly strategies: readonly Strategy[]
   /** Returns the role that a player has now: the Lancelots change sides during a game. */
@@ -126,7 +126,7 @@ export interface Variant {
   readonly hasBarrage: boolean
   /** Whether the room has gifts, a lucky wheel, backgrounds, and roles for sale before the deal. */
   readonly hasGifts: boolean
-  /** Players who see the button for free diamonds; the host sees it only before a game. */
+  /** Players who see the button for free diamonds; 'host' = the host, but only before a game. */
   readonly freeDiamonds: 'host' | 'everybody' | 'nobody'
 
   // result; times in ms

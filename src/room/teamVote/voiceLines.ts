@@ -1,11 +1,11 @@
 import { useGame } from '@/store'
 import { effect } from '@/utils/effect'
 
-/** Plays sound files one after another; a new call stops the files of the last one. */
+/** Plays sound files one after another, and stops the files of earlier calls. */
 export const playLines = (...files: readonly string[]) =>
   useGame().setGameCBgAudioArray(files.map((file) => effect(file)))
 
-/** Returns the file that calls a seat, [] for anything but a digit: replies can't name files. */
+/** Returns the file for a seat's number; [] unless it is a digit: replies can't name files. */
 export const seatLine = (seat: unknown, kind = 'player') =>
   /^\d$/.test(`${seat}`) ? [`${seat}${kind}.mp3`] : []
 

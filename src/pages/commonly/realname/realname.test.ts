@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { createApp } from 'vue'
-import RealNameForm from '@/components/gate/realName.vue'
+import RealNameForm from '@/components/restrictions/realName.vue'
 import RealNamePage from './realname.vue'
 
 test.each([

@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { $API } from '@/api'
-import { usePages } from '@/components/day/usePages'
+import { usePages } from '@/components/layout/usePages'
 import { onHide, onShow } from '@/kit'
 import type { RoomListItem } from '@/records'
 import { useTapLock } from '@/utils/timers'

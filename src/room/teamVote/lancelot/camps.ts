@@ -20,7 +20,7 @@ export const currentRole = (dealt: number) => {
 
 const swordPhases: readonly number[] = [Phase.swordGive, Phase.swordConfirm, Phase.swordCut]
 
-/** Stores the missions with a change of sides, and the server's announcement in sword phases. */
+/** Stores the mission, the changes of sides, and the server's announcement in sword phases. */
 export const takeCamps = ({
   game: { status, round, roleChangeRule = '', announce },
 }: TeamVoteStatus) => {

@@ -2,7 +2,7 @@ import { type RoleText, type Strategy, roleTexts } from '../roleSheet/texts'
 
 const info = '你是兰斯洛特，你需要根据每轮的变化判断自己属于什么阵营'
 
-/** Lancelot games have no assassin: Morgana's choice decides the assassination. */
+/** Role texts. Lancelot games have no assassin: Morgana's choice decides the assassination. */
 export const lancelotTexts: Readonly<Record<number, RoleText>> = {
   ...roleTexts,
   3: {

@@ -107,7 +107,7 @@ describe('the team panel', () => {
     expect(submit).toHaveBeenCalledOnce()
     lose()
     await vi.advanceTimersByTimeAsync(0)
-    // The first vote has counted.
+    // The first vote has counted, although its reply was lost.
     submit.mockResolvedValueOnce({ error: { errno: 500, errmsg: '你已经投过票了', usermsg: '' } })
     await tap('反对')
     expect(toast).toHaveBeenLastCalledWith('你已经投过票了')

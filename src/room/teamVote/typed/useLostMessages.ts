@@ -10,8 +10,9 @@ interface SentMessage {
 }
 
 /**
- * Puts messages back into the field if the server didn't take them or no reply arrived. If such a
- * message is or appears in the log, it did arrive, and leaves the field again.
+ * Puts messages back into the text field if the server didn't take them or no reply arrived, unless
+ * the log shows that they did arrive. If a message appears in the log later, it leaves the field
+ * again.
  */
 export const useLostMessages = (field: Ref<string>) => {
   const game = useGame()

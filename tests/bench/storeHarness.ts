@@ -1,0 +1,47 @@
+import { createPinia, storeToRefs } from 'pinia'
+import { createApp, defineComponent, h, nextTick } from 'vue'
+import type { ImReply, PushFrame, TeamVoteStatus } from '@/records'
+import { gameSBack } from '@/room/teamVote/status'
+import { useGame } from '@/store'
+import type { WebSocketClient } from '../../src/server/webSocket'
+import { applyPush } from '../../src/app/pushes'
+
+/** Skipped fields: the countdown changes by itself, and no component reads the server time. */
+const clocks = ['timerTime', 'newestStatus']
+
+/** Reads all other fields of the store, as the components of a room do together. */
+const Reader = defineComponent({
+  setup() {
+    const fields = Object.entries(storeToRefs(useGame())).filter(([name]) => !clocks.includes(name))
+    return () => {
+      bench.renders += 1
+      return h('p', fields.filter(([, field]) => field.value).length)
+    }
+  },
+})
+
+const socket = { send() {} } as Partial<WebSocketClient> as WebSocketClient
+
+/** Functions with which a test applies recorded replies and pushes to the app's own store. */
+export const bench = {
+  renders: 0,
+  /** Call before replaying a game: the store would ignore replies older than the last one. */
+  playAgain: () => useGame().setNewestStatus({ gId: 0, serverTime: 0 }),
+  /** Applies a reply. Returns the time until watchers and page are up to date, in ms. */
+  async reply(text: string) {
+    const start = performance.now()
+    gameSBack(JSON.parse(text) as ImReply<TeamVoteStatus>)
+    await nextTick()
+    return performance.now() - start
+  },
+  async push(frame: PushFrame) {
+    applyPush(frame, socket)
+    await nextTick()
+    const game = useGame()
+    game.clearWatiGiftList()
+    game.clearWatiDanMuList()
+  },
+}
+
+createApp(Reader).use(createPinia()).mount('#room')
+useGame().setRoomId(8264)

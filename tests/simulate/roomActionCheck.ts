@@ -1,0 +1,61 @@
+import type { Reply } from './server'
+
+/** Matches an `actionType` that changes the player's place. */
+const isRoomAction = /^(?:join|spectate|leave|ostraveljoin)/
+const isExit = /^(?:leave|spectateout)$/
+
+interface SentAction {
+  readonly id: string
+  readonly action: string
+  /** Number of the room. */
+  readonly room?: number
+}
+
+/**
+ * Checks the requests with which a player joins, switches or leaves a room. The app repeats them if
+ * there is no reply, but only while they are what the player wants.
+ */
+export class RoomActionCheck {
+  private readonly sent: SentAction[] = []
+
+  constructor(
+    private readonly roomOf: (gId: number) => number | undefined,
+    /** Returns the place of the player according to the servers. */
+    private readonly placeOfPlayer: () => string,
+    private readonly report: (rule: string, detail: string) => void,
+  ) {}
+
+  /** Call for each request, even if repeated. Returns undefined unless it is a room action. */
+  send({ searchParams }: URL) {
+    const action = searchParams.get('actionType') ?? ''
+    const id = searchParams.get('requestId')
+    if (!id || !isRoomAction.test(action)) return
+    const known = this.sent.findIndex((other) => other.id === id)
+    const isFirst = known < 0
+    const zId = Number(searchParams.get('zId')) || undefined
+    const sentAction = { id, action, room: zId ?? this.roomOf(Number(searchParams.get('gId'))) }
+    const newer = isFirst ? [] : this.sent.slice(known + 1)
+    if (isFirst) this.sent.push(sentAction)
+    // A repeated exit is unwanted only if the player has returned to that room.
+    const isUnwanted = isExit.test(action)
+      ? newer.some((other) => !isExit.test(other.action) && other.room === sentAction.room)
+      : newer.length > 0
+    return { action, isFirst, isUnwanted }
+  }
+
+  /** Lets the servers handle a request. Reports an unwanted repetition that changed the place. */
+  async carryOut(
+    action: ReturnType<RoomActionCheck['send']>,
+    serve: () => Promise<Reply | undefined>,
+  ) {
+    const before = this.placeOfPlayer()
+    const reply = await serve()
+    const after = this.placeOfPlayer()
+    if (action?.isUnwanted && after !== before)
+      this.report(
+        'a repeated room action undoes a newer one',
+        `${action.action}: ${before} → ${after}`,
+      )
+    return reply
+  }
+}

@@ -1,0 +1,18 @@
+const numberFields = /^(?:is|has|have|can|bol|initiate)[A-Z]|(?:[sS]eqId|Result|Speech)$/
+const listFields = /^vote(?:True|False)$|(?:Seats|SeqList|PkData)$/
+
+/** The app shows a gift differently if its `isSvga` is a text. */
+const mustStayNumber = (name: string) => name === 'isSvga'
+
+/**
+ * Turns the flags, seats and results in a reply or push into texts, as some servers send them.
+ * Don't take the field names from the app: a run tests whether the app knows them all.
+ */
+export const stringifyNumbers = (json: string) =>
+  JSON.stringify(
+    JSON.parse(json, (name, value: unknown) => {
+      if (typeof value === 'number' && numberFields.test(name) && !mustStayNumber(name))
+        return `${value}`
+      return Array.isArray(value) && listFields.test(name) ? value.map(String) : value
+    }),
+  )
