@@ -10,7 +10,7 @@ export const useWealth = () => {
   return {
     wealth,
     identity,
-    /** Rejects if no reply arrives. */
+    /** Loads the wealth and the personal data. Rejects if no reply arrives. */
     async load() {
       const keepMoney = askMoney()
       const reply = await $API.activity.getItemlist()

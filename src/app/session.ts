@@ -90,9 +90,9 @@ export const clearStaleSession = () => {
 const restartForNewAccount = async () => {
   const uId = storage.get('uid')
   if (!shownAccount || !uId || uId === shownAccount) return
-  // A tab that comes back triggers both events below, but must restart only once.
+  // Both events below occur when the player returns to the tab, but it must restart only once.
   shownAccount = ''
-  // The day's first connection brings notices, which would be lost in the restart.
+  // The servers send notices only with the day's first connection: the restart would lose them.
   $Socket?.close()
   showWaiting('正在切换账号')
   // Without a network, the browser would show its own error page after the restart.

@@ -34,7 +34,7 @@ export const getChatList = async () => {
   }
 }
 
-/** Shortest time between two reloads, in ms: otherwise the list might never stand still. */
+/** Shortest time between two reloads, in ms: otherwise the list might change all the time. */
 const refreshInterval = 2000
 let isPaused = false
 let isDue = false

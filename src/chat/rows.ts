@@ -6,7 +6,10 @@ import { type OpenTalk, TalkType } from './openTalk'
 /** Compares ids, which servers send as numbers or as texts. */
 export const same = (a: unknown, b: unknown) => `${a}` === `${b}`
 
-/** Returns a test for messages of a conversation: pushes of all conversations share one list. */
+/**
+ * Returns a function that checks whether a message belongs to the conversation: pushes of all
+ * conversations share one list.
+ */
 export const belongsTo =
   ({ receiver_id: partner, talk_type }: OpenTalk, self: Id) =>
   ({ user_id, receiver_id, talk_type: type }: ChatMessage) => {
@@ -57,7 +60,7 @@ export const talkTime = (
 /** Returns a key that identifies a conversation in the player's list. */
 export const talkKey = ({ talk_type, receiver_id }: TalkItem) => `${talk_type}_${receiver_id}`
 
-/** Whether conversations have changed places. The gap of a removed one doesn't count. */
+/** Whether conversations have changed places. Filling the gap of a removed one doesn't count. */
 export const haveMoved = (now: readonly TalkItem[], before: readonly TalkItem[]) => {
   const order = now.map(talkKey)
   const known = new Set(order)

@@ -28,7 +28,7 @@ afterEach(() => {
   vi.clearAllMocks()
 })
 
-test('a change that was undone since gets a new id', async () => {
+test('a change gets a new id if the player has undone it since the lost reply', async () => {
   const on = await lose(() => switchTo(1))
   await switchTo(2)
   await switchTo(1)

@@ -9,12 +9,12 @@ export type Method = 'GET' | 'POST'
 type Timing = Pick<HttpRequest, 'timeout' | 'retryDelay' | 'mayRepeat'>
 
 /**
- * Time after which the game server counts as unreachable, in ms, even if it has carried out the
- * request. Pages load slowly on a bad connection, and a late reply still shows whether a change was
- * made.
+ * Time after which a request to the game server has failed, in ms, even if the server has carried
+ * it out. It is long because pages load slowly on a bad connection, and because a late reply still
+ * shows whether a change was made.
  */
 const replyTimeout = 10_000
-/** Short, in ms: a phase of a game leaves time for only a few tries. */
+/** Time to wait for the reply to a move, in ms: a phase leaves time for only a few tries. */
 const moveTimeout = 2500
 /**
  * Repeats a request if no reply has arrived after 5 s. For joining, switching and leaving rooms,
