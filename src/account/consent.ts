@@ -1,6 +1,6 @@
 import { storage } from '@/kit'
 import { ApiErrno, type ApiReply, isAccepted, type MixedPaymentOffer } from '@/records'
-import { doesOnce } from '@/server/repeats'
+import { recognisesRepeats } from '@/server/repeats'
 import { newRequestId } from '@/server/request'
 import type { GoldOffer } from '@/store/stored'
 import { loadMoney } from './inquire'
@@ -93,7 +93,7 @@ const forgetOffer = (purchase: PendingPurchase) => {
 const restoreOffer = (purchase: PendingPurchase, shownPrice?: number) => {
   const stored = purchase.offer ? undefined : storedOffers()[offerKey(purchase.what)]
   // No need for the stored offer if the server returns the lost reply when the request is repeated.
-  if (!stored || (!stored.reply && purchase.requestId && doesOnce('api'))) return false
+  if (!stored || (!stored.reply && purchase.requestId && recognisesRepeats('api'))) return false
   // Prefer the price that the player has read now: it may have changed since the offer.
   const price = shownPrice && shownPrice !== stored.shown ? shownPrice : (stored.price ?? Infinity)
   purchase.offer = { reply: stored.reply ?? lostOffer, price, isAgreed: false }

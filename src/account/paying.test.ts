@@ -1,11 +1,11 @@
 import { beforeEach, expect, type Mock, test, vi } from 'vitest'
 import { $API } from '@/api'
 import { storage } from '@/kit'
-import { tellNoAnswer } from '@/server/request'
+import { toastNoReply } from '@/server/request'
 import { connections } from '@/server/webSocket'
 import type { ApiReply } from '@/records'
-import { movesMoney } from './inquire'
-import { diamonds, draws, founding, type Means, wealth, withdrawal } from './means'
+import { reloadBalanceAfter } from './inquire'
+import { diamonds, draws, type Means, newFamily, wealth, withdrawal } from './means'
 import { pay } from './paying'
 import { loadProfile, noteBalanceChange } from './profile'
 
@@ -13,7 +13,7 @@ const kit = vi.hoisted(() => ({ toast: vi.fn(), modal: vi.fn(async () => false) 
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
 vi.mock('@/server/request', async (original) => ({
   ...(await original<object>()),
-  tellNoAnswer: vi.fn(),
+  toastNoReply: vi.fn(),
 }))
 
 const ok: ApiReply = { error: { errno: 200, errmsg: '', usermsg: '' } }
@@ -59,7 +59,7 @@ const reactions = {
 }
 const reactionTo = async (reply: Promise<ApiReply | undefined>) => [
   !!(await reply),
-  vi.mocked(tellNoAnswer).mock.calls.length,
+  vi.mocked(toastNoReply).mock.calls.length,
   kit.toast.mock.calls.length,
 ]
 
@@ -82,7 +82,7 @@ test.each<[string, () => Means, () => unknown, keyof typeof reactions]>([
   [
     'goods: a message in the room was paid, too',
     () => diamonds(20),
-    () => movesMoney(Promise.resolve(change({ coinNum: 80 })())),
+    () => reloadBalanceAfter(Promise.resolve(change({ coinNum: 80 })())),
     'unknown',
   ],
   [
@@ -102,14 +102,19 @@ test.each<[string, () => Means, () => unknown, keyof typeof reactions]>([
   ['festival: fewer draws', () => draws(raffle), () => (drawsLeft = 2), 'paid'],
   ['festival: as many draws', () => draws(raffle), () => {}, 'unpaid'],
   ['festival: the player has earned a draw', () => draws(raffle), () => (drawsLeft = 4), 'unknown'],
-  ['family: there is a new one', () => founding(20), change({ coinNum: 80, family_id: 7 }), 'paid'],
+  [
+    'family: there is a new one',
+    () => newFamily(20),
+    change({ coinNum: 80, family_id: 7 }),
+    'paid',
+  ],
   [
     'family: the player has joined an existing one',
-    () => founding(20),
+    () => newFamily(20),
     change({ family_id: 7 }),
     'unknown',
   ],
-  ['family: there is none', () => founding(20), change({}), 'unpaid'],
+  ['family: there is none', () => newFamily(20), change({}), 'unpaid'],
 ])('the balance is checked after a lost reply: %s', async (_, means, work, outcome) => {
   lose(work)
   expect(await reactionTo(buy(means()))).toEqual(reactions[outcome])
@@ -125,7 +130,7 @@ test('a payment is judged by the balance before its request', async () => {
 })
 
 test('a balance that may be out of date is reloaded before a purchase', async () => {
-  await movesMoney(Promise.resolve(change({ coinNum: 90 })()))
+  await reloadBalanceAfter(Promise.resolve(change({ coinNum: 90 })()))
   lose()
   expect(await reactionTo(buy())).toEqual(reactions.unpaid)
 })
@@ -293,7 +298,7 @@ test.each<[string, () => unknown]>([
     const buyer = storage.get('uid')
     await prepare()
     kit.toast.mockClear()
-    vi.mocked(tellNoAnswer).mockClear()
+    vi.mocked(toastNoReply).mockClear()
     expect(await reactionTo(buy())).toEqual([false, 0, 0])
     expect(onLateSuccess).not.toHaveBeenCalled()
     expect(senders.every((sender) => sender === buyer)).toBe(true)

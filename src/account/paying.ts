@@ -1,8 +1,8 @@
 import { watch } from 'vue'
 import { modal, storage, toast } from '@/kit'
 import { type ApiReply, type BalanceReply, isAccepted } from '@/records'
-import { doesOnce } from '@/server/repeats'
-import { tellNoAnswer } from '@/server/request'
+import { recognisesRepeats } from '@/server/repeats'
+import { toastNoReply } from '@/server/request'
 import { connections } from '@/server/webSocket'
 import { closePurchase, hasLostReply, pendingRefusal, sendPurchase } from './consent'
 import { inquireMoney } from './inquire'
@@ -115,7 +115,7 @@ const checkEarlier = async (
     const outcome = await inAccount(uId, checkPaid(earlier))
     if (!outcome) {
       if (isRepeated) reportLostReply(earlier)
-      else tellNoAnswer()
+      else toastNoReply()
       return false
     }
     earlier.isUnclear = outcome === 'unknown'
@@ -199,7 +199,7 @@ const carryOut = async <Reply extends ApiReply>(
     else keepBalance({ coinNum, goldCoinNum })
     // A server that carries out each `requestId` only once may have replied with the earlier success.
     // Other servers have carried out this request, too, even if the balance doesn't show it yet.
-    const mayBeEarlier = isRepeat && isAccepted(reply) && doesOnce('api')
+    const mayBeEarlier = isRepeat && isAccepted(reply) && recognisesRepeats('api')
     const isEarlier = mayBeEarlier && (await inAccount(uId, hasCostNothing(sent)))
     return isEarlier ? reportEarlierSuccess(purchase) : reply
   }
@@ -212,7 +212,7 @@ const carryOut = async <Reply extends ApiReply>(
   sent.isUnclear = outcome === 'unknown'
   unconfirmed.set(key, sent)
   if (!outcome) checkLater()
-  if (outcome === 'unpaid') tellNoAnswer()
+  if (outcome === 'unpaid') toastNoReply()
   else reportLostReply(sent)
 }
 

@@ -80,7 +80,7 @@ const newerMoney = (received: Money = {}, requestNumber: number): Money =>
   )
 
 /** Call before a request for balances. Returns a function that stores those of the reply. */
-export const askMoney = () => {
+export const trackBalanceRequest = () => {
   const requestNumber = ++requests
   return (received: Money) => {
     const profile = ownProfile()
@@ -96,7 +96,7 @@ export const askMoney = () => {
 }
 
 /** Stores the balances from the reply to a purchase, which may be only some of them. */
-export const keepBalance = (received: Money) => askMoney()(received)
+export const keepBalance = (received: Money) => trackBalanceRequest()(received)
 
 /**
  * Call before a request for the player's profile. Returns a function that stores the profile from

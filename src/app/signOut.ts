@@ -1,5 +1,5 @@
 import { $API } from '@/api'
-import { keepTalks } from '@/chat/chatList'
+import { storeChats } from '@/chat/chatList'
 import { networkType, pageStack, reLaunch, storage, toast } from '@/kit'
 import { isAccepted } from '@/records'
 import { freeLink } from '@/room/entry/roomLink'
@@ -19,7 +19,7 @@ const forgetAccountOf = (uId: string) => {
 export const endSession = () => {
   $Socket?.close()
   closeMinimisedRoom()
-  keepTalks([])
+  storeChats([])
   useDialogue().forget()
   useGame().forget()
   useUser().forget()

@@ -9,7 +9,7 @@ import { pushTimeout } from '@/utils/chatRows'
 import { useDelay } from '@/utils/timers'
 import { useLatest } from '@/utils/useLatest'
 import { markRead } from './chatList'
-import type { OpenTalk } from './openTalk'
+import type { ChatAddress } from './openChatPage'
 import { belongsTo, inOrder, same } from './rows'
 
 const pageLength = 15
@@ -18,7 +18,7 @@ const pageLength = 15
  * Messages of an open chat. New ones are pushed. The newest page is reloaded whenever pushes may be
  * missing, and older pages are loaded as the player scrolls up.
  */
-export const useConversation = (talk: OpenTalk) => {
+export const useConversation = (talk: ChatAddress) => {
   const dialogue = useDialogue()
   const self = ownProfile()?.userBase.tolvaneId ?? ''
   const isOfChat = belongsTo(talk, self)

@@ -6,10 +6,10 @@ import { ownProfile } from '@/account/profile'
 import { http, toast, whileWaiting } from '@/kit'
 import { type ChatMessage, ImCode, type ImReply } from '@/records'
 import { retry } from '@/server/once'
-import { doesOnce } from '@/server/repeats'
-import { newRequestId, tellNoAnswer } from '@/server/request'
+import { recognisesRepeats } from '@/server/repeats'
+import { newRequestId, toastNoReply } from '@/server/request'
 import { useUnsentText } from '@/utils/useUnsentText'
-import type { OpenTalk } from './openTalk'
+import type { ChatAddress } from './openChatPage'
 import type { useConversation } from './useConversation'
 
 const giftTries = 3
@@ -27,7 +27,7 @@ const contentOf = async (path: string) =>
  * waits for it.
  */
 export const useSending = (
-  talk: OpenTalk,
+  talk: ChatAddress,
   { rows, hasAll, reload, expectPush }: ReturnType<typeof useConversation>,
 ) => {
   const { receiver_id, talk_type } = talk
@@ -127,7 +127,7 @@ export const useSending = (
 
   const postPicture = async (path: string) => {
     const lost = await findSame(path)
-    if (lost && !(await reload())) return tellNoAnswer()
+    if (lost && !(await reload())) return toastNoReply()
     if (lost && !lostPictures.delete(lost)) return
     // Each upload gets a new name, so use the lost picture's address again.
     const name = path.slice(path.lastIndexOf('/') + 1)
@@ -137,13 +137,13 @@ export const useSending = (
     if (end !== 'lost') return
     lostPictures.set(image, { path, isIt })
     await searchRows()
-    if (lostPictures.has(image)) tellNoAnswer()
+    if (lostPictures.has(image)) toastNoReply()
   }
 
   const sendPicture = async (source: PictureSource) => {
     const path = await pickPicture(source)
     if (!path) return
-    await whileWaiting('发送中...', postPicture(path).catch(tellNoAnswer), { blocks: false })
+    await whileWaiting('发送中...', postPicture(path).catch(toastNoReply), { blocks: false })
   }
 
   return {
@@ -159,7 +159,7 @@ export const useSending = (
       const onAccepted = expectPush()
       const message = { receiver_id, talk_type, requestId: newRequestId(), ...given }
       // A server that doesn't recognise repeated requests would write a message for each.
-      const isWanted = () => doesOnce('im')
+      const isWanted = () => recognisesRepeats('im')
       await retry(() => $API.chat.sendGift(message), { tries: giftTries, isWanted }).catch(() => {})
       onAccepted()
     },

@@ -19,7 +19,7 @@ export interface HttpRequest {
   readonly asBlob?: boolean
 }
 
-export interface HttpAnswer<T = unknown> {
+export interface HttpReply<T = unknown> {
   readonly status: number
   readonly body: T
 }
@@ -44,7 +44,7 @@ const parse = (text: string): unknown => {
   }
 }
 
-const exchange = async <T>(request: HttpRequest, signal: AbortSignal): Promise<HttpAnswer<T>> => {
+const exchange = async <T>(request: HttpRequest, signal: AbortSignal): Promise<HttpReply<T>> => {
   const { url, method = 'GET', query, form, body, asBlob } = request
   const response = await fetch(withQuery(url, query), {
     method,
@@ -67,7 +67,7 @@ const maxTimerDelay = 2000
  * Resolves with the reply, whatever its status. Rejects with an `HttpFailure` if the connection
  * fails or there is no reply within `timeout`.
  */
-export const http = <T = unknown>(request: HttpRequest): Promise<HttpAnswer<T>> =>
+export const http = <T = unknown>(request: HttpRequest): Promise<HttpReply<T>> =>
   new Promise((resolve, reject) => {
     const { timeout = 100_000, retryDelay = 0, mayRepeat = () => true } = request
     const start = Date.now()

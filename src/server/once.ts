@@ -5,7 +5,7 @@
 import { storage } from '@/kit'
 import { isAccepted, type Replies } from '@/records'
 import { serverDay } from './day'
-import { doesOnce } from './repeats'
+import { recognisesRepeats } from './repeats'
 import { type Method, newRequestId, type Params, quickRetry, requestChange } from './request'
 
 const retryDelay = 1500
@@ -93,7 +93,7 @@ const pendingRewards = {
 }
 
 /** Whether the player may have received a reward from this path without knowing it. */
-export const hasUnanswered = (path: keyof Replies) =>
+export const mayHaveReward = (path: keyof Replies) =>
   Object.keys(pendingRewards.get()).some((name) => name.startsWith(`${path} `))
 
 /**
@@ -110,7 +110,7 @@ export const requestReward = async <Path extends keyof Replies>(path: Path, data
   // After this time, `quickRetry` has already sent the request twice.
   const end = Date.now() + quickRetry.retryDelay
   const reply = await retry(() => requestChange(path, change, undefined, quickRetry), {
-    isWanted: () => Date.now() < end && doesOnce('api'),
+    isWanted: () => Date.now() < end && recognisesRepeats('api'),
   })
   const endsAll = isInvitation(name) && isAccepted(reply)
   const isOver = (other: string) => other === name || (endsAll && isInvitation(other))

@@ -114,7 +114,7 @@ it('`ask` settles with a later reply if its own is lost', async () => {
 it('drops a reply that has waited through a sleep, and sends only one request after it', async () => {
   const running = poll(500)
   await vi.advanceTimersByTimeAsync(2100)
-  void running.askAnew()
+  void running.restart()
   await vi.advanceTimersByTimeAsync(450)
   expect(taken).toEqual([])
   await vi.advanceTimersByTimeAsync(50)

@@ -16,7 +16,7 @@ export interface Poll {
    */
   ask(): Promise<void>
   /** Like `ask`, but drops the replies to earlier requests: after a sleep, they are out of date. */
-  askAnew(): Promise<void>
+  restart(): Promise<void>
   stop(): void
 }
 
@@ -80,7 +80,7 @@ export const startPoll = <Subject extends string | number, Reply>({
       if (lastApplied < number && running.has(poll))
         await new Promise<void>((done) => waiting.set(done, number))
     },
-    askAnew() {
+    restart() {
       firstValid = lastSent + 1
       // Restart the intervals, so that no regular request follows a moment later.
       start = performance.now()

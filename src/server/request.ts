@@ -1,7 +1,7 @@
 import { addressOf, hostOf } from '@/config'
-import { type HttpAnswer, type HttpRequest, hideLoading, http, storage, toast } from '@/kit'
+import { type HttpReply, type HttpRequest, hideLoading, http, storage, toast } from '@/kit'
 import type { ApiReply, ImReplies, Replies } from '@/records'
-import { doesOnce, noteReply } from './repeats'
+import { recognisesRepeats, noteReply } from './repeats'
 
 export type Params = Record<string, string | number | boolean | undefined>
 export type Method = 'GET' | 'POST'
@@ -53,7 +53,7 @@ export const send = async (
       method,
       ...timing,
       // Requests without an id only read data, so they can always be repeated.
-      mayRepeat: () => (!requestId || doesOnce(hostOf(path))) && mayRepeat(),
+      mayRepeat: () => (!requestId || recognisesRepeats(hostOf(path))) && mayRepeat(),
       ...(method === 'GET' ? { query: data } : { form: data }),
     }),
   )
@@ -82,7 +82,7 @@ export const request = async <Path extends keyof Replies>(
   { timeout = replyTimeout, ...repeat }: Timing = {},
 ): Promise<ApiReply<Replies[Path]>> => {
   const start = Date.now()
-  let answer: HttpAnswer
+  let answer: HttpReply
   try {
     // Stop at the timeout: a later reply is ignored anyway, and a button may be locked until then.
     answer = await send(path, data, method, { timeout, ...repeat })
@@ -124,7 +124,7 @@ export const toastUnlessSignedOut = (text: string) => {
 }
 
 /** Shows a toast that no reply has arrived, unless the player has signed out. Returns false. */
-export const tellNoAnswer = () => {
+export const toastNoReply = () => {
   toastUnlessSignedOut('网络状况不佳，请检查后重试')
   return false
 }

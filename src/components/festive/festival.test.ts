@@ -30,7 +30,7 @@ const openPage = async (
         name: () => 'newYear',
         ask,
         raffle: raffle as never,
-        spinning: '正在抽奖中',
+        spinningText: '正在抽奖中',
       })
       return () =>
         h(Turntable, {

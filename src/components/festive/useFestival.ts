@@ -29,7 +29,7 @@ interface Options<Reply> {
   readonly ask: () => Promise<Reply>
   readonly raffle: (requestId: string) => Promise<ApiReply<FestivalRaffleReply>>
   /** Message for players who draw again before the wheel has stopped; by default there is none. */
-  readonly spinning?: string
+  readonly spinningText?: string
 }
 
 /**
@@ -40,7 +40,7 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
   name,
   ask,
   raffle,
-  spinning,
+  spinningText,
 }: Options<Reply>) => {
   const wheel = useTemplateRef<Wheel>('wheel')
   const state = shallowRef<Reply>()
@@ -103,7 +103,7 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
 
   const drawPrize = () => {
     const isRunning = busy.value || !!wheel.value?.isSpinning
-    if (isRunning && spinning) return toast(spinning)
+    if (isRunning && spinningText) return toast(spinningText)
     if (surplusRaffleCount.value < 1) return toast('抽奖次数不够')
     if (!isRunning) void requestDraw()
   }

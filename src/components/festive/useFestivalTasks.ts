@@ -1,4 +1,4 @@
-import { movesMoney } from '@/account/inquire'
+import { reloadBalanceAfter } from '@/account/inquire'
 import { shareCard } from '@/account/shareCard'
 import { $API } from '@/api'
 import { appSource, newYearPage } from '@/config'
@@ -55,7 +55,7 @@ export const useFestivalTasks = ({ tasks, reload, close }: Options) => {
 
   const claim = async (claimed: readonly FestivalTask[]) => {
     try {
-      const replies = await movesMoney(
+      const replies = await reloadBalanceAfter(
         Promise.all(
           claimed.map(({ task_id }) => $API.activity.getTaskreceivereward({ taskId: task_id })),
         ),

@@ -34,7 +34,10 @@ export const optionsOf = (good: GoodsRecord | undefined): readonly BuyOption[] =
  * Returns an item from the player's bag with the shop's current prices, 0 if the shop no longer
  * sells it. Cards always cost the shop's `goods_price_forever`.
  */
-export const resold = (owned: GoodsRecord, inShop: GoodsRecord | undefined): GoodsRecord => {
+export const withShopPrices = (
+  owned: GoodsRecord,
+  inShop: GoodsRecord | undefined,
+): GoodsRecord => {
   const forEver = inShop?.goods_price_forever ?? 0
   return {
     ...owned,

@@ -12,17 +12,17 @@ import { type BuyOption, isProp } from './options'
 
 interface Options {
   /** Name of the usage event for going to the recharge page because the balance is too low. */
-  readonly tooPoor: string
+  readonly rechargeEvent: string
   /** Reloads the items of the page. Rejects if there is no reply. */
   readonly reload: () => Promise<unknown>
   /** Whether the sheet with the prices is open. */
   readonly sheet: Ref<boolean>
   /** Called after the player has bought an item that can be put on, if the page is still on top. */
-  readonly bought: (good: GoodsRecord) => unknown
+  readonly onBought: (good: GoodsRecord) => unknown
 }
 
 /** Lets the player buy items, put them on and take them off. */
-export const useWardrobe = ({ tooPoor, reload, sheet, bought }: Options) => {
+export const useWardrobe = ({ rechargeEvent, reload, sheet, onBought }: Options) => {
   const profile = computed(ownProfile)
   /** Reloads the balance and the items. Both are requested, even if one of the requests fails. */
   const refresh = () => Promise.all([loadProfile(), reload()])
@@ -60,7 +60,7 @@ export const useWardrobe = ({ tooPoor, reload, sheet, bought }: Options) => {
     const isPaid = handlePurchase(reply, {
       isHere: isOnTop,
       retry: () => buy(good, option),
-      event: tooPoor,
+      event: rechargeEvent,
       asksFirst: close,
       fallback() {
         toast(reply.error.errmsg || '购买失败')
@@ -70,7 +70,7 @@ export const useWardrobe = ({ tooPoor, reload, sheet, bought }: Options) => {
     if (!isPaid) return
     close()
     if (isProp(good)) toast('购买成功，可在游戏中使用')
-    else if (isOnTop()) void bought(good)
+    else if (isOnTop()) void onBought(good)
     else toast('购买成功')
   })
 

@@ -25,18 +25,18 @@ const open = () => {
 
 it('loads one page at a time, and merges rows with the same id', async () => {
   const { list, requests, settle, shown } = open()
-  void list.more()
-  void list.more()
+  void list.loadMore()
+  void list.loadMore()
   requests[0].reply({ rows: ids(1, 2), isLast: false })
   await settle()
-  void list.more()
+  void list.loadMore()
   requests[1].reply({ rows: [{ id: 2, text: 'new' }, { id: 3 }], isLast: true })
   await settle()
-  void list.more()
+  void list.loadMore()
   expect(requests.map(({ page }) => page)).toEqual([1, 2])
   expect(list.rows.value).toEqual([{ id: 1 }, { id: 2, text: 'new' }, { id: 3 }])
 
-  void list.refresh()
+  void list.reloadLast()
   expect(requests[2].page).toBe(2)
   requests[2].reply({ rows: ids(3, 4), isLast: true })
   await settle()
@@ -45,27 +45,27 @@ it('loads one page at a time, and merges rows with the same id', async () => {
 
 it('keeps the rows after a failure, and requests the same page again', async () => {
   const { list, requests, settle, shown } = open()
-  void list.more()
+  void list.loadMore()
   requests[0].reply({ rows: ids(1), isLast: false })
   await settle()
   for (const fail of [() => requests[1].reply(), () => requests[2].reject()]) {
-    void list.more()
+    void list.loadMore()
     fail()
     await settle()
     expect(list.hasFailed.value).toBe(true)
   }
-  void list.more()
+  void list.loadMore()
   expect(requests.map(({ page }) => page)).toEqual([1, 2, 2, 2])
   expect(shown()).toEqual([1])
 })
 
 it('can request a page again if it contained a row that is null', async () => {
   const { list, requests, settle, shown } = open()
-  void list.more()
+  void list.loadMore()
   requests[0].reply({ rows: [null as never], isLast: true })
   await settle()
   expect([list.hasFailed.value, list.isLoading.value]).toEqual([true, false])
-  void list.more()
+  void list.loadMore()
   requests[1].reply({ rows: ids(1), isLast: true })
   await settle()
   expect(shown()).toEqual([1])
@@ -73,14 +73,14 @@ it('can request a page again if it contained a row that is null', async () => {
 
 it('after a failed reload of a complete list, the first page can be requested again', async () => {
   const { list, requests, settle, shown } = open()
-  void list.more()
+  void list.loadMore()
   requests[0].reply({ rows: ids(1), isLast: true })
   await settle()
   void list.reload()
   requests[1].reject()
   await settle()
   expect(list.isLast.value).toBe(false)
-  void list.more()
+  void list.loadMore()
   requests[2].reply({ rows: ids(2), isLast: true })
   await settle()
   expect([requests[2].page, shown(), list.isLast.value]).toEqual([1, [2], true])
@@ -88,7 +88,7 @@ it('after a failed reload of a complete list, the first page can be requested ag
 
 it('drops replies to requests from before a reload or before the list was cleared', async () => {
   const { list, requests, settle, shown } = open()
-  void list.more()
+  void list.loadMore()
   void list.reload()
   requests[1].reply({ rows: ids(5), isLast: false })
   await settle()
@@ -97,7 +97,7 @@ it('drops replies to requests from before a reload or before the list was cleare
   expect(shown()).toEqual([5])
   expect(list.isLast.value).toBe(false)
 
-  void list.more()
+  void list.loadMore()
   list.clear()
   requests[2].reply({ rows: ids(6), isLast: false })
   await settle()
@@ -107,20 +107,20 @@ it('drops replies to requests from before a reload or before the list was cleare
 
 it('reloads all pages at once, and keeps the old rows if one page fails', async () => {
   const { list, requests, settle, shown } = open()
-  void list.renew()
+  void list.reloadAll()
   requests[0].reply({ rows: ids(1, 2), isLast: false })
   await settle()
-  void list.more()
+  void list.loadMore()
   requests[1].reply({ rows: ids(3), isLast: true })
   await settle()
 
-  void list.renew()
+  void list.reloadAll()
   requests[2].reply({ rows: ids(9), isLast: false })
   requests[3].reject()
   await settle()
   expect([shown(), list.hasFailed.value]).toEqual([[1, 2, 3], false])
 
-  void list.renew()
+  void list.reloadAll()
   requests[5].reply({ rows: ids(3, 4), isLast: false })
   requests[4].reply({ rows: [{ id: 1, text: 'new' }, { id: 2 }], isLast: false })
   await settle()

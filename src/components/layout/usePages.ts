@@ -21,7 +21,7 @@ const merge = <Row>(old: readonly Row[], loaded: readonly Row[], idOf: (row: Row
 
 /**
  * A list that loads page by page. The first page replaces the rows, later pages are added to them.
- * If a page can't be loaded, the rows stay, and `more` requests that page again. Replies to
+ * If a page can't be loaded, the rows stay, and `loadMore` requests that page again. Replies to
  * outdated requests are dropped.
  */
 export const usePages = <Row>({ load, idOf }: Options<Row>) => {
@@ -31,7 +31,7 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
   const isLoading = ref(false)
   const hasFailed = ref(false)
   const isLast = ref(false)
-  /** Number of the page that was requested last. After a failure, `more` requests it again. */
+  /** Number of the page that was requested last. After a failure, `loadMore` requests it again. */
   let requestedPage = 0
   const dropEarlier = useLatest()
 
@@ -82,7 +82,7 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
      * Reloads all pages that were loaded: each row is updated and keeps its place. If a request
      * fails, the rows stay as they are.
      */
-    async renew() {
+    async reloadAll() {
       if (!page.value) return loadPage(1)
       const isWanted = dropEarlier()
       isLoading.value = true
@@ -95,8 +95,8 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
       isLast.value = found.isLast
     },
     /** Reloads the last page, which may have got new rows. */
-    refresh: () => loadPage(Math.max(1, page.value)),
-    more: async () => {
+    reloadLast: () => loadPage(Math.max(1, page.value)),
+    loadMore: async () => {
       if (isLoading.value) return
       if (hasFailed.value) await loadPage(requestedPage)
       else if (!isLast.value) await loadPage(page.value + 1)

@@ -1,7 +1,7 @@
 import { $API } from '@/api'
 import { toast } from '@/kit'
 import { type ApiReply, isAccepted } from '@/records'
-import { tellNoAnswer } from '@/server/request'
+import { toastNoReply } from '@/server/request'
 
 /** Returns the server's message from a rejected request; "" if there is none. */
 const messageOf = (failure: unknown) =>
@@ -17,7 +17,7 @@ export const requestCode = async (telNum: string, areaCode: string): Promise<boo
   } catch (failure) {
     const message = messageOf(failure)
     if (message) toast(message)
-    else tellNoAnswer()
+    else toastNoReply()
     return false
   }
 }

@@ -1,5 +1,5 @@
 import { ref, shallowRef } from 'vue'
-import { movesMoney } from '@/account/inquire'
+import { reloadBalanceAfter } from '@/account/inquire'
 import { type ActivityBox, isAccepted, isSet } from '@/records'
 import { toast } from '@/kit'
 import { claimOrToast, fetchOrToast } from '@/server/requestOrToast'
@@ -22,7 +22,7 @@ export const useActivityBoxes = (onClaimed: (box: ActivityBox) => void = () => {
   const claim = async (box: ActivityBox) => {
     if (isSet(box.rewardStatus)) return
     const { boxId } = box
-    const reply = await movesMoney(claimOrToast('task/taskreceiveactivitybox', { boxId }))
+    const reply = await reloadBalanceAfter(claimOrToast('task/taskreceiveactivitybox', { boxId }))
     if (!reply) {
       // The server may have opened the chest although the reply was lost. Then show its reward.
       await load()

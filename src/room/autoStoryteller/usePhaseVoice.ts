@@ -7,7 +7,7 @@ import { useTimers } from '@/utils/timers'
 import { playStorySounds } from '@/room/storyteller/sounds'
 import { useMicrophoneChange } from '@/room/voice/useMicrophoneChange'
 import { useRoomVoice } from '@/room/voice/useRoomVoice'
-import { tellNoAnswer } from '@/server/request'
+import { toastNoReply } from '@/server/request'
 import { useGame } from '@/store'
 import { narration, narrationDelay } from './narration'
 import { isSpeaker, announcementTimes } from './speeches'
@@ -155,7 +155,7 @@ export const usePhaseVoice = () => {
       .catch(() => undefined)
     // If the server hasn't accepted the end of the speech, let the player speak on.
     if (isAccepted(reply) || phase !== phaseKey() || !isOwnTurn()) return
-    if (!reply) tellNoAnswer()
+    if (!reply) toastNoReply()
     beginTurn()
   }
 

@@ -3,7 +3,7 @@ import { keepAwake, toast, useShown } from '@/kit'
 import { type Id, type ImReply, sameId } from '@/records'
 import { type HangingRoom, useGame } from '@/store'
 import { startPoll, stopPolls } from '@/server/poll'
-import { tellNoAnswer } from '@/server/request'
+import { toastNoReply } from '@/server/request'
 import { leaveVoice } from '@/room/voice/channel'
 import { closeWhenAway } from '@/room/voice/closeWhenAway'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
@@ -168,7 +168,7 @@ export const leaveMinimisedRoom = async () => {
     if (wasMinimised) await nextStatus({ refreshStatus: checkMinimisedRoom })
     if (wasMinimised && !useGame().inGame) return true
     // If the player has opened a room page since, don't report the lost reply.
-    return endedBefore === endedRooms && tellNoAnswer()
+    return endedBefore === endedRooms && toastNoReply()
   }
   if (!isLetOut(reply)) {
     toast(reply.error.errmsg)

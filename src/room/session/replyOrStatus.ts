@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { ApiErrno, type ApiReply, sameId } from '@/records'
-import { tellNoAnswer } from '@/server/request'
+import { toastNoReply } from '@/server/request'
 import { stopRetrying } from '@/server/roomActions'
 import { useGame } from '@/store'
 import type { Room } from './roomContext'
@@ -46,5 +46,5 @@ export const replyOrStatus = async (
   if (!isHere()) return
   if (reply) return reply
   if (isDone()) return done
-  tellNoAnswer()
+  toastNoReply()
 }

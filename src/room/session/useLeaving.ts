@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { onUnload, toast, whileWaiting } from '@/kit'
 import { type Id, ImCode, isAccepted } from '@/records'
-import { tellNoAnswer } from '@/server/request'
+import { toastNoReply } from '@/server/request'
 import { markRoomAction } from '@/server/roomActions'
 import { useGame } from '@/store'
 import { nextStatus } from './replyOrStatus'
@@ -65,7 +65,7 @@ export const useLeaving = (
       if (isAccepted(reply)) isOut = isLastAction
       if (reply && isLeaving.value) return goHome()
       if (reply) leavingGameId = undefined
-      if (leavingGameId !== undefined) tellNoAnswer()
+      if (leavingGameId !== undefined) toastNoReply()
     },
     /** Call when a status has shown the player in the room. */
     onStatus() {

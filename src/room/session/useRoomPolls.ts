@@ -29,8 +29,8 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
   }
   const restart = () => {
     isPaused = false
-    void status?.askAnew()
-    void messages?.askAnew()
+    void status?.restart()
+    void messages?.restart()
   }
   const resume = () => {
     resumeTimer.cancel()

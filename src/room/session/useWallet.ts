@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { $API } from '@/api'
 import { isAccepted, isSet } from '@/records'
-import { askMoney } from '@/account/profile'
+import { trackBalanceRequest } from '@/account/profile'
 import { useDelay } from '@/utils/timers'
 
 const retryDelay = 2000
@@ -16,7 +16,7 @@ export const useWallet = () => {
 
   /** Without a reply, `haveRecharge` keeps its value, and the request is repeated. */
   const refreshWallet = async (): Promise<void> => {
-    const keepMoney = askMoney()
+    const keepMoney = trackBalanceRequest()
     const reply = await $API.user.getCoinNum().catch(() => undefined)
     if (!reply) return retry.start(retryDelay, () => void refreshWallet())
     const accepted = isAccepted(reply)

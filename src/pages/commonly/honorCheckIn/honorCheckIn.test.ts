@@ -28,7 +28,7 @@ const createOrder = vi.hoisted(() => vi.fn())
 vi.mock('@/payment/order', async (original) => ({ ...(await original<object>()), createOrder }))
 vi.mock('@/account/inquire', () => ({
   inquireMoney: () => {},
-  movesMoney: (request: unknown) => request,
+  reloadBalanceAfter: (request: unknown) => request,
 }))
 
 const ok = { error: { errno: 200, errmsg: '', usermsg: '' } }

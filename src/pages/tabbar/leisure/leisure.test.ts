@@ -45,8 +45,8 @@ it('opens the popular parties, and loads them from the start unless the player c
   const { parties, show, hide } = openParties(() => isCreating)
   const count = () => parties.list.value.rows.value.length
   await settle()
-  await parties.list.value.more()
-  await parties.list.value.more()
+  await parties.list.value.loadMore()
+  await parties.list.value.loadMore()
   expect(count()).toBe(13)
 
   isCreating = true

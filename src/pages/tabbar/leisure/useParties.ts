@@ -38,7 +38,7 @@ export const useParties = (keepsLists: () => boolean) => {
 
   onShow(() => {
     tabsIndex.value = 0
-    void lists[0].refresh()
+    void lists[0].reloadLast()
   })
   onHide(() => {
     if (!keepsLists()) lists.forEach((list) => list.clear())

@@ -2,7 +2,7 @@ import { $API } from '@/api'
 import { appSource } from '@/config'
 import { pushClientId, signInWith, storage, systemInfo, toast } from '@/kit'
 import { type ApiReply, ImCode, isAccepted, type SignIn } from '@/records'
-import { tellNoAnswer } from '@/server/request'
+import { toastNoReply } from '@/server/request'
 
 export type ProviderKind = 'wx' | 'qq' | 'ios'
 
@@ -32,7 +32,7 @@ const device = () => {
 /** Shows a toast if the request gets no reply, and rejects. */
 const toastIfLost = <Reply>(asked: Promise<Reply>) =>
   asked.catch((failure: unknown) => {
-    tellNoAnswer()
+    toastNoReply()
     throw failure
   })
 

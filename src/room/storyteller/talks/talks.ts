@@ -151,7 +151,7 @@ export const catchUpTalks = async () => {
 }
 
 /** Opens a conversation. Resolves with false if its messages could not be loaded. */
-export const openTalk = async ({ receiver_id: talk, talk_type }: TalkItem) => {
+export const openChatPage = async ({ receiver_id: talk, talk_type }: TalkItem) => {
   const game = useGame()
   game.setCurrentTalkType(talk_type)
   game.setCurrentReceiverId(`${talk}`)

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createApp, h, nextTick, ref } from 'vue'
-import DaySheet from './DaySheet.vue'
+import PageSheet from './PageSheet.vue'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -9,7 +9,7 @@ const open = async () => {
   const show = ref(false)
   const page = document.createElement('div')
   const app = createApp(() =>
-    h(DaySheet, {
+    h(PageSheet, {
       show: show.value,
       'onUpdate:show': (shown: boolean) => (show.value = shown),
     }),
