@@ -137,9 +137,9 @@ test('a link can’t bind another account, show a website in the app, or open a 
   await talk.waitForURL(/tabbar\/index/)
 })
 
-test('with the headers from README.md, the app needs https and can’t be framed by other sites', async () => {
-  const readme = await readFile('README.md', 'utf8')
-  const named = readme.matchAll(/add_header (\S+) "?(.+?)"?(?: always)?;$/gm)
+test('with the headers from OPERATING.md, the app needs https and can’t be framed by other sites', async () => {
+  const guide = await readFile('OPERATING.md', 'utf8')
+  const named = guide.matchAll(/add_header (\S+) "?(.+?)"?(?: always)?;$/gm)
   const headers = Object.fromEntries([...named].map(([, name, value]) => [name, value]))
   expect(headers['Strict-Transport-Security']).toMatch(/^max-age=\d{8}/)
 
