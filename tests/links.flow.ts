@@ -26,7 +26,7 @@ test('the address opens the same page again, and going back stays in the app unt
   await page.getByText('已点亮勋章').waitFor()
   await page.goBack()
   await at('tabbar/index')
-  // Without a tap, the app adds no history entries: the one of the typed address is the last.
+  // Without a tap, the app adds no history entries: it returns to the entry of the typed address.
   await expect.poll(() => page.evaluate(() => history.state.below)).toBe(1)
   await page.evaluate(() => void (location.hash = '#/nowhere?id=%E0%A4%A'))
   await at('tabbar/index')
@@ -34,14 +34,14 @@ test('the address opens the same page again, and going back stays in the app unt
 
 /**
  * Returns a function that presses the back button of a mouse. Keys, and navigation by Playwright,
- * would count as taps; without a tap, browsers skip the history entries that a page has added.
+ * would count as taps. Without a tap, browsers skip the history entries that a page has added.
  */
 const backButton = async (page: Page) => {
   const tools = await page.context().newCDPSession(page)
   const place = async () => (await tools.send('Page.getNavigationHistory')).currentIndex
   /**
-   * After each press, wait until the app has returned to its last history entry, which has the
-   * number `end`. Without this, quick presses on a slow machine would leave the app.
+   * Presses the button, and waits until the app has returned to its last history entry, which has
+   * the number `end`. Without the wait, quick presses on a slow machine would leave the app.
    */
   return async (end = 4) => {
     await Promise.all([

@@ -21,9 +21,9 @@ vi.mock('node:timers/promises', () => {
   return { ...timers, default: timers }
 })
 
-/** Fault of the next request: it is lost, or slow, or its reply is late by this number of ms. */
+/** Fault of the next request: it is lost, or arrives late; a number delays its reply, in ms. */
 let nextFault: 'lost' | 'slow' | number | undefined
-/** `actionType` of each request that the app has sent, or else its path. */
+/** Requests that the app has sent: their `actionType`, or the path of requests without one. */
 const sent: string[] = []
 
 type Served = Parameters<typeof serveCall>
@@ -54,7 +54,7 @@ const fetchFromServers = async (address: string, { method = 'GET', body = '' }) 
 }
 
 const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
-/** Resolves with the reply, or undefined, after the longest time that the app waits for one. */
+/** Resolves with the reply after more time than the app waits for one; undefined if it failed. */
 const outcome = async <T>(asked: Promise<T>) => {
   const end = asked.catch(() => undefined)
   await pass(11_000)

@@ -10,7 +10,7 @@ const beep = 400
 
 /**
  * Runs in the page. Defines `pitch()`, which returns the loudest frequency of the last 0.7 seconds
- * in Hz, and `outputState()`, which tells whether the page can play sounds.
+ * in Hz, and `outputState()`, which returns the state of the page's audio, e.g. "suspended".
  */
 const listenToOutput = () => {
   const { connect } = AudioNode.prototype
@@ -60,7 +60,7 @@ const simulatePhoneCalls = () => {
   Object.assign(globalThis, {
     ring(event?: 'mute' | 'ended') {
       for (const track of tracks) {
-        // The microphone stays silent after the call, even if it says that it works again.
+        // The microphone stays silent after the call, even if an event says that it works again.
         track.enabled = false
         if (event === 'ended') {
           track.stop()

@@ -1,3 +1,4 @@
+// Measures the production build on a slow phone (4x CPU slowdown). Fails if a limit isn't met.
 import { buildApp } from '../build'
 import { startStage } from '../browser'
 import { benchApp } from './app'
@@ -26,7 +27,6 @@ if (!names.every((name) => Object.hasOwn({ ...groups, ...roomKinds }, name))) {
   process.exit(1)
 }
 
-/** Prints how fast the production build is on a slow phone (4x CPU slowdown). */
 const removeBuild = await buildApp()
 const stage = await startStage()
 let missed = 0

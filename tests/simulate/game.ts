@@ -74,7 +74,7 @@ export const playGame = async (
 
   const robots = () =>
     room.table.players.map((sitter) => sitter.player).filter(({ isBot }) => isBot)
-  /** Lets a robot give roses. Each gift has a different `count`, which identifies it. */
+  /** Lets a robot give roses. Each gift has a different `count`, by which it is recognised. */
   const giveRoses = (count: number) => {
     const [from, to = from] = robots()
     const [rose] = servers.gifts()
@@ -99,7 +99,7 @@ export const playGame = async (
     const { begins, ends } = await troubles.step(second, rules.isReading)
     if (begins === 'reload') rules.forget()
     if (ends) comparison.plan(second)
-    // Post a comment before each gift: it must be shown even though gifts arrive faster.
+    // Post a comment before each gift: the gift arrives first, but the comment must be shown, too.
     if (second % commentEvery === 0 || second % giftEvery === 0) postComment(`第${second}句`)
     if (second % giftEvery === 0) giveRoses(maxOwnGifts + 1 + second / giftEvery)
     await clock.pass(1000)
