@@ -43,7 +43,7 @@ const drag = async (handle: Locator, x: number, y = 0) => {
   await mouse.up()
 }
 
-test('a mouse can drag and scroll like a finger, and the keyboard stays in the open panel', async () => {
+test('a mouse can drag and scroll like a finger, and the focus stays in the open panel', async () => {
   const page = await stage.player('13800000001', desktop)
   const { keyboard } = page
   const tabs = page.locator('nav')
@@ -163,7 +163,7 @@ test('the app fits into the window when the browser zooms in', async () => {
   await room.waitFor()
 })
 
-test('a low window gets a wider app, and an outdated browser a message', async () => {
+test('the app gets wider in a low window, and an outdated browser shows a message', async () => {
   const low = await stage.phone('', { viewport: { width: 1280, height: 560 } })
   const { width, height } = (await low.page.locator('#frame').boundingBox())!
   expect(width / height).toBeCloseTo(9 / 16, 1)

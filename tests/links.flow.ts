@@ -6,7 +6,7 @@ import { addRobots, enterTestRoom, lastCode, on, signIn, startStage } from './br
 const stage = await startStage()
 afterAll(() => stage.close())
 
-test('the address opens the same page again, and going back stays in the app until the home tab', async () => {
+test('a reload opens the same page, and going back leaves the app only from the home tab', async () => {
   const page = await stage.player('13800000009')
   const at = (route: string) => page.waitForURL(new RegExp(`#/pages/${route}`))
 
@@ -196,13 +196,13 @@ const endInBackground = async (page: Page) => {
 
 test('after Android has ended the app, the link, the sign-in and the room are restored', async () => {
   const { context } = await stage.phone('outbox')
-  const asking = await openPhoneApp(context, 'com.morvanti.app://?roomId=8264&t=1')
-  await asking.getByText('知道了').click()
-  await asking.getByRole('checkbox').click()
-  await asking.getByPlaceholder('请输入手机号').fill('13800000004')
-  await asking.getByRole('button', { name: '获取验证码' }).click()
-  await asking.getByLabel('验证码').waitFor()
-  await endInBackground(asking)
+  const signInPage = await openPhoneApp(context, 'com.morvanti.app://?roomId=8264&t=1')
+  await signInPage.getByText('知道了').click()
+  await signInPage.getByRole('checkbox').click()
+  await signInPage.getByPlaceholder('请输入手机号').fill('13800000004')
+  await signInPage.getByRole('button', { name: '获取验证码' }).click()
+  await signInPage.getByLabel('验证码').waitFor()
+  await endInBackground(signInPage)
 
   const page = await openPhoneApp(context)
   await page.getByText('13800000004').waitFor()

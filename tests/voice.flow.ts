@@ -44,7 +44,7 @@ const simulatePhoneCalls = () => {
   })
   const { getUserMedia } = MediaDevices.prototype
   MediaDevices.prototype.getUserMedia = async function (wish) {
-    if (isCalled) throw new DOMException('The call has it', 'NotReadableError')
+    if (isCalled) throw new DOMException('The phone call uses the microphone', 'NotReadableError')
     const stream = await Reflect.apply(getUserMedia, this, [wish])
     for (const track of stream.getTracks()) tracks.add(track)
     return stream
@@ -130,9 +130,9 @@ test('voices are heard again after a phone call, and after the listener leaves a
   const expectBeep = () => expect.poll(() => hearsBeep(listener), { timeout: 60_000 }).toBe(true)
 
   await closed.click()
-  for (const tells of ['"mute"', '"ended"', '']) {
+  for (const event of ['"mute"', '"ended"', '']) {
     await expectBeep()
-    await speaker.evaluate(`ring(${tells})`)
+    await speaker.evaluate(`ring(${event})`)
     await expectSilence(listener)
     expect(await open.isVisible()).toBe(true)
     await speaker.evaluate('hangUp()')

@@ -124,7 +124,7 @@ const watchFrames = () => {
  * Id of the last message sent. It begins above the ids that the local servers use in a game,
  * because phones ignore messages with old ids.
  */
-let lastMessage = 1_000_000
+let lastMessageId = 1_000_000
 
 /** Sends a full-screen gift and a bullet comment to all players. */
 const sendGiftAndComment = ({ sandbox }: Stage) => {
@@ -132,7 +132,7 @@ const sendGiftAndComment = ({ sandbox }: Stage) => {
   const gift = gifts().find(({ isSvga }) => isSvga)!
   const msg = [
     {
-      mId: ++lastMessage,
+      mId: ++lastMessageId,
       mType: 3,
       content: '小明 送给 小红',
       user,
@@ -146,9 +146,9 @@ const sendGiftAndComment = ({ sandbox }: Stage) => {
       picIndex: gift.picIndex,
       picUrl: gift.pic_url,
     },
-    { mId: ++lastMessage, mType: 4, content: '真漂亮！', danName: '小明', user },
+    { mId: ++lastMessageId, mType: 4, content: '真漂亮！', danName: '小明', user },
   ]
-  const content = { lastMId: lastMessage, msgList: { msgNum: 2, msg: [...msg].reverse() } }
+  const content = { lastMId: lastMessageId, msgList: { msgNum: 2, msg: [...msg].reverse() } }
   sandbox.control.push({ event: 'TolvaneGameMsgResponse', content: JSON.stringify(content) })
 }
 
@@ -201,7 +201,7 @@ const benchRoom = (room: Room, index: number): Bench =>
  * Measurements of rooms on a slow phone, by room type. Run them one after another: to simulate a
  * slow phone, a browser keeps the processor busy, which would also slow down the others.
  */
-export const roomKinds: Readonly<Record<string, Bench>> = Object.fromEntries(
+export const roomBenches: Readonly<Record<string, Bench>> = Object.fromEntries(
   rooms.map((room, index) => [room.kind, benchRoom(room, index)]),
 )
 
@@ -215,7 +215,7 @@ export async function* benchLongGame(stage: Stage): AsyncIterable<Measure> {
   const frames: number[] = []
   for (let run = 0; run < 4; run++) frames.push(await longestFrame(stage, page, tools))
   yield {
-    name: 'longest frame with a gift, barrage and the countdown',
+    name: 'longest frame with a gift, a bullet comment and the countdown',
     value: Math.min(...frames),
     limit: 50,
     unit: 'ms',

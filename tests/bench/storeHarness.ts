@@ -7,12 +7,14 @@ import type { WebSocketClient } from '../../src/server/webSocket'
 import { applyPush } from '../../src/app/pushes'
 
 /** Skipped fields: the countdown changes by itself, and no component shows the server time. */
-const clocks = ['timerTime', 'newestStatus']
+const skippedFields = ['timerTime', 'newestStatus']
 
 /** Reads all other fields of the store, as the components of a room do together. */
 const Reader = defineComponent({
   setup() {
-    const fields = Object.entries(storeToRefs(useGame())).filter(([name]) => !clocks.includes(name))
+    const fields = Object.entries(storeToRefs(useGame())).filter(
+      ([name]) => !skippedFields.includes(name),
+    )
     return () => {
       bench.renders += 1
       return h('p', fields.filter(([, field]) => field.value).length)

@@ -7,7 +7,7 @@ import { act } from './player'
 import { type RoomType, type RoomTypeName, roomTypes } from './roomTypes'
 import { type Finding, maxOwnGifts, recoveryTime, Rules } from './rules'
 import { RunLog } from './runLog'
-import { dropGuarantees, startServers } from './server'
+import { setStrictSwitches, startServers } from './server'
 import { Troubles } from './trouble'
 
 export const startTime = Date.UTC(2027, 0, 5, 12)
@@ -44,7 +44,7 @@ export const playGame = async (
     chances
   const { report, findings, reportError, note: log } = new RunLog(clock, print)
   const servers = startServers(programs.servers, clock, serverChance)
-  log(`server switches: ${dropGuarantees(servers, seed).join(', ') || 'none'}`)
+  log(`server switches: ${setStrictSwitches(servers, seed).join(', ') || 'none'}`)
   const player = servers.createPlayer({ nickName: '我', coins: 2000 })
   const room = servers.lobby.open({
     zType: roomType.zType,

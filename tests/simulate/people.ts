@@ -10,7 +10,7 @@ import { Participant } from './participant'
 import type { Player, Room, RunContext } from './person'
 import { type GroupRoomTypeName, groupRoomTypes, type RoomType, roomTypeOf } from './roomTypes'
 import { RunLog } from './runLog'
-import { dropGuarantees, type Servers, startServers } from './server'
+import { setStrictSwitches, type Servers, startServers } from './server'
 
 const runSeconds = 300
 /**
@@ -77,7 +77,7 @@ export const playTogether = async (
   const clock = new Clock(startTime)
   const runLog = new RunLog(clock, print)
   const servers = startServers(programs.servers, clock, chanceFrom(seed))
-  runLog.note(`server switches: ${dropGuarantees(servers, seed).join(', ') || 'none'}`)
+  runLog.note(`server switches: ${setStrictSwitches(servers, seed).join(', ') || 'none'}`)
   const room = servers.lobby.open({
     zType,
     gameType,

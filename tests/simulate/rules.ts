@@ -402,8 +402,8 @@ export class Rules {
     if (phone.isSendingVoice !== isMine)
       this.report(
         isMine
-          ? 'the microphone is closed during the own speech'
-          : 'the microphone is open during the speech of others',
+          ? "the microphone is closed during the player's speech"
+          : "the microphone is open during another player's speech",
         `in ${this.turn}`,
       )
   }

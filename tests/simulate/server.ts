@@ -99,7 +99,7 @@ export const startServers = (program: string, clock: Clock, chance: Chance) => {
 const strictSwitches = ['forgetsRequests', 'unseatsSpectators', 'refusesSecondLeave'] as const
 
 /** Sets the strict switches by the seed, and returns the names of those that are on. */
-export const dropGuarantees = ({ switches }: Servers, seed: number) => {
+export const setStrictSwitches = ({ switches }: Servers, seed: number) => {
   for (const [index, name] of strictSwitches.entries()) switches[name] = !!((seed >> index) & 1)
   return strictSwitches.filter((name) => switches[name])
 }
