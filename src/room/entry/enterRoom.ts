@@ -34,7 +34,7 @@ const canJoin = (room: Zroom, { ownPartyRoom }: Entrance) => {
 }
 
 interface Report {
-  /** Beginning of the event's name during the player's first seven days in the app. */
+  /** Beginning of the usage event's name during the player's first seven days in the app. */
   readonly newcomer: string
   readonly later?: string
 }
@@ -48,9 +48,9 @@ interface Entrance {
   /** Whether rooms of an unknown type open as team-vote rooms; otherwise they can't be joined. */
   readonly anyKind?: true
   readonly partyByNumber: 'joinroom' | 'ostraveljoin'
-  /** Field of the server's error that a refused spectator reads. */
+  /** Field of the server's error whose text a refused spectator sees. */
   readonly spectateRefusal: 'usermsg' | 'errmsg'
-  /** Whether the player was invited: a failed search may say that the room has closed. */
+  /** Whether the player was invited: a failed search then says e.g. that the room has closed. */
   readonly isInvitation?: true
   /** Whether joining from here stops the home tab from reopening rooms that can be minimised. */
   readonly stopsAutoReturn?: true
@@ -91,7 +91,7 @@ const entrances = {
 
 export type EntranceName = keyof typeof entrances
 
-/** After leaving the minimised room, invitations count as `chat`: then joining is reported. */
+/** Call after leaving another room: invitations then count as `chat`, so joining is reported. */
 export const onwardFrom = (from: EntranceName): EntranceName =>
   from === 'invitation' ? 'chat' : from
 
@@ -144,7 +144,7 @@ export const enterRoom = (
       }
       const { kind, gId, zId } = admitted(reply)
       removeRoomBubble()
-      // Set this before the page opens: a face-to-face room may join again before its first status.
+      // Set this before the page opens: a face-to-face room may join again while its page loads.
       game.setBolSpectator(role === 'watched')
       await navigateTo(withQuery(pageOf(kind.letter), { gId: gId || reply.gId || '', zId }))
       endLink(zId)
