@@ -69,7 +69,7 @@ test('the next tap gets a refusal whose reply was lost', async () => {
   expect(asset.goldCoinNum).toBe(50)
 })
 
-test('a lost refusal whose reason is over does not stop the next tap', async () => {
+test('a refusal with a lost reply does not stop the next tap if its reason is over', async () => {
   await expect(
     buy(async (id) => {
       done.set(id, answer(500))
@@ -90,7 +90,7 @@ test('a player who has agreed pays once if the reply is lost, and is asked again
   expect(asset.goldCoinNum).toBe(44)
 })
 
-test('a refused purchase is sent again once the player has enough diamonds', async () => {
+test('a refused purchase is sent again when the player has enough diamonds', async () => {
   await buy()
   await loadProfile()
   asset.coinNum = 100
@@ -115,7 +115,7 @@ test('a player who has agreed is not asked again if the server has forgotten its
   expect(asset.goldCoinNum).toBe(44)
 })
 
-test('after a purchase that succeeded without a reply, the same again is a new purchase', async () => {
+test('after a purchase has succeeded without a reply, the same request is a new purchase', async () => {
   asset.coinNum = 1000
   await expect(buy(lost)).rejects.toThrow()
   closePurchase('rose')
@@ -178,7 +178,7 @@ test.each([
   ['lost', () => Promise.reject(new Error('lost'))],
   ['refused', async () => answer(500) as never],
 ])(
-  'an old balance does not send a refused purchase again if the new one was %s',
+  'a refused purchase is not sent again if the request for the new balance was %s',
   async (_, fail) => {
     asset.coinNum = 0
     await loadProfile()
@@ -191,7 +191,7 @@ test.each([
   },
 )
 
-test('a player who has enough diamonds by now pays with them, even if a balance was lost before', async () => {
+test('a player who has got enough diamonds pays with them, even if an earlier balance was lost', async () => {
   vi.mocked($API.user.getUserInfo).mockRejectedValueOnce(new Error('lost'))
   await sendPurchase('rose', server, price)
   asset.coinNum = price
@@ -214,15 +214,15 @@ test.each([
   ['was refused', work],
   ['never arrived', () => {}],
 ])(
-  'if a server repeats purchases, a request without a reply does not count as consent: it %s',
+  'a tap after a lost request that %s does not count as consent if the server cannot recognise repeats',
   async (...row) => {
     const [, happen] = row
     const buy = () => sendPurchase('rose', async () => work(), price)
-    const unheard = async () => {
+    const loseReply = async () => {
       happen()
       throw new Error('lost')
     }
-    await expect(sendPurchase('rose', unheard, price)).rejects.toThrow()
+    await expect(sendPurchase('rose', loseReply, price)).rejects.toThrow()
     const refusal = await buy()
     expect([refusal.error.errno, asset.goldCoinNum]).toEqual([435, 50])
     acceptOffer(refusal)

@@ -1,6 +1,6 @@
 import { storage } from '@/kit'
 import { ApiErrno, type ApiReply, isAccepted, type MixedPaymentOffer } from '@/records'
-import { doesOnce } from '@/server/repeats'
+import { recognisesRepeats } from '@/server/repeats'
 import { newRequestId } from '@/server/request'
 import type { GoldOffer } from '@/store/stored'
 import { loadMoney } from './inquire'
@@ -18,7 +18,7 @@ interface GoldDiamondOffer {
 interface PendingPurchase {
   readonly what: string
   offer?: GoldDiamondOffer
-  /** Id of the last request if it got no reply. The next try uses it again to get the result. */
+  /** Id of a request without a reply. The next try uses it again to get the result. */
   requestId?: string
   /** Settles when the last try has ended. A second purchase waits for it. */
   lastTry?: Promise<unknown>
@@ -71,8 +71,8 @@ const rememberOffer = (purchase: PendingPurchase, reply: ApiReply, shownPrice?: 
 }
 
 /**
- * Stores an offer before the reply arrives, because the player may reload the page first. The reply
- * may contain one if only both kinds of diamonds together can pay.
+ * Stores an expected offer before the reply arrives, because the player may reload the page first.
+ * The server makes an offer only if blue diamonds aren't enough, but both kinds together are.
  */
 const storeExpectedOffer = ({ what, offer }: PendingPurchase, shownPrice = 0) => {
   const all = blueDiamonds() + goldRate * Number(ownMoney().goldCoinNum ?? 0)
@@ -93,7 +93,7 @@ const forgetOffer = (purchase: PendingPurchase) => {
 const restoreOffer = (purchase: PendingPurchase, shownPrice?: number) => {
   const stored = purchase.offer ? undefined : storedOffers()[offerKey(purchase.what)]
   // No need for the stored offer if the server returns the lost reply when the request is repeated.
-  if (!stored || (!stored.reply && purchase.requestId && doesOnce('api'))) return false
+  if (!stored || (!stored.reply && purchase.requestId && recognisesRepeats('api'))) return false
   // Prefer the price that the player has read now: it may have changed since the offer.
   const price = shownPrice && shownPrice !== stored.shown ? shownPrice : (stored.price ?? Infinity)
   purchase.offer = { reply: stored.reply ?? lostOffer, price, isAgreed: false }
@@ -141,7 +141,8 @@ const isNotHigher = (reply: ApiReply, agreed: ApiReply) =>
  * Sends a purchase; everything that costs diamonds must use this function. After a server has
  * refused a purchase with an offer of gold diamonds, it takes the next request for consent. So
  * further tries get the same refusal without a request, until the player agrees or has enough
- * diamonds. `what` must name everything that the request contains; `send` must send the id.
+ * diamonds. `what` must name everything that the request contains; `send` must send the
+ * `requestId`.
  */
 export const sendPurchase = <Reply extends ApiReply>(
   what: string,
@@ -170,9 +171,10 @@ export const sendPurchase = <Reply extends ApiReply>(
     const isRepeated = !!purchase.requestId
     const reply = await request()
     if (isAccepted(reply)) return reply
-    // The server has made its offer again. Repeat the request if the player has agreed to as much.
+    // The server has made a new offer. If the player has agreed to pay that much, repeat the
+    // request.
     if (purchase.offer) return agreed && isNotHigher(reply, agreed.reply) ? request() : reply
-    // The server may have returned an old refusal whose reason is over: ask again with a new id.
+    // A repeated request may get an old refusal whose reason is over: try again with a new id.
     return isRepeated ? request() : reply
   }
   const result = purchase.lastTry ? purchase.lastTry.then(attempt) : attempt()
@@ -192,7 +194,7 @@ export const acceptOffer = (refusal: ApiReply) => {
   offer.isAgreed = true
 }
 
-/** Call when a purchase without a reply has succeeded: the same again is a new purchase. */
+/** Call when a purchase without a reply has succeeded: the same request then buys again. */
 export const closePurchase = (what: string) => {
   const purchase = purchaseFor(what)
   forgetOffer(purchase)

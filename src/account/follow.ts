@@ -32,7 +32,7 @@ export const followUser = async (tolvaneId: number): Promise<boolean> => {
   return followed
 }
 
-/** Follows a player from the replay of a game. Shows a message even if the server refuses. */
+/** Follows a player from the replay of a game. If a reply arrives, shows whether that worked. */
 export const followFromReplay = async (yUId: string, tolvaneId: Id): Promise<boolean> => {
   const reply = await $API.game.flaction({ yUId, actionType: 'add' }).catch(() => undefined)
   const followed = isAccepted(reply)

@@ -17,7 +17,7 @@ export const inquireMoney = () =>
  * Runs a request that changes the balance, but doesn't return the new one, and reloads the balance
  * afterwards. Until then, the old balance can't prove whether something was paid.
  */
-export const movesMoney = async <T>(request: Promise<T>): Promise<T> => {
+export const reloadBalanceAfter = async <T>(request: Promise<T>): Promise<T> => {
   noteBalanceChange()
   try {
     return await request

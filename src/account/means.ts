@@ -86,7 +86,7 @@ export const draws = (ask: () => Promise<ApiReply & { readonly surplusRaffleCoun
   )
 
 /** Diamonds for the creation of a family. The profile shows whether there is a new family. */
-export const founding = (price: number): Means => {
+export const newFamily = (price: number): Means => {
   const family = () => ownProfile()?.userBase.family_id
   const old = family()
   return {

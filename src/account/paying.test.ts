@@ -1,11 +1,11 @@
 import { beforeEach, expect, type Mock, test, vi } from 'vitest'
 import { $API } from '@/api'
 import { storage } from '@/kit'
-import { tellNoAnswer } from '@/server/request'
+import { toastNoReply } from '@/server/request'
 import { connections } from '@/server/webSocket'
 import type { ApiReply } from '@/records'
-import { movesMoney } from './inquire'
-import { diamonds, draws, founding, type Means, wealth, withdrawal } from './means'
+import { reloadBalanceAfter } from './inquire'
+import { diamonds, draws, type Means, newFamily, wealth, withdrawal } from './means'
 import { pay } from './paying'
 import { loadProfile, noteBalanceChange } from './profile'
 
@@ -13,7 +13,7 @@ const kit = vi.hoisted(() => ({ toast: vi.fn(), modal: vi.fn(async () => false) 
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit }))
 vi.mock('@/server/request', async (original) => ({
   ...(await original<object>()),
-  tellNoAnswer: vi.fn(),
+  toastNoReply: vi.fn(),
 }))
 
 const ok: ApiReply = { error: { errno: 200, errmsg: '', usermsg: '' } }
@@ -52,22 +52,22 @@ const lose = (work: () => unknown = () => {}) =>
     throw new Error('lost')
   })
 
-const told = {
+const reactions = {
   paid: [true, 0, 0],
   unpaid: [false, 1, 0],
   unknown: [false, 0, 1],
 }
-const whatIsTold = async (reply: Promise<ApiReply | undefined>) => [
+const reactionTo = async (reply: Promise<ApiReply | undefined>) => [
   !!(await reply),
-  vi.mocked(tellNoAnswer).mock.calls.length,
+  vi.mocked(toastNoReply).mock.calls.length,
   kit.toast.mock.calls.length,
 ]
 
 const raffle = async () => ({ ...ok, surplusRaffleCount: drawsLeft })
-test.each<[string, () => Means, () => unknown, keyof typeof told]>([
+test.each<[string, () => Means, () => unknown, keyof typeof reactions]>([
   ['goods: the balance is lower by the price', () => diamonds(20), change({ coinNum: 80 }), 'paid'],
   [
-    'goods: gold made up for diamonds',
+    'goods: gold diamonds have paid a part',
     () => diamonds(115),
     change({ coinNum: 5, goldCoinNum: 3 }),
     'paid',
@@ -80,9 +80,9 @@ test.each<[string, () => Means, () => unknown, keyof typeof told]>([
     'unknown',
   ],
   [
-    'goods: a line in the room was paid meanwhile',
+    'goods: a message in the room was paid, too',
     () => diamonds(20),
-    () => movesMoney(Promise.resolve(change({ coinNum: 80 })())),
+    () => reloadBalanceAfter(Promise.resolve(change({ coinNum: 80 })())),
     'unknown',
   ],
   [
@@ -101,22 +101,27 @@ test.each<[string, () => Means, () => unknown, keyof typeof told]>([
   ['withdrawal: it may be booked later', () => withdrawal, change({}), 'unknown'],
   ['festival: fewer draws', () => draws(raffle), () => (drawsLeft = 2), 'paid'],
   ['festival: as many draws', () => draws(raffle), () => {}, 'unpaid'],
-  ['festival: a task gave a draw', () => draws(raffle), () => (drawsLeft = 4), 'unknown'],
-  ['family: there is a new one', () => founding(20), change({ coinNum: 80, family_id: 7 }), 'paid'],
+  ['festival: the player has earned a draw', () => draws(raffle), () => (drawsLeft = 4), 'unknown'],
+  [
+    'family: there is a new one',
+    () => newFamily(20),
+    change({ coinNum: 80, family_id: 7 }),
+    'paid',
+  ],
   [
     'family: the player has joined an existing one',
-    () => founding(20),
+    () => newFamily(20),
     change({ family_id: 7 }),
     'unknown',
   ],
-  ['family: there is none', () => founding(20), change({}), 'unpaid'],
-])('after a lost answer, %s', async (_, means, work, fate) => {
+  ['family: there is none', () => newFamily(20), change({}), 'unpaid'],
+])('the balance is checked after a lost reply: %s', async (_, means, work, outcome) => {
   lose(work)
-  expect(await whatIsTold(buy(means()))).toEqual(told[fate])
+  expect(await reactionTo(buy(means()))).toEqual(reactions[outcome])
 })
 
 test('a payment is judged by the balance before its request', async () => {
-  // Meanwhile the player opens a page that loads the balance.
+  // The player opens a page that loads the new balance before the reply is lost.
   lose(async () => {
     change({ coinNum: 80 })()
     await loadProfile()
@@ -125,9 +130,9 @@ test('a payment is judged by the balance before its request', async () => {
 })
 
 test('a balance that may be out of date is reloaded before a purchase', async () => {
-  await movesMoney(Promise.resolve(change({ coinNum: 90 })()))
+  await reloadBalanceAfter(Promise.resolve(change({ coinNum: 90 })()))
   lose()
-  expect(await whatIsTold(buy())).toEqual(told.unpaid)
+  expect(await reactionTo(buy())).toEqual(reactions.unpaid)
 })
 
 test.each<[string, () => void, boolean, number]>([
@@ -163,7 +168,7 @@ test('a player who repeats an unclear purchase learns that it had succeeded, and
   expect(server.coinNum).toBe(260)
 })
 
-test('if a server repeats purchases, its success counts even if the balance changes later', async () => {
+test('if the server cannot recognise repeats, its success counts even if the balance changes later', async () => {
   send.mockReset().mockResolvedValue(ok)
   lose()
   await buy(withdrawal)
@@ -177,7 +182,7 @@ test('another amount is another request, but belongs to the same purchase', asyn
   for (const amount of [4, 4, 6]) await exchange(amount)
   const [first, again, other] = send.mock.calls.map(([id]) => id)
   expect([again === first, other === first]).toEqual([true, false])
-  // The exchange of six is booked late: the player, who now wants four, must not exchange ten.
+  // The server books the exchange of 6 late. The player, who now wants 4, must not exchange 10.
   server.wealthNum = 94
   expect(await exchange(4)).toBeUndefined()
   expect([onLateSuccess.mock.calls.length, send.mock.calls.length]).toEqual([1, 3])
@@ -212,7 +217,7 @@ test('purchases wait for each other, and none is dropped', async () => {
   expect(send).toHaveBeenCalledTimes(2)
 })
 
-/** Signs in another player during the next call, which then succeeds; a dialog is confirmed. */
+/** Signs in another player during the next call. The call succeeds, or confirms its dialog. */
 const switchDuring = (call: Mock<(...args: never[]) => Promise<unknown>>) =>
   call.mockImplementationOnce(async () => {
     storage.set('uid', `player ${++account}`)
@@ -293,8 +298,8 @@ test.each<[string, () => unknown]>([
     const buyer = storage.get('uid')
     await prepare()
     kit.toast.mockClear()
-    vi.mocked(tellNoAnswer).mockClear()
-    expect(await whatIsTold(buy())).toEqual([false, 0, 0])
+    vi.mocked(toastNoReply).mockClear()
+    expect(await reactionTo(buy())).toEqual([false, 0, 0])
     expect(onLateSuccess).not.toHaveBeenCalled()
     expect(senders.every((sender) => sender === buyer)).toBe(true)
     // Make sure that the account has changed.

@@ -1,8 +1,8 @@
 import { watch } from 'vue'
 import { modal, storage, toast } from '@/kit'
 import { type ApiReply, type BalanceReply, isAccepted } from '@/records'
-import { doesOnce } from '@/server/repeats'
-import { tellNoAnswer } from '@/server/request'
+import { recognisesRepeats } from '@/server/repeats'
+import { toastNoReply } from '@/server/request'
 import { connections } from '@/server/webSocket'
 import { closePurchase, hasLostReply, pendingRefusal, sendPurchase } from './consent'
 import { inquireMoney } from './inquire'
@@ -10,20 +10,23 @@ import type { Means, Outcome } from './means'
 import { keepBalance, lastBalanceChange, noteBalanceChange } from './profile'
 
 export interface Purchase<Reply> {
-  /** Identifies the purchase: the same again after a lost reply is another try, not a new purchase. */
+  /** Name of the purchase. After a lost reply, the same name means a retry, not a new purchase. */
   readonly what: string
-  /** Amount that the player has chosen. After a lost reply, another amount is another try, too. */
+  /** Amount that the player has chosen. After a lost reply, a retry may have another amount. */
   readonly amount?: number
   readonly means: Means
-  /** Sends the request. If gold diamonds can pay, `what` must name everything that it contains. */
+  /** Sends the request. If gold diamonds can pay, `what` must name all data of the request. */
   readonly send: (requestId: string) => Promise<Reply>
-  /** Named in messages: the places where the player can see whether the purchase succeeded. */
+  /** Places where the player can see whether the purchase has succeeded. Messages name them. */
   readonly whereToCheck: string
   /** Called if the app finds out only later that the purchase has succeeded. */
   readonly onLateSuccess: () => unknown
 }
 
-/** Reply to a purchase. If it was lost but the purchase was paid, it contains only this success. */
+/**
+ * Reply to a purchase. If the reply was lost, but the balance proves the payment, `isLost` is true
+ * and the other data is missing.
+ */
 type PaidReply<Reply> = ApiReply & Partial<Reply> & { readonly isLost?: true }
 const paidWithoutReply = { error: { errno: 200, errmsg: '', usermsg: '' }, isLost: true } as const
 
@@ -36,13 +39,13 @@ interface UnconfirmedPurchase extends Purchase<ApiReply> {
   /** Balance before the request; undefined if it wasn't known. */
   readonly before: number | undefined
   /** `lastBalanceChange()` at the request. If it has changed since, the balance proves nothing. */
-  readonly move: number
-  /** Whether a check proved nothing: then only the player can decide to try again. */
+  readonly balanceChange: number
+  /** Whether the last check proved nothing. Then the player is asked before another try. */
   isUnclear?: boolean
   isPaid?: boolean
 }
 
-/** By account and purchase. Pages that are opened later check them, too. */
+/** Purchases without a reply, by account and `what`. Pages that open later check them, too. */
 const unconfirmed = new Map<string, UnconfirmedPurchase>()
 
 const accountChanged = new Error('The account has changed')
@@ -61,7 +64,7 @@ const inAccount = async <T>(uId: unknown, step: Promise<T>): Promise<T> => {
 const checkPaid = async ({
   means,
   before,
-  move,
+  balanceChange,
 }: UnconfirmedPurchase): Promise<Outcome | undefined> => {
   try {
     await means.reload()
@@ -69,7 +72,7 @@ const checkPaid = async ({
     return
   }
   const now = means.amountLeft()
-  const isClear = before !== undefined && now !== undefined && lastBalanceChange() === move
+  const isClear = before !== undefined && now !== undefined && lastBalanceChange() === balanceChange
   return isClear ? means.judge(before, now) : 'unknown'
 }
 
@@ -112,7 +115,7 @@ const checkEarlier = async (
     const outcome = await inAccount(uId, checkPaid(earlier))
     if (!outcome) {
       if (isRepeated) reportLostReply(earlier)
-      else tellNoAnswer()
+      else toastNoReply()
       return false
     }
     earlier.isUnclear = outcome === 'unknown'
@@ -145,11 +148,14 @@ const reportPaid = async () => {
     purchase.onLateSuccess()
   }
 }
-/** Waits for its turn: if a purchase changed the balance during the check, the check would prove nothing. */
+/** Waits for all earlier purchases: they could change the balance, on which the check depends. */
 const checkInTurn = () => void (lastTurn = lastTurn.then(reportPaid).catch(() => {}))
 watch(connections, checkInTurn)
 
-/** Delay before the next check, in ms. After a short outage, no new connection may start a check. */
+/**
+ * Delay before the next check, in ms. A short outage may not break the WebSocket: then no new
+ * connection starts a check.
+ */
 const checkDelay = 5000
 let nextCheck: ReturnType<typeof setTimeout> | undefined
 const checkLater = () => {
@@ -179,7 +185,7 @@ const carryOut = async <Reply extends ApiReply>(
     )
   const before = means.amountLeft()
   noteBalanceChange()
-  const sent: UnconfirmedPurchase = { ...purchase, uId, before, move: lastBalanceChange() }
+  const sent: UnconfirmedPurchase = { ...purchase, uId, before, balanceChange: lastBalanceChange() }
   const isRepeat = hasLostReply(request)
   const reply = await inAccount(
     uId,
@@ -193,7 +199,7 @@ const carryOut = async <Reply extends ApiReply>(
     else keepBalance({ coinNum, goldCoinNum })
     // A server that carries out each `requestId` only once may have replied with the earlier success.
     // Other servers have carried out this request, too, even if the balance doesn't show it yet.
-    const mayBeEarlier = isRepeat && isAccepted(reply) && doesOnce('api')
+    const mayBeEarlier = isRepeat && isAccepted(reply) && recognisesRepeats('api')
     const isEarlier = mayBeEarlier && (await inAccount(uId, hasCostNothing(sent)))
     return isEarlier ? reportEarlierSuccess(purchase) : reply
   }
@@ -206,7 +212,7 @@ const carryOut = async <Reply extends ApiReply>(
   sent.isUnclear = outcome === 'unknown'
   unconfirmed.set(key, sent)
   if (!outcome) checkLater()
-  if (outcome === 'unpaid') tellNoAnswer()
+  if (outcome === 'unpaid') toastNoReply()
   else reportLostReply(sent)
 }
 

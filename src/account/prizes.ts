@@ -1,7 +1,7 @@
 /**
  * Prizes that the player hasn't claimed yet. The servers announce each prize only once, so the
- * phone stores it until the player taps 领取奖品. It doesn't wait for the reply: if that never arrived,
- * the prize's card, which can't be closed, would return at every start.
+ * phone stores it until the player taps 领取奖品. The phone doesn't keep it until the reply arrives:
+ * after a lost reply, the prize's card, which can't be closed, would return at every start.
  */
 import { storage } from '@/kit'
 import type { BonusNoticeItem } from '@/records'
@@ -29,4 +29,4 @@ export const receivePrize = (prize: BonusNoticeItem) => {
 export const dropPrize = (prize: BonusNoticeItem) => storePrizes(otherPrizes(prize))
 
 /** Shows the player's stored prizes again. */
-export const bringPrizes = () => own().forEach(useUser().pushWinningPrizesList)
+export const showStoredPrizes = () => own().forEach(useUser().pushWinningPrizesList)

@@ -48,7 +48,7 @@ test.each<[string, () => void | Promise<void>]>([
   },
 )
 
-test('a profile that arrives after the player signed out leaves nothing behind', async () => {
+test('a profile that arrives after the player has signed out is not stored', async () => {
   const user = [{ userBase: { nickName: '夜莺' }, userAsset: {} }]
   const reply = { error, userList: { user } } as never
   vi.spyOn($API.user, 'getUserInfo').mockResolvedValue(reply)

@@ -44,7 +44,7 @@ const updatedBy: Partial<Record<MoneyName, number>> = {}
 /** Value of `requests` when the balance last changed to an unknown amount. */
 let lastChange = 0
 
-/** Call before and after the balance changes, unless a reply contains the new balance. */
+/** Marks the known balances as out of date. Call before and after a request that changes them. */
 export const noteBalanceChange = () => void (lastChange = ++requests)
 /** Returns a number that changes with each call of `noteBalanceChange`. */
 export const lastBalanceChange = () => lastChange
@@ -69,34 +69,34 @@ export const knownWealth = () => currentMoney('wealthNum')?.[0]
  * Returns those of the received balances that no later request has set. An older reply would bring
  * back diamonds that the player has spent since.
  */
-const newerMoney = (told: Money = {}, requestNumber: number): Money =>
+const newerMoney = (received: Money = {}, requestNumber: number): Money =>
   Object.fromEntries(
     moneyNames
-      .filter((name) => told[name] !== undefined && (updatedBy[name] ?? 0) <= requestNumber)
+      .filter((name) => received[name] !== undefined && (updatedBy[name] ?? 0) <= requestNumber)
       .map((name) => {
         updatedBy[name] = requestNumber
-        return [name, told[name]]
+        return [name, received[name]]
       }),
   )
 
 /** Call before a request for balances. Returns a function that stores those of the reply. */
-export const askMoney = () => {
+export const trackBalanceRequest = () => {
   const requestNumber = ++requests
-  return (told: Money) => {
+  return (received: Money) => {
     const profile = ownProfile()
     if (profile) {
-      const userAsset = { ...profile.userAsset, ...newerMoney(told, requestNumber) }
+      const userAsset = { ...profile.userAsset, ...newerMoney(received, requestNumber) }
       storage.set('userInfo', { ...profile, userAsset })
     } else
       moneyBeforeProfile.value = {
         uId: storage.get('uid'),
-        money: { ...ownMoney(), ...newerMoney(told, requestNumber) },
+        money: { ...ownMoney(), ...newerMoney(received, requestNumber) },
       }
   }
 }
 
 /** Stores the balances from the reply to a purchase, which may be only some of them. */
-export const keepBalance = (told: Money) => askMoney()(told)
+export const keepBalance = (received: Money) => trackBalanceRequest()(received)
 
 /**
  * Call before a request for the player's profile. Returns a function that stores the profile from
@@ -105,21 +105,21 @@ export const keepBalance = (told: Money) => askMoney()(told)
 const trackProfileRequest = (uId: string) => {
   const requestNumber = ++requests
   return ({ error, userList }: ApiReply<UserLists['profile']>): UserRecord | undefined => {
-    const told = isAccepted({ error }) ? userList?.user?.[0] : undefined
-    if (!told?.userBase || storage.get('uid') !== uId) return
+    const received = isAccepted({ error }) ? userList?.user?.[0] : undefined
+    if (!received?.userBase || storage.get('uid') !== uId) return
     const own = ownProfile()?.userAsset
-    // First profile of this account: forget which requests set the balances of the last one.
+    // First profile of this account: forget which requests set the balances of the last account.
     if (!own) moneyNames.forEach((name) => delete updatedBy[name])
-    const money = { ...pickMoney(own), ...newerMoney(told.userAsset, requestNumber) }
-    const profile = { ...told, userAsset: { ...told.userAsset, ...money } }
+    const money = { ...pickMoney(own), ...newerMoney(received.userAsset, requestNumber) }
+    const profile = { ...received, userAsset: { ...received.userAsset, ...money } }
     storage.set('userInfo', profile)
     return profile
   }
 }
 
 /**
- * Loads the profile of an account that is about to sign in. Resolves with a function that stores
- * the profile; call it after the sign-in. Rejects if no reply arrives.
+ * Loads the profile of an account that may not be signed in yet. Resolves with a function that
+ * stores the profile; call it after the sign-in. Rejects if no reply arrives.
  */
 export const fetchProfile = async (uId: string) => {
   const keep = trackProfileRequest(uId)
@@ -127,7 +127,10 @@ export const fetchProfile = async (uId: string) => {
   return () => keep(reply)
 }
 
-/** Loads the own profile. Resolves with undefined if refused; rejects if no reply arrives. */
+/**
+ * Loads the player's own profile. Resolves with undefined if the server refuses or the account has
+ * changed since; rejects if no reply arrives.
+ */
 export const loadProfile = async () => (await fetchProfile(storage.get('uid')))()
 
 /** Reloads the own profile. If no reply arrives, shows a toast and resolves with undefined. */

@@ -6,7 +6,7 @@ let reporting = false
 
 /**
  * Reports the medals that the player has seen to the server, one after the other. Removes each
- * accepted id by itself, so that none is lost if the list changes meanwhile.
+ * accepted id by itself: the list may change during a request.
  */
 export const reportOverMedal = async () => {
   if (reporting) return

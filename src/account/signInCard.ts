@@ -27,7 +27,7 @@ export const receiveSignInCard = (card: InviteReward) => {
 export const dropSignInCard = () => keep()
 
 /** Shows today's card again if the player has neither closed it nor checked in. */
-export const bringSignInCard = () => {
+export const showStoredCheckInCard = () => {
   const own = kept()[player()]
   if (own?.day === serverDay()) useUser().setInvitecodeRes(own.card)
 }

@@ -5,7 +5,7 @@ import { isAccepted } from '@/records'
 
 export const isTeenMode = () => Number(storage.get('youngStatus')) === 1
 
-/** Whether the player may pay, because teen mode is known to be off. If not, shows a toast. */
+/** Whether the player may pay: only if teen mode is known to be off. Otherwise shows a toast. */
 export const mayPay = (): boolean => {
   const may = Number(storage.get('youngStatus')) === 2
   if (!may) toast('青少年模式下无法使用充值送礼功能')

@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { $API } from '@/api'
 import { isAccepted, type WithdrawalInfo } from '@/records'
-import { askMoney, ownMoney } from './profile'
+import { ownMoney, trackBalanceRequest } from './profile'
 
 /** The player's wealth, and the personal data for paying it out, which the phone must not store. */
 export const useWealth = () => {
@@ -10,9 +10,9 @@ export const useWealth = () => {
   return {
     wealth,
     identity,
-    /** Rejects if no reply arrives. */
+    /** Loads the wealth and the personal data. Rejects if no reply arrives. */
     async load() {
-      const keepMoney = askMoney()
+      const keepMoney = trackBalanceRequest()
       const reply = await $API.activity.getItemlist()
       if (!isAccepted(reply)) return
       if (reply.user) keepMoney(reply.user.userAsset)

@@ -53,7 +53,7 @@ const hideOverlay = async () => {
   showProgress(0, 0)
 }
 
-/** Ends the app after a failed update. iPhones don't allow that: the player can try again. */
+/** Ends the app after a failed update. iPhones don't allow that: the app restarts to try again. */
 const giveUp = async (text: string) => {
   await hideOverlay()
   if (systemInfo().platform === 'ios') {
@@ -86,7 +86,7 @@ export const installPackageFrom = async (url: string, version: string) => {
   }
 }
 
-/** Asks the player to update in the app store. After a refusal, explains why and asks again. */
+/** Opens the app store for an update. If the player declines, first explains why it is needed. */
 export const offerStore = async (url: string) => {
   const dialogue = useDialogue()
   await untilOutOfGame()
@@ -116,8 +116,8 @@ export const hasFailedTooOften = (version: string) =>
   failedInstalls(version) + failedDownloads(version) >= 3
 
 /**
- * Downloads the files that the patch may need, and then the patch. A download counts as failed
- * until it is complete: the player may close the app because nothing happens.
+ * Downloads the files that the patch may need, and then the patch. Until it is complete, the
+ * download counts as failed: the player may close the app because nothing seems to happen.
  */
 const fetchPatch = async (url: string, version: string) => {
   storage.set('patchLosses', { version, day: today(), times: failedDownloads(version) + 1 })

@@ -4,20 +4,23 @@ import { useGame } from '@/store'
 import type { LeftPage } from '@/store/stored'
 
 const roomPage = /^\/pages\/affair\/game[A-Z]?\/game[A-Z]?\?/
-/** Not with a query: that contains the secret of e.g. a WeChat sign-in, and must not be stored. */
+/** Page for the SMS code. Not stored with a query, which contains a secret, e.g. for WeChat. */
 const codePage = /^\/pages\/users\/login\/authCode$/
 const newAccount = /^\/pages\/users\/login\/(authLogin|perfectInfo)/
 const restoredPages = [roomPage, codePage, newAccount]
 
-/** Longest absence after which the app opens the page again, in ms. */
+/** Longest absence after which the app opens the last page again, in ms. */
 const maxAbsence = 10 * 60_000
-/** If the player leaves the restored page within this time, in ms, it may not work. */
+/** A restored page that the player leaves within this time, in ms, isn't restored again. */
 const earlyExitTime = 20_000
 
 /** Compares the absolute difference, because the clock may have been set back. */
 const isWithin = (ms: number, time: number) => Math.abs(Date.now() - time) < ms
 
-/** Returns the page to open; "" for the first page. A link replaces a room, but not a sign-in. */
+/**
+ * Restores a waiting link, and returns the page to open; "" for the first page. A newly tapped link
+ * replaces a room. The code page isn't needed after the sign-in.
+ */
 const pageToRestore = ({ url, linked }: LeftPage) => {
   const hasLink = !!linkedRoom()
   restoreLink(linked)

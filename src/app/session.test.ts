@@ -26,16 +26,16 @@ const kit = vi.hoisted(() => ({
 const http = vi.hoisted(() => vi.fn())
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit, http }))
 
-interface Line extends SocketTask {
+interface FakeSocket extends SocketTask {
   readonly url: string
   readonly sent: string[]
   isOpen: boolean
 }
 
-let lines: Line[]
+let sockets: FakeSocket[]
 
-const openLines = () => lines.filter((line) => line.isOpen)
-const push = (frame: object) => lines.at(-1)!.onMessage?.(JSON.stringify(frame))
+const openSockets = () => sockets.filter((socket) => socket.isOpen)
+const push = (frame: object) => sockets.at(-1)!.onMessage?.(JSON.stringify(frame))
 const signIn = (uid: string, tolvaneId = 5) => {
   clearStaleSession()
   storage.set('uid', uid)
@@ -48,17 +48,17 @@ beforeEach(() => {
   vi.useFakeTimers()
   setActivePinia(createPinia())
   storage.clear()
-  lines = []
+  sockets = []
   kit.openSocket.mockImplementation((url: string) => {
-    const line: Line = {
+    const socket: FakeSocket = {
       url,
       sent: [],
       isOpen: true,
-      send: (text) => void line.sent.push(text),
-      close: () => void (line.isOpen = false),
+      send: (text) => void socket.sent.push(text),
+      close: () => void (socket.isOpen = false),
     }
-    lines.push(line)
-    return line
+    sockets.push(socket)
+    return socket
   })
   http.mockResolvedValue({ status: 200, headers: {}, body: { code: 200, data: [] } })
 })
@@ -69,12 +69,12 @@ afterEach(() => {
   vi.clearAllMocks()
 })
 
-it('keeps the connection alive, and takes no other push for the reply to a heartbeat', () => {
+it('sends heartbeats, and does not mistake another push for the reply to one', () => {
   signIn('me')
-  expect(lines[0].url).toMatch(/\?uId=me&appSource=1$/)
-  lines[0].onOpen?.()
+  expect(sockets[0].url).toMatch(/\?uId=me&appSource=1$/)
+  sockets[0].onOpen?.()
   vi.advanceTimersByTime(6000)
-  expect(JSON.parse(lines[0].sent[0])).toEqual({
+  expect(JSON.parse(sockets[0].sent[0])).toEqual({
     type: 'heart',
     msg: '心跳检测',
     event: 'heartbeat',
@@ -84,40 +84,40 @@ it('keeps the connection alive, and takes no other push for the reply to a heart
   vi.advanceTimersByTime(5000)
   push({ event: 'heartbeat', code: 200 })
   vi.advanceTimersByTime(5999)
-  expect(lines[0].sent).toHaveLength(1)
+  expect(sockets[0].sent).toHaveLength(1)
   vi.advanceTimersByTime(1)
   push({ event: 'LoginNotice', code: 200, content: [] })
   vi.advanceTimersByTime(6000)
-  expect(openLines()).toEqual([])
+  expect(openSockets()).toEqual([])
 })
 
 it('replaces a connection that was lost without an error, and one that never opened', () => {
   signIn('me')
-  lines[0].onOpen?.()
+  sockets[0].onOpen?.()
   vi.advanceTimersByTime(12_000 + 1999)
-  expect(openLines()).toEqual([])
+  expect(openSockets()).toEqual([])
   vi.advanceTimersByTime(1)
   for (const attempt of [2, 3, 4]) {
-    expect(lines).toHaveLength(attempt)
-    expect(openLines()).toEqual([lines.at(-1)])
-    lines.at(-1)!.onError?.()
+    expect(sockets).toHaveLength(attempt)
+    expect(openSockets()).toEqual([sockets.at(-1)])
+    sockets.at(-1)!.onError?.()
     vi.advanceTimersByTime(8000)
   }
   // The network drops the handshake: the socket neither opens nor fails.
   vi.advanceTimersByTime(15_000 + 2000)
-  expect(lines).toHaveLength(6)
+  expect(sockets).toHaveLength(6)
 })
 
-it('replaces a connection of the day before when the player returns, to get the new notices', async () => {
+it('replaces a connection of the last day when the player returns, to get the new notices', async () => {
   const comeBack = async (time: string) => {
     await setForeground(false)
     vi.setSystemTime(time)
     await setForeground(true)
-    return lines.length
+    return sockets.length
   }
   vi.setSystemTime('2027-01-02T12:00:00Z')
   signIn('me')
-  lines[0].onOpen?.()
+  sockets[0].onOpen?.()
   expect(await comeBack('2027-01-02T15:59:59Z')).toBe(1)
   expect(await comeBack('2027-01-02T16:00:00Z')).toBe(2)
 })
@@ -130,7 +130,7 @@ it.each([
   useGame().setGameChatPlayerList([{ receiver_id: 6, talk_type: 1, name: '', unread_num: 0 }])
   http.mockResolvedValue({ status, body: { code: 200, data: [] } })
   const before = connections.value
-  lines[0].onError?.()
+  sockets[0].onError?.()
   await vi.advanceTimersByTimeAsync(6000)
   expect(connections.value - before).toBe(isCounted)
   expect(http.mock.calls.map(([{ url }]) => url.split('/').at(-1))).toEqual(asked)
@@ -146,7 +146,7 @@ it('stops requesting a missing picture without a WebSocket, until the player is 
   signIn('me')
   const failToConnect = async (times: number) => {
     for (let i = 0; i < times; i++) {
-      lines.at(-1)!.onError?.()
+      sockets.at(-1)!.onError?.()
       await vi.advanceTimersByTimeAsync(8000)
     }
     return request.mock.calls.length
@@ -158,35 +158,35 @@ it('stops requesting a missing picture without a WebSocket, until the player is 
   await setForeground(false)
   await setForeground(true)
   expect(await failToConnect(5)).toBe(6)
-  lines.at(-1)!.onOpen?.()
+  sockets.at(-1)!.onOpen?.()
   expect(request).toHaveBeenCalledTimes(7)
   picture.remove()
 })
 
 it('a sign-in while the connection is being replaced opens only one connection', () => {
   signIn('me')
-  lines[0].onError?.()
+  sockets[0].onError?.()
   vi.advanceTimersByTime(7000)
   signIn('you')
-  lines[1].onOpen?.()
+  sockets[1].onOpen?.()
   vi.advanceTimersByTime(5000)
-  expect(lines).toHaveLength(2)
-  expect(openLines()[0].url).toContain('uId=you')
+  expect(sockets).toHaveLength(2)
+  expect(openSockets()[0].url).toContain('uId=you')
 })
 
 it('signs out when the account is used on another phone', async () => {
   signIn('me')
   push({ event: 'loginout' })
   expect(kit.toast).toHaveBeenCalledWith('您的账号已经在别的设备上登录')
-  expect(openLines()).toEqual([])
+  expect(openSockets()).toEqual([])
   await vi.advanceTimersByTimeAsync(1500)
   expect(kit.reLaunch).toHaveBeenCalledWith('/pages/users/login/index')
 
   // The next session gets a connection even if its first attempt fails.
   signIn('you')
-  lines[1].onError?.()
+  sockets[1].onError?.()
   vi.advanceTimersByTime(8000)
-  expect(openLines()[0].url).toContain('uId=you')
+  expect(openSockets()[0].url).toContain('uId=you')
 })
 
 it('shows no message if the same player signs in again, which ends the old session', async () => {
@@ -197,7 +197,7 @@ it('shows no message if the same player signs in again, which ends the old sessi
   await vi.advanceTimersByTimeAsync(1500)
   expect(kit.toast).not.toHaveBeenCalled()
   expect(kit.reLaunch).not.toHaveBeenCalled()
-  expect(openLines()[0].url).toContain('uId=me%20again')
+  expect(openSockets()[0].url).toContain('uId=me%20again')
 })
 
 it('a sign-out does not remove an account that has signed in in another tab', async () => {
@@ -219,13 +219,13 @@ it.each([
   await setForeground(false)
   storage.set('uid', uid)
   // The connection breaks. The next one is opened for the account that is signed in by then.
-  lines[0]?.onError?.()
+  sockets[0]?.onError?.()
   vi.advanceTimersByTime(8000)
   kit.networkType.mockResolvedValue('none')
-  // The first connection of a day brings notices, which would be lost in the restart.
+  // The servers send notices only with the day's first connection: the restart would lose them.
   vi.advanceTimersByTime(24 * 3600_000)
   await setForeground(true)
-  expect(openLines().filter(({ url }) => url.includes('you'))).toEqual([])
+  expect(openSockets().filter(({ url }) => url.includes('you'))).toEqual([])
   await vi.advanceTimersByTimeAsync(3000)
   expect(kit.restartApp).not.toHaveBeenCalled()
   kit.networkType.mockResolvedValue('wifi')
@@ -294,8 +294,8 @@ it('the next session starts without the minimised room, chats and prizes of the 
   endSession()
   await vi.advanceTimersByTimeAsync(20_000)
   expect(ask).not.toHaveBeenCalled()
-  expect(lines).toHaveLength(1)
-  expect(openLines()).toEqual([])
+  expect(sockets).toHaveLength(1)
+  expect(openSockets()).toEqual([])
   expect(leaveChannel).toHaveBeenCalled()
   expect(hide).toHaveBeenCalled()
   expect([game.hangingRoom, game.myInitLevitatedSphere]).toEqual([{}, null])

@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { bringPrizes } from '@/account/prizes'
+import { showStoredPrizes } from '@/account/prizes'
 import { ownProfile } from '@/account/profile'
 import {
   fetchMissingPictures,
@@ -27,7 +27,7 @@ const earlyPushes: { readonly uId: string; readonly apply: () => void }[] = []
 watch(ownProfile, (profile) => {
   if (!profile) return
   useGame().keepMedalsOf(profile.userBase.tolvaneId)
-  bringPrizes()
+  showStoredPrizes()
   earlyPushes.splice(0).forEach(({ uId, apply }) => uId === storage.get('uid') && apply())
 })
 
@@ -71,7 +71,7 @@ export const startSession = () => {
   shownAccount = storage.get('uid')
   if (!shownAccount) return
   connect(receive, loadMissed, loadWithoutConnection)
-  bringPrizes()
+  showStoredPrizes()
 }
 
 /**
@@ -90,9 +90,9 @@ export const clearStaleSession = () => {
 const restartForNewAccount = async () => {
   const uId = storage.get('uid')
   if (!shownAccount || !uId || uId === shownAccount) return
-  // A tab that comes back triggers both events below, but must restart only once.
+  // Both events below occur when the player returns to the tab, but it must restart only once.
   shownAccount = ''
-  // The day's first connection brings notices, which would be lost in the restart.
+  // The servers send notices only with the day's first connection: the restart would lose them.
   $Socket?.close()
   showWaiting('正在切换账号')
   // Without a network, the browser would show its own error page after the restart.

@@ -1,5 +1,5 @@
 import { $API } from '@/api'
-import { keepTalks } from '@/chat/chatList'
+import { storeChats } from '@/chat/chatList'
 import { networkType, pageStack, reLaunch, storage, toast } from '@/kit'
 import { isAccepted } from '@/records'
 import { freeLink } from '@/room/entry/roomLink'
@@ -10,7 +10,7 @@ import { accountNames } from '@/store/stored'
 
 export const forgetAccount = () => accountNames.forEach((name) => storage.remove(name))
 
-/** Does nothing if another tab has signed in another account, to which the values belong now. */
+/** Removes the account's stored values, unless another tab has signed in another account. */
 const forgetAccountOf = (uId: string) => {
   if (['', uId].includes(storage.get('uid'))) forgetAccount()
 }
@@ -19,7 +19,7 @@ const forgetAccountOf = (uId: string) => {
 export const endSession = () => {
   $Socket?.close()
   closeMinimisedRoom()
-  keepTalks([])
+  storeChats([])
   useDialogue().forget()
   useGame().forget()
   useUser().forget()
@@ -44,17 +44,20 @@ const signOut = async (reason: string, readingTime: number, uId = '') => {
   toast(reason)
   endSession()
   await new Promise((resolve) => setTimeout(resolve, readingTime))
-  // Replies still counted while the account was stored: clear the stores again.
+  // Late replies were still applied while the account was stored: clear the stores again.
   endSession()
   forgetAccountOf(uId)
   signOuts += 1
   await reLaunch('/pages/users/login/index')
 }
 
-/** Keeps the account until the sign-in page opens: the page behind the message still shows it. */
+/**
+ * Signs the player out. The account stays stored until the sign-in page opens: the page behind the
+ * message still shows it.
+ */
 const signOutForOtherPhone = (uId: string) => signOut('您的账号已经在别的设备上登录', 1500, uId)
 
-/** Pages for signing in. If that ends the player's own old session, no message is shown. */
+/** Pages for signing in. A sign-in there ends the player's own old session: show no message. */
 const signInPages = /^pages\/users\/login\/(index|getPhone|authCode)$/
 
 /**

@@ -103,7 +103,7 @@ test('a patch is installed after the missing files and restarts the app', async 
   expect(fetched()).toEqual([`${host}/rose.png`, `${host}/app.wgt`])
   expect(kit.installPatch).toHaveBeenCalledOnce()
   expect(wasMasked).toBe(true)
-  // Once before the download, too: files of an earlier try may be left.
+  // The folder is emptied before the download, too: an earlier try may have left files there.
   expect(kit.files.remove).toHaveBeenCalledTimes(2)
   expect(kit.modal).toHaveBeenCalledWith(expect.objectContaining({ content: '应用资源更新完成！' }))
   expect(kit.restartApp).toHaveBeenCalledOnce()
@@ -183,7 +183,7 @@ test.each([
 test.each([
   [true, 1],
   [false, 2],
-])('on iOS the player is sent to the store: accepted at once %s', async (accepted, questions) => {
+])('on iOS the app store opens; the player agrees at once: %s', async (accepted, questions) => {
   phone.platform = 'ios'
   vi.mocked(kit.modal).mockResolvedValueOnce(accepted)
   offer('2.0.0')
@@ -222,7 +222,7 @@ test.each([
   ['android', '2.0.0', 404],
   ['ios', '2.0.0', 200],
 ])(
-  'on %s, the update to %s (download status %i) waits for a game that begins meanwhile',
+  'on %s, the update to %s (download status %i) waits for the end of a game that begins during the check',
   async (platform, version, status) => {
     Object.assign(phone, { platform, status })
     offer(version)

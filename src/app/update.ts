@@ -16,7 +16,7 @@ interface Update {
 
 const noUpdate: Update = { kind: 'none', url: '', version: '' }
 
-/** Compares only the first and the last part of the versions. */
+/** Returns the type of an update. Compares only the first and the last part of the versions. */
 export const updateKind = (installed: string, offered: string): UpdateKind => {
   const [from, to] = [installed, offered].map((version) => version.split('.'))
   const grew = (old: string, next: string) => old !== next && Number(next) > Number(old)
@@ -48,7 +48,10 @@ const askVersion = async () => {
   }
 }
 
-/** Checks for a new version, but not during a game. Resolves with `noUpdate` if it finds none. */
+/**
+ * Checks for a new version, but not during a game. Resolves with `noUpdate` if there is none or no
+ * reply arrives. If there is none, opens the room of a link that the player has tapped.
+ */
 const ifUpdateApp = async (): Promise<Update> => {
   const dialogue = useDialogue()
   const download = useDownload()

@@ -6,7 +6,7 @@ import { useDialogue } from '@/store'
 const chatTab = 2
 
 /** Stores the private conversations, and shows the number of unread messages on the chat tab. */
-export const keepTalks = (talks: readonly TalkItem[]) => {
+export const storeChats = (talks: readonly TalkItem[]) => {
   const unread = talks.reduce((sum, talk) => sum + Number(talk.unread_num), 0)
   setTabRedDot(chatTab, unread > 0)
   setTabBadge(chatTab, unread > 0 ? `${unread}` : '')
@@ -25,7 +25,7 @@ export const getChatList = async () => {
     if (code !== ImCode.ok || !Array.isArray(data)) return false
     if (request > shownRequest) {
       shownRequest = request
-      keepTalks(data)
+      storeChats(data)
     }
     return true
   } catch (error) {
@@ -34,7 +34,7 @@ export const getChatList = async () => {
   }
 }
 
-/** Shortest time between two reloads, in ms: otherwise the list might never stand still. */
+/** Shortest time between two reloads, in ms: otherwise the list might change all the time. */
 const refreshInterval = 2000
 let isPaused = false
 let isDue = false

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import type { ChatMessage } from '@/records'
-import { talkOfAddress } from './openTalk'
-import { belongsTo, invitedGame, talkTime } from './rows'
+import { chatOfAddress } from './openChatPage'
+import { belongsTo, chatTime, invitedGame } from './rows'
 
 const row = (user_id: number | string, receiver_id: number | string, talk_type = 1) =>
   ({ user_id, receiver_id, talk_type }) as ChatMessage
@@ -42,14 +42,14 @@ test.each([
   const updated_at = '2026-12-29 03:46:07'
   const sent = Date.parse(`${updated_at}+08:00`)
   const time = (ago: number) =>
-    talkTime({ updated_at, updated_timestamp: sent / 1000 }, sent + ago * 1000)
+    chatTime({ updated_at, updated_timestamp: sent / 1000 }, sent + ago * 1000)
   expect([time(86_400), time(86_401)]).toEqual(shown)
-  expect(talkTime({ updated_at }, sent)).toBe('2026-12-29')
-  expect(talkTime({ updated_at: '2026-12-28' }, sent)).toBe('')
+  expect(chatTime({ updated_at }, sent)).toBe('2026-12-29')
+  expect(chatTime({ updated_at: '2026-12-28' }, sent)).toBe('')
   vi.unstubAllEnvs()
 })
 
 test.each([['%'], ['{"receiver_id":"6;x"}'], ['null'], ['']])(
   'an address with %j opens no conversation',
-  (text) => expect(talkOfAddress(text)).toBeUndefined(),
+  (text) => expect(chatOfAddress(text)).toBeUndefined(),
 )

@@ -1,17 +1,20 @@
 import { shareImageUrl } from '@/config'
 import type { ChatMessage, Id, TalkItem } from '@/records'
 import { firstOfEachId } from '@/utils/chatRows'
-import { type OpenTalk, TalkType } from './openTalk'
+import { type ChatAddress, ChatType } from './openChatPage'
 
 /** Compares ids, which servers send as numbers or as texts. */
 export const same = (a: unknown, b: unknown) => `${a}` === `${b}`
 
-/** Returns a test for messages of a conversation: pushes of all conversations share one list. */
+/**
+ * Returns a function that checks whether a message belongs to the conversation: pushes of all
+ * conversations share one list.
+ */
 export const belongsTo =
-  ({ receiver_id: partner, talk_type }: OpenTalk, self: Id) =>
+  ({ receiver_id: partner, talk_type }: ChatAddress, self: Id) =>
   ({ user_id, receiver_id, talk_type: type }: ChatMessage) => {
     if (Number(type) !== talk_type) return false
-    if (talk_type === TalkType.group) return same(receiver_id, partner)
+    if (talk_type === ChatType.group) return same(receiver_id, partner)
     return (
       (same(user_id, partner) && same(receiver_id, self)) ||
       (same(user_id, self) && same(receiver_id, partner))
@@ -40,7 +43,7 @@ export const invitedLogo = ({ game_type }: ChatMessage) =>
 const day = 86_400
 
 /** Returns the time of a conversation's last message, or its date after a day. `now` is in ms. */
-export const talkTime = (
+export const chatTime = (
   { updated_at = '', updated_timestamp }: Pick<TalkItem, 'updated_at' | 'updated_timestamp'>,
   now: number,
 ) => {
@@ -55,12 +58,12 @@ export const talkTime = (
 }
 
 /** Returns a key that identifies a conversation in the player's list. */
-export const talkKey = ({ talk_type, receiver_id }: TalkItem) => `${talk_type}_${receiver_id}`
+export const chatKey = ({ talk_type, receiver_id }: TalkItem) => `${talk_type}_${receiver_id}`
 
-/** Whether conversations have changed places. The gap of a removed one doesn't count. */
+/** Whether conversations have changed places. Filling the gap of a removed one doesn't count. */
 export const haveMoved = (now: readonly TalkItem[], before: readonly TalkItem[]) => {
-  const order = now.map(talkKey)
+  const order = now.map(chatKey)
   const known = new Set(order)
-  const left = before.map(talkKey).filter((key) => known.has(key))
+  const left = before.map(chatKey).filter((key) => known.has(key))
   return left.some((key, index) => key !== order[index])
 }

@@ -58,10 +58,10 @@ it.each([
 ])('%s', async (_, isPushed, requests) => {
   const talk = await open()
   fetchRows.mockClear()
-  const isTaken = talk.expectPush()
+  const onAccepted = talk.expectPush()
   if (isPushed) push(own(1))
   else history = [own(1)]
-  isTaken()
+  onAccepted()
   await vi.advanceTimersByTimeAsync(3000)
   expect(fetchRows).toHaveBeenCalledTimes(requests)
   expect(talk.ids()).toEqual([1])

@@ -9,7 +9,7 @@ import { pushTimeout } from '@/utils/chatRows'
 import { useDelay } from '@/utils/timers'
 import { useLatest } from '@/utils/useLatest'
 import { markRead } from './chatList'
-import type { OpenTalk } from './openTalk'
+import type { ChatAddress } from './openChatPage'
 import { belongsTo, inOrder, same } from './rows'
 
 const pageLength = 15
@@ -18,7 +18,7 @@ const pageLength = 15
  * Messages of an open chat. New ones are pushed. The newest page is reloaded whenever pushes may be
  * missing, and older pages are loaded as the player scrolls up.
  */
-export const useConversation = (talk: OpenTalk) => {
+export const useConversation = (talk: ChatAddress) => {
   const dialogue = useDialogue()
   const self = ownProfile()?.userBase.tolvaneId ?? ''
   const isOfChat = belongsTo(talk, self)
@@ -29,14 +29,17 @@ export const useConversation = (talk: OpenTalk) => {
   const isLoading = ref(false)
   const hasFailed = ref(false)
   let oldest = 0
-  /** Last message of the newest page that was loaded. */
+  /** Id of the last message on the newest page that was loaded. */
   let newestLoaded: ChatMessage['id'] | undefined
   /** `record_id` of the last request: 0 for the newest page. */
   let lastRequested = 0
   const dropEarlier = useLatest()
 
   let isRead = true
-  /** Newest message when the chat was last marked as read; undefined if it was empty, null before. */
+  /**
+   * Id of the newest message when the chat was last marked as read; undefined if the chat was
+   * empty, null if it was never marked.
+   */
   let lastMarked: ChatMessage['id'] | undefined | null = null
   const markAsRead = async () => {
     lastMarked = rows.value.at(-1)?.id
@@ -63,8 +66,9 @@ export const useConversation = (talk: OpenTalk) => {
     const { record_id: next } = data
     const page = data.rows ?? []
     const overlaps = page.some(({ id }) => same(id, newestLoaded))
-    // If the newest page doesn't contain `newestLoaded`, it replaces the shown messages: they were
-    // deleted, or others are missing in between. Messages that were pushed since the request stay.
+    // If the newest page doesn't contain `newestLoaded`, it replaces the shown messages: either
+    // they were deleted, or messages between them and this page are missing. Messages that were
+    // pushed since the request stay.
     const kept =
       record_id || overlaps ? rows.value : rows.value.filter((row) => !known.includes(row))
     rows.value = inOrder([...page, ...kept])
@@ -80,7 +84,8 @@ export const useConversation = (talk: OpenTalk) => {
   }
   const reload = () => load(0)
 
-  // Mark messages as read only when the player has seen them.
+  // Load the chat whenever it is shown: that marks it as read. If marking has failed, try it again
+  // when the chat is hidden.
   watch(
     isShown,
     (shown) => {
@@ -106,8 +111,8 @@ export const useConversation = (talk: OpenTalk) => {
 
   return {
     /**
-     * Sent messages return as a push. Call before sending; call the returned function when the
-     * server has accepted the message. If no push arrives, it reloads the chat.
+     * Call before sending a message; call the returned function when the server has accepted it.
+     * Sent messages return as a push: if none arrives, the returned function reloads the chat.
      */
     expectPush: () => {
       const newest = rows.value.at(-1)?.id

@@ -6,10 +6,10 @@ import { ownProfile } from '@/account/profile'
 import { http, toast, whileWaiting } from '@/kit'
 import { type ChatMessage, ImCode, type ImReply } from '@/records'
 import { retry } from '@/server/once'
-import { doesOnce } from '@/server/repeats'
-import { newRequestId, tellNoAnswer } from '@/server/request'
+import { recognisesRepeats } from '@/server/repeats'
+import { newRequestId, toastNoReply } from '@/server/request'
 import { useUnsentText } from '@/utils/useUnsentText'
-import type { OpenTalk } from './openTalk'
+import type { ChatAddress } from './openChatPage'
 import type { useConversation } from './useConversation'
 
 const giftTries = 3
@@ -23,11 +23,11 @@ const contentOf = async (path: string) =>
 
 /**
  * Sends texts, pictures and notes about gifts to a chat. They are shown when they return as a push;
- * if no push arrives, `expectPush` reloads the chat. A message doesn't wait for earlier ones,
- * unless they are the same.
+ * if no push arrives, `expectPush` reloads the chat. Only a text that is the same as an earlier one
+ * waits for it.
  */
 export const useSending = (
-  talk: OpenTalk,
+  talk: ChatAddress,
   { rows, hasAll, reload, expectPush }: ReturnType<typeof useConversation>,
 ) => {
   const { receiver_id, talk_type } = talk
@@ -40,7 +40,10 @@ export const useSending = (
     toast('发送失败，请检查网络！')
   }
 
-  /** Resolves when the reply arrives or the message appears in the chat, which may be earlier. */
+  /**
+   * Resolves with "sent" if the message appears in the chat before the reply; otherwise with
+   * "taken", "refused" or, without a reply, "lost".
+   */
   const deliver = async (isIt: RowTest, answer: Promise<ImReply>) => {
     const onAccepted = expectPush()
     let stop = () => {}
@@ -62,7 +65,7 @@ export const useSending = (
    * reloaded before a text is sent again.
    */
   const lostTexts = new Map<string, RowTest>()
-  /** Pictures that were sent without a reply, by their address in the storage. */
+  /** Pictures that were sent without a reply, by the address to which they were uploaded. */
   const lostPictures = new Map<string, { readonly path: string; readonly isIt: RowTest }>()
   const findLost = (now: readonly ChatMessage[]) => {
     lostPictures.forEach(({ isIt }, image) => now.some(isIt) && lostPictures.delete(image))
@@ -98,12 +101,15 @@ export const useSending = (
     if (lostTexts.has(text)) reportLost(text)
   }
 
-  /** Texts that are being sent. The same text again waits, or one message would count for two. */
+  /**
+   * Texts that are being sent. The same text again waits for the first: otherwise one message in
+   * the chat would count for both texts.
+   */
   const pendingTexts = shallowReactive(new Map<string, Promise<void>>())
   const sendText = async () => {
     const text = content.value
     if (!text) return
-    // The player may write the next text at once.
+    // Empty the field at once, so that the player can write the next text.
     clear(text)
     const first = pendingTexts.get(text)
     const sent = first ? first.then(() => postText(text)) : postText(text)
@@ -121,7 +127,7 @@ export const useSending = (
 
   const postPicture = async (path: string) => {
     const lost = await findSame(path)
-    if (lost && !(await reload())) return tellNoAnswer()
+    if (lost && !(await reload())) return toastNoReply()
     if (lost && !lostPictures.delete(lost)) return
     // Each upload gets a new name, so use the lost picture's address again.
     const name = path.slice(path.lastIndexOf('/') + 1)
@@ -131,13 +137,13 @@ export const useSending = (
     if (end !== 'lost') return
     lostPictures.set(image, { path, isIt })
     await searchRows()
-    if (lostPictures.has(image)) tellNoAnswer()
+    if (lostPictures.has(image)) toastNoReply()
   }
 
   const sendPicture = async (source: PictureSource) => {
     const path = await pickPicture(source)
     if (!path) return
-    await whileWaiting('发送中...', postPicture(path).catch(tellNoAnswer), { blocks: false })
+    await whileWaiting('发送中...', postPicture(path).catch(toastNoReply), { blocks: false })
   }
 
   return {
@@ -150,12 +156,12 @@ export const useSending = (
     sendPicture,
     /** Sends the message about a gift that is already paid. A retry never buys the gift again. */
     async tellGift(given: { gift_id: number; gift_count: number }) {
-      const isTaken = expectPush()
-      const told = { receiver_id, talk_type, requestId: newRequestId(), ...given }
+      const onAccepted = expectPush()
+      const message = { receiver_id, talk_type, requestId: newRequestId(), ...given }
       // A server that doesn't recognise repeated requests would write a message for each.
-      const isWanted = () => doesOnce('im')
-      await retry(() => $API.chat.sendGift(told), { tries: giftTries, isWanted }).catch(() => {})
-      isTaken()
+      const isWanted = () => recognisesRepeats('im')
+      await retry(() => $API.chat.sendGift(message), { tries: giftTries, isWanted }).catch(() => {})
+      onAccepted()
     },
   }
 }

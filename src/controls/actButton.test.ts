@@ -4,7 +4,7 @@ import ActButton from './ActButton.vue'
 
 vi.mock('@/utils/effect', () => ({ clickSound: '', selectSound: '' }))
 
-it('a slow answer shows on its own button, and holds up no other', async () => {
+it("a button shows its own pending request, and doesn't block other buttons", async () => {
   const answers: (() => void)[] = []
   const act = vi.fn(() => new Promise<void>((answer) => answers.push(answer)))
   const host = document.createElement('div')

@@ -9,7 +9,7 @@ const onRetry = vi.fn()
 const app = createApp(() => h(PageState, { ...page, onRetry }))
 app.mount(document.createElement('div'))
 
-const turn = async (state: typeof page.state) => {
+const setState = async (state: typeof page.state) => {
   page.state = state
   await nextTick()
 }
@@ -18,38 +18,38 @@ const reconnect = () => {
   return nextTick()
 }
 
-beforeEach(() => turn('loading'))
+beforeEach(() => setState('loading'))
 afterEach(() => void onRetry.mockClear())
 
-it('asks again when the line is back, once for each connection', async () => {
-  await turn('failed')
+it('retries after reconnecting, once for each new connection', async () => {
+  await setState('failed')
   expect(onRetry).not.toHaveBeenCalled()
   for (const times of [1, 2]) {
     await reconnect()
     expect(onRetry).toHaveBeenCalledTimes(times)
-    await turn('loading')
-    await turn('failed')
+    await setState('loading')
+    await setState('failed')
     expect(onRetry).toHaveBeenCalledTimes(times)
   }
 })
 
-it('asks again when the line came back before the question had failed', async () => {
+it('retries if the new connection opened before the request failed', async () => {
   await reconnect()
   expect(onRetry).not.toHaveBeenCalled()
-  await turn('failed')
+  await setState('failed')
   expect(onRetry).toHaveBeenCalledTimes(1)
 })
 
-it('waits until the player is back, and asks for nothing that has come meanwhile', async () => {
+it('retries only when the player is back in the app, and only if the list is still missing', async () => {
   for (const [state, times] of [
     ['failed', 1],
     ['loading', 1],
   ] as const) {
-    await turn('failed')
+    await setState('failed')
     inForeground.value = false
     await reconnect()
     expect(onRetry).toHaveBeenCalledTimes(times - (state === 'failed' ? 1 : 0))
-    await turn(state)
+    await setState(state)
     inForeground.value = true
     await nextTick()
     expect(onRetry).toHaveBeenCalledTimes(times)

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { createApp, h, nextTick, ref } from 'vue'
 import PopupCard from './PopupCard.vue'
 
-test('a pop-up goes when its content breaks, and stays when only a tap fails', async () => {
+test('a card closes if its content fails to render, but not if only a tap handler fails', async () => {
   const prize = ref<{ name: string } | undefined>({ name: '玫瑰' })
   const fail = () => {
     throw new Error('a failing tap')
@@ -26,7 +26,7 @@ test('a pop-up goes when its content breaks, and stays when only a tap fails', a
   expect(app.config.errorHandler).toHaveBeenCalledTimes(2)
 })
 
-test('the tap that puts the keyboard away leaves the card and its text', async () => {
+test("a tap outside that closes the keyboard doesn't close the card", async () => {
   vi.useFakeTimers()
   const onMask = vi.fn()
   const app = createApp(() => h(PopupCard, { onMask }, () => h('input')))
@@ -46,7 +46,7 @@ test('the tap that puts the keyboard away leaves the card and its text', async (
     await tapOutside(held)
     expect(document.activeElement).toBe(document.body)
   }
-  // Nor does the second of two quick taps close it.
+  // The second of two quick taps doesn't close the card either.
   await vi.advanceTimersByTimeAsync(200)
   await tapOutside()
   expect(onMask).not.toHaveBeenCalled()
@@ -57,7 +57,7 @@ test('the tap that puts the keyboard away leaves the card and its text', async (
   app.unmount()
 })
 
-test('a card takes no quick taps, neither when it opens nor when it tells of something else', async () => {
+test('a card ignores quick taps after it opens and after its subject changes', async () => {
   vi.useFakeTimers()
   const prize = ref('玫瑰')
   const onClick = vi.fn()
@@ -82,7 +82,7 @@ test('a card takes no quick taps, neither when it opens nor when it tells of som
   app.unmount()
 })
 
-test('a card has the focus once it takes taps, but never that of a field, and gives it back', async () => {
+test('a card takes the focus when it accepts taps, except from a text field, and returns it on closing', async () => {
   vi.useFakeTimers()
   const show = ref(false)
   const prize = ref(0)
@@ -105,7 +105,8 @@ test('a card has the focus once it takes taps, but never that of a field, and gi
     await vi.advanceTimersByTimeAsync(1000)
     expect(document.activeElement!.matches('.popup-card')).toBe(isLent)
     if (isLent) {
-      // The button that has fetched the last prize lets go of the focus while it waits.
+      // A button loses the focus while its request is pending. The card takes it for the next
+      // prize.
       host.querySelector<HTMLElement>('.popup-card')!.blur()
       prize.value++
       await vi.advanceTimersByTimeAsync(1000)
@@ -117,7 +118,8 @@ test('a card has the focus once it takes taps, but never that of a field, and gi
     before.remove()
   }
 
-  // Who was quick with Tab keeps his place in it, until it tells of something else.
+  // A button that the player reached early with Tab keeps the focus until the subject of the card
+  // changes.
   show.value = true
   await nextTick()
   const inside = host.querySelector('button')!

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { frameRights, webAddress } from './webAddress'
 
-it('opens web pages only, and keeps those of its own origin away from the account', () => {
+it("accepts only web addresses, and denies pages of the app's own origin access to the account", () => {
   for (const address of [
     'javascript:alert(1)',
     ' JavaScript:alert(1)',

@@ -1,4 +1,7 @@
-/** The address of a web page; nothing for any other one, which could run in the app's own name. */
+/**
+ * Returns the URL of a web page; undefined for other addresses, e.g. `javascript:`, which could run
+ * with the app's rights.
+ */
 export const webAddress = (text: string): URL | undefined => {
   try {
     const url = new URL(text, location.href)
@@ -10,6 +13,9 @@ export const webAddress = (text: string): URL | undefined => {
 
 const rights = 'allow-scripts allow-forms allow-popups allow-popups-to-escape-sandbox'
 
-/** A page of the app's own origin could reach the stored account, so it counts as a stranger. */
+/**
+ * Returns the rights of a web page in its frame. A page from the app's own origin is treated as
+ * foreign: it could read the stored account otherwise.
+ */
 export const frameRights = ({ origin }: URL) =>
   origin === location.origin ? rights : `${rights} allow-same-origin`

@@ -5,7 +5,7 @@ import WebPage from './WebPage.vue'
 const isReachable = vi.hoisted(() => vi.fn())
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), isReachable }))
 
-test('a web page that does not answer can be asked for again', async () => {
+test("the player can retry a web page that couldn't be reached", async () => {
   isReachable.mockResolvedValueOnce(false).mockResolvedValue(true)
   const host = document.createElement('div')
   const app = createApp(WebPage, { src: 'https://operator.example/rules' })

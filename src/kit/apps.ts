@@ -17,17 +17,20 @@ const isInstalled = (url: string) =>
     () => false,
   )
 
-/** Whether the provider's app is installed and supported by this build. Browsers simulate it. */
+/**
+ * Whether the provider's app is installed and supported by this build. In a build for the local
+ * servers, browsers simulate the app.
+ */
 export const hasApp = async (name: ProviderApp) => {
   if (!hasProvider(name)) return false
   const platform = Capacitor.getPlatform()
   return platform === 'web' || isInstalled(apps[name][platform === 'ios' ? 'ios' : 'android'])
 }
 
-/** Safe schemes. URLs come from servers, and a browser would run `javascript:` as code. */
+/** Safe URL schemes. URLs come from servers, and a browser would run `javascript:` as code. */
 const allowedSchemes = /^(https?|market|itms-appss?):/i
 
-/** Opens a web page or an app store outside of the app. Returns false if that isn't possible. */
+/** Opens a web page or an app store outside of the app. Resolves with false if that fails. */
 export const openAddress = async (url: string): Promise<boolean> => {
   if (!allowedSchemes.test(url)) return false
   return AppLauncher.openUrl({ url }).then(

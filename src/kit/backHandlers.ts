@@ -5,7 +5,7 @@ const handlers: { readonly back: () => void; readonly page?: OpenPage }[] = []
 
 /**
  * Calls `back` when the player goes back, until the returned function is called. With a `page`,
- * only while that page is on top.
+ * only while that page is on top. If there are several handlers, `runBackHandler` calls only one.
  */
 export const addBackHandler = (back: () => void, page?: OpenPage) => {
   const handler = { back, page }

@@ -24,7 +24,7 @@ export interface SystemInfo {
   readonly version: string
   readonly screenWidth: number
   readonly screenHeight: number
-  /** Size of the app's frame. On a computer it is smaller than the browser's window. */
+  /** Size of the app's frame, in px. On a computer, it may be smaller than the browser's window. */
   readonly windowWidth: number
   readonly windowHeight: number
   readonly statusBarHeight: number
@@ -80,7 +80,7 @@ export const loadDevice = async () => {
   }
 }
 
-/** Returns the version of the running build, which may be a newer one from a patch. */
+/** Returns the version of the running build. A patch makes it newer than the phone app's. */
 export const appVersion = () => version
 
 const inset = (side: string) => `var(--safe-area-inset-${side}, env(safe-area-inset-${side}, 0px))`

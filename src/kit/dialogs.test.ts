@@ -33,7 +33,7 @@ test("a quick second press of Enter doesn't confirm the dialog that the first on
     dialog.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
     await new Promise((resolve) => setTimeout(resolve))
   }
-  // The simulated browser has no animations.
+  // The simulated browser has no animations: pretend that the dialog is still opening.
   dialog.getAnimations = () => [{} as Animation]
   await press()
   expect(onAnswer).not.toHaveBeenCalled()

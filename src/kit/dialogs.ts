@@ -16,7 +16,7 @@ export interface ToastOptions {
   readonly icon?: 'none' | 'success'
 }
 
-/** Vant gives toasts the role of a dialog, which would need a name. They are only messages. */
+/** Marks toasts as messages for screen readers. Vant marks them as dialogs, which need a name. */
 const setStatusRole = () =>
   setTimeout(() => {
     const shown = globalThis.document?.querySelectorAll('.van-toast') ?? []
@@ -87,8 +87,8 @@ export const hideLoading = () => endLoading()
 const indicatorDelay = 400
 
 /**
- * Returns the reply, and shows `text` while it is pending. If `blocks` is false, the text also
- * disappears when another page opens.
+ * Resolves with the reply. Shows `text` if the reply takes longer than `indicatorDelay`. If
+ * `blocks` is false, the text also disappears when another page is on top.
  */
 export const whileWaiting = async <T>(
   text: string,
@@ -112,8 +112,8 @@ export interface ModalOptions {
   readonly cancelText?: string
   readonly showCancel?: boolean
   /**
-   * Closes the dialog as if cancelled when the promise resolves. By default, that is when another
-   * page opens; "never" = the dialog stays open on any page.
+   * Closes the dialog as if cancelled when the promise resolves. By default, the dialog closes when
+   * another page is on top; "never" = it stays open on any page.
    */
   readonly until?: Promise<void> | 'never'
 }
@@ -142,7 +142,7 @@ export const modal = (options: ModalOptions): Promise<boolean> => {
       cancelButtonText: cancelText,
       showCancelButton: showCancel,
       closeOnPopstate: false,
-      // Remove the closed dialog: only new elements ignore quick taps, see `vantDialog.css`.
+      // Remove the closed dialog: only a new dialog ignores quick taps, see `vantDialog.css`.
       destroyOnClose: true,
       teleport,
     }).then(

@@ -1,4 +1,4 @@
-/** Creates events with their values. If a listener fails, the others are still called. */
+/** Returns `on` and `emit` for events. If a listener fails, the others are still called. */
 export const createEvents = <Events extends { [Name in keyof Events]: readonly unknown[] }>() => {
   const listeners: { [Name in keyof Events]?: Set<(...values: Events[Name]) => void> } = {}
   return {

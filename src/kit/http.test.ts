@@ -33,7 +33,7 @@ it.each([
   ['a quick reply', succeed, 1],
   ['a lost connection', () => Promise.reject(new TypeError()), 1],
   ['the timeout, without any reply', never, 2],
-])('a request ends once after %s', async (_, outcome, requests) => {
+])('a request ends only once, after %s', async (_, outcome, requests) => {
   fetchMock.mockImplementation(outcome)
   const onEnd = vi.fn()
   http({ url: 'https://a/x', retryDelay: 5000, timeout: 10_000 }).then(onEnd, onEnd)

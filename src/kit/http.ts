@@ -4,7 +4,7 @@ export interface HttpRequest {
   readonly url: string
   readonly method?: 'GET' | 'POST' | 'PUT' | 'DELETE'
   readonly query?: Fields
-  /** Set either `form` or `body`, or none. */
+  /** Body of the request. Set either `form` or `body`, or neither. */
   readonly form?: Fields
   readonly body?: BodyInit
   readonly timeout?: number
@@ -19,7 +19,7 @@ export interface HttpRequest {
   readonly asBlob?: boolean
 }
 
-export interface HttpAnswer<T = unknown> {
+export interface HttpReply<T = unknown> {
   readonly status: number
   readonly body: T
 }
@@ -28,7 +28,7 @@ export interface HttpFailure {
   readonly errMsg: string
 }
 
-/** Phone apps send a plain `Blob` as "{}", but a `File` correctly. */
+/** Turns a `Blob` into a `File`: phone apps would send a plain `Blob` as "{}". */
 const sendable = (body?: BodyInit) =>
   body instanceof Blob && !(body instanceof File)
     ? new File([body], 'file', { type: body.type })
@@ -44,7 +44,7 @@ const parse = (text: string): unknown => {
   }
 }
 
-const exchange = async <T>(request: HttpRequest, signal: AbortSignal): Promise<HttpAnswer<T>> => {
+const exchange = async <T>(request: HttpRequest, signal: AbortSignal): Promise<HttpReply<T>> => {
   const { url, method = 'GET', query, form, body, asBlob } = request
   const response = await fetch(withQuery(url, query), {
     method,
@@ -60,14 +60,14 @@ const exchange = async <T>(request: HttpRequest, signal: AbortSignal): Promise<H
   }
 }
 
-/** If the retry timer is later than this, the phone has slept: don't send an old request. In ms. */
+/** If the retry timer is later than this, in ms, the phone has slept: don't send an old request. */
 const maxTimerDelay = 2000
 
 /**
- * Resolves with the reply, whatever its status. Rejects with an `HttpFailure` if there is no reply
- * in time.
+ * Resolves with the reply, whatever its status. Rejects with an `HttpFailure` if the connection
+ * fails or there is no reply within `timeout`.
  */
-export const http = <T = unknown>(request: HttpRequest): Promise<HttpAnswer<T>> =>
+export const http = <T = unknown>(request: HttpRequest): Promise<HttpReply<T>> =>
   new Promise((resolve, reject) => {
     const { timeout = 100_000, retryDelay = 0, mayRepeat = () => true } = request
     const start = Date.now()

@@ -3,22 +3,25 @@ import { files } from './files'
 import { missing } from './files/disk'
 import { fileUri } from './files/phoneDisk'
 
-/** Replaces the running build with a downloaded one. Its native code is part of the phone app. */
+/** Replaces the installed build with a downloaded one. Its native code is in the phone app. */
 interface PatchInstaller {
   install(options: { readonly uri: string }): Promise<void>
 }
 
 const PatchInstaller = registerPlugin<PatchInstaller>('PatchInstaller')
 
-/** Browsers load the newest build at each start, so only phones have something to install. */
+/**
+ * Passes the file's address to `onPhone`. Does nothing in browsers, which load the newest build at
+ * each start. Rejects if the file is missing.
+ */
 const install = async (path: string, onPhone: (uri: string) => Promise<void>) => {
   if (!(await files.exists(path))) throw missing
   if (Capacitor.isNativePlatform()) await onPhone(await fileUri(path))
 }
 
 /**
- * Opens an Android package in the system's installer. Rejects with a `FileFailure`. Check the
- * file's signature before calling this.
+ * Opens an Android package in the system's installer. Rejects if the file is missing or can't be
+ * opened. Check the file's signature before calling this.
  */
 export const installPackage = (path: string) =>
   install(path, async (filePath) => {

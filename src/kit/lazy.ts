@@ -10,9 +10,10 @@ const isServerThere = () =>
   )
 
 /**
- * Loads a part of the app's code, and retries once if the server can be reached. Firefox never
- * requests a file again that it failed to load. Then the app reloads at `page`, unless that returns
- * undefined.
+ * Loads a part of the app's code, and retries once if the server can be reached. If the retry
+ * fails, too, the app reloads at `page`, because Firefox never requests a file again that it failed
+ * to load. Rejects if the server can't be reached, if `page` returns undefined, or if a reload
+ * hasn't helped.
  */
 export const importOrReload = async <Code>(
   load: () => Promise<Code>,
@@ -27,9 +28,10 @@ export const importOrReload = async <Code>(
     return await load()
   } catch (error) {
     const url = page()
-    // If a file is still missing after a reload, it doesn't exist. `load`'s code contains its name.
+    // Reload only once for each file: if it is still missing then, it doesn't exist. The code of
+    // `load` contains the file's name.
     const key = `missed ${load}`
-    // If the browser blocks storage, the app would reload for ever.
+    // If the browser blocks storage, the key is lost, and the app would reload for ever.
     if (!url || !(sessionStorage instanceof Storage) || sessionStorage.getItem(key)) throw error
     sessionStorage.setItem(key, '1')
     history.replaceState({ ...history.state, url }, '')

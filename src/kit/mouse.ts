@@ -61,7 +61,10 @@ const turnPicker = (column: Element, deltaY: number) => {
   wheelDistance = 0
 }
 
-/** Lets the mouse wheel scroll a row sideways, if the row scrolls further sideways than down. */
+/**
+ * Lets the mouse wheel select options of a picker, and scroll a row sideways if the row scrolls
+ * further sideways than down.
+ */
 const onWheel = (event: WheelEvent) => {
   const { deltaX, deltaY } = event
   if (event.ctrlKey || Math.abs(deltaX) > Math.abs(deltaY)) return
@@ -80,7 +83,7 @@ const onWheel = (event: WheelEvent) => {
   }
 }
 
-/** Turns mouse drags into touch events, because many parts of the app react only to touches. */
+/** Turns mouse presses and drags into touch events: many parts of the app react only to these. */
 export const followMouse = () => {
   addEventListener('pointerdown', onPress, true)
   addEventListener('pointermove', onMove, true)
@@ -88,6 +91,6 @@ export const followMouse = () => {
   addEventListener('pointercancel', onRelease, true)
   addEventListener('click', dropClick, true)
   addEventListener('wheel', onWheel, { passive: false })
-  // Otherwise the browser would drag pictures and links out of the page.
+  // Keep the browser from dragging pictures and links out of the page.
   addEventListener('dragstart', (event) => event.preventDefault())
 }

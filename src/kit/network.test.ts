@@ -8,7 +8,7 @@ test("an older check doesn't report a restored connection as lost", async () => 
   )
   const onChange = vi.fn()
   const stop = onNetworkChange(({ isConnected }) => onChange(isConnected))
-  // The plugin listens as soon as its code for browsers is loaded.
+  // Repeat the events until the plugin listens: it must load its code for browsers first.
   await vi.waitFor(() => {
     dispatchEvent(new Event('offline'))
     dispatchEvent(new Event('online'))

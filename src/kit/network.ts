@@ -26,7 +26,7 @@ export const isReachable = async (url: string) => {
   return hasReply
 }
 
-/** Whether the server replies. Offline browsers can still reach one on the same computer. */
+/** Whether the server replies. Offline browsers can still reach a server on the same computer. */
 const reachesServer = () =>
   !Capacitor.isNativePlatform() &&
   fetch(location.origin, { method: 'HEAD', cache: 'no-store' }).then(
@@ -39,7 +39,7 @@ const typeOf = async ({ connected, connectionType }: ConnectionStatus): Promise<
   return connectionType === 'cellular' ? (effectiveType() ?? 'unknown') : connectionType
 }
 
-// In browsers, the plugin's code is loaded on first use, which fails without a network.
+// Status if the plugin fails. In browsers, its code is loaded on first use, which needs a network.
 const unreachable = (): ConnectionStatus => ({ connected: false, connectionType: 'none' })
 
 export const networkType = async () => typeOf(await Network.getStatus().catch(unreachable))

@@ -1,8 +1,9 @@
 import { systemInfo } from './device'
 
 /**
- * Calls `listener` when a microphone may have become available: the connected devices have changed,
- * or the player has just allowed microphones. Stops when the returned function is called.
+ * Calls `listener` when a microphone may have become available: with true if the player has just
+ * allowed microphones, with false if the connected devices have changed. Stops when the returned
+ * function is called.
  */
 export const onMicrophoneChange = (listener: (isAllowedNow: boolean) => void) => {
   const abort = new AbortController()

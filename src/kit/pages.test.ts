@@ -185,7 +185,7 @@ test('a link to an inner page mounts the first tab only when the player goes bac
   expect(await callsDuring(() => navigateBack())).toContain('home load, home show')
 })
 
-/** Position of a series of taps. Each needs another one: taps in one place belong together. */
+/** Position of the taps. Change it before each series: taps in one place count as one series. */
 let clientX = 0
 /** Taps on each of the `targets`, and returns the indexes of the taps that counted. */
 const countedTaps = (targets: readonly Element[], pause: number, details: readonly number[]) => {
@@ -232,7 +232,7 @@ test.each<[string, (control: HTMLElement) => void]>([
 ])("a series of taps doesn't hit what is below a control that has %s", (_, change) => {
   const [control, below] = [document.createElement('button'), document.createElement('button')]
   frame.append(control, below)
-  // The simulated browser has no layout.
+  // The simulated browser has no layout: give the control a size as long as it exists.
   control.getClientRects = () =>
     (control.isConnected ? [new DOMRect()] : []) as unknown as DOMRectList
   control.addEventListener('click', () => change(control))

@@ -46,7 +46,7 @@ const showTopPage = async () => {
   callHooks(page, 'show')
 }
 
-/** Time after which a page whose code is missing is given up for another navigation, in ms. */
+/** Time that a page's code may take to load if another navigation is waiting, in ms. */
 const codeTimeout = 1000
 const codeTimeouts = new Set<() => void>()
 /** Number of navigations that wait for the current one. */
@@ -146,7 +146,7 @@ export const redirectTo = (url: string) =>
     stack.splice(old ? -1 : 0, 1, page)
   })
 
-/** Closes all pages, including tabs, and opens this one. */
+/** Closes all pages, including tabs, and opens the page at `url`. */
 export const reLaunch = (url: string) =>
   navigation(async () => {
     const page = await createPage(url, isTab(parseUrl(url).path))
@@ -236,8 +236,9 @@ export const registerPages = (pages: readonly PageSpec[], tabs: readonly TabSpec
 }
 
 /**
- * Opens the page of a link, or the first tab if there is no such page. If the page isn't a tab, the
- * first tab is put below it, and is mounted when the player goes back to it.
+ * Opens the page of a link in place of the open pages, or the first tab if there is no such page.
+ * If the page isn't a tab, the first tab is put below it, and is mounted when the player goes back
+ * to it.
  */
 export const openLink = async (url: string) => {
   const home = tabSpecs.value[0].path

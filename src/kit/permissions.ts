@@ -5,7 +5,10 @@ import { getLocation } from './geolocation'
 
 export type Permission = 'microphone' | 'camera' | 'album' | 'location' | 'notifications'
 export type PermissionState = 'granted' | 'denied' | 'undetermined'
-/** "refused" = the app may ask again. "never" = only the system's settings can change this. */
+/**
+ * "refused" = the app may ask again. "never" = the player can give the permission only in the
+ * system's settings. "failed" = the player couldn't be asked.
+ */
 export type PermissionAnswer = 'granted' | 'refused' | 'never' | 'failed'
 
 const androidNames = {

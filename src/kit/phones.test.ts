@@ -139,7 +139,7 @@ it('a link is kept when the page reloads, but not after it was followed', async 
   expect(launchArguments()).toBe('app://?t=3')
   forgetLaunchArguments()
   expect((await load()).launchArguments()).toBe('')
-  // The app starts anew, but no event reports the link.
+  // The app starts again, but no event reports the link that opened it.
   sessionStorage.clear()
   expect((await load()).launchArguments()).toBe('app://?t=1')
 })

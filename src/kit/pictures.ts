@@ -22,7 +22,7 @@ const load = async (address: string) => {
 /** Returns an address that ends like a file name, because uploads take the name from there. */
 const addressOf = (picture: Blob) => `${URL.createObjectURL(picture)}#/picture.jpg`
 
-/** Returns the address of a JPEG copy. `fit` returns its scale; pictures are never enlarged. */
+/** Returns the address of a JPEG copy, scaled by what `fit` returns, but never enlarged. */
 const redraw = async (picture: Blob, quality: number, fit: (image: ImageBitmap) => number) => {
   const image = await createImageBitmap(picture)
   const scale = Math.min(fit(image), 1)
@@ -72,7 +72,7 @@ const failures: Record<string, Record<string, PictureFailure>> = {
 }
 
 const pickOnPhone = async (source: Source) => {
-  // Android ignores this size for pictures from the album.
+  // Android ignores this size for pictures from the album, so `chooseImage` scales them down.
   const options = { quality: 100, targetWidth: maxSide, targetHeight: maxSide }
   const { Camera } = await import('@capacitor/camera')
   let picked: MediaResult | undefined
@@ -133,8 +133,8 @@ const albumOf = async (name: string) => {
 }
 
 /**
- * Saves a picture, given by its address or "_doc/" path, to the player's photos. Rejects on failure,
- * with a `TypeError` if the download gets no reply.
+ * Saves a picture, given by its address or "_doc/" path, to the player's photos; browsers download
+ * it. Rejects on failure, with a `TypeError` if the server doesn't reply.
  */
 export const saveToAlbum = async (path: string) => {
   const picture = await load(localPath(path) || path)

@@ -17,7 +17,7 @@ export const loadPushClientId = async (usePushService: boolean) => {
   await PushNotifications.addListener('registration', ({ value }) => void (id.value = value))
   await PushNotifications.addListener('registrationError', setInstallationId)
   await PushNotifications.register()
-  // On Android, the app itself asks for this permission.
+  // On Android, the app asks for this permission with `requestPermission`.
   if (Capacitor.getPlatform() === 'ios') PushNotifications.requestPermissions().catch(() => {})
 }
 

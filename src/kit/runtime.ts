@@ -7,7 +7,7 @@ let link = ''
 
 const storeLink = (text: string) => sessionStorage.setItem('link', (link = text))
 
-/** Await this before reading `launchArguments`. */
+/** Loads the link that opened the app. Await this before reading `launchArguments`. */
 export const loadLaunchArguments = async () => {
   // The system may close the page while the player reads an SMS code: keep the link in the session.
   const storedLink = sessionStorage.getItem('link')

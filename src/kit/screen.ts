@@ -6,7 +6,7 @@ import { ScreenOrientation } from '@capacitor/screen-orientation'
 import { SplashScreen } from '@capacitor/splash-screen'
 import { systemInfo } from './device'
 
-/** Used where a device may lack a feature that the app doesn't depend on. */
+/** Ignores the error if a device lacks a feature that the app doesn't depend on. */
 const ignore = () => {}
 
 export const vibrate = (kind: 'long' | 'light') => {

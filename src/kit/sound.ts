@@ -13,7 +13,7 @@ export interface SoundOptions {
 export interface Sound {
   stop(): void
   setVolume(volume: number): void
-  /** Never rejects: "failed" means that the sound is missing, broken or not allowed yet. */
+  /** Never rejects. "failed" = the file is missing or broken, or sounds aren't allowed yet. */
   readonly done: Promise<'ended' | 'stopped' | 'failed'>
 }
 
@@ -30,10 +30,10 @@ let suspendTimer: ReturnType<typeof setTimeout> | undefined
 let shownAt = -Infinity
 let interruptedAt = 0
 
-/** Safari may refuse this; the next tap tries again. */
+/** Starts the output again. Safari may refuse that; then the next tap tries again. */
 const resume = () => output?.context.resume().catch(() => {})
 
-/** Runs the output while it is needed, and a bit longer. Even a silent output uses power. */
+/** Runs the output only while it is needed, and a bit longer: even a silent output uses power. */
 const resumeOrSuspend = () => {
   clearTimeout(suspendTimer)
   const state = output?.context.state
@@ -76,7 +76,7 @@ export const needSound = () => {
   }
 }
 
-/** Resolves with true if sounds can be heard. Browsers keep a page silent until its first tap. */
+/** Starts the output. Resolves with true if it runs: browsers keep a page silent until a tap. */
 export const wakeSound = async () => {
   const context = audioContext()
   if (context.state !== 'running') {
@@ -104,7 +104,7 @@ const listen = (event: string, listener: () => void) =>
 for (const gesture of ['pointerdown', 'pointerup', 'keydown', 'click']) {
   listen(gesture, () => {
     const { state, currentTime } = output?.context ?? {}
-    // Safari starts an output only on a tap. Once it has run, it can be resumed without one.
+    // Safari starts an output only on a tap. Once an output has run, it can resume without a tap.
     if (state === 'interrupted' ? isCallOver() : currentTime === 0) void resume()
     if (users) resumeOrSuspend()
   })
@@ -149,7 +149,7 @@ export const playSound = (file: string | Blob, options: SoundOptions = {}): Soun
     const buffer = await (typeof file === 'string' ? loadCached(file) : decode(file))
     const awake = await wakeSound()
     if (stopped) return 'stopped'
-    // Sounds in a loop start with the first tap. Others would be too late then.
+    // Endless sounds start with the player's first tap. Others would be too late then.
     if (!awake && times < Infinity) return 'failed'
     source = new AudioBufferSourceNode(context, { buffer, playbackRate: pitch, loop: times > 1 })
     source.connect(volumeNode).connect(new StereoPannerNode(context, { pan })).connect(speaker)

@@ -13,7 +13,7 @@ export interface Stored {
 
 type KeyValueStore = Pick<Storage, 'getItem' | 'setItem' | 'removeItem' | 'clear'>
 
-/** Keeps values until the page closes. */
+/** Returns a store that keeps values until the page closes. */
 const createMemoryStore = (): KeyValueStore => {
   const values = new Map<string, string>()
   return {
@@ -36,7 +36,7 @@ for (const name of ['localStorage', 'sessionStorage'] as const) {
 
 const warnNotStored = (error: unknown) => console.warn('A value could not be stored:', error)
 
-// `Preferences` reply later, but the app must read at once: it reads this copy.
+// The app reads this copy without waiting, because `Preferences` reply later.
 const copy = createMemoryStore()
 const phoneStore: KeyValueStore = {
   getItem: copy.getItem,

@@ -23,7 +23,7 @@ const breakAfterClauses = (text: string) =>
 
 export const showDialog = ({ message, ...options }: DialogOptions & { message?: string }) => {
   const id = 'dialog-text'
-  // By default, Vant uses `message` as this id, but here it is a function.
+  // By default, Vant uses `message` as `aria-labelledby`, but here `message` is a function.
   const named = { ...options, 'aria-labelledby': id }
   return show({
     ...named,

@@ -28,7 +28,10 @@ const pendingStates = ['0', '4']
 const orderApi = `API|${addressOf('pay/new')}`
 const receiptApi = `API|${addressOf('pay/apple/verify')}`
 
-/** Resolves with whether Apple has closed a purchase. Until then, it can't be bought again. */
+/**
+ * Asks Apple to close a purchase: until then, the product can't be bought again. Resolves with
+ * whether that worked.
+ */
 const finish = (transaction: AppleTransaction) =>
   appleStore.finish(transaction).then(
     () => true,

@@ -2,7 +2,7 @@ import { ownProfile } from '@/account/profile'
 import { storage } from '@/kit'
 import type { AppleOrder } from '@/store/stored'
 
-/** Stored on the phone even after the player signs out: somebody has paid for these orders. */
+/** Returns the stored orders. They stay on the phone after a sign-out: they may have been paid. */
 const orders = () => storage.get('appleOrders') || {}
 const keep = (id: string, order?: AppleOrder) =>
   storage.set('appleOrders', { ...orders(), [id]: order })

@@ -100,7 +100,7 @@ it.each([
   ['lost', () => server.verifyReceipt.mockRejectedValueOnce(new Error('lost')), 'kept by Apple', 1],
   ['refused', () => server.verifyReceipt.mockResolvedValue(refused), undefined, 0],
 ] as const)(
-  'does not sell an item again that only Apple knew to be paid, and whose first reply was %s',
+  'a purchase that only Apple knew is completed only when it is credited; the first reply was %s',
   async (_, prepare, order, finished) => {
     prepare()
     phone.pay.mockResolvedValue(bought('1', 'kept by Apple'))
@@ -178,7 +178,7 @@ it('sends the receipts of paid purchases, and removes only failed ones', async (
   expect(phone.appleStore.finish.mock.calls).toEqual([[bought('2')]])
 })
 
-it('runs one purchase at a time, and sends no other receipts meanwhile', async () => {
+it('runs one purchase at a time, and sends no other receipts until it has ended', async () => {
   const [first, second] = await Promise.all([buy(), buy(), resumePurchases()])
   expect([first, second]).toEqual(['order', undefined])
   expect(server.createOrder).toHaveBeenCalledTimes(1)

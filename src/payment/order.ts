@@ -3,14 +3,14 @@ import { http, storage } from '@/kit'
 import type { ApiReply, PayOrderReply, PayVerifyReply } from '@/records'
 import { readReply } from '@/server/request'
 
-/** Longer than for other requests, in ms: even a late reply shows whether something was paid. */
+/** Time to wait for a reply, in ms. It is long: a late one still shows whether the player paid. */
 const replyTimeout = 20_000
 
 /** The server's numbers for the payment channels. */
 export const Channel = { apple: 1, alipay: 2, weixin: 3 } as const
 export type ChannelCode = (typeof Channel)[keyof typeof Channel]
 
-/** Rejects if no reply arrives. */
+/** Creates an order. Rejects if no reply arrives. */
 export const createOrder = async (
   pType: ChannelCode,
   itemId: number,
@@ -39,6 +39,6 @@ export const verifyReceipt = async (
   return reply
 }
 
-/** Servers spell the field `errMsg` or `errmsg`. */
+/** Returns the message of a refusal. The servers spell the field `errMsg` or `errmsg`. */
 export const messageOf = ({ error }: ApiReply) =>
   (error as { errMsg?: string }).errMsg || error.errmsg

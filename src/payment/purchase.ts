@@ -15,7 +15,7 @@ export interface Sale {
   readonly retry?: () => unknown
   /** Whether the item can still be bought. If not, the offer of gold diamonds closes. Reactive. */
   readonly isOnSale?: () => boolean
-  /** Usage event that is reported when the balance is too low. */
+  /** Usage event that is reported when the recharge page opens because the balance is too low. */
   readonly event?: string
   readonly details?: Record<string, unknown>
   /** Whether to ask before opening the recharge page. A function is called after the choice. */

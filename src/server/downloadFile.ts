@@ -5,10 +5,10 @@ import { fileNameOf, isRemote, type ListedFile, localCopyPath } from '@/store/mo
 
 /** An overlay is shown if at least this many files are missing. */
 const overlayThreshold = 10
-/** Time after which the overlay is hidden, in ms. Other files are loaded in the background. */
+/** Time after which the overlay is hidden, in ms. The download continues in the background. */
 const maxOverlayTime = 2000
 
-/** The first pages need pictures; sounds play only in rooms. */
+/** Puts pictures before sounds: the first pages need pictures, but sounds play only in rooms. */
 const picturesFirst = (files: readonly ListedFile[]) => {
   const isSound = ({ address }: ListedFile) => /\.(mp3|wav)$/.test(address)
   return [...files.filter((file) => !isSound(file)), ...files.filter(isSound)]
@@ -30,7 +30,7 @@ export const changeRemoteAddressArray = (table: unknown) => {
 export const checkFileExists = (category: string, fileName: string) =>
   useDownloadFile().checkFileExists(category, fileName)
 
-/** Downloads all listed files that are missing here, behind an overlay if there are many. */
+/** Downloads all listed files that the phone doesn't have, behind an overlay if there are many. */
 export const downloadAllFiles = async () => {
   const store = useDownloadFile()
   const dialogue = useDialogue()

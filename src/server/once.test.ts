@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { storage } from '@/kit'
 import type { Params } from './request'
-import { hasUnanswered, requestOnce, requestReward, retry } from './once'
+import { mayHaveReward, requestOnce, requestReward, retry } from './once'
 
 const http = vi.hoisted(() => vi.fn())
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), http }))
@@ -28,7 +28,7 @@ afterEach(() => {
   vi.clearAllMocks()
 })
 
-test('a change that was undone since gets a new id', async () => {
+test('a change gets a new id if the player has undone it since the lost reply', async () => {
   const on = await lose(() => switchTo(1))
   await switchTo(2)
   await switchTo(1)
@@ -78,9 +78,9 @@ test('an accepted invite code ends the retries of earlier ones, a refused one do
   await lose(() => bind('ABC'))
   http.mockResolvedValueOnce({ status: 200, body: { error: { errno: 500 } } })
   await bind('DEF')
-  expect(hasUnanswered('U/bindInviteCode')).toBe(true)
+  expect(mayHaveReward('U/bindInviteCode')).toBe(true)
   await bind('GHI')
-  expect(hasUnanswered('U/bindInviteCode')).toBe(false)
+  expect(mayHaveReward('U/bindInviteCode')).toBe(false)
 })
 
 test.each([

@@ -5,20 +5,23 @@
 import { storage } from '@/kit'
 import { isAccepted, type Replies } from '@/records'
 import { serverDay } from './day'
-import { doesOnce } from './repeats'
+import { recognisesRepeats } from './repeats'
 import { type Method, newRequestId, type Params, quickRetry, requestChange } from './request'
 
 const retryDelay = 1500
 
 interface RetryOptions {
   readonly tries?: number
-  /** Whether the reply is still needed. */
+  /** Whether to try again, e.g. because the reply is still needed. */
   readonly isWanted?: () => boolean
   /** Called when no reply has arrived and a retry follows. */
   readonly onLoss?: () => void
 }
 
-/** Repeats a request without a reply. All tries must have the same `requestId` and account. */
+/**
+ * Sends a request, and repeats it if no reply arrives. All tries must have the same `requestId` and
+ * account.
+ */
 export const retry = async <T>(
   ask: () => Promise<T>,
   { tries = 2, isWanted = () => true, onLoss }: RetryOptions = {},
@@ -47,7 +50,7 @@ interface PendingRequest {
 /** Last request of each path, until its reply arrives. May contain passwords: never store it. */
 const pendingRequests = new Map<string, PendingRequest>()
 
-/** Time after which the same input is a new request, in ms, e.g. for another SMS. */
+/** Time after which an `isShortLived` request counts as new, in ms, e.g. for another SMS. */
 const repeatTime = 60_000
 const isShortLived = (path: keyof Replies) => ['sys/vcode', 'z/Createamuse'].includes(path)
 
@@ -72,7 +75,7 @@ export const requestOnce = async <Path extends keyof Replies>(
 
 type Ids = Readonly<Record<string, string | undefined>>
 
-/** Rewards can be claimed again on another day, but an invite code counts only once. */
+/** Whether this is an invite code. It counts only once; other rewards can be claimed each day. */
 const isInvitation = (name: string) => name.startsWith('U/bindInviteCode ')
 const pick = (ids: Ids, isWanted: (name: string) => boolean): Ids =>
   Object.fromEntries(Object.entries(ids).filter(([name]) => isWanted(name)))
@@ -90,7 +93,7 @@ const pendingRewards = {
 }
 
 /** Whether the player may have received a reward from this path without knowing it. */
-export const hasUnanswered = (path: keyof Replies) =>
+export const mayHaveReward = (path: keyof Replies) =>
   Object.keys(pendingRewards.get()).some((name) => name.startsWith(`${path} `))
 
 /**
@@ -107,7 +110,7 @@ export const requestReward = async <Path extends keyof Replies>(path: Path, data
   // After this time, `quickRetry` has already sent the request twice.
   const end = Date.now() + quickRetry.retryDelay
   const reply = await retry(() => requestChange(path, change, undefined, quickRetry), {
-    isWanted: () => Date.now() < end && doesOnce('api'),
+    isWanted: () => Date.now() < end && recognisesRepeats('api'),
   })
   const endsAll = isInvitation(name) && isAccepted(reply)
   const isOver = (other: string) => other === name || (endsAll && isInvitation(other))

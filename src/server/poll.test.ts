@@ -103,18 +103,18 @@ it('continues after a failure, and pauses without a subject', async () => {
 it('`ask` settles with a later reply if its own is lost', async () => {
   const ask = vi.fn(async () => 'new').mockRejectedValueOnce(undefined)
   const running = startPoll({ every: 2000, subject: () => 1, ask, take: () => {} })
-  const told = vi.fn()
-  void running.ask().then(told)
+  const onReply = vi.fn()
+  void running.ask().then(onReply)
   await vi.advanceTimersByTimeAsync(1999)
-  expect(told).not.toHaveBeenCalled()
+  expect(onReply).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1)
-  expect(told).toHaveBeenCalled()
+  expect(onReply).toHaveBeenCalled()
 })
 
 it('drops a reply that has waited through a sleep, and sends only one request after it', async () => {
   const running = poll(500)
   await vi.advanceTimersByTimeAsync(2100)
-  void running.askAnew()
+  void running.restart()
   await vi.advanceTimersByTimeAsync(450)
   expect(taken).toEqual([])
   await vi.advanceTimersByTimeAsync(50)

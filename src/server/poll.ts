@@ -15,8 +15,8 @@ export interface Poll {
    * applied, or when the poll has ended.
    */
   ask(): Promise<void>
-  /** Like `ask`, but drops the replies to all earlier requests: they waited through a sleep. */
-  askAnew(): Promise<void>
+  /** Like `ask`, but drops the replies to earlier requests: after a sleep, they are out of date. */
+  restart(): Promise<void>
   stop(): void
 }
 
@@ -36,7 +36,10 @@ export const startPoll = <Subject extends string | number, Reply>({
   ask,
   take,
 }: PollOptions<Subject, Reply>): Poll => {
-  /** Numbers of the last request that was sent, that has ended, and whose reply was applied. */
+  /**
+   * Numbers of three requests: the last one that was sent, the last one that has ended, and the
+   * last one whose reply was applied.
+   */
   let lastSent = 0
   let lastEnded = 0
   let lastApplied = 0
@@ -77,7 +80,7 @@ export const startPoll = <Subject extends string | number, Reply>({
       if (lastApplied < number && running.has(poll))
         await new Promise<void>((done) => waiting.set(done, number))
     },
-    askAnew() {
+    restart() {
       firstValid = lastSent + 1
       // Restart the intervals, so that no regular request follows a moment later.
       start = performance.now()
@@ -92,8 +95,8 @@ export const startPoll = <Subject extends string | number, Reply>({
   const isWaiting = () => lastEnded < lastSent && Date.now() - sentAt <= replyTimeout
   let timer: ReturnType<typeof setTimeout> | undefined
   /**
-   * In hidden tabs, browsers run intervals, and timers that other timers have started, only once a
-   * minute. So each reply restarts the timer for the next request.
+   * Starts the timer for the next regular request. Each reply restarts it, because browsers run
+   * intervals, and timers that other timers have started, only once a minute in hidden tabs.
    */
   const waitForTurn = () => {
     clearTimeout(timer)

@@ -8,9 +8,9 @@ const known = () => storage.get('doesOnce') || {}
  * Whether the server carries out a repeated change only once. It shows that by returning the
  * `requestId`. Only then does the app repeat changes by itself.
  */
-export const doesOnce = (host: Host) => known()[host] === true
+export const recognisesRepeats = (host: Host) => known()[host] === true
 
-/** Stores for `doesOnce` whether the reply contains the id of the change. Survives a restart. */
+/** Stores for `recognisesRepeats` whether the reply contains the id of the change. Survives a restart. */
 export const noteReply = (
   path: keyof Replies | keyof ImReplies,
   requestId: unknown,
@@ -19,5 +19,6 @@ export const noteReply = (
   if (!requestId || typeof body !== 'object' || !body) return
   const host = hostOf(path)
   const isIdReturned = (body as { readonly requestId?: unknown }).requestId === requestId
-  if (isIdReturned !== doesOnce(host)) storage.set('doesOnce', { ...known(), [host]: isIdReturned })
+  if (isIdReturned !== recognisesRepeats(host))
+    storage.set('doesOnce', { ...known(), [host]: isIdReturned })
 }

@@ -2,9 +2,9 @@ import { hideLoading } from '@/kit'
 import type { ImReplies, ImReply } from '@/records'
 import { type Method, type Params, send, withRequestId } from './request'
 
-/** In ms. Polls send more requests meanwhile, and lost ones must not block all connections. */
+/** Time to wait for a reply, in ms. Lost polls must not use up the browser's connections. */
 const replyTimeout = 11_000
-/** Longer for what the player sends, in ms: it must not get lost. */
+/** Time to wait for the reply to a change, in ms: longer, so that fewer messages fail. */
 const changeTimeout = 15_000
 
 /** Sends a request to the messaging server. Resolves with the reply, whose `code` is the result. */

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { doesOnce } from './repeats'
+import { recognisesRepeats } from './repeats'
 import { type Params, requestChange, requestMove, request } from './request'
 import { requestIM } from './request-IM'
 
@@ -71,7 +71,7 @@ test('each reply to a change shows whether that server carries out repeated ones
       const { requestId } = { ...query, ...form }
       return { status: 200, body: { ...ok, code: 200, ...(returnsName && { requestId }) } }
     })
-  const known = () => [doesOnce('api'), doesOnce('im')]
+  const known = () => [recognisesRepeats('api'), recognisesRepeats('im')]
   sends(true)
   await requestIM('api/v1/talk/create', {}, 'POST')
   expect(known()).toEqual([false, true])

@@ -1,7 +1,7 @@
 import { addressOf, hostOf } from '@/config'
-import { type HttpAnswer, type HttpRequest, hideLoading, http, storage, toast } from '@/kit'
+import { type HttpReply, type HttpRequest, hideLoading, http, storage, toast } from '@/kit'
 import type { ApiReply, ImReplies, Replies } from '@/records'
-import { doesOnce, noteReply } from './repeats'
+import { recognisesRepeats, noteReply } from './repeats'
 
 export type Params = Record<string, string | number | boolean | undefined>
 export type Method = 'GET' | 'POST'
@@ -9,12 +9,12 @@ export type Method = 'GET' | 'POST'
 type Timing = Pick<HttpRequest, 'timeout' | 'retryDelay' | 'mayRepeat'>
 
 /**
- * Time after which the game server counts as unreachable, in ms, even if it has carried out the
- * request. Pages load slowly on a bad connection, and a late reply still shows whether a change was
- * made.
+ * Time after which a request to the game server has failed, in ms, even if the server has carried
+ * it out. It is long because pages load slowly on a bad connection, and because a late reply still
+ * shows whether a change was made.
  */
 const replyTimeout = 10_000
-/** Short, in ms: a phase of a game leaves time for only a few tries. */
+/** Time to wait for the reply to a move, in ms: a phase leaves time for only a few tries. */
 const moveTimeout = 2500
 /**
  * Repeats a request if no reply has arrived after 5 s. For joining, switching and leaving rooms,
@@ -53,7 +53,7 @@ export const send = async (
       method,
       ...timing,
       // Requests without an id only read data, so they can always be repeated.
-      mayRepeat: () => (!requestId || doesOnce(hostOf(path))) && mayRepeat(),
+      mayRepeat: () => (!requestId || recognisesRepeats(hostOf(path))) && mayRepeat(),
       ...(method === 'GET' ? { query: data } : { form: data }),
     }),
   )
@@ -82,7 +82,7 @@ export const request = async <Path extends keyof Replies>(
   { timeout = replyTimeout, ...repeat }: Timing = {},
 ): Promise<ApiReply<Replies[Path]>> => {
   const start = Date.now()
-  let answer: HttpAnswer
+  let answer: HttpReply
   try {
     // Stop at the timeout: a later reply is ignored anyway, and a button may be locked until then.
     answer = await send(path, data, method, { timeout, ...repeat })
@@ -124,7 +124,7 @@ export const toastUnlessSignedOut = (text: string) => {
 }
 
 /** Shows a toast that no reply has arrived, unless the player has signed out. Returns false. */
-export const tellNoAnswer = () => {
+export const toastNoReply = () => {
   toastUnlessSignedOut('网络状况不佳，请检查后重试')
   return false
 }

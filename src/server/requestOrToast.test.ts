@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { storage } from '@/kit'
-import { doesOnce } from './repeats'
+import { recognisesRepeats } from './repeats'
 import type { Params } from './request'
 import { changeOrToast, fetchOrToast } from './requestOrToast'
 
@@ -19,7 +19,7 @@ test('requests that only read data cannot switch off retries of changes', async 
   }))
   await changeOrToast('u/update', { nickName: 'rose' })
   await fetchOrToast('u/gradelist')
-  expect(doesOnce('api')).toBe(true)
+  expect(recognisesRepeats('api')).toBe(true)
   expect(kit.http.mock.lastCall![0].query).toMatchObject({ uId: 'player' })
 })
 

@@ -55,7 +55,7 @@ export const stopRetrying = (answer: Promise<unknown>) => {
   if (action) retryable.delete(action)
 }
 
-/** Call after sending an action. The returned function tells whether it is still the last one. */
+/** Call after sending an action. The returned function returns whether it is still the last one. */
 export const markRoomAction = () => {
   const own = actionCount
   return () => own === actionCount

@@ -79,7 +79,7 @@ export class WebSocketClient {
       task.onOpen = () => {
         connections.value += 1
         this.hasOpened = true
-        // Set only now: if a connection doesn't open, the next attempt follows later.
+        // Set `onClose` only now: after a failed attempt to connect, the next one must wait longer.
         task.onClose = () => this.replace()
         this.start()
         this.onOpen()
@@ -123,7 +123,7 @@ export class WebSocketClient {
     this.serverTimeoutObj = setTimeout(() => this.replace(0), returnTimeout)
   }
 
-  /** Without a connection, the text is lost. */
+  /** Sends a text. Without a connection, the text is lost. */
   send(text: string) {
     this.socketTask?.send(text)
   }
@@ -177,8 +177,8 @@ export class WebSocketClient {
 export let $Socket: WebSocketClient | undefined
 
 /**
- * Opens a new connection after a time without a network. The old one may still work, but requests
- * have failed meanwhile: the new one makes the pages reload.
+ * Opens a new connection after a time without a network. The old one may still work, but other
+ * requests have failed since: the new connection makes the pages reload.
  */
 const replaceAfterOutages = () => {
   let wasAway = false

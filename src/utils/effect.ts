@@ -1,6 +1,9 @@
 import type { SoundEffectRequest } from '@/store'
 
-/** Returns a sound for the voice engine. Clicks have the `soundId` 2, all other sounds 1. */
+/**
+ * Returns a sound for the voice engine, which stops the last sound with the same `soundId`: 2 for
+ * clicks and votes, 1 for all others.
+ */
 export const effect = (
   filePath: string,
   overrides: Partial<SoundEffectRequest> = {},

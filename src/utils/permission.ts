@@ -80,8 +80,9 @@ export const explained = async <T>(
 const remembered = { granted: 'OK', refused: 'NO', never: 'EVER', failed: 'EVER' } as const
 
 /**
- * Resolves with whether the app has a permission, and asks the player if necessary. Android's reply
- * is stored, and holds until `changePermission` is called.
+ * Resolves with whether the app has a permission, and asks the player if necessary. Where the
+ * picker asks (`askedByPicker`), resolves with true. Android's reply is stored, and holds until
+ * `changePermission` is called.
  */
 export const ensurePermission = async (kind: PermissionKind): Promise<boolean> => {
   const { name, askedByPicker } = permissions[kind]

@@ -3,7 +3,7 @@ import { clickSound, selectSound } from './effect'
 import { useSound } from '@/store'
 
 export interface AnimationSize {
-  /** In ms. */
+  /** Duration of the whole animation, in ms. */
   readonly duration?: number
   readonly scaleTo?: number
   readonly timingFunction?: string
@@ -51,8 +51,9 @@ export interface TapOptions {
  *     <button v-tap="confirm">
  *     <button v-tap.silent="() => pick(seat)">
  *
- * `still` switches the press animation off, `silent` the sound, and `free` the 500 ms. The options do
- * the same for all controls of the component. `stop` keeps the tap from the elements around.
+ * `still` switches the press animation off, `silent` the sound, and `free` the 500 ms. The options
+ * `press`, `sound` and `guard` do the same for all controls of the component. `stop` keeps the tap
+ * from the elements around.
  */
 export const useTap = ({
   press = true,

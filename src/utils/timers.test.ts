@@ -28,7 +28,7 @@ it.each([
 it.each([
   ['the player has stopped tapping', [300, 450], [450, 840], 900],
   ['its limit, even if the player keeps tapping', [300, 600, 900, 1150], [1150], 1200],
-])('the tap lock ends after %s', async (_, taps, deafAt, heardAt) => {
+])('the tap lock ends after %s', async (_, taps, ignoredAt, acceptedAt) => {
   const scope = effectScope()
   const { takesTaps, lockTaps, prolong } = scope.run(() => useTapLock())!
   expect(takesTaps.value).toBe(true)
@@ -42,11 +42,11 @@ it.each([
     await goOnTo(tap)
     prolong()
   }
-  for (const time of deafAt) {
+  for (const time of ignoredAt) {
     await goOnTo(time)
     expect(takesTaps.value).toBe(false)
   }
-  await goOnTo(heardAt)
+  await goOnTo(acceptedAt)
   expect(takesTaps.value).toBe(true)
   scope.stop()
 })

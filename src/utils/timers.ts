@@ -38,7 +38,7 @@ export const useDelay = () => {
   }
 }
 
-/** Time for which what has just opened ignores taps, in ms. */
+/** Time for which a panel that has just opened ignores taps, in ms. */
 const tapLockTime = 400
 /** Longer lock for controls that pay or can't be undone, in ms. */
 export const payingLock = 500
@@ -48,8 +48,8 @@ const reactionTime = 200
 const maxExtension = 3
 
 /**
- * Ignores taps for a moment after `lockTaps`, until `takesTaps` is true: a tap meant for something else
- * must not hit what has just opened under the finger.
+ * Lock against accidental taps. After `lockTaps`, taps are ignored until `takesTaps` is true again:
+ * a tap that was meant for something else must not hit a panel that has just opened.
  */
 export const useTapLock = (time = tapLockTime) => {
   const unlock = useDelay()
@@ -69,7 +69,7 @@ export const useTapLock = (time = tapLockTime) => {
   return {
     takesTaps,
     lockTaps,
-    /** For controls where the same tap again pays: the player must first see what this tap did. */
+    /** Longer lock where the same tap pays again: the player must see the last result first. */
     lockTapsLonger() {
       lockTaps()
       afterSeeing.start(reactionTime, prolong)

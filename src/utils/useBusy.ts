@@ -1,6 +1,6 @@
 import { readonly, ref } from 'vue'
 import { useIsOnTop } from '@/kit'
-import { tellNoAnswer } from '@/server/request'
+import { toastNoReply } from '@/server/request'
 
 /**
  * Returns `run`, which runs a step and ignores further taps until it has ended, and `busy` for the
@@ -25,7 +25,7 @@ export const useBusy = <Args extends unknown[]>(step: (...args: Args) => Promise
       if (typeof goOn === 'function' && isOnTop()) await goOn()
     } catch (failure) {
       if (failure instanceof Error) console.error('an action has failed', failure)
-      tellNoAnswer()
+      toastNoReply()
     } finally {
       busy.value = false
     }

@@ -4,8 +4,8 @@ const batch = 20
 
 /**
  * Returns only the first rows of a long list, and more as the player scrolls: building hundreds of
- * them at once takes a phone seconds. `end` is an element with the class `rows-end` behind the
- * rows, shown while `hasMore`.
+ * rows at once takes a phone seconds. `end` is an element with the class `rows-end` after the last
+ * row, shown while `hasMore`.
  */
 export const useLazyRows = <Row>(
   rows: () => readonly Row[],

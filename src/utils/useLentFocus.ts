@@ -2,8 +2,8 @@ import { type MaybeRef, onBeforeUnmount, unref, watch } from 'vue'
 import { lendFocus } from '@/kit'
 
 /**
- * Moves the focus into something that has opened, and back when it closes. Waits until it takes
- * taps, so that keys can't press anything earlier. Moves the focus again if `isOpen` returns
+ * Moves the focus into a panel that has opened, and back when it closes. Waits until the panel
+ * accepts taps, so that no key presses a button earlier. Moves the focus again if `isOpen` returns
  * another value, e.g. for new content.
  */
 export const useLentFocus = (

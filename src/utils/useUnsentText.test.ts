@@ -8,13 +8,13 @@ const content = ref('')
 const { keep, clear, write } = useUnsentText(content)
 
 /** Dispatches an event as WebKit does for a Chinese keyboard. */
-const tell = (type: string, value: string, inputType?: string) => {
+const dispatch = (type: string, value: string, inputType?: string) => {
   input.value = value
   input.dispatchEvent(new InputEvent(type, { bubbles: true, inputType }))
 }
 const compose = (letters: string) => {
-  tell('compositionupdate', '')
-  tell('input', letters, 'insertCompositionText')
+  dispatch('compositionupdate', '')
+  dispatch('input', letters, 'insertCompositionText')
 }
 
 beforeAll(() => {
@@ -31,24 +31,24 @@ beforeEach(() => {
 })
 
 test('a lost text returns to the field only after the word that is being composed was sent', () => {
-  tell('input', '', 'deleteCompositionText')
+  dispatch('input', '', 'deleteCompositionText')
   expect(content.value).toBe('hao')
-  tell('input', '好', 'insertFromComposition')
-  tell('compositionend', '好')
+  dispatch('input', '好', 'insertFromComposition')
+  dispatch('compositionend', '好')
   expect(content.value).toBe('好')
   clear('好')
   expect(content.value).toBe('甲')
 })
 
 test('a lost text returns to the field when the uncommitted text is deleted', () => {
-  tell('input', '', 'deleteCompositionText')
-  tell('compositionend', '')
+  dispatch('input', '', 'deleteCompositionText')
+  dispatch('compositionend', '')
   expect(content.value).toBe('甲')
 })
 
 test('the browser deletes uncommitted text that was sent, and then a lost text returns to the field', () => {
   document.execCommand = vi.fn(() => {
-    tell('input', '', 'deleteContentBackward')
+    dispatch('input', '', 'deleteContentBackward')
     return true
   })
   useUnsentText(ref('another draft')).clear('another draft')

@@ -3,7 +3,7 @@ import { deleteComposingText } from '@/kit'
 import { noMultipleClicks } from './tap'
 import { textIn } from './textIn'
 
-/** Puts texts that couldn't be sent back into their field as soon as it is empty. */
+/** Returns unsent texts to their field as soon as it is empty. */
 export const useUnsentText = (field: Ref<string>) => {
   const texts = shallowReactive(new Set<string>())
   watchSyncEffect(() => {
@@ -20,7 +20,10 @@ export const useUnsentText = (field: Ref<string>) => {
       // The player has just written this text: the next tap may send it at once.
       guarded = noMultipleClicks()
     },
-    /** Sends on a tap. Ignores the second of two quick taps: another text may have returned. */
+    /**
+     * Calls `send` on a tap. Ignores the second of two quick taps: it would send an unsent text
+     * that has just returned to the field.
+     */
     onTap: (send: () => unknown) => guarded(send),
     keep(text: string) {
       if (field.value !== text) texts.add(text)

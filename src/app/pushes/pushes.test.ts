@@ -99,7 +99,7 @@ it.each([
 })
 
 describe('in-game chat', () => {
-  const line = (id: number, sender_id = 6, talk_type = 1, receiver_id = 5) => ({
+  const message = (id: number, sender_id = 6, talk_type = 1, receiver_id = 5) => ({
     talk_type,
     sender_id,
     receiver_id,
@@ -113,15 +113,15 @@ describe('in-game chat', () => {
     ])
   })
 
-  it('loads an unopened conversation, and loses no message that arrives meanwhile', async () => {
+  it('loads an unopened conversation, and keeps messages that arrive before the reply', async () => {
     fetchRows
       .mockImplementationOnce(async () => {
         await settle()
         return answer({ rows: [row(1), row(2)] })
       })
       .mockResolvedValueOnce(answer({ rows: [row(1), row(2), row(3)] }))
-    push('event_game_talk', line(2))
-    push('event_game_talk', line(3))
+    push('event_game_talk', message(2))
+    push('event_game_talk', message(3))
     await settle()
     await settle()
     const ids = useGame().localChatData[6].map(({ id }) => id)
@@ -132,12 +132,12 @@ describe('in-game chat', () => {
     const game = useGame()
     game.setLocalChatDataSon({ key: 6, data: [] })
     game.setLocalChatDataSon({ key: 90, data: [] })
-    push('event_game_talk', line(1))
-    push('event_game_talk', line(2, 6, 2, 90))
-    push('event_game_talk', line(3, 5, 1, 6))
+    push('event_game_talk', message(1))
+    push('event_game_talk', message(2, 6, 2, 90))
+    push('event_game_talk', message(3, 5, 1, 6))
     expect(game.gameChatPlayerList.map(({ unread_num }) => unread_num)).toEqual([1, 2])
     game.setCurrentReceiverId('6')
-    push('event_game_talk', line(4))
+    push('event_game_talk', message(4))
     await settle()
     expect(markRead).toHaveBeenCalledTimes(1)
     expect(game.gameChatScrollNum).toBe(1)
@@ -159,23 +159,23 @@ describe('in-game chat', () => {
     expect(game.gameChatPlayerList.map(({ unread_num }) => unread_num)).toEqual([0, 3])
     expect(game.localChatData).toEqual({ 6: [row(1), row(4)] })
     // Without new messages, the list must stay the same: otherwise the chat scrolls to its end.
-    const lines = game.localChatData[6]
+    const messages = game.localChatData[6]
     await catchUpTalks()
-    expect(game.localChatData[6]).toBe(lines)
+    expect(game.localChatData[6]).toBe(messages)
     // The open conversation is marked as read even if the list doesn't load.
     fetchList.mockRejectedValueOnce(undefined)
     await catchUpTalks()
     expect(markRead).toHaveBeenCalledTimes(3)
 
     // The loaded list may already count a message that is pushed a moment later.
-    push('event_game_talk', line(5, 6, 2, 90))
+    push('event_game_talk', message(5, 6, 2, 90))
     await settle()
     expect(game.gameChatPlayerList[1].unread_num).toBe(3)
   })
 })
 
 describe('late pushes and replies of the last game', () => {
-  const line = { talk_type: 1, sender_id: 6, receiver_id: 5, data: row(1) }
+  const message = { talk_type: 1, sender_id: 6, receiver_id: 5, data: row(1) }
   const talks = [{ receiver_id: 6, talk_type: 1, name: '', unread_num: 1 }]
 
   it('do not change the status of the present game', () => {
@@ -196,12 +196,12 @@ describe('late pushes and replies of the last game', () => {
   it('add no message before the present game has begun', async () => {
     const game = useGame()
     const fetchTalks = vi.spyOn($API.chat, 'getGameChatList').mockResolvedValue(answer(talks))
-    push('event_game_talk', line)
+    push('event_game_talk', message)
     await settle()
     expect([game.localChatData, fetchTalks.mock.calls.length]).toEqual([{}, 0])
     // The game has begun, but this phone hasn't loaded its conversations yet.
     game.setStart(true)
-    push('event_game_talk', line)
+    push('event_game_talk', message)
     await settle()
     expect(game.gameChatPlayerList).toEqual(talks)
   })
@@ -212,7 +212,7 @@ describe('late pushes and replies of the last game', () => {
     game.setGameChatPlayerList(talks)
     game.setCurrentReceiverId('6')
     fetchRows.mockResolvedValue(answer({ rows: [row(1)] }))
-    push('event_game_talk', line)
+    push('event_game_talk', message)
     game.setGameId(8)
     await settle()
     expect([game.localChatData, game.gameChatPlayerList]).toEqual([{}, talks])

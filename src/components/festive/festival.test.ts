@@ -16,7 +16,7 @@ vi.mock('@/utils/effect', () => ({ clickSound: '', selectSound: '' }))
 const ok = { error: { errno: 200, errmsg: '', usermsg: '' } }
 const prizes: readonly WheelItem[] = [1, '2', 3, 4].map((id) => ({ id, name: '', thumb: '' }))
 
-/** A page with the wheel and one of its draws left, unless told otherwise. */
+/** Opens a page with the wheel; by default one draw is left. */
 const openPage = async (
   raffle: () => Promise<object>,
   surplusRaffleCount = 1,
@@ -30,7 +30,7 @@ const openPage = async (
         name: () => 'newYear',
         ask,
         raffle: raffle as never,
-        spinning: '正在抽奖中',
+        spinningText: '正在抽奖中',
       })
       return () =>
         h(Turntable, {
@@ -53,7 +53,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.useRealTimers())
 
-it('draws once for many taps, and shows the prize when the wheel has brought it to the top', async () => {
+it('draws once for several quick taps, and shows the prize when the wheel has stopped', async () => {
   const raffle = vi.fn(async () => ({ ...ok, raffleList: [{ id: 2, thumb: '', count: 1 }] }))
   const { festival, angle } = await openPage(raffle)
   festival.drawPrize()
@@ -62,7 +62,7 @@ it('draws once for many taps, and shows the prize when the wheel has brought it 
   festival.drawPrize()
   expect(raffle).toHaveBeenCalledTimes(1)
   expect(vi.mocked(toast).mock.calls).toEqual([['正在抽奖中'], ['正在抽奖中']])
-  // Three whole turns, less the quarter at which the prize stands.
+  // Three full turns, and three quarters of a turn that bring the prize from the right to the top.
   expect(angle()).toBe('1350')
   await vi.advanceTimersByTimeAsync(3940)
   expect(festival.isPrizeShown).toBe(false)
@@ -76,7 +76,7 @@ it('draws once for many taps, and shows the prize when the wheel has brought it 
 })
 
 it.each([
-  ['no draws left', 0, async () => ok, 0, '抽奖次数不够'],
+  ['a tap without any draws left', 0, async () => ok, 0, '抽奖次数不够'],
   [
     'a refusal',
     1,
@@ -92,7 +92,7 @@ it.each([
     '抽奖成功，奖品请在背包里查看',
   ],
   ['no prize', 1, async () => ok, 2, ''],
-])('is ready again after %s', async (_, left, answer, asked, said) => {
+])('the draw button still works after %s', async (_, left, answer, asked, said) => {
   const raffle = vi.fn(answer)
   const { festival } = await openPage(raffle, left)
   festival.drawPrize()
@@ -103,7 +103,7 @@ it.each([
   expect(vi.mocked(toast).mock.calls[0]?.[0] ?? '').toBe(said)
 })
 
-it('tells who leaves while the wheel turns that he has won', async () => {
+it('a player who leaves while the wheel is spinning sees a toast about the prize', async () => {
   const { festival, leave } = await openPage(async () => ({ ...ok, raffleList: [{ id: 2 }] }))
   festival.drawPrize()
   await vi.advanceTimersByTimeAsync(100)
@@ -111,7 +111,7 @@ it('tells who leaves while the wheel turns that he has won', async () => {
   expect(vi.mocked(toast).mock.calls).toEqual([['抽奖成功，奖品请在背包里查看']])
 })
 
-it('counts the draws by the newest answer, however late an older one comes', async () => {
+it('shows the number of draws of the newest request, even if the reply to an older one arrives later', async () => {
   const answers: ((left: number) => void)[] = []
   const { festival } = await openPage(
     async () => ok,

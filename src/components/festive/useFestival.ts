@@ -14,35 +14,38 @@ import { useBusy } from '@/utils/useBusy'
 import { useLatest } from '@/utils/useLatest'
 import { useStay } from '@/utils/useStay'
 
-/** What a wheel of prizes lets its page do. */
+/** Parts of a prize wheel that its page uses. */
 export interface Wheel {
   readonly isSpinning: boolean
   readonly turntableRotate: (id: number | string) => void
 }
 
 interface Options<Reply> {
-  /** Tells the festival from others, once its page has loaded. */
+  /**
+   * Identifies the festival. A function, because some pages know the name only once they have
+   * loaded.
+   */
   readonly name: () => string
   readonly ask: () => Promise<Reply>
   readonly raffle: (requestId: string) => Promise<ApiReply<FestivalRaffleReply>>
-  /** Said to who draws again while a draw runs. */
-  readonly spinning?: string
+  /** Message for players who draw again before the wheel has stopped; by default there is none. */
+  readonly spinningText?: string
 }
 
 /**
- * A festival: bags, tasks and the draws they give. The page places a wheel as `wheel`, and hands the
- * festival to `FestivalPage`.
+ * State and actions of a festival: lucky bags, tasks, and draws from a prize wheel. The page gives
+ * its wheel the template ref `wheel`, and passes the returned object to `FestivalPage`.
  */
 export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCount?: number }>({
   name,
   ask,
   raffle,
-  spinning,
+  spinningText,
 }: Options<Reply>) => {
   const wheel = useTemplateRef<Wheel>('wheel')
   const state = shallowRef<Reply>()
   const taskList = shallowRef<readonly FestivalTask[]>()
-  /** Why there is nothing to show. */
+  /** Reason why nothing can be shown: loading failed, or the festival is over. "" = none. */
   const trouble = ref<'' | 'failed' | 'over'>('')
   const prize = shallowRef<WheelPrize>()
   const isPrizeShown = ref(false)
@@ -61,7 +64,7 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
   }
   const isLoading = ref(false)
   const dropEarlier = useLatest()
-  /** Rejects without an answer. */
+  /** Loads the festival and its tasks. Rejects if there is no reply. */
   const load = () => {
     const isWanted = dropEarlier()
     isLoading.value = true
@@ -73,36 +76,36 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
     load().catch(() => {
       if (!state.value) trouble.value = 'failed'
     })
-  // What he did elsewhere counts when he comes back.
+  // Reload: the player may have completed tasks on other pages.
   onShow(reload)
 
-  const tellDrawn = () => toast('抽奖成功，奖品请在背包里查看')
-  // He has paid for the prize that the wheel doesn't come to any more.
-  onBeforeUnmount(() => wheel.value?.isSpinning && tellDrawn())
-  const { busy, run: askDraw } = useBusy(async () => {
+  const toastPrizeInBag = () => toast('抽奖成功，奖品请在背包里查看')
+  // If the page closes before the wheel has stopped, a toast tells the player about the prize.
+  onBeforeUnmount(() => wheel.value?.isSpinning && toastPrizeInBag())
+  const { busy, run: requestDraw } = useBusy(async () => {
     const reply = await pay({
       what: `draw ${name()}`,
       means: draws(ask),
       send: raffle,
       whereToCheck: '剩余抽奖次数和背包',
-      onLateSuccess: tellDrawn,
+      onLateSuccess: toastPrizeInBag,
     })
     void reload()
     if (!reply) return
     if (!isAccepted(reply)) return toast(reply.error.usermsg || '抽奖失败')
-    if (reply.isLost) return tellDrawn()
+    if (reply.isLost) return toastPrizeInBag()
     prize.value = reply.raffleList?.[0]
     if (!prize.value) return
     wheel.value?.turntableRotate(prize.value.id)
-    // It isn't on the wheel, which would have shown it.
-    if (!wheel.value?.isSpinning) tellDrawn()
+    // The wheel doesn't spin if the prize isn't on it. Then only this toast tells the player.
+    if (!wheel.value?.isSpinning) toastPrizeInBag()
   })
 
   const drawPrize = () => {
     const isRunning = busy.value || !!wheel.value?.isSpinning
-    if (isRunning && spinning) return toast(spinning)
+    if (isRunning && spinningText) return toast(spinningText)
     if (surplusRaffleCount.value < 1) return toast('抽奖次数不够')
-    if (!isRunning) void askDraw()
+    if (!isRunning) void requestDraw()
   }
 
   return reactive({

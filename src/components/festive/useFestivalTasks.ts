@@ -1,4 +1,4 @@
-import { movesMoney } from '@/account/inquire'
+import { reloadBalanceAfter } from '@/account/inquire'
 import { shareCard } from '@/account/shareCard'
 import { $API } from '@/api'
 import { appSource, newYearPage } from '@/config'
@@ -7,8 +7,8 @@ import { type ApiReply, type FestivalTask, isAccepted, isSet } from '@/records'
 import { useRoomEntry } from '@/room/entry/useRoomEntry'
 import { useBusy } from '@/utils/useBusy'
 
-/** Kinds of rooms that a festival leads into: `zType` and `gameType`. */
-const openRooms = ['0 1', '2 1', '2 2', '0 3', '2 4']
+/** Room types that a festival task can open, as `zType` and `gameType`. */
+const supportedRoomTypes = ['0 1', '2 1', '2 2', '0 3', '2 4']
 
 const isClaimable = (task: FestivalTask) =>
   isSet(task.task_complete_status) && !isSet(task.task_receive_reward)
@@ -19,27 +19,27 @@ interface Options {
   readonly close: () => void
 }
 
-const match: Parameters<typeof $API.game.roomAction>[0] =
+const quickMatch: Parameters<typeof $API.game.roomAction>[0] =
   appSource === 1
     ? { actionType: '', fastType: 1 }
     : { actionType: 'fastOstravel', fastType: 2, source: 1, gameType: 2 }
 
-/** What the tasks' buttons do. */
+/** Actions of the buttons in the festival's task list. */
 export const useFestivalTasks = ({ tasks, reload, close }: Options) => {
   const { enter } = useRoomEntry('activity')
 
   const quickGame = () =>
     enter(async (rooms) => {
-      // The call writes the player's key into what it gets.
-      const reply = await $API.game.roomAction({ ...match })
+      // Pass a copy: `roomAction` adds the player's account key to its argument.
+      const reply = await $API.game.roomAction({ ...quickMatch })
       const { zroom, error } = reply
-      if (!zroom || openRooms.includes(`${zroom.zType} ${zroom.gameType}`))
+      if (!zroom || supportedRoomTypes.includes(`${zroom.zType} ${zroom.gameType}`))
         return rooms.joinReply(reply, error.usermsg || '暂无房间类型')
       toast('暂无房间类型')
       return false
     })
 
-  const tell = ({ error }: ApiReply, success: string) =>
+  const toastReply = ({ error }: ApiReply, success: string) =>
     toast(isAccepted({ error }) ? success : error.usermsg || error.errmsg)
 
   const shareFestival = async () => {
@@ -49,26 +49,26 @@ export const useFestivalTasks = ({ tasks, reload, close }: Options) => {
       href: `${withQuery(newYearPage, { appSource })}#/`,
     })
     if (!sent) return
-    tell(await $API.activity.sharetaskreport(), '分享成功')
+    toastReply(await $API.activity.sharetaskreport(), '分享成功')
     await reload()
   }
 
   const claim = async (claimed: readonly FestivalTask[]) => {
     try {
-      const replies = await movesMoney(
+      const replies = await reloadBalanceAfter(
         Promise.all(
           claimed.map(({ task_id }) => $API.activity.getTaskreceivereward({ taskId: task_id })),
         ),
       )
-      // One word for all of them: a refusal, when there is one.
-      tell(replies.find(({ error }) => !isAccepted({ error })) ?? replies[0], '领取成功')
+      // Show one message for all claimed rewards: that of a refusal, if there is one.
+      toastReply(replies.find(({ error }) => !isAccepted({ error })) ?? replies[0], '领取成功')
     } finally {
       await reload()
     }
   }
   const { busy, run: claimAll } = useBusy(claim)
 
-  const ways: Readonly<Record<number, () => unknown>> = {
+  const taskActions: Readonly<Record<number, () => unknown>> = {
     57: close,
     58: quickGame,
     59: () => navigateTo('/pages/affair/invitation/invitation'),
@@ -79,7 +79,7 @@ export const useFestivalTasks = ({ tasks, reload, close }: Options) => {
   return {
     busy,
     act(task: FestivalTask) {
-      if (!isSet(task.task_complete_status)) return ways[Number(task.task_id)]?.()
+      if (!isSet(task.task_complete_status)) return taskActions[Number(task.task_id)]?.()
       if (isClaimable(task)) return claim([task])
     },
     allArawDown() {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { GoodsRecord } from '@/records'
-import { groupGoods, optionsOf, resold } from './options'
+import { groupGoods, optionsOf, withShopPrices } from './options'
 
 const good = (fields: object) =>
   ({
@@ -12,7 +12,7 @@ const good = (fields: object) =>
     ...fields,
   }) as GoodsRecord
 
-test('a frame is sold for a time, a card by the piece, and nothing without a price', () => {
+test('frames are sold for a period, cards by number, and nothing is sold without a price', () => {
   const sent = (one: GoodsRecord) =>
     optionsOf(one).map(({ price, time_type, goods_count }) => [price, time_type, goods_count])
   expect(sent(good({}))).toEqual([
@@ -26,17 +26,17 @@ test('a frame is sold for a time, a card by the piece, and nothing without a pri
     [1000, 3, 10],
   ])
   const card = good({ type: '7', goods_price_7: 1 })
-  expect(sent(resold(card, good({})))).toEqual([
+  expect(sent(withShopPrices(card, good({})))).toEqual([
     [100, 3, 1],
     [500, 3, 5],
     [1000, 3, 10],
   ])
-  expect(sent(resold(card, undefined))).toEqual([])
+  expect(sent(withShopPrices(card, undefined))).toEqual([])
   expect(sent(good({ goods_price_7: 0, goods_price_30: undefined }))).toEqual([[100, 3, 1]])
   expect(optionsOf(undefined)).toEqual([])
 })
 
-test('goods stand under their types, whether ids come as numbers or as text', () => {
+test('items are grouped by type, whether the server sends types as numbers or as text', () => {
   const goods = [good({ goods_id: 1, type: '4' }), good({ goods_id: 2 }), good({ type: 9 })]
   const types = [
     { type: 1, name: '头像框' },

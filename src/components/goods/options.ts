@@ -2,7 +2,7 @@ import { type GoodsRecord, GoodsType, isSet } from '@/records'
 
 export const isProp = ({ type }: Pick<GoodsRecord, 'type'>) => Number(type) === GoodsType.prop
 
-/** One way to buy a good: for a time, or so many cards. */
+/** One way to buy an item: for a period, or a number of cards. */
 export interface BuyOption {
   readonly label: string
   readonly price: number
@@ -10,7 +10,10 @@ export interface BuyOption {
   readonly goods_count: number
 }
 
-/** Three ways, each with a price of its own; cards are sold by the piece. Nothing is sold without a price. */
+/**
+ * Returns the ways to buy an item: for three periods, or 1, 5 or 10 cards. Leaves out those without
+ * a price.
+ */
 export const optionsOf = (good: GoodsRecord | undefined): readonly BuyOption[] => {
   if (!good) return []
   const ways = [
@@ -28,10 +31,13 @@ export const optionsOf = (good: GoodsRecord | undefined): readonly BuyOption[] =
 }
 
 /**
- * A good of the bag with the prices at which the shop sells it again, if it still does: for a card
- * always the last one.
+ * Returns an item from the player's bag with the shop's current prices, 0 if the shop no longer
+ * sells it. Cards always cost the shop's `goods_price_forever`.
  */
-export const resold = (owned: GoodsRecord, inShop: GoodsRecord | undefined): GoodsRecord => {
+export const withShopPrices = (
+  owned: GoodsRecord,
+  inShop: GoodsRecord | undefined,
+): GoodsRecord => {
   const forEver = inShop?.goods_price_forever ?? 0
   return {
     ...owned,
@@ -42,7 +48,10 @@ export const resold = (owned: GoodsRecord, inShop: GoodsRecord | undefined): Goo
 }
 
 export const isExpired = ({ time_show }: GoodsRecord) => time_show === '已过期'
-/** The server may still call a good worn whose time is over. */
+/**
+ * Whether the player is using an item. Expired items don't count, even if the server still says
+ * that they are in use.
+ */
 export const isWorn = (good: GoodsRecord) => isSet(good.is_equip) && !isExpired(good)
 
 const sameType = (a: GoodsRecord['type'], b: GoodsRecord['type']) => `${a}` === `${b}`
@@ -52,7 +61,10 @@ export interface GoodsGroup {
   readonly goods: readonly GoodsRecord[]
 }
 
-/** Goods under the name of their type, in the order of the types; without types all in one group. */
+/**
+ * Returns the items in groups by type, in the order of `types`, or in a single group if `types` is
+ * empty.
+ */
 export const groupGoods = (
   goods: readonly GoodsRecord[],
   types: readonly { readonly type: GoodsRecord['type']; readonly name: string }[],

@@ -11,26 +11,28 @@ import { useLatest } from '@/utils/useLatest'
 import { type BuyOption, isProp } from './options'
 
 interface Options {
-  /** The way to the recharge page in usage events. */
-  readonly tooPoor: string
-  /** Fetches the lists anew; rejects without an answer. */
+  /** Name of the usage event for going to the recharge page because the balance is too low. */
+  readonly rechargeEvent: string
+  /** Reloads the items of the page. Rejects if there is no reply. */
   readonly reload: () => Promise<unknown>
   /** Whether the sheet with the prices is open. */
   readonly sheet: Ref<boolean>
-  /** A good that can be put on was bought. */
-  readonly bought: (good: GoodsRecord) => unknown
+  /** Called after the player has bought an item that can be put on, if the page is still on top. */
+  readonly onBought: (good: GoodsRecord) => unknown
 }
 
-/** Buys goods and puts them on. */
-export const useWardrobe = ({ tooPoor, reload, sheet, bought }: Options) => {
+/** Lets the player buy items, put them on and take them off. */
+export const useWardrobe = ({ rechargeEvent, reload, sheet, onBought }: Options) => {
   const profile = computed(ownProfile)
-  /** Both, though one of them may not come. */
+  /** Reloads the balance and the items. Both are requested, even if one of the requests fails. */
   const refresh = () => Promise.all([loadProfile(), reload()])
   const tryRefresh = () => refresh().catch(() => {})
 
   const dropEarlier = useLatest()
   watch(sheet, dropEarlier, { flush: 'sync' })
-  /** Closes the sheet that is open now, not one that is opened later. */
+  /**
+   * Returns a function that closes the sheet, unless the player has closed or reopened it since.
+   */
   const closing = () => {
     const isSame = dropEarlier()
     return () => {
@@ -58,7 +60,7 @@ export const useWardrobe = ({ tooPoor, reload, sheet, bought }: Options) => {
     const isPaid = handlePurchase(reply, {
       isHere: isOnTop,
       retry: () => buy(good, option),
-      event: tooPoor,
+      event: rechargeEvent,
       asksFirst: close,
       fallback() {
         toast(reply.error.errmsg || '购买失败')
@@ -68,7 +70,7 @@ export const useWardrobe = ({ tooPoor, reload, sheet, bought }: Options) => {
     if (!isPaid) return
     close()
     if (isProp(good)) toast('购买成功，可在游戏中使用')
-    else if (isOnTop()) void bought(good)
+    else if (isOnTop()) void onBought(good)
     else toast('购买成功')
   })
 
@@ -77,10 +79,10 @@ export const useWardrobe = ({ tooPoor, reload, sheet, bought }: Options) => {
     busy,
     buy,
     refresh,
-    /** Puts a good on or takes it off; the player is told, unless `done` is empty. */
+    /** Puts an item on or takes it off. `done` is the message after a success; "" = no message. */
     async wear({ goods_id }: GoodsRecord, on: boolean, done: string) {
       const asked = $API.goods.useGoods({ goods_id, type: on ? 1 : 2 })
-      // It may be done although the answer was lost.
+      // The server may have changed the item although the reply was lost, so reload.
       const reply = await asked.catch((failure: unknown) => {
         void tryRefresh()
         throw failure

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { storage } from '@/kit'
-import { noteSearch, searchHistory } from './history'
+import { rememberSearch, searchHistory } from './history'
 
 const signIn = (tolvaneId: number) => storage.set('userInfo', { userBase: { tolvaneId } } as never)
 
@@ -9,20 +9,20 @@ beforeEach(() => {
   signIn(5)
 })
 
-test('the last two new numbers are kept, the newest first', () => {
-  for (const number of ['12', '34', '12']) noteSearch(number)
+test('the history keeps the last two different room numbers, newest first', () => {
+  for (const number of ['12', '34', '12']) rememberSearch(number)
   expect(searchHistory()).toEqual(['34', '12'])
-  noteSearch('56')
+  rememberSearch('56')
   expect(searchHistory()).toEqual(['56', '34'])
 })
 
-test('the next player on the phone begins with none', () => {
-  noteSearch('12')
+test('the next player on the same phone starts with an empty history', () => {
+  rememberSearch('12')
   signIn(6)
   expect(searchHistory()).toEqual([])
   signIn(5)
   expect(searchHistory()).toEqual(['12'])
   signIn(6)
-  noteSearch('34')
+  rememberSearch('34')
   expect(searchHistory()).toEqual(['34'])
 })

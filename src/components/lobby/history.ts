@@ -1,21 +1,24 @@
 import { ownProfile } from '@/account/profile'
 import { storage } from '@/kit'
 
-const length = 2
+const historyLength = 2
 
-const player = () => `${ownProfile()?.userBase.tolvaneId}`
+const ownId = () => `${ownProfile()?.userBase.tolvaneId}`
 
-/** The numbers that the player last searched for, the newest first. Others may have used the phone. */
+/**
+ * Returns the last room numbers that the player searched for, newest first; [] if the stored
+ * numbers belong to another player.
+ */
 export const searchHistory = (): readonly string[] => {
-  const isOwn = ['', player()].includes(storage.get('searchListOwner'))
+  const isOwn = ['', ownId()].includes(storage.get('searchListOwner'))
   const numbers: unknown = storage.get('searchList')
   return isOwn && Array.isArray(numbers) ? numbers : []
 }
 
-/** A known number keeps its place. */
-export const noteSearch = (number: string) => {
+/** Adds a room number to the history. A number that is already there keeps its place. */
+export const rememberSearch = (number: string) => {
   const history = searchHistory()
-  const numbers = history.includes(number) ? history : [number, ...history].slice(0, length)
+  const numbers = history.includes(number) ? history : [number, ...history].slice(0, historyLength)
   storage.set('searchList', numbers)
-  storage.set('searchListOwner', player())
+  storage.set('searchListOwner', ownId())
 }

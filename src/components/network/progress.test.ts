@@ -32,7 +32,7 @@ test.each([
   expect(progressText({ ...nothing, ...downloads })).toBe(text)
 })
 
-test('the mask leaves the way free to a room in the bubble', async () => {
+test("the update doesn't cover the app while a room is minimised", async () => {
   setActivePinia(createPinia())
   useDialogue().setShowUpdateProgress(true)
   mountPage(UpdateProgress)

@@ -6,7 +6,10 @@ interface Downloads {
   readonly updateFileCurrent: number
 }
 
-/** Percent of the running downloads as shown: the package alone, the files alone, or their mean. */
+/**
+ * Returns the progress of the running downloads in percent: of the app's update, of the files, or
+ * the mean of both.
+ */
 export const progressText = (downloads: Downloads): string => {
   const { updateProgressTotal: total, updateProgressCurrent: loaded } = downloads
   const ofPackage = total > 0 ? (loaded / total) * 100 : 0

@@ -29,14 +29,14 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-it('shows a notice for eight seconds on the page in front, and a newer one anew', async () => {
+it('shows each notice for eight seconds on the page that is on top', async () => {
   const user = useUser()
   const [leisure, home] = [openPage(), openPage()]
   user.setPushNoticeConetnt(message('first'))
   await nextTick()
   expect([home.notice(), leisure.notice()]).toEqual(['first', undefined])
   await vi.advanceTimersByTimeAsync(7000)
-  // That of another person takes no tap that was meant for this one.
+  // A message from another player ignores taps at first: they were meant for the last message.
   const takesTaps = async (next: PushNotice) => {
     user.setPushNoticeConetnt(next)
     await nextTick()
@@ -57,7 +57,7 @@ it('shows a notice for eight seconds on the page in front, and a newer one anew'
 it.each([
   [['甲', '乙'], 3, '乙邀请你参加奖金赛'],
   [[], 3, '邀请你参加奖金赛'],
-])('of %j the one with number %i invites', (names, turn, text) => {
+])('of the participants %j, number %i is named as the inviter', (names, turn, text) => {
   const join_user_list = names.map((nick_name) => ({ nick_name, portrait: '', sex: 1 }))
   const notice = {
     type: 3,
@@ -68,7 +68,7 @@ it.each([
   expect(viewOf(notice, turn)?.text).toBe(text)
 })
 
-it('knows whom the player has followed while it waited', () => {
+it('shows whether the player has followed someone since the notice arrived', () => {
   const notice = {
     type: 1,
     friend_user_id: 5,
@@ -80,7 +80,7 @@ it('knows whom the player has followed while it waited', () => {
   useUser().setPushNoticeConetnt(notice)
   const told = [() => {}, () => noteFollow(6, true), () => noteFollow('5', true)].map((follow) => {
     follow()
-    return viewOf(notice, 0)?.follow
+    return viewOf(notice, 0)?.followText
   })
   expect(told).toEqual(['关注Ta', '关注Ta', '已关注'])
 })

@@ -7,20 +7,22 @@ interface Person {
   readonly sex?: number | string
 }
 
-/** What the banner shows of a notice, whatever its kind. */
+/** Texts and pictures that the banner shows, whatever the type of notice. */
 export interface NoticeView extends Person {
   readonly text: string
-  /** what the main button says */
-  readonly answer: string
-  /** the same for the follow button, where there is one */
-  readonly follow?: string
-  readonly joined?: readonly (string | undefined)[]
+  readonly buttonText: string
+  /** Text of the follow button; undefined = no such button. */
+  readonly followText?: string
+  readonly participantPortraits?: readonly (string | undefined)[]
   readonly picture?: string
 }
 
-const mostFaces = 5
+const maxPortraits = 5
 
-/** `turn` picks which of the players who joined an activity invites. */
+/**
+ * Returns the texts and pictures for a notice. `turn` selects the participant of an activity who is
+ * named as the inviter.
+ */
 export const viewOf = (notice: PushNotice, turn: number): NoticeView | undefined => {
   switch (notice.type) {
     case 1:
@@ -29,8 +31,8 @@ export const viewOf = (notice: PushNotice, turn: number): NoticeView | undefined
         name: notice.friend_user_nick_name,
         sex: notice.friend_user_sex,
         text: `${notice.friend_user_nick_name}关注了你`,
-        follow: followsBack(notice) ? '已关注' : '关注Ta',
-        answer: '去聊聊',
+        followText: followsBack(notice) ? '已关注' : '关注Ta',
+        buttonText: '去聊聊',
       }
     case 2:
       return {
@@ -38,7 +40,7 @@ export const viewOf = (notice: PushNotice, turn: number): NoticeView | undefined
         name: notice.host_user_nick_name,
         sex: notice.host_user_sex,
         text: notice.invite_msg,
-        answer: '去看看',
+        buttonText: '去看看',
       }
     case 3: {
       const joined = notice.join_user_list ?? []
@@ -48,8 +50,8 @@ export const viewOf = (notice: PushNotice, turn: number): NoticeView | undefined
         name,
         sex,
         text: `${name ?? ''}邀请你参加${notice.activity_name}`,
-        answer: '去看看',
-        joined: joined.slice(0, mostFaces).map((player) => player.portrait),
+        buttonText: '去看看',
+        participantPortraits: joined.slice(0, maxPortraits).map((player) => player.portrait),
       }
     }
     case 4:
@@ -58,7 +60,7 @@ export const viewOf = (notice: PushNotice, turn: number): NoticeView | undefined
         name: notice.nick_name,
         sex: notice.sex,
         text: notice.content,
-        answer: '去聊聊',
+        buttonText: '去聊聊',
         picture: notice.gift_url,
       }
   }

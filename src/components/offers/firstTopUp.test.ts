@@ -2,13 +2,13 @@ import { expect, it } from 'vitest'
 import type { FirstTopUpNotice } from '@/records'
 import { currentDay, rewardLines } from './firstTopUp'
 
-it('lists what a day gives, whatever form the counts have', () => {
+it('lists the rewards of a day, whether their counts are numbers or texts', () => {
   const day = { id: 1, name: '第一天', coin_nums: '60', xh_nums: 0, fw_nums: '', hh_nums: 2 }
   expect(rewardLines(day)).toEqual(['钻石*60', '城堡*2'])
   expect(rewardLines(undefined)).toEqual([])
 })
 
-it('finds the day by its id, and starts with the first when it is missing', () => {
+it('finds the current day by its id, or returns the first day if there is no such id', () => {
   const days = [
     { id: 3, name: 'a' },
     { id: 4, name: 'b' },

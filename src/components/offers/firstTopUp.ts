@@ -10,7 +10,7 @@ const rewards = [
   ['hh_nums', '城堡'],
 ] as const
 
-/** The rewards of a day in words. */
+/** Returns the rewards of a day as texts such as "钻石*60". */
 export const rewardLines = (day: FirstTopUpDay | undefined): string[] =>
   rewards.flatMap(([key, name]) => {
     const count = parseInt(`${day?.[key]}`, 10)
@@ -19,7 +19,9 @@ export const rewardLines = (day: FirstTopUpDay | undefined): string[] =>
 
 export const daysOf = ({ charge_bonus_list }: FirstTopUpNotice) => Object.values(charge_bonus_list)
 
-/** The day that can be claimed next; a list that lacks it starts with its first. */
+/**
+ * Returns the day whose reward can be claimed next; the first day if that one isn't in the list.
+ */
 export const currentDay = (offer: FirstTopUpNotice) => {
   const days = daysOf(offer)
   return days.find(({ id }) => `${id}` === `${offer.show_data_tag}`) ?? days[0]

@@ -11,7 +11,7 @@ test.each([
   ['+852', '\u202A+852 5123 4567\u202C', '51234567'],
   ['+1 - 268', '+1 (268) 555-0123', '5550123'],
   ['+1', '12025550123', '12025550123'],
-])('beside %s the text %s is the number %s', (region, text, number) => {
+])('with the dialling code %s, the text %s becomes the number %s', (region, text, number) => {
   let phone = ''
   const host = document.createElement('div')
   createApp(PhoneField, {
@@ -20,7 +20,7 @@ test.each([
     'onUpdate:modelValue': (typed: string) => (phone = typed),
   }).mount(host)
   const input = host.querySelector('input')!
-  // A limit of the field itself would cut a pasted number first.
+  // A `maxlength` would cut off the end of a pasted number before its spaces are removed.
   expect(input.maxLength).toBeLessThan(0)
   input.value = text
   input.dispatchEvent(new Event('input'))

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { countryPhoneCodes } from './regions'
 
-test('every region has a name and a dialling code of its own form', () => {
+test('every region has its own name and a valid dialling code', () => {
   const regions = countryPhoneCodes.flatMap(({ value }) => value)
   expect(countryPhoneCodes).toHaveLength(27)
   expect(regions).toHaveLength(196)

@@ -1,6 +1,6 @@
 interface Region {
   readonly country: string
-  /** Dialling code as the servers take it, such as "+852" or "+1 - 268". */
+  /** Dialling code in the form that the servers expect, e.g. "+852" or "+1 - 268". */
   readonly code: string
 }
 
@@ -9,7 +9,7 @@ interface RegionGroup {
   readonly value: readonly Region[]
 }
 
-// In the order of the countries' English names.
+// Sorted by the countries' English names, but Bulgaria, Burkina Faso and Burundi are in group C.
 const table = `
 # 中国大陆 86、中国香港 852、中国澳门 853、中国台湾 886
 A 阿富汗 93、阿尔巴尼亚 355、阿尔及利亚 213、安道尔 376、安哥拉 244、安提瓜和巴布达 1-268、阿根廷 54、亚美尼亚 374、澳大利亚 61、奥地利 43、阿塞拜疆 994

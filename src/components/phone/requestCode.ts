@@ -1,13 +1,13 @@
 import { $API } from '@/api'
 import { toast } from '@/kit'
 import { type ApiReply, isAccepted } from '@/records'
-import { tellNoAnswer } from '@/server/request'
+import { toastNoReply } from '@/server/request'
 
-/** What the server said although the request counts as failed. */
+/** Returns the server's message from a rejected request; "" if there is none. */
 const messageOf = (failure: unknown) =>
   (failure as { body?: Partial<ApiReply> } | null)?.body?.error?.usermsg ?? ''
 
-/** Asks for an SMS code and tells the player how it went; true when one was sent. */
+/** Requests an SMS code, and shows the result in a toast. Resolves with whether a code was sent. */
 export const requestCode = async (telNum: string, areaCode: string): Promise<boolean> => {
   try {
     const { error } = await $API.user.getAuthCode({ telNum, areaCode })
@@ -17,7 +17,7 @@ export const requestCode = async (telNum: string, areaCode: string): Promise<boo
   } catch (failure) {
     const message = messageOf(failure)
     if (message) toast(message)
-    else tellNoAnswer()
+    else toastNoReply()
     return false
   }
 }

@@ -10,7 +10,7 @@ const signIn = vi.spyOn($API.activity, 'getSignin')
 const accepted = { error: { errno: 200, errmsg: '', usermsg: '' } }
 const settle = () => new Promise((resolve) => setTimeout(resolve))
 
-const place = (onSignedIn = () => {}) => {
+const mountCard = (onSignedIn = () => {}) => {
   const host = document.createElement('div')
   const app = createApp(SignInReward, { show: true, onSignedIn })
   app.mount(host)
@@ -26,16 +26,16 @@ beforeEach(() => {
 })
 
 test.each([
-  ['stays open and counts the day', false, 3, 1],
-  ['is closed before the answer, and stays so', true, undefined, 0],
-])('the card %s', async (_, closes, getBonusCount, told) => {
+  ['counts today if it stays open', false, 3, 1],
+  ['stays closed if the player closes it before the reply', true, undefined, 0],
+])('the check-in card %s', async (_, closes, getBonusCount, told) => {
   let answer = () => {}
   signIn.mockReturnValue(new Promise((resolve) => (answer = () => resolve(accepted))))
   const onSignedIn = vi.fn()
-  const { app, tap } = place(onSignedIn)
+  const { app, tap } = mountCard(onSignedIn)
   tap('.primary')
   if (closes) tap('.close')
-  // Another pop-up may take its place at any time.
+  // Another pop-up may replace the card at any time.
   app.unmount()
   answer()
   await settle()
@@ -43,8 +43,8 @@ test.each([
   expect(onSignedIn).toHaveBeenCalledTimes(told)
 })
 
-test('the back key closes the card, and a tap beside it does not', async () => {
-  const { app, host, tap } = place()
+test("going back closes the check-in card, but a tap outside doesn't", async () => {
+  const { app, host, tap } = mountCard()
   await vi.waitFor(() => expect(host.querySelector('.tap-locked')).toBeNull())
   tap('.van-overlay')
   expect(useUser().invitecodeRes.getBonusCount).toBe(2)

@@ -21,7 +21,7 @@ beforeEach(() => {
 afterEach(() => scope.stop())
 const open = (onClaimed?: () => void) => scope.run(() => useActivityBoxes(onClaimed))!
 
-it('knows the balance anew after a chest, or a lost purchase would be judged by the old one', async () => {
+it('reloads the balance after a chest: later, it shows whether a purchase without a reply was paid', async () => {
   storage.set('uid', 'me')
   const userAsset = { coinNum: 100, goldCoinNum: 0 }
   vi.spyOn($API.user, 'getUserInfo').mockImplementation(async () => {
@@ -34,7 +34,7 @@ it('knows the balance anew after a chest, or a lost purchase would be judged by 
   await vi.waitFor(() => expect(knownDiamonds()).toBe(140))
 })
 
-it('closes no chest again that was opened while the list was on its way', async () => {
+it('a chest stays open if it was claimed while the list was loading', async () => {
   const { boxes, load, claim } = open()
   const list = (rewardStatus: number) => ({ ...ok, boxList: [{ ...closed, rewardStatus }] })
   vi.mocked(fetchOrToast).mockResolvedValueOnce(list(0))
@@ -50,15 +50,18 @@ it('closes no chest again that was opened while the list was on its way', async 
 })
 
 it.each([
-  ['opened all the same', 1],
+  ['open', 1],
   ['closed', 0],
-])('after silence a chest is %s: its prize is told %i times', async (_, rewardStatus) => {
-  const onClaimed = vi.fn()
-  vi.mocked(claimOrToast).mockResolvedValue(undefined)
-  vi.mocked(fetchOrToast).mockResolvedValue({
-    ...ok,
-    boxList: [{ ...closed, rewardStatus } as ActivityBox],
-  })
-  await open(onClaimed).claim(closed)
-  expect(onClaimed).toHaveBeenCalledTimes(rewardStatus)
-})
+])(
+  'if a claim gets no reply and the chest is %s, its reward is shown %i times',
+  async (_, rewardStatus) => {
+    const onClaimed = vi.fn()
+    vi.mocked(claimOrToast).mockResolvedValue(undefined)
+    vi.mocked(fetchOrToast).mockResolvedValue({
+      ...ok,
+      boxList: [{ ...closed, rewardStatus } as ActivityBox],
+    })
+    await open(onClaimed).claim(closed)
+    expect(onClaimed).toHaveBeenCalledTimes(rewardStatus)
+  },
+)

@@ -1,11 +1,11 @@
 import { ref, shallowRef } from 'vue'
-import { movesMoney } from '@/account/inquire'
+import { reloadBalanceAfter } from '@/account/inquire'
 import { type ActivityBox, isAccepted, isSet } from '@/records'
 import { toast } from '@/kit'
 import { claimOrToast, fetchOrToast } from '@/server/requestOrToast'
 import { useLatest } from '@/utils/useLatest'
 
-/** The chests that today's activity opens. */
+/** Loads and claims the chests that the player's activity of today opens. */
 export const useActivityBoxes = (onClaimed: (box: ActivityBox) => void = () => {}) => {
   const boxes = shallowRef<readonly ActivityBox[]>([])
   const activity = ref(0)
@@ -22,9 +22,9 @@ export const useActivityBoxes = (onClaimed: (box: ActivityBox) => void = () => {
   const claim = async (box: ActivityBox) => {
     if (isSet(box.rewardStatus)) return
     const { boxId } = box
-    const reply = await movesMoney(claimOrToast('task/taskreceiveactivitybox', { boxId }))
+    const reply = await reloadBalanceAfter(claimOrToast('task/taskreceiveactivitybox', { boxId }))
     if (!reply) {
-      // The chest may be open all the same: then he learns what was in it.
+      // The server may have opened the chest although the reply was lost. Then show its reward.
       await load()
       const isOpen = boxes.value.some((one) => one.boxId === boxId && isSet(one.rewardStatus))
       return isOpen && onClaimed(box)
@@ -34,7 +34,7 @@ export const useActivityBoxes = (onClaimed: (box: ActivityBox) => void = () => {
       one.boxId === boxId ? { ...one, rewardStatus: 1 } : one,
     )
     onClaimed(box)
-    // An answer that is on its way may still show the chest closed.
+    // Reload: this also drops a pending reply that would show the chest as closed.
     void load()
   }
 

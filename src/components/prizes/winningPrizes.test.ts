@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { bringPrizes, receivePrize } from '@/account/prizes'
+import { receivePrize, showStoredPrizes } from '@/account/prizes'
 import { $API } from '@/api'
 import { storage, toast } from '@/kit'
 import { useUser } from '@/store'
@@ -13,15 +13,15 @@ vi.mock('@/kit', async (original) => ({
   toast: vi.fn(),
 }))
 
-/** The card, unless it fades or is gone. */
-const open = '.van-popup:not(.van-fade-leave-active, [style*=none])'
+/** Selector of the card, unless it is hidden or fading out. */
+const openCard = '.van-popup:not(.van-fade-leave-active, [style*=none])'
 
-const place = () => {
+const mountPopup = () => {
   const { host, show } = mountPage(WinningPrizes)
   return {
     show,
     claim: () => host.querySelector<HTMLElement>('.primary')!.click(),
-    shown: () => /获得(.+?)活动/.exec(host.querySelector(open)?.textContent ?? '')?.[1],
+    shown: () => /获得(.+?)活动/.exec(host.querySelector(openCard)?.textContent ?? '')?.[1],
   }
 }
 
@@ -31,9 +31,9 @@ beforeEach(() => {
 })
 const answer = (errno: number) => ({ error: { errno, errmsg: '', usermsg: '' } })
 
-test('a late answer to a claim takes no other prize away', async () => {
+test("a late reply to a claim doesn't remove the next prize", async () => {
   const user = useUser()
-  const [home, me] = [place(), place()]
+  const [home, me] = [mountPopup(), mountPopup()]
   const answers: (() => void)[] = []
   vi.spyOn($API.user, 'reportBouns').mockImplementation(
     () => new Promise((resolve) => answers.push(() => resolve(answer(200)))),
@@ -55,9 +55,9 @@ test('a late answer to a claim takes no other prize away', async () => {
   expect(user.winningPrizesList).toMatchObject([{ bonus_title: '乙' }])
 })
 
-test('the page in front shows one prize after the other, and a refused one blocks nothing', async () => {
+test('the visible page shows one prize after the other, even if the server refuses one', async () => {
   const user = useUser()
-  const [home, me] = [place(), place()]
+  const [home, me] = [mountPopup(), mountPopup()]
   const win = vi.spyOn($API.user, 'reportBouns').mockResolvedValue(answer(500))
   const reg = vi.spyOn($API.user, 'reportRegBouns').mockResolvedValue(answer(200))
   const prize = { bonus_list: [] }
@@ -78,7 +78,7 @@ test('the page in front shows one prize after the other, and a refused one block
   await vi.waitFor(() => expect(me.shown()).toBe('丙'))
   me.claim()
   await vi.waitFor(() => expect(user.winningPrizesList).toEqual([]))
-  // Another tap meets the card that fades.
+  // The player taps again while the card fades out.
   vi.mocked(toast).mockClear()
   await nextTick()
   me.claim()
@@ -88,20 +88,20 @@ test('the page in front shows one prize after the other, and a refused one block
   expect(user.prizesLock).toBe(false)
 })
 
-test('a prize that was claimed does not come back with the next start, whatever the answer', async () => {
+test("a claimed prize doesn't reappear after a restart, even if the claim got no reply", async () => {
   storage.set('userInfo', { userBase: { tolvaneId: 5 } } as never)
-  const page = place()
+  const page = mountPopup()
   vi.spyOn($API.user, 'reportBouns').mockRejectedValue(new Error('no answer'))
   const prize = { bonus_list: [], rType: 'win' } as const
   receivePrize({ ...prize, id: 1, bonus_title: '甲' })
   receivePrize({ ...prize, id: 2, bonus_title: '乙' })
   await nextTick()
   page.claim()
-  // A new connection brings it again.
+  // After reconnecting, the server sends the prize again.
   receivePrize({ ...prize, id: 1, bonus_title: '甲' })
   await vi.waitFor(() => expect(toast).toHaveBeenCalled())
   expect(page.shown()).toBe('甲')
   setActivePinia(createPinia())
-  bringPrizes()
+  showStoredPrizes()
   expect(useUser().winningPrizesList).toMatchObject([{ bonus_title: '乙' }])
 })

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { isAccepted } from '@/records'
 import { fetchOrToast } from '@/server/requestOrToast'
 
-/** The player's own invite code, for friends who came without his link. */
+/** Loads the player's own invite code. `load` tries again if that has failed. */
 export const useInviteCode = () => {
   const code = ref('')
   const load = async () => {

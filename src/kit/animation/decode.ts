@@ -3,7 +3,7 @@ import { idle } from '../idle'
 import { importOrReload } from '../lazy'
 import type { Movie } from './movie'
 
-/** Limit for the download of an animation, and then for reading it, in ms. */
+/** Timeout for the download of an animation, and again for reading the file, in ms. */
 const loadTimeout = 10_000
 
 let workerPromise: Promise<Worker> | undefined
@@ -27,7 +27,8 @@ export const prepareAnimations = async () => {
 
 let lastId = 0
 
-// Replies come through the worker's shared port: older iPhones lose pictures in a separate one.
+// Replies arrive on the worker's own port. Older iPhones lose pictures that are sent through a
+// `MessageChannel` for each request.
 const read = (worker: Worker, file: ArrayBuffer) =>
   new Promise<Movie>((resolve, reject) => {
     const id = ++lastId

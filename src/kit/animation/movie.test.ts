@@ -108,7 +108,10 @@ test('an incomplete file is rejected', () => {
 })
 
 test.each([
-  ['its size', Buffer.concat([Buffer.from([0x7a, 0x80, 0xb4, 0x89, 0x13]), Buffer.alloc(40e6)])],
+  [
+    'its unpacked size',
+    Buffer.concat([Buffer.from([0x7a, 0x80, 0xb4, 0x89, 0x13]), Buffer.alloc(40e6)]),
+  ],
   ['its number of fields', Buffer.alloc(5e6, Buffer.from([0x22, 0]))],
 ])('a small file that would use up the memory by %s is rejected', (_, rest) => {
   const whole = zlibSync(Buffer.concat([unzlibSync(file), rest])) as Uint8Array<ArrayBuffer>

@@ -22,7 +22,7 @@ export interface Frame {
   readonly width: number
   readonly height: number
   readonly transform: Transform
-  /** SVG path. Only the part of the picture inside of it is drawn; "" = everything. */
+  /** SVG path. Only the part of the sprite inside this path is drawn; "" = the whole sprite. */
   readonly clip: string
   readonly shapes: readonly Shape[]
 }
@@ -54,8 +54,8 @@ export interface Movie<Picture = ImageBitmap> {
 }
 
 /**
- * Limits for the unpacked size and the number of fields. A small file could unpack to a thousand
- * times its size, and use up the memory of every player's phone.
+ * Limits for the unpacked size, in bytes, and for the number of fields. A small file could unpack
+ * to a thousand times its size, and use up the memory of each phone that plays it.
  */
 const maxBytes = 32 * 2 ** 20
 const maxFields = 2_000_000
@@ -200,7 +200,7 @@ const spritesOf = (movie: Message) => {
 
 /** Reads an SVGA file of format 2. Throws if the file is incomplete or has another format. */
 export const readMovie = (file: Uint8Array<ArrayBuffer>): Movie<Blob> => {
-  // A file that is too long gets cut off here, and then counts as incomplete.
+  // Data beyond `maxBytes` are cut off here. The file then counts as incomplete.
   const unpacked = unzlibSync(file, { out: new Uint8Array(maxBytes) })
   fieldsLeft = maxFields
   const movie = new Message(unpacked as Uint8Array<ArrayBuffer>)

@@ -3,12 +3,12 @@ import { importWithRetry } from '../lazy'
 import type { StageEvents } from './stage'
 
 export interface AnimationOptions extends StageEvents {
-  /** Size in pixels; by default that of the app's frame. */
+  /** Size of the canvas in pixels; by default that of `holder`. */
   readonly width?: number
   readonly height?: number
-  /** Position of the canvas in the frame, and of the animation in the canvas. */
+  /** Position of the canvas in `holder`, and of the animation in the canvas. */
   readonly gravity?: 'bottom' | 'centre'
-  /** Distance from the top in pixels. Replaces the position that `gravity` sets. */
+  /** Distance of the canvas from the top of `holder`, in pixels, whatever `gravity` is. */
   readonly marginTop?: number
   readonly loops?: number
   /** Element that contains the canvas. By default the app's frame, where nothing covers it. */
@@ -18,7 +18,7 @@ export interface AnimationOptions extends StageEvents {
 export interface AnimationPlayer {
   /** Loads the file, then plays it in place of the current animation. */
   play(address: string): void
-  /** Stops the animation and removes the canvas. The player can't be used again. */
+  /** Stops the animation and removes the canvas. Create another `AnimationPlayer` to play more. */
   remove(): void
 }
 

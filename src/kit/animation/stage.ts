@@ -6,11 +6,11 @@ import { createPainter } from './painter'
 export interface StageEvents {
   /** Called when all loops have been played. */
   onFinished?: () => void
-  /** Called when the file is missing or broken. The previous animation continues. */
+  /** Called when the file can't be loaded or played. The previous animation continues. */
   onError?: (error: unknown) => void
 }
 
-/** Reduces the canvas to the number of pixels that the screen can show. */
+/** Gives the canvas as many pixels as the animation has, but no more than the screen can show. */
 const fitCanvas = (canvas: HTMLCanvasElement, { width, height }: Movie) => {
   const room = Math.min(canvas.clientWidth / width, canvas.clientHeight / height)
   const scale = Math.min(1, room * devicePixelRatio || 1)
@@ -18,7 +18,7 @@ const fitCanvas = (canvas: HTMLCanvasElement, { width, height }: Movie) => {
   canvas.height = Math.ceil(height * scale)
 }
 
-/** Plays each sound of the animation from its first frame to its last. */
+/** Plays each sound of the animation from its `startFrame` to its `endFrame`. */
 const createSoundtrack = ({ sounds }: Movie) => {
   const playing = new Map<MovieSound, Sound>()
   return {
@@ -37,7 +37,7 @@ const createSoundtrack = ({ sounds }: Movie) => {
   }
 }
 
-/** Longest time between two frames of the screen, in ms. */
+/** Time between two frames of a screen with 60 Hz, in ms, rounded up. */
 const screenFrameTime = 17
 
 /**
@@ -87,13 +87,13 @@ const show = (canvas: HTMLCanvasElement, movie: Movie, loops: number, onEnd: () 
     visibility.disconnect()
     soundtrack?.close()
     canvas.width = 0
-    // WebKit still shows the last frame of an empty canvas.
+    // Hide the canvas: WebKit still shows the last frame after the canvas was emptied.
     canvas.style.visibility = 'hidden'
     releaseMovie(movie)
   }
 }
 
-/** Plays SVGA files on a canvas, one after the other. `loops` 0 = for ever. */
+/** Plays SVGA files on a canvas. A new file replaces the current one. `loops` 0 = for ever. */
 export const createStage = (
   canvas: HTMLCanvasElement,
   loops: number,
@@ -113,7 +113,7 @@ export const createStage = (
       try {
         const movie = await decodeMovie(address)
         if (loops && movie.sounds.length) await wakeSound()
-        // Wait for the next frame: receiving the animation has taken the time of this one.
+        // Start in the next frame: receiving the animation has used up the current one.
         await new Promise(requestAnimationFrame)
         if (attempt !== latest) return releaseMovie(movie)
         clear()

@@ -3,11 +3,12 @@ import { shallowReactive } from 'vue'
 import { missing, type Disk, type Progress } from './disk'
 
 const blobs = shallowReactive(new Map<string, Blob>())
-// Object URLs. Created on first use, because that takes longer than reading all the files.
+// Object URLs of the files. Each is created on first use: creating all of them would take longer
+// than reading the files.
 const addresses = new Map<Blob, string>()
 const store = createStore('files', 'files')
 
-/** Changes the stored files. If the browser refuses, files last only until the page closes. */
+/** Reads or changes the stored files. If that fails, new files last only until the page closes. */
 const tryToStore = async (change: () => Promise<void>) => {
   try {
     await change()
@@ -77,7 +78,7 @@ export const browserDisk: Disk = {
   },
   async exists(path) {
     await loaded
-    // Look up the exact path first: the app checks all its files whenever it is shown.
+    // Look up the exact path first, because `filesAt` is slow: the app checks many files at once.
     return blobs.has(path) || filesAt(path).length > 0
   },
   async list(folder) {

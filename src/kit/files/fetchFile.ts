@@ -28,7 +28,7 @@ const releaseSlot = () => {
   else freeSlots += 1
 }
 
-/** Lets all waiting downloads fail if no data arrive: the player may be waiting for them all. */
+/** Lets all waiting downloads fail if no data arrive, so that they don't time out one by one. */
 const emptyQueueIfStuck = () => {
   if (Date.now() - lastDataAt >= downloadTimeout)
     waiting.splice(0).forEach((resolve) => resolve(false))
@@ -64,7 +64,8 @@ const start = async (url: string, path: string, onProgress: Progress) => {
 
 /**
  * Downloads a file to a path under "_doc/". Resolves with true if the complete file is there. Use
- * it for all downloads: a second call for the same path joins the first download.
+ * this for all downloads: a second call for the same path joins the first download, but its
+ * `onProgress` isn't called.
  */
 export const fetchFile = (
   url: string,

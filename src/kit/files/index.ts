@@ -32,13 +32,13 @@ export const localPath = (path: string): string => {
 }
 
 /**
- * Downloaded files, with paths under "_doc/". Failures reject with a `FileFailure`; its code is
- * "missing" if there is no such file or folder.
+ * Downloaded files, with paths under "_doc/". `list`, `remove` and `readBytes` reject with a
+ * `FileFailure` whose code is "missing" if there is no such file or folder.
  */
 export const files = {
   /**
-   * Resolves with the server's status, or 0 if it is unknown. Only status 200 saves a file, which
-   * is always complete.
+   * Resolves with the server's status, or 0 if it is unknown; on phones, with 0 after any failure.
+   * The file is saved only if the status is 200 and the download is complete.
    */
   async download(url: string, path: string, { onProgress }: { onProgress?: Progress } = {}) {
     try {

@@ -55,10 +55,10 @@ const fetchTo = async (place: Place, url: string, onProgress?: Progress) => {
 
 const webPageStart = /^\s*<(!doctype )?html/i
 
-/** Whether a download is complete. Android saves any reply, even a redirect or a login page. */
-const isWhole = async (place: Place, length: number) => {
+/** Whether a download is a complete file. Android saves even redirects and login pages. */
+const isCompleteFile = async (place: Place, length: number) => {
   const { size } = await Filesystem.stat(place)
-  // The length of a compressed reply is the compressed one, so the file may be larger.
+  // For a compressed reply, `length` is the compressed length, so the file may be larger.
   if (size === 0 || size < length) return false
   const { data } = await Filesystem.readFile({ ...place, length: 60 })
   return !webPageStart.test(atob(data as string))
@@ -83,7 +83,7 @@ export const phoneDisk: Disk = {
     const temporary = { path: `download-${Date.now()}-${download}`, directory: Directory.Cache }
     try {
       const length = await fetchTo(temporary, url, onProgress)
-      if (!(await isWhole(temporary, length))) throw missing
+      if (!(await isCompleteFile(temporary, length))) throw missing
       await replaceFile(temporary, path)
       versions.set(path, download)
       return 200

@@ -10,8 +10,8 @@ const roots = ['_doc', '/static']
 const refused = ['\\', '\0', ':']
 
 /**
- * Checks and normalises a path that comes from a server. Returns null unless the path, however it
- * is decoded, stays in "_doc/" (downloads) or "/static/" (the app's own files).
+ * Checks and normalises a path that comes from a server. Returns null unless the path stays in
+ * "_doc/" (downloads) or "/static/" (the app's own files), however often it is decoded.
  */
 export const resolvePath = (path: string): string | null => {
   const root = roots.find((folder) => path.startsWith(`${folder}/`))

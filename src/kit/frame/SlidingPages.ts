@@ -26,7 +26,8 @@ const run = (page: Element, direction: 'normal' | 'reverse', done: () => void) =
     done()
     sliding.cancel()
   }
-  // WebKit keeps an animation in memory while it has a listener, and with it the page.
+  // Remove the listener after use: while an animation has one, WebKit keeps it and its page in
+  // memory.
   sliding.addEventListener('finish', finish, { once: true })
 }
 

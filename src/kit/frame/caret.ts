@@ -1,4 +1,4 @@
-/** Delay before the caret is removed, in ms: the player may be about to select a text with the mouse. */
+/** Delay before the caret is removed, in ms: the player may be about to select text. */
 const delay = 1000
 
 /** Whether a mouse button is down. */
@@ -13,15 +13,16 @@ const removeCaret = () => {
 
 const removeCaretLater = () => {
   setTimeout(() => {
-    // If the player drags the mouse now, the selection starts at the caret.
+    // The player may be selecting text with the mouse. The selection starts at the caret: keep it
+    // until the mouse button is released.
     if (isPressed) addEventListener('mouseup', removeCaretLater, { once: true })
     else removeCaret()
   }, delay)
 }
 
 /**
- * Removes the caret after a text field has lost the focus. If the field disappears, Chromium would search
- * the whole page for the caret in each frame.
+ * Removes the caret after a text field has lost the focus. If the field disappears, Chromium would
+ * search the whole page for the caret in each frame.
  */
 export const followCaret = () => {
   addEventListener('mousedown', () => (isPressed = true))

@@ -1,11 +1,11 @@
-/** Whether the keyboard has uncommitted text. Storing the field would keep its page in memory. */
+/** Whether the keyboard has uncommitted text. Storing the field instead would leak its page. */
 let isComposing = false
 let isDeletingText = false
 let isInputHeldBack = false
 
 /**
- * Call before emptying the field of a text that was sent. If the page itself removes uncommitted
- * text, the keyboard stops working in WebKit: the browser has to delete it.
+ * Call before emptying a field whose text was sent. Lets the browser delete uncommitted text: if
+ * the page did that, the keyboard would stop working in WebKit.
  */
 export const deleteComposingText = (text: string) => {
   const input = document.activeElement as HTMLInputElement
@@ -26,7 +26,8 @@ export const followComposing = () => {
   addEventListener(
     'input',
     (event) => {
-      // Hide this event: WebKit deletes uncommitted text just before it inserts the chosen word.
+      // Hide this event from the page: WebKit deletes uncommitted text just before it inserts the
+      // chosen word, so the field is empty only for a moment.
       isInputHeldBack = (event as InputEvent).inputType === 'deleteCompositionText'
       if (isDeletingText || isInputHeldBack) event.stopImmediatePropagation()
     },
@@ -36,7 +37,8 @@ export const followComposing = () => {
     'compositionend',
     ({ target }) => {
       isComposing = false
-      // No word was inserted: the player has deleted the uncommitted text.
+      // The player has deleted the uncommitted text, and no word was inserted: report the hidden
+      // change now.
       if (isInputHeldBack) target?.dispatchEvent(new Event('input', { bubbles: true }))
     },
     true,

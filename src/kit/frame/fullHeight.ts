@@ -19,6 +19,7 @@ export const followFullHeight = () => {
   }
   measure()
   addEventListener('resize', measure)
-  // If no keyboard was open, the player has resized the window: use its new height after writing.
+  // Measure again when the keyboard has closed: the player may have resized the window while
+  // writing.
   addEventListener('focusout', () => setTimeout(measure, 1000))
 }

@@ -4,13 +4,13 @@ import { pagesView, pressBack, publicUrl } from '../pages'
 interface EntryState {
   /** Number of the app's history entries below this one. */
   readonly below: number
-  /** URL of the top page, if the browser's address shows only a part of it. */
+  /** URL to open after a reload, if the browser's address doesn't show all of it. */
   readonly url?: string
 }
 
 const entryState = () => history.state as EntryState | null
 
-/** Returns the URL of the history entry, including what the browser's address hides. */
+/** Returns the URL of the current history entry, including what the browser's address hides. */
 export const currentUrl = () => entryState()?.url ?? publicUrl(location.hash.slice(1))
 
 /** Returns a history entry for the top page, as arguments of `pushState` or `replaceState`. */
@@ -23,7 +23,7 @@ const entryArguments = (below: number): [EntryState, string, string] => {
 /** Number of extra entries, for "back" presses that a slow device handles late. */
 const spareEntries = 3
 
-/** Limit for the app's entries. Browsers keep 50: with more, leaving the app goes too far back. */
+/** Limit for the app's entries: browsers keep 50, and leaving the app needs its lowest entry. */
 const maxBelow = 40
 
 /** Time without another press of "back" after which a series of presses is over, in ms. */
@@ -31,18 +31,19 @@ const seriesPause = 500
 
 /**
  * Shows the top page in the browser's address. The browser's back button works like a phone's back
- * key: going to a lower history entry closes a panel or page. `open` is called for other addresses.
+ * key: going to a lower history entry closes a panel or page. Calls `open` if the player typed an
+ * address or followed a link.
  */
 export const followHistory = (open: (url: string) => void) => {
   let below = entryState()?.below ?? 0
-  /** The highest entry that certainly exists. */
+  /** Number of the highest history entry that certainly exists. */
   let highest = below
-  /** Number of entries needed. Those of an earlier start reload the app, so new ones are added. */
+  /** Number of entries needed. Entries of earlier starts reload the app, so add new ones. */
   const enoughBelow = Math.min(below, maxBelow) + spareEntries
   let returnTimer: ReturnType<typeof setTimeout>
   const updateEntry = () => history.replaceState(...entryArguments(below))
   watch(() => pagesView.top.value?.url, updateEntry, { immediate: true })
-  // Called on a tap, because browsers' back buttons skip entries that were added without one.
+  // Call on a tap, because browsers' back buttons skip entries that a page adds without a tap.
   const addEntries = () => {
     while (below < enoughBelow) history.pushState(...entryArguments((highest = ++below)))
   }
@@ -56,7 +57,7 @@ export const followHistory = (open: (url: string) => void) => {
     const newUrl = entryState() ? undefined : currentUrl()
     below = entryState()?.below ?? previous + 1
     updateEntry()
-    // Opening another address removes all higher entries.
+    // The browser removed all higher entries when it opened the new address.
     highest = newUrl === undefined ? Math.max(highest, below) : below
     if (newUrl !== undefined) return open(newUrl)
     if (below >= previous) return

@@ -22,7 +22,8 @@ interface PhoneApp {
 
 /**
  * Connects the pages with the phone's back key, gestures and lock screen. Opens the page that
- * `startShell` or a link names, if `isAllowed` returns true for it, or else the first tab.
+ * `startShell` or the browser's address names, if `isAllowed` returns true for it, or else the
+ * first tab.
  */
 export const startPages = async (
   isAllowed: (url: string) => boolean,

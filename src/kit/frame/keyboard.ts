@@ -16,7 +16,7 @@ const elementAtCentre = (element: Element) => {
   return document.elementFromPoint(x + width / 2, y + height / 2)
 }
 
-/** Whether a mouse can't click the element: it is covered, out of view, or taps are blocked. */
+/** Whether the element can't be pressed: covered, out of view, an overlay, or taps are blocked. */
 const isCovered = (element: Element) => {
   if (element.matches(overlay)) return true
   const pressed = elementAtCentre(element)
@@ -61,11 +61,13 @@ const textFields = 'input, textarea'
 
 /**
  * Gives the focus to an element that has opened, unless the player is writing or the element is
- * covered. The returned function gives the focus back if it is still in that element.
+ * covered. The returned function gives the focus back, unless it has moved to another element
+ * since.
  */
 export const lendFocus = (opened: HTMLElement) => {
   const before = focused()
-  // On a slow device, the element may still be out of view, about to slide in.
+  // An element that is out of view doesn't count as covered: on a slow device, it may be about to
+  // slide in.
   const isBelow = !!elementAtCentre(opened) && isCovered(opened)
   if (before?.matches(textFields) || isBelow) return () => {}
   // A player who was quick with Tab may have moved the focus into the element already.
@@ -76,7 +78,8 @@ export const lendFocus = (opened: HTMLElement) => {
     const now = focused()
     if (now && !opened.contains(now)) return
     now?.blur()
-    // After writing, a previous element that was tapped would get a focus ring: leave it alone.
+    // Don't give the focus back to an element that was tapped if the player has written since: the
+    // element would get a focus ring.
     if (!isInside && (wasFocusVisible || (now && !now.matches(textFields))))
       before?.focus({ preventScroll: true })
   }
@@ -103,7 +106,10 @@ const onTab = ({ shiftKey }: KeyboardEvent) => {
   })
 }
 
-/** Lets Enter and the space bar press the focused element once, if a mouse could click it. */
+/**
+ * Lets Enter and the space bar press the focused element, but only once while the key is held down.
+ * If the element is covered, moves the focus to the next one instead.
+ */
 const pressFocused = (event: KeyboardEvent) => {
   const element = focused()
   if (!element || element.matches(textFields)) return
@@ -118,7 +124,7 @@ const pressFocused = (event: KeyboardEvent) => {
   else if (!event.repeat) element.click()
 }
 
-/** Lets the keyboard reach what a mouse can. Escape works like going back, but leaves no page. */
+/** Lets the keyboard reach what a mouse can. Escape closes panels like going back, but no page. */
 export const followKeyboard = () => {
   followComposing()
   followCaret()
@@ -135,13 +141,15 @@ export const followKeyboard = () => {
   addEventListener(
     'keydown',
     (event) => {
-      // Safari ends the composition before it sends the key. Only key code 229 shows this.
+      // Ignore keys that commit text. Safari ends the composition before it sends such a key: only
+      // key code 229 shows that the key belonged to it.
       if (event.isComposing || event.keyCode === 229) return
       if (event.key === 'Tab') onTab(event)
       if (event.key === 'Enter' || event.key === ' ') pressFocused(event)
       if (event.key !== 'Escape') return
       event.stopPropagation()
-      // Keep the focus on the element that opened the panel: the closing panel still covers it.
+      // The focus returns to the element that opened the panel. Keep it there, though the closing
+      // panel still covers the element.
       if (runBackHandler()) clearTimeout(focusTimer)
     },
     true,

@@ -1,7 +1,7 @@
-/** Most retries of a missing picture: it may not exist. */
+/** Limit for the retries of a missing picture: the file may not exist. */
 const limit = 3
 
-/** Number of retries for each picture. They start at 0 again if the picture gets another address. */
+/** Number of retries for each picture. Starts at 0 again if the picture gets another address. */
 let retries = new WeakMap<Element, { readonly src: string; readonly count: number }>()
 
 /** Requests missing pictures again, each up to `limit` times: browsers request them only once. */
@@ -20,8 +20,8 @@ export const retryMissingPictures = () => {
 }
 
 /**
- * Requests all missing pictures again and starts counting their retries at 0. Call when the connection
- * may be better than before.
+ * Requests all missing pictures again, and starts counting their retries at 0. Call when the
+ * connection may be better than before.
  */
 export const fetchMissingPictures = () => {
   retries = new WeakMap()

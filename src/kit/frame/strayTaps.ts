@@ -34,7 +34,7 @@ export const useStrayTapFilter = () => {
   /** Control that was hit by the last tap that counted. */
   let lastControl: Element | undefined
   let countedAt = 0
-  /** Whether the top page has changed since that tap. */
+  /** Whether the top page has changed since the last tap that counted. */
   let isOtherPage = false
   let pageChangedAt = 0
   watch(top, () => {
@@ -58,7 +58,7 @@ export const useStrayTapFilter = () => {
     return isGone(lastControl) || (!!popUp && !popUp.contains(lastControl))
   }
 
-  // The first tap after writing is meant for what the player sees.
+  // The first tap after writing doesn't continue a series: the player has seen the page since.
   addEventListener('input', () => (lastTap = undefined))
 
   const dropStrayTap = (event: MouseEvent) => {

@@ -88,7 +88,10 @@ export interface ApplePlugin {
 
 type Simulations = typeof import('./browser')
 
-/** Registers a provider's SDK. The simulation must never get real orders or accounts. */
+/**
+ * Registers a provider's SDK. Only builds for the local servers contain the simulation: it must
+ * never get real orders or accounts.
+ */
 const register = <Plugin>(name: string, pick: (simulations: Simulations) => Plugin) =>
   registerPlugin<Plugin>(
     name,

@@ -75,7 +75,7 @@ beforeEach(() => {
 
 const endTrack = () => track.dispatchEvent(new Event('ended'))
 
-test('all callers get the same engine', async () => {
+test('all callers get the same voice engine', async () => {
   const [first, second] = await Promise.all([createVoiceEngine(''), createVoiceEngine('')])
   expect(first).toBe(second)
 })
@@ -187,7 +187,7 @@ const speak = async () => {
   return { engine, onLost }
 }
 
-/** The output stays suspended until a tap. The microphone can't be measured for 4 s. */
+/** Simulates an output that waits for a tap. The microphone can't be measured for 4 s. */
 const suspendUntilTap = () => {
   setSound('interrupted')
   setSound('suspended')

@@ -5,7 +5,7 @@ import type { Connect, ConnectionOptions, VoiceConnection } from './connection'
 import { createMicrophone } from './microphone'
 import type { ChannelTicket, VoiceEngine, VoiceEvents } from './types'
 
-interface Call {
+interface ChannelSession {
   readonly ticket: ChannelTicket
   readonly attempt: AbortController
   readonly connecting: Promise<VoiceConnection>
@@ -17,7 +17,7 @@ interface Call {
 /** Creates the engine for any voice service. `connect` joins a channel of that service. */
 export const createEngine = (connect: Connect): VoiceEngine => {
   const { on, emit } = createEvents<VoiceEvents>()
-  let call: Call | undefined
+  let session: ChannelSession | undefined
   let leaving: Promise<void> = Promise.resolve()
   let profile: ConnectionOptions['profile'] = 'live'
   let broadcaster = true
@@ -37,12 +37,12 @@ export const createEngine = (connect: Connect): VoiceEngine => {
   const applyMicrophone = async (capture = capturing) => {
     capturing = capture
     try {
-      if (capturing && call?.connection) await microphone.open()
+      if (capturing && session?.connection) await microphone.open()
       else microphone.close()
-      await call?.connection?.send(isSpeaking() ? microphone : undefined)
+      await session?.connection?.send(isSpeaking() ? microphone : undefined)
     } catch (error) {
       emit('Error', error)
-      // Report this only once, though several calls may have waited for the microphone.
+      // Report a missing microphone only once, though several calls may have waited for it.
       if (!capturing || microphone.track) return
       capturing = false
       emit('NoMicrophone')
@@ -53,15 +53,15 @@ export const createEngine = (connect: Connect): VoiceEngine => {
     uids.filter((uid) => !(mutedPlayers.get(uid) ?? othersMuted)).slice(0, maxVoices)
 
   const report = () => {
-    if (!call?.connection) return
-    const { uid, channel } = call.ticket
+    if (!session?.connection) return
+    const { uid, channel } = session.ticket
     const volume = isSpeaking() ? microphone.volume() : 0
     emit('AudioVolumeIndication', [{ uid, volume, channelId: '' }], volume)
-    const others = call.connection.speakers().map((other) => ({ ...other, channelId: channel }))
+    const others = session.connection.speakers().map((other) => ({ ...other, channelId: channel }))
     emit('AudioVolumeIndication', others, Math.max(0, ...others.map((other) => other.volume)))
   }
 
-  const end = async ({ attempt, connecting }: Call) => {
+  const end = async ({ attempt, connecting }: ChannelSession) => {
     attempt.abort()
     const connection = await connecting.catch(() => undefined)
     if (!connection) return
@@ -70,9 +70,9 @@ export const createEngine = (connect: Connect): VoiceEngine => {
   }
 
   const leaveChannel = () => {
-    if (call) {
-      const previous = call
-      call = undefined
+    if (session) {
+      const previous = session
+      session = undefined
       previous.releaseSound()
       void applyMicrophone(false)
       leaving = end(previous)
@@ -92,22 +92,27 @@ export const createEngine = (connect: Connect): VoiceEngine => {
         selectHeard,
         onTokenExpiring: () => emit('RequestToken'),
         onLost: (reason) => {
-          if (call !== own) return
+          if (session !== own) return
           emit('Error', reason)
           void leaveChannel()
         },
       })
     })
-    const own: Call = (call = { ticket, attempt, connecting, releaseSound: needSound() })
+    const own: ChannelSession = (session = {
+      ticket,
+      attempt,
+      connecting,
+      releaseSound: needSound(),
+    })
     try {
       const connection = await connecting
-      if (call !== own) return
+      if (session !== own) return
       own.connection = connection
       emit('JoinChannelSuccess', ticket.channel, ticket.uid)
       await applyMicrophone()
     } catch (error) {
-      if (call !== own) return
-      call = undefined
+      if (session !== own) return
+      session = undefined
       own.releaseSound()
       emit('onJoinChannelFailed', error)
     }
@@ -117,7 +122,7 @@ export const createEngine = (connect: Connect): VoiceEngine => {
     ...effectPlayer(emit),
     setParameters(json) {
       maxVoices = JSON.parse(json)['che.audio.max_mixed_participants'] ?? maxVoices
-      call?.connection?.updateHeard()
+      session?.connection?.updateHeard()
     },
     async setChannelProfile(value) {
       profile = value
@@ -132,7 +137,7 @@ export const createEngine = (connect: Connect): VoiceEngine => {
     joinChannel,
     leaveChannel,
     async renewToken(token) {
-      await call?.connection?.renewToken(token).catch((error) => emit('Error', error))
+      await session?.connection?.renewToken(token).catch((error) => emit('Error', error))
     },
     enableLocalAudio: (on) => applyMicrophone(on),
     isInterrupted: () => microphone.isInterrupted,
@@ -143,11 +148,11 @@ export const createEngine = (connect: Connect): VoiceEngine => {
     muteAllRemoteAudioStreams(on) {
       othersMuted = on
       mutedPlayers.clear()
-      call?.connection?.updateHeard()
+      session?.connection?.updateHeard()
     },
     muteRemoteAudioStream(uid, on) {
       mutedPlayers.set(uid, on)
-      call?.connection?.updateHeard()
+      session?.connection?.updateHeard()
     },
     enableAudioVolumeIndication(interval) {
       clearInterval(reportTimer)

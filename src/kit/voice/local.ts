@@ -46,12 +46,12 @@ export const connectLocal =
         power: power + (powerOf(frame) / 0x8000 ** 2 - power) * frameWeight,
         heardAt: Date.now(),
       })
-      // While the page may not play sounds yet, frames would only pile up.
+      // Drop frames as long as the page may not play sounds: they would pile up.
       const isAwake = audioContext().state === 'running'
       if (isAwake && heardSpeakers().includes(uid)) node.port.postMessage({ uid, frame })
     }
 
-    /** Closes the connection without its `close` event, which takes a minute if it is lost. */
+    /** Closes the socket without its `close` event, which a lost connection delays by a minute. */
     const close = () => {
       clearTimeout(reconnectTimer)
       clearTimeout(silenceTimer)

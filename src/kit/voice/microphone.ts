@@ -1,6 +1,6 @@
 import { audioContext } from '../sound'
 
-/** Converts the loudness of a voice to 0 to 255. Noise in a quiet room is 0. */
+/** Converts decibels to a volume from 0 to 255. Noise in a quiet room is 0. */
 export const voiceVolume = (decibels: number) =>
   Math.round(Math.min(Math.max((decibels + 50) / 40, 0), 1) * 255)
 
@@ -46,17 +46,17 @@ const createMeter = (stream: MediaStream) => {
   }
 }
 
-/** Delay before checking whether a phone call holds a new microphone, in ms: some start muted. */
+/** Delay before checking whether a phone call mutes a new microphone, in ms: some start muted. */
 const muteCheckDelay = 300
 /** Time within which a phone call both mutes the microphone and interrupts the sound, in ms. */
 const callMuteWindow = 1000
-/** The level covers up to two seconds. Wait this long for one without older sound, in ms. */
+/** Time until the measured level contains no older sound, in ms: it covers up to two seconds. */
 const levelWindow = 2100
 
 export interface Microphone {
   /** Undefined if no microphone is open. */
   readonly track?: MediaStreamTrack
-  /** Whether the system or a phone call has taken or blocks the microphone, until one is opened. */
+  /** Whether the system or a phone call has taken the microphone, and none has opened since. */
   readonly isInterrupted: boolean
   /** Returns the loudness, from 0 to 255. */
   volume(): number
@@ -66,14 +66,14 @@ export interface Microphone {
 }
 
 /**
- * `onLost` is called when the system has taken the open microphone. If a phone call did so, it is
- * called after the call: no other microphone can be opened before, and the old one stays silent
- * then, even if it claims to work.
+ * Calls `onLost` when the system has taken the open microphone. If a phone call has taken it,
+ * `onLost` is called after the call, because no microphone can be opened earlier. The old one stays
+ * silent after the call, even if it claims to work.
  */
 export const createMicrophone = (onLost: () => void): Microphone => {
   let request: Promise<void> | undefined
   let opened: { track: MediaStreamTrack; meter: ReturnType<typeof createMeter> } | undefined
-  /** The `request` whose microphone was taken; undefined after another one was opened. */
+  /** The `request` whose microphone was taken; undefined after another microphone was opened. */
   let lost: typeof request
   let mutedAt = -Infinity
 
@@ -84,7 +84,7 @@ export const createMicrophone = (onLost: () => void): Microphone => {
   }
   const checkMuted = () => opened?.track.muted && isSoundInterrupted() && markLost()
   const reportLost = () => lost && lost === request && onLost()
-  /** Detects microphones that are broken after a call: they claim to work, but send no noise. */
+  /** Detects a microphone that a call has broken: it claims to work, but sends not even noise. */
   const checkSilence = () => {
     // Nothing can be measured while the sound is interrupted; `onSoundState` tries again later.
     if (audioContext().state !== 'running') return

@@ -44,11 +44,11 @@ export interface VoiceEvents {
   onJoinChannelFailed: [error: unknown]
   /** The channel's token expires soon. Call `renewToken` to keep the connection. */
   RequestToken: []
-  /** Sent once for the player's own voice, and once for all other players who are heard. */
+  /** Sent twice per interval: for the player's own voice, and for all others who are heard. */
   AudioVolumeIndication: [speakers: readonly Speaker[], totalVolume: number]
   AudioEffectFinished: [soundId: number]
   AudioMixingStateChanged: [state: number]
-  /** The open microphone was taken, or the phone call that took it is over. Another may work. */
+  /** The open microphone was taken, or the call that took it is over. Try to open another one. */
   MicrophoneLost: []
   /** No microphone could be opened: there is none, or the app may not use it. */
   NoMicrophone: []
@@ -76,10 +76,10 @@ export interface VoiceEngine {
   /** Opens or closes the microphone. To be heard, the player must also be unmuted. */
   enableLocalAudio(on: boolean): Promise<void>
   muteLocalAudioStream(muted: boolean): Promise<void>
-  /** Whether the system or a phone call has taken or blocks the microphone, until one is opened. */
+  /** Whether the system or a phone call has taken the microphone, and none has opened since. */
   isInterrupted(): boolean
   muteAllRemoteAudioStreams(muted: boolean): void
-  /** Applies until `muteAllRemoteAudioStreams` is called. */
+  /** Mutes or unmutes one player, until `muteAllRemoteAudioStreams` is called. */
   muteRemoteAudioStream(uid: number, muted: boolean): void
   /** Reports volumes at this interval, in ms; -1 = never. */
   enableAudioVolumeIndication(interval: number): void

@@ -46,7 +46,7 @@ test('a voice starts when 60 ms of it are ready, and again after a gap', () => {
   expect(played).toEqual([0, 1, 2, 3, 0, 0, 0, 0, 4])
 })
 
-test('a voice of which much arrives at once catches up', () => {
+test('if many frames of a voice arrive at once, playback skips the excess sound', () => {
   const processor = createProcessor()
   processor.take(30)
   let last = 0

@@ -28,7 +28,7 @@ const doTask = () =>
 it.each([
   ['the contest', attend],
   ["a festival's task", doTask],
-])('%s leads each player into a game by his own key', async (_, play) => {
+])('%s starts a game with the account key of the signed-in player', async (_, play) => {
   vi.mocked(http).mockClear()
   const keys = () =>
     vi
@@ -39,7 +39,7 @@ it.each([
     storage.set('uid', key)
     play()
     await vi.waitFor(() => expect(keys()[index]).toBe(key))
-    // He has his answer before the next one signs in.
+    // Let the reply arrive before the next player signs in.
     await new Promise((resolve) => setTimeout(resolve))
   }
 })

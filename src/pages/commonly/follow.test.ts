@@ -27,7 +27,7 @@ beforeEach(() => {
   vi.spyOn($API.statistics, 'submit').mockResolvedValue({ error: accepted })
 })
 
-test('two players who are followed quickly one after the other are both followed', async () => {
+test('the player can follow two players quickly one after the other', async () => {
   ask.mockResolvedValueOnce({
     error: accepted,
     userList: { user: [player(1), player(2)], hasMore: 0, pageValue: 0 },
@@ -39,7 +39,7 @@ test('two players who are followed quickly one after the other are both followed
   expect(ask.mock.calls.map(([, { yUId }]) => yUId)).toEqual(['key 1', 'key 2'])
 })
 
-test('who was followed can be talked to, although his profile does not come again', async () => {
+test("after following a player, the chat button appears even if the profile doesn't reload", async () => {
   vi.spyOn($API.game, 'flaction').mockResolvedValue({ error: accepted })
   ask.mockResolvedValueOnce({ error: accepted, userList: { user: player(1) } })
   host = mountPage(OthersPage, {}, { tolvaneId: '1', myid: '9' }).host

@@ -6,7 +6,7 @@ import { storage } from '@/kit'
 import FoundPage from './bianji/bianji.vue'
 import RefuelSheet from './detail/components/RefuelSheet.vue'
 
-/** A form that has been filled in. */
+/** Replaces the form by one that is already filled in. */
 vi.mock('@/components/family/FamilyForm.vue', () => ({
   default: {
     emits: ['update:name', 'update:notice', 'update:picture'],
@@ -32,7 +32,7 @@ beforeEach(() => {
 })
 afterEach(async () => {
   app.unmount()
-  // One question serves all purchases, and takes a moment to go.
+  // All purchases share one dialog, which takes a moment to close.
   await vi.waitFor(() => expect(isAsked()).toBe(false))
 })
 
@@ -56,7 +56,7 @@ const agree = async () => {
   question()!.querySelector('button')!.click()
 }
 
-test('packs for a family are paid with gold diamonds once their buyer agrees', async () => {
+test('activity points for a family are paid with gold diamonds if the player agrees', async () => {
   const show = ref(true)
   const onBought = vi.fn()
   const props = {
@@ -70,7 +70,7 @@ test('packs for a family are paid with gold diamonds once their buyer agrees', a
   await Promise.resolve()
   tap('支付')
   await vi.waitFor(() => expect(isAsked()).toBe(true))
-  // The offer goes with the sheet, and stands there again with the next tap.
+  // The offer of gold diamonds closes with the sheet, and opens again after the next tap.
   show.value = false
   await vi.waitFor(() => expect(isAsked()).toBe(false))
   show.value = true
@@ -84,7 +84,7 @@ test('packs for a family are paid with gold diamonds once their buyer agrees', a
   expect(refuel.mock.calls).toMatchObject([[{ count: 10 }], [{ count: 10 }]])
 })
 
-test('a family is paid with gold diamonds once its founder agrees', async () => {
+test('a new family is paid with gold diamonds if its creator agrees', async () => {
   const tap = open(FoundPage)
   const create = answers('create')
   tap('申请创建家族')

@@ -21,7 +21,7 @@ const open = (page: Component, props = {}) => mountPage(page, props, { family_id
 
 afterEach(() => void vi.useRealTimers())
 
-test('who has founded a family finds it above the others', async () => {
+test('after creating a family, the player finds it above the list', async () => {
   vi.spyOn($API.jiazu, 'familylist').mockResolvedValue({ error, familyList: [] })
   storage.set('userInfo', { userBase: { family_id: 0 } } as never)
   const host = open(FamilyList)
@@ -33,7 +33,7 @@ test('who has founded a family finds it above the others', async () => {
 test.each([
   ['bought', { error }],
   ['perhaps bought', undefined],
-])('activity that was %s shows at once', async (_, reply) => {
+])('activity points that were %s are shown at once', async (_, reply) => {
   pay.mockResolvedValue(reply)
   const onBought = vi.fn()
   const host = open(RefuelSheet, { show: true, info: {}, onBought })
@@ -41,7 +41,7 @@ test.each([
   await vi.waitFor(() => expect(onBought).toHaveBeenCalledOnce())
 })
 
-test('who taps on after a purchase buys no second one', async () => {
+test("quick taps after a purchase don't buy again", async () => {
   vi.useFakeTimers()
   pay.mockResolvedValue({ error })
   const host = open(RefuelSheet, { show: true, info: {}, onBought() {} })
@@ -55,12 +55,12 @@ test('who taps on after a purchase buys no second one', async () => {
     expect(takesTaps()).toBe(false)
     button.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
   }
-  // Whoever means each tap is heard 1.5 s after the purchase.
+  // Early taps prolong the tap lock, but only up to 1.5 s after the purchase.
   await vi.advanceTimersByTimeAsync(420)
   expect(takesTaps()).toBe(true)
 })
 
-test('what was chosen for the title of elder stands there the next time', () => {
+test('the settings show the stored limit for the title of elder', () => {
   const host = open(FamilySettings, {
     info: { family_name: '', family_desc: '', elder_limit_level: 3 },
   })
@@ -68,31 +68,34 @@ test('what was chosen for the title of elder stands there the next time', () => 
 })
 
 test.each([
-  [0, 'comes', '已成功申请，请等待审核'],
-  [7, 'comes', '已加入家族'],
+  [0, 'arrives', '已成功申请，请等待审核'],
+  [7, 'arrives', '已加入家族'],
   [0, 'is lost', '已成功申请，请等待审核'],
-])('who applies and then belongs to family %i, and the answer %s, reads', async (...row) => {
-  const [family_id, answer, text] = row
-  storage.set('uid', 'x')
-  const familyInfo = { cur_user_canjoin: 1, family_master_member: [], family_medal: [] }
-  const replies = { familyinfo: { familyInfo }, memberlist: { memberList: [] } }
-  for (const [call, reply] of Object.entries(replies))
-    vi.spyOn($API.jiazu, call as 'join').mockResolvedValue({ error, ...reply })
-  vi.spyOn($API.jiazu, 'join').mockImplementation(async () => {
-    familyInfo.cur_user_canjoin = 0
-    if (answer === 'is lost') throw { errMsg: 'request:fail' }
-    return { error }
-  })
-  const user = [{ userBase: { family_id }, userAsset: {} }]
-  vi.spyOn($API.user, 'getUserInfo').mockResolvedValue({ error, userList: { user } } as never)
-  const host = open(FamilyPage)
-  await vi.waitFor(() => expect(host.querySelector('.primary')).toBeTruthy())
-  host.querySelector<HTMLElement>('.primary')!.click()
-  await vi.waitFor(() => expect(toast).toHaveBeenLastCalledWith(text))
-  vi.mocked(toast).mockClear()
-})
+])(
+  'a player applies and is then in family %i (0 = none), and the reply %s: toast %s',
+  async (...row) => {
+    const [family_id, answer, text] = row
+    storage.set('uid', 'x')
+    const familyInfo = { cur_user_canjoin: 1, family_master_member: [], family_medal: [] }
+    const replies = { familyinfo: { familyInfo }, memberlist: { memberList: [] } }
+    for (const [call, reply] of Object.entries(replies))
+      vi.spyOn($API.jiazu, call as 'join').mockResolvedValue({ error, ...reply })
+    vi.spyOn($API.jiazu, 'join').mockImplementation(async () => {
+      familyInfo.cur_user_canjoin = 0
+      if (answer === 'is lost') throw { errMsg: 'request:fail' }
+      return { error }
+    })
+    const user = [{ userBase: { family_id }, userAsset: {} }]
+    vi.spyOn($API.user, 'getUserInfo').mockResolvedValue({ error, userList: { user } } as never)
+    const host = open(FamilyPage)
+    await vi.waitFor(() => expect(host.querySelector('.primary')).toBeTruthy())
+    host.querySelector<HTMLElement>('.primary')!.click()
+    await vi.waitFor(() => expect(toast).toHaveBeenLastCalledWith(text))
+    vi.mocked(toast).mockClear()
+  },
+)
 
-test('a leader who looks at the members finds his notice again until the settings change', async () => {
+test('unsaved settings survive a look at another tab, unless another manager changes them', async () => {
   const family = { can_control: 1, family_master_member: [], family_medal: [], family_desc: 'old' }
   vi.spyOn($API.jiazu, 'memberlist').mockResolvedValue({ error, memberList: [] })
   const ask = vi.spyOn($API.jiazu, 'familyinfo')

@@ -32,22 +32,19 @@ const open = (page: Component, props = {}) => {
 const settings = { info: { family_name: '夜莺' } }
 
 test.each([
-  ['founded', FoundFamily, {}],
+  ['created', FoundFamily, {}],
   ['changed', FamilySettings, settings],
-])(
-  'no family is %s while a picture is on its way, the first or another',
-  async (_, page, props) => {
-    const { save, choose } = open(page, props)
-    for (const turn of [0, 1]) {
-      await choose()
-      expect(save.disabled).toBe(true)
-      uploads[turn]('host/new.jpg')
-      await vi.waitFor(() => expect(save.disabled).toBe(false))
-    }
-  },
-)
+])('no family can be %s while a picture is uploading', async (_, page, props) => {
+  const { save, choose } = open(page, props)
+  for (const turn of [0, 1]) {
+    await choose()
+    expect(save.disabled).toBe(true)
+    uploads[turn]('host/new.jpg')
+    await vi.waitFor(() => expect(save.disabled).toBe(false))
+  }
+})
 
-test('a family gets the picture that was chosen last, whichever comes first', async () => {
+test('a family gets the picture that was chosen last, even if an earlier upload ends later', async () => {
   const update = vi.spyOn($API.jiazu, 'update').mockReturnValue(new Promise(() => {}))
   const { save, choose } = open(FamilySettings, settings)
   await choose()

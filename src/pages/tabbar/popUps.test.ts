@@ -37,7 +37,7 @@ const openLobby = () => {
   host = mountPage(LobbyPopUps, props).host
 }
 
-test('the success of a sign-in shows at once, over the card of the week', async () => {
+test('a successful check-in is shown at once, above the check-in card', async () => {
   const reward = { getBonusCount: 2, surplusBonusCount: 5, signinList: {} }
   useUser().setInvitecodeRes(reward as InviteReward)
   openLobby()
@@ -50,7 +50,7 @@ test('the success of a sign-in shows at once, over the card of the week', async 
 
 const signInAs = (tolvaneId: number) =>
   storage.set('userInfo', { userBase: { tolvaneId } } as never)
-/** Only what the phone keeps is left. */
+/** Restarts the app: only stored data is left. */
 const restart = () => {
   setActivePinia(createPinia())
   document.querySelector('#frame')?.remove()
@@ -63,19 +63,19 @@ const sign = async () => {
 }
 
 test.each<[string, number, () => unknown]>([
-  ['was not seen: it comes back', 1, () => {}],
-  ['was open: it comes back', 1, openLobby],
-  ['was closed', 0, () => (openLobby(), close())],
-  ['was signed', 0, () => (openLobby(), sign())],
-  ['is that of yesterday', 0, () => vi.setSystemTime(Date.now() + 24 * 3600_000)],
+  ["comes back if it wasn't seen", 1, () => {}],
+  ['comes back if it was open', 1, openLobby],
+  ['stays away if the player has closed it', 0, () => (openLobby(), close())],
+  ['stays away after the check-in', 0, () => (openLobby(), sign())],
+  ['stays away if it is from yesterday', 0, () => vi.setSystemTime(Date.now() + 24 * 3600_000)],
   [
-    'waits while only the phone is in another day',
+    'comes back if only the phone has another date',
     1,
     () => vi.setSystemTime('2027-01-02T11:00+08:00'),
   ],
-  ['is that of another player', 0, () => signInAs(2)],
-  ['waits for who signs out and in again', 1, () => (forgetAccount(), signInAs(1))],
-])("the app ends, and the day's card %s", async (_, cards, happens) => {
+  ['stays away if it belongs to another player', 0, () => signInAs(2)],
+  ['comes back if its player signs out and in again', 1, () => (forgetAccount(), signInAs(1))],
+])('after a restart, the check-in card %s', async (_, cards, happens) => {
   vi.stubEnv('TZ', 'UTC')
   vi.useFakeTimers({ toFake: ['Date'], now: Date.parse('2027-01-02T01:00+08:00') })
   signInAs(1)
@@ -90,7 +90,7 @@ test.each<[string, number, () => unknown]>([
   vi.unstubAllEnvs()
 })
 
-test('an offer opens whatever form it has, and keeps its content when the next one comes', async () => {
+test('an offer shows its rewards in either format, and keeps them when the next offer arrives', async () => {
   const push = (notice_type: string, notice_data: object) => {
     const content = [{ notice_type, notice_data }]
     applyPush({ event: 'LoginNotice', code: 200, content }, {} as never)
@@ -106,7 +106,7 @@ test('an offer opens whatever form it has, and keeps its content when the next o
   await vi.waitFor(() => expect(shown()).toEqual(['进群领钻石']))
 })
 
-test('who closes his offer while its reward is on its way asks for it once', async () => {
+test('if the player closes an offer during the request for its reward, no second one is sent', async () => {
   const claim = vi.spyOn($API.activity, 'getFirstchargereceive')
   claim.mockReturnValue(new Promise(() => {}))
   const charge_bonus_list = [{ id: 1, name: '第一天', coin_nums: 60 }]
@@ -120,7 +120,7 @@ test('who closes his offer while its reward is on its way asks for it once', asy
   expect(claim).toHaveBeenCalledOnce()
 })
 
-test('a notice reaches the player on the chat tab, too', async () => {
+test('the chat tab shows notices, too', async () => {
   host = mountPage(Chat).host
   useUser().setPushNoticeConetnt({
     type: 4,
@@ -134,14 +134,18 @@ test('a notice reaches the player on the chat tab, too', async () => {
   expect(host.textContent).toContain('来一局？')
 })
 
-test('conversations that change places take no taps for a moment; those below a deleted one do', async () => {
+test('chats that change places ignore taps for a moment; those below a deleted chat don’t', async () => {
   host = mountPage(Chat).host
-  const rests = async (...ids: number[]) => {
+  const ignoresTaps = async (...ids: number[]) => {
     const talks = ids.map((receiver_id) => ({ receiver_id, talk_type: 1, name: '', unread_num: 0 }))
     useDialogue().UPDATE_DIALOGUE(talks as TalkItem[])
     await nextTick()
     return !!host.querySelector('.card.tap-locked')
   }
-  expect([await rests(1, 2, 3), await rests(1, 3), await rests(1, 3, 4)]).not.toContain(true)
-  expect(await rests(1, 4, 3)).toBe(true)
+  expect([
+    await ignoresTaps(1, 2, 3),
+    await ignoresTaps(1, 3),
+    await ignoresTaps(1, 3, 4),
+  ]).not.toContain(true)
+  expect(await ignoresTaps(1, 4, 3)).toBe(true)
 })

@@ -59,7 +59,7 @@ it("closes the private chat when the player's turn to speak begins, and keeps th
   isTurnToSpeak.value = true
   await vi.advanceTimersByTimeAsync(300)
   expect(field()).toBeNull()
-  // Late taps and keys must not hit anything in the room.
+  // Taps and keys meant for the closed chat must not hit anything in the room.
   expect(page.querySelector('.story-room')!.matches('.tap-locked')).toBe(true)
   expect(document.activeElement).toBe(document.body)
   await rest()

@@ -44,7 +44,7 @@ export const beginStep = (phase: number) => {
 }
 
 /** Opens the panel in which the killer shoots a player. No other skill is used by day. */
-export const assassinate = () => {
+export const openKillerPanel = () => {
   const { gameId: gId, round, phase } = useGame()
   const { prompt: rolelaunch } = skills[StoryRole.killer]
   openSkill({ gId, round, phase, roleId: StoryRole.killer, rolelaunch }, true)
@@ -52,7 +52,7 @@ export const assassinate = () => {
 
 const pendingSteps = new WeakSet<RoleStep>()
 
-/** Requests what the player's role learns. Called with each status, until a request succeeds. */
+/** Requests what the player's role learns. Call after each status: repeats failed requests. */
 export const fetchRoleResult = async () => {
   const game = useGame()
   const { roleInfo: step } = game

@@ -3,7 +3,7 @@ import { roleOf } from '@/room/storyteller/roles'
 import { skills } from './skills'
 
 export interface NightRole {
-  /** Role that the player believes to have: drunkards get the steps of the role they were shown. */
+  /** Role that the player was told. Drunkards are told a wrong role, and get its steps. */
   readonly role: number
   readonly isDead: boolean
   readonly diedTonight: boolean
@@ -98,7 +98,7 @@ const steps: Readonly<Record<number, (own: NightRole) => NightStep>> = {
   [Phase.nightInformation]: laterInformation,
 }
 
-/** Returns the step of the player's role; undefined by day. Without a role, it has only a tip. */
+/** Returns the step of the player's role; undefined by day. Spectators get only a tip. */
 export const nightStep = (phase: number, own: NightRole): NightStep | undefined => {
   const step = steps[phase]?.(own)
   return step && !roleOf(own.role) ? { tip: step.tip } : step

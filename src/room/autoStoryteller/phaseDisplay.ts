@@ -13,11 +13,11 @@ export interface PhaseDisplay {
   readonly nominations?: 'soon' | 'open'
 }
 
-/** Servers send "" if there is no such seat. */
+/** Converts "", which servers send if there is no such seat, to undefined. */
 export const seatOrUndefined = (seat: number | '' | undefined) => (seat === '' ? undefined : seat)
 const seatName = (seat: number) => `${seat + 1}号`
 
-/** Share of the free discussion at its beginning in which players can't nominate yet. */
+/** Share of the free discussion that must pass before players can nominate. */
 const closedShare = 0.2
 
 /** Returns the last nominator (`by`) and nominee (`seat`); undefined if nobody was nominated. */

@@ -12,8 +12,8 @@ export interface Skill {
   /** Path of the picture on the chosen seats. */
   readonly icon: string
   readonly count?: number
-  readonly takesDead?: boolean
-  readonly takesSelf?: boolean
+  readonly canTargetDead?: boolean
+  readonly canTargetSelf?: boolean
   /** Whether the reply contains something that the player learns. */
   readonly learns?: boolean
 }
@@ -28,7 +28,7 @@ export const skills: Readonly<Record<number, Skill>> = {
     seatParameter: 'ySeqId',
     prompt: '今夜请选择杀死一名玩家',
     icon: icon(1),
-    takesSelf: true,
+    canTargetSelf: true,
   },
   [StoryRole.poisoner]: {
     actionType: 'ostravelpoisoning',
@@ -48,8 +48,8 @@ export const skills: Readonly<Record<number, Skill>> = {
     prompt: '请选择两名玩家查验身份',
     icon: readyIcon,
     count: 2,
-    takesDead: true,
-    takesSelf: true,
+    canTargetDead: true,
+    canTargetSelf: true,
     learns: true,
   },
   [StoryRole.monk]: {
@@ -63,7 +63,7 @@ export const skills: Readonly<Record<number, Skill>> = {
     seatParameter: 'selectSeqId',
     prompt: '今夜你已死亡，选择一名玩家查验身份',
     icon: readyIcon,
-    takesDead: true,
+    canTargetDead: true,
     learns: true,
   },
   [StoryRole.killer]: {
@@ -74,13 +74,13 @@ export const skills: Readonly<Record<number, Skill>> = {
   },
 }
 
-/** Returns the skill that the player can use now; undefined if there is none. */
+/** Returns the skill of the role in the skill panel; undefined if it never chooses players. */
 export const currentSkill = () => skills[useGame().roleInfo?.roleId ?? 0] as Skill | undefined
 
 export const canTarget = (user: TakenSeat) => {
   const skill = useGame().skillSelection && currentSkill()
   if (!skill) return false
-  return (skill.takesDead || !user.userGame?.isDie) && (skill.takesSelf || !user.isSelf)
+  return (skill.canTargetDead || !user.userGame?.isDie) && (skill.canTargetSelf || !user.isSelf)
 }
 
 /**

@@ -88,7 +88,7 @@ it('replaces the log only if it has changed, and requests the votes until the vo
   expect(game.processBList.map(({ mId }) => mId)).toEqual([2, 3])
   poll({ phase: 12000 })
   poll({ phase: 12000 })
-  // The last votes arrive when the vote is over.
+  // The votes are requested once more when the vote is over.
   poll({ phase: 12100 })
   poll({ phase: 9100 })
   await framePainted()

@@ -106,7 +106,7 @@ const takeVictim = ({ status: phase, statusData }: StorytellerStatus['game']) =>
 /** Stores the time of day. A change shows the sun or moon, except to players who just entered. */
 const takeTimeOfDay = ({ status: phase, round }: StorytellerStatus['game'], isEntry: boolean) => {
   const game = useGame()
-  // In these phases, the night begins when the player closes the role card.
+  // The first night begins when the player closes the role card, or with the next phase.
   if (phase === Phase.roleBoard || phase === Phase.roleDeal) return
   const time = phase > Phase.roleDeal && round % 2 ? 'night' : 'day'
   if (time === game.currentGameTime) return
@@ -166,10 +166,10 @@ export const gameCSBack = (sent: ApiReply<Replies['g/ostravelstatus']>) => {
   const needsTalks = phase >= Phase.roleDeal && isNewPhase && game.onceGameChat
   takeLog(reply)
   takeRoom(reply)
-  // Remember the last message: only newer ones are shown. Some servers don't send `lastMId`.
+  // Remember the last message: pushes show only newer ones. Some servers don't send `lastMId`.
   if (game.onceMsg) applyMessages({ lastMId: reply.lastMId ?? newestId(game.processBList) })
 
-  // Load the votes once more after the vote: the last ones arrive with its end.
+  // Load the votes during a vote, and once more when it is over: the last ones arrive with its end.
   const needsVotes = [phase, game.phase].includes(Phase.vote) || game.isHistoryRequested
   game.setIsHistoryRequested(false)
   if (phase === Phase.over) {

@@ -7,7 +7,7 @@ import { useTimers } from '@/utils/timers'
 import { playStorySounds } from '@/room/storyteller/sounds'
 import { useMicrophoneChange } from '@/room/voice/useMicrophoneChange'
 import { useRoomVoice } from '@/room/voice/useRoomVoice'
-import { tellNoAnswer } from '@/server/request'
+import { toastNoReply } from '@/server/request'
 import { useGame } from '@/store'
 import { narration, narrationDelay } from './narration'
 import { isSpeaker, announcementTimes } from './speeches'
@@ -24,8 +24,9 @@ const evilOnlyPhases: readonly number[] = [
 ]
 
 /**
- * Effect of a phase on the microphones of players who may speak in it. "closes": it closes, but can
- * be opened again. "may open": it can be opened. "locked": it closes and can't be opened.
+ * Effect of a phase on microphones; in `evilOnlyPhases`, only on those of evil players. "closes":
+ * the microphone closes, but can be opened again. "may open": it can be opened. "locked": it closes
+ * and can't be opened.
  */
 const microphoneRules: Readonly<Record<number, 'closes' | 'may open' | 'locked'>> = {
   [Phase.firstPoison]: 'closes',
@@ -40,7 +41,7 @@ const microphoneRules: Readonly<Record<number, 'closes' | 'may open' | 'locked'>
   [Phase.nightInformation]: 'may open',
 }
 
-/** Speakers after a nomination are announced only if they have more time left than this, in s. */
+/** After a nomination, a speech is announced only if there is more time for it than this, in s. */
 const shortestAnnounced = 10
 
 /** Controls who can speak and hear in each phase, and plays the narration. */
@@ -66,7 +67,7 @@ export const usePhaseVoice = () => {
   const isRunning = () => game.zroom.isStarted === 1
   const isEvil = () => !!game.badPerson && !game.bolSpectator
 
-  /** Open the microphone only when the player sees the room's current state, not an old one. */
+  /** Whether the page shows the room's current state: only then the microphone opens by itself. */
   const isRoomFresh = useIsRoomFresh()
   const openOnTurn = (orElse?: () => void) => {
     if (isRoomFresh.value && isOwnTurn() && !isMicrophoneLocked.value && !voice.isSay.value)
@@ -121,7 +122,7 @@ export const usePhaseVoice = () => {
   watch(phaseAndTurn, ([now, , phase], [before, , last]) => {
     if (phase < 0) return
     if (now !== before) begin(phase, last < 0)
-    // The speaker has changed. During an announcement, the turn begins at its end.
+    // Only the speaker has changed: the turn begins now, or when the current announcement ends.
     else if (announcementTimes[phase] && !ifAudioPlay.value) beginTurn()
   })
 
@@ -140,7 +141,8 @@ export const usePhaseVoice = () => {
     const turn = currentTurn()
     if (!voice.isHeard() && retriedTurn !== turn) {
       retriedTurn = turn
-      // First reopen the microphone. If that works, the promise never settles: the speech goes on.
+      // First try to reopen the microphone. The promise resolves only if that fails: otherwise, the
+      // speech goes on.
       if (voice.isSay.value) voice.close()
       await new Promise<void>(openOnTurn)
       if (turn !== currentTurn() || isMicrophoneLocked.value) return
@@ -151,9 +153,9 @@ export const usePhaseVoice = () => {
     const reply = await $API.gameC
       .submitAction({ gId, actionType: 'ostravelvover' })
       .catch(() => undefined)
-    // The server hasn't accepted the end of the speech: the player can speak on, and end it again.
+    // If the server hasn't accepted the end of the speech, let the player speak on.
     if (isAccepted(reply) || phase !== phaseKey() || !isOwnTurn()) return
-    if (!reply) tellNoAnswer()
+    if (!reply) toastNoReply()
     beginTurn()
   }
 

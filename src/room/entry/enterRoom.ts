@@ -12,7 +12,7 @@ import { checkLevitatedSphere, isSeatHeld, removeRoomBubble } from '@/room/sessi
 import { useGame } from '@/store'
 import { reportNewcomer } from '@/account/newcomer'
 import { ownProfile } from '@/account/profile'
-import { tellNoAnswer } from '@/server/request'
+import { toastNoReply } from '@/server/request'
 import { kindOf, pageOf, type RoomAddress, type RoomKind, teamVote } from './roomKinds'
 import { dropLink, endLink, freeLink } from './roomLink'
 
@@ -155,7 +155,7 @@ export const enterRoom = (
       return true
     } catch {
       freeLink()
-      return tellNoAnswer()
+      return toastNoReply()
     } finally {
       entering = false
     }
@@ -211,7 +211,7 @@ export const enterRoom = (
       toast(entrance.isInvitation ? errmsg || '该房间已关闭' : usermsg || '房间不存在')
       return false
     }
-    if (!reply?.zroom) return tellNoAnswer()
+    if (!reply?.zroom) return toastNoReply()
     return canJoin(reply.zroom, entrance) ? joinRoom(reply.zroom) : spectateRoom(reply.zroom)
   }
 

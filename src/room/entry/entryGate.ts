@@ -1,6 +1,6 @@
 import { hasRealName, syncStatus } from '@/account/accountStatus'
 import { teenMayPlay } from '@/account/teenMode'
-import { tellNoAnswer } from '@/server/request'
+import { toastNoReply } from '@/server/request'
 
 /**
  * Resolves with whether the player may enter rooms: the real name must be verified, and in teen
@@ -12,7 +12,7 @@ import { tellNoAnswer } from '@/server/request'
 export const mayPlay = async () => {
   if (!hasRealName()) {
     const status = await syncStatus().catch(() => undefined)
-    if (!status) return void tellNoAnswer()
+    if (!status) return void toastNoReply()
   }
   return teenMayPlay() && hasRealName()
 }

@@ -2,7 +2,7 @@ import { computed, shallowRef } from 'vue'
 import { $API } from '@/api'
 import { type GiftCatalogItem, isAccepted } from '@/records'
 import { useDialogue } from '@/store'
-import { askMoney, ownMoney } from '@/account/profile'
+import { ownMoney, trackBalanceRequest } from '@/account/profile'
 import { useLatest } from '@/utils/useLatest'
 
 /** Gifts in the shop, gifts in the player's bag, and the player's balance. */
@@ -16,7 +16,7 @@ export const useGiftShelf = () => {
     balance: computed(ownMoney),
     /** Loads the shop's gifts and the balance. */
     async refreshCatalogue() {
-      const keepMoney = askMoney()
+      const keepMoney = trackBalanceRequest()
       const ask = $API.game.getGiftList({ page: 1, pageNum: 20 })
       const reply = await ask.catch(() => undefined)
       if (!isAccepted(reply)) return

@@ -4,7 +4,7 @@ import { pageStack, redirectTo, toast, withQuery } from '@/kit'
 import { type Id, isAccepted, type RoomPoolOffer, sameId, type Zroom } from '@/records'
 import { roomPage } from '@/room/entry/roomKinds'
 import { retry } from '@/server/once'
-import { newRequestId, tellNoAnswer } from '@/server/request'
+import { newRequestId, toastNoReply } from '@/server/request'
 import { markRoomAction } from '@/server/roomActions'
 import { useGame } from '@/store'
 import { useLatest } from '@/utils/useLatest'
@@ -47,7 +47,7 @@ const retryUntilReplied = (step: Step, isHere: () => boolean) => {
     return reply
   }
   const isWanted = () => isHere() && isLast()
-  const untilReplied = { tries: Infinity, isWanted, onLoss: tellNoAnswer }
+  const untilReplied = { tries: Infinity, isWanted, onLoss: toastNoReply }
   return retry(send, untilReplied).catch(() => undefined)
 }
 
@@ -78,7 +78,7 @@ export const usePoolJoin = (moveTo: MoveTo) => {
     const isWanted = dropEarlier()
     const room = await findRoom(offer).catch(() => null)
     if (!isWanted()) return
-    if (room === null) return void tellNoAnswer()
+    if (room === null) return void toastNoReply()
     const reply = room && (await retryUntilReplied(entryInto(room), isWanted))
     const gId = reply?.gId || room?.gId || ''
     // The player may have a seat in the other room, but its page won't open: give the seat back.

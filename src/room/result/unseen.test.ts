@@ -4,7 +4,7 @@ import { nextTick } from 'vue'
 import { setForeground } from '@/kit/pages'
 import type { GameOverRes } from '@/records'
 import GameFinish from '@/room/cards/screen/GameFinish.vue'
-import { storyResult } from '@/room/storyteller/resultKind'
+import { autoStorytellerResult } from '@/room/storyteller/resultKind'
 import { teamVoteResult } from '@/room/teamVote/resultKind'
 import { flagship } from '@/room/teamVote/variant'
 import { mountPanel } from '@/room/testPanel'
@@ -24,8 +24,8 @@ afterEach(() => {
 })
 
 it.each([
-  ['card', GameOver, { kind: storyResult }],
-  ['table', GameRes, { kind: storyResult }],
+  ['card', GameOver, { kind: autoStorytellerResult }],
+  ['table', GameRes, { kind: autoStorytellerResult }],
   ['ranking', GameFinish, {}],
 ])(
   'the %s stays open while another app is open, and closes with the next game',
@@ -64,7 +64,7 @@ it.each([
   ['a player who has left the seat', { seqId: -1, selfRole: 3 }, true],
 ])('%s, %o, sees the result card: %s', async (_, own, isShown) => {
   const onClose = vi.fn()
-  const { page, unmount } = mountPanel(GameOver, { kind: storyResult, onClose })
+  const { page, unmount } = mountPanel(GameOver, { kind: autoStorytellerResult, onClose })
   const user = { userGame: { gId: 7, ...own } }
   useGame().setGameOverRes({ ...result, user, bolSelfBad: 0 } as GameOverRes)
   await vi.advanceTimersByTimeAsync(200)

@@ -1,6 +1,6 @@
 import { useGame } from '@/store'
 
-/** Drops gifts and revealed cards that wait to be shown: they don't belong to the next game. */
+/** Drops waiting full-screen gifts and revealed cards: they don't belong to the next game. */
 const clearDisplayQueues = () => {
   const game = useGame()
   game.clearWaitSvgaGiftList()
@@ -19,7 +19,7 @@ export const clearLog = () => {
   game.setLastGameMsgId(0)
 }
 
-/** Clears the data of the last game, except its result, when the room goes on to the next. */
+/** Clears the last game's votes, private messages, notes and skills. Its result and log stay. */
 export const clearGame = () => {
   const game = useGame()
   clearDisplayQueues()
@@ -48,7 +48,7 @@ export const clearGame = () => {
   game.clearGameBPlayerTag()
 }
 
-/** Clears the data of the last room. Call when a room page opens or a room is left for good. */
+/** Clears the data of the last room. Call when a room page opens, and after leaving a room. */
 export const clearAllStatus = () => {
   const game = useGame()
   game.resetRoom()

@@ -58,12 +58,12 @@ it.each([
   const { serverTime } = status.game
   const readOlder = (seconds: number, bolSpectator: number) =>
     read({ ...status, bolSpectator, game: { ...status.game, serverTime: serverTime - seconds } })
-  // A newer push may have overtaken the reply.
+  // A status that is 14 s older is ignored: a newer push may have overtaken the reply.
   readOlder(14, 1)
   expect(game.bolSpectator).toBe(false)
   readOlder(0, 1)
   expect(game.bolSpectator).toBe(true)
-  // The server's clock was set back by an hour.
+  // The server's clock was set back by an hour: its new statuses count.
   readOlder(3600, 0)
   expect(game.bolSpectator).toBe(false)
   readOlder(3598, 1)

@@ -11,10 +11,10 @@ export const leaveRoom = async (gId: number | string) => {
   game.setExiting(true)
   try {
     const actionType = game.bolSpectator ? 'spectateout' : 'leave'
-    // The minimised room, or the open one.
+    // Number of the minimised room, or of the open one.
     const zId = game.hangingRoom.zId ?? game.roomId
     const reply = await $API.game.submitAction({ gId, actionType }, zId)
-    // When the reply arrives, the player may already be in another room: its seats must stay.
+    // The player may be in another room when the reply arrives: its seats must stay.
     const isOpen = `${game.gameId}` === `${gId}`
     if (isOpen && isAccepted(reply)) game.setGameUserList(emptySeats)
     return reply
@@ -26,7 +26,7 @@ export const leaveRoom = async (gId: number | string) => {
 }
 
 /**
- * Whether the player is out after this reply: only a running game keeps a player in. Other refusals
- * may mean that the player was out already; if not, the home tab finds out.
+ * Whether the player counts as out after this reply: only a running game keeps a player in. Other
+ * errors may mean that the player was already out; if not, the home tab shows the room again.
  */
 export const isLetOut = ({ error }: ApiReply) => error.errno !== ApiErrno.gameRunning

@@ -61,7 +61,7 @@ beforeEach(() => {
 describe('gifts and bullet comments', () => {
   it('shows no messages of the first reply, but all later ones, the oldest first', () => {
     const game = useGame()
-    // A push may contain old messages, too.
+    // Pushes are ignored before the first reply: they may contain old messages.
     applyPushedMessages(reply([gift(1), line(2)]))
     applyMessages(reply([gift(1), line(2), gift(3, { isSvga: 1, isFull: 1 })]))
     expect([game.waitGiftList, game.waitFullSvgaGiftList, game.waitDanMuList]).toEqual([[], [], []])

@@ -60,8 +60,8 @@ const queueForDisplay = (messages: readonly GameMessage[], options: MessageOptio
 }
 
 /**
- * Handles the messages in a poll's reply, or in a status of the card game. Gifts and bullet
- * comments in the first reply after entering are old: they aren't shown.
+ * Handles the messages in a poll's reply, or in a status of the card game. Gifts, bullet comments
+ * and revealed cards in the first reply after entering are old: they aren't shown.
  */
 export const applyMessages = (sending: Sending, options: MessageOptions = {}) => {
   const { lastMId } = sending

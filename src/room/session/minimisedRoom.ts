@@ -3,7 +3,7 @@ import { keepAwake, toast, useShown } from '@/kit'
 import { type Id, type ImReply, sameId } from '@/records'
 import { type HangingRoom, useGame } from '@/store'
 import { startPoll, stopPolls } from '@/server/poll'
-import { tellNoAnswer } from '@/server/request'
+import { toastNoReply } from '@/server/request'
 import { leaveVoice } from '@/room/voice/channel'
 import { closeWhenAway } from '@/room/voice/closeWhenAway'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
@@ -42,7 +42,7 @@ export const removeRoomBubble = () => {
 let minimisedScope: EffectScope | undefined
 /** Requests the status of a game in the minimised room. */
 let ask: (gameId: Id) => Promise<unknown>
-/** Grows when a room is no longer minimised: replies to earlier requests are then outdated. */
+/** Grows when a room page opens or a minimised room closes: earlier replies are then outdated. */
 let endedRooms = 0
 
 /** Call when a room page opens, or when the player is no longer in any room. */
@@ -78,8 +78,8 @@ export const minimisedRoomInfo = (): HangingRoom => {
 }
 
 /**
- * Returns the id of the room's next game, or "". Minimised rooms don't join that game, but only its
- * status shows whether the player has lost the seat.
+ * Returns the id of the room's next game, or "". A minimised room doesn't join that game, but only
+ * that game's status shows whether the player has lost the seat.
  */
 const nextGameId = () => {
   const { newGameId, gameId } = useGame()
@@ -107,7 +107,8 @@ export const minimiseRoom = (askStatus: Ask<unknown>) => {
         closeMinimisedRoom()
       },
     )
-    // Poll only when there is a next game: in a hidden tab, browsers slow down idle polls.
+    // Start the poll only when there is a next game: in a hidden tab, browsers wake a poll that has
+    // sent no request only once a minute.
     watch(
       nextGameId,
       (gId, _, onCleanup) => {
@@ -126,8 +127,8 @@ export const minimiseRoom = (askStatus: Ask<unknown>) => {
 }
 
 /**
- * Call when the server names no game although a room is minimised. If the room doesn't know the
- * player either, the seat is lost: closes the room, so that nobody hears the player.
+ * Call when the player may have lost the seat in the minimised room, e.g. because the server names
+ * no game. If the room's status is empty, closes the room, so that nobody hears the player.
  */
 export const checkMinimisedRoom = async () => {
   const endedBefore = endedRooms
@@ -166,14 +167,14 @@ export const leaveMinimisedRoom = async () => {
     // The first reply may have been lost. If the player is out, the room's status is empty.
     if (wasMinimised) await nextStatus({ refreshStatus: checkMinimisedRoom })
     if (wasMinimised && !useGame().inGame) return true
-    // If the player has opened a room page since, the lost reply doesn't matter.
-    return endedBefore === endedRooms && tellNoAnswer()
+    // If the player has opened a room page since, don't report the lost reply.
+    return endedBefore === endedRooms && toastNoReply()
   }
   if (!isLetOut(reply)) {
     toast(reply.error.errmsg)
     return false
   }
-  // If the player has opened a room page since, that room stays open.
+  // If the player has opened a room page since, keep that room open.
   if (endedBefore === endedRooms) closeMinimisedRoom()
   return true
 }

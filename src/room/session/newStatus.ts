@@ -26,7 +26,7 @@ export const registerStatus = ({ gId, serverTime }: GameState, isPush = false) =
   const { newestStatus } = game
   // The time is in whole seconds: of two statuses with the same time, the later reply counts.
   const age = sameId(newestStatus.gId, gId) ? newestStatus.serverTime - serverTime : 0
-  // A push may be minutes old if the phone has slept.
+  // Ignore any older push: if the phone has slept, a push may be minutes old.
   if (age > 0 && (isPush || age < clockChange)) return false
   game.setNewestStatus({ gId, serverTime })
   return true
@@ -39,7 +39,7 @@ export const stateIn = (reply: unknown) => {
   return state?.game ? (state as Sent<RoomStatus>) : undefined
 }
 
-/** Whether an accepted reply has no status: so servers reply if the player isn't in the room. */
+/** Whether an accepted reply has no status: the player isn't in the room, or nothing is new. */
 export const isEmptyReply = (reply: unknown) => {
   const { code, error } = reply as Partial<ImReply & ApiReply>
   return Number(code ?? error?.errno) === ImCode.ok && !stateIn(reply)

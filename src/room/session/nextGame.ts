@@ -13,7 +13,10 @@ import { useGame } from '@/store'
 const maxTries = 4
 const retryDelay = 2000
 
-/** Whether a game runs, or its roles are being picked. `gameStatus` alone may be out of date. */
+/**
+ * Whether a game runs, or its roles are being picked. `gameStatus` alone isn't enough: it may still
+ * be the last game's phase.
+ */
 export const isPlaying = () => {
   const { isStart, gameStatus } = useGame()
   return isStart || gameStatus === StorytellerPhase.roleBoard
@@ -49,8 +52,8 @@ export const isResultOpen = () => {
 }
 
 /**
- * Call when a room opens again that was minimised: runs `clear`, but keeps the last game's result.
- * The returned function shows a result that arrived while the room was minimised.
+ * Call when a minimised room opens again: runs `clear`, but a result that is still loading will be
+ * shown. The returned function shows a result that arrived while the room was minimised.
  */
 export const keepMissedResult = (clear: () => void) => {
   const game = useGame()
@@ -58,7 +61,7 @@ export const keepMissedResult = (clear: () => void) => {
   clear()
   game.setLastGameId(lastGameId)
   game.setAwaitedResult(awaitedResult)
-  // Without such a result, keep one that has arrived since.
+  // If there was no result by then, keep one that has arrived since.
   return () => gameOverRes && game.setGameOverRes(gameOverRes)
 }
 
@@ -76,8 +79,9 @@ const fetchResult = async (ask: AskResult, gameId: Id) => {
 }
 
 /**
- * Call with the id of the room's next game, which a finished game's status contains. The first
- * time, loads the finished game's result for `take`. Returns false if the id isn't new.
+ * Call with the id of the room's next game, which a finished game's status contains. If it is new,
+ * the open room joins that game, and the finished game's result is loaded for `take`. Otherwise
+ * returns false.
  */
 export const registerNextGame = (
   nextGId: number,

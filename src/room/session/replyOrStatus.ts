@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { ApiErrno, type ApiReply, sameId } from '@/records'
-import { tellNoAnswer } from '@/server/request'
+import { toastNoReply } from '@/server/request'
 import { stopRetrying } from '@/server/roomActions'
 import { useGame } from '@/store'
 import type { Room } from './roomContext'
@@ -8,7 +8,7 @@ import type { Room } from './roomContext'
 /** Longest wait for a status after a lost reply, in ms. */
 const statusTimeout = 3000
 
-/** Call after a lost reply: the next status shows whether the server has done the action. */
+/** Call after a lost reply: waits for a status, which shows whether the server did the action. */
 export const nextStatus = ({ refreshStatus }: Pick<Room, 'refreshStatus'>) =>
   Promise.race([refreshStatus(), new Promise((resolve) => setTimeout(resolve, statusTimeout))])
 
@@ -46,5 +46,5 @@ export const replyOrStatus = async (
   if (!isHere()) return
   if (reply) return reply
   if (isDone()) return done
-  tellNoAnswer()
+  toastNoReply()
 }

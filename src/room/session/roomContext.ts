@@ -16,7 +16,7 @@ export interface Room {
   // The following actions are undefined in rooms that don't have the panel.
   /** Opens the gift panel. The gift is for the player in the store's `currentGiftsUser`. */
   openGifts?(): void
-  /** Opens the role sheet at a role; without a role, at the rules of the game. */
+  /** Opens the role sheet at a role (`isSelf` = the player's own); without a role, at the rules. */
   openRoles?(role?: number, isSelf?: boolean): void
   /** Opens the voting records of a mission, "1" to "5". */
   openVotingRecords?(mission: string): void

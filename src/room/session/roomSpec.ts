@@ -38,7 +38,7 @@ export interface RoomSpec<Reply> extends RoomPollSpec<Reply> {
   readonly arrow?: 'home' | 'leave' | 'minimise'
   /** Whether the back gesture closes the page while the player may leave. */
   readonly hasBackSwipe?: boolean
-  /** Whether replies without a status may mean that the player has lost the seat. */
+  /** Whether the player counts as removed after a minute of replies without a status. */
   readonly emptyRepliesMeanOut?: boolean
   /** Whether players keep their seat when the page closes. Going back minimises the room. */
   readonly keepsSeat?: boolean
@@ -46,15 +46,18 @@ export interface RoomSpec<Reply> extends RoomPollSpec<Reply> {
   // voice
   /** Time after which the microphone closes if the page is hidden, in ms. */
   readonly closeMicrophoneAfter?: number
-  /** Whether the microphone closes when the next game opens, and on a return before its start. */
+  /**
+   * Whether the microphone closes when the room's next game opens, and when the player returns to
+   * the page before the game starts.
+   */
   readonly mutesBetweenGames?: boolean
-  /** Whether each game joins the voice channel again. Otherwise the room keeps its channel. */
+  /** Whether the room joins its voice channel again for each game, instead of staying in it. */
   readonly rejoinsVoice?: boolean
 
   // other
   /** Whether missing files for rooms are downloaded when the page is shown. */
   readonly fetchesFiles?: boolean
-  /** Whether spectators can search for another room, until the page is hidden. Default: true. */
+  /** Whether spectators can search for another room. Hiding the page ends that. Default: true. */
   readonly hasPooling?: boolean
   readonly hasWallet?: boolean
   readonly hasNetworkTips?: boolean

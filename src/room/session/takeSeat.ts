@@ -34,7 +34,7 @@ const changeSeat = async (room: Polled, text: string, step: () => Promise<unknow
   void room.refreshStatus()
 }
 
-/** Moves the player from the seat to the spectators. A refusal shows in the next status. */
+/** Moves the player from the seat to the spectators. After a refusal, the player stays seated. */
 export const standUp = (room: Polled) => changeSeat(room, '正在离开座位', () => stand(room))
 
 /**
@@ -53,6 +53,7 @@ export const takeSeat = (room: Polled, seat: number) =>
     const sat = await sit(room, seat)
     if (isAccepted(sat)) return
     if (sat) toast(sat.error.usermsg || '该座位不可用')
-    // If only the reply was lost, the player has the new seat, and keeps it.
+    // Ask for the old seat again. If only the reply was lost, the player has the new seat, and
+    // keeps it.
     if (own !== undefined && isHere()) await sit(room, own)
   })

@@ -27,7 +27,7 @@ export const useExitNotice = (goHome: () => void) => {
         leaving.start(readingTime, () => isHere() && goHome())
       })
     },
-    /** Goes home at once, without the result. Returns false if the player is in the room. */
+    /** Opens the home tab without showing the result; false if the player is still in the room. */
     skipResult() {
       if (!isHere()) return false
       toast(exitReason)

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { onUnload, toast, whileWaiting } from '@/kit'
 import { type Id, ImCode, isAccepted } from '@/records'
-import { tellNoAnswer } from '@/server/request'
+import { toastNoReply } from '@/server/request'
 import { markRoomAction } from '@/server/roomActions'
 import { useGame } from '@/store'
 import { nextStatus } from './replyOrStatus'
@@ -16,8 +16,8 @@ const maxEmptyReplies = 5
 const emptyRepliesIgnoredFor = 60_000
 
 /**
- * Lets the player leave a room. The home tab opens when the server agrees, or as soon as the room
- * doesn't know the player, e.g. because a copied address was opened.
+ * Lets the player leave a room. The home tab opens when the server agrees, or when the room doesn't
+ * know the player, e.g. because a copied address was opened.
  */
 export const useLeaving = (
   room: Pick<Room, 'refreshStatus'> & Pick<RoomSpec<never>, 'emptyRepliesMeanOut'>,
@@ -34,7 +34,8 @@ export const useLeaving = (
   let isOut = () => false
 
   /**
-   * Whether empty replies may only mean "no news". `Math.abs`: the clock may have been set back.
+   * Whether the player may still be in the room although replies are empty. `Math.abs`: the clock
+   * may have been set back.
    */
   const mayStillBeHere = () =>
     !!lastStatusAt &&
@@ -64,7 +65,7 @@ export const useLeaving = (
       if (isAccepted(reply)) isOut = isLastAction
       if (reply && isLeaving.value) return goHome()
       if (reply) leavingGameId = undefined
-      if (leavingGameId !== undefined) tellNoAnswer()
+      if (leavingGameId !== undefined) toastNoReply()
     },
     /** Call when a status has shown the player in the room. */
     onStatus() {

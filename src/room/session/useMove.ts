@@ -18,8 +18,9 @@ export const phaseKey = () => {
 const statusTimeout = 4000
 
 /**
- * After a return to the app, the player sees an old question until the first status arrives: a tap
- * would answer the new one. `untilFresh` waits for that status; false if the player has left again.
+ * After a return to the app, the page shows an old phase until the first status arrives: a tap
+ * could answer the new question. `untilFresh` waits for that status; false if the player leaves
+ * again.
  */
 const useStatusAfterReturn = () => {
   const isShown = useShown()
@@ -51,14 +52,15 @@ export const useMove = (question: () => unknown = phaseKey) => {
   const game = useGame()
   const room = useRoom()
   const { isRoomFresh, untilFresh } = useStatusAfterReturn()
-  /** Whether the panels still show an old phase. Moves with their own `question` may outlast it. */
+  /** Whether the panels still show an old phase. Irrelevant for moves with their own `question`. */
   const isPast = () => question === phaseKey && game.isPhasePast
   /** The pending move. One from an earlier phase doesn't count: it must not lock new choices. */
   const sent = computed(() => (game.sentMove?.phase === phaseKey() ? game.sentMove : null))
   return {
     /**
-     * Sends a move, unless its question is over by then. Resolves with undefined if the reply is
-     * lost or the question is over. After an accepted move, the status is requested at once.
+     * Sends a move, unless its question is over or the player leaves the page. Resolves with
+     * undefined if the reply is lost or the question is over. After an accepted move, requests the
+     * status at once.
      */
     async move(send: Send, choice?: Choice): Promise<ApiReply | undefined> {
       const own = { choice, phase: phaseKey() }

@@ -11,7 +11,7 @@ const retryDelay = 2000
 const maxRefusals = 3
 
 interface NextGameEvents {
-  /** Whether the player is leaving: joining the next game would undo that, so it waits. */
+  /** Whether the player is leaving: joining the next game would undo that, so joining waits. */
   readonly isLeaving: () => boolean
   /** Called before the store changes to the next game. */
   readonly onBegin: () => void
@@ -20,7 +20,7 @@ interface NextGameEvents {
   readonly onGiveUp: (reason: string) => void
 }
 
-/** Joins the room's next game when the last one is over. */
+/** Joins the room's next game when the last one is over. Spectators watch it. */
 export const useNextGame = (
   { actionType = 'join', ...others }: NonNullable<RoomSpec<never>['join']> = {},
   { isLeaving, onBegin, onJoined, onGiveUp }: NextGameEvents,
@@ -29,7 +29,7 @@ export const useNextGame = (
   const retry = useDelay()
   const dropEarlier = useLatest(() => game.gameId)
   const joinedGameId = shallowRef<Id>('')
-  // When another game opens, stop trying: joining late would take the player out of it.
+  // Stop trying when another game opens: joining late would take the player out of it.
   watch(() => game.gameId, retry.cancel)
 
   const join = async (gId: Id, refusals = 0): Promise<void> => {

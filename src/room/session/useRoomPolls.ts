@@ -29,8 +29,8 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
   }
   const restart = () => {
     isPaused = false
-    void status?.askAnew()
-    void messages?.askAnew()
+    void status?.restart()
+    void messages?.restart()
   }
   const resume = () => {
     resumeTimer.cancel()
@@ -66,10 +66,10 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
     pollStatusOnly() {
       resume()
       messages?.stop()
-      // Gifts that are sent now aren't shown, not even when the player returns.
+      // Gifts that are sent while the room is minimised are never shown.
       useGame().setOnceMsg(true)
     },
-    /** Call when the page is hidden. Only rooms with `pausesWhenHidden` really pause their polls. */
+    /** Call when the page is hidden. The polls pause only in rooms with `pausesWhenHidden`. */
     pause() {
       isHidden = true
       if (!room.pausesWhenHidden) return

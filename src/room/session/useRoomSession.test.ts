@@ -658,7 +658,7 @@ it('a player who was removed between two games can still join the next one', asy
 it.each([
   ['stays if a game is running', 451, false],
   ['is out if the server no longer knows the player', 500, true],
-])('a player who leaves %s: error %i', async (_, errno, isOut) => {
+])('a player who asks to leave %s: error %i', async (_, errno, isOut) => {
   submit.mockResolvedValue(outcome(errno))
   askStatus.mockResolvedValue(someStatus)
   const room = openRoom({ arrow: 'leave' })

@@ -36,7 +36,7 @@ import { useSmallScreen } from './useSmallScreen'
 import { useWallet } from './useWallet'
 
 const home = '/pages/tabbar/index/index'
-/** Highest phase of all games: the end of a team vote. */
+/** Highest phase of all games: the end of a team-vote game. */
 const lastGamePhase = 19_000
 /** Longest wait for the first status before panels, wallet and voice load without it, in ms. */
 const firstStatusTimeout = 1000
@@ -62,14 +62,15 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const isReady = ref(false)
   const setReadyAfter = (ms: number) => readiness.start(ms, () => (isReady.value = true))
   let hasStatus = false
-  /** Whether the player entered as a spectator. Later, `game.bolSpectator` is up to date. */
+  /** Whether the player entered as a spectator: opening the room resets `game.bolSpectator`. */
   const enteredAsSpectator = game.bolSpectator
   /** Shows the result of a game that ended while the room was minimised. */
   let showMissedResult: (() => void) | undefined
 
   /** Drops a waiting link to this room: it must not take the player back after leaving. */
   const endLinkToRoom = () => {
-    // Keep the link if it can still lead back: after a removal, between games, or for spectators.
+    // Keep the link if it can still lead back: after a removal, between games, or if a spectator
+    // has minimised the room.
     const isOutside =
       game.bolKickOut || isBetweenGames() || (game.bolSpectator && isRoomMinimised())
     if (!isOutside) endLink(game.roomId)
@@ -80,7 +81,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const polls = useRoomPolls({
     ...room,
     applyStatus(reply) {
-      // The room has another type: its page opens later, and polling until then keeps the seat.
+      // The room has another type, whose page opens later. Polling until then keeps the seat.
       if (typeChange.handleOtherType(reply)) return
       room.applyStatus(reply)
       game.setVideo(false)
@@ -91,7 +92,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
         showMissedResult = undefined
         endLinkToRoom()
       }
-      // After the frame that shows the seats.
+      // Load the rest after the frame that shows the seats.
       if (!hasStatus) void framePainted().then(() => setReadyAfter(0))
       hasStatus = true
     },

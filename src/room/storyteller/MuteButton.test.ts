@@ -4,13 +4,13 @@ import { nextTick } from 'vue'
 import { $API } from '@/api'
 import type { SeatUser, TakenSeat } from '@/records'
 import { mountPanel } from '@/room/testPanel'
-import { tellNoAnswer } from '@/server/request'
+import { toastNoReply } from '@/server/request'
 import { useGame } from '@/store'
 import MuteButton from './MuteButton.vue'
 
 vi.mock('@/server/request', async (original) => ({
   ...(await original<object>()),
-  tellNoAnswer: vi.fn(),
+  toastNoReply: vi.fn(),
 }))
 
 const person = (tolvaneId: number, seqId: number) =>
@@ -32,7 +32,7 @@ it('mutes the player on the current seat, and disappears when the player has no 
   button()!.click()
   await vi.waitFor(() => expect(silence).toHaveBeenCalled())
   expect(silence.mock.lastCall?.[0]).toMatchObject({ ySeqId: 1 })
-  await vi.waitFor(() => expect(tellNoAnswer).toHaveBeenCalledOnce())
+  await vi.waitFor(() => expect(toastNoReply).toHaveBeenCalledOnce())
 
   seat(person(3, 0), free)
   await nextTick()

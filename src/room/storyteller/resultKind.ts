@@ -4,8 +4,8 @@ import { paleColours, roleOf, rolePictures } from './roles'
 
 const nobody = 3
 
-/** Result panels of all storyteller games. */
-export const storyResult: ResultKind = {
+/** Result panels of games without a human storyteller. `storytellerResult` builds on them. */
+export const autoStorytellerResult: ResultKind = {
   winner(gameResult) {
     if (!gameResult) return undefined
     return ({ 2: 'good', 1: 'evil' } as const)[gameResult] ?? 'nobody'
@@ -29,7 +29,7 @@ export const storyResult: ResultKind = {
 }
 
 export const storytellerResult: ResultKind = {
-  ...storyResult,
+  ...autoStorytellerResult,
   isSilent: true,
   endsWithClick: false,
   share: {

@@ -87,10 +87,10 @@ it('shows the sun again when the same phase of another day begins', () => {
 })
 
 it.each([
-  ['muted', { canSpeak: '0', canVote: 0 }, 0, [true, false]],
-  ['no longer muted', { canSpeak: 1, canVote: '1' }, 0, [false, true]],
+  ['a muted player', { canSpeak: '0', canVote: 0 }, 0, [true, false]],
+  ['a player who is no longer muted', { canSpeak: 1, canVote: '1' }, 0, [false, true]],
   ['the storyteller', { canSpeak: 0, canVote: 1 }, 1, [false, false]],
-])('a player who is %s', (_, rights, isSelf, [isBanned, canVote]) => {
+])('stores whether %s may speak and vote', (_, rights, isSelf, [isBanned, canVote]) => {
   poll({ user: seat(0, rights), storyPlayer: seat(15, {}, isSelf) })
   expect(useGame()).toMatchObject({ isBanned, canVote, isStoryteller: isSelf === 1 })
 })
@@ -98,17 +98,20 @@ it.each([
 it.each([
   ['a day begins after the roles', 4000, 7000, 2, 'day', true],
   ['a vote ends', 12000, 7000, 2, 'day', false],
-  ['a vote by day', 7000, 12000, 2, 'day', false],
+  ['a vote begins by day', 7000, 12000, 2, 'day', false],
   ['night falls', 7000, 14000, 3, 'night', true],
   ['the player enters at night', '', 14000, 3, 'night', false],
-] as const)('%s: phase %s changes to %i', (_, from, to, round, time, banner) => {
-  const game = useGame()
-  game.setGameStatus(from)
-  poll({ phase: to, round })
-  expect([game.currentGameTime, game.isGameTime]).toEqual([time, banner])
-  vi.advanceTimersByTime(3000)
-  expect(game.isGameTime).toBe(false)
-})
+] as const)(
+  'when %s (phase %s to %i, round %i), it is %s, and the sun or moon appears: %s',
+  (_, from, to, round, time, banner) => {
+    const game = useGame()
+    game.setGameStatus(from)
+    poll({ phase: to, round })
+    expect([game.currentGameTime, game.isGameTime]).toEqual([time, banner])
+    vi.advanceTimersByTime(3000)
+    expect(game.isGameTime).toBe(false)
+  },
+)
 
 it('shows the sun for its full time, even if the storyteller ends the night at once', () => {
   poll()
@@ -126,7 +129,7 @@ describe('votes', () => {
     expect(askForVotes).toHaveBeenCalledTimes(1)
     poll({ phase: 12000 })
     push({ phase: 12000 })
-    // The last votes arrive when the vote is over.
+    // The votes are requested once more when the vote is over.
     poll()
     poll()
     expect(askForVotes).toHaveBeenCalledTimes(4)
@@ -182,7 +185,7 @@ it('loads the conversations of the game once, and retries after a lost reply', a
   expect(game.gameChatPlayerList).toEqual([{ receiver_id: 5 }])
 })
 
-it("doesn't retry if there are no conversations", async () => {
+it("doesn't load the conversations again if there are none", async () => {
   fetchTalks.mockResolvedValue(answer([]))
   poll({ phase: 4000 })
   await vi.advanceTimersByTimeAsync(10_000)

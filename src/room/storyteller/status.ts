@@ -13,7 +13,7 @@ import { fetchVotes } from './votes/votes'
 
 const bannerTime = 3000
 
-/** Origin of a status, and the function that requests votes in the same way. */
+/** Whether a status was polled or pushed, and a function that requests votes in the same way. */
 export interface StorytellerSource {
   readonly askForVotes: () => void
   /** Whether the status was pushed. Only polled ones request the votes of earlier rounds. */
@@ -61,7 +61,7 @@ const takeRights = ({ user, storyPlayer }: StorytellerStatus) => {
 
 const needsVotes = (phase: number, isPush = false) => {
   const game = useGame()
-  // Load the votes once more after the vote: the last ones arrive with its end.
+  // Load the votes during a vote, and once more when it is over: the last ones arrive with its end.
   if ([phase, game.phase].includes(StorytellerPhase.vote)) return true
   if (isPush || !game.isHistoryRequested) return false
   game.setIsHistoryRequested(false)

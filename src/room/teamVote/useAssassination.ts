@@ -1,10 +1,10 @@
 import { computed, ref, shallowRef, watch } from 'vue'
 import { $API, report } from '@/api'
 import { sendPurchase } from '@/account/consent'
-import { movesMoney } from '@/account/inquire'
+import { reloadBalanceAfter } from '@/account/inquire'
 import { storage, useIsOnTop } from '@/kit'
 import { type AttackMark, TeamVotePhase as Phase, type TeamVoteStatusData } from '@/records'
-import { tellNoAnswer } from '@/server/request'
+import { toastNoReply } from '@/server/request'
 import { type SeatPick, useGame } from '@/store'
 import { handlePurchase } from '@/payment/purchase'
 import { pickAt, toSeatPick } from '@/room/frame/pickedSeat'
@@ -129,13 +129,14 @@ export const useAssassination = (emitClose: () => void) => {
       ({ gId }) =>
         sendPurchase(
           `knife ${gId} ${pick.index}`,
-          (requestId) => movesMoney($API.game.attack({ gId, seqId: pick.index, requestId })),
+          (requestId) =>
+            reloadBalanceAfter($API.game.attack({ gId, seqId: pick.index, requestId })),
           price.value,
         ),
       'target',
     )
     if (!reply) {
-      if (isPicking() && !game.isLockKill) tellNoAnswer()
+      if (isPicking() && !game.isLockKill) toastNoReply()
       return
     }
     const isSent = handlePurchase(reply, {

@@ -2,7 +2,7 @@ import { computed, onScopeDispose, watch } from 'vue'
 import { $API } from '@/api'
 import { onHide, onShow, vibrate } from '@/kit'
 import { isAccepted, TeamVotePhase } from '@/records'
-import { tellNoAnswer } from '@/server/request'
+import { toastNoReply } from '@/server/request'
 import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
 import { useIsRoomFresh } from '@/room/session/useIsRoomFresh'
@@ -125,7 +125,7 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
         .catch(() => undefined)
       if (endingTurn === turn) endingTurn = ''
       if (turn !== turnKey()) return
-      if (!reply) tellNoAnswer()
+      if (!reply) toastNoReply()
       if (!isAccepted(reply)) return
       voice.close()
       game.setIsBanned(true)

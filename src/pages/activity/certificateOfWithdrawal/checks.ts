@@ -25,6 +25,6 @@ const checks: readonly (readonly [(identity: Identity) => boolean, string])[] = 
   [({ account }) => !!account, '请输入支付宝账号'],
 ]
 
-/** What is missing first; undefined when all is there. */
-export const complaintAbout = (identity: Identity): string | undefined =>
+/** Returns the error message for the first field that isn't valid; undefined if all are valid. */
+export const firstError = (identity: Identity): string | undefined =>
   checks.find(([isFine]) => !isFine(identity))?.[1]

@@ -14,7 +14,7 @@ const open = (acitivity_id = '') => mountPage(FestivalPage, {}, { acitivity_id }
 const tap = (host: Element, text: string) =>
   [...host.querySelectorAll('button')].find((one) => one.textContent === text)!.click()
 
-it('blames no server for tasks that are on their way', async () => {
+it('shows no connection error while the tasks are loading', async () => {
   vi.spyOn($API.activity, 'getNewyeartypeactivity').mockResolvedValue(ok as never)
   const tasks = vi.spyOn($API.activity, 'getNewyeartasklist')
   tasks.mockImplementationOnce(
@@ -27,7 +27,7 @@ it('blames no server for tasks that are on their way', async () => {
   await vi.waitFor(() => expect(host.textContent).toContain('连接不上服务器'))
 })
 
-it('takes no draw for one that was lost in another festival', async () => {
+it("doesn't mistake a new draw for one that was lost in another festival", async () => {
   const left: Record<string, number> = { 1: 5, 2: 5 }
   const activity = vi.spyOn($API.activity, 'getNewyeartypeactivity')
   activity.mockImplementation(async ({ id }) => ({ ...ok, surplusRaffleCount: left[id] }) as never)
@@ -39,7 +39,7 @@ it('takes no draw for one that was lost in another festival', async () => {
     await vi.waitFor(() => expect(host.querySelector('h2')!.textContent).toContain('5'))
     tap(host, '立即抽奖')
     await vi.waitFor(() => expect(raffle.mock.lastCall?.[0].id).toBe(id))
-    // The server books the first one late.
+    // Only now does the server book the lost draw of the first festival.
     left[1] = 4
   }
 })

@@ -15,7 +15,7 @@ vi.mock('@/kit', async (original) => ({
 
 afterEach(() => void vi.useRealTimers())
 
-it('goes on by itself, by a tap and after a pause, and back once at its end', async () => {
+it('shows the next step after a time, a tap or a return to the page, and closes after the last', async () => {
   vi.useFakeTimers()
   const { host, show, hide } = mountPage(GameTutorial)
   const tap = () => host.querySelector('button')!.click()

@@ -11,7 +11,7 @@ const board = (name: string) =>
     rankList: [1, 2, 3, 4].map((user_id) => ({ user_id, nick_name: `${name}${user_id}` })),
   }) as unknown as ApiReply<RankReply>
 
-it('shows no board under the tab of another, however late it comes', async () => {
+it("doesn't show a ranking that arrives late under another tab", async () => {
   const answers: ((reply: ApiReply<RankReply>) => void)[] = []
   vi.spyOn($API.user, 'getRanklist').mockImplementation(
     () => new Promise((answer) => answers.push(answer)),

@@ -13,7 +13,7 @@ const kit = vi.hoisted(() => ({
 vi.mock('@/kit', async (original) => ({
   ...(await original<object>()),
   toast: kit.toast,
-  // How a payment ended covers the page.
+  // The page with the payment's result covers the tested page.
   async navigateTo() {
     await setForeground(false)
     return true
@@ -28,7 +28,7 @@ const createOrder = vi.hoisted(() => vi.fn())
 vi.mock('@/payment/order', async (original) => ({ ...(await original<object>()), createOrder }))
 vi.mock('@/account/inquire', () => ({
   inquireMoney: () => {},
-  movesMoney: (request: unknown) => request,
+  reloadBalanceAfter: (request: unknown) => request,
 }))
 
 const ok = { error: { errno: 200, errmsg: '', usermsg: '' } }
@@ -38,9 +38,9 @@ const prizes = { ...ok, extra: ['心愿*1'] }
 const result = vi.spyOn($API.activity, 'getActivityresult')
 const asked = () => result.mock.calls.map(([{ orderId }]) => orderId)
 
-/** Ends a payment of which nobody hears. */
+/** Ends the pending payment that `noReply` has started. */
 let answer: (result: object) => void = () => {}
-const silence = () => new Promise((resolve) => (answer = resolve))
+const noReply = () => new Promise((resolve) => (answer = resolve))
 
 beforeEach(() => {
   storage.clear()
@@ -82,7 +82,7 @@ const buyBag = async () => {
   return { page, leave }
 }
 
-it('shows what was in a lucky bag when its buyer comes back from paying', async () => {
+it('shows the prizes of a lucky bag when the player returns from the payment', async () => {
   const { page, leave } = await buyBag()
   expect(page.textContent).not.toContain('心愿*1')
   await comeBack()
@@ -91,7 +91,7 @@ it('shows what was in a lucky bag when its buyer comes back from paying', async 
   leave()
 })
 
-it('shows it on later visits to who went elsewhere, until he has read it', async () => {
+it('shows the prizes on later visits until the player confirms them', async () => {
   const { leave } = await buyBag()
   leave()
   for (const [isNew, hasTime] of [
@@ -108,26 +108,26 @@ it('shows it on later visits to who went elsewhere, until he has read it', async
 
 it.each([
   ['was rejected', () => Promise.reject(new Error())],
-  ['was called unfinished', async () => ({ serviceReady: false })],
-  ['ended the app', silence],
-])('opens a bag that was paid, though its payment %s', async (_, end) => {
+  ['was reported as unfinished', async () => ({ serviceReady: false })],
+  ['ended the app', noReply],
+])('opens a paid lucky bag even if its payment %s', async (_, end) => {
   kit.pay.mockImplementation(end)
   result.mockResolvedValue(unpaid)
   const { leave } = await buyBag()
   leave()
   expect(kit.toast).not.toHaveBeenCalled()
-  // Now the server has heard of it.
+  // Only now does the server know of the payment.
   result.mockResolvedValue(prizes)
   expect((await visit()).page.textContent).toContain('心愿*1')
 })
 
-it('opens it at once when the server knows better than the wallet, and only once', async () => {
+it('opens a bag once, even if the wallet reported the payment as cancelled or very late', async () => {
   kit.pay.mockRejectedValue('cancel')
   const { page, leave } = await buyBag()
   expect(page.textContent).toContain('心愿*1')
   leave()
 
-  kit.pay.mockImplementation(silence)
+  kit.pay.mockImplementation(noReply)
   const late = await buyBag()
   await comeBack()
   expect(late.page.textContent).toContain('心愿*1')
@@ -138,7 +138,7 @@ it('opens it at once when the server knows better than the wallet, and only once
   late.leave()
 })
 
-it('asks again for a bag that the server books after the phone has heard of it', async () => {
+it('requests a bag again if the server learns of the payment later than the phone', async () => {
   result.mockResolvedValueOnce(unpaid)
   const { page, leave } = await buyBag()
   await comeBack()
@@ -147,7 +147,7 @@ it('asks again for a bag that the server books after the phone has heard of it',
   leave()
 })
 
-it('tells once, and on a later visit, that there is nothing to show', async () => {
+it('shows a refusal only once, and only on a later visit', async () => {
   result.mockResolvedValue(unpaid)
   const { leave } = await buyBag()
   await comeBack()
@@ -160,7 +160,7 @@ it('tells once, and on a later visit, that there is nothing to show', async () =
   }
 })
 
-it('asks for a bag that may never have been paid for a day, and says nothing of it', async () => {
+it('requests a bag that may be unpaid for one day only, and shows no message', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   kit.pay.mockRejectedValue('cancel')
   result.mockResolvedValue(unpaid)
@@ -176,8 +176,8 @@ it('asks for a bag that may never have been paid for a day, and says nothing of 
   vi.useRealTimers()
 })
 
-it('asks first for the newest bag, and still for the one whose payment was cancelled', async () => {
-  // Some servers number their orders.
+it('requests the newest bag first, and then the one whose payment was cancelled', async () => {
+  // Some servers send order ids as numbers.
   for (const orderId of [7, 31]) createOrder.mockResolvedValueOnce({ ...ok, orderId })
   result.mockImplementation(async ({ orderId }) => (`${orderId}` === '31' ? prizes : unpaid))
   kit.pay.mockRejectedValueOnce('cancel')
@@ -191,11 +191,11 @@ it('asks first for the newest bag, and still for the one whose payment was cance
   expect(asked()).toEqual(['7', '31', '7'])
 })
 
-it('shows what was in two bags one after the other', async () => {
+it('shows the prizes of two bags one after the other', async () => {
   for (const orderId of ['first', 'second']) createOrder.mockResolvedValueOnce({ ...ok, orderId })
   result.mockResolvedValueOnce(unpaid)
   result.mockImplementation(async ({ orderId }) => ({ ...ok, extra: [`${orderId}*1`] }))
-  // It went through, and he pays once more.
+  // The wallet reports a successful payment as cancelled, so the player pays again.
   kit.pay.mockRejectedValueOnce('cancel')
   const { page, leave } = await buyBag()
   await new Promise((resolve) => setTimeout(resolve, 5))
@@ -207,7 +207,7 @@ it('shows what was in two bags one after the other', async () => {
   leave()
 })
 
-it('shows what was claimed and what was in a bag one after the other, whichever comes first', async () => {
+it('shows a claimed reward and the prizes of a bag one after the other, in any order', async () => {
   const bonus = { bonus_id: 1, relation_name: '玫瑰', nums: 3 } as SignBonusItem
   vi.spyOn($API.activity, 'getSignbonuslist').mockResolvedValue({ ...ok, freeBonusList: [bonus] })
   const claim = vi.spyOn($API.activity, 'getSignwarorder')
@@ -234,7 +234,7 @@ it('shows what was claimed and what was in a bag one after the other, whichever 
   }
 })
 
-it('congratulates nobody who cancelled, though the server refuses nothing', async () => {
+it('shows nothing after a cancelled payment if an accepted reply contains no prizes', async () => {
   kit.pay.mockRejectedValue('cancel')
   result.mockResolvedValue(ok)
   const { page, leave } = await buyBag()

@@ -4,13 +4,13 @@ import type { LuckyBag } from '@/store/stored'
 const bags = () => storage.get('luckyBags') || {}
 export const bagOf = (order: string) => bags()[order]
 
-/** The orders of bags whose prizes nobody has seen yet, the newest first. */
+/** Returns the orders of lucky bags whose prizes the player hasn't seen yet, newest first. */
 export const unopenedBags = () =>
   Object.keys(bags()).sort((one, other) => bagOf(other)!.notedAt - bagOf(one)!.notedAt)
 
 /**
- * From before the payment on: the system may end the app behind the one that takes the money, and that
- * one may reject what went through.
+ * Stores a lucky bag, and what is new about it. Call before the payment starts: the phone may end
+ * the app while the wallet is open, and the wallet may reject a payment that has succeeded.
  */
 export const noteBag = (order: string, news?: Pick<LuckyBag, 'isPaid' | 'isRefused'>) => {
   const bag = { notedAt: Date.now(), ...bagOf(order), ...news }

@@ -1,6 +1,6 @@
 import { isSet, type SignBonusItem } from '@/records'
 
-/** A claimed reward in words; a doubled one says so. */
+/** Returns the text for a claimed reward. If the reward was doubled, the text ends with "*2". */
 export const prizeOf = ({ relation_name: name, nums, double_status }: SignBonusItem): string => {
   if (!isSet(double_status)) return `${name}${nums}`
   return Number(nums) === 1 ? `${name}*2` : `${name}${nums}*2`

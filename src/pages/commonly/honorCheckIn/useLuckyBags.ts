@@ -5,21 +5,24 @@ import { retry } from '@/server/once'
 import { useLatest } from '@/utils/useLatest'
 import { bagOf, forgetBag, noteBag, unopenedBags } from './luckyBags'
 
-/** What is not paid after so long never will be. ms */
+/** Time after which an unpaid lucky bag counts as never paid, in ms. */
 const paymentTimeout = 24 * 3600_000
 
-/** Opens the lucky bags of the player, one at a time: the prizes show when he sees the page. */
+/** Opens the player's lucky bags, one at a time. Shows their prizes when the page is visible. */
 export const useLuckyBags = (showPrizes: (prizes: readonly string[]) => void) => {
-  /** The phone may hear that it was paid before the server does: only a later visit takes a refusal for true. */
+  /**
+   * Bags that the server refused on an earlier visit. The server may learn of a payment later than
+   * the phone: so a refusal counts only if it is repeated on a later visit.
+   */
   const refusedBefore = unopenedBags().filter((orderId) => bagOf(orderId)?.isRefused)
-  /** What is in it is known, and waits for the player to come back from his payment, or to have read it. */
+  /** Order of the bag that was opened last. It is stored until the player confirms the prizes. */
   let openedBag = ''
   const whenShown = useWhenShown()
   const dropEarlier = useLatest()
 
   const openBag = async () => {
     const isWanted = dropEarlier()
-    // He has yet to read what was in another one.
+    // The player hasn't confirmed the prizes of the last bag yet.
     if (bagOf(openedBag)) return
     for (const orderId of unopenedBags()) {
       const asked = () => $API.activity.getActivityresult({ orderId })
@@ -27,7 +30,7 @@ export const useLuckyBags = (showPrizes: (prizes: readonly string[]) => void) =>
       if (!isWanted()) return
       const bag = bagOf(orderId)
       if (!reply || !bag) continue
-      // He may never have paid for what was only ordered.
+      // An ordered bag may never have been paid for: it counts as opened only if it has prizes.
       const hasOpened = isAccepted(reply) && (bag.isPaid || reply.extra?.length)
       if (!hasOpened && !refusedBefore.includes(orderId)) {
         if (bag.isPaid) noteBag(orderId, { isRefused: true })
@@ -37,7 +40,7 @@ export const useLuckyBags = (showPrizes: (prizes: readonly string[]) => void) =>
       openedBag = orderId
       return whenShown(() => {
         if (!bagOf(orderId)) return
-        // They stay noted until he has read them: how his payment ended may cover them at once.
+        // Keep the bag stored until the player confirms the prizes: another page may cover them.
         if (isAccepted(reply)) return showPrizes(reply.extra ?? [])
         forgetBag(orderId)
         toast(reply.error.usermsg)
@@ -47,7 +50,7 @@ export const useLuckyBags = (showPrizes: (prizes: readonly string[]) => void) =>
 
   return {
     openBag,
-    /** The player has read what was in it. */
+    /** Call when the player has confirmed the prizes. Opens the next bag. */
     closeBag() {
       forgetBag(openedBag)
       return openBag()

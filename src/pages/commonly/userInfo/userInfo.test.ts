@@ -14,7 +14,7 @@ vi.mock('@/account/profile', () => ({
 const server = vi.hoisted(() => ({ uploadAvatar: vi.fn(), changeOrToast: vi.fn() }))
 vi.mock('@/account/avatar', () => server)
 vi.mock('@/server/requestOrToast', () => server)
-/** Pickers that pick what the test tells them. */
+/** Fake pickers: the test decides what they pick. */
 const { pickers, picker } = vi.hoisted(() => {
   const pickers: Record<string, (value: string) => void> = {}
   const picker = (name: string) => ({
@@ -34,7 +34,7 @@ vi.mock('@/kit', async (original) => ({
   toast: () => {},
 }))
 
-test('an older answer takes back nothing that has been saved since', async () => {
+test("a late reply doesn't undo a change that was saved since", async () => {
   storage.set('canChangeSex', true)
   vi.spyOn($API.user, 'updateSex').mockResolvedValue({
     error: { errno: 200, errmsg: '', usermsg: '' },
@@ -52,7 +52,7 @@ test('an older answer takes back nothing that has been saved since', async () =>
   expect(sex().textContent).toContain('女')
 })
 
-test('a birthday waits for the pictures on their way, and keeps the last one', async () => {
+test('a birthday is saved after all pending pictures, and keeps the last one', async () => {
   answers.length = 0
   const uploads: (() => void)[] = []
   server.uploadAvatar.mockImplementation(

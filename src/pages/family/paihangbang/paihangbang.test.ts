@@ -4,7 +4,7 @@ import { createApp } from 'vue'
 import { $API } from '@/api'
 import Paihangbang from './paihangbang.vue'
 
-test("the own family's place is that of the board that shows", async () => {
+test("the place of the player's family belongs to the open ranking", async () => {
   const answers: ((curFamilyRank: number) => void)[] = []
   vi.spyOn($API.jiazu, 'ranklist').mockImplementation(
     () =>
@@ -29,12 +29,12 @@ test("the own family's place is that of the board that shows", async () => {
   answers[0](17)
   await new Promise((resolve) => setTimeout(resolve))
   expect(host.textContent).toContain('42')
-  // He wants to know whether it still is.
+  // A tap on the open tab reloads its ranking.
   total.click()
   expect(answers).toHaveLength(3)
 })
 
-test('families of the same name have a place each', async () => {
+test('families with the same name have separate places', async () => {
   const family = (total_activation_count: number) => ({
     family_name: '夜莺',
     family_image: '',

@@ -37,7 +37,7 @@ beforeEach(() => {
   create.mockResolvedValue(reply(200))
 })
 
-it('makes one room for two taps and takes its maker into it', async () => {
+it('creates one room for two taps, and opens it', async () => {
   const { createRoom } = setUp()
   await Promise.all([createRoom('F', 1), createRoom('F', 1)])
   expect(create).toHaveBeenCalledTimes(1)
@@ -47,21 +47,21 @@ it('makes one room for two taps and takes its maker into it', async () => {
   expect(entered).toHaveBeenCalled()
 })
 
-it('says when no room could be made', async () => {
+it('shows a toast if the server refuses to create a room', async () => {
   create.mockResolvedValue(reply(500))
   await setUp().createRoom('E', 2)
   expect(kit.toast).toHaveBeenCalledWith('创建房间失败')
   expect(entered).not.toHaveBeenCalled()
 })
 
-it('lets nobody in while an update waits, and offers it again', async () => {
+it('offers a waiting update again instead of opening a room', async () => {
   useDownload().setIsUpdate(false)
   await setUp().createRoom('E', 2)
   expect(create).not.toHaveBeenCalled()
   expect(updateFlow).toHaveBeenCalled()
 })
 
-it('lets a player back into the room in the bubble, for which the update waits', async () => {
+it('reopens a minimised room even if an update is waiting', async () => {
   useDownload().setIsUpdate(false)
   useGame().setInGame(true)
   vi.spyOn($API.game, 'roomAction').mockResolvedValueOnce(reply(200))
@@ -70,7 +70,7 @@ it('lets a player back into the room in the bubble, for which the update waits',
   expect(kit.navigateTo).toHaveBeenCalled()
 })
 
-it('tells a player at once all that keeps him out', async () => {
+it("shows at once that the real name is missing and that it isn't playing time", async () => {
   vi.useFakeTimers({ now: new Date(2024, 0, 4, 20, 30) })
   storage.remove('realNameStatus')
   sync.mockResolvedValue(status(0, 1))
@@ -82,7 +82,7 @@ it('tells a player at once all that keeps him out', async () => {
   expect(useDialogue().chenmiShow).toBe(true)
 })
 
-it('lets a player in who has just signed in, as soon as the server knows him', async () => {
+it('after a sign-in, opens rooms as soon as the server has confirmed the real name', async () => {
   storage.remove('realNameStatus')
   sync.mockRejectedValueOnce({}).mockResolvedValue(status(1, 2))
   const { createRoom } = setUp()

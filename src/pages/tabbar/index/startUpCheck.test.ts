@@ -21,7 +21,7 @@ vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit })
 const actions = {
   canGoGame: vi.fn(async () => true),
   joinRoom: vi.fn(async () => {}),
-  // The server answers, which uses a link up.
+  // The server replies, so the link is done.
   searchRoom: vi.fn(async () => endLink(55)),
   roomListInit: vi.fn(async () => true),
 }
@@ -75,7 +75,7 @@ const showAgain = async (status: object) => {
   await settle()
 }
 
-it('brings the player back into his game once, although two checks run at the start', async () => {
+it('reopens a running game once, although two checks run at the start', async () => {
   restoreLink(55)
   await appear(tolvane)
   expect(sync).toHaveBeenCalledTimes(2)
@@ -87,15 +87,15 @@ it('brings the player back into his game once, although two checks run at the st
   expect(actions.joinRoom).toHaveBeenCalledTimes(2)
 })
 
-it('opens one sign-in page for a player who is signed out', async () => {
+it('opens only one sign-in page if nobody is signed in', async () => {
   storage.clear()
   await appear({})
   expect(kit.reLaunch.mock.calls).toEqual([['/pages/users/login/index']])
 })
 
 it.each([
-  ['he is just leaving it', () => game.setExiting(true)],
-  ['the entry gate refuses', () => actions.canGoGame.mockResolvedValueOnce(false)],
+  ['the player is leaving the game', () => game.setExiting(true)],
+  ['the entry check fails', () => actions.canGoGame.mockResolvedValueOnce(false)],
 ])('stays in the lobby when %s', async (_, prepare) => {
   prepare()
   await appear(tolvane)
@@ -114,7 +114,7 @@ it('opens the room of a link once, as soon as the player may enter', async () =>
   expect(actions.roomListInit).toHaveBeenCalled()
 })
 
-it('follows a link again whose room was looked up in vain', async () => {
+it("follows a link again if its room couldn't be looked up", async () => {
   restoreLink(55)
   actions.searchRoom.mockImplementationOnce(async () => {})
   await appear({ gId: 0 })
@@ -122,7 +122,7 @@ it('follows a link again whose room was looked up in vain', async () => {
   expect(actions.searchRoom.mock.calls).toEqual([[55], [55]])
 })
 
-it('shows no bubble over the room that the player has entered before the reply', async () => {
+it('shows no bubble if the player enters another room before the reply arrives', async () => {
   game.setLoadBool(false)
   let answerLate: (status: ApiReply<SyncStatus>) => void = () => {}
   sync.mockReturnValue(new Promise((resolve) => (answerLate = resolve)))
@@ -148,7 +148,7 @@ it('shows the bubble of a minimised party, unless the app was restarted', async 
   expect(actions.joinRoom).toHaveBeenCalledTimes(1)
 })
 
-it('keeps the bubble of a spectator, of whom the server tells no game', async () => {
+it("keeps a spectator's bubble, although the server names no game", async () => {
   const room = { logo: '', title: '老周', gId: 9, zId: 13 }
   game.setBolSpectator(true)
   game.setHangingRoom(room)
@@ -160,23 +160,20 @@ it('keeps the bubble of a spectator, of whom the server tells no game', async ()
 })
 
 it.each([
-  ['a player', false, 1],
-  ['a spectator', true, 0],
-])(
-  'asks the minimised room of %s whether he is still there, when the server names none',
-  async (_, watches, times) => {
-    const askStatus = vi.fn(async () => ({ code: 200, message: '', data: 'ping' }))
-    await appear({ gId: 0 })
-    game.setBolSpectator(watches)
-    minimiseRoom(askStatus)
-    await showAgain({ gId: 0 })
-    expect(askStatus).toHaveBeenCalledTimes(times)
-    expect(!!game.myInitLevitatedSphere).toBe(watches)
-    closeMinimisedRoom()
-  },
-)
+  ['asks the minimised room whether the player is still there', false, 1],
+  ["doesn't ask a minimised room that the player only watches", true, 0],
+])('%s, if the server names no room', async (_, watches, times) => {
+  const askStatus = vi.fn(async () => ({ code: 200, message: '', data: 'ping' }))
+  await appear({ gId: 0 })
+  game.setBolSpectator(watches)
+  minimiseRoom(askStatus)
+  await showAgain({ gId: 0 })
+  expect(askStatus).toHaveBeenCalledTimes(times)
+  expect(!!game.myInitLevitatedSphere).toBe(watches)
+  closeMinimisedRoom()
+})
 
-it('asks where the player is when he has closed the bubble', async () => {
+it('checks again where the player is after the bubble was closed', async () => {
   game.setLoadBool(false)
   await showAgain({ ...party, user: host })
   const [, { jieshuClick }] = kit.floatingBubble.mock.lastCall as never as [
@@ -191,9 +188,9 @@ it('asks where the player is when he has closed the bubble', async () => {
 })
 
 it.each([
-  ['brings a player back whose game began before he left', tolvane, tolvane, [1, 0]],
-  ['brings a player back whose game began while he left', { gId: 0 }, tolvane, [1, 0]],
-  ['pulls nobody back into a party that he has left in vain', party, party, [0, 1]],
+  ['reopens a game that began before the player left', tolvane, tolvane, [1, 0]],
+  ['reopens a game that began while the player was leaving', { gId: 0 }, tolvane, [1, 0]],
+  ["shows only the bubble of a party that the player couldn't leave", party, party, [0, 1]],
 ])('%s', async (_, before, after, [joined, bubbles]) => {
   game.setExiting(true)
   await appear(before)
@@ -204,14 +201,14 @@ it.each([
   expect(kit.floatingBubble).toHaveBeenCalledTimes(bubbles)
 })
 
-it('tries again until the player is in his game', async () => {
+it('tries again until the running game opens', async () => {
   await appear(tolvane)
   actions.joinRoom.mockImplementationOnce(async () => page!.hide())
   await vi.advanceTimersByTimeAsync(30_000)
   expect(actions.joinRoom).toHaveBeenCalledTimes(2)
 })
 
-it('asks once whether to leave a watched room for the own game', async () => {
+it('tries only once to open a running game while the player watches another room', async () => {
   game.setBolSpectator(true)
   game.setHangingRoom({ logo: '', title: '老周', gId: 9, zId: 13 })
   await showAgain(tolvane)
@@ -219,7 +216,7 @@ it('asks once whether to leave a watched room for the own game', async () => {
   expect(actions.joinRoom).toHaveBeenCalledTimes(1)
 })
 
-it('asks again until the server answers, and tells when there is no network', async () => {
+it('checks again until the server replies, and shows if there is no network', async () => {
   sync.mockRejectedValue({ errMsg: 'request:fail' })
   openPage()
   await settle()
@@ -230,7 +227,7 @@ it('asks again until the server answers, and tells when there is no network', as
   expect(actions.joinRoom).toHaveBeenCalledTimes(1)
 })
 
-it('asks again until it knows who the player is', async () => {
+it('checks again until the profile has loaded', async () => {
   storage.remove('userInfo')
   await appear({ gId: 0 })
   expect(check.retrying.value).toBe(true)
@@ -240,7 +237,7 @@ it('asks again until it knows who the player is', async () => {
   expect([check.retrying.value, check.profile.value?.userBase.nickName]).toEqual([false, '阿瑟'])
 })
 
-it('sends whoever is not signed in to the sign-in page', async () => {
+it('opens the sign-in page instead of checking if nobody is signed in', async () => {
   storage.remove('uid')
   await appear({})
   expect(kit.reLaunch).toHaveBeenCalledWith('/pages/users/login/index')
@@ -248,7 +245,7 @@ it('sends whoever is not signed in to the sign-in page', async () => {
   expect(check.isLogin.value).toBe(false)
 })
 
-it('opens the sign-in page as soon as it can', async () => {
+it('tries again until the sign-in page opens', async () => {
   storage.remove('uid')
   kit.reLaunch.mockResolvedValueOnce(false).mockResolvedValueOnce(true)
   await appear({})
@@ -256,7 +253,7 @@ it('opens the sign-in page as soon as it can', async () => {
   expect(kit.reLaunch).toHaveBeenCalledTimes(2)
 })
 
-it('lets a page come that was asked for before the sign-in page stood', async () => {
+it('if the sign-in page fails to open, lets another page open first', async () => {
   storage.remove('uid')
   kit.reLaunch.mockResolvedValueOnce(false)
   kit.navigationsEnd.mockReturnValueOnce(new Promise((resolve) => setTimeout(resolve, 9000)))

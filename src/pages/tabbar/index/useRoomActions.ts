@@ -6,15 +6,15 @@ import { creations, modeName, quickMatches, type RoomLetter } from '@/room/entry
 import type { RoomAddress } from '@/room/entry/roomKinds'
 import { type RoomEntryOptions, useRoomEntry } from '@/room/entry/useRoomEntry'
 
-/** The home tab's ways into a room. One at a time: `busy` while the server is asked. */
+/** Functions that enter rooms from the home tab, one at a time. `busy`: a request is pending. */
 export const useRoomActions = (options: RoomEntryOptions) => {
   const download = useDownload()
   const game = useGame()
   const { busy, canGoGame, enter, letIn } = useRoomEntry('lobby', options)
 
   /**
-   * Nobody enters a room while an update is waiting: it is offered again instead. It waits for who has
-   * a room in the bubble, and he may go back.
+   * Runs `go`, which enters a room. If an update is waiting, offers the update instead. Players who
+   * are still in a minimised room may return to it first: the update waits for them.
    */
   const unlessUpdating = async (go: () => Promise<void>) => {
     if (download.isUpdate || game.inGame) return go()
@@ -25,11 +25,11 @@ export const useRoomActions = (options: RoomEntryOptions) => {
   return {
     busy,
     canGoGame,
-    /** These two are for players who have passed the gate, or are still in their room. */
+    /** `joinRoom` and `searchRoom` skip the entry check: the player must have passed it before. */
     joinRoom: (room: RoomAddress) => letIn((rooms) => rooms.joinRoom(room)),
     searchRoom: (zId: Id) => unlessUpdating(() => letIn((rooms) => rooms.searchRoom(zId))),
 
-    /** A room of the lists: by now its game may have begun or ended, so it is looked up again. */
+    /** Enters a listed room. Looks it up first: its game may have begun or ended since. */
     enterListed: (zId: Id) => unlessUpdating(() => enter((rooms) => rooms.searchRoom(zId))),
 
     async createRoom(letter: RoomLetter = 'A', variant: Id = 1) {

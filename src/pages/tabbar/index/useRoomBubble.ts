@@ -10,19 +10,19 @@ import { type HangingRoom, useGame } from '@/store'
 import { useBusy } from '@/utils/useBusy'
 
 /**
- * The room that the player left running: a bubble over the pages leads back into it. `left` follows when
- * he has closed it.
+ * Bubble of the minimised room, which opens the room again. `onLeft` is called when the player has
+ * left the room by closing the bubble.
  */
 export const useRoomBubble = (
   searchRoom: (zId: number | string) => unknown,
-  left: () => unknown,
+  onLeft: () => unknown,
 ) => {
   const game = useGame()
 
   const { run: askToLeave } = useBusy(async () => {
     const sure = await modal({ title: '关闭房间', content: '确定要关闭房间吗？' })
     if (sure && (await whileWaiting('正在离开房间', leaveMinimisedRoom(), { blocks: false })))
-      void left()
+      void onLeft()
   })
 
   const getInitLevitatedSphere = () => {
@@ -39,7 +39,10 @@ export const useRoomBubble = (
   }
 
   return {
-    /** Until the server told where the player is. What a spectator watches it does not tell. */
+    /**
+     * Hides the bubble until the server has said where the player is. A room that a spectator
+     * watches stays stored, because the server doesn't report it.
+     */
     hideBubble() {
       if (!game.myInitLevitatedSphere) return
       const watched = game.bolSpectator ? game.hangingRoom : {}
@@ -51,8 +54,11 @@ export const useRoomBubble = (
       if (isMinimised && !game.myInitLevitatedSphere) getInitLevitatedSphere()
     },
     showPlayed,
-    /** The server names no room although one is minimised: show its bubble, and ask the room itself. */
-    showUnnamed() {
+    /**
+     * Call when the server names no room although one is minimised: shows the bubble, and asks that
+     * room whether the player is still there.
+     */
+    showMinimised() {
       if (!isRoomMinimised() || game.bolSpectator) return
       showPlayed(minimisedRoomInfo())
       void checkMinimisedRoom()

@@ -6,29 +6,29 @@ import { useTapLock } from '@/utils/timers'
 
 type Rooms = readonly RoomListItem[]
 
-/** The refresh control pulses at least this long. */
-const pulse = 1000
+/** Shortest time for which the refresh icon turns, in ms. */
+const shortestPulse = 1000
 
-/** Gives nothing when the server refused, and rejects without an answer. */
+/** Resolves with the rooms of friends ("1") or others ("2"); undefined if the server refused. */
 const fetchRooms = async (firendStatus: '1' | '2'): Promise<Rooms | undefined> => {
   const reply = await $API.game.checkFriendTolvane({ firendStatus, page: 1 })
   return isAccepted(reply) ? (reply.zroomList ?? []) : undefined
 }
 
-/** The rooms in which friends play, and the others. */
+/** Lists of the rooms in which friends play, and of other rooms. */
 export const useRoomLists = () => {
   const game = useGame()
   const friendList = shallowRef<Rooms>([])
   const otherZoomList = shallowRef<Rooms>([])
   const playAnime = ref(false)
-  /** False until the lists came for the first time. */
-  const known = ref(false)
+  const hasLoaded = ref(false)
   let listLock = false
 
   const { guard, lockTaps } = useTapLock()
   const order = (rooms: Rooms, mark: string) =>
     rooms.map(({ zroom_id }) => `${zroom_id}${mark}`).join('')
-  // A finger may be on its way to the room that stood there. Those that come below move none.
+  // If rooms change places, ignore taps for a moment: a tap may be meant for the room that was
+  // there before. Rooms that are added at the end move no others.
   watch(
     () => order(friendList.value, ',') + order(otherZoomList.value, '|'),
     (now, before) => now.startsWith(before) || lockTaps(),
@@ -44,33 +44,36 @@ export const useRoomLists = () => {
   const fetchLists = async () => {
     const friends = await fetchRooms('1')
     friendList.value = friends ?? []
-    // A server that refuses the first list is not asked for the second.
+    // If the server refuses the first list, don't request the second.
     if (friends) otherZoomList.value = (await fetchRooms('2')) ?? []
-    known.value = true
+    hasLoaded.value = true
   }
 
-  /** False without an answer: the lists stay, since empty ones would say that nobody plays. */
+  /**
+   * Reloads the lists. If there was no reply, resolves with false and keeps the old lists: empty
+   * ones would say that nobody is playing.
+   */
   const roomListInit = async (withPulse = false) => {
     if (listLock) return true
     listLock = true
     playAnime.value = withPulse
     void getActiveList()
-    const shown = new Promise((resolve) => setTimeout(resolve, withPulse ? pulse : 0))
-    const answered = await fetchLists().then(
+    const shown = new Promise((resolve) => setTimeout(resolve, withPulse ? shortestPulse : 0))
+    const hasReplied = await fetchLists().then(
       () => true,
       () => false,
     )
     listLock = false
     await shown
     playAnime.value = false
-    return answered
+    return hasReplied
   }
 
   return {
     friendList,
     otherZoomList,
     playAnime,
-    known,
+    hasLoaded,
     guard,
     lockTaps,
     getActiveList,

@@ -11,7 +11,7 @@ import { loadProfile, ownProfile } from '@/account/profile'
 import { useRoomBubble } from './useRoomBubble'
 import type { useRoomActions } from './useRoomActions'
 
-/** Without an answer the server is asked again after this time. */
+/** Delay before the next check, in ms. */
 const retryDelay = 3000
 
 interface Options extends Pick<ReturnType<typeof useRoomActions>, 'joinRoom' | 'searchRoom'> {
@@ -19,30 +19,32 @@ interface Options extends Pick<ReturnType<typeof useRoomActions>, 'joinRoom' | '
   readonly roomListInit: () => Promise<boolean>
 }
 
-/** Rooms that go on without their page: storyteller rooms with a human storyteller and parties. */
+/** Whether a room can be minimised: storyteller rooms with a human storyteller, and party rooms. */
 const canMinimise = ({ zroomZtype, zroomGametype }: SyncStatus) =>
   Number(zroomZtype) === 2 && [1, 4].includes(Number(zroomGametype))
 
 /**
- * Every show of the home tab asks where the player is: it brings him back into a running game,
- * shows the bubble of a minimised room, or opens the room of a link and fetches the lists.
+ * Asks the server where the player is, each time the home tab is shown. Returns the player to a
+ * running game, shows the bubble of a minimised room, or opens the room of a link. Also loads the
+ * lists of rooms.
  */
 export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit }: Options) => {
   const game = useGame()
-  // The lists lack the room in which he sat; and he may sit there still, whatever its server answered.
+  // After the player has closed the bubble, check again: the lists don't contain the player's old
+  // room yet, and the player may still be in it.
   const roomBubble = useRoomBubble(searchRoom, () => ifLogin())
-  const again = useDelay()
+  const retryTimer = useDelay()
 
   const isLogin = ref(false)
   const pageShow = ref(false)
   const profile = computed(ownProfile)
   const offline = ref(false)
   const needTutorial = ref(false)
-  /** The server gave no answer and is asked again. */
+  /** Whether the server didn't reply, and the app is trying again. */
   const retrying = ref(false)
-  /** Two checks run when the tab appears for the first time: only one may open a room. */
+  /** Whether a check may open a room. Two checks run at the start, but only one may do so. */
   let mayEnter = true
-  /** Grows whenever the player leaves the tab: an older answer tells where he was, not where he is. */
+  /** Grows when the player leaves the tab: replies to earlier checks are then outdated. */
   let visit = 0
 
   const enterOnce = async (enter: () => Promise<unknown>) => {
@@ -51,11 +53,11 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     if ((await canGoGame()) && pageShow.value) await enter()
   }
 
-  /** What brought the player nowhere is done again, as long as he waits here. */
-  const tryAgain = () => {
+  /** Checks again after a delay if the player stays on this tab. That check may open a room. */
+  const retryLater = () => {
     if (!pageShow.value) return
     mayEnter = true
-    again.start(retryDelay, ifLogin)
+    retryTimer.start(retryDelay, ifLogin)
   }
 
   const resume = async (status: SyncStatus, gId: number, exiting: boolean) => {
@@ -63,10 +65,10 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     game.setgId(gId)
     game.setVideo(true)
     if (exiting) {
-      // A room that he left in vain is minimised: he is not pulled back into it.
+      // The player wants to leave: if the room can be minimised, the next check shows its bubble.
       game.setLoadBool(false)
-      // The game may have begun before he left: then the server refuses to let him go.
-      return tryAgain()
+      // The game may have begun before the request to leave arrived. Then the server refuses it.
+      return retryLater()
     }
     if (!game.loadBool && canMinimise(status)) {
       const { portraitUrl: logo = '', nickName: title = '' } = user?.userBase ?? {}
@@ -74,25 +76,26 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     }
     await enterOnce(async () => {
       await joinRoom({ gId, zId, zType, gameType })
-      // His game goes on without him, unless it is for him to leave another room.
-      if (checkLevitatedSphere({ gId, zId })) tryAgain()
+      // Try again if the game hasn't opened: it goes on without the player. But if another room is
+      // minimised, the player has been asked whether to leave that room: don't ask again.
+      if (checkLevitatedSphere({ gId, zId })) retryLater()
     })
   }
 
   /**
-   * The server's answer uses a link up: one to a room that is gone must not come back at every show.
-   * Until then it waits, also for a player who still has to pass the entry gate.
+   * Opens the room of a link. When the server has replied, the link is done: a room that no longer
+   * exists must not be looked up each time. Until then it waits, e.g. for the entry check.
    */
   const enterLinked = async () => {
     const linked = linkedRoom()
     if (!(Number(linked) > 0)) return
     await enterOnce(async () => {
       await searchRoom(linked)
-      if (linkedRoom() === linked) tryAgain()
+      if (linkedRoom() === linked) retryLater()
     })
   }
 
-  /** False when the server did not tell all that the page shows. */
+  /** Resolves with false if a reply is missing that the page needs. */
   const check = async () => {
     const { exiting } = game
     const asked = visit
@@ -104,10 +107,10 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     roomBubble.showWatched()
     if (status.gId) await resume(status, status.gId, exiting)
     else {
-      roomBubble.showUnnamed()
+      roomBubble.showMinimised()
       await enterLinked()
-      // His game may begin before the server hears that he leaves.
-      if (game.exiting) tryAgain()
+      // The player's game may begin before the request to leave arrives.
+      if (game.exiting) retryLater()
     }
     return !pageShow.value || roomListInit()
   }
@@ -115,29 +118,30 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
   const ifLogin = async () => {
     if (!storage.get('uid')) {
       if (await reLaunch('/pages/users/login/index')) return
-      // The line may have gone before the page's code came. What he has tapped since then comes first.
+      // The sign-in page hasn't opened, perhaps because the connection was lost. Any page that the
+      // player has opened since comes first.
       await navigationsEnd()
-      return tryAgain()
+      return retryLater()
     }
     isLogin.value = true
-    // Nothing that is pushed shows without it.
+    // Pushed messages are shown only when the profile has loaded.
     const hasProfile = loadProfile().then(
       () => true,
       () => !!ownProfile(),
     )
     retrying.value = !(await check()) || !(await hasProfile)
     offline.value = retrying.value && (await networkType()) === 'none'
-    if (retrying.value && pageShow.value) again.start(retryDelay, ifLogin)
+    if (retrying.value && pageShow.value) retryTimer.start(retryDelay, ifLogin)
   }
 
-  /** Goes on with what waited until the player had passed the real-name check. */
+  /** Call when the player has passed the real-name check: checks again, and may now open a room. */
   const passed = () => {
     if (!pageShow.value) return
     mayEnter = true
     void ifLogin()
   }
 
-  // Without an account only the show answers: two sign-in pages would replace each other.
+  // If nobody is signed in, only `onShow` checks: two checks would open the sign-in page twice.
   onLoad(() => {
     if (storage.get('uid')) void ifLogin()
   })
@@ -151,7 +155,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
   onHide(() => {
     pageShow.value = false
     visit += 1
-    again.cancel()
+    retryTimer.cancel()
   })
 
   return { isLogin, pageShow, profile, needTutorial, offline, retrying, ifLogin, passed }

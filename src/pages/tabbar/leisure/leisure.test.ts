@@ -14,11 +14,11 @@ vi.mock('@/kit', async (original) => ({
 }))
 
 const outcome = (errno: number, errmsg = '') => ({ error: { errno, errmsg, usermsg: '' } })
-const openParties = (isFounding: () => boolean) => {
+const openParties = (isCreating: () => boolean) => {
   let parties!: ReturnType<typeof useParties>
   const page = mountPage({
     setup() {
-      parties = useParties(isFounding)
+      parties = useParties(isCreating)
       return () => null
     },
   })
@@ -31,7 +31,7 @@ beforeEach(() => {
   setActivePinia(createPinia())
 })
 
-it('begins with the popular parties, and anew unless a party is being founded', async () => {
+it('opens the popular parties, and loads them from the start unless the player creates a party', async () => {
   const asked: unknown[] = []
   vi.spyOn($API.leisure, 'Amuseroomlist').mockImplementation(async ({ page, firendStatus }) => {
     asked.push([firendStatus, page])
@@ -41,20 +41,20 @@ it('begins with the popular parties, and anew unless a party is being founded', 
     )
     return { ...outcome(200), zroomList }
   })
-  let founds = false
-  const { parties, show, hide } = openParties(() => founds)
+  let isCreating = false
+  const { parties, show, hide } = openParties(() => isCreating)
   const count = () => parties.list.value.rows.value.length
   await settle()
-  await parties.list.value.more()
-  await parties.list.value.more()
+  await parties.list.value.loadMore()
+  await parties.list.value.loadMore()
   expect(count()).toBe(13)
 
-  founds = true
+  isCreating = true
   hide()
   show()
   await settle()
   expect(count()).toBe(13)
-  founds = false
+  isCreating = false
   parties.select(1)
   hide()
   show()
@@ -68,7 +68,7 @@ it('begins with the popular parties, and anew unless a party is being founded', 
   ])
 })
 
-it('takes taps on parties that have just appeared, but for those in the place of others', async () => {
+it('ignores taps on parties that change places, but not on parties that have just appeared', async () => {
   const party = (zroom_id: number) => ({ zroom_id }) as RoomListItem
   const fetch = vi.spyOn($API.leisure, 'Amuseroomlist')
   const { parties, show } = openParties(() => false)
@@ -83,10 +83,10 @@ it('takes taps on parties that have just appeared, but for those in the place of
   }
 })
 
-it('founds one party for two taps, and keeps a refused one', async () => {
+it('creates one party for two taps, and keeps the form after a refusal', async () => {
   const create = vi.spyOn($API.leisure, 'Createamuse')
-  const founded = vi.fn()
-  const party = effectScope().run(() => useNewParty(founded))!
+  const onCreated = vi.fn()
+  const party = effectScope().run(() => useNewParty(onCreated))!
   party.roomName.value = ''
   await party.create()
   expect(page.toast).toHaveBeenLastCalledWith('请输入房名!')
@@ -102,7 +102,7 @@ it('founds one party for two taps, and keeps a refused one', async () => {
   create.mockResolvedValueOnce({ ...outcome(201, '今天还能开一次'), zroom })
   await Promise.all([party.create(), party.create()])
   expect(page.toast).toHaveBeenLastCalledWith('今天还能开一次')
-  expect(founded.mock.calls).toEqual([[zroom]])
+  expect(onCreated.mock.calls).toEqual([[zroom]])
   expect(create).toHaveBeenLastCalledWith({
     roomName: ' ',
     roomTag: '交友',

@@ -1,25 +1,26 @@
 import { computed, ref, watch } from 'vue'
 import { $API } from '@/api'
-import { usePages } from '@/components/day/usePages'
+import { usePages } from '@/components/layout/usePages'
 import { onHide, onShow } from '@/kit'
 import type { RoomListItem } from '@/records'
 import { useTapLock } from '@/utils/timers'
 
-/** The server sets the length of its pages; a shorter one is the last. */
-const fullPage = 10
+/** Number of rooms on a full page, which the server decides. A shorter page is the last one. */
+const pageSize = 10
 
 const useList = (firendStatus: 1 | 2) =>
   usePages<RoomListItem>({
     idOf: ({ zroom_id }) => zroom_id,
     async load(page) {
       const { zroomList: rows } = await $API.leisure.Amuseroomlist({ page, firendStatus })
-      return rows && { rows, isLast: rows.length < fullPage }
+      return rows && { rows, isLast: rows.length < pageSize }
     },
   })
 
 /**
- * The popular party rooms and those of followed players. Every show begins with the popular ones,
- * anew unless `keepsLists` held while the tab was hidden.
+ * Lists of party rooms: popular ones, and those of followed players. The popular ones open each
+ * time the tab is shown. They load from the start, unless `keepsLists` returned true when the tab
+ * was hidden.
  */
 export const useParties = (keepsLists: () => boolean) => {
   const lists = [useList(2), useList(1)]
@@ -27,8 +28,9 @@ export const useParties = (keepsLists: () => boolean) => {
   const list = computed(() => lists[tabsIndex.value])
 
   const { guard, lockTaps } = useTapLock()
-  // A finger may be on its way to the party that stood there. Further pages move none.
-  const first = () => list.value.rows.value.slice(0, fullPage)
+  // If parties change places, ignore taps for a moment: a tap may be meant for the party that was
+  // there before. Parties on later pages move no others.
+  const first = () => list.value.rows.value.slice(0, pageSize)
   watch(
     () => `${first().map(({ zroom_id }) => zroom_id)}`,
     (_, before) => before && lockTaps(),
@@ -36,7 +38,7 @@ export const useParties = (keepsLists: () => boolean) => {
 
   onShow(() => {
     tabsIndex.value = 0
-    void lists[0].refresh()
+    void lists[0].reloadLast()
   })
   onHide(() => {
     if (!keepsLists()) lists.forEach((list) => list.clear())

@@ -15,7 +15,7 @@ vi.mock('@/kit', () => ({
   },
 }))
 
-test('the first open is reported until it succeeds, and never again', async () => {
+test('the first start of the app is reported until that succeeds, and never again', async () => {
   vi.useFakeTimers()
   submit
     .mockRejectedValueOnce(new Error('no network'))

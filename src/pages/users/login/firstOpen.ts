@@ -27,7 +27,7 @@ const waitForId = () => {
   else if (!storage.get('firstCidTime')) later(report, 3500)
 }
 
-/** Names this phone to the servers and reports, once per installation, that the app was opened. */
+/** Stores the device's id. Reports once per installation that the app was opened. */
 export const noteDevice = () => {
   storage.set('deviceId', pushClientId())
   if (storage.get('deviceId') && !pending) later(waitForId, 1000)

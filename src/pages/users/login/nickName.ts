@@ -11,5 +11,5 @@ const pick = (words: readonly string[]) => words[Math.floor(Math.random() * word
 
 export const generatedName = () => `${pick(leftName)}的${pick(rightName)}`
 
-/** How long an edited name may be: Chinese characters are wide. */
+/** Returns the longest allowed length for an edited name: Chinese characters are wide. */
 export const nameLimit = (name: string) => (/[\u4e00-\u9fff]/.test(name) ? 6 : 10)

@@ -22,7 +22,7 @@ vi.mock('@/kit', async (original) => ({
 
 const open = () => mountPage(PerfectInfo).host
 
-test('only who has just registered gets a new portrait, and is connected with his profile', async () => {
+test('only a new player gets a new portrait, and connects when the profile is stored', async () => {
   startSession.mockImplementation(() => expect(storage.get('userInfo')).toBeTruthy())
   open()
   expect(openPage).toHaveBeenCalledTimes(1)
@@ -31,7 +31,7 @@ test('only who has just registered gets a new portrait, and is connected with hi
   storage.set('isNewcomer', true)
   const page = open()
   expect(uploadAvatar).toHaveBeenCalledTimes(1)
-  // What counts without a choice is what he sees: it can't be changed later.
+  // If the player chooses no sex, the one that the page shows is saved.
   expect(page.querySelector('[aria-pressed=true]')?.textContent).toContain('男')
   page.querySelector<HTMLElement>('.submit')!.click()
   await vi.waitFor(() => expect(openPage).toHaveBeenCalledTimes(2))

@@ -2,21 +2,21 @@ import { $API } from '@/api'
 import { appSource } from '@/config'
 import { pushClientId, signInWith, storage, systemInfo, toast } from '@/kit'
 import { type ApiReply, ImCode, isAccepted, type SignIn } from '@/records'
-import { tellNoAnswer } from '@/server/request'
+import { toastNoReply } from '@/server/request'
 
 export type ProviderKind = 'wx' | 'qq' | 'ios'
 
 interface Outcome {
-  /** Names the player's identity once more when a phone number is bound to it. */
+  /** Identifies the player's account with the provider when a phone number is bound to it. */
   readonly credential: string
-  /** Missing when the server refused. */
+  /** Undefined if the server refused the sign-in. */
   readonly account?: SignIn
 }
 
 interface Provider {
-  /** Rejects when the player cancels, the provider refuses or no answer comes. */
+  /** Rejects if the player cancels, the provider refuses or the server doesn't reply. */
   readonly signIn: () => Promise<Outcome>
-  /** How the binding of a phone number names the identity. */
+  /** Returns the fields that identify the provider's account when a phone number is bound to it. */
   readonly binding: (credential: string) => Record<string, string | number>
 }
 
@@ -29,10 +29,10 @@ const device = () => {
   }
 }
 
-/** Who cancels knows it, but a server's silence must be told. */
-const answer = <Reply>(asked: Promise<Reply>) =>
+/** Shows a toast if the request gets no reply, and rejects. */
+const toastIfLost = <Reply>(asked: Promise<Reply>) =>
   asked.catch((failure: unknown) => {
-    tellNoAnswer()
+    toastNoReply()
     throw failure
   })
 
@@ -45,7 +45,7 @@ export const providers: Readonly<Record<ProviderKind, Provider>> = {
   wx: {
     async signIn() {
       const { code } = await signInWith('weixin')
-      const reply = await answer($API.user.wechatLogin({ code, type: 1, ...device() }))
+      const reply = await toastIfLost($API.user.wechatLogin({ code, type: 1, ...device() }))
       return { credential: code, account: accountOf(reply) }
     },
     binding: (code) => ({ type: 1, code }),
@@ -55,7 +55,7 @@ export const providers: Readonly<Record<ProviderKind, Provider>> = {
       const { openId: openid, identityToken } = await signInWith('apple')
       const { deviceId } = device()
       const asked = $API.chat.iosLogin({ openid, identityToken, deviceId, appSource })
-      const reply = await answer(asked)
+      const reply = await toastIfLost(asked)
       const accepted = reply.code === ImCode.ok && reply.data !== 'ping'
       if (!accepted) toast('登录失败')
       return { credential: openid, account: accepted ? (reply.data as SignIn) : undefined }
@@ -65,7 +65,7 @@ export const providers: Readonly<Record<ProviderKind, Provider>> = {
   qq: {
     async signIn() {
       const identity = await signInWith('qq')
-      const reply = await answer($API.user.qqLogin({ ...identity, ...device() }))
+      const reply = await toastIfLost($API.user.qqLogin({ ...identity, ...device() }))
       return { credential: identity.openId, account: accountOf(reply) }
     },
     binding: (qqOpenId) => ({ type: 3, qqOpenId }),

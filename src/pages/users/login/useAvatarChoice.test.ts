@@ -14,11 +14,11 @@ vi.mock('@/account/avatar', () => ({
     }),
 }))
 
-test('a late answer never replaces a newer choice, and showing the page again changes nothing', async () => {
+test('a late reply replaces no newer choice, and the avatar stays when the page is shown again', async () => {
   uploads.length = 0
   const avatar = effectScope().run(useAvatarChoice)!
   const first = avatar.start()
-  const own = avatar.take('mine.jpg')
+  const own = avatar.upload('mine.jpg')
   uploads[1].end()
   await own
   uploads[0].end()
@@ -32,13 +32,13 @@ test('a late answer never replaces a newer choice, and showing the page again ch
   })
 })
 
-test('a failed upload of an own picture keeps the old avatar', async () => {
+test('if the upload of a picture fails, the old avatar stays', async () => {
   uploads.length = 0
   const avatar = effectScope().run(useAvatarChoice)!
   const first = avatar.start('/static/a.jpg')
   uploads[0].end()
   await first
-  const own = avatar.take('mine.jpg')
+  const own = avatar.upload('mine.jpg')
   uploads[1].end(true)
   await own
   expect(avatar.uploading.value).toBe(false)
@@ -46,10 +46,10 @@ test('a failed upload of an own picture keeps the old avatar', async () => {
   expect(await avatar.result()).toMatchObject({ portraitUrl: 'url of /static/a.jpg' })
 })
 
-test('a drawn avatar waits for no picture that was chosen before', async () => {
+test("with a random avatar, the profile doesn't wait for an earlier upload", async () => {
   uploads.length = 0
   const avatar = effectScope().run(useAvatarChoice)!
-  void avatar.take('mine.jpg')
-  void avatar.draw(1)
+  void avatar.upload('mine.jpg')
+  void avatar.pickRandom(1)
   expect(await avatar.result()).toMatchObject({ portraitUrl: avatar.portraitUrl.value })
 })

@@ -6,20 +6,20 @@ import { useLatest } from '@/utils/useLatest'
 
 const counts = { nan: 68, nv: 73 } as const
 
-const drawnPicture = (sex: number) => {
+const randomPicture = (sex: number) => {
   const folder = sex === 1 ? 'nan' : 'nv'
   return `${$config.imgUrl}AIHead/${folder}/${1 + Math.floor(Math.random() * counts[folder])}.jpg`
 }
 
 /**
- * The new player's avatar. Pictures are stored and registered as soon as they are chosen; only the
- * answer to the newest choice counts.
+ * The new player's avatar. Each chosen picture is stored and registered at once. Only the reply for
+ * the newest choice counts.
  */
 export const useAvatarChoice = () => {
   const portraitUrl = ref('')
   const uploading = ref(false)
   let chosen = { portraitKey: '', portraitUrl: '' }
-  let drawing = false
+  let isPicking = false
   let ownPicture: Promise<unknown> = Promise.resolve()
   const dropEarlier = useLatest()
 
@@ -30,7 +30,7 @@ export const useAvatarChoice = () => {
     return reply.picUrl
   }
 
-  /** Shows a picture that everybody can see at its present address. */
+  /** Shows a picture that already has a public address, and registers it. */
   const show = async (picture: string) => {
     portraitUrl.value = picture
     uploading.value = false
@@ -44,19 +44,19 @@ export const useAvatarChoice = () => {
   return {
     portraitUrl,
     uploading,
-    /** The first picture; a choice that was made already stays. */
-    async start(picture = drawnPicture(1)) {
+    /** Shows the first picture, unless there is already one. */
+    async start(picture = randomPicture(1)) {
       if (!portraitUrl.value) await show(picture)
     },
-    /** Another AI avatar, one at a time. */
-    async draw(sex: number) {
-      if (drawing) return
-      drawing = true
-      await show(drawnPicture(sex))
-      drawing = false
+    /** Shows another random AI picture. Does nothing until the last one is registered. */
+    async pickRandom(sex: number) {
+      if (isPicking) return
+      isPicking = true
+      await show(randomPicture(sex))
+      isPicking = false
     },
-    /** A picture of the player's own. The old one stays until the new one is registered. */
-    take(path: string) {
+    /** Uploads a picture from the phone. The old picture stays until the new one is registered. */
+    upload(path: string) {
       uploading.value = true
       const isWanted = dropEarlier()
       ownPicture = register(path, isWanted)
@@ -65,7 +65,7 @@ export const useAvatarChoice = () => {
         .finally(() => isWanted() && (uploading.value = false))
       return ownPicture
     },
-    /** What to send with the profile, once a picture of the player's own that shows has arrived. */
+    /** Resolves with the picture's fields for the profile. Waits for an upload from the phone. */
     async result() {
       await ownPicture
       return chosen

@@ -21,14 +21,14 @@ import {
   enterAccount,
   openHome,
   reportRegistration,
-} from './roads'
+} from './signInSteps'
 
 type PhoneNumber = ReturnType<typeof codeNumber.get>
 
-/** Signs in with a number and its code; the server makes an account for a new number. */
+/** Signs in with a phone number and an SMS code. New numbers get a new account. */
 const signInByPhone = ({ phone: telNum, region }: PhoneNumber, verifyCode: string) => {
   const deviceId = pushClientId()
-  // Sign-ins name the region without the plus that code requests have.
+  // Unlike requests for a code, sign-ins send the region without a plus sign.
   const areaCode = region.replace('+', '')
   return $API.user.sendCode({ type: 4, areaCode, telNum, verifyCode, deviceId, deviceOs: '' })
 }
@@ -42,22 +42,22 @@ const bindPhone = ({ phone }: PhoneNumber, verifyCode: string, { type, wechatCod
     ...providers[type].binding(wechatCode),
   })
 
-/** Where a player goes whose number was accepted. */
+/** Returns the function that opens the next page after a phone number was accepted. */
 const pageAfter = ({ needReg, needBindThird }: SignIn) => {
   if (isSet(needReg)) return completeProfile
   if (!isSet(needBindThird)) return openHome
   return () => reLaunch(withQuery('/pages/users/login/authLogin', { needReg }))
 }
 
-/** Uses a typed code: signs in, or binds the number to the provider's identity that asked for it. */
+/** Uses an SMS code to sign in, or to bind the phone number to a provider's account. */
 export const useCodeSignIn = (number: Ref<PhoneNumber>, binding: Ref<Binding | undefined>) => {
   const isOnTop = useIsOnTop()
 
   const accept = async (reply: SignIn) => {
-    // Whose binding completes a sign-up has no profile yet.
+    // A player who registers by binding a phone number has no profile yet.
     const isNew = !!binding.value && isSet(reply.needReg)
     if (!(await enterAccount(reply, !isNew, isOnTop))) return
-    // A used code is none that is on its way: who asks again gets another.
+    // The code is used up: if the player needs another, it can be sent at once.
     useUser().setDownTimer(0)
     if (isNew) return completeProfile
     if (!binding.value) storage.set('deviceId', pushClientId())
@@ -65,14 +65,14 @@ export const useCodeSignIn = (number: Ref<PhoneNumber>, binding: Ref<Binding | u
     return pageAfter(reply)
   }
 
-  // The next page can be used at once.
+  // Close the loading message with this page: it would block the next one.
   let endWaiting = () => {}
   onScopeDispose(() => endWaiting())
 
-  /** The last code had no answer: it may be tried again as it stands. */
+  /** Whether the last code has no reply. If its request has ended, the player can send it again. */
   const isLost = ref(false)
   const step = useBusy(async (code: string) => {
-    // What was said of the code before would cover it.
+    // Close the toast about the previous code: it would cover the loading message.
     toast('')
     endWaiting = showWaiting('登录中...')
     isLost.value = true

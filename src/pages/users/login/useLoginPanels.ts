@@ -1,7 +1,7 @@
 import { onBeforeUnmount, onMounted, ref } from 'vue'
 import { networkType, onShow, storage } from '@/kit'
 
-/** The panel of a missing network, and the explanation of permissions once per installation. */
+/** Panels of the sign-in page: no network, and (once per installation) needed permissions. */
 export const useLoginPanels = () => {
   const wuwang_show = ref(false)
   const showIOSModal = ref(false)

@@ -17,7 +17,7 @@ export interface BoardRole {
 /** Roles of a game: their ids by type, in the order in which they were chosen. */
 export type Board = Readonly<Record<RoleType, readonly number[]>>
 
-/** Number of outsiders that the baron adds. They replace as many townsfolk. */
+/** Number of outsiders that the baron adds. They replace the same number of townsfolk. */
 const baronsOutsiders = 2
 
 export const builtInRoles: readonly BoardRole[] = gameBRoleList.map(
@@ -74,7 +74,7 @@ export const toggleRole = (
   }
 }
 
-/** Groups role ids by type. The order of the ids follows the types. */
+/** Groups role ids by type. The ids are numbered by type: the demon first, the townsfolk last. */
 export const boardOf = (ids: readonly (number | string)[]): Board => {
   const board: Record<RoleType, number[]> = { 1: [], 2: [], 3: [], 4: [] }
   for (const id of ids.map(Number)) board[id < 2 ? 4 : id < 6 ? 3 : id < 10 ? 2 : 1].push(id)

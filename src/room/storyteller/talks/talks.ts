@@ -36,9 +36,9 @@ const isOpen = (talk: Id) => `${useGame().currentReceiverId}` === `${talk}`
 const retryDelay = 2000
 let retry: ReturnType<typeof setTimeout> | undefined
 
-/** A push that the list already counts may arrive up to this long after the list, in ms. */
+/** The list may already count a message that is pushed up to this long after the list, in ms. */
 const overlapTime = 1000
-/** Until this time, the list may already count a pushed message as unread: then reload the list. */
+/** Until this time, the list may already count a pushed message: reload the list, don't add 1. */
 let listMayOverlapUntil = 0
 
 /** Loads the list of conversations of this game. If there is no reply, it tries again later. */
@@ -151,7 +151,7 @@ export const catchUpTalks = async () => {
 }
 
 /** Opens a conversation. Resolves with false if its messages could not be loaded. */
-export const openTalk = async ({ receiver_id: talk, talk_type }: TalkItem) => {
+export const openChatPage = async ({ receiver_id: talk, talk_type }: TalkItem) => {
   const game = useGame()
   game.setCurrentTalkType(talk_type)
   game.setCurrentReceiverId(`${talk}`)

@@ -29,8 +29,8 @@ beforeEach(async () => {
 afterEach(() => void vi.useRealTimers())
 
 it.each([
-  ['sends the information of the spy', 7, 1],
-  ["doesn't send it in the next game", 8, 0],
+  ["sends the spy's information", 7, 1],
+  ["doesn't send the spy's information in the next game", 8, 0],
 ])('%s', async (_, gameId, lines) => {
   vi.spyOn($API.game, 'ostravelGetSpyContent').mockImplementation(async () => {
     useGame().setGameId(gameId)
@@ -59,10 +59,10 @@ it('counts a message as sent when it appears in the conversation, even without a
 
 it.each([
   ['loads a sent message that is not pushed', false, 1],
-  ['loads nothing if it is pushed', true, 0],
+  ['loads nothing if the sent message is pushed', true, 0],
 ])('%s', async (_, isPushed, requests) => {
   vi.useFakeTimers()
-  // Exactly at time 0, the app would still refuse to send.
+  // At time 0, where the fake clock starts, the app would refuse to send.
   vi.advanceTimersByTime(1)
   const game = useGame()
   game.$patch({ gameSelf: { userBase: { tolvaneId: 9 } } } as never)
@@ -113,7 +113,7 @@ it('never shows a draft or a refused message in the input of another conversatio
 
 it("sends the next message even if the phone's clock was set back", async () => {
   vi.useFakeTimers()
-  // Exactly at time 0, the app would still refuse to send.
+  // At time 0, where the fake clock starts, the app would refuse to send.
   vi.advanceTimersByTime(1)
   await send('3号是恶魔')
   vi.advanceTimersByTime(1100)

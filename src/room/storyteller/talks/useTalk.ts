@@ -5,13 +5,13 @@ import { isAccepted, type TakenSeat, type TalkItem } from '@/records'
 import { useGame } from '@/store'
 import { playClick } from '@/utils/tap'
 import { useLatest } from '@/utils/useLatest'
-import { fetchTalks, isGroup, openTalk, sendMessage, userOf } from './talks'
+import { fetchTalks, isGroup, openChatPage, sendMessage, userOf } from './talks'
 import { useDraft } from './useDraft'
 
 /** Shortest time between two messages, in ms. */
 const sendInterval = 1000
 
-/** The open conversation: the other player, the messages, and the functions that send some. */
+/** Returns the open conversation: the other player, the messages, and functions to send more. */
 export const useTalk = () => {
   const game = useGame()
   const current = shallowRef<TalkItem>()
@@ -26,7 +26,7 @@ export const useTalk = () => {
   const select = async (row: TalkItem) => {
     current.value = row
     isFailed.value = false
-    const isLoaded = await openTalk(row)
+    const isLoaded = await openChatPage(row)
     if (current.value === row) isFailed.value = !isLoaded
   }
 
@@ -76,7 +76,7 @@ export const useTalk = () => {
         else keep(text)
       })
     },
-    /** Sends the information that the spy has to the open conversation. */
+    /** Sends the spy's information to the open conversation. */
     async sendSpyContent() {
       const talk = current.value
       if (!talk || isSending.value) return

@@ -2,7 +2,7 @@ import type { ContestPack } from '@/records'
 
 const picture = (name: string) => `/static/contest/${name}.png`
 
-/** What a pack holds is known by its price. */
+/** Returns the gifts in a pack: they depend on its price. */
 export const contentsOf = ({ priceStr }: ContestPack) => {
   const isBig = priceStr === '49元'
   const count = isBig ? 30 : 10

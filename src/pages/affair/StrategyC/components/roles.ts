@@ -5,7 +5,7 @@ import {
   type StorytellerRole,
 } from '@/store/modules/game/storytellerRoles'
 
-/** The kinds of roles in the order of the guide, each in its colour. */
+/** Role types in the order of the guide, each with its colour. */
 const groups = [
   { type: Type.townsfolk, showName: '村民', colour: '#7fc2ff' },
   { type: Type.outsider, showName: '外来者', colour: '#96c2a9' },

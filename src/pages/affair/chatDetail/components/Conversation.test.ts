@@ -9,7 +9,7 @@ import type { ChatMessage } from '@/records'
 import { connections } from '@/server/webSocket'
 import Conversation from './Conversation.vue'
 
-it('goes to the end for an own line, and leaves who reads back when it is fetched again', async () => {
+it("scrolls to the player's new message, but not when that message is only reloaded", async () => {
   const own = (id: number) => ({ id, user_id: 5, receiver_id: 6, talk_type: 1 }) as ChatMessage
   const scrollTo = vi.spyOn(HTMLElement.prototype, 'scrollTo')
   const read = vi.spyOn($API.chat, 'ServeTalkRecords')

@@ -2,7 +2,7 @@ import type { UserRecord } from '@/records'
 
 export interface Progress {
   readonly num: number
-  /** where the next level begins */
+  /** Points at which the next level begins. */
   readonly next: number
 }
 
@@ -16,6 +16,6 @@ export const charmOf = ({ userAsset }: UserRecord): Progress => ({
   next: Number(userAsset.charmToNext),
 })
 
-/** Share of the next level's value in percent; none where there is no next level. */
+/** Returns the player's points in percent of `next`; "0.00" if there is no next level. */
 export const percentOf = ({ num, next }: Progress) =>
   (next > 0 ? Math.min(100, (num / next) * 100) : 0).toFixed(2)

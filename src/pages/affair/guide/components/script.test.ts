@@ -16,7 +16,7 @@ const role = (name: string, actionOrder1?: number | string, actionOrder2?: numbe
 const shown = (roles: readonly ScriptRole[]) =>
   actionRows(roles).map(({ first, later }) => [first.map(({ name }) => name).join(), later?.name])
 
-it('keeps the gaps of the first night and closes those of the later ones', () => {
+it('keeps empty places in the order of the first night, but not in that of later nights', () => {
   const roles = [
     role('a', 2, 9),
     role('b', '1', '3'),

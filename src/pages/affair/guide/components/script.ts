@@ -1,6 +1,6 @@
 import type { ScriptRole } from '@/records'
 
-/** The kinds of roles as scripts number them; some use the second number. */
+/** Role types with their two numbers: scripts may use either. */
 export const scriptRoleTypes = [
   { name: '村民', types: ['4', '16'], colour: '#73B0FF' },
   { name: '外来者', types: ['5', '15'], colour: '#67c23a' },
@@ -17,7 +17,7 @@ export const colourOf = (role: ScriptRole) =>
 export const rolesOf = (roles: readonly ScriptRole[], roleType: (typeof scriptRoleTypes)[number]) =>
   roles.filter((role) => isOf(role, roleType))
 
-/** The roles that wake up, the first one first; those at the same place keep their order. */
+/** Returns the roles that wake up, in their order. Roles with the same place keep their order. */
 const inOrder = (
   roles: readonly ScriptRole[],
   placeOf: (role: ScriptRole) => number | string | undefined,
@@ -28,8 +28,8 @@ const inOrder = (
     .sort((a, b) => a.place - b.place)
 
 /**
- * Who wakes when, row by row. In the first night roles can share a place, and places can be empty;
- * in the later ones they follow each other without a gap.
+ * Returns the waking order, row by row. In the first night, roles can share a place, and places can
+ * be empty. In later nights, each row has one role, without gaps.
  */
 export const actionRows = (roles: readonly ScriptRole[]) => {
   const first = inOrder(roles, ({ actionOrder1 }) => actionOrder1)

@@ -2,7 +2,7 @@ import { $API } from '@/api'
 import { navigateTo, switchTab } from '@/kit'
 import { useRoomEntry } from '@/room/entry/useRoomEntry'
 
-/** Where a task is done. */
+/** Returns a function that opens the page or room where the player can do a task. */
 export const useTaskRoutes = () => {
   const { enter } = useRoomEntry('activity')
 

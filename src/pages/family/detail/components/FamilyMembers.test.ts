@@ -1,7 +1,7 @@
 import { createPinia } from 'pinia'
 import { expect, it } from 'vitest'
 import { createApp, effectScope } from 'vue'
-import { usePages } from '@/components/day/usePages'
+import { usePages } from '@/components/layout/usePages'
 import type { Family, FamilyMember } from '@/records'
 import FamilyMembers from './FamilyMembers.vue'
 

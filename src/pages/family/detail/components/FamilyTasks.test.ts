@@ -14,7 +14,7 @@ vi.mock('@/server/requestOrToast', () => ({ fetchOrToast: async () => {} }))
 
 const open = () => mountPage(FamilyTasks, { info: {} as Family }).host
 
-test('a task leads to where it is done, and then to its reward', async () => {
+test('a task keeps its button until the reward is claimed', async () => {
   const error = { errno: 200, errmsg: '', usermsg: '' }
   const taskList = [
     [0, 0],
@@ -49,6 +49,6 @@ test.each([
   host.querySelector<HTMLElement>('.primary')!.click()
   await vi.waitFor(() => expect(share).toHaveBeenCalledOnce())
   await new Promise((resolve) => setTimeout(resolve))
-  // The list tells of it at once.
+  // After an invitation was sent, the list of tasks reloads at once.
   expect([report.mock.calls.length, list.mock.calls.length]).toEqual([times, 1 + times])
 })

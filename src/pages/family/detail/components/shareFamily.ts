@@ -1,4 +1,4 @@
 import { pageLink, shareCard } from '@/account/shareCard'
 
-/** Sends a family to a WeChat chat, with a link to a page of the operator. */
+/** Sends a card to a WeChat chat. The card links to `page`, a page of the operator. */
 export const shareFamily = (page: string) => shareCard({ title: '分享家族', href: pageLink(page) })

@@ -1,6 +1,6 @@
 const interval = 3 * 24 * 60 * 60 * 1000
 
-/** A reminder comes at most every three days. */
+/** Whether the next reminder is due: at most one is shown every three days. */
 export const isReminderDue = (since: number, now = Date.now()) => now - since > interval
 
 const others = 'samsung sony lg motorola google nokia htc lenovo asus zte meizu coolpad'
@@ -15,7 +15,7 @@ const pictures: Readonly<Record<string, string>> = {
   ...Object.fromEntries(others.split(' ').map((brand) => [brand, 'else'])),
 }
 
-/** The picture that shows the way through the settings of a phone of this brand, if there is one. */
+/** Returns the picture that explains a brand's notification settings; undefined without one. */
 export const guideOf = (brand: string) => {
   const picture = pictures[brand.toLowerCase()]
   return picture && `/static/brand/${picture}.png`

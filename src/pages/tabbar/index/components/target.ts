@@ -2,8 +2,9 @@ import { withQuery } from '@/kit'
 import type { BannerEntry } from '@/records'
 
 /**
- * The page that a banner opens; none when its target is neither a web address nor a page. Who the
- * player is a web page learns once it is open: the browser's address must not show it.
+ * Returns the page that a banner opens; undefined if its target is neither a web address nor a
+ * page. The player's id is added only when the web page opens: the browser's address must not show
+ * it.
  */
 export const bannerTarget = (banner: BannerEntry, appSource: number) => {
   const target = appSource === 1 ? banner.tolvane_link_url : banner.ostravel_link_url

@@ -14,11 +14,11 @@ const roomNames =
 
 const randomName = () => roomNames[Math.floor(Math.random() * roomNames.length)]
 
-/** What the founder of a party room chooses, and the call that founds it. */
-export const useNewParty = (founded: (room: Zroom) => void) => {
+/** Fields of a new party room, and the request that creates it. */
+export const useNewParty = (onCreated: (room: Zroom) => void) => {
   const roomName = ref(randomName())
   const roomTag = ref<string>(roomTags[0])
-  /** The stored picture, and the copy on this phone that stands for it on the sheet. */
+  /** Cover: address of the uploaded picture, and the file on this phone that the form shows. */
   const cover = shallowRef({ roomPic: '', copy: '' })
 
   const { busy: isUploading, run: upload } = useBusy(async (path: string) => {
@@ -34,11 +34,11 @@ export const useNewParty = (founded: (room: Zroom) => void) => {
       roomTag: roomTag.value,
       roomPic: cover.value.roomPic,
     })
-    const isFounded = isAccepted({ error }) || error.errno === ApiErrno.accepted
+    const isCreated = isAccepted({ error }) || error.errno === ApiErrno.accepted
     if (!isAccepted({ error })) toast(error.errmsg)
-    if (!isFounded || !zroom) return
+    if (!isCreated || !zroom) return
     cover.value = { roomPic: '', copy: '' }
-    founded(zroom)
+    onCreated(zroom)
   })
 
   return {

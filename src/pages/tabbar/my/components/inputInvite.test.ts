@@ -10,7 +10,7 @@ vi.mock('@/kit', async (original) => ({ ...(await original<object>()), toast: vi
 const prize = (id: number) => ({ id, bonus_title: '新人', bonus_list: [] })
 const gift = { relation_source: 'a.png', relation_name: '鲜花' }
 
-test('an accepted code brings its rewards, a refused one stays for another try', async () => {
+test('an accepted invite code shows its rewards, and a refused one stays in the field', async () => {
   setActivePinia(createPinia())
   const events: unknown[][] = []
   const note =

@@ -1,0 +1,115 @@
+import { computed, readonly, ref, shallowRef } from 'vue'
+import { useLatest } from '@/utils/useLatest'
+
+export interface Page<Row> {
+  readonly rows: readonly Row[]
+  readonly isLast: boolean
+}
+
+interface Options<Row> {
+  /** Resolves with undefined if the server refuses. Rejects if there is no reply. */
+  readonly load: (page: number) => Promise<Page<Row> | undefined>
+  readonly idOf: (row: Row) => unknown
+}
+
+/**
+ * Adds loaded rows to a list. Rows that are already in the list are updated and keep their place.
+ */
+const merge = <Row>(old: readonly Row[], loaded: readonly Row[], idOf: (row: Row) => unknown) => [
+  ...new Map([...old, ...loaded].map((row) => [idOf(row), row])).values(),
+]
+
+/**
+ * A list that loads page by page. The first page replaces the rows, later pages are added to them.
+ * If a page can't be loaded, the rows stay, and `loadMore` requests that page again. Replies to
+ * outdated requests are dropped.
+ */
+export const usePages = <Row>({ load, idOf }: Options<Row>) => {
+  const rows = shallowRef<readonly Row[]>([])
+  /** Number of the page that was loaded last; 0 = none yet. */
+  const page = ref(0)
+  const isLoading = ref(false)
+  const hasFailed = ref(false)
+  const isLast = ref(false)
+  /** Number of the page that was requested last. After a failure, `loadMore` requests it again. */
+  let requestedPage = 0
+  const dropEarlier = useLatest()
+
+  /**
+   * Resolves with the page, its rows added to the list; undefined if the server refuses. Rejects if
+   * a row is null: `idOf` fails then.
+   */
+  const loadRows = async (wanted: number) => {
+    const found = await load(wanted)
+    return found && { ...found, rows: merge(wanted === 1 ? [] : rows.value, found.rows, idOf) }
+  }
+
+  /** Loads all pages up to `last`. Resolves with undefined if the server refuses one of them. */
+  const loadUpTo = async (last: number): Promise<Page<Row> | undefined> => {
+    const wanted = Array.from({ length: last }, (_, index) => load(index + 1))
+    let all: Page<Row> | undefined
+    for (const found of await Promise.all(wanted)) {
+      if (!found) return
+      all = { ...found, rows: merge(all?.rows ?? [], found.rows, idOf) }
+    }
+    return all
+  }
+
+  const loadPage = async (wanted: number) => {
+    const isWanted = dropEarlier()
+    requestedPage = wanted
+    isLoading.value = true
+    hasFailed.value = false
+    const found = await loadRows(wanted).catch(() => undefined)
+    if (!isWanted()) return
+    isLoading.value = false
+    hasFailed.value = !found
+    if (!found) return
+    rows.value = found.rows
+    page.value = wanted
+    isLast.value = found.isLast
+  }
+
+  return {
+    rows,
+    page: readonly(page),
+    isLoading: readonly(isLoading),
+    hasFailed: readonly(hasFailed),
+    isLast: computed(() => isLast.value && !hasFailed.value),
+    /** Loads the first page again. The present rows stay until the reply arrives. */
+    reload: () => loadPage(1),
+    /**
+     * Reloads all pages that were loaded: each row is updated and keeps its place. If a request
+     * fails, the rows stay as they are.
+     */
+    async reloadAll() {
+      if (!page.value) return loadPage(1)
+      const isWanted = dropEarlier()
+      isLoading.value = true
+      const found = await loadUpTo(page.value).catch(() => undefined)
+      if (!isWanted()) return
+      isLoading.value = false
+      if (!found) return
+      hasFailed.value = false
+      rows.value = found.rows
+      isLast.value = found.isLast
+    },
+    /** Reloads the last page, which may have got new rows. */
+    reloadLast: () => loadPage(Math.max(1, page.value)),
+    loadMore: async () => {
+      if (isLoading.value) return
+      if (hasFailed.value) await loadPage(requestedPage)
+      else if (!isLast.value) await loadPage(page.value + 1)
+    },
+    /** Removes all rows, and drops pending replies. */
+    clear() {
+      dropEarlier()
+      isLoading.value = false
+      rows.value = []
+      page.value = 0
+      hasFailed.value = isLast.value = false
+    },
+  }
+}
+
+export type Pages<Row> = ReturnType<typeof usePages<Row>>

@@ -1,0 +1,103 @@
+import { report } from '@/api'
+import { requestCode } from '@/components/phone/requestCode'
+import { importWithRetry, reLaunch, storage, switchTab, withQuery } from '@/kit'
+import { isSet, type SignIn } from '@/records'
+import { useUser } from '@/store'
+import { fetchProfile } from '@/account/profile'
+import type { ProviderKind } from './providers'
+
+export const openHome = () => switchTab('/pages/tabbar/index/index')
+export const openSignIn = () => reLaunch('/pages/users/login/index')
+export const completeProfile = () => reLaunch('/pages/users/login/perfectInfo')
+
+/** Whether the player has just registered. Only then may `perfectInfo` set a new portrait. */
+export const isNewcomer = () => !!storage.get('isNewcomer')
+export const endRegistration = () => storage.remove('isNewcomer')
+
+/** Phone number to which the last SMS code was sent. It is stored, because other pages need it. */
+export const codeNumber = {
+  get: () => ({
+    phone: `${storage.get('phone')}`,
+    region: `${storage.get('phoneRegion') || '+86'}`,
+  }),
+  /** Returns the seconds until this number can get another code. New numbers needn't wait. */
+  secondsLeft(phone: string, region: string) {
+    const sent = codeNumber.get()
+    return sent.phone === phone && sent.region === region ? useUser().countDownTime : 0
+  },
+  /** Returns the number to put into the form: the last one, as long as its code is new. */
+  prefill: () => (useUser().countDownTime > 0 ? codeNumber.get() : { phone: '', region: '+86' }),
+}
+
+/** Resolves with whether a code was sent to the number, now or a moment ago. */
+export const sendCode = async (phone: string, region: string) => {
+  if (codeNumber.secondsLeft(phone, region) > 0) return true
+  if (!(await requestCode(phone, region))) return false
+  storage.set('phone', phone)
+  storage.set('phoneRegion', region)
+  useUser().setDownTimer(60)
+  return true
+}
+
+/** Data for binding a phone number to a provider's account, which two pages pass to each other. */
+export interface Binding {
+  readonly type: ProviderKind
+  readonly wechatCode: string
+  readonly needReg: string
+}
+
+export const openBindPhone = (binding: Binding) =>
+  reLaunch(withQuery('/pages/users/login/getPhone', { ...binding }))
+
+export const openCodePage = (binding?: Binding) =>
+  reLaunch(withQuery('/pages/users/login/authCode', { ...binding }))
+
+/**
+ * Signs in to an account that the server has accepted. `hasProfile` is false for new players.
+ * Returns false and signs nobody in if the player has left the page since, perhaps to sign in to
+ * another account. If the profile doesn't load, the player is signed in nevertheless, because the
+ * code is used up: the home tab loads the profile later.
+ */
+export const enterAccount = async (
+  { uId, needReg }: Pick<SignIn, 'uId' | 'needReg'>,
+  hasProfile: boolean,
+  isWanted: () => boolean,
+) => {
+  // Load this part only now: the sign-in page doesn't need it.
+  const { clearStaleSession, startSession } = await importWithRetry(() => import('@/app/session'))
+  const keepProfile = hasProfile ? await fetchProfile(uId).catch(() => undefined) : undefined
+  if (!isWanted()) return false
+  clearStaleSession()
+  storage.set('uid', uId)
+  storage.set('isNewcomer', isSet(needReg))
+  keepProfile?.()
+  startSession()
+  return true
+}
+
+/**
+ * Signs in after a provider has accepted the player. Resolves with the function that opens the next
+ * page; undefined if the player has left this page. If a phone number is needed, the next page asks
+ * for it, and nobody is signed in yet.
+ */
+export const continueSignIn = async (
+  type: ProviderKind,
+  credential: string,
+  account: SignIn,
+  isWanted: () => boolean,
+) => {
+  const [needReg, needBindPhone] = [Number(account.needReg), Number(account.needBindPhone)]
+  if (needBindPhone === 1) {
+    return () => openBindPhone({ type, wechatCode: credential, needReg: `${needReg}` })
+  }
+  const isNew = needReg === 1
+  if (await enterAccount(account, !isNew, isWanted)) return isNew ? completeProfile : openHome
+}
+
+export const reportRegistration = () => {
+  report('新用户-完成注册', {
+    deviceId: storage.get('deviceId'),
+    registerTime: Date.now(),
+    firstCidTime: storage.get('firstCidTime'),
+  })
+}
