@@ -21,8 +21,9 @@ export const allowEntryPrompts = (page: PromptPage) => {
 }
 
 /**
- * Returns the entry prompt to show over the visible page, if any. Only some pages allow it: it must
- * not cover a running game, or the page on which the player does what it asks for.
+ * Returns the entry prompt to show over the visible page, if any. Only pages with
+ * `allowEntryPrompts` have one: it must not cover a running game, or the page that solves the
+ * problem.
  */
 export const currentEntryPrompt = () => {
   const here = [...promptPages].filter(({ isOnTop }) => isOnTop())
@@ -32,7 +33,7 @@ export const currentEntryPrompt = () => {
   return entryPrompt?.isOnTop() ? entryPrompt.about : undefined
 }
 
-/** Returns a function that tells whether an entry prompt is open: other pop-ups wait for it. */
+/** Returns a function that checks whether an entry prompt is open: other pop-ups wait for it. */
 export const useEntryPromptOpen = () => {
   const isOnTop = useIsOnTop()
   const dialogue = useDialogue()

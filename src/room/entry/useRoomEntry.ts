@@ -24,7 +24,7 @@ export interface RoomEntryOptions {
  *     const { enter, busy } = useRoomEntry('leisure')
  *     enter((rooms) => rooms.spectateRoom(room))
  *
- * If something keeps the player out, `EntryPrompts` asks about it over this page.
+ * If the player must do something first, e.g. leave another room, `EntryPrompts` asks for it.
  */
 export const useRoomEntry = (
   from: EntranceName,
@@ -62,7 +62,7 @@ export const useRoomEntry = (
       run(
         async () => (await canGoGame()) && isOnTop() && step(enterRoom(from, checkoutTip, isOnTop)),
       ),
-    /** Like `enter`, but without its check: for players who passed it, or are in their room. */
+    /** Like `enter`, but without the check: for players who passed it, or are still in the room. */
     letIn: (step: EntryStep) => run(() => step(enterRoom(from, checkoutTip))),
   }
 }

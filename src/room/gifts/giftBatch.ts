@@ -41,7 +41,7 @@ export const giftBatches = (
   }
   return {
     collect(given: GivenGift) {
-      // A plain timer: the batch must be sent even if the panel has closed by then.
+      // Don't use `useDelay` here: the batch must be sent even if the panel has closed by then.
       timer ??= setTimeout(sendAll, window)
       batch = addGift(batch, given)
     },

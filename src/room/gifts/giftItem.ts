@@ -79,7 +79,7 @@ export const showGift = (item: GiftShowItem) => {
   const game = useGame()
   if (item.picUrl === undefined) return game.pushWaitGiftList(item)
   game.pushWaitSvgaGiftList(item)
-  // Skip the first gift, which is playing, and the player's own gifts, whose `mId` is 0.
+  // Don't count the first gift, which is playing, and the player's own gifts, whose `mId` is 0.
   const waiting = game.waitFullSvgaGiftList.slice(1).filter(({ mId }) => mId)
   if (!item.mId || waiting.length < longestQueue) game.pushWaitFullSvgaGiftList(item)
 }

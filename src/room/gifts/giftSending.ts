@@ -14,7 +14,7 @@ export interface GiftSending {
   /** Usage event for a balance that is too low. */
   readonly tooLow?: string
   readonly onSent: (batch: readonly GivenGift[]) => void
-  /** Whether the player has moved on: then a refusal is ignored. */
+  /** Whether the panel has been removed from the page: then a refusal is ignored. */
   readonly isLate?: () => boolean
   /** Called when the request has ended, whether it succeeded or not. */
   readonly onEnd?: (batch: readonly GivenGift[]) => void
@@ -38,7 +38,7 @@ const meansOf = (batch: readonly GivenGift[]) => {
   if (bought.length) {
     const price = sum(bought, (gift) => Number(gift.coin_num))
     const gold = sum(bought, (gift) => Number(gift.gold_coin_num))
-    // `price` is the part in blue diamonds: gold diamonds are offered only in place of those.
+    // `price` is the part in blue diamonds: only that part can be paid with gold diamonds instead.
     return { ...diamonds(price + goldRate * gold), price }
   }
   const { giftId } = batch[0].entry

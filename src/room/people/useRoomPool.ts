@@ -81,7 +81,7 @@ export const usePoolJoin = (moveTo: MoveTo) => {
     if (room === null) return void toastNoReply()
     const reply = room && (await retryUntilReplied(entryInto(room), isWanted))
     const gId = reply?.gId || room?.gId || ''
-    // The player may have got a seat in the other room, which isn't open: give it back.
+    // The player may have a seat in the other room, but its page won't open: give the seat back.
     if (!isWanted() || (room && !reply))
       return void (gId && !sameId(gId, game.gameId) && leave('leave', gId))
     if (!isAccepted(reply) || !room) {

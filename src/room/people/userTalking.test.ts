@@ -54,7 +54,7 @@ it('quick taps on a button that has been replaced buy nothing until the player h
   game.setShowTimeAddBtn(false)
   showStatus()
   await nextTick()
-  // These taps have no click: the app drops it, because the button that was tapped first has gone.
+  // No clicks: the app drops those of quick taps that began on a button which has gone.
   for (let taps = 0; taps < 3; taps++) await touch('送花')
   for (let taps = 0; taps < 2; taps++) await tap('送花')
   expect(sendGift).not.toHaveBeenCalled()

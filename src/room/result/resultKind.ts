@@ -2,7 +2,7 @@ import type { Flag, GameOverRes } from '@/records'
 
 export type Camp = 'good' | 'evil'
 
-/** Fields from which the player's own result is found. Each family of games has its own. */
+/** Fields that contain the player's own result. Each family of games has its own for the camp. */
 export type OwnSide = Pick<GameOverRes, 'gameResult' | 'bolSelfEvil' | 'bolSelfBad' | 'bolSelfRank'>
 
 /** Rules for showing the results of a family of games. */

@@ -41,7 +41,7 @@ export const useLuckyWheel = () => {
   }
 
   const reset = () => {
-    // The player has paid for these prizes, but won't see the wheel stop.
+    // The player has paid for these prizes, but won't see them: say that they are in the bag.
     if (spin.value !== stopped) reportPrizesInBag()
     isOpen = false
     dropEarlier()
@@ -51,7 +51,7 @@ export const useLuckyWheel = () => {
     won.value = undefined
   }
 
-  // The room may close without closing its panels.
+  // Reset the wheel here, too: the room may close without closing its panels.
   onScopeDispose(reset)
 
   const isHere = useIsOnTop()
