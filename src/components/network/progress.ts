@@ -7,7 +7,7 @@ interface Downloads {
 }
 
 /**
- * Returns the progress of the running downloads in percent: of the app's update, of the files, or
+ * Returns the progress of the running downloads, e.g. "37%": of the app's update, of the files, or
  * the mean of both.
  */
 export const progressText = (downloads: Downloads): string => {

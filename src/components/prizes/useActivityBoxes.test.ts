@@ -21,7 +21,7 @@ beforeEach(() => {
 afterEach(() => scope.stop())
 const open = (onClaimed?: () => void) => scope.run(() => useActivityBoxes(onClaimed))!
 
-it('reloads the balance after a chest: later, it shows whether a purchase without a reply was paid', async () => {
+it('reloads the balance after claiming a chest, because the balance shows whether a purchase without a reply was paid', async () => {
   storage.set('uid', 'me')
   const userAsset = { coinNum: 100, goldCoinNum: 0 }
   vi.spyOn($API.user, 'getUserInfo').mockImplementation(async () => {
@@ -53,7 +53,7 @@ it.each([
   ['open', 1],
   ['closed', 0],
 ])(
-  'if a claim gets no reply and the chest is %s, its reward is shown %i times',
+  'if a claim gets no reply and the reloaded chest is %s, its reward is shown %i times',
   async (_, rewardStatus) => {
     const onClaimed = vi.fn()
     vi.mocked(claimOrToast).mockResolvedValue(undefined)
