@@ -78,9 +78,9 @@ it('the follow button shows whether the player has followed the new follower sin
     has_follow: 0,
   } as const
   useUser().setPushNoticeConetnt(notice)
-  const told = [() => {}, () => noteFollow(6, true), () => noteFollow('5', true)].map((follow) => {
+  const texts = [() => {}, () => noteFollow(6, true), () => noteFollow('5', true)].map((follow) => {
     follow()
     return viewOf(notice, 0)?.followText
   })
-  expect(told).toEqual(['关注Ta', '关注Ta', '已关注'])
+  expect(texts).toEqual(['关注Ta', '关注Ta', '已关注'])
 })

@@ -39,12 +39,14 @@ it('a chest stays open if it was claimed while the list was loading', async () =
   const list = (rewardStatus: number) => ({ ...ok, boxList: [{ ...closed, rewardStatus }] })
   vi.mocked(fetchOrToast).mockResolvedValueOnce(list(0))
   await load()
-  let answer: (reply: object) => void = () => {}
-  vi.mocked(fetchOrToast).mockReturnValueOnce(new Promise((resolve) => (answer = resolve as never)))
+  let sendReply: (reply: object) => void = () => {}
+  vi.mocked(fetchOrToast).mockReturnValueOnce(
+    new Promise((resolve) => (sendReply = resolve as never)),
+  )
   const late = load()
   vi.mocked(fetchOrToast).mockResolvedValue(list(1))
   await claim(closed)
-  answer(list(0))
+  sendReply(list(0))
   await late
   expect(boxes.value).toMatchObject([{ rewardStatus: 1 }])
 })
