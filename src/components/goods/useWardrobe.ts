@@ -81,9 +81,9 @@ export const useWardrobe = ({ rechargeEvent, reload, sheet, onBought }: Options)
     refresh,
     /** Puts an item on or takes it off. `done` is the message after a success; "" = no message. */
     async wear({ goods_id }: GoodsRecord, on: boolean, done: string) {
-      const asked = $API.goods.useGoods({ goods_id, type: on ? 1 : 2 })
+      const request = $API.goods.useGoods({ goods_id, type: on ? 1 : 2 })
       // The server may have changed the item although the reply was lost, so reload.
-      const reply = await asked.catch((failure: unknown) => {
+      const reply = await request.catch((failure: unknown) => {
         void tryRefresh()
         throw failure
       })
