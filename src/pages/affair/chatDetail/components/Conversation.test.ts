@@ -23,8 +23,8 @@ it("scrolls to the player's new message, but not when that message is only reloa
   storage.set('userInfo', { userBase: { tolvaneId: 5 } } as never)
   const page = {} as OpenPage
   stack.push(page)
-  const talk = { receiver_id: 6, talk_type: 1, name: '' }
-  const app = createApp(Conversation, { talk, withGifts: false }).use(createPinia())
+  const chat = { receiver_id: 6, talk_type: 1, name: '' }
+  const app = createApp(Conversation, { chat, withGifts: false }).use(createPinia())
   app.provide(pageKey, page)
   app.mount(document.createElement('div'))
   expect([await come(own(1)), await come(own(1)), await come(own(1), own(2))]).toEqual([1, 0, 1])
