@@ -16,7 +16,7 @@ export const useBottomInset = ({ isOpen, close }: SharedPanels, hasControls: () 
   })
   onScopeDispose(() => {
     stop()
-    // The height is no longer updated: reset it for the next room.
+    // After this, nothing updates the height: reset it for the next room.
     game.setInputHeight(0)
   })
   return {

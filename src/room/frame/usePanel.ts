@@ -6,8 +6,8 @@ import { useLatest } from '@/utils/useLatest'
 const leaveAnimationTime = 200
 
 /**
- * Opens and closes a room panel. `show` is false as soon as it closes, `allShow` when the closing
- * animation is over.
+ * Opens and closes a room panel. `show` becomes false when the panel begins to close, `allShow`
+ * when the closing animation is over.
  *
  * A late reply must not close a panel that was closed and opened again since. So call
  * `const isOpen = dropEarlier()` before the request, and `if (isOpen()) close()` after the reply.

@@ -1,6 +1,6 @@
 import { useGame } from '@/store'
 
-/** Drops waiting full-screen gifts and revealed cards: they don't belong to the next game. */
+/** Drops waiting full-screen gifts and revealed cards: the next game must not show them. */
 const clearDisplayQueues = () => {
   const game = useGame()
   game.clearWaitSvgaGiftList()

@@ -17,8 +17,8 @@ import type { Ask } from './roomSpec'
 const pollEvery = 2000
 
 /**
- * Whether the player can enter this room without leaving a minimised one. The minimised room may
- * have gone on to its next game, so the room's number counts, too.
+ * Whether the player can enter this room without leaving a minimised room. Also compares the
+ * numbers of the rooms, because the minimised room may have gone on to its next game.
  */
 export const checkLevitatedSphere = ({ gId, zId }: { gId?: Id; zId?: Id }) => {
   const { myInitLevitatedSphere, hangingRoom } = useGame()
@@ -45,7 +45,10 @@ let ask: (gameId: Id) => Promise<unknown>
 /** Grows when a room page opens or a minimised room closes: earlier replies are then outdated. */
 let endedRooms = 0
 
-/** Call when a room page opens, or when the player is no longer in any room. */
+/**
+ * Stops the polls and watchers of a minimised room, and removes its bubble. Call when a room page
+ * opens, or when the player is no longer in any room.
+ */
 export const stopMinimisedRoom = () => {
   endedRooms += 1
   minimisedScope?.stop()
@@ -56,7 +59,7 @@ export const stopMinimisedRoom = () => {
 /** Whether the player's room is minimised: it goes on without its page. */
 export const isRoomMinimised = () => !!minimisedScope?.active
 
-/** Whether the player has minimised this room and has a seat there. Its bubble may appear later. */
+/** Whether this room is minimised and the player has a seat there, with or without a bubble. */
 export const isSeatHeld = (zId: Id) => {
   const { bolSpectator, hangingRoom, roomId } = useGame()
   return !bolSpectator && sameId(isRoomMinimised() ? roomId : (hangingRoom.zId ?? ''), zId)
@@ -88,7 +91,7 @@ const nextGameId = () => {
 
 /**
  * Minimises the open room: the player stays in it and hears it, and the home tab shows its bubble.
- * The server doesn't say which room a spectator watches, so that is stored here.
+ * If the player is a spectator, stores the room, because the server doesn't say who watches it.
  */
 export const minimiseRoom = (askStatus: Ask<unknown>) => {
   const game = useGame()
@@ -107,8 +110,8 @@ export const minimiseRoom = (askStatus: Ask<unknown>) => {
         closeMinimisedRoom()
       },
     )
-    // Start the poll only when there is a next game: in a hidden tab, browsers wake a poll that has
-    // sent no request only once a minute.
+    // Start the poll only when there is a next game. An idle poll would notice that game late: in a
+    // hidden tab, browsers may run its timer only once a minute.
     watch(
       nextGameId,
       (gId, _, onCleanup) => {
@@ -127,8 +130,9 @@ export const minimiseRoom = (askStatus: Ask<unknown>) => {
 }
 
 /**
- * Call when the player may have lost the seat in the minimised room, e.g. because the server names
- * no game. If the room's status is empty, closes the room, so that nobody hears the player.
+ * Call when the player may have lost the seat in the minimised room, e.g. because the server says
+ * that the player is in no game. If the room's status is empty, closes the room, so that nobody
+ * hears the player.
  */
 export const checkMinimisedRoom = async () => {
   const endedBefore = endedRooms
@@ -141,8 +145,9 @@ export const checkMinimisedRoom = async () => {
 }
 
 /**
- * Call when the page of a minimised room closes. An open microphone closes when the player may no
- * longer speak, leaves or reopens the room, or is away for `closeMicrophoneAfter` ms.
+ * Call when the page of a minimised room closes: the player stays in the voice channel. An open
+ * microphone stays open until the player may no longer speak, leaves or reopens the room, or is
+ * away for `closeMicrophoneAfter` ms.
  */
 export const keepVoice = (voice: RoomVoice, closeMicrophoneAfter?: number) => {
   const end = voice.keepChannel()
@@ -152,7 +157,7 @@ export const keepVoice = (voice: RoomVoice, closeMicrophoneAfter?: number) => {
     const isShown = useShown()
     const renew = () => isShown.value && voice.renew()
     watch(isShown, renew)
-    // If a headset was unplugged, the phone may have another microphone.
+    // If a headset was unplugged, the phone may have another microphone: open that one.
     const stopListening = useGame().engine?.addListener('MicrophoneLost', renew)
     if (stopListening) onScopeDispose(stopListening)
   })
@@ -164,7 +169,7 @@ export const leaveMinimisedRoom = async () => {
   const reply = await leaveRoom(useGame().hangingRoom.gId ?? '')
   if (!reply) {
     const wasMinimised = isRoomMinimised()
-    // The first reply may have been lost. If the player is out, the room's status is empty.
+    // The player may be out although the reply was lost: then the room's status is empty.
     if (wasMinimised) await nextStatus({ refreshStatus: checkMinimisedRoom })
     if (wasMinimised && !useGame().inGame) return true
     // If the player has opened a room page since, don't report the lost reply.

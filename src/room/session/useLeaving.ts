@@ -26,7 +26,7 @@ export const useLeaving = (
   const game = useGame()
   let emptyReplies = 0
   let lastStatusAt = 0
-  /** Game that the player has asked to leave: an empty status shows that the player is out. */
+  /** Game that the player asked to leave. An empty status then means that the player is out. */
   let leavingGameId: Id | undefined
   /** Whether the player is leaving or has left. False after a refusal, or if there is no reply. */
   const isLeaving = ref(false)

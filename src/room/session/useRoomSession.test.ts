@@ -482,7 +482,7 @@ it.each([
 ])('after a change of the room type, opens the page of the next game %s', async (_, phase) => {
   const game = useGame()
   openRoom({ typePages: { 3: '/cards' } })
-  // The player was away: the new room type and the next game arrive at once.
+  // The player was away, so the new room type and the next game arrive at the same time.
   let join: (reply: ApiReply) => void = () => {}
   submit.mockReturnValueOnce(new Promise((resolve) => (join = resolve)))
   game.setZType(3)

@@ -54,7 +54,7 @@ const setUp = async (engine: VoiceEngine) => {
   })
   engine.addListener('LeaveChannel', () => {
     const game = useGame()
-    // If the app leaves, `inEngineRoom` is false by now. Else the voice service closed the channel.
+    // If `inEngineRoom` is still true, not the app but the voice service has closed the channel.
     if (game.inEngineRoom) retry(join)
     engine.enableAudioVolumeIndication(-1)
     game.setInEngineRoom(false)

@@ -59,12 +59,12 @@ const createVoice = ({
     stopListening()
     const listeners = [
       engine.addListener('JoinChannelSuccess', () => {
-        // A new channel starts muted: if the player has opened the microphone, unmute it.
+        // A new channel starts muted: unmute a microphone that the player has opened.
         if (isSay.value || pendingSteps.length) startSpeaking()
         else mute()
         onJoined?.()
       }),
-      // Open another microphone; not while the page is hidden: then `renew` does it later.
+      // Open another microphone, unless the page is hidden: then `renew` does it after the return.
       engine.addListener('MicrophoneLost', () => isSay.value && isShown.value && startSpeaking()),
       engine.addListener('NoMicrophone', () => {
         if (!isSay.value || !isShown.value || pendingSteps.length) return
@@ -126,7 +126,7 @@ const createVoice = ({
     const allowed = await ensurePermission('microphone')
     if (request !== latestChange || hasEnded) return
     permissionRequest = -1
-    // During a phone call, go on: the microphone opens when the call ends.
+    // Go on during a phone call, although the microphone is refused: it opens when the call ends.
     if (!allowed && !isInterrupted()) return void (isShown.value && orElse())
     if (!game.engine) toastDelay()
     else after(joinTimeout, () => isSay.value && !game.inEngineRoom && toastDelay())
@@ -145,7 +145,7 @@ const createVoice = ({
     isSay,
     /** Whether others hear the player: false during a phone call. Not reactive. */
     isHeard: () => isSay.value && !isInterrupted(),
-    /** Whether a tap on the button ends the player's speech, even with a closed microphone. */
+    /** Whether a tap on the speak button ends the speech, even with a closed microphone. */
     isTurnToSpeak: computed(isTurnToSpeak),
     join,
     open,
