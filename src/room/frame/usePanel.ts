@@ -3,7 +3,7 @@ import { useDelay } from '@/utils/timers'
 import { useLatest } from '@/utils/useLatest'
 
 /** Duration of a panel's closing animation, in ms. */
-const leaveAnimationTime = 200
+const closeAnimationTime = 200
 
 /**
  * Opens and closes a room panel. `show` becomes false when the panel begins to close, `allShow`
@@ -31,7 +31,7 @@ export const usePanel = (emitClose: () => void = () => {}) => {
       if (!show.value) return
       show.value = false
       emitClose()
-      removal.start(leaveAnimationTime, () => (allShow.value = false))
+      removal.start(closeAnimationTime, () => (allShow.value = false))
     },
   }
 }

@@ -20,12 +20,12 @@ const openPanels = shallowReactive(new Set<OpenPanel>())
 /** Returns the open panels of the visible page, the topmost first. */
 const fromTop = () =>
   [...openPanels].filter(({ isOnTop }) => isOnTop()).sort((a, b) => b.zIndex.value - a.zIndex.value)
-const openCount = shallowRef(0)
+const pictureCloseCount = shallowRef(0)
 /** Closes enlarged pictures, because the player must see what they cover. */
-export const closeEnlargedPictures = () => void (openCount.value += 1)
+export const closeEnlargedPictures = () => void (pictureCloseCount.value += 1)
 
 /** Returns the lowest z-index of a layer. */
-const startOf = (layer: string) =>
+const lowestZIndex = (layer: string) =>
   Number(getComputedStyle(document.documentElement).getPropertyValue(`--layer-${layer}`))
 
 /** Adds a panel to the open panels: `moveToTop` shows it above the others of its layer. */
@@ -39,7 +39,7 @@ export const usePanelStack = (panel: StackedPanel) => {
     moveToTop() {
       const others = [...openPanels].filter(({ layer }) => layer === panel.layer)
       const highest = Math.max(...others.map((other) => other.zIndex.value))
-      zIndex.value = Math.max(startOf(panel.layer), highest + 1)
+      zIndex.value = Math.max(lowestZIndex(panel.layer), highest + 1)
       openPanels.add(opened)
       closeEnlargedPictures()
     },
@@ -71,4 +71,5 @@ export const useHidesBanners = () =>
   )
 
 /** Calls `close` when enlarged pictures must close, e.g. because a panel opens below them. */
-export const useEnlargedPicture = (close: () => void) => watch(openCount, close, { flush: 'sync' })
+export const useEnlargedPicture = (close: () => void) =>
+  watch(pictureCloseCount, close, { flush: 'sync' })

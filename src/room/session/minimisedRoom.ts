@@ -43,14 +43,14 @@ let minimisedScope: EffectScope | undefined
 /** Requests the status of a game in the minimised room. */
 let ask: (gameId: Id) => Promise<unknown>
 /** Grows when a room page opens or a minimised room closes: earlier replies are then outdated. */
-let endedRooms = 0
+let roomChanges = 0
 
 /**
  * Stops the polls and watchers of a minimised room, and removes its bubble. Call when a room page
  * opens, or when the player is no longer in any room.
  */
-export const stopMinimisedRoom = () => {
-  endedRooms += 1
+export const stopBackgroundWork = () => {
+  roomChanges += 1
   minimisedScope?.stop()
   stopPolls()
   removeRoomBubble()
@@ -67,7 +67,7 @@ export const isSeatHeld = (zId: Id) => {
 
 /** Call when the player has left the minimised room, or was removed from it. */
 export const closeMinimisedRoom = () => {
-  stopMinimisedRoom()
+  stopBackgroundWork()
   clearAllStatus()
   keepAwake(false)
   void leaveVoice()
@@ -135,9 +135,9 @@ export const minimiseRoom = (askStatus: Ask<unknown>) => {
  * hears the player.
  */
 export const checkMinimisedRoom = async () => {
-  const endedBefore = endedRooms
+  const changesBefore = roomChanges
   const reply = await ask(nextGameId() || useGame().gameId).catch(() => undefined)
-  if (!reply || endedBefore !== endedRooms) return
+  if (!reply || changesBefore !== roomChanges) return
   storeRemoval((reply as ImReply).code)
   if (!isEmptyReply(reply)) return
   toast('您已离开房间')
@@ -165,7 +165,7 @@ export const keepVoice = (voice: RoomVoice, closeMicrophoneAfter?: number) => {
 
 /** Leaves the minimised room and its voice channel; false if the player may still be in it. */
 export const leaveMinimisedRoom = async () => {
-  const endedBefore = endedRooms
+  const changesBefore = roomChanges
   const reply = await leaveRoom(useGame().hangingRoom.gId ?? '')
   if (!reply) {
     const wasMinimised = isRoomMinimised()
@@ -173,13 +173,13 @@ export const leaveMinimisedRoom = async () => {
     if (wasMinimised) await nextStatus({ refreshStatus: checkMinimisedRoom })
     if (wasMinimised && !useGame().inGame) return true
     // If the player has opened a room page since, don't report the lost reply.
-    return endedBefore === endedRooms && toastNoReply()
+    return changesBefore === roomChanges && toastNoReply()
   }
   if (!isLetOut(reply)) {
     toast(reply.error.errmsg)
     return false
   }
   // If the player has opened a room page since, keep that room open.
-  if (endedBefore === endedRooms) closeMinimisedRoom()
+  if (changesBefore === roomChanges) closeMinimisedRoom()
   return true
 }

@@ -16,7 +16,7 @@ import { storeRemoval } from './kick'
  * older than the newest one by more than this isn't late. The server's clock was set back, or
  * another server with a slower clock has replied.
  */
-const clockChange = 15
+const maxReplyDelay = 15
 
 /**
  * Stores the time of a status as the newest. Returns false if a newer status of this game arrived
@@ -28,7 +28,7 @@ export const registerStatus = ({ gId, serverTime }: GameState, isPush = false) =
   // The time is in whole seconds: of two statuses with the same time, the later reply counts.
   const age = sameId(newestStatus.gId, gId) ? newestStatus.serverTime - serverTime : 0
   // Ignore older pushes, however old they are: after a phone has slept, pushes may be minutes late.
-  if (age > 0 && (isPush || age < clockChange)) return false
+  if (age > 0 && (isPush || age < maxReplyDelay)) return false
   game.setNewestStatus({ gId, serverTime })
   return true
 }

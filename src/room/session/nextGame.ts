@@ -10,7 +10,7 @@ import {
 } from '@/records'
 import { useGame } from '@/store'
 
-const maxTries = 4
+const maxResultTries = 4
 const retryDelay = 2000
 
 /**
@@ -70,7 +70,7 @@ type AskResult = (ended: { gameId: Id }) => Promise<ImReply<Sent<GameOverRes>>>
 
 /** Loads a game's result, with several tries; undefined if all fail or the result was pushed. */
 const fetchResult = async (ask: AskResult, gameId: Id) => {
-  for (let tries = 0; tries < maxTries; tries++) {
+  for (let tries = 0; tries < maxResultTries; tries++) {
     if (tries) await new Promise((resolve) => setTimeout(resolve, retryDelay))
     if (tries && sameId(useGame().resultGId, gameId)) return
     const reply = await ask({ gameId }).catch(() => undefined)

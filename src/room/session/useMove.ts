@@ -22,7 +22,7 @@ const statusTimeout = 4000
  * was meant for the old phase could count for the new one. So `untilFresh` waits for that status;
  * it resolves with false if the player leaves the app again.
  */
-const useStatusAfterReturn = () => {
+const useWaitForStatus = () => {
   const isShown = useShown()
   const isRoomFresh = useIsRoomFresh()
   const untilFresh = () =>
@@ -51,7 +51,7 @@ const useStatusAfterReturn = () => {
 export const useMove = (question: () => unknown = phaseKey) => {
   const game = useGame()
   const room = useRoom()
-  const { isRoomFresh, untilFresh } = useStatusAfterReturn()
+  const { isRoomFresh, untilFresh } = useWaitForStatus()
   /** Whether the panels still show an old phase. Irrelevant for moves with their own `question`. */
   const isPast = () => question === phaseKey && game.isPhasePast
   /** The pending move. A move from an earlier phase doesn't count: it must not lock new choices. */

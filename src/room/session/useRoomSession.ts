@@ -20,7 +20,7 @@ import { closeWhenAway } from '@/room/voice/closeWhenAway'
 import { framePainted, useDelay } from '@/utils/timers'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
 import { clearAllStatus, clearGame } from './clearAllStatus'
-import { isRoomMinimised, keepVoice, minimiseRoom, stopMinimisedRoom } from './minimisedRoom'
+import { isRoomMinimised, keepVoice, minimiseRoom, stopBackgroundWork } from './minimisedRoom'
 import { kickTexts } from './kick'
 import { isEmptyReply, stateIn } from './newStatus'
 import { leaveRoom } from './leaveRoom'
@@ -37,7 +37,7 @@ import { useWallet } from './useWallet'
 
 const home = '/pages/tabbar/index/index'
 /** Highest phase of all games: the end of a team-vote game. */
-const lastGamePhase = 19_000
+const highestGamePhase = 19_000
 /** Longest wait for the first status before panels, wallet and voice load without it, in ms. */
 const firstStatusTimeout = 1000
 
@@ -127,7 +127,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   watch(() => user.PushNoticeConetnt, dropInvitation)
 
   const open = (gId: Id, zId: Id) => {
-    stopMinimisedRoom()
+    stopBackgroundWork()
     if (!sameId(gId, game.gameId)) clearGame()
     if (sameId(zId, game.roomId)) showMissedResult = keepMissedResult(clearAllStatus)
     else clearAllStatus()
@@ -212,7 +212,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   watch([isShown, swipesBack], ([shown, swipes]) => shown && setBackSwipe(swipes))
   onBackPress((from) => {
     if (from !== 'backbutton') return
-    if (game.phase > waitingPhase && game.phase < lastGamePhase) return true
+    if (game.phase > waitingPhase && game.phase < highestGamePhase) return true
     if (!room.keepsSeat || (game.phase < 0 ? enteredAsSpectator : game.bolSpectator)) return
     // Minimise the room: the server keeps the seat only as long as the room is polled.
     voice?.close()

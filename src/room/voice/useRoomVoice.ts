@@ -6,13 +6,13 @@ import { useTimers } from '@/utils/timers'
 import { leaveVoice, stayIn } from './channel'
 
 /** Delays of the two attempts to open the microphone, in ms: phones may ignore the first. */
-const openDelays = [100, 500]
+const microphoneOpenDelays = [100, 500]
 /** Delay before the microphone reopens after a return, in ms: the phone's audio starts first. */
-const resumeDelay = 500
+const microphoneReopenDelay = 500
 /** Time after which a speaking player is told that no voice channel is joined yet, in ms. */
-const joinTimeout = 2000
+const joinWarningDelay = 2000
 
-const toastDelay = () => toast('声网初始化延迟')
+const showDelayToast = () => toast('声网初始化延迟')
 
 const explainNoMicrophone: () => void = async () => {
   if (await hasMicrophone()) explainPermission('microphone')
@@ -115,7 +115,7 @@ const createVoice = ({
 
   const startSpeaking = (orElse?: () => void) => {
     stopOpening()
-    pendingSteps = openDelays.map((ms) => after(ms, () => speak(orElse)))
+    pendingSteps = microphoneOpenDelays.map((ms) => after(ms, () => speak(orElse)))
   }
 
   /** Opens the microphone. If none opens, calls `orElse`, which by default tells the player why. */
@@ -128,8 +128,8 @@ const createVoice = ({
     permissionRequest = -1
     // Go on during a phone call, although the microphone is refused: it opens when the call ends.
     if (!allowed && !isInterrupted()) return void (isShown.value && orElse())
-    if (!game.engine) toastDelay()
-    else after(joinTimeout, () => isSay.value && !game.inEngineRoom && toastDelay())
+    if (!game.engine) showDelayToast()
+    else after(joinWarningDelay, () => isSay.value && !game.inEngineRoom && showDelayToast())
     startSpeaking(orElse)
   }
 
@@ -152,7 +152,7 @@ const createVoice = ({
     close,
     mute,
     /** Reopens the microphone if the system closed it while the page was hidden. */
-    renew: () => after(resumeDelay, () => isSay.value && capture()),
+    renew: () => after(microphoneReopenDelay, () => isSay.value && capture()),
     toggle: () => (isSay.value ? close() : void open()),
     hearAll: () => changeRemoteAudio((engine) => engine.muteAllRemoteAudioStreams(false)),
     hearNobody: () => changeRemoteAudio((engine) => engine.muteAllRemoteAudioStreams(true)),
