@@ -118,7 +118,7 @@ export interface ModalOptions {
   readonly until?: Promise<void> | 'never'
 }
 
-/** Loaded separately: the first screen needs no dialog. */
+/** Loads the code of dialogs. It is separate, because the first screen needs no dialog. */
 export const importDialog = () => importWithRetry(() => import('./vantDialog'))
 
 let lastModal: Promise<unknown> = Promise.resolve()
@@ -142,7 +142,7 @@ export const modal = (options: ModalOptions): Promise<boolean> => {
       cancelButtonText: cancelText,
       showCancelButton: showCancel,
       closeOnPopstate: false,
-      // Remove the closed dialog: only a new dialog ignores quick taps, see `vantDialog.css`.
+      // Create new elements for each dialog: only new ones ignore quick taps, see `vantDialog.css`.
       destroyOnClose: true,
       teleport,
     }).then(

@@ -60,7 +60,7 @@ const exchange = async <T>(request: HttpRequest, signal: AbortSignal): Promise<H
   }
 }
 
-/** If the retry timer is later than this, in ms, the phone has slept: don't send an old request. */
+/** Time by which the retry timer is late if the phone has slept, in ms: then don't retry. */
 const maxTimerDelay = 2000
 
 /**

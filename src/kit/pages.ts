@@ -254,6 +254,6 @@ export const openLink = async (url: string) => {
     keptTabs.set(home, bottom)
     stack.splice(0, stack.length, bottom, page)
   })
-  // If the page didn't open, stay where the player is now.
+  // If the page didn't open, stay on the current page. If there is none, open the first tab.
   return opened || stack.length > 0 || switchTab(home)
 }

@@ -100,7 +100,7 @@ const isCallOver = () =>
 const listen = (event: string, listener: () => void) =>
   globalThis.addEventListener?.(event, listener, { capture: true, passive: true })
 
-// Screen readers send only a click.
+// Listen to clicks, too, because screen readers send no other event.
 for (const gesture of ['pointerdown', 'pointerup', 'keydown', 'click']) {
   listen(gesture, () => {
     const { state, currentTime } = output?.context ?? {}
@@ -119,7 +119,7 @@ const decode = async (file: Response | Blob) =>
 
 const load = async (address: string) => {
   const reply = await fetch(address)
-  // iPhones report status 0 for the app's own files.
+  // Don't check `reply.ok`: iPhones report status 0 for the app's own files.
   if (reply.status >= 400) throw new Error(`status ${reply.status}`)
   return decode(reply)
 }

@@ -21,8 +21,8 @@ const removeCaretLater = () => {
 }
 
 /**
- * Removes the caret after a text field has lost the focus. If the field disappears, Chromium would
- * search the whole page for the caret in each frame.
+ * Removes the caret after a text field has lost the focus. Otherwise, if the field disappears,
+ * Chromium searches the whole page for the caret in each frame.
  */
 export const followCaret = () => {
   addEventListener('mousedown', () => (isPressed = true))

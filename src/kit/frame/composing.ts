@@ -1,4 +1,4 @@
-/** Whether the keyboard has uncommitted text. Storing the field instead would leak its page. */
+/** Whether the keyboard has uncommitted text. Storing the field would keep its page in memory. */
 let isComposing = false
 let isDeletingText = false
 let isInputHeldBack = false
@@ -17,8 +17,8 @@ export const deleteComposingText = (text: string) => {
 }
 
 /**
- * Keeps track of uncommitted text on iPhones and Macs. After `deleteComposingText`, they send no
- * `compositionstart` for the next word, so this uses `compositionupdate`.
+ * Keeps track of uncommitted text on iPhones and Macs. Listens to `compositionupdate`, because they
+ * send no `compositionstart` for the next word after `deleteComposingText`.
  */
 export const followComposing = () => {
   if (!navigator.vendor.startsWith('Apple')) return

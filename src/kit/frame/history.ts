@@ -38,7 +38,7 @@ export const followHistory = (open: (url: string) => void) => {
   let below = entryState()?.below ?? 0
   /** Number of the highest history entry that certainly exists. */
   let highest = below
-  /** Number of entries needed. Entries of earlier starts reload the app, so add new ones. */
+  /** Value that `below` must reach. Entries of earlier starts reload the app, so add new ones. */
   const enoughBelow = Math.min(below, maxBelow) + spareEntries
   let returnTimer: ReturnType<typeof setTimeout>
   const updateEntry = () => history.replaceState(...entryArguments(below))
@@ -57,7 +57,7 @@ export const followHistory = (open: (url: string) => void) => {
     const newUrl = entryState() ? undefined : currentUrl()
     below = entryState()?.below ?? previous + 1
     updateEntry()
-    // The browser removed all higher entries when it opened the new address.
+    // If the player opened a new address, the browser has removed all higher entries.
     highest = newUrl === undefined ? Math.max(highest, below) : below
     if (newUrl !== undefined) return open(newUrl)
     if (below >= previous) return

@@ -51,7 +51,7 @@ export const connectLocal =
       if (isAwake && heardSpeakers().includes(uid)) node.port.postMessage({ uid, frame })
     }
 
-    /** Closes the socket without its `close` event, which a lost connection delays by a minute. */
+    /** Closes the socket. Its `close` event is ignored: a lost connection delays it by a minute. */
     const close = () => {
       clearTimeout(reconnectTimer)
       clearTimeout(silenceTimer)
@@ -80,7 +80,7 @@ export const connectLocal =
       }
       restartSilenceTimer()
     }
-    // The channel isn't joined before the connection is open: nobody would hear the player.
+    // Wait until the connection is open: before that, nobody would hear the player.
     await new Promise<void>((resolve, reject) => {
       onJoined = resolve
       signal.addEventListener('abort', () => {

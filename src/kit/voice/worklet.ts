@@ -10,7 +10,7 @@ declare const registerProcessor: (name: string, processor: new () => AudioWorkle
 const voiceRate = 16_000
 /** Number of samples in a frame of 20 ms. */
 const frameLength = 320
-/** Number of samples that a voice needs before it starts, so that the next frame may be late. */
+/** Number of samples that a voice needs before it plays, so that the next frame may be late. */
 const startLength = 3 * frameLength
 /** Number of voice samples for each sample of the output or the microphone. */
 const step = voiceRate / sampleRate
@@ -40,7 +40,7 @@ class Voice {
       const here = this.sample(sample)
       output[i] += here + (this.sample(sample + 1) - here) * (this.position - sample)
       this.position += step
-      // Each output sample is calculated from two samples of the voice.
+      // Each output sample is calculated from two samples of the voice, so two must be ready.
       this.isPlaying = this.ready >= 2
     }
     if (this.isPlaying) this.leastReady = Math.min(this.leastReady, this.ready)
