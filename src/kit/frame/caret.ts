@@ -2,7 +2,7 @@
 const delay = 1000
 
 /** Whether a mouse button is down. */
-let isPressed = false
+let isMouseDown = false
 
 /** Removes the caret, unless a text is selected or the player is writing in a field. */
 const removeCaret = () => {
@@ -15,7 +15,7 @@ const removeCaretLater = () => {
   setTimeout(() => {
     // The player may be selecting text with the mouse. The selection starts at the caret: keep it
     // until the mouse button is released.
-    if (isPressed) addEventListener('mouseup', removeCaretLater, { once: true })
+    if (isMouseDown) addEventListener('mouseup', removeCaretLater, { once: true })
     else removeCaret()
   }, delay)
 }
@@ -25,7 +25,7 @@ const removeCaretLater = () => {
  * Chromium searches the whole page for the caret in each frame.
  */
 export const followCaret = () => {
-  addEventListener('mousedown', () => (isPressed = true))
-  addEventListener('mouseup', () => (isPressed = false))
+  addEventListener('mousedown', () => (isMouseDown = true))
+  addEventListener('mouseup', () => (isMouseDown = false))
   addEventListener('focusout', removeCaretLater)
 }

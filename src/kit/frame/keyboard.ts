@@ -91,7 +91,7 @@ const scrollIntoFullView = (element: Element) =>
 
 let focusTimer: ReturnType<typeof setTimeout>
 
-const onTab = ({ shiftKey }: KeyboardEvent) => {
+const onTabKey = ({ shiftKey }: KeyboardEvent) => {
   // If the focus is lost or covered, start at the open dialog.
   const start = focused()
   const isLost = !start || isCovered(start)
@@ -144,7 +144,7 @@ export const followKeyboard = () => {
       // Ignore keys that commit text. Safari ends the composition before it sends such a key: only
       // key code 229 shows that the key belonged to the composition.
       if (event.isComposing || event.keyCode === 229) return
-      if (event.key === 'Tab') onTab(event)
+      if (event.key === 'Tab') onTabKey(event)
       if (event.key === 'Enter' || event.key === ' ') pressFocused(event)
       if (event.key !== 'Escape') return
       event.stopPropagation()

@@ -2,20 +2,20 @@ import { watch } from 'vue'
 import { top } from '../stack'
 
 /** Longest time between two taps of a series, in ms. */
-const maxPause = 400
+const maxTapInterval = 400
 /**
  * Time after a page change in which all taps of a series are ignored, in ms. Later taps of the
  * series count if they hit a button with the same name as before, so that quick taps on 返回 can
  * leave several pages.
  */
-const doubleTapTime = 300
+const pageChangeTapLock = 300
 /**
  * Time since the last tap that counted, in ms, after which quick taps count again: by then, the
  * player has seen the page or pop-up that has opened.
  */
 const maxSeriesTime = 1400
 /** Longest distance between two taps of a series, in px. */
-const maxDistance = 30
+const maxTapDistance = 30
 const controls = 'a, button, [role]'
 const popUps = '[role="dialog"], .van-overlay'
 
@@ -49,14 +49,14 @@ export const useStrayTapFilter = () => {
   const continuesSeries = ({ detail, timeStamp, clientX, clientY }: MouseEvent) =>
     !!detail &&
     !!lastTap &&
-    timeStamp - lastTap.timeStamp <= maxPause &&
+    timeStamp - lastTap.timeStamp <= maxTapInterval &&
     timeStamp - countedAt <= maxSeriesTime &&
-    Math.hypot(clientX - lastTap.clientX, clientY - lastTap.clientY) < maxDistance
+    Math.hypot(clientX - lastTap.clientX, clientY - lastTap.clientY) < maxTapDistance
 
   const isStray = (control: Element, { timeStamp }: MouseEvent) => {
     if (!lastControl) return false
     if (isOtherPage) {
-      return timeStamp - pageChangedAt <= doubleTapTime || !isSame(control, lastControl)
+      return timeStamp - pageChangedAt <= pageChangeTapLock || !isSame(control, lastControl)
     }
     const popUp = control.closest(popUps)
     return isGone(lastControl) || (!!popUp && !popUp.contains(lastControl))

@@ -11,7 +11,7 @@ const voiceRate = 16_000
 /** Number of samples in a frame of 20 ms. */
 const frameLength = 320
 /** Number of samples that a voice needs before it plays, so that the next frame may be late. */
-const startLength = 3 * frameLength
+const bufferLength = 3 * frameLength
 /** Number of voice samples for each sample of the output or the microphone. */
 const step = voiceRate / sampleRate
 
@@ -34,7 +34,7 @@ class Voice {
   }
 
   mixInto(output: Float32Array) {
-    this.isPlaying ||= this.ready >= startLength
+    this.isPlaying ||= this.ready >= bufferLength
     for (let i = 0; i < output.length && this.isPlaying; i++) {
       const sample = Math.floor(this.position)
       const here = this.sample(sample)
@@ -50,7 +50,7 @@ class Voice {
   /** Skips excess sound, to reduce the delay. Returns false if the speaker has stopped sending. */
   skipExcess() {
     if (this.leastReady < Infinity)
-      this.position += Math.max(Math.floor(this.leastReady - startLength), 0)
+      this.position += Math.max(Math.floor(this.leastReady - bufferLength), 0)
     this.leastReady = Infinity
     this.dropPlayedFrames()
     const { hasNewFrames } = this
