@@ -10,8 +10,8 @@ const pausePerListener = 20
 const maxFaces = 20
 
 /**
- * Returns the first listeners without a seat. While the page is visible, new statuses reload the
- * list, but less often if it is long: it contains all details of each listener.
+ * Returns the first players without a seat. While the page is visible, each new status reloads the
+ * list. A long list is reloaded less often, because it contains all details of each player.
  */
 export const useAudience = () => {
   const game = useGame()

@@ -18,7 +18,7 @@ export interface PickRule {
   readonly offers: (seat: TakenSeat) => boolean
   /** Colour of the glow around seats that can be chosen. */
   readonly glow: string
-  /** Whether the choice is final or being paid: seats still glow, but can't be chosen. */
+  /** Whether the choice is final or being paid: then seats still glow, but can't be chosen. */
   readonly isDone?: () => boolean
   /** Whether every player can mark a seat, although only one player can send the choice. */
   readonly isForAll?: boolean
@@ -73,7 +73,9 @@ const goddess: PickRule = {
   },
 }
 
-/** Returns the seats with the player's target moved, to show it before the next status. */
+/**
+ * Returns the seats with the player's mark moved to the new target, before the next status does.
+ */
 export const moveTarget = (
   seats: SeatList,
   launcher: { readonly seqId: number; readonly selfRole: number },

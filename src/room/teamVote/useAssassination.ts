@@ -164,7 +164,7 @@ export const useAssassination = (emitClose: () => void) => {
       return setsDecidingRoleApart && self.value?.selfRole === decidingRole
     }),
 
-    /** Confirms the target. If it costs diamonds, asks first, unless the player turned that off. */
+    /** Confirms the target. If it costs diamonds, asks first, unless `payAttackStatus` is 1. */
     sureKill() {
       const pick = game.currentSelKillUser
       if (!pick) return
