@@ -68,9 +68,7 @@ const afterAnnouncement = ({ game: { gId, status } }: TeamVoteStatus, show: () =
   }, delay)
 }
 
-/**
- * Returns the captain's seat in the phases `captainPicks` to `goddessResult`, otherwise undefined.
- */
+/** Returns the captain's seat; undefined except in the phases `captainPicks` to `goddessResult`. */
 const captainOf = ({ game: { status }, userList }: TeamVoteStatus) =>
   isBetween(status, TeamVotePhase.captainPicks, TeamVotePhase.goddessResult)
     ? userList.user.find((seat) => seat.userGame?.isCaptain === 1)?.userGame?.seqId
