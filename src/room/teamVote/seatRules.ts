@@ -73,10 +73,8 @@ const goddess: PickRule = {
   },
 }
 
-/**
- * Returns the seats with the player's mark moved to the new target, before the next status does.
- */
-export const moveTarget = (
+/** Returns the seats with the player's mark on the new target, before the next status has it. */
+export const seatsWithNewTarget = (
   seats: SeatList,
   launcher: { readonly seqId: number; readonly selfRole: number },
   target: number,
@@ -107,7 +105,7 @@ const sendTarget = async (seqId: number) => {
   const launcher = own()
   // By now the player may have chosen another seat, or the phase may be over.
   if (isAccepted(reply) && launcher && game.currentSelKillUser?.index === seqId)
-    game.setGameUserList(moveTarget(game.gameUserList, launcher, seqId))
+    game.setGameUserList(seatsWithNewTarget(game.gameUserList, launcher, seqId))
 }
 
 const assassination: PickRule = {

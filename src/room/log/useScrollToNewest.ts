@@ -9,7 +9,7 @@ const lineHeight = 20
  * Scrolls a log to its newest message when the height of the log or its content changes, unless
  * `isPaused`. If the player has scrolled back, only a new message scrolls the log.
  */
-export const useNewestMessage = (log: Box, lines: Box, isPaused = () => false) => {
+export const useScrollToNewest = (log: Box, lines: Box, isPaused = () => false) => {
   let behavior: ScrollBehavior = isPaused() ? 'smooth' : 'instant'
   let newest: Element | null | undefined
   let isReadingBack = false

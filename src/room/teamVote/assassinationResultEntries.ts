@@ -1,7 +1,7 @@
 import { type AttackMark, TeamVoteRole } from '@/records'
 
 /** An evil player's choice, as the result of the assassination lists it. */
-export interface AssassinationEntry {
+export interface AssassinationResultEntry {
   readonly role: number
   readonly seat: number
   /** Seat of the chosen player; undefined = nobody was chosen. */
@@ -51,10 +51,10 @@ const withKiller = (marks: readonly AttackMark[], killer: Killer): readonly Atta
 }
 
 /** Returns the choices by descending points, but `withKiller` may put the killer's choice first. */
-export const assassinationEntries = (
+export const assassinationResultEntries = (
   marks: readonly AttackMark[] = [],
   killer: Killer,
-): readonly AssassinationEntry[] => {
+): readonly AssassinationResultEntry[] => {
   const counted = marks[0]?.attackPoint ? marks : []
   const listed = withKiller(
     [...counted].sort((a, b) => b.attackPoint - a.attackPoint),
