@@ -22,7 +22,7 @@ export const closeSkill = () => {
   game.setSelectCharacter([])
 }
 
-/** Call when a phase begins: opens or closes the skill panel, as the player's role needs it. */
+/** Call when a phase begins: opens the skill panel if the player's role needs it, or closes it. */
 export const beginStep = (phase: number) => {
   const game = useGame()
   const { userGame } = game.gameSelf ?? {}
@@ -52,7 +52,7 @@ export const openKillerPanel = () => {
 
 const pendingSteps = new WeakSet<RoleStep>()
 
-/** Requests what the player's role learns. Call after each status: repeats failed requests. */
+/** Requests what the player's role learns. Call after each status, to repeat failed requests. */
 export const fetchRoleResult = async () => {
   const game = useGame()
   const { roleInfo: step } = game

@@ -41,7 +41,7 @@ const microphoneRules: Readonly<Record<number, 'closes' | 'may open' | 'locked'>
   [Phase.nightInformation]: 'may open',
 }
 
-/** After a nomination, a speech is announced only if there is more time for it than this, in s. */
+/** After a nomination, a speech is announced only if more time than this is left for it, in s. */
 const shortestAnnounced = 10
 
 /** Controls who can speak and hear in each phase, and plays the narration. */
@@ -126,14 +126,14 @@ export const usePhaseVoice = () => {
     else if (announcementTimes[phase] && !ifAudioPlay.value) beginTurn()
   })
 
-  // Hear nobody before the first status: it may be night.
+  // Before the first status, the player hears nobody: it may be night, when only evil players talk.
   const hearsAll = computed(
     () => game.phase >= 0 && (!isRunning() || isEvil() || !evilOnlyPhases.includes(game.phase)),
   )
   watch(hearsAll, (all) => (all ? voice.hearAll() : voice.hearNobody()), { immediate: true })
 
   const currentTurn = () => [phaseKey(), game.talkPlayer].join()
-  /** Turn in which a tap has already tried to open the player's silent microphone. */
+  /** Turn in which a tap has already tried to open the microphone: the next tap ends the turn. */
   let retriedTurn = ''
 
   /** Called when the player taps the microphone in the player's own turn: ends the speech early. */
@@ -141,8 +141,8 @@ export const usePhaseVoice = () => {
     const turn = currentTurn()
     if (!voice.isHeard() && retriedTurn !== turn) {
       retriedTurn = turn
-      // First try to reopen the microphone. The promise resolves only if that fails: otherwise, the
-      // speech goes on.
+      // First try to reopen the microphone. The promise resolves only if that fails. If the
+      // microphone opens, this function stops here, and the speech goes on.
       if (voice.isSay.value) voice.close()
       await new Promise<void>(openOnTurn)
       if (turn !== currentTurn() || isMicrophoneLocked.value) return

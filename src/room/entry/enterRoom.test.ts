@@ -202,7 +202,7 @@ it('asks before the minimised room is left for another one, but not before retur
   expect(hide).toHaveBeenCalled()
   expect(game.hangingRoom).toEqual({})
 
-  // The minimised room has gone on to its next game.
+  // The minimised room has begun its next game: the same room has another `gId`.
   game.setMyInitLevitatedSphere({ hide })
   game.setHangingRoom({ gId: 31, zId: 8264 })
   await joinRoom(room({ gId: 32 }))

@@ -4,7 +4,7 @@ import { useDialogue } from '@/store'
 
 interface PromptPage {
   readonly isOnTop: () => boolean
-  /** Whether the player must close another pop-up on this page first. */
+  /** Whether another pop-up on this page must be closed before a prompt may show. */
   readonly isHeld: () => boolean
 }
 
@@ -21,9 +21,9 @@ export const allowEntryPrompts = (page: PromptPage) => {
 }
 
 /**
- * Returns the entry prompt to show over the visible page, if any. Only pages with
- * `allowEntryPrompts` have one: it must not cover a running game, or the page that solves the
- * problem.
+ * Returns the entry prompt to show over the visible page; undefined if there is none. Prompts
+ * appear only over pages with `allowEntryPrompts`: they must not cover a running game, or the page
+ * on which the player solves the problem.
  */
 export const currentEntryPrompt = () => {
   const here = [...promptPages].filter(({ isOnTop }) => isOnTop())

@@ -14,7 +14,7 @@ type EntryStep = (rooms: ReturnType<typeof enterRoom>) => Promise<boolean>
 export interface RoomEntryOptions {
   /** Called when a room page has opened. */
   readonly entered?: () => void
-  /** Whether the player must close another pop-up on the page before an entry prompt may show. */
+  /** Whether another pop-up on the page must be closed before an entry prompt may show. */
   readonly isHeld?: () => boolean
 }
 
@@ -40,7 +40,7 @@ export const useRoomEntry = (
   const ask = (about: EntryPrompt['about'], goOn?: () => unknown) =>
     dialogue.setEntryPrompt({ about, isOnTop, goOn })
 
-  /** Leaves the minimised room, if there is one, and looks up and enters the given room. */
+  /** Leaves the minimised room, if there is one. Then looks up the given room and enters it. */
   const switchRoom = (zId: Id) =>
     run(async () => {
       const hasLeft = !game.myInitLevitatedSphere || (await leaveMinimisedRoom())

@@ -64,7 +64,7 @@ export const toggleRole = (
     [type]: isChosen ? board[type].filter((id) => id !== roleId) : [...board[type], roleId],
   }
   if (roleId !== StoryRole.baron) return { board: next }
-  // The baron changes how many townsfolk and outsiders are allowed.
+  // The baron changes how many townsfolk and outsiders are allowed: remove those that are too many.
   const [reducedType, name] = isChosen ? ([2, '外来者'] as const) : ([1, '村民'] as const)
   const limit = quotas(players, next)[reducedType]
   if (next[reducedType].length <= limit) return { board: next }

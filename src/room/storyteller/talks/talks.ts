@@ -18,7 +18,7 @@ const groupType = 2
 
 export const isGroup = ({ talk_type }: TalkItem) => talk_type === groupType
 export const seatOfTalk = ({ seq_id }: TalkItem) => seq_id ?? -1
-/** Returns the current record of the other player's seat. */
+/** Returns the other player's seat with the data of the last status. */
 export const userOf = (talk: TalkItem) => {
   const { storyPlayer, gameUserList } = useGame()
   const seat = seatOfTalk(talk)
@@ -26,7 +26,7 @@ export const userOf = (talk: TalkItem) => {
 }
 
 const gameParameter = () => ({ gId: useGame().gameId })
-/** Returns a check that the game is still the same: late replies must not get into the next one. */
+/** Returns a check whether the game is still the same: late replies must not get into the next. */
 const createGameCheck = () => {
   const { gameId } = useGame()
   return () => useGame().gameId === gameId
@@ -36,9 +36,9 @@ const isOpen = (talk: Id) => `${useGame().currentReceiverId}` === `${talk}`
 const retryDelay = 2000
 let retry: ReturnType<typeof setTimeout> | undefined
 
-/** The list may already count a message that is pushed up to this long after the list, in ms. */
+/** Time after the list's reply, in ms, in which the list may already count a pushed message. */
 const overlapTime = 1000
-/** Until this time, the list may already count a pushed message: reload the list, don't add 1. */
+/** Time until which a pushed message reloads the list: the list may already count the message. */
 let listMayOverlapUntil = 0
 
 /** Loads the list of conversations of this game. If there is no reply, it tries again later. */
@@ -142,7 +142,7 @@ export const catchUpTalks = async () => {
   const game = useGame()
   if (!game.gameChatPlayerList.length) return
   const { currentReceiverId: open, currentTalkType: talk_type, localChatData } = game
-  // The other conversations are loaded again when the player opens them.
+  // Delete the messages of other conversations: they are loaded again when the player opens them.
   game.setLocalChatData(open in localChatData ? { [open]: localChatData[open] } : {})
   await fetchTalks()
   if (!open || !isOpen(open)) return
@@ -166,9 +166,9 @@ export const openChatPage = async ({ receiver_id: talk, talk_type }: TalkItem) =
 }
 
 /**
- * Sends a message to this conversation, even if another one is opened. Resolves with whether it was
- * accepted; undefined if there was no reply. Then `onLate` is called if the message appears after
- * all.
+ * Sends a message to this conversation, even if the player opens another one. Resolves with whether
+ * the server accepted the message; undefined if there was no reply. In that case, `onLate` is
+ * called if the message appears in the conversation later.
  */
 export const sendMessage = async (
   { receiver_id, talk_type }: TalkItem,
