@@ -99,7 +99,7 @@ export const pickTarget = (user: TakenSeat) => {
 }
 
 /** Returns whether enough targets are chosen. If not, a toast says what is missing. */
-export const checkTargets = () => {
+export const checkTargetCount = () => {
   const { selectCharacter, roleInfo } = useGame()
   const { count = 1, prompt } = currentSkill()!
   if (selectCharacter.length >= count) return true

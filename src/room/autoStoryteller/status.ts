@@ -79,7 +79,7 @@ const showResult = (result: GameOverRes) => {
   setTimeout(() => playStorySounds(...clips), soundDelay)
 }
 
-const takeDisplay = ({ game: state }: StorytellerStatus) => {
+const takePhaseDisplay = ({ game: state }: StorytellerStatus) => {
   const game = useGame()
   const { tip, seconds, speaker, nominations = 'closed' } = displayOf(state)
   if (tip) game.setTipB(tip)
@@ -181,7 +181,7 @@ export const gameCSBack = (sent: ApiReply<Replies['g/ostravelstatus']>) => {
     registerNextGame(reply.nextGId, $API.short.gameCO, showResult)
   }
   game.setStatusData(statusData)
-  takeDisplay(reply)
+  takePhaseDisplay(reply)
   takeExecutionCandidates(reply.game)
   if (isNewPhase) beginPhase(reply)
   void fetchDetails(needsTalks, needsVotes)

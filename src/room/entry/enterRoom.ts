@@ -98,7 +98,7 @@ export type EntranceName = keyof typeof entrances
  * Returns the entrance that counts after the player has left another room for the new one: `chat`
  * instead of `invitation`, so that joining is reported.
  */
-export const onwardFrom = (from: EntranceName): EntranceName =>
+export const entranceAfterLeaving = (from: EntranceName): EntranceName =>
   from === 'invitation' ? 'chat' : from
 
 const reportEntry = (events: Report | undefined, { mode }: RoomKind) => {

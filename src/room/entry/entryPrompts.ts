@@ -2,20 +2,20 @@ import { onScopeDispose, shallowReactive } from 'vue'
 import { useIsOnTop } from '@/kit'
 import { useDialogue } from '@/store'
 
-interface PromptPage {
+interface PageWithPrompts {
   readonly isOnTop: () => boolean
   /** Whether another pop-up on this page must be closed before a prompt may show. */
   readonly isHeld: () => boolean
 }
 
-const promptPages = shallowReactive(new Set<PromptPage>())
+const pagesWithPrompts = shallowReactive(new Set<PageWithPrompts>())
 
 /** Allows prompts over this page that say why the player can't enter a room yet. */
-export const allowEntryPrompts = (page: PromptPage) => {
+export const allowEntryPrompts = (page: PageWithPrompts) => {
   const dialogue = useDialogue()
-  promptPages.add(page)
+  pagesWithPrompts.add(page)
   onScopeDispose(() => {
-    promptPages.delete(page)
+    pagesWithPrompts.delete(page)
     if (dialogue.entryPrompt?.isOnTop === page.isOnTop) dialogue.setEntryPrompt(undefined)
   })
 }
@@ -26,7 +26,7 @@ export const allowEntryPrompts = (page: PromptPage) => {
  * on which the player solves the problem.
  */
 export const currentEntryPrompt = () => {
-  const here = [...promptPages].filter(({ isOnTop }) => isOnTop())
+  const here = [...pagesWithPrompts].filter(({ isOnTop }) => isOnTop())
   if (!here.length || here.some(({ isHeld }) => isHeld())) return
   const { chenmiShow, entryPrompt } = useDialogue()
   if (chenmiShow) return 'chenmiShow'
