@@ -38,7 +38,7 @@ const prizes = { ...ok, extra: ['心愿*1'] }
 const result = vi.spyOn($API.activity, 'getActivityresult')
 const asked = () => result.mock.calls.map(([{ orderId }]) => orderId)
 
-/** Ends the pending payment that `noReply` has started. */
+/** Ends the payment that `pendingPayment` has started. */
 let answer: (result: object) => void = () => {}
 const noReply = () => new Promise((resolve) => (answer = resolve))
 

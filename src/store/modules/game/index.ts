@@ -56,7 +56,7 @@ export const useGame = defineStore('game', () => {
   const chooseTeamerId = shallowRef<readonly Id[]>([])
   const chooseTeamer = shallowRef<readonly SeatPick[]>([])
 
-  /** Creates a flag that is true until the game log is first read: old notices open no panel. */
+  /** Creates a flag that is true until the game log is first read: old entries open no panel. */
   const untilFirstLog = (cursor: { value: number }) => {
     const flag = shallowRef(true)
     const set = (on: boolean) => {

@@ -175,7 +175,7 @@ export const roomState = () => ({
   processBList: [] as readonly GameMessage[],
   /** Ids of pushed messages after `lastMsgId`: the next poll must not show them again. */
   pushedMsgIds: [] as readonly number[],
-  /** Whether pushes are ignored: they may belong to the last game until the next one is polled. */
+  /** Whether pushes are ignored: they may be from the last game until the new game is polled. */
   ignoresPushes: false,
   danmuTrack: 0,
 
