@@ -7,7 +7,7 @@ import { events, fields, persisted, queue, write } from '../../fields'
 import { locks } from './locks'
 import { medalQueue } from './medals'
 import { seatNotes } from './notes'
-import { lastingState, renamedState, roomEvents, roomLinkState, roomState } from './state'
+import { lastingState, pendingLinkState, renamedState, roomEvents, roomState } from './state'
 import type { ClipRequest, GiftShowItem, SeatPick } from './types'
 
 export * from './tables'
@@ -25,7 +25,7 @@ export const useGame = defineStore('game', () => {
   const room = roomState()
   const state = fields({ ...room, ...lastingState() })
   const happening = events(roomEvents())
-  const link = fields(roomLinkState())
+  const link = fields(pendingLinkState())
   const renamed = fields(renamedState())
   const { refs } = state
   const lock = locks()

@@ -232,7 +232,7 @@ export const lastingState = () => ({
  * Room of a link that the app hasn't followed yet, and time stamp of the last link. A sign-out
  * keeps them. Only `room/entry/roomLink.ts` reads and writes these fields.
  */
-export const roomLinkState = () => ({
+export const pendingLinkState = () => ({
   appOpenZoomId: '' as Id,
   appOldOpenZoomId: '' as Id,
 })
