@@ -29,4 +29,4 @@ export const receivePrize = (prize: BonusNoticeItem) => {
 export const dropPrize = (prize: BonusNoticeItem) => storePrizes(otherPrizes(prize))
 
 /** Shows the player's stored prizes again. */
-export const showStoredPrizes = () => own().forEach(useUser().pushWinningPrizesList)
+export const showUnclaimedPrizes = () => own().forEach(useUser().pushWinningPrizesList)

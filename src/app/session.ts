@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { showStoredPrizes } from '@/account/prizes'
+import { showUnclaimedPrizes } from '@/account/prizes'
 import { ownProfile } from '@/account/profile'
 import {
   fetchMissingPictures,
@@ -27,7 +27,7 @@ const earlyPushes: { readonly uId: string; readonly apply: () => void }[] = []
 watch(ownProfile, (profile) => {
   if (!profile) return
   useGame().keepMedalsOf(profile.userBase.tolvaneId)
-  showStoredPrizes()
+  showUnclaimedPrizes()
   earlyPushes.splice(0).forEach(({ uId, apply }) => uId === storage.get('uid') && apply())
 })
 
@@ -71,7 +71,7 @@ export const startSession = () => {
   shownAccount = storage.get('uid')
   if (!shownAccount) return
   connect(receive, loadMissed, loadWithoutConnection)
-  showStoredPrizes()
+  showUnclaimedPrizes()
 }
 
 /**

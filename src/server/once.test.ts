@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { storage } from '@/kit'
 import type { Params } from './request'
-import { mayHaveReward, requestOnce, requestReward, retry } from './once'
+import { hasUnansweredClaim, requestOnce, requestReward, retry } from './once'
 
 const http = vi.hoisted(() => vi.fn())
 vi.mock('@/kit', async (original) => ({ ...(await original<object>()), http }))
@@ -78,9 +78,9 @@ test('an accepted invite code ends the retries of earlier ones, a refused one do
   await lose(() => bind('ABC'))
   http.mockResolvedValueOnce({ status: 200, body: { error: { errno: 500 } } })
   await bind('DEF')
-  expect(mayHaveReward('U/bindInviteCode')).toBe(true)
+  expect(hasUnansweredClaim('U/bindInviteCode')).toBe(true)
   await bind('GHI')
-  expect(mayHaveReward('U/bindInviteCode')).toBe(false)
+  expect(hasUnansweredClaim('U/bindInviteCode')).toBe(false)
 })
 
 test.each([

@@ -93,7 +93,7 @@ const pendingRewards = {
 }
 
 /** Whether the player may have received a reward from this path without knowing it. */
-export const mayHaveReward = (path: keyof Replies) =>
+export const hasUnansweredClaim = (path: keyof Replies) =>
   Object.keys(pendingRewards.get()).some((name) => name.startsWith(`${path} `))
 
 /**

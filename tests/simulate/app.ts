@@ -3,6 +3,6 @@ import '@/main'
 
 export { navigateBack, pageStack } from '@/kit'
 export { runBackHandler } from '@/kit/backHandlers'
-export { tapOutside } from '@/room/frame/usePanelStack'
+export { handleTapOutside } from '@/room/frame/usePanelStack'
 export { useGame } from '@/store'
 export { phaseKey } from '@/room/session/useMove'

@@ -62,7 +62,7 @@ export const controls = (phone: Phone) => {
 }
 
 /** Whether the player is picking seats: then a shade darkens the room behind the seats. */
-export const isPickingSeats = ({ document }: Phone) => !!document.querySelector('.shade')
+export const isPickingPlayers = ({ document }: Phone) => !!document.querySelector('.shade')
 
 /** Returns how likely a control is tapped: moves in the game often, gifts and profiles rarely. */
 const tapWeight = ({ game }: Phone, element: HTMLElement, picksSeats: boolean) => {
@@ -82,7 +82,7 @@ export const act = async (phone: Phone, chance: Chance): Promise<string | undefi
   }
   // Going back only closes panels that the player has opened. Do it now and then.
   if (chance() < 0.25 && phone.app.runBackHandler()) return 'goes back'
-  const picksSeats = isPickingSeats(phone)
+  const picksSeats = isPickingPlayers(phone)
   const choices = controls(phone)
     .filter((element) => !forbidden.test(labelOf(element)))
     .map((element) => ({ element, weight: tapWeight(phone, element, picksSeats) }))

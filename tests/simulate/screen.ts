@@ -1,6 +1,6 @@
 import type { HTMLElement } from 'happy-dom'
 import type { Phone } from './phone'
-import { controls, isPickingSeats, isShown, labelOf } from './player'
+import { controls, isPickingPlayers, isShown, labelOf } from './player'
 
 /** Elements that close by themselves, count seconds, or contain the player's own input. */
 const ignored = [
@@ -13,7 +13,7 @@ const ignored = [
 export const textsOn = (phone: Phone) => {
   const texts: string[] = []
   // Seats that the player has picked, but not confirmed, are marked only in this phone's sheet.
-  const hidden = isPickingSeats(phone) ? [...ignored, '.sheet .badge'] : ignored
+  const hidden = isPickingPlayers(phone) ? [...ignored, '.sheet .badge'] : ignored
   const addTexts = (element: HTMLElement, place: string) => {
     if (hidden.some((name) => element.matches(name)) || !isShown(element)) return
     const name = [...element.classList].find((one) => one !== 'picked') ?? place
@@ -59,7 +59,7 @@ export const closePanels = async (
   let tries = 0
   for (; tries < 8 && !isReading() && phone.app.runBackHandler(); tries++) {
     // Going back doesn't reach panels below a panel of the phase, but a tap outside does.
-    phone.app.tapOutside()
+    phone.app.handleTapOutside()
     await pass(500)
   }
   // The result of a vote stays open for a moment, but a new phone doesn't show it.

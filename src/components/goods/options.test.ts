@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { GoodsRecord } from '@/records'
-import { groupGoods, optionsOf, withShopPrices } from './options'
+import { groupGoods, optionsOf, withCurrentPrices } from './options'
 
 const good = (fields: object) =>
   ({
@@ -26,12 +26,12 @@ test('frames are sold for a period, cards by number, and nothing is sold without
     [1000, 3, 10],
   ])
   const card = good({ type: '7', goods_price_7: 1 })
-  expect(sent(withShopPrices(card, good({})))).toEqual([
+  expect(sent(withCurrentPrices(card, good({})))).toEqual([
     [100, 3, 1],
     [500, 3, 5],
     [1000, 3, 10],
   ])
-  expect(sent(withShopPrices(card, undefined))).toEqual([])
+  expect(sent(withCurrentPrices(card, undefined))).toEqual([])
   expect(sent(good({ goods_price_7: 0, goods_price_30: undefined }))).toEqual([[100, 3, 1]])
   expect(optionsOf(undefined)).toEqual([])
 })

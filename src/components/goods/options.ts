@@ -34,7 +34,7 @@ export const optionsOf = (good: GoodsRecord | undefined): readonly BuyOption[] =
  * Returns an item from the player's bag with the shop's current prices. They are 0 if the shop no
  * longer sells the item. Each card costs `goods_price_forever`, no matter how many the player buys.
  */
-export const withShopPrices = (
+export const withCurrentPrices = (
   owned: GoodsRecord,
   inShop: GoodsRecord | undefined,
 ): GoodsRecord => {

@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
-import { receivePrize, showStoredPrizes } from '@/account/prizes'
+import { receivePrize, showUnclaimedPrizes } from '@/account/prizes'
 import { $API } from '@/api'
 import { storage, toast } from '@/kit'
 import { useUser } from '@/store'
@@ -102,6 +102,6 @@ test("a claimed prize doesn't reappear after a restart, even if the claim got no
   await vi.waitFor(() => expect(toast).toHaveBeenCalled())
   expect(page.shown()).toBe('甲')
   setActivePinia(createPinia())
-  showStoredPrizes()
+  showUnclaimedPrizes()
   expect(useUser().winningPrizesList).toMatchObject([{ bonus_title: '乙' }])
 })

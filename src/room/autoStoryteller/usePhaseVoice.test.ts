@@ -8,8 +8,8 @@ import { usePhaseVoice } from './usePhaseVoice'
 
 const hears = vi.hoisted(() => ({ all: true }))
 const microphone = vi.hoisted(() => ({ works: true, isInterrupted: false, appear: () => {} }))
-vi.mock('@/room/voice/useMicrophoneChange', () => ({
-  useMicrophoneChange: (step: () => void) => (microphone.appear = step),
+vi.mock('@/room/voice/useOnMicrophoneAvailable', () => ({
+  useOnMicrophoneAvailable: (step: () => void) => (microphone.appear = step),
 }))
 vi.mock('@/room/voice/useRoomVoice', () => ({
   useRoomVoice: ({

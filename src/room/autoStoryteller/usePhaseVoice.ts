@@ -5,7 +5,7 @@ import { phaseKey } from '@/room/session/useMove'
 import { useIsRoomFresh } from '@/room/session/useIsRoomFresh'
 import { useTimers } from '@/utils/timers'
 import { playStorySounds } from '@/room/storyteller/sounds'
-import { useMicrophoneChange } from '@/room/voice/useMicrophoneChange'
+import { useOnMicrophoneAvailable } from '@/room/voice/useOnMicrophoneAvailable'
 import { useRoomVoice } from '@/room/voice/useRoomVoice'
 import { toastNoReply } from '@/server/request'
 import { useGame } from '@/store'
@@ -74,7 +74,7 @@ export const usePhaseVoice = () => {
       void voice.open(orElse)
   }
   watch(isRoomFresh, () => openOnTurn())
-  useMicrophoneChange(openOnTurn)
+  useOnMicrophoneAvailable(openOnTurn)
 
   const beginTurn = () => {
     isMicrophoneLocked.value = !isOwnTurn()

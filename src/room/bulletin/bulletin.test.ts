@@ -4,7 +4,7 @@ import { nextTick } from 'vue'
 import { $API } from '@/api'
 import type { ApiReply } from '@/records'
 import { pressBack } from '@/kit/pages'
-import { tapOutside } from '@/room/frame/usePanelStack'
+import { handleTapOutside } from '@/room/frame/usePanelStack'
 import { mountPanel } from '@/room/testPanel'
 import Bulletin from './bulletin.vue'
 
@@ -33,7 +33,7 @@ it.each([
   await nextTick()
   // Going back or tapping outside doesn't close the panel: the host's text would be lost.
   pressBack('backbutton')
-  tapOutside()
+  handleTapOutside()
   expect(onClose).not.toHaveBeenCalled()
   page.querySelectorAll<HTMLElement>('footer button')[1].click()
   write(`rules${added}`)

@@ -34,7 +34,7 @@ export const currentEntryPrompt = () => {
 }
 
 /** Returns a function that checks whether an entry prompt is open: other pop-ups wait for it. */
-export const useEntryPromptOpen = () => {
+export const useIsEntryPromptOpen = () => {
   const isOnTop = useIsOnTop()
   const dialogue = useDialogue()
   return () => dialogue.chenmiShow || dialogue.entryPrompt?.isOnTop === isOnTop

@@ -11,7 +11,7 @@ import SetLimit from '@/room/teamVote/panels/setLimit.vue'
 import { flagship, setVariant } from '@/room/teamVote/variant'
 import { mountPanel } from '@/room/testPanel'
 import { useGame } from '@/store'
-import { tapOutside } from './usePanelStack'
+import { handleTapOutside } from './usePanelStack'
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -53,7 +53,7 @@ it.each<[string, Component, readonly string[], string?]>([
       return !isOpen()
     }
 
-    for (const step of [tapOutside, () => pressBack('backbutton')]) {
+    for (const step of [handleTapOutside, () => pressBack('backbutton')]) {
       changeAllShow()
       await rest()
       expect(await leaves(step)).toBe(true)
@@ -64,7 +64,7 @@ it.each<[string, Component, readonly string[], string?]>([
     if (!picks.length)
       game.setSelVotePlayer({ isEmpty: 0, userBase: {}, userGame: { seqId: 2 } } as SeatUser)
     await rest()
-    expect(await leaves(tapOutside)).toBe(false)
+    expect(await leaves(handleTapOutside)).toBe(false)
     expect(await leaves(() => pressBack('backbutton'))).toBe(false)
     await tap(way)
     expect(isOpen()).toBe(false)

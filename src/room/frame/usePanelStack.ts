@@ -51,7 +51,7 @@ export const usePanelStack = (panel: StackedPanel) => {
 export const closeTopPanel = () => void fromTop()[0]?.leave()
 
 /** Call on a tap outside the panels. Panels that ignore the tap pass it to the panel below. */
-export const tapOutside = () => void fromTop().some(({ leave }) => leave())
+export const handleTapOutside = () => void fromTop().some(({ leave }) => leave())
 
 /** Whether a tap outside the panels would close a panel now. */
 export const useClosesOnTapOutside = () =>
@@ -71,5 +71,5 @@ export const useHidesBanners = () =>
   )
 
 /** Calls `close` when enlarged pictures must close, e.g. because a panel opens below them. */
-export const useEnlargedPicture = (close: () => void) =>
+export const onCloseEnlargedPictures = (close: () => void) =>
   watch(pictureCloseCount, close, { flush: 'sync' })

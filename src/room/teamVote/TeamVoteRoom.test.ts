@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { nextTick, ref } from 'vue'
-import { useEnlargedPicture } from '@/room/frame/usePanelStack'
+import { onCloseEnlargedPictures } from '@/room/frame/usePanelStack'
 import { mountPanel } from '@/room/testPanel'
 import { useGame } from '@/store'
 import TeamVoteRoom from './TeamVoteRoom.vue'
@@ -38,7 +38,7 @@ it('closes full-screen panels when the player may speak: they would hide the ope
     await vi.advanceTimersByTimeAsync(600)
   }
   const shrinkPortrait = vi.fn()
-  useEnlargedPicture(shrinkPortrait)
+  onCloseEnlargedPictures(shrinkPortrait)
   for (const way of [['教程'], ['大转盘', '玩法']]) {
     isTurnToSpeak.value = false
     for (const name of way) await tap(name)

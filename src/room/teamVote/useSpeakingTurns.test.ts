@@ -19,8 +19,8 @@ const microphone = vi.hoisted(() => ({
   isInterrupted: false,
   appear: (() => {}) as (orElse: () => void) => void,
 }))
-vi.mock('@/room/voice/useMicrophoneChange', () => ({
-  useMicrophoneChange: (step: typeof microphone.appear) => (microphone.appear = step),
+vi.mock('@/room/voice/useOnMicrophoneAvailable', () => ({
+  useOnMicrophoneAvailable: (step: typeof microphone.appear) => (microphone.appear = step),
 }))
 
 /** Whether the player's microphone is open, and whom the player hears. */

@@ -6,7 +6,7 @@ import { toastNoReply } from '@/server/request'
 import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
 import { useIsRoomFresh } from '@/room/session/useIsRoomFresh'
-import { useMicrophoneChange } from '@/room/voice/useMicrophoneChange'
+import { useOnMicrophoneAvailable } from '@/room/voice/useOnMicrophoneAvailable'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
 import { captainPhaseKey, isSpeechPhase } from './phases'
 import { playLines } from './voiceLines'
@@ -79,7 +79,7 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
     if (sees) resume()
     else notifiedTurn = ''
   })
-  useMicrophoneChange(resume)
+  useOnMicrophoneAvailable(resume)
 
   // A microphone that opened late must not stay open during another player's turn.
   let check: ReturnType<typeof setInterval> | undefined

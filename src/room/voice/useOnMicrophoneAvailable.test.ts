@@ -1,7 +1,7 @@
 import { afterEach, expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { storage } from '@/kit'
-import { useMicrophoneChange } from './useMicrophoneChange'
+import { useOnMicrophoneAvailable } from './useOnMicrophoneAvailable'
 
 afterEach(() => vi.unstubAllGlobals())
 
@@ -13,7 +13,7 @@ it('runs the step when a microphone is plugged in or allowed; only the permissio
   storage.set(name, 'NO')
   const step = vi.fn()
   const scope = effectScope()
-  scope.run(() => useMicrophoneChange(step))
+  scope.run(() => useOnMicrophoneAvailable(step))
   await Promise.resolve()
 
   const change = (state: string) => {

@@ -5,7 +5,7 @@ import { systemInfo } from './device'
  * allowed microphones, with false if the connected devices have changed. Stops when the returned
  * function is called.
  */
-export const onMicrophoneChange = (listener: (isAllowedNow: boolean) => void) => {
+export const onMicrophoneAvailable = (listener: (isAllowedNow: boolean) => void) => {
   const abort = new AbortController()
   const { signal } = abort
   // `mediaDevices` is undefined on pages without HTTPS.

@@ -1,5 +1,5 @@
 import { onScopeDispose } from 'vue'
-import { onMicrophoneChange, storage } from '@/kit'
+import { onMicrophoneAvailable, storage } from '@/kit'
 
 const stayQuiet = () => {}
 
@@ -8,9 +8,9 @@ const stayQuiet = () => {}
  * voice's `open`: then the player, who hasn't tapped anything, gets no message if the microphone
  * doesn't open.
  */
-export const useMicrophoneChange = (step: (orElse: () => void) => void) =>
+export const useOnMicrophoneAvailable = (step: (orElse: () => void) => void) =>
   onScopeDispose(
-    onMicrophoneChange((isAllowedNow) => {
+    onMicrophoneAvailable((isAllowedNow) => {
       // The player has just allowed microphones: forget the earlier refusal.
       if (isAllowedNow) storage.remove('android.permission.RECORD_AUDIO')
       step(stayQuiet)
