@@ -107,11 +107,14 @@ export const requestReward = async <Path extends keyof Replies>(path: Path, data
   const requestId = pendingRewards.get()[name] ?? newRequestId()
   pendingRewards.set({ ...pendingRewards.get(), [name]: requestId })
   const change = { ...data, requestId }
-  // After this time, `quickRetry` has already sent the request twice.
-  const end = Date.now() + quickRetry.retryDelay
-  const reply = await retry(() => requestChange(path, change, undefined, quickRetry), {
-    isWanted: () => Date.now() < end && recognisesRepeats('api'),
-  })
+  const start = Date.now()
+  let isRepeated = false
+  const claim = () =>
+    requestChange(path, change, undefined, quickRetry).finally(() => {
+      // If a request fails later than this, `quickRetry` has already sent it twice.
+      isRepeated = Date.now() >= start + quickRetry.retryDelay
+    })
+  const reply = await retry(claim, { isWanted: () => !isRepeated && recognisesRepeats('api') })
   const endsAll = isInvitation(name) && isAccepted(reply)
   const isOver = (other: string) => other === name || (endsAll && isInvitation(other))
   pendingRewards.set(pick(pendingRewards.get(), (other) => !isOver(other)))
