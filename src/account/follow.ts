@@ -11,7 +11,7 @@ const followedSince = shallowReactive(new WeakMap<PushNotice, boolean>())
 export const followsBack = (notice: PushNotice & { type: 1 }) =>
   followedSince.get(notice) ?? isSet(notice.has_follow)
 
-/** Call after following or unfollowing a player: updates a waiting notice about that player. */
+/** Call after following or unfollowing a player. Updates an open notice about that player. */
 export const noteFollow = (tolvaneId: Id, on: boolean) => {
   const notice = useUser().PushNoticeConetnt
   if (notice?.type === 1 && sameId(notice.friend_user_id, tolvaneId)) followedSince.set(notice, on)

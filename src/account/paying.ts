@@ -15,7 +15,7 @@ export interface Purchase<Reply> {
   /** Amount that the player has chosen. After a lost reply, a retry may have another amount. */
   readonly amount?: number
   readonly means: Means
-  /** Sends the request. If gold diamonds can pay, `what` must name all data of the request. */
+  /** Sends the request. If gold diamonds can pay, `what` and `amount` must name all its data. */
   readonly send: (requestId: string) => Promise<Reply>
   /** Places where the player can see whether the purchase has succeeded. Messages name them. */
   readonly whereToCheck: string
@@ -45,7 +45,7 @@ interface UnconfirmedPurchase extends Purchase<ApiReply> {
   isPaid?: boolean
 }
 
-/** Purchases without a reply, by account and `what`. Pages that open later check them, too. */
+/** Purchases without a reply, by account and `what`. The next purchase checks them first. */
 const unconfirmed = new Map<string, UnconfirmedPurchase>()
 
 const accountChanged = new Error('The account has changed')
@@ -134,8 +134,8 @@ const checkEarlier = async (
 let lastTurn: Promise<unknown> = Promise.resolve()
 
 /**
- * Tells the player which unconfirmed purchases were paid. Keeps those that seem unpaid: the server may
- * still book them.
+ * Checks the unconfirmed purchases, and tells the player which were paid. Keeps those that seem
+ * unpaid: the server may still book them.
  */
 const reportPaid = async () => {
   for (const [key, purchase] of unconfirmed) {
@@ -148,13 +148,13 @@ const reportPaid = async () => {
     purchase.onLateSuccess()
   }
 }
-/** Waits for all earlier purchases: they could change the balance, on which the check depends. */
+/** Checks after all earlier purchases: they could change the balance that the check compares. */
 const checkInTurn = () => void (lastTurn = lastTurn.then(reportPaid).catch(() => {}))
 watch(connections, checkInTurn)
 
 /**
- * Delay before the next check, in ms. A short outage may not break the WebSocket: then no new
- * connection starts a check.
+ * Delay before unconfirmed purchases are checked again, in ms. A short outage may not break the
+ * WebSocket: then no new connection starts a check.
  */
 const checkDelay = 5000
 let nextCheck: ReturnType<typeof setTimeout> | undefined
@@ -197,8 +197,9 @@ const carryOut = async <Reply extends ApiReply>(
     // The reply to a repeated request may contain the balance at the time of the first try.
     if (isRepeat || coinNum === undefined || goldCoinNum === undefined) void inquireMoney()
     else keepBalance({ coinNum, goldCoinNum })
-    // A server that carries out each `requestId` only once may have replied with the earlier success.
-    // Other servers have carried out this request, too, even if the balance doesn't show it yet.
+    // A server that carries out each `requestId` only once may have returned the success of the
+    // earlier try. Other servers have made a second purchase, even if the balance doesn't show it
+    // yet.
     const mayBeEarlier = isRepeat && isAccepted(reply) && recognisesRepeats('api')
     const isEarlier = mayBeEarlier && (await inAccount(uId, hasCostNothing(sent)))
     return isEarlier ? reportEarlierSuccess(purchase) : reply
@@ -217,10 +218,11 @@ const carryOut = async <Reply extends ApiReply>(
 }
 
 /**
- * Pays with what the game server keeps for the player; all such payments must use this function.
- * Purchases are sent one after the other. Resolves with the reply. If the reply is lost, resolves with a
- * success if the balance proves the payment; otherwise tells the player what is known, and resolves with
- * undefined. If the account changes, resolves with undefined and shows nothing. Never rejects.
+ * Pays with diamonds or other things that the game server keeps. All such payments use this
+ * function, or `sendPurchase` for moves and messages in a room. Purchases are sent one after the
+ * other. Resolves with the reply. If the reply is lost, resolves with a success if the balance
+ * proves the payment; otherwise tells the player what is known, and resolves with undefined. If the
+ * account changes, resolves with undefined and shows nothing.
  */
 export const pay = <Reply extends ApiReply>(
   purchase: Purchase<Reply>,

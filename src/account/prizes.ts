@@ -1,7 +1,7 @@
 /**
  * Prizes that the player hasn't claimed yet. The servers announce each prize only once, so the
- * phone stores it until the player taps 领取奖品. The phone doesn't keep it until the reply arrives:
- * after a lost reply, the prize's card, which can't be closed, would return at every start.
+ * phone stores it until the player taps 领取奖品. It is deleted then, before the reply arrives: the
+ * prize's card can't be closed, and after a lost reply it would return at every start.
  */
 import { storage } from '@/kit'
 import type { BonusNoticeItem } from '@/records'

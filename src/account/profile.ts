@@ -38,7 +38,7 @@ export const ownMoney = (): Money => {
 /** Number of blue diamonds that one gold diamond replaces. */
 export const goldRate = 10
 
-/** Number of the last request for money, and the number of the request that set each balance. */
+/** Number of the last request for balances, and of the request that set each balance. */
 let requests = 0
 const updatedBy: Partial<Record<MoneyName, number>> = {}
 /** Value of `requests` when the balance last changed to an unknown amount. */
@@ -49,7 +49,7 @@ export const noteBalanceChange = () => void (lastChange = ++requests)
 /** Returns a number that changes with each call of `noteBalanceChange`. */
 export const lastBalanceChange = () => lastChange
 
-/** Returns balances from the same reply; undefined if they may have changed since. */
+/** Returns balances from one reply; undefined if they are from several or may be out of date. */
 const currentMoney = (...names: readonly MoneyName[]): readonly number[] | undefined => {
   const requestNumber = updatedBy[names[0]] ?? 0
   const money = ownMoney()
@@ -79,7 +79,7 @@ const newerMoney = (received: Money = {}, requestNumber: number): Money =>
       }),
   )
 
-/** Call before a request for balances. Returns a function that stores those of the reply. */
+/** Call before a request for balances. The returned function stores those from the reply. */
 export const trackBalanceRequest = () => {
   const requestNumber = ++requests
   return (received: Money) => {
@@ -133,7 +133,7 @@ export const fetchProfile = async (uId: string) => {
  */
 export const loadProfile = async () => (await fetchProfile(storage.get('uid')))()
 
-/** Reloads the own profile. If no reply arrives, shows a toast and resolves with undefined. */
+/** Reloads the player's profile. If no reply arrives, shows a toast and resolves with undefined. */
 export const refreshProfile = async () => {
   const keep = trackProfileRequest(storage.get('uid'))
   const reply = await fetchUsersOrToast('profile')

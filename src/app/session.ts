@@ -20,8 +20,8 @@ import { applyPush } from './pushes'
 import { endSession, forgetAccount, obeySignOut } from './signOut'
 
 /**
- * Pushes that arrived before the player's profile, which they need, each with its account. The
- * servers send notices and prizes only once.
+ * Pushes that arrived before the player's profile, each with its account. They wait for the
+ * profile, which they need: the servers send notices and prizes only once.
  */
 const earlyPushes: { readonly uId: string; readonly apply: () => void }[] = []
 watch(ownProfile, (profile) => {
@@ -86,13 +86,14 @@ export const clearStaleSession = () => {
   storage.set('deviceId', pushClientId())
 }
 
-/** Restarts the app if another tab has signed in another player, who would act here otherwise. */
+/** Restarts the app if another tab has signed in another player, for whom this tab would act. */
 const restartForNewAccount = async () => {
   const uId = storage.get('uid')
   if (!shownAccount || !uId || uId === shownAccount) return
   // Both events below occur when the player returns to the tab, but it must restart only once.
   shownAccount = ''
-  // The servers send notices only with the day's first connection: the restart would lose them.
+  // Open no new connection before the restart: the servers send notices only with the day's first
+  // one, so they would be lost.
   $Socket?.close()
   showWaiting('正在切换账号')
   // Without a network, the browser would show its own error page after the restart.
@@ -100,5 +101,5 @@ const restartForNewAccount = async () => {
   restartApp()
 }
 onAppShow(restartForNewAccount)
-// Windows side by side are always shown, so also check when the player uses one.
+// Windows side by side are always visible, so also check when a window gets the focus.
 addEventListener('focus', restartForNewAccount)

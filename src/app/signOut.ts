@@ -52,8 +52,8 @@ const signOut = async (reason: string, readingTime: number, uId = '') => {
 }
 
 /**
- * Signs the player out. The account stays stored until the sign-in page opens: the page behind the
- * message still shows it.
+ * Signs the player out because another phone has signed in. The account stays stored until the
+ * sign-in page opens: the page behind the message still shows it.
  */
 const signOutForOtherPhone = (uId: string) => signOut('您的账号已经在别的设备上登录', 1500, uId)
 
@@ -62,7 +62,8 @@ const signInPages = /^pages\/users\/login\/(index|getPhone|authCode)$/
 
 /**
  * Call when the server ends the session of this account key. Usually another phone has signed in.
- * But if the player is signing out or deleting the account, this may be the only reply to that.
+ * But if the player is signing out or deleting the account, this may be the only reply to that
+ * request.
  */
 export const obeySignOut = async (uId: string) => {
   if (leaving && Date.now() - leaving.since < signOutTimeout) return leaving.leave()
@@ -101,7 +102,7 @@ export const deleteAccount = async (proof: Parameters<typeof $API.user.loginoff>
   isLeavingBy(leave)
   const { error } = await $API.user.loginoff(proof)
   if (isAccepted({ error })) return leave()
-  // An earlier request without a reply may have succeeded: then the server still ends the session.
+  // Keep an earlier request without a reply: if it has succeeded, the server ends the session.
   leaving = earlier
   toast(error.errmsg)
 }

@@ -41,7 +41,7 @@ const finish = (transaction: AppleTransaction) =>
     },
   )
 
-/** "unclear": refused, but perhaps credited before, because an earlier reply was lost. */
+/** "unclear": refused, but perhaps credited by an earlier request whose reply was lost. */
 type Outcome = 'credited' | 'refused' | 'unclear'
 /** Purchase whose receipt was sent. It is the signed-in player's, or its buyer isn't known. */
 interface SubmittedPurchase {
@@ -66,8 +66,9 @@ const submitReceipt = async (order: string, receipt: string) => {
 }
 
 /**
- * Sends the receipt of a purchase that Apple keeps. Completes the purchase if it was credited or
- * may have been: then the product can be bought again. An unclear receipt is sent again later.
+ * Sends the receipt of a purchase that is still open at Apple. Closes the purchase if it was
+ * credited or may have been: then the product can be bought again. An unclear receipt is sent again
+ * later.
  */
 const submitTransaction = async (transaction: AppleTransaction) => {
   const { transactionReceipt: receipt, payment } = transaction
@@ -116,7 +117,7 @@ export const submitOpenPurchases = async () => {
   return (pendingSubmission ??= submitAll().finally(() => (pendingSubmission = undefined)))
 }
 
-/** Ends a purchase after a message has told the player the reason. */
+/** Error that ends a purchase after a message has told the player the reason. */
 class ReportedError extends Error {}
 const fail = (text: string, kind: string, error: unknown = ''): never => {
   toast(text)
@@ -132,7 +133,7 @@ const orderFor = async ({ itemId }: RechargeItem, productId: string): Promise<st
       error,
     ),
   )
-  // Convert the order id to a text: Apple returns it as one.
+  // Apple returns the order's id as a text, and it is compared with this one.
   if (isAccepted(reply) && reply.orderId) return `${reply.orderId}`
   const kind = `${orderApi} 创建订单异常|状态码不为200|请求参数:itemId${itemId}`
   return fail(messageOf(reply) || '接口状态异常', kind, reply)
@@ -145,8 +146,9 @@ const showUncredited = (content: string) => {
 const unclearText = '支付状态同步失败，请稍后检查账户余额'
 
 /**
- * Has a paid purchase credited, and shows the result. Resolves with the credited order, otherwise
- * undefined. It may be an earlier order that was still open: Apple returns that first.
+ * Has a paid purchase credited, and shows the result. Resolves with its order if it was credited,
+ * otherwise with undefined. Apple returns purchases that are still open first, so the order may be
+ * an earlier one.
  */
 const verify = async (transaction: AppleTransaction) => {
   const orderId = transaction.payment.username

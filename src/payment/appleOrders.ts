@@ -10,7 +10,7 @@ const keep = (id: string, order?: AppleOrder) =>
 const player = () => `${ownProfile()?.userBase.tolvaneId}`
 
 export const noteOrder = (id: string, productId: string) => keep(id, { buyer: player(), productId })
-/** Stores an order that only Apple still knows. The phone doesn't know its buyer any more. */
+/** Stores an order that Apple returns, but the phone doesn't know. Its buyer isn't known either. */
 export const noteFoundOrder = (id: string, productId: string) => {
   if (!orders()[id]) keep(id, { productId })
 }

@@ -22,7 +22,7 @@ const isFileTable = (table: unknown): table is FileTable =>
     (list) => Array.isArray(list) && list.every((address) => typeof address === 'string'),
   )
 
-/** Stores the server's list of files. If it isn't valid, the last one stays. */
+/** Stores the server's list of files. If the new list isn't valid, keeps the last one. */
 export const changeRemoteAddressArray = (table: unknown) => {
   if (isFileTable(table)) useDownloadFile().setRemoteAddressArray(table)
 }

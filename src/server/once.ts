@@ -1,6 +1,6 @@
 /**
  * Requests that the server carries out once and refuses the second time. After a lost reply, the
- * next try uses the same `requestId` and gets the result of the first.
+ * next try uses the same `requestId` and gets the result of the first try.
  */
 import { storage } from '@/kit'
 import { isAccepted, type Replies } from '@/records'
@@ -50,7 +50,7 @@ interface PendingRequest {
 /** Last request of each path, until its reply arrives. May contain passwords: never store it. */
 const pendingRequests = new Map<string, PendingRequest>()
 
-/** Time after which an `isShortLived` request counts as new, in ms, e.g. for another SMS. */
+/** Time after which a repeated `isShortLived` request is a new one, in ms, e.g. for another SMS. */
 const repeatTime = 60_000
 const isShortLived = (path: keyof Replies) => ['sys/vcode', 'z/Createamuse'].includes(path)
 
@@ -75,13 +75,13 @@ export const requestOnce = async <Path extends keyof Replies>(
 
 type Ids = Readonly<Record<string, string | undefined>>
 
-/** Whether this is an invite code. It counts only once; other rewards can be claimed each day. */
+/** Whether the reward is for an invite code. It counts only once; others can be claimed daily. */
 const isInvitation = (name: string) => name.startsWith('U/bindInviteCode ')
 const pick = (ids: Ids, isWanted: (name: string) => boolean): Ids =>
   Object.fromEntries(Object.entries(ids).filter(([name]) => isWanted(name)))
 
 /**
- * Request ids of rewards that got no reply today, and of invite codes that never got one. They are
+ * Request ids of today's claims without a reply, and of all invite codes without a reply. They are
  * stored on the phone.
  */
 const pendingRewards = {
@@ -92,7 +92,7 @@ const pendingRewards = {
   set: (ids: Ids) => storage.set('unansweredRewards', { day: serverDay(), ids }),
 }
 
-/** Whether the player may have received a reward from this path without knowing it. */
+/** Whether a claim got no reply, so that the player may have the reward without knowing it. */
 export const mayHaveReward = (path: keyof Replies) =>
   Object.keys(pendingRewards.get()).some((name) => name.startsWith(`${path} `))
 

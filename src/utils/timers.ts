@@ -44,7 +44,7 @@ const tapLockTime = 400
 export const payingLock = 500
 /** Time that players need to see the effect of a tap, in ms. */
 const reactionTime = 200
-/** Limit of an extended lock, as a multiple of its time. Then the player has seen what opened. */
+/** Limit of an extended lock, as a multiple of its time: by then, the player sees the panel. */
 const maxExtension = 3
 
 /**
@@ -69,18 +69,18 @@ export const useTapLock = (time = tapLockTime) => {
   return {
     takesTaps,
     lockTaps,
-    /** Longer lock where the same tap pays again: the player must see the last result first. */
+    /** Longer lock for a button that would pay again: the player must see the last result first. */
     lockTapsLonger() {
       lockTaps()
       afterSeeing.start(reactionTime, prolong)
     },
     prolong,
-    /** Bind it to the box around the controls: they ignore taps during the lock, but not keys. */
+    /** Bind it to the box around the controls: during the lock, they ignore taps, but not keys. */
     guard: computed(() => (takesTaps.value ? {} : { class: 'tap-locked', onPointerdown: prolong })),
   }
 }
 
-/** Longest time to wait for a frame, in ms: hidden pages paint none. */
+/** Longest time to wait for a frame, in ms: hidden pages paint no frames. */
 const maxFrameTime = 250
 
 /** Resolves after the next frame. Wait for it so that more urgent changes appear first. */
