@@ -18,10 +18,7 @@ export interface Sale {
   /** Usage event that is reported when the recharge page opens because the balance is too low. */
   readonly event?: string
   readonly details?: Record<string, unknown>
-  /**
-   * Whether to ask before opening the recharge page. A function is called after the player's
-   * choice.
-   */
+  /** Asks before the recharge page opens. If it is a function, it is called after the choice. */
   readonly asksFirst?: true | (() => void)
   /** Message for a refusal without a text, or a function that is called in place of a message. */
   readonly fallback: string | (() => void)
