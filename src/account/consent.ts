@@ -32,7 +32,7 @@ const purchaseFor = (what: string): PendingPurchase => {
   return purchase
 }
 /** Purchases by the reply that they got, for `acceptOffer`. */
-const purchaseOf = new WeakMap<ApiReply, PendingPurchase>()
+const purchaseByReply = new WeakMap<ApiReply, PendingPurchase>()
 
 const blueDiamonds = () => Number(ownMoney().coinNum ?? 0)
 const offerIn = ({ error }: ApiReply): Partial<MixedPaymentOffer> => error.data ?? {}
@@ -75,7 +75,7 @@ const rememberOffer = (purchase: PendingPurchase, reply: ApiReply, shownPrice?: 
  * that offer: the player may reload the page before the reply arrives. The server makes an offer
  * only if blue diamonds aren't enough, but both kinds together are.
  */
-const storeExpectedOffer = ({ what, offer }: PendingPurchase, shownPrice = 0) => {
+const storeLikelyOffer = ({ what, offer }: PendingPurchase, shownPrice = 0) => {
   const all = blueDiamonds() + goldRate * Number(ownMoney().goldCoinNum ?? 0)
   if (!offer && blueDiamonds() < shownPrice && shownPrice <= all)
     storeOffer(what, { price: shownPrice, shown: shownPrice })
@@ -102,7 +102,7 @@ const restoreOffer = (purchase: PendingPurchase, shownPrice?: number) => {
 }
 
 /** Returns the refusal with the amounts that are missing now: the balance may have changed. */
-const updatedReply = ({ reply, price }: GoldDiamondOffer): ApiReply => {
+const updatedRefusal = ({ reply, price }: GoldDiamondOffer): ApiReply => {
   const missing = price - blueDiamonds()
   if (!Number.isFinite(missing) || missing === Number(offerIn(reply).surplusNormalCoin))
     return { ...reply }
@@ -116,8 +116,8 @@ const updatedReply = ({ reply, price }: GoldDiamondOffer): ApiReply => {
 const refusalOf = (purchase: PendingPurchase) => {
   const { offer } = purchase
   if (!offer || offer.isAgreed || blueDiamonds() >= offer.price) return
-  const reply = updatedReply(offer)
-  purchaseOf.set(reply, purchase)
+  const reply = updatedRefusal(offer)
+  purchaseByReply.set(reply, purchase)
   return reply
 }
 
@@ -135,7 +135,7 @@ export const pendingRefusal = async (what: string, shownPrice?: number) => {
 /** Whether the last request got no reply. The next reply may then be about that earlier try. */
 export const hasLostReply = (what: string) => !!purchaseFor(what).requestId
 
-const isNotHigher = (reply: ApiReply, agreed: ApiReply) =>
+const needsNoMoreGold = (reply: ApiReply, agreed: ApiReply) =>
   Number(offerIn(reply).needTransGoldCoinNums) <= Number(offerIn(agreed).needTransGoldCoinNums)
 
 /**
@@ -153,12 +153,12 @@ export const sendPurchase = <Reply extends ApiReply>(
   const purchase = purchaseFor(what)
   const uId = storage.get('uid')
   const request = async () => {
-    storeExpectedOffer(purchase, shownPrice)
+    storeLikelyOffer(purchase, shownPrice)
     const reply = await send((purchase.requestId ??= newRequestId()))
     purchase.requestId = undefined
     if (reply.error.errno === ApiErrno.mixedPayment) rememberOffer(purchase, reply, shownPrice)
     else forgetOffer(purchase)
-    purchaseOf.set(reply, purchase)
+    purchaseByReply.set(reply, purchase)
     return reply
   }
   const attempt = async () => {
@@ -174,7 +174,7 @@ export const sendPurchase = <Reply extends ApiReply>(
     if (isAccepted(reply)) return reply
     // The server has made a new offer. If the player has agreed to pay that much, repeat the
     // request.
-    if (purchase.offer) return agreed && isNotHigher(reply, agreed.reply) ? request() : reply
+    if (purchase.offer) return agreed && needsNoMoreGold(reply, agreed.reply) ? request() : reply
     // This may be the refusal of the earlier try, whose reason is over: try again with a new id.
     return isRepeated ? request() : reply
   }
@@ -189,7 +189,7 @@ export const sendPurchase = <Reply extends ApiReply>(
 
 /** Call when the player agrees to the offer in a refusal: the purchase can be sent once more. */
 export const acceptOffer = (refusal: ApiReply) => {
-  const offer = purchaseOf.get(refusal)?.offer
+  const offer = purchaseByReply.get(refusal)?.offer
   if (!offer) return
   offer.reply = refusal
   offer.isAgreed = true

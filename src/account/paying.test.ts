@@ -225,7 +225,7 @@ const switchDuring = (call: Mock<(...args: never[]) => Promise<unknown>>) =>
   })
 const profile = () => vi.mocked($API.user.getUserInfo)
 /** Makes a purchase whose outcome stays unclear: the next try asks the player whether to continue. */
-const buyUnclear = async () => {
+const buyWithUnclearOutcome = async () => {
   lose(change({ coinNum: 85 }))
   await buy()
 }
@@ -249,14 +249,14 @@ test.each<[string, () => unknown]>([
   [
     'the outcome of an earlier try is checked',
     async () => {
-      await buyUnclear()
+      await buyWithUnclearOutcome()
       switchDuring(profile())
     },
   ],
   [
     'the player is asked whether to continue',
     async () => {
-      await buyUnclear()
+      await buyWithUnclearOutcome()
       switchDuring(kit.modal)
     },
   ],
@@ -279,7 +279,7 @@ test.each<[string, () => unknown]>([
     'the balance is compared after a repeated request',
     async () => {
       storage.set('doesOnce', { api: true })
-      await buyUnclear()
+      await buyWithUnclearOutcome()
       kit.modal.mockResolvedValueOnce(true)
       send.mockImplementationOnce(async () => {
         switchDuring(profile())

@@ -54,7 +54,7 @@ const accountChanged = new Error('The account has changed')
  * Resolves with the result of a step. Rejects with `accountChanged` if the buyer's account is no
  * longer signed in: the next player must neither read about the purchase nor pay for it.
  */
-const inAccount = async <T>(uId: unknown, step: Promise<T>): Promise<T> => {
+const unlessAccountChanged = async <T>(uId: unknown, step: Promise<T>): Promise<T> => {
   const result = await step
   if (storage.get('uid') !== uId) throw accountChanged
   return result
@@ -105,14 +105,14 @@ const askToContinue = ({ whereToCheck }: UnconfirmedPurchase) =>
  * Checks the unconfirmed purchases again: the server may have booked them late. Returns whether the
  * present purchase may be sent; "paid" if it repeats one that was paid.
  */
-const checkEarlier = async (
+const checkEarlierPurchases = async (
   uId: unknown,
   repeated?: UnconfirmedPurchase,
 ): Promise<boolean | 'paid'> => {
   for (const [key, earlier] of unconfirmed) {
     const isRepeated = earlier === repeated
     if (earlier.uId !== uId || (earlier.isUnclear && !isRepeated)) continue
-    const outcome = await inAccount(uId, checkPaid(earlier))
+    const outcome = await unlessAccountChanged(uId, checkPaid(earlier))
     if (!outcome) {
       if (isRepeated) reportLostReply(earlier)
       else toastNoReply()
@@ -120,7 +120,8 @@ const checkEarlier = async (
     }
     earlier.isUnclear = outcome === 'unknown'
     if (earlier.isUnclear && !isRepeated) continue
-    if (earlier.isUnclear && !(await inAccount(uId, askToContinue(earlier)))) return false
+    if (earlier.isUnclear && !(await unlessAccountChanged(uId, askToContinue(earlier))))
+      return false
     recordOutcome(key, earlier, outcome === 'paid')
     if (!earlier.isPaid) continue
     if (isRepeated) return 'paid'
@@ -137,10 +138,10 @@ let lastTurn: Promise<unknown> = Promise.resolve()
  * Checks the unconfirmed purchases, and tells the player which were paid. Keeps those that seem
  * unpaid: the server may still book them.
  */
-const reportPaid = async () => {
+const checkUnconfirmed = async () => {
   for (const [key, purchase] of unconfirmed) {
     if (purchase.uId !== storage.get('uid') || purchase.isUnclear) continue
-    const outcome = await inAccount(purchase.uId, checkPaid(purchase))
+    const outcome = await unlessAccountChanged(purchase.uId, checkPaid(purchase))
     if (!outcome) return checkLater()
     purchase.isUnclear = outcome === 'unknown'
     if (outcome !== 'paid') continue
@@ -149,18 +150,19 @@ const reportPaid = async () => {
   }
 }
 /** Checks after all earlier purchases: they could change the balance that the check compares. */
-const checkInTurn = () => void (lastTurn = lastTurn.then(reportPaid).catch(() => {}))
-watch(connections, checkInTurn)
+const queueUnconfirmedCheck = () =>
+  void (lastTurn = lastTurn.then(checkUnconfirmed).catch(() => {}))
+watch(connections, queueUnconfirmedCheck)
 
 /**
  * Delay before unconfirmed purchases are checked again, in ms. A short outage may not break the
  * WebSocket: then no new connection starts a check.
  */
 const checkDelay = 5000
-let nextCheck: ReturnType<typeof setTimeout> | undefined
+let nextCheckTimer: ReturnType<typeof setTimeout> | undefined
 const checkLater = () => {
-  clearTimeout(nextCheck)
-  nextCheck = setTimeout(checkInTurn, checkDelay)
+  clearTimeout(nextCheckTimer)
+  nextCheckTimer = setTimeout(queueUnconfirmedCheck, checkDelay)
 }
 
 const carryOut = async <Reply extends ApiReply>(
@@ -171,15 +173,16 @@ const carryOut = async <Reply extends ApiReply>(
 ): Promise<PaidReply<Reply> | undefined> => {
   const { means, send } = purchase
   const request = requestName(purchase)
-  const refusal = !repeated && (await inAccount(uId, pendingRefusal(request, means.price)))
+  const refusal =
+    !repeated && (await unlessAccountChanged(uId, pendingRefusal(request, means.price)))
   if (refusal) return refusal as PaidReply<Reply>
-  const goesOn = await checkEarlier(uId, repeated)
+  const goesOn = await checkEarlierPurchases(uId, repeated)
   if (goesOn === 'paid' && repeated && repeated.amount !== purchase.amount)
     return reportEarlierSuccess(repeated)
   if (goesOn !== true) return goesOn ? (paidWithoutReply as PaidReply<Reply>) : undefined
 
   if (means.amountLeft() === undefined)
-    await inAccount(
+    await unlessAccountChanged(
       uId,
       means.reload().catch(() => {}),
     )
@@ -187,7 +190,7 @@ const carryOut = async <Reply extends ApiReply>(
   noteBalanceChange()
   const sent: UnconfirmedPurchase = { ...purchase, uId, before, balanceChange: lastBalanceChange() }
   const isRepeat = hasLostReply(request)
-  const reply = await inAccount(
+  const reply = await unlessAccountChanged(
     uId,
     sendPurchase(request, send, means.price).catch(() => undefined),
   )
@@ -201,11 +204,11 @@ const carryOut = async <Reply extends ApiReply>(
     // earlier try. Other servers have made a second purchase, even if the balance doesn't show it
     // yet.
     const mayBeEarlier = isRepeat && isAccepted(reply) && recognisesRepeats('api')
-    const isEarlier = mayBeEarlier && (await inAccount(uId, hasCostNothing(sent)))
+    const isEarlier = mayBeEarlier && (await unlessAccountChanged(uId, hasCostNothing(sent)))
     return isEarlier ? reportEarlierSuccess(purchase) : reply
   }
 
-  const outcome = await inAccount(uId, checkPaid(sent))
+  const outcome = await unlessAccountChanged(uId, checkPaid(sent))
   if (outcome === 'paid') {
     closePurchase(request)
     return paidWithoutReply as PaidReply<Reply>
@@ -230,7 +233,7 @@ export const pay = <Reply extends ApiReply>(
   const uId = storage.get('uid')
   const key = `${uId} ${purchase.what}`
   const repeated = unconfirmed.get(key)
-  const turn = inAccount(uId, lastTurn)
+  const turn = unlessAccountChanged(uId, lastTurn)
     .then(() => carryOut(purchase, uId, key, repeated))
     .catch((failure: unknown) => {
       if (failure !== accountChanged) throw failure

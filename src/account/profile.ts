@@ -40,7 +40,7 @@ export const goldRate = 10
 
 /** Number of the last request for balances, and of the request that set each balance. */
 let requests = 0
-const updatedBy: Partial<Record<MoneyName, number>> = {}
+const setByRequest: Partial<Record<MoneyName, number>> = {}
 /** Value of `requests` when the balance last changed to an unknown amount. */
 let lastChange = 0
 
@@ -51,9 +51,10 @@ export const lastBalanceChange = () => lastChange
 
 /** Returns balances from one reply; undefined if they are from several or may be out of date. */
 const currentMoney = (...names: readonly MoneyName[]): readonly number[] | undefined => {
-  const requestNumber = updatedBy[names[0]] ?? 0
+  const requestNumber = setByRequest[names[0]] ?? 0
   const money = ownMoney()
-  const isOld = (name: MoneyName) => updatedBy[name] !== requestNumber || money[name] === undefined
+  const isOld = (name: MoneyName) =>
+    setByRequest[name] !== requestNumber || money[name] === undefined
   if (requestNumber <= lastChange || names.some(isOld)) return
   return names.map((name) => Number(money[name]))
 }
@@ -72,9 +73,9 @@ export const knownWealth = () => currentMoney('wealthNum')?.[0]
 const newerMoney = (received: Money = {}, requestNumber: number): Money =>
   Object.fromEntries(
     moneyNames
-      .filter((name) => received[name] !== undefined && (updatedBy[name] ?? 0) <= requestNumber)
+      .filter((name) => received[name] !== undefined && (setByRequest[name] ?? 0) <= requestNumber)
       .map((name) => {
-        updatedBy[name] = requestNumber
+        setByRequest[name] = requestNumber
         return [name, received[name]]
       }),
   )
@@ -109,7 +110,7 @@ const trackProfileRequest = (uId: string) => {
     if (!received?.userBase || storage.get('uid') !== uId) return
     const own = ownProfile()?.userAsset
     // First profile of this account: forget which requests set the balances of the last account.
-    if (!own) moneyNames.forEach((name) => delete updatedBy[name])
+    if (!own) moneyNames.forEach((name) => delete setByRequest[name])
     const money = { ...pickMoney(own), ...newerMoney(received.userAsset, requestNumber) }
     const profile = { ...received, userAsset: { ...received.userAsset, ...money } }
     storage.set('userInfo', profile)

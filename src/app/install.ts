@@ -106,21 +106,21 @@ const failedInstalls = (version: string) => {
 const today = () => new Date().toDateString()
 
 /** Number of today's failed downloads of this patch. Tomorrow, the connection may be better. */
-const failedDownloads = (version: string) => {
+const failedDownloadsToday = (version: string) => {
   const losses = storage.get('patchLosses')
   return losses && losses.version === version && losses.day === today() ? losses.times : 0
 }
 
 /** Whether a patch has failed three times. Skip it then: each failure ends or restarts the app. */
 export const hasFailedTooOften = (version: string) =>
-  failedInstalls(version) + failedDownloads(version) >= 3
+  failedInstalls(version) + failedDownloadsToday(version) >= 3
 
 /**
  * Downloads the files that the patch may need, and then the patch. Until it is complete, the
  * download counts as failed: the player may close the app because nothing seems to happen.
  */
 const fetchPatch = async (url: string, version: string) => {
-  storage.set('patchLosses', { version, day: today(), times: failedDownloads(version) + 1 })
+  storage.set('patchLosses', { version, day: today(), times: failedDownloadsToday(version) + 1 })
   useDialogue().setShowUpdateProgress(true)
   await downloadAllFiles()
   const path = await fetchUpdate(url, patchFolder, '.wgt')

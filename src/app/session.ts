@@ -23,12 +23,12 @@ import { endSession, forgetAccount, obeySignOut } from './signOut'
  * Pushes that arrived before the player's profile, each with its account. They wait for the
  * profile, which they need: the servers send notices and prizes only once.
  */
-const earlyPushes: { readonly uId: string; readonly apply: () => void }[] = []
+const pushesBeforeProfile: { readonly uId: string; readonly apply: () => void }[] = []
 watch(ownProfile, (profile) => {
   if (!profile) return
   useGame().keepMedalsOf(profile.userBase.tolvaneId)
   showStoredPrizes()
-  earlyPushes.splice(0).forEach(({ uId, apply }) => uId === storage.get('uid') && apply())
+  pushesBeforeProfile.splice(0).forEach(({ uId, apply }) => uId === storage.get('uid') && apply())
 })
 
 onAppShow(fetchMissingPictures)
@@ -37,7 +37,7 @@ const applyOrQueue = (frame: PushFrame, socket: WebSocketClient) => {
   if (ownProfile()) applyPush(frame, socket)
   // Drop heartbeats: the next one contains the same.
   else if (frame.event !== 'heartbeat')
-    earlyPushes.push({ uId: socket.uId, apply: () => applyPush(frame, socket) })
+    pushesBeforeProfile.push({ uId: socket.uId, apply: () => applyPush(frame, socket) })
 }
 
 const receive = (frame: PushFrame, socket: WebSocketClient) => {
@@ -56,7 +56,7 @@ const loadMissed = () => {
  * Called after each failed attempt to open a WebSocket. Some networks block only WebSockets: then
  * this loads what would have been pushed.
  */
-const loadWithoutConnection = async () => {
+const loadWithoutWebSocket = async () => {
   if (!(await getChatList())) return
   connections.value += 1
   retryMissingPictures()
@@ -70,7 +70,7 @@ let shownAccount = ''
 export const startSession = () => {
   shownAccount = storage.get('uid')
   if (!shownAccount) return
-  connect(receive, loadMissed, loadWithoutConnection)
+  connect(receive, loadMissed, loadWithoutWebSocket)
   showStoredPrizes()
 }
 

@@ -31,7 +31,7 @@ type Leave = () => Promise<void>
 
 /** The sign-out or deletion of the account that the player has requested. */
 let leaving: { readonly leave: Leave; readonly since: number } | undefined
-const isLeavingBy = (leave: Leave) => void (leaving = { leave, since: Date.now() })
+const setLeaving = (leave: Leave) => void (leaving = { leave, since: Date.now() })
 /** Time for which a requested sign-out counts as pending, in ms. */
 const signOutTimeout = 60_000
 
@@ -81,7 +81,7 @@ export const logOut = async () => {
     forgetAccount()
     await signOut('退出登录成功', 1000)
   }
-  isLeavingBy(leave)
+  setLeaving(leave)
   if (uId)
     await $API.user
       .getSysLogout({ uId })
@@ -99,7 +99,7 @@ export const deleteAccount = async (proof: Parameters<typeof $API.user.loginoff>
     await signOut('注销成功', 1500)
   }
   const earlier = leaving
-  isLeavingBy(leave)
+  setLeaving(leave)
   const { error } = await $API.user.loginoff(proof)
   if (isAccepted({ error })) return leave()
   // Keep an earlier request without a reply: if it has succeeded, the server ends the session.

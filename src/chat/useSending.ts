@@ -14,7 +14,7 @@ import type { useConversation } from './useConversation'
 
 const giftTries = 3
 /** Time to look for a message without a reply in the chat before it counts as lost, in ms. */
-const searchTimeout = 3000
+const lostMessageTimeout = 3000
 
 type RowTest = (row: ChatMessage) => boolean
 
@@ -77,7 +77,7 @@ export const useSending = (
   }
   watch(rows, findLost, { flush: 'sync' })
   const searchRows = () =>
-    Promise.race([reload(), new Promise((end) => setTimeout(end, searchTimeout))])
+    Promise.race([reload(), new Promise((end) => setTimeout(end, lostMessageTimeout))])
 
   /** Highest known id: a new text gets a higher one. Infinity until the chat is loaded. */
   const newestId = () => rows.value.at(-1)?.id ?? (hasAll.value ? 0 : Infinity)

@@ -11,7 +11,7 @@ const player = () => `${ownProfile()?.userBase.tolvaneId}`
 
 export const noteOrder = (id: string, productId: string) => keep(id, { buyer: player(), productId })
 /** Stores an order that Apple returns, but the phone doesn't know. Its buyer isn't known either. */
-export const noteFoundOrder = (id: string, productId: string) => {
+export const noteOrderFromApple = (id: string, productId: string) => {
   if (!orders()[id]) keep(id, { productId })
 }
 export const forgetOrder = (id: string) => keep(id)

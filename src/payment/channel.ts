@@ -71,7 +71,7 @@ const paymentEnd = (payment: Promise<unknown>) =>
   })
 
 /** Creates an order for a channel. If that fails, shows a message and resolves with undefined. */
-const orderFrom = async (channel: WalletChannel, { itemId }: RechargeItem) => {
+const createWalletOrder = async (channel: WalletChannel, { itemId }: RechargeItem) => {
   const { app, missing } = channels[channel]
   if (!(await hasApp(app))) return void toast(missing)
   const endWaiting = showWaiting('创建订单中...')
@@ -105,7 +105,7 @@ export const buyByWallet = async (
   const isHere = markTopPage()
   const channel = given ?? (await choose())
   if (!channel) return
-  const order = await orderFrom(channel, item)
+  const order = await createWalletOrder(channel, item)
   if (!order) return given || !isHere() ? undefined : buyByWallet(item, paid, given, ordered)
   const id = order.orderId ?? ''
   const pay = async () => {

@@ -4,7 +4,7 @@ import { useDialogue, useDownloadFile } from '@/store'
 import { fileNameOf, isRemote, type ListedFile, localCopyPath } from '@/store/modules/downloadFile'
 
 /** An overlay is shown if at least this many files are missing. */
-const overlayThreshold = 10
+const minFilesForOverlay = 10
 /** Time after which the overlay is hidden, in ms. The download continues in the background. */
 const maxOverlayTime = 2000
 
@@ -39,7 +39,7 @@ export const downloadAllFiles = async () => {
   const present = listed.length - missing.length
   let newDownloadCount = 0
 
-  const hasOverlay = missing.length >= overlayThreshold
+  const hasOverlay = missing.length >= minFilesForOverlay
   const hideOverlay = () => hasOverlay && dialogue.setShowFileProgress(false)
   if (hasOverlay) dialogue.setShowFileProgress(true)
   const overlayTimer = setTimeout(hideOverlay, maxOverlayTime)

@@ -51,7 +51,7 @@ interface PendingRequest {
 const pendingRequests = new Map<string, PendingRequest>()
 
 /** Time after which a repeated `isShortLived` request is a new one, in ms, e.g. for another SMS. */
-const repeatTime = 60_000
+const shortLifetime = 60_000
 const isShortLived = (path: keyof Replies) => ['sys/vcode', 'z/Createamuse'].includes(path)
 
 /** Sends a change. Until a reply arrives, the same change again is a retry, not a new one. */
@@ -64,7 +64,7 @@ export const requestOnce = async <Path extends keyof Replies>(
   const last = pendingRequests.get(path)
   const since = Date.now()
   const isSame =
-    last?.content === content && !(isShortLived(path) && since - last.since >= repeatTime)
+    last?.content === content && !(isShortLived(path) && since - last.since >= shortLifetime)
   const asked = isSame ? last : { content, requestId: newRequestId(), since }
   pendingRequests.set(path, asked)
   const change = { ...data, requestId: asked.requestId }

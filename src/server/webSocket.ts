@@ -16,7 +16,7 @@ import { serverDay } from './day'
 type Timer = ReturnType<typeof setTimeout>
 
 /** Time to wait for a heartbeat's reply after the player's return, in ms, before reconnecting. */
-const returnTimeout = 4000
+const replyTimeoutAfterReturn = 4000
 
 /** Time to wait for a connection to open, in ms. Some networks drop the request silently. */
 const handshakeTimeout = 15_000
@@ -120,7 +120,7 @@ export class WebSocketClient {
     if (this.day !== serverDay()) return this.connectSocketInit()
     this.reset()
     this.beat()
-    this.serverTimeoutObj = setTimeout(() => this.replace(0), returnTimeout)
+    this.serverTimeoutObj = setTimeout(() => this.replace(0), replyTimeoutAfterReturn)
   }
 
   /** Sends a text. Without a connection, the text is lost. */

@@ -45,7 +45,7 @@ export const payingLock = 500
 /** Time that players need to see the effect of a tap, in ms. */
 const reactionTime = 200
 /** Limit of an extended lock, as a multiple of its time: by then, the player sees the panel. */
-const maxExtension = 3
+const maxExtensionFactor = 3
 
 /**
  * Lock against accidental taps. After `lockTaps`, taps are ignored until `takesTaps` is true again:
@@ -59,7 +59,7 @@ export const useTapLock = (time = tapLockTime) => {
   const wait = (ms: number) => unlock.start(ms, () => (takesTaps.value = true))
   const lockTaps = () => {
     takesTaps.value = false
-    end = performance.now() + maxExtension * time
+    end = performance.now() + maxExtensionFactor * time
     wait(time)
   }
   /** Call for each tap during the lock: more taps may follow, so the lock is extended. */
@@ -81,13 +81,13 @@ export const useTapLock = (time = tapLockTime) => {
 }
 
 /** Longest time to wait for a frame, in ms: hidden pages paint no frames. */
-const maxFrameTime = 250
+const maxFrameWait = 250
 
 /** Resolves after the next frame. Wait for it so that more urgent changes appear first. */
 export const framePainted = () =>
   new Promise<void>((resolve) => {
     requestAnimationFrame(() => setTimeout(resolve))
-    setTimeout(resolve, maxFrameTime)
+    setTimeout(resolve, maxFrameWait)
   })
 
 /** Returns a copy of a value that changes a frame later, for less urgent parts of the screen. */
