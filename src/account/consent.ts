@@ -14,11 +14,11 @@ interface GoldDiamondOffer {
   isAgreed: boolean
 }
 
-/** State of a purchase for diamonds, shared by all tries to make it. */
+/** State of a purchase with diamonds, shared by all tries to make it. */
 interface PendingPurchase {
   readonly what: string
   offer?: GoldDiamondOffer
-  /** Id of a request without a reply. The next try uses it again to get the result. */
+  /** Id of the last request until its reply arrives. A retry with this id gets the same result. */
   requestId?: string
   /** Settles when the last try has ended. A second purchase waits for it. */
   lastTry?: Promise<unknown>
@@ -32,14 +32,14 @@ const purchaseFor = (what: string): PendingPurchase => {
   return purchase
 }
 /** Purchases by the reply that they got, for `acceptOffer`. */
-const purchaseOf = new WeakMap<ApiReply, PendingPurchase>()
+const purchaseByReply = new WeakMap<ApiReply, PendingPurchase>()
 
 const blueDiamonds = () => Number(ownMoney().coinNum ?? 0)
 const offerIn = ({ error }: ApiReply): Partial<MixedPaymentOffer> => error.data ?? {}
 
 const maxStoredOffers = 20
 const storedOffers = () => storage.get('goldOffers') || {}
-/** Uses the player's public id: the account key is secret, and changes with each sign-in. */
+/** Uses the public id, because the secret account key changes with each sign-in. */
 const offerKey = (what: string) => `${ownProfile()?.userBase.tolvaneId} ${what}`
 const storeOffer = (what: string, offer?: GoldOffer) => {
   const name = offerKey(what)
@@ -71,10 +71,11 @@ const rememberOffer = (purchase: PendingPurchase, reply: ApiReply, shownPrice?: 
 }
 
 /**
- * Stores an expected offer before the reply arrives, because the player may reload the page first.
- * The server makes an offer only if blue diamonds aren't enough, but both kinds together are.
+ * Call before sending a purchase. If the server will probably offer to take gold diamonds, stores
+ * that offer: the player may reload the page before the reply arrives. The server makes an offer
+ * only if blue diamonds aren't enough, but both kinds together are.
  */
-const storeExpectedOffer = ({ what, offer }: PendingPurchase, shownPrice = 0) => {
+const storeLikelyOffer = ({ what, offer }: PendingPurchase, shownPrice = 0) => {
   const all = blueDiamonds() + goldRate * Number(ownMoney().goldCoinNum ?? 0)
   if (!offer && blueDiamonds() < shownPrice && shownPrice <= all)
     storeOffer(what, { price: shownPrice, shown: shownPrice })
@@ -101,7 +102,7 @@ const restoreOffer = (purchase: PendingPurchase, shownPrice?: number) => {
 }
 
 /** Returns the refusal with the amounts that are missing now: the balance may have changed. */
-const updatedReply = ({ reply, price }: GoldDiamondOffer): ApiReply => {
+const updatedRefusal = ({ reply, price }: GoldDiamondOffer): ApiReply => {
   const missing = price - blueDiamonds()
   if (!Number.isFinite(missing) || missing === Number(offerIn(reply).surplusNormalCoin))
     return { ...reply }
@@ -115,8 +116,8 @@ const updatedReply = ({ reply, price }: GoldDiamondOffer): ApiReply => {
 const refusalOf = (purchase: PendingPurchase) => {
   const { offer } = purchase
   if (!offer || offer.isAgreed || blueDiamonds() >= offer.price) return
-  const reply = updatedReply(offer)
-  purchaseOf.set(reply, purchase)
+  const reply = updatedRefusal(offer)
+  purchaseByReply.set(reply, purchase)
   return reply
 }
 
@@ -131,17 +132,17 @@ export const pendingRefusal = async (what: string, shownPrice?: number) => {
   return refusalOf(purchase)
 }
 
-/** Whether the last request got no reply: the next reply may be about that earlier try. */
+/** Whether the last request got no reply. The next reply may then be about that earlier try. */
 export const hasLostReply = (what: string) => !!purchaseFor(what).requestId
 
-const isNotHigher = (reply: ApiReply, agreed: ApiReply) =>
+const needsNoMoreGold = (reply: ApiReply, agreed: ApiReply) =>
   Number(offerIn(reply).needTransGoldCoinNums) <= Number(offerIn(agreed).needTransGoldCoinNums)
 
 /**
- * Sends a purchase; everything that costs diamonds must use this function. After a server has
- * refused a purchase with an offer of gold diamonds, it takes the next request for consent. So
- * further tries get the same refusal without a request, until the player agrees or has enough
- * diamonds. `what` must name everything that the request contains; `send` must send the
+ * Sends a purchase; everything that costs diamonds must use this function. If the server has
+ * refused a purchase, but offered to take gold diamonds, it takes the next request for the player's
+ * consent. So further tries get the same refusal without a request, until the player agrees or has
+ * enough blue diamonds. `what` must name everything that the request contains; `send` must send the
  * `requestId`.
  */
 export const sendPurchase = <Reply extends ApiReply>(
@@ -152,12 +153,12 @@ export const sendPurchase = <Reply extends ApiReply>(
   const purchase = purchaseFor(what)
   const uId = storage.get('uid')
   const request = async () => {
-    storeExpectedOffer(purchase, shownPrice)
+    storeLikelyOffer(purchase, shownPrice)
     const reply = await send((purchase.requestId ??= newRequestId()))
     purchase.requestId = undefined
     if (reply.error.errno === ApiErrno.mixedPayment) rememberOffer(purchase, reply, shownPrice)
     else forgetOffer(purchase)
-    purchaseOf.set(reply, purchase)
+    purchaseByReply.set(reply, purchase)
     return reply
   }
   const attempt = async () => {
@@ -173,8 +174,8 @@ export const sendPurchase = <Reply extends ApiReply>(
     if (isAccepted(reply)) return reply
     // The server has made a new offer. If the player has agreed to pay that much, repeat the
     // request.
-    if (purchase.offer) return agreed && isNotHigher(reply, agreed.reply) ? request() : reply
-    // A repeated request may get an old refusal whose reason is over: try again with a new id.
+    if (purchase.offer) return agreed && needsNoMoreGold(reply, agreed.reply) ? request() : reply
+    // This may be the refusal of the earlier try, whose reason is over: try again with a new id.
     return isRepeated ? request() : reply
   }
   const result = purchase.lastTry ? purchase.lastTry.then(attempt) : attempt()
@@ -188,13 +189,13 @@ export const sendPurchase = <Reply extends ApiReply>(
 
 /** Call when the player agrees to the offer in a refusal: the purchase can be sent once more. */
 export const acceptOffer = (refusal: ApiReply) => {
-  const offer = purchaseOf.get(refusal)?.offer
+  const offer = purchaseByReply.get(refusal)?.offer
   if (!offer) return
   offer.reply = refusal
   offer.isAgreed = true
 }
 
-/** Call when a purchase without a reply has succeeded: the same request then buys again. */
+/** Call when a purchase without a reply was paid after all: the same request then buys again. */
 export const closePurchase = (what: string) => {
   const purchase = purchaseFor(what)
   forgetOffer(purchase)

@@ -6,15 +6,15 @@ import { useUser } from '@/store'
 import { loadProfile } from './profile'
 
 /** Whether the player follows a new follower back, if that has changed since the notice. */
-const followedSince = shallowReactive(new WeakMap<PushNotice, boolean>())
+const changedFollows = shallowReactive(new WeakMap<PushNotice, boolean>())
 
 export const followsBack = (notice: PushNotice & { type: 1 }) =>
-  followedSince.get(notice) ?? isSet(notice.has_follow)
+  changedFollows.get(notice) ?? isSet(notice.has_follow)
 
-/** Call after following or unfollowing a player: updates a waiting notice about that player. */
+/** Call after following or unfollowing a player. Updates an open notice about that player. */
 export const noteFollow = (tolvaneId: Id, on: boolean) => {
   const notice = useUser().PushNoticeConetnt
-  if (notice?.type === 1 && sameId(notice.friend_user_id, tolvaneId)) followedSince.set(notice, on)
+  if (notice?.type === 1 && sameId(notice.friend_user_id, tolvaneId)) changedFollows.set(notice, on)
   // The profile contains the number of followed players.
   void loadProfile().catch(() => {})
 }

@@ -14,8 +14,8 @@ export const inquireMoney = () =>
   loadMoney().catch(() => console.warn('the balance was not refreshed'))
 
 /**
- * Runs a request that changes the balance, but doesn't return the new one, and reloads the balance
- * afterwards. Until then, the old balance can't prove whether something was paid.
+ * Waits for a request that changes the balance, but doesn't return the new one. Then reloads the
+ * balance. Until then, the old balance can't prove whether something was paid.
  */
 export const reloadBalanceAfter = async <T>(request: Promise<T>): Promise<T> => {
   noteBalanceChange()

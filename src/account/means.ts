@@ -4,7 +4,7 @@ import { knownDiamonds, knownWealth, loadProfile, ownProfile } from './profile'
 
 /** Result of a payment whose reply was lost. */
 export type Outcome = 'paid' | 'unpaid' | 'unknown'
-/** Compares the amount before the request with the present one. */
+/** Decides whether a payment has succeeded, by the amounts before the request and now. */
 type Judge = (before: number, now: number) => Outcome
 
 /** Means of payment. Its amount shows whether a payment without a reply has succeeded. */
@@ -28,7 +28,7 @@ const exactly =
     return isSame(now, before - price) ? 'paid' : 'unknown'
   }
 
-/** The player's profile contains all balances. */
+/** For means whose amount is in the player's profile: loading the profile reloads them all. */
 const money = {
   async reload() {
     if (!(await loadProfile())) throw new Error('the server has refused the balance')
@@ -50,14 +50,14 @@ export const wealth = (amount: number): Means => ({
   judge: exactly(amount),
 })
 
-/** Wealth that is paid out in money. If it hasn't changed, the server may still book it later. */
+/** Wealth paid out in money. The server may book that late: an unchanged amount proves nothing. */
 export const withdrawal: Means = {
   ...money,
   amountLeft: knownWealth,
   judge: (before, now) => (now < before ? 'paid' : 'unknown'),
 }
 
-/** Means that isn't part of the profile: its amount must be loaded before each payment. */
+/** Means whose amount isn't in the player's profile, so it must be loaded before each payment. */
 const countedMeans = (count: () => Promise<number>, judge: Judge): Means => {
   let left: number | undefined
   return { amountLeft: () => left, reload: async () => void (left = await count()), judge }
@@ -75,7 +75,7 @@ export const bagGift = (giftId: number, count: number) =>
     return Number(giftList.find(({ gift_id }) => gift_id === giftId)?.surplus_num ?? 0)
   }, exactly(count))
 
-/** Draws of a festival. The player may earn new ones at any time. */
+/** Draws of a festival. The player may earn new ones, so any lower number proves a payment. */
 export const draws = (ask: () => Promise<ApiReply & { readonly surplusRaffleCount?: number }>) =>
   countedMeans(
     async () => Number(accepted(await ask()).surplusRaffleCount ?? 0),

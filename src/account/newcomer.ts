@@ -11,8 +11,8 @@ export const daysSinceFirstOpen = () =>
   firstOpen() ? Math.ceil((Date.now() - firstOpen()) / day) : Infinity
 
 /**
- * Reports an event of the player's first seven days, with the present time as `timeName`. Returns
- * false if the player has been here for longer.
+ * Reports an event, with the present time as `timeName`, if the player first opened the app at most
+ * seven days ago. Otherwise returns false.
  */
 export const reportNewcomer = (
   event: string,

@@ -1,7 +1,7 @@
 import { navigateTo, withQuery } from '@/kit'
 import { ownProfile } from './profile'
 
-/** Opens a player's page. By `myid`, the page recognises the own one, which can't be followed. */
+/** Opens a player's page. By `myid`, the page knows whether it is the signed-in player's own. */
 export const openPlayerPage = (tolvaneId: number | string) =>
   navigateTo(
     withQuery('/pages/commonly/othersPage/othersPage', {

@@ -182,7 +182,7 @@ test('another amount is another request, but belongs to the same purchase', asyn
   for (const amount of [4, 4, 6]) await exchange(amount)
   const [first, again, other] = send.mock.calls.map(([id]) => id)
   expect([again === first, other === first]).toEqual([true, false])
-  // The server books the exchange of 6 late. The player, who now wants 4, must not exchange 10.
+  // The server books the exchange of 6 late. The player now wants to exchange 4, not 10 altogether.
   server.wealthNum = 94
   expect(await exchange(4)).toBeUndefined()
   expect([onLateSuccess.mock.calls.length, send.mock.calls.length]).toEqual([1, 3])
@@ -217,7 +217,7 @@ test('purchases wait for each other, and none is dropped', async () => {
   expect(send).toHaveBeenCalledTimes(2)
 })
 
-/** Signs in another player during the next call. The call succeeds, or confirms its dialog. */
+/** Signs in another player during the next call. The call succeeds, or its dialog is confirmed. */
 const switchDuring = (call: Mock<(...args: never[]) => Promise<unknown>>) =>
   call.mockImplementationOnce(async () => {
     storage.set('uid', `player ${++account}`)
@@ -225,7 +225,7 @@ const switchDuring = (call: Mock<(...args: never[]) => Promise<unknown>>) =>
   })
 const profile = () => vi.mocked($API.user.getUserInfo)
 /** Makes a purchase whose outcome stays unclear: the next try asks the player whether to continue. */
-const buyUnclear = async () => {
+const buyWithUnclearOutcome = async () => {
   lose(change({ coinNum: 85 }))
   await buy()
 }
@@ -249,14 +249,14 @@ test.each<[string, () => unknown]>([
   [
     'the outcome of an earlier try is checked',
     async () => {
-      await buyUnclear()
+      await buyWithUnclearOutcome()
       switchDuring(profile())
     },
   ],
   [
     'the player is asked whether to continue',
     async () => {
-      await buyUnclear()
+      await buyWithUnclearOutcome()
       switchDuring(kit.modal)
     },
   ],
@@ -279,7 +279,7 @@ test.each<[string, () => unknown]>([
     'the balance is compared after a repeated request',
     async () => {
       storage.set('doesOnce', { api: true })
-      await buyUnclear()
+      await buyWithUnclearOutcome()
       kit.modal.mockResolvedValueOnce(true)
       send.mockImplementationOnce(async () => {
         switchDuring(profile())

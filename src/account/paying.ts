@@ -15,7 +15,7 @@ export interface Purchase<Reply> {
   /** Amount that the player has chosen. After a lost reply, a retry may have another amount. */
   readonly amount?: number
   readonly means: Means
-  /** Sends the request. If gold diamonds can pay, `what` must name all data of the request. */
+  /** Sends the request. If gold diamonds can pay, `what` and `amount` must name all its data. */
   readonly send: (requestId: string) => Promise<Reply>
   /** Places where the player can see whether the purchase has succeeded. Messages name them. */
   readonly whereToCheck: string
@@ -45,7 +45,7 @@ interface UnconfirmedPurchase extends Purchase<ApiReply> {
   isPaid?: boolean
 }
 
-/** Purchases without a reply, by account and `what`. Pages that open later check them, too. */
+/** Purchases without a reply, by account and `what`. The next purchase checks them first. */
 const unconfirmed = new Map<string, UnconfirmedPurchase>()
 
 const accountChanged = new Error('The account has changed')
@@ -54,7 +54,7 @@ const accountChanged = new Error('The account has changed')
  * Resolves with the result of a step. Rejects with `accountChanged` if the buyer's account is no
  * longer signed in: the next player must neither read about the purchase nor pay for it.
  */
-const inAccount = async <T>(uId: unknown, step: Promise<T>): Promise<T> => {
+const unlessAccountChanged = async <T>(uId: unknown, step: Promise<T>): Promise<T> => {
   const result = await step
   if (storage.get('uid') !== uId) throw accountChanged
   return result
@@ -105,14 +105,14 @@ const askToContinue = ({ whereToCheck }: UnconfirmedPurchase) =>
  * Checks the unconfirmed purchases again: the server may have booked them late. Returns whether the
  * present purchase may be sent; "paid" if it repeats one that was paid.
  */
-const checkEarlier = async (
+const checkEarlierPurchases = async (
   uId: unknown,
   repeated?: UnconfirmedPurchase,
 ): Promise<boolean | 'paid'> => {
   for (const [key, earlier] of unconfirmed) {
     const isRepeated = earlier === repeated
     if (earlier.uId !== uId || (earlier.isUnclear && !isRepeated)) continue
-    const outcome = await inAccount(uId, checkPaid(earlier))
+    const outcome = await unlessAccountChanged(uId, checkPaid(earlier))
     if (!outcome) {
       if (isRepeated) reportLostReply(earlier)
       else toastNoReply()
@@ -120,7 +120,8 @@ const checkEarlier = async (
     }
     earlier.isUnclear = outcome === 'unknown'
     if (earlier.isUnclear && !isRepeated) continue
-    if (earlier.isUnclear && !(await inAccount(uId, askToContinue(earlier)))) return false
+    if (earlier.isUnclear && !(await unlessAccountChanged(uId, askToContinue(earlier))))
+      return false
     recordOutcome(key, earlier, outcome === 'paid')
     if (!earlier.isPaid) continue
     if (isRepeated) return 'paid'
@@ -134,13 +135,13 @@ const checkEarlier = async (
 let lastTurn: Promise<unknown> = Promise.resolve()
 
 /**
- * Tells the player which unconfirmed purchases were paid. Keeps those that seem unpaid: the server may
- * still book them.
+ * Checks the unconfirmed purchases, and tells the player which were paid. Keeps those that seem
+ * unpaid: the server may still book them.
  */
-const reportPaid = async () => {
+const checkUnconfirmed = async () => {
   for (const [key, purchase] of unconfirmed) {
     if (purchase.uId !== storage.get('uid') || purchase.isUnclear) continue
-    const outcome = await inAccount(purchase.uId, checkPaid(purchase))
+    const outcome = await unlessAccountChanged(purchase.uId, checkPaid(purchase))
     if (!outcome) return checkLater()
     purchase.isUnclear = outcome === 'unknown'
     if (outcome !== 'paid') continue
@@ -148,19 +149,20 @@ const reportPaid = async () => {
     purchase.onLateSuccess()
   }
 }
-/** Waits for all earlier purchases: they could change the balance, on which the check depends. */
-const checkInTurn = () => void (lastTurn = lastTurn.then(reportPaid).catch(() => {}))
-watch(connections, checkInTurn)
+/** Checks after all earlier purchases: they could change the balance that the check compares. */
+const queueUnconfirmedCheck = () =>
+  void (lastTurn = lastTurn.then(checkUnconfirmed).catch(() => {}))
+watch(connections, queueUnconfirmedCheck)
 
 /**
- * Delay before the next check, in ms. A short outage may not break the WebSocket: then no new
- * connection starts a check.
+ * Delay before unconfirmed purchases are checked again, in ms. A short outage may not break the
+ * WebSocket: then no new connection starts a check.
  */
 const checkDelay = 5000
-let nextCheck: ReturnType<typeof setTimeout> | undefined
+let nextCheckTimer: ReturnType<typeof setTimeout> | undefined
 const checkLater = () => {
-  clearTimeout(nextCheck)
-  nextCheck = setTimeout(checkInTurn, checkDelay)
+  clearTimeout(nextCheckTimer)
+  nextCheckTimer = setTimeout(queueUnconfirmedCheck, checkDelay)
 }
 
 const carryOut = async <Reply extends ApiReply>(
@@ -171,15 +173,16 @@ const carryOut = async <Reply extends ApiReply>(
 ): Promise<PaidReply<Reply> | undefined> => {
   const { means, send } = purchase
   const request = requestName(purchase)
-  const refusal = !repeated && (await inAccount(uId, pendingRefusal(request, means.price)))
+  const refusal =
+    !repeated && (await unlessAccountChanged(uId, pendingRefusal(request, means.price)))
   if (refusal) return refusal as PaidReply<Reply>
-  const goesOn = await checkEarlier(uId, repeated)
+  const goesOn = await checkEarlierPurchases(uId, repeated)
   if (goesOn === 'paid' && repeated && repeated.amount !== purchase.amount)
     return reportEarlierSuccess(repeated)
   if (goesOn !== true) return goesOn ? (paidWithoutReply as PaidReply<Reply>) : undefined
 
   if (means.amountLeft() === undefined)
-    await inAccount(
+    await unlessAccountChanged(
       uId,
       means.reload().catch(() => {}),
     )
@@ -187,7 +190,7 @@ const carryOut = async <Reply extends ApiReply>(
   noteBalanceChange()
   const sent: UnconfirmedPurchase = { ...purchase, uId, before, balanceChange: lastBalanceChange() }
   const isRepeat = hasLostReply(request)
-  const reply = await inAccount(
+  const reply = await unlessAccountChanged(
     uId,
     sendPurchase(request, send, means.price).catch(() => undefined),
   )
@@ -197,14 +200,15 @@ const carryOut = async <Reply extends ApiReply>(
     // The reply to a repeated request may contain the balance at the time of the first try.
     if (isRepeat || coinNum === undefined || goldCoinNum === undefined) void inquireMoney()
     else keepBalance({ coinNum, goldCoinNum })
-    // A server that carries out each `requestId` only once may have replied with the earlier success.
-    // Other servers have carried out this request, too, even if the balance doesn't show it yet.
+    // A server that carries out each `requestId` only once may have returned the success of the
+    // earlier try. Other servers have made a second purchase, even if the balance doesn't show it
+    // yet.
     const mayBeEarlier = isRepeat && isAccepted(reply) && recognisesRepeats('api')
-    const isEarlier = mayBeEarlier && (await inAccount(uId, hasCostNothing(sent)))
+    const isEarlier = mayBeEarlier && (await unlessAccountChanged(uId, hasCostNothing(sent)))
     return isEarlier ? reportEarlierSuccess(purchase) : reply
   }
 
-  const outcome = await inAccount(uId, checkPaid(sent))
+  const outcome = await unlessAccountChanged(uId, checkPaid(sent))
   if (outcome === 'paid') {
     closePurchase(request)
     return paidWithoutReply as PaidReply<Reply>
@@ -217,10 +221,11 @@ const carryOut = async <Reply extends ApiReply>(
 }
 
 /**
- * Pays with what the game server keeps for the player; all such payments must use this function.
- * Purchases are sent one after the other. Resolves with the reply. If the reply is lost, resolves with a
- * success if the balance proves the payment; otherwise tells the player what is known, and resolves with
- * undefined. If the account changes, resolves with undefined and shows nothing. Never rejects.
+ * Pays with diamonds or other things that the game server keeps. All such payments use this
+ * function, or `sendPurchase` for moves and messages in a room. Purchases are sent one after the
+ * other. Resolves with the reply. If the reply is lost, resolves with a success if the balance
+ * proves the payment; otherwise tells the player what is known, and resolves with undefined. If the
+ * account changes, resolves with undefined and shows nothing.
  */
 export const pay = <Reply extends ApiReply>(
   purchase: Purchase<Reply>,
@@ -228,7 +233,7 @@ export const pay = <Reply extends ApiReply>(
   const uId = storage.get('uid')
   const key = `${uId} ${purchase.what}`
   const repeated = unconfirmed.get(key)
-  const turn = inAccount(uId, lastTurn)
+  const turn = unlessAccountChanged(uId, lastTurn)
     .then(() => carryOut(purchase, uId, key, repeated))
     .catch((failure: unknown) => {
       if (failure !== accountChanged) throw failure

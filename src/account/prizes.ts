@@ -1,7 +1,7 @@
 /**
  * Prizes that the player hasn't claimed yet. The servers announce each prize only once, so the
- * phone stores it until the player taps 领取奖品. The phone doesn't keep it until the reply arrives:
- * after a lost reply, the prize's card, which can't be closed, would return at every start.
+ * phone stores it until the player taps 领取奖品. It is deleted then, before the reply arrives: the
+ * prize's card can't be closed, and after a lost reply it would return at every start.
  */
 import { storage } from '@/kit'
 import type { BonusNoticeItem } from '@/records'
@@ -11,22 +11,23 @@ import { ownProfile } from './profile'
 const player = () => ownProfile()?.userBase.tolvaneId
 const all = () => storage.get('prizes') || {}
 const own = () => all()[`${player()}`] ?? []
-const storePrizes = (prizes: readonly BonusNoticeItem[]) => {
+const replaceStoredPrizes = (prizes: readonly BonusNoticeItem[]) => {
   const id = player()
   if (id) storage.set('prizes', { ...all(), [id]: prizes.length ? prizes : undefined })
 }
 
-const otherPrizes = ({ id, rType }: BonusNoticeItem) =>
+const storedPrizesExcept = ({ id, rType }: BonusNoticeItem) =>
   own().filter((prize) => prize.id !== id || prize.rType !== rType)
 
 export const receivePrize = (prize: BonusNoticeItem) => {
   useUser().pushWinningPrizesList(prize)
   // A prize that is being claimed may arrive again with a new connection: don't store it then.
-  if (useUser().winningPrizesList.includes(prize)) storePrizes([...otherPrizes(prize), prize])
+  if (useUser().winningPrizesList.includes(prize))
+    replaceStoredPrizes([...storedPrizesExcept(prize), prize])
 }
 
 /** Forgets a stored prize: it may still be on the screen, but doesn't return after a restart. */
-export const dropPrize = (prize: BonusNoticeItem) => storePrizes(otherPrizes(prize))
+export const dropPrize = (prize: BonusNoticeItem) => replaceStoredPrizes(storedPrizesExcept(prize))
 
 /** Shows the player's stored prizes again. */
 export const showUnclaimedPrizes = () => own().forEach(useUser().pushWinningPrizesList)

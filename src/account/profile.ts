@@ -38,9 +38,9 @@ export const ownMoney = (): Money => {
 /** Number of blue diamonds that one gold diamond replaces. */
 export const goldRate = 10
 
-/** Number of the last request for money, and the number of the request that set each balance. */
+/** Number of the last request for balances, and of the request that set each balance. */
 let requests = 0
-const updatedBy: Partial<Record<MoneyName, number>> = {}
+const setByRequest: Partial<Record<MoneyName, number>> = {}
 /** Value of `requests` when the balance last changed to an unknown amount. */
 let lastChange = 0
 
@@ -49,11 +49,12 @@ export const noteBalanceChange = () => void (lastChange = ++requests)
 /** Returns a number that changes with each call of `noteBalanceChange`. */
 export const lastBalanceChange = () => lastChange
 
-/** Returns balances from the same reply; undefined if they may have changed since. */
+/** Returns balances from one reply; undefined if they are from several or may be out of date. */
 const currentMoney = (...names: readonly MoneyName[]): readonly number[] | undefined => {
-  const requestNumber = updatedBy[names[0]] ?? 0
+  const requestNumber = setByRequest[names[0]] ?? 0
   const money = ownMoney()
-  const isOld = (name: MoneyName) => updatedBy[name] !== requestNumber || money[name] === undefined
+  const isOld = (name: MoneyName) =>
+    setByRequest[name] !== requestNumber || money[name] === undefined
   if (requestNumber <= lastChange || names.some(isOld)) return
   return names.map((name) => Number(money[name]))
 }
@@ -72,14 +73,14 @@ export const knownWealth = () => currentMoney('wealthNum')?.[0]
 const newerMoney = (received: Money = {}, requestNumber: number): Money =>
   Object.fromEntries(
     moneyNames
-      .filter((name) => received[name] !== undefined && (updatedBy[name] ?? 0) <= requestNumber)
+      .filter((name) => received[name] !== undefined && (setByRequest[name] ?? 0) <= requestNumber)
       .map((name) => {
-        updatedBy[name] = requestNumber
+        setByRequest[name] = requestNumber
         return [name, received[name]]
       }),
   )
 
-/** Call before a request for balances. Returns a function that stores those of the reply. */
+/** Call before a request for balances. The returned function stores those from the reply. */
 export const trackBalanceRequest = () => {
   const requestNumber = ++requests
   return (received: Money) => {
@@ -109,7 +110,7 @@ const trackProfileRequest = (uId: string) => {
     if (!received?.userBase || storage.get('uid') !== uId) return
     const own = ownProfile()?.userAsset
     // First profile of this account: forget which requests set the balances of the last account.
-    if (!own) moneyNames.forEach((name) => delete updatedBy[name])
+    if (!own) moneyNames.forEach((name) => delete setByRequest[name])
     const money = { ...pickMoney(own), ...newerMoney(received.userAsset, requestNumber) }
     const profile = { ...received, userAsset: { ...received.userAsset, ...money } }
     storage.set('userInfo', profile)
@@ -133,7 +134,7 @@ export const fetchProfile = async (uId: string) => {
  */
 export const loadProfile = async () => (await fetchProfile(storage.get('uid')))()
 
-/** Reloads the own profile. If no reply arrives, shows a toast and resolves with undefined. */
+/** Reloads the player's profile. If no reply arrives, shows a toast and resolves with undefined. */
 export const refreshProfile = async () => {
   const keep = trackProfileRequest(storage.get('uid'))
   const reply = await fetchUsersOrToast('profile')

@@ -5,7 +5,7 @@ import { isAccepted } from '@/records'
 let reporting = false
 
 /**
- * Reports the medals that the player has seen to the server, one after the other. Removes each
+ * Reports to the server which medals the player has seen, one after the other. Removes each
  * accepted id by itself: the list may change during a request.
  */
 export const reportOverMedal = async () => {

@@ -22,7 +22,7 @@ export const teenMayPlay = (): boolean => {
   return may
 }
 
-/** Switches teen mode; the server keeps and checks the password. Shows a toast if it refuses. */
+/** Switches teen mode. The server checks the password; if it refuses, shows a toast. */
 export const switchTeenMode = async (on: boolean, pass: string): Promise<boolean> => {
   const young_status = on ? 1 : 2
   const { error } = await $API.user.setJuvenile({ pass, rePass: pass, young_status })

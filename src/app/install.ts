@@ -28,8 +28,8 @@ const showProgress = (loaded: number, total: number) => {
 
 /**
  * Downloads a package or patch, behind an overlay that stays until `hideOverlay`. Resolves with its
- * path; "" if that fails. The path is random: otherwise a file list from the server could replace
- * the file after its signature was checked.
+ * path; "" if that fails. The path is random: the server's file list can make the app overwrite
+ * files, but only at known paths, so it can't replace the update after the signature check.
  */
 const fetchUpdate = async (url: string, folder: string, ending: string): Promise<string> => {
   const download = useDownload()
@@ -46,14 +46,14 @@ const fetchUpdate = async (url: string, folder: string, ending: string): Promise
   }
 }
 
-/** Waits until the player is in no game, then hides the overlay: a message or restart follows. */
+/** Hides the overlay after the player's game, because a message or a restart follows. */
 const hideOverlay = async () => {
   await untilOutOfGame()
   useDialogue().setShowUpdateProgress(false)
   showProgress(0, 0)
 }
 
-/** Ends the app after a failed update. iPhones don't allow that: the app restarts to try again. */
+/** Ends the app after a failed update. On iPhones, it can only restart, and then tries again. */
 const giveUp = async (text: string) => {
   await hideOverlay()
   if (systemInfo().platform === 'ios') {
@@ -105,22 +105,22 @@ const failedInstalls = (version: string) => {
 
 const today = () => new Date().toDateString()
 
-/** Number of failed downloads of this patch today. The connection may be better tomorrow. */
-const failedDownloads = (version: string) => {
+/** Number of today's failed downloads of this patch. Tomorrow, the connection may be better. */
+const failedDownloadsToday = (version: string) => {
   const losses = storage.get('patchLosses')
   return losses && losses.version === version && losses.day === today() ? losses.times : 0
 }
 
-/** Whether a patch has failed three times. Each try ends or restarts the app, so skip it then. */
+/** Whether a patch has failed three times. Skip it then: each failure ends or restarts the app. */
 export const hasFailedTooOften = (version: string) =>
-  failedInstalls(version) + failedDownloads(version) >= 3
+  failedInstalls(version) + failedDownloadsToday(version) >= 3
 
 /**
  * Downloads the files that the patch may need, and then the patch. Until it is complete, the
  * download counts as failed: the player may close the app because nothing seems to happen.
  */
 const fetchPatch = async (url: string, version: string) => {
-  storage.set('patchLosses', { version, day: today(), times: failedDownloads(version) + 1 })
+  storage.set('patchLosses', { version, day: today(), times: failedDownloadsToday(version) + 1 })
   useDialogue().setShowUpdateProgress(true)
   await downloadAllFiles()
   const path = await fetchUpdate(url, patchFolder, '.wgt')

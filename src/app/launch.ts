@@ -23,6 +23,6 @@ export const launch = () => {
   storage.set('isIphoneX', isIphoneX())
   // Report later, so that the first screen appears sooner.
   setTimeout(reportFirstOpen, 2000)
-  // The push service returns its id late, and may change it.
+  // The push service returns the phone's id late, and may change it.
   watch(pushClientId, (id) => id && storage.set('deviceId', id), { immediate: true })
 }

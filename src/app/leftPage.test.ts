@@ -48,7 +48,7 @@ it.each([
   expect(JSON.stringify({ ...localStorage })).not.toContain('secret')
   pass(time)
   expect(start()).toBe(page)
-  // The next start doesn't open the page again: perhaps the page itself has ended the app.
+  // The next start doesn't open the page again: the page itself may have crashed the app.
   expect(start()).toBe('')
 })
 

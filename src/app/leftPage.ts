@@ -4,7 +4,7 @@ import { useGame } from '@/store'
 import type { LeftPage } from '@/store/stored'
 
 const roomPage = /^\/pages\/affair\/game[A-Z]?\/game[A-Z]?\?/
-/** Page for the SMS code. Not stored with a query, which contains a secret, e.g. for WeChat. */
+/** Page for the SMS code, only without a query: a query contains a secret, e.g. for WeChat. */
 const codePage = /^\/pages\/users\/login\/authCode$/
 const newAccount = /^\/pages\/users\/login\/(authLogin|perfectInfo)/
 const restoredPages = [roomPage, codePage, newAccount]
@@ -14,12 +14,13 @@ const maxAbsence = 10 * 60_000
 /** A restored page that the player leaves within this time, in ms, isn't restored again. */
 const earlyExitTime = 20_000
 
-/** Compares the absolute difference, because the clock may have been set back. */
+/** Uses the absolute difference, because the clock may have been set back. */
 const isWithin = (ms: number, time: number) => Math.abs(Date.now() - time) < ms
 
 /**
- * Restores a waiting link, and returns the page to open; "" for the first page. A newly tapped link
- * replaces a room. The code page isn't needed after the sign-in.
+ * Restores a tapped link that the app hadn't followed yet, and returns the page to open; "" for the
+ * first page. A room isn't opened again if the player has just tapped a link, nor the code page if
+ * the player is signed in.
  */
 const pageToRestore = ({ url, linked }: LeftPage) => {
   const hasLink = !!linkedRoom()
@@ -29,19 +30,21 @@ const pageToRestore = ({ url, linked }: LeftPage) => {
 }
 
 /**
- * Returns the page that was open when the system ended the app in the background; "" if the player
- * loses nothing without it. From now on, stores the open page whenever the app is hidden.
+ * Returns the room or sign-in page that was open when the system ended the app in the background;
+ * "" for the first page, e.g. after more than 10 minutes. Then stores such a page whenever the app
+ * is hidden.
  */
 export const leftPage = () => {
   const noted = storage.get('leftPage')
-  // Delete it at once: if the page doesn't work, the next start must not open it again.
+  // Delete the stored page at once: if it crashes the app, the next start must not open it again.
   storage.remove('leftPage')
   const start = noted && isWithin(maxAbsence, noted.time) ? pageToRestore(noted) : ''
   const startTime = Date.now()
 
   /**
-   * Whether the player wants to leave the page. Players also leave the code page to read the code,
-   * perhaps twice, so that doesn't count.
+   * Whether the player doesn't want to return to the page, e.g. because a restored page was left
+   * early. For the code page, that proves nothing: players leave the app to read the code, perhaps
+   * twice.
    */
   const isLeavingOnPurpose = (url: string) =>
     useGame().exiting ||

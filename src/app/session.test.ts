@@ -222,7 +222,8 @@ it.each([
   sockets[0]?.onError?.()
   vi.advanceTimersByTime(8000)
   kit.networkType.mockResolvedValue('none')
-  // The servers send notices only with the day's first connection: the restart would lose them.
+  // On the next day, the servers send new notices with the first connection. If it were opened
+  // before the restart, they would be lost.
   vi.advanceTimersByTime(24 * 3600_000)
   await setForeground(true)
   expect(openSockets().filter(({ url }) => url.includes('you'))).toEqual([])

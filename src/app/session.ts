@@ -20,15 +20,15 @@ import { applyPush } from './pushes'
 import { endSession, forgetAccount, obeySignOut } from './signOut'
 
 /**
- * Pushes that arrived before the player's profile, which they need, each with its account. The
- * servers send notices and prizes only once.
+ * Pushes that arrived before the player's profile, each with its account. They wait for the
+ * profile, which they need: the servers send notices and prizes only once.
  */
-const earlyPushes: { readonly uId: string; readonly apply: () => void }[] = []
+const pushesBeforeProfile: { readonly uId: string; readonly apply: () => void }[] = []
 watch(ownProfile, (profile) => {
   if (!profile) return
   useGame().keepMedalsOf(profile.userBase.tolvaneId)
   showUnclaimedPrizes()
-  earlyPushes.splice(0).forEach(({ uId, apply }) => uId === storage.get('uid') && apply())
+  pushesBeforeProfile.splice(0).forEach(({ uId, apply }) => uId === storage.get('uid') && apply())
 })
 
 onAppShow(fetchMissingPictures)
@@ -37,7 +37,7 @@ const applyOrQueue = (frame: PushFrame, socket: WebSocketClient) => {
   if (ownProfile()) applyPush(frame, socket)
   // Drop heartbeats: the next one contains the same.
   else if (frame.event !== 'heartbeat')
-    earlyPushes.push({ uId: socket.uId, apply: () => applyPush(frame, socket) })
+    pushesBeforeProfile.push({ uId: socket.uId, apply: () => applyPush(frame, socket) })
 }
 
 const receive = (frame: PushFrame, socket: WebSocketClient) => {
@@ -56,7 +56,7 @@ const loadMissed = () => {
  * Called after each failed attempt to open a WebSocket. Some networks block only WebSockets: then
  * this loads what would have been pushed.
  */
-const loadWithoutConnection = async () => {
+const loadWithoutWebSocket = async () => {
   if (!(await getChatList())) return
   connections.value += 1
   retryMissingPictures()
@@ -70,7 +70,7 @@ let shownAccount = ''
 export const startSession = () => {
   shownAccount = storage.get('uid')
   if (!shownAccount) return
-  connect(receive, loadMissed, loadWithoutConnection)
+  connect(receive, loadMissed, loadWithoutWebSocket)
   showUnclaimedPrizes()
 }
 
@@ -86,13 +86,14 @@ export const clearStaleSession = () => {
   storage.set('deviceId', pushClientId())
 }
 
-/** Restarts the app if another tab has signed in another player, who would act here otherwise. */
+/** Restarts the app if another tab has signed in another player, for whom this tab would act. */
 const restartForNewAccount = async () => {
   const uId = storage.get('uid')
   if (!shownAccount || !uId || uId === shownAccount) return
   // Both events below occur when the player returns to the tab, but it must restart only once.
   shownAccount = ''
-  // The servers send notices only with the day's first connection: the restart would lose them.
+  // Open no new connection before the restart: the servers send notices only with the day's first
+  // one, so they would be lost.
   $Socket?.close()
   showWaiting('正在切换账号')
   // Without a network, the browser would show its own error page after the restart.
@@ -100,5 +101,5 @@ const restartForNewAccount = async () => {
   restartApp()
 }
 onAppShow(restartForNewAccount)
-// Windows side by side are always shown, so also check when the player uses one.
+// Windows side by side are always visible, so also check when a window gets the focus.
 addEventListener('focus', restartForNewAccount)

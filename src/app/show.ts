@@ -4,7 +4,7 @@ import { readLink } from '@/room/entry/roomLink'
 
 let retryTimer: ReturnType<typeof setTimeout> | undefined
 
-/** Starts the update; on iOS only after the player has seen the first notice or signed in. */
+/** Checks for updates; on iOS only after the player has seen the first notice or signed in. */
 const startUpdates = () => {
   clearTimeout(retryTimer)
   const allowed =

@@ -31,7 +31,7 @@ type Leave = () => Promise<void>
 
 /** The sign-out or deletion of the account that the player has requested. */
 let leaving: { readonly leave: Leave; readonly since: number } | undefined
-const isLeavingBy = (leave: Leave) => void (leaving = { leave, since: Date.now() })
+const setLeaving = (leave: Leave) => void (leaving = { leave, since: Date.now() })
 /** Time for which a requested sign-out counts as pending, in ms. */
 const signOutTimeout = 60_000
 
@@ -52,8 +52,8 @@ const signOut = async (reason: string, readingTime: number, uId = '') => {
 }
 
 /**
- * Signs the player out. The account stays stored until the sign-in page opens: the page behind the
- * message still shows it.
+ * Signs the player out because another phone has signed in. The account stays stored until the
+ * sign-in page opens: the page behind the message still shows it.
  */
 const signOutForOtherPhone = (uId: string) => signOut('您的账号已经在别的设备上登录', 1500, uId)
 
@@ -62,7 +62,8 @@ const signInPages = /^pages\/users\/login\/(index|getPhone|authCode)$/
 
 /**
  * Call when the server ends the session of this account key. Usually another phone has signed in.
- * But if the player is signing out or deleting the account, this may be the only reply to that.
+ * But if the player is signing out or deleting the account, this may be the only reply to that
+ * request.
  */
 export const obeySignOut = async (uId: string) => {
   if (leaving && Date.now() - leaving.since < signOutTimeout) return leaving.leave()
@@ -80,7 +81,7 @@ export const logOut = async () => {
     forgetAccount()
     await signOut('退出登录成功', 1000)
   }
-  isLeavingBy(leave)
+  setLeaving(leave)
   if (uId)
     await $API.user
       .getSysLogout({ uId })
@@ -98,10 +99,10 @@ export const deleteAccount = async (proof: Parameters<typeof $API.user.loginoff>
     await signOut('注销成功', 1500)
   }
   const earlier = leaving
-  isLeavingBy(leave)
+  setLeaving(leave)
   const { error } = await $API.user.loginoff(proof)
   if (isAccepted({ error })) return leave()
-  // An earlier request without a reply may have succeeded: then the server still ends the session.
+  // Keep an earlier request without a reply: if it has succeeded, the server ends the session.
   leaving = earlier
   toast(error.errmsg)
 }

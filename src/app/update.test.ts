@@ -59,7 +59,7 @@ const maskIsDown = () => {
   return !showUpdateProgress && !showFileProgress
 }
 
-/** Runs the update flow to its end. It waits a moment before it covers or ends the app. */
+/** Runs the update flow to its end. The flow waits before it covers or ends the app. */
 const wholeFlow = async () => {
   let isOver = false
   void updateFlow().finally(() => (isOver = true))

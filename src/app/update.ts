@@ -49,8 +49,9 @@ const askVersion = async () => {
 }
 
 /**
- * Checks for a new version, but not during a game. Resolves with `noUpdate` if there is none or no
- * reply arrives. If there is none, opens the room of a link that the player has tapped.
+ * Checks for a new version, but not during a game. Resolves with `noUpdate` if there is no new
+ * version or no reply arrives. If the app is up to date, opens the room of a link that the player
+ * has tapped.
  */
 const ifUpdateApp = async (): Promise<Update> => {
   const dialogue = useDialogue()
@@ -79,7 +80,7 @@ const ifUpdateApp = async (): Promise<Update> => {
 
 let updating = false
 
-/** Checks for a new version and installs it. Resolves with false if there is none. */
+/** Checks for a new version and installs it. Resolves with false if there is no new version. */
 const update = async () => {
   updating = true
   try {
@@ -111,7 +112,7 @@ let retry: ReturnType<typeof setTimeout> | undefined
 export const updateFlow = async () => {
   clearTimeout(retry)
   if (!(await refreshFileTable())) {
-    // Try again soon: the app has no sound without its files, and may not be shown for hours.
+    // Try again soon: without its files, the app has no sound, and the next call may be hours away.
     retry = setTimeout(() => void updateFlow(), retryPause)
     return
   }

@@ -35,7 +35,7 @@ export const getChatList = async () => {
 }
 
 /** Shortest time between two reloads, in ms: otherwise the list might change all the time. */
-const refreshInterval = 2000
+const minRefreshInterval = 2000
 let isPaused = false
 let isDue = false
 
@@ -48,7 +48,7 @@ export const refreshChatList = () => {
   setTimeout(() => {
     isPaused = false
     if (isDue) refreshChatList()
-  }, refreshInterval)
+  }, minRefreshInterval)
 }
 
 /** Marks a conversation as read on the server. Resolves with false if that fails. */

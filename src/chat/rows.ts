@@ -42,7 +42,7 @@ export const invitedLogo = ({ game_type }: ChatMessage) =>
 
 const day = 86_400
 
-/** Returns the time of a conversation's last message, or its date after a day. `now` is in ms. */
+/** Returns the time of the last message, or its date if it is over a day old. `now` is in ms. */
 export const chatTime = (
   { updated_at = '', updated_timestamp }: Pick<TalkItem, 'updated_at' | 'updated_timestamp'>,
   now: number,
@@ -50,8 +50,8 @@ export const chatTime = (
   if (updated_at.length !== 19) return ''
   const sent = Number(updated_timestamp) * 1000
   if (!sent) return updated_at.split(' ')[0]
-  // `updated_at` is in the servers' time zone, not the phone's. Don't use `toLocaleString`: it is
-  // slow in WebKit, and the list may be long.
+  // Don't show `updated_at`, which is in the servers' time zone, not the phone's. Don't use
+  // `toLocaleString`: it is slow in WebKit, and the list may be long.
   const offset = new Date(sent).getTimezoneOffset() * 60_000
   const [date, time] = new Date(sent - offset).toISOString().split('T')
   return Math.ceil(now / 1000) - sent / 1000 <= day ? time.slice(0, 5) : date
@@ -60,7 +60,7 @@ export const chatTime = (
 /** Returns a key that identifies a conversation in the player's list. */
 export const chatKey = ({ talk_type, receiver_id }: TalkItem) => `${talk_type}_${receiver_id}`
 
-/** Whether conversations have changed places. Filling the gap of a removed one doesn't count. */
+/** Whether conversations have changed places. Moving up after a removed one doesn't count. */
 export const haveMoved = (now: readonly TalkItem[], before: readonly TalkItem[]) => {
   const order = now.map(chatKey)
   const known = new Set(order)

@@ -14,7 +14,7 @@ import type { useConversation } from './useConversation'
 
 const giftTries = 3
 /** Time to look for a message without a reply in the chat before it counts as lost, in ms. */
-const searchTimeout = 3000
+const lostMessageTimeout = 3000
 
 type RowTest = (row: ChatMessage) => boolean
 
@@ -23,8 +23,8 @@ const contentOf = async (path: string) =>
 
 /**
  * Sends texts, pictures and notes about gifts to a chat. They are shown when they return as a push;
- * if no push arrives, `expectPush` reloads the chat. Only a text that is the same as an earlier one
- * waits for it.
+ * if no push arrives, `expectPush` reloads the chat. Messages don't wait for each other, except a
+ * text that is the same as a pending one.
  */
 export const useSending = (
   talk: ChatAddress,
@@ -42,7 +42,7 @@ export const useSending = (
 
   /**
    * Resolves with "sent" if the message appears in the chat before the reply; otherwise with
-   * "taken", "refused" or, without a reply, "lost".
+   * "taken" if the server accepts it, "refused" if not, or "lost" if no reply arrives.
    */
   const deliver = async (isIt: RowTest, answer: Promise<ImReply>) => {
     const onAccepted = expectPush()
@@ -61,8 +61,8 @@ export const useSending = (
   }
 
   /**
-   * Texts without a reply, each with a test for its message. They may have arrived: the chat is
-   * reloaded before a text is sent again.
+   * Texts without a reply, each with a test for its message. A text may have arrived, so the chat
+   * is reloaded before the same text is sent again.
    */
   const lostTexts = new Map<string, RowTest>()
   /** Pictures that were sent without a reply, by the address to which they were uploaded. */
@@ -77,7 +77,7 @@ export const useSending = (
   }
   watch(rows, findLost, { flush: 'sync' })
   const searchRows = () =>
-    Promise.race([reload(), new Promise((end) => setTimeout(end, searchTimeout))])
+    Promise.race([reload(), new Promise((end) => setTimeout(end, lostMessageTimeout))])
 
   /** Highest known id: a new text gets a higher one. Infinity until the chat is loaded. */
   const newestId = () => rows.value.at(-1)?.id ?? (hasAll.value ? 0 : Infinity)
@@ -129,7 +129,8 @@ export const useSending = (
     const lost = await findSame(path)
     if (lost && !(await reload())) return toastNoReply()
     if (lost && !lostPictures.delete(lost)) return
-    // Each upload gets a new name, so use the lost picture's address again.
+    // A new upload would get another address. Use the lost picture's address again, so that `isIt`
+    // finds its message, too.
     const name = path.slice(path.lastIndexOf('/') + 1)
     const image = lost ?? (await uploadFileToTencentClound(name, path))
     const isIt: RowTest = (row) => !!row.image?.endsWith(image.slice(image.lastIndexOf('/')))

@@ -13,8 +13,8 @@ import {
 import { isAccepted, type RechargeItem } from '@/records'
 import {
   forgetOrder,
-  noteFoundOrder,
   noteOrder,
+  noteOrderFromApple,
   noteReceipt,
   ownOrders,
   pendingReceipt,
@@ -41,7 +41,7 @@ const finish = (transaction: AppleTransaction) =>
     },
   )
 
-/** "unclear": refused, but perhaps credited before, because an earlier reply was lost. */
+/** "unclear": refused, but perhaps credited by an earlier request whose reply was lost. */
 type Outcome = 'credited' | 'refused' | 'unclear'
 /** Purchase whose receipt was sent. It is the signed-in player's, or its buyer isn't known. */
 interface SubmittedPurchase {
@@ -66,13 +66,14 @@ const submitReceipt = async (order: string, receipt: string) => {
 }
 
 /**
- * Sends the receipt of a purchase that Apple keeps. Completes the purchase if it was credited or
- * may have been: then the product can be bought again. An unclear receipt is sent again later.
+ * Sends the receipt of a purchase that is still open at Apple. Closes the purchase if it was
+ * credited or may have been: then the product can be bought again. An unclear receipt is sent again
+ * later.
  */
 const submitTransaction = async (transaction: AppleTransaction) => {
   const { transactionReceipt: receipt, payment } = transaction
   const order = payment.username
-  noteFoundOrder(order, payment.productId)
+  noteOrderFromApple(order, payment.productId)
   const answer = await submitReceipt(order, receipt)
   const { outcome, reply } = answer
   if (outcome === 'unclear') reportError(`${receiptApi} 凭证未入账`, { order, receipt, reply })
@@ -116,9 +117,9 @@ export const submitOpenPurchases = async () => {
   return (pendingSubmission ??= submitAll().finally(() => (pendingSubmission = undefined)))
 }
 
-/** Ends a purchase after a message has told the player the reason. */
+/** Error that ends a purchase after a message has told the player the reason. */
 class ReportedError extends Error {}
-const fail = (text: string, kind: string, error: unknown = ''): never => {
+const failWithToast = (text: string, kind: string, error: unknown = ''): never => {
   toast(text)
   reportError(kind, error)
   throw new ReportedError(text)
@@ -126,16 +127,16 @@ const fail = (text: string, kind: string, error: unknown = ''): never => {
 
 const orderFor = async ({ itemId }: RechargeItem, productId: string): Promise<string> => {
   const reply = await createOrder(Channel.apple, itemId).catch((error) =>
-    fail(
+    failWithToast(
       '下单接口异常',
       `${orderApi} 创建订单失败|支付参数如下：productid:${productId}|itemId:${itemId}`,
       error,
     ),
   )
-  // Convert the order id to a text: Apple returns it as one.
+  // Apple returns the order's id as a text, and it is compared with this one.
   if (isAccepted(reply) && reply.orderId) return `${reply.orderId}`
   const kind = `${orderApi} 创建订单异常|状态码不为200|请求参数:itemId${itemId}`
-  return fail(messageOf(reply) || '接口状态异常', kind, reply)
+  return failWithToast(messageOf(reply) || '接口状态异常', kind, reply)
 }
 
 const showUncredited = (content: string) => {
@@ -145,8 +146,9 @@ const showUncredited = (content: string) => {
 const unclearText = '支付状态同步失败，请稍后检查账户余额'
 
 /**
- * Has a paid purchase credited, and shows the result. Resolves with the credited order, otherwise
- * undefined. It may be an earlier order that was still open: Apple returns that first.
+ * Has a paid purchase credited, and shows the result. Resolves with its order if it was credited,
+ * otherwise with undefined. Apple returns purchases that are still open first, so the order may be
+ * an earlier one.
  */
 const verify = async (transaction: AppleTransaction) => {
   const orderId = transaction.payment.username
@@ -176,9 +178,9 @@ export const buyFromApple = async (
     endWaiting = showWaiting(text)
   }
   try {
-    if (!hasProvider('apple')) return fail('支付渠道异常', '无法获取支付渠道')
+    if (!hasProvider('apple')) return failWithToast('支付渠道异常', '无法获取支付渠道')
     const { productId } = item
-    if (!productId) return fail('商品信息异常', '无法从apple获取商品列表')
+    if (!productId) return failWithToast('商品信息异常', '无法从apple获取商品列表')
     const handedIn = await submitOpenPurchases()
     const earlier = (outcome: Outcome) =>
       handedIn.find((one) => one.productId === productId && one.outcome === outcome)
@@ -194,7 +196,7 @@ export const buyFromApple = async (
     }
     await appleStore
       .requestProducts([productId])
-      .catch((error) => fail('商品详情获取失败', 'API|requestProduct 请求失败回调', error))
+      .catch((error) => failWithToast('商品详情获取失败', 'API|requestProduct 请求失败回调', error))
 
     wait('创建订单中...')
     const username = await orderFor(item, productId)
@@ -204,13 +206,13 @@ export const buyFromApple = async (
     const about = `productid:${productId}|username:${username}|quantity:1|manualFinishTransaction:true`
     const transaction = await pay('apple', { productId, username }).catch((error) => {
       forgetOrder(username)
-      return fail('支付失败', `API|requestPayment 支付失败|请求参数:${about}`, error)
+      return failWithToast('支付失败', `API|requestPayment 支付失败|请求参数:${about}`, error)
     })
     if (transaction.payment.username !== username) forgetOrder(username)
     const state = transaction.transactionState
     if (state !== purchased) {
       const kind = `API|requestPayment 支付调用成功,状态码异常-transactionState:${state}`
-      return fail(`支付状态为:${state}`, `${kind}|请求参数:${about}`)
+      return failWithToast(`支付状态为:${state}`, `${kind}|请求参数:${about}`)
     }
     endWaiting()
     return await verify(transaction)

@@ -10,8 +10,8 @@ const keep = (id: string, order?: AppleOrder) =>
 const player = () => `${ownProfile()?.userBase.tolvaneId}`
 
 export const noteOrder = (id: string, productId: string) => keep(id, { buyer: player(), productId })
-/** Stores an order that only Apple still knows. The phone doesn't know its buyer any more. */
-export const noteFoundOrder = (id: string, productId: string) => {
+/** Stores an order that Apple returns, but the phone doesn't know. Its buyer isn't known either. */
+export const noteOrderFromApple = (id: string, productId: string) => {
   if (!orders()[id]) keep(id, { productId })
 }
 export const forgetOrder = (id: string) => keep(id)

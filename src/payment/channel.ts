@@ -53,7 +53,7 @@ const pendingPayments = new Set<{ readonly away: () => void; readonly back: () =
 onAppHide(() => pendingPayments.forEach(({ away }) => away()))
 onAppShow(() => pendingPayments.forEach(({ back }) => back()))
 
-/** Settles when the payment ends, or when the player is back for some time without a result. */
+/** Settles when the payment ends, or `resultTimeout` after the player's return without a result. */
 const paymentEnd = (payment: Promise<unknown>) =>
   new Promise<void>((resolve) => {
     let timeout: ReturnType<typeof setTimeout> | undefined
@@ -71,7 +71,7 @@ const paymentEnd = (payment: Promise<unknown>) =>
   })
 
 /** Creates an order for a channel. If that fails, shows a message and resolves with undefined. */
-const orderFrom = async (channel: WalletChannel, { itemId }: RechargeItem) => {
+const createWalletOrder = async (channel: WalletChannel, { itemId }: RechargeItem) => {
   const { app, missing } = channels[channel]
   if (!(await hasApp(app))) return void toast(missing)
   const endWaiting = showWaiting('创建订单中...')
@@ -81,7 +81,7 @@ const orderFrom = async (channel: WalletChannel, { itemId }: RechargeItem) => {
   toast(reply ? reply.error.usermsg : '当前无网络，请检查后重试')
 }
 
-/** Shows the result, however late it arrives. If the player has left the page, only a toast. */
+/** Shows the result, however late it arrives: only as a toast if the player has left the page. */
 const showResult = async ({ serviceReady }: PaymentResult, isHere: boolean) => {
   const page = serviceReady ? 'rechargeSuccess' : 'rechargeFail'
   // Without a network, the result page may not load.
@@ -105,7 +105,7 @@ export const buyByWallet = async (
   const isHere = markTopPage()
   const channel = given ?? (await choose())
   if (!channel) return
-  const order = await orderFrom(channel, item)
+  const order = await createWalletOrder(channel, item)
   if (!order) return given || !isHere() ? undefined : buyByWallet(item, paid, given, ordered)
   const id = order.orderId ?? ''
   const pay = async () => {
@@ -114,6 +114,6 @@ export const buyByWallet = async (
     void showResult(result, isHere())
     if (result.serviceReady) await paid(id)
   }
-  // A player who has cancelled the payment needs no message.
+  // `pay` also rejects if the player has cancelled the payment, which needs no message.
   await paymentEnd(pay().catch(() => {}))
 }

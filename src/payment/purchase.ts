@@ -18,7 +18,7 @@ export interface Sale {
   /** Usage event that is reported when the recharge page opens because the balance is too low. */
   readonly event?: string
   readonly details?: Record<string, unknown>
-  /** Whether to ask before opening the recharge page. A function is called after the choice. */
+  /** Asks before the recharge page opens. If it is a function, it is called after the choice. */
   readonly asksFirst?: true | (() => void)
   /** Message for a refusal without a text, or a function that is called in place of a message. */
   readonly fallback: string | (() => void)
@@ -44,7 +44,7 @@ const offerRecharge = async ({ asksFirst, event }: Sale) => {
   await navigateTo('/pages/affair/recharge/recharge')
 }
 
-/** Returns whether the purchase was accepted. If not, tells the player why or how to pay. */
+/** Returns whether the purchase was accepted. If not, shows the reason or another way to pay. */
 export const handlePurchase = (reply: ApiReply, sale: Sale): boolean => {
   const { error } = reply
   const { isHere, retry, isOnSale = () => true, event, details, fallback, asksFirst } = sale

@@ -4,7 +4,7 @@ import { useDialogue, useDownloadFile } from '@/store'
 import { fileNameOf, isRemote, type ListedFile, localCopyPath } from '@/store/modules/downloadFile'
 
 /** An overlay is shown if at least this many files are missing. */
-const overlayThreshold = 10
+const minFilesForOverlay = 10
 /** Time after which the overlay is hidden, in ms. The download continues in the background. */
 const maxOverlayTime = 2000
 
@@ -22,7 +22,7 @@ const isFileTable = (table: unknown): table is FileTable =>
     (list) => Array.isArray(list) && list.every((address) => typeof address === 'string'),
   )
 
-/** Stores the server's list of files. If it isn't valid, the last one stays. */
+/** Stores the server's list of files. If the new list isn't valid, keeps the last one. */
 export const changeRemoteAddressArray = (table: unknown) => {
   if (isFileTable(table)) useDownloadFile().setRemoteAddressArray(table)
 }
@@ -39,7 +39,7 @@ export const downloadAllFiles = async () => {
   const present = listed.length - missing.length
   let newDownloadCount = 0
 
-  const hasOverlay = missing.length >= overlayThreshold
+  const hasOverlay = missing.length >= minFilesForOverlay
   const hideOverlay = () => hasOverlay && dialogue.setShowFileProgress(false)
   if (hasOverlay) dialogue.setShowFileProgress(true)
   const overlayTimer = setTimeout(hideOverlay, maxOverlayTime)

@@ -91,10 +91,13 @@ test.each([
     'lost',
     1,
   ],
-])('a reward without a reply is %s', async (_, server, end, requests) => {
+])('a reward whose connection breaks after 4 s is %s', async (_, server, end, requests) => {
   http.mockImplementation(server)
   await switchTo(1)
-  http.mockClear().mockRejectedValueOnce(new Error('lost'))
+  http.mockClear().mockImplementationOnce(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 4000))
+    throw new Error('lost')
+  })
   const heard = claim(3).then(
     () => 'heard',
     () => 'lost',

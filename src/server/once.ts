@@ -1,6 +1,6 @@
 /**
  * Requests that the server carries out once and refuses the second time. After a lost reply, the
- * next try uses the same `requestId` and gets the result of the first.
+ * next try uses the same `requestId` and gets the result of the first try.
  */
 import { storage } from '@/kit'
 import { isAccepted, type Replies } from '@/records'
@@ -50,8 +50,8 @@ interface PendingRequest {
 /** Last request of each path, until its reply arrives. May contain passwords: never store it. */
 const pendingRequests = new Map<string, PendingRequest>()
 
-/** Time after which an `isShortLived` request counts as new, in ms, e.g. for another SMS. */
-const repeatTime = 60_000
+/** Time after which a repeated `isShortLived` request is a new one, in ms, e.g. for another SMS. */
+const shortLifetime = 60_000
 const isShortLived = (path: keyof Replies) => ['sys/vcode', 'z/Createamuse'].includes(path)
 
 /** Sends a change. Until a reply arrives, the same change again is a retry, not a new one. */
@@ -64,7 +64,7 @@ export const requestOnce = async <Path extends keyof Replies>(
   const last = pendingRequests.get(path)
   const since = Date.now()
   const isSame =
-    last?.content === content && !(isShortLived(path) && since - last.since >= repeatTime)
+    last?.content === content && !(isShortLived(path) && since - last.since >= shortLifetime)
   const asked = isSame ? last : { content, requestId: newRequestId(), since }
   pendingRequests.set(path, asked)
   const change = { ...data, requestId: asked.requestId }
@@ -75,13 +75,13 @@ export const requestOnce = async <Path extends keyof Replies>(
 
 type Ids = Readonly<Record<string, string | undefined>>
 
-/** Whether this is an invite code. It counts only once; other rewards can be claimed each day. */
+/** Whether the reward is for an invite code. It counts only once; others can be claimed daily. */
 const isInvitation = (name: string) => name.startsWith('U/bindInviteCode ')
 const pick = (ids: Ids, isWanted: (name: string) => boolean): Ids =>
   Object.fromEntries(Object.entries(ids).filter(([name]) => isWanted(name)))
 
 /**
- * Request ids of rewards that got no reply today, and of invite codes that never got one. They are
+ * Request ids of today's claims without a reply, and of all invite codes without a reply. They are
  * stored on the phone.
  */
 const pendingRewards = {
@@ -92,7 +92,7 @@ const pendingRewards = {
   set: (ids: Ids) => storage.set('unansweredRewards', { day: serverDay(), ids }),
 }
 
-/** Whether the player may have received a reward from this path without knowing it. */
+/** Whether a claim got no reply, so that the player may have the reward without knowing it. */
 export const hasUnansweredClaim = (path: keyof Replies) =>
   Object.keys(pendingRewards.get()).some((name) => name.startsWith(`${path} `))
 
@@ -107,11 +107,14 @@ export const requestReward = async <Path extends keyof Replies>(path: Path, data
   const requestId = pendingRewards.get()[name] ?? newRequestId()
   pendingRewards.set({ ...pendingRewards.get(), [name]: requestId })
   const change = { ...data, requestId }
-  // After this time, `quickRetry` has already sent the request twice.
-  const end = Date.now() + quickRetry.retryDelay
-  const reply = await retry(() => requestChange(path, change, undefined, quickRetry), {
-    isWanted: () => Date.now() < end && recognisesRepeats('api'),
-  })
+  const start = Date.now()
+  let isRepeated = false
+  const claim = () =>
+    requestChange(path, change, undefined, quickRetry).finally(() => {
+      // If a request fails later than this, `quickRetry` has already sent it twice.
+      isRepeated = Date.now() >= start + quickRetry.retryDelay
+    })
+  const reply = await retry(claim, { isWanted: () => !isRepeated && recognisesRepeats('api') })
   const endsAll = isInvitation(name) && isAccepted(reply)
   const isOver = (other: string) => other === name || (endsAll && isInvitation(other))
   pendingRewards.set(pick(pendingRewards.get(), (other) => !isOver(other)))

@@ -15,14 +15,17 @@ export interface Poll {
    * applied, or when the poll has ended.
    */
   ask(): Promise<void>
-  /** Like `ask`, but drops the replies to earlier requests: after a sleep, they are out of date. */
+  /**
+   * Like `ask`, but drops the replies to earlier requests. Call after the phone has slept: those
+   * replies are out of date.
+   */
   restart(): Promise<void>
   stop(): void
 }
 
 const running = new Set<Poll>()
 
-/** Time after which the poll no longer waits for a reply, in ms. */
+/** Time after which the poll no longer waits for a reply and sends the next request, in ms. */
 const replyTimeout = 5000
 
 /**

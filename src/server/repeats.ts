@@ -5,8 +5,8 @@ import type { ImReplies, Replies } from '@/records'
 const known = () => storage.get('doesOnce') || {}
 
 /**
- * Whether the server carries out a repeated change only once. It shows that by returning the
- * `requestId`. Only then does the app repeat changes by itself.
+ * Whether the server carries out a change only once if the request arrives twice. The server shows
+ * that by returning the `requestId`. Only then does the app repeat changes by itself.
  */
 export const recognisesRepeats = (host: Host) => known()[host] === true
 

@@ -9,16 +9,16 @@ export type Method = 'GET' | 'POST'
 type Timing = Pick<HttpRequest, 'timeout' | 'retryDelay' | 'mayRepeat'>
 
 /**
- * Time after which a request to the game server has failed, in ms, even if the server has carried
- * it out. It is long because pages load slowly on a bad connection, and because a late reply still
- * shows whether a change was made.
+ * Time after which a request to the game server counts as failed, in ms, even if the server has
+ * carried it out. It is long because pages load slowly on a bad connection, and because a late
+ * reply still shows whether a change was made.
  */
 const replyTimeout = 10_000
 /** Time to wait for the reply to a move, in ms: a phase leaves time for only a few tries. */
 const moveTimeout = 2500
 /**
- * Repeats a request if no reply has arrived after 5 s. For joining, switching and leaving rooms,
- * and for requests that the server carries out only once.
+ * Sends a request again if no reply has arrived after 5 s; a change only if the server recognises
+ * repeated requests. For requests on which the player waits, e.g. to join a room.
  */
 export const quickRetry = { retryDelay: 5000 } satisfies Timing
 

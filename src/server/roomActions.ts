@@ -1,6 +1,7 @@
 /**
- * Requests to join, switch or leave a room. Without a reply, a request is soon sent again, but only
- * while it is the player's last one: otherwise it would undo what the player has done since.
+ * Requests to join, switch or leave a room. If no reply arrives, a request is soon sent again,
+ * unless the player has sent another one since, which the retry would undo. But a request to leave
+ * is still repeated after the player has entered another room.
  */
 import { type Params, quickRetry, requestChange } from './request'
 

@@ -15,8 +15,8 @@ import { serverDay } from './day'
 
 type Timer = ReturnType<typeof setTimeout>
 
-/** Time to wait for a reply after the player returns, in ms, before reconnecting. */
-const returnTimeout = 4000
+/** Time to wait for a heartbeat's reply after the player's return, in ms, before reconnecting. */
+const replyTimeoutAfterReturn = 4000
 
 /** Time to wait for a connection to open, in ms. Some networks drop the request silently. */
 const handshakeTimeout = 15_000
@@ -112,15 +112,15 @@ export class WebSocketClient {
 
   /**
    * Call when the player returns to the app: the connection may have been lost unnoticed while the
-   * phone slept. Also replaces a connection of another day, because servers send the day's notices
-   * only with the first one.
+   * phone slept. Also replaces a connection from an earlier day, because servers send the day's
+   * notices only with the first one.
    */
   check() {
     if (!this.socketTask) return
     if (this.day !== serverDay()) return this.connectSocketInit()
     this.reset()
     this.beat()
-    this.serverTimeoutObj = setTimeout(() => this.replace(0), returnTimeout)
+    this.serverTimeoutObj = setTimeout(() => this.replace(0), replyTimeoutAfterReturn)
   }
 
   /** Sends a text. Without a connection, the text is lost. */

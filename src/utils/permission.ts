@@ -19,7 +19,7 @@ interface Permission {
   readonly reason: string
   /** Index in the list of notes in `MicrophoneTip`. */
   readonly tipType: number
-  /** Whether other systems than Android only ask the player when the picker opens. */
+  /** Whether the picker itself asks the player, on all systems except Android. */
   readonly askedByPicker?: boolean
 }
 
@@ -100,7 +100,7 @@ export const explainPermission = (kind: PermissionKind) => {
   permissionNotes.refused = true
 }
 
-/** Opens the system's settings of the app. Afterwards, Android can ask the player again. */
+/** Opens the system's settings. On Android, the app then asks for the permission again. */
 export const changePermission = (name: Asked) => {
   void openAppSettings()
   if (isAndroid()) storage.remove(name)

@@ -44,8 +44,8 @@ const tapLockTime = 400
 export const payingLock = 500
 /** Time that players need to see the effect of a tap, in ms. */
 const reactionTime = 200
-/** Limit of an extended lock, as a multiple of its time. Then the player has seen what opened. */
-const maxExtension = 3
+/** Limit of an extended lock, as a multiple of its time: by then, the player sees the panel. */
+const maxExtensionFactor = 3
 
 /**
  * Lock against accidental taps. After `lockTaps`, taps are ignored until `takesTaps` is true again:
@@ -59,7 +59,7 @@ export const useTapLock = (time = tapLockTime) => {
   const wait = (ms: number) => unlock.start(ms, () => (takesTaps.value = true))
   const lockTaps = () => {
     takesTaps.value = false
-    end = performance.now() + maxExtension * time
+    end = performance.now() + maxExtensionFactor * time
     wait(time)
   }
   /** Call for each tap during the lock: more taps may follow, so the lock is extended. */
@@ -69,25 +69,25 @@ export const useTapLock = (time = tapLockTime) => {
   return {
     takesTaps,
     lockTaps,
-    /** Longer lock where the same tap pays again: the player must see the last result first. */
+    /** Longer lock for a button that would pay again: the player must see the last result first. */
     lockTapsLonger() {
       lockTaps()
       afterSeeing.start(reactionTime, prolong)
     },
     prolong,
-    /** Bind it to the box around the controls: they ignore taps during the lock, but not keys. */
+    /** Bind it to the box around the controls: during the lock, they ignore taps, but not keys. */
     guard: computed(() => (takesTaps.value ? {} : { class: 'tap-locked', onPointerdown: prolong })),
   }
 }
 
-/** Longest time to wait for a frame, in ms: hidden pages paint none. */
-const maxFrameTime = 250
+/** Longest time to wait for a frame, in ms: hidden pages paint no frames. */
+const maxFrameWait = 250
 
 /** Resolves after the next frame. Wait for it so that more urgent changes appear first. */
 export const framePainted = () =>
   new Promise<void>((resolve) => {
     requestAnimationFrame(() => setTimeout(resolve))
-    setTimeout(resolve, maxFrameTime)
+    setTimeout(resolve, maxFrameWait)
   })
 
 /** Returns a copy of a value that changes a frame later, for less urgent parts of the screen. */

@@ -3,7 +3,7 @@ import { deleteComposingText } from '@/kit'
 import { noMultipleClicks } from './tap'
 import { textIn } from './textIn'
 
-/** Returns unsent texts to their field as soon as it is empty. */
+/** Keeps texts that couldn't be sent, and puts them back into their field once it is empty. */
 export const useUnsentText = (field: Ref<string>) => {
   const texts = shallowReactive(new Set<string>())
   watchSyncEffect(() => {
