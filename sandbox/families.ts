@@ -102,7 +102,7 @@ export function dismiss(club: Club, player: Player): void {
   player.record.userBase.family_id = 0
 }
 
-/** Call when the account is deleted. The family gets a new leader, or is deleted if it is empty. */
+/** Call when an account is deleted. A leader's family gets a new leader; if empty, it is deleted. */
 export function leaveFamily(player: Player): void {
   withdraw(player)
   const club = clubOf(player)

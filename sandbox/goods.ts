@@ -187,7 +187,7 @@ function showFrame({ record }: Player, frame?: Good): void {
   })
 }
 
-/** Takes an item off the player when its time is over, including time that was bought later. */
+/** Takes an item off the player when it expires, or later if the player has bought more time. */
 function unequipWhenExpired(player: Player, one: Good): void {
   const owned = bagOf(player).get(one.goods_id)!
   if (owned.until === Infinity || !owned.isEquipped) return

@@ -10,7 +10,7 @@ const followDelay = 4000
 const writeDelay = 15_000
 const inviteDelay = 30_000
 
-/** Shows a notice on the player's phone, unless the player has blocked the sender. */
+/** Sends a notice to the player's phone, unless the player has blocked the sender. */
 function notify(player: Player, from: Player, content: PushNotice): void {
   if (!accountOf(player).blocked.has(from)) push(player, { event: 'PushNotice', content })
 }
@@ -73,7 +73,7 @@ function sendChat(from: Player, player: Player, content: string): void {
   })
 }
 
-/** Call when a player follows somebody. Robots follow back, write, and send an invitation. */
+/** Call when a player follows somebody. A robot follows back, writes, and sends an invitation. */
 export function followBack(player: Player, robot: Player): void {
   if (!robot.isBot || accountOf(robot).follows.has(player)) return
   after(followDelay, () => {

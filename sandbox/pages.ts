@@ -50,7 +50,7 @@ function inviterCode(query: URLSearchParams): string {
   return inviter ? `<p>邀请码：<b>${inviteCode(inviter)}</b></p>` : ''
 }
 
-/** Returns a link to the invitation's room, with a new time stamp: the app opens no link twice. */
+/** Returns a link to the invitation's room, different each time: the app opens no link twice. */
 function roomLink(query: URLSearchParams): string {
   const room = query.get('roomId') ?? ''
   return /^\d+$/.test(room)

@@ -2,7 +2,7 @@ import { now } from './clock'
 import { weakMemoize } from './weakMemoize'
 import type { Player } from './world'
 
-/** Actions that count for tasks. */
+/** Actions that are counted for each player, mostly for tasks. `teenTime` is counted in ms. */
 export type Action =
   | 'login'
   | 'game'
@@ -21,7 +21,7 @@ interface Progress {
   week: string
   readonly day: Map<Action, number>
   readonly ofWeek: Map<Action, number>
-  /** Actions since the player registered. */
+  /** Number of each action since the player registered. */
   readonly ever: Map<Action, number>
   /** Rewards that the player has claimed. Keys of daily rewards contain the day. */
   readonly taken: Set<string>
@@ -60,7 +60,7 @@ function progressOf(player: Player): Progress {
 const count = (actions: Map<Action, number>, action: Action, by: number) =>
   actions.set(action, (actions.get(action) ?? 0) + by)
 
-/** Counts an action for all tasks of the player that need it. */
+/** Counts an action of the player for today, for this week and in total. */
 export function countAction(player: Player, action: Action, by = 1): void {
   const { day, ofWeek, ever } = progressOf(player)
   count(day, action, by)

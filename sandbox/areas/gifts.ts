@@ -8,7 +8,7 @@ import { countAction } from '../progress'
 import { charge } from '../wallet'
 import { withoutSignIn, type Player, Refusal, rooms, type Routes, signedIn } from '../world'
 
-/** One gift of a batch. The app sends its numbers as numbers or texts. */
+/** One gift of a batch. Numbers may arrive as texts. */
 interface Entry {
   readonly uId: string
   readonly yUId: number | string

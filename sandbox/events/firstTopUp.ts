@@ -4,7 +4,7 @@ import { offerItem } from '../money/items'
 import { today } from '../progress'
 import { type Player, Refusal } from '../world'
 
-/** Number of daily rewards that a buyer of the first top-up pack has claimed, and the last day. */
+/** Number of claimed rewards of the first top-up pack, and day of the last claim. */
 interface Offer {
   claimed: number
   claimedOn: string

@@ -84,7 +84,7 @@ const luckyBag = offerItem({
   give(player) {
     const pass = passOf(player)
     pass.isDoubled = true
-    // Give the buyers' rewards that were already claimed a second time.
+    // The bag doubles the rewards for buyers, so give those that were already claimed once more.
     allRewards.forEach((reward, index) => {
       if (isPaidReward(index) && pass.claimed.has(index + 1)) give(player, reward)
     })

@@ -1,6 +1,6 @@
 import type { Player } from '../world'
 
-/** Something that is sold for real money. All items share one range of ids. */
+/** Something that is sold for real money. Each item needs a different `itemId`. */
 export interface Item {
   readonly itemId: number
   readonly productId: string

@@ -24,7 +24,7 @@ const discussion = (
   leave: () => next,
 })
 
-/** Ends a discussion. Repeating the request is allowed: the first reply may have been lost. */
+/** Ends a discussion. The request may be repeated, because the first reply may have been lost. */
 const endDiscussion = (game: Game, phase: number, next: number) => {
   if (game.phase === next) return
   only(game, phase)

@@ -24,7 +24,7 @@ const awayTimeout = 60_000
 export class RobotStoryteller {
   private isLeading = false
   private readonly answers = new Map<number, readonly number[]>()
-  /** Players nominated today, each with the first player who nominated them. */
+  /** Players nominated today, each with the player who nominated them first. */
   private readonly named = new Map<number, number>()
   private awaited: readonly number[] = []
   /** Called when all players have replied, or when time is up. */

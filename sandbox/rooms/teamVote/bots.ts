@@ -6,7 +6,7 @@ import type { AssassinationAttempt } from './assassination'
 import { isEvil } from './lineUp'
 import type { Move } from './moves'
 
-/** The game as the player on `seat` sees it. Robots decide only by these data. */
+/** The game as seen by the player on `seat`. Robots decide only by these data. */
 export interface BotView {
   readonly seat: number
   readonly role: number

@@ -301,12 +301,12 @@ export class Game implements RoomGame {
     const events = []
     const { earlyAssassination } = this
     if (earlyAssassination) {
-      // Phones must show the current phase before an assassination. Add this event before the
-      // others, because the first of several simultaneous events runs: otherwise the next short
-      // speech would begin, and delay the assassination again.
+      // If the proposal has passed, wait until all phones have shown the current phase.
       const at = earlyAssassination.isPassed
         ? Math.max(earlyAssassination.due, this.since + this.rules.shortestPhase)
         : earlyAssassination.due
+      // Of several events at the same time, the first in the list runs. So add this event before the
+      // end of the phase: otherwise the next speech would begin, and delay the assassination.
       events.push({ at, run: () => this.endEarlyAssassination(earlyAssassination) })
     }
     events.push({ at: this.endsAt, run: () => this.endPhase() })

@@ -9,7 +9,7 @@ import { answerOf, merlinGuess, speechOf } from './speech'
 import { say, typeMessage } from './talk'
 
 const turn = 30_000
-/** Number of speeches that a robot drafts. It writes the one that repeats least. */
+/** Number of speeches that a robot drafts. It writes the one with the fewest repeated clauses. */
 const draftsPerSpeech = 4
 
 /** A team-vote game in which players write whenever they like. Only robots wait for their turn. */

@@ -18,7 +18,7 @@ const discussion = (next: number): PhaseRule => ({
 })
 
 const endSpeech = (game: Game, seat: number) => {
-  // The first reply may have been lost.
+  // The player may repeat the request, because the first reply may have been lost.
   if (typed(game).finished.has(seat)) return
   only(game, Phase.speeches, Phase.evilDiscussion)
   refuseUnless(game.speakers.includes(seat), '只有坏人可以结束讨论')
@@ -29,7 +29,7 @@ const speak = () => ({ do: 'speak' })
 
 export const rules: Rules = {
   ...flagshipRules,
-  // Clients poll every two seconds and show a phase one second later: don't let them miss one.
+  // Clients show a phase up to three seconds after it has begun, so they could miss shorter ones.
   shortestPhase: 5000,
   namesVoters: false,
   phases: {
