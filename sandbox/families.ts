@@ -33,7 +33,7 @@ interface Club {
 
 const maxMembers = 60
 const experiencePerLevel = 1000
-const acceptDelay = 20_000
+const robotAcceptDelay = 20_000
 
 export const clubs = new Map<number, Club>()
 let lastId = 20_300
@@ -126,7 +126,10 @@ export function apply(club: Club, player: Player): void {
   club.applications.set(id, { id, player })
   // Robots that lead a family accept applications after a while.
   if (club.leader.isBot)
-    after(acceptDelay, () => club.applications.delete(id) && !clubOf(player) && admit(club, player))
+    after(
+      robotAcceptDelay,
+      () => club.applications.delete(id) && !clubOf(player) && admit(club, player),
+    )
 }
 
 const addActivity = (club: Club, player: Player, points: number) => {

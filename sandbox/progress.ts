@@ -28,7 +28,7 @@ interface Progress {
 }
 
 export const today = (): string => new Date(now()).toDateString()
-const mondayOfWeek = (): string => {
+const thisMonday = (): string => {
   const day = new Date(now())
   day.setDate(day.getDate() - ((day.getDay() + 6) % 7))
   return day.toDateString()
@@ -36,7 +36,7 @@ const mondayOfWeek = (): string => {
 
 const storedProgress = weakMemoize<Player, Progress>(() => ({
   today: today(),
-  week: mondayOfWeek(),
+  week: thisMonday(),
   day: new Map([['login', 1]]),
   ofWeek: new Map(),
   ever: new Map([['login', 1]]),
@@ -50,8 +50,8 @@ function progressOf(player: Player): Progress {
     known.day.clear()
     known.day.set('login', 1)
   }
-  if (known.week !== mondayOfWeek()) {
-    known.week = mondayOfWeek()
+  if (known.week !== thisMonday()) {
+    known.week = thisMonday()
     known.ofWeek.clear()
   }
   return known
@@ -78,7 +78,7 @@ export const doneEver = (player: Player, action: Action): number =>
 export const hasTaken = (player: Player, reward: string): boolean =>
   progressOf(player).taken.has(reward)
 /** Marks a reward as claimed. Returns false if it already was. */
-export function takeReward(player: Player, reward: string): boolean {
+export function markRewardTaken(player: Player, reward: string): boolean {
   const { taken } = progressOf(player)
   return !taken.has(reward) && !!taken.add(reward)
 }

@@ -23,7 +23,7 @@ const notInRoom = 4403
 const checkInterval = 250
 const heartbeatInterval = 2000
 /** Time for the reply to a ping. If it is late, the listener gets no sound until it arrives. */
-const pingLimit = 500
+const pongTimeout = 500
 /** Time until absent players are disconnected. Spectators are absent briefly between two games. */
 const absenceLimit = 10_000
 
@@ -51,7 +51,7 @@ function check(connection: Connection): void {
 }
 
 const canListen = ({ absentSince, pingedAt }: Connection): boolean =>
-  !absentSince && !(pingedAt && Date.now() - pingedAt > pingLimit)
+  !absentSince && !(pingedAt && Date.now() - pingedAt > pongTimeout)
 
 function broadcast(speaker: Connection, sound: Buffer): void {
   if (sound.length !== frameSize || !isThere(speaker)) return

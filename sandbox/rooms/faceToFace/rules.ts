@@ -10,7 +10,7 @@ const isPerson =
     !host.isAuto(seat)
 
 /** Returns the rules of a discussion that ends when one of the `enders` ends it or time is up. */
-const discussion = (
+const discussionRule = (
   rule: Pick<PhaseRule, 'seconds' | 'robotsAfter'>,
   next: number,
   enders: (game: Game) => readonly number[],
@@ -42,7 +42,7 @@ export const rules: Rules = {
         game.offers = []
       },
     },
-    [Phase.speeches]: discussion(
+    [Phase.speeches]: discussionRule(
       {
         seconds: lasts(300),
         // Leave several real players time to talk before a robot captain ends the discussion.
@@ -51,7 +51,7 @@ export const rules: Rules = {
       Phase.captainConfirms,
       ({ captain }) => [captain],
     ),
-    [Phase.evilDiscussion]: discussion(
+    [Phase.evilDiscussion]: discussionRule(
       {
         seconds: lasts(120),
         robotsAfter: (game) => (game.evilSeats.some(isPerson(game)) ? Infinity : 15),

@@ -7,7 +7,7 @@ import { actionOf, nightActions } from './nightActions'
 import { isEvilRole, Role, roleIds, roleName, seatName, seatsIn } from './roles'
 
 /** Time for real players to nominate before a robot does, in seconds. */
-const nominationDelay = 15
+const robotNominationDelay = 15
 const evilNames = roleIds.filter(isEvilRole).map(roleName)
 
 /** Robots in a game without a storyteller. They use only what a player would know. */
@@ -103,7 +103,7 @@ export class AutoPlayers {
 
   private nominateLater() {
     const { game } = this
-    game.inPhase(game.secondsToOpen + nominationDelay, () => {
+    game.inPhase(game.secondsToOpen + robotNominationDelay, () => {
       const { town, host, nominations } = game
       const free = town.living.filter(
         (seat) => game.isBot(seat) && !nominations.some(({ by }) => by === seat),

@@ -6,10 +6,10 @@ import {
   TeamVoteRole as Role,
 } from '../../../src/records'
 import { Refusal } from '../../world'
-import { type BotView, voteAssassination } from './bots'
+import { type BotView, robotAssassinationVote } from './bots'
 import { oneOf } from '../chance'
 import type { GameHost, Move, RoomGame, Viewer } from '../kind'
-import type { AssassinationAttempt, AssassinationResult } from './assassination'
+import type { AssassinationChoice, AssassinationResult } from './assassination'
 import { isEvil } from './lineUp'
 import { missionsToWin, teamSize } from './missions'
 import type { Ending, Mission, Outcome } from './outcome'
@@ -26,7 +26,7 @@ interface EarlyAssassination {
 }
 
 const second = 1000
-const earlyAssassinationPause = 180 * second
+const pauseBetweenProposals = 180 * second
 
 export class Game implements RoomGame {
   phase: number = Phase.start
@@ -56,7 +56,7 @@ export class Game implements RoomGame {
   /** Seats that have held the goddess: the first holder, then each checked player. */
   goddesses: number[] = []
   checked?: number
-  readonly attempts = new Map<number, AssassinationAttempt>()
+  readonly attempts = new Map<number, AssassinationChoice>()
   assassinationResult?: AssassinationResult
   outcome?: Outcome
   private earlyAssassination?: EarlyAssassination
@@ -212,7 +212,7 @@ export class Game implements RoomGame {
   /** Returns the seconds until a player may propose an early assassination again. */
   proposalPauseOf(seat: number) {
     const proposedAt = this.earlyAssassinationProposedAt.get(seat) ?? -Infinity
-    return Math.max(0, Math.ceil((proposedAt + earlyAssassinationPause - this.now) / second))
+    return Math.max(0, Math.ceil((proposedAt + pauseBetweenProposals - this.now) / second))
   }
 
   proposeAssassination(seat: number) {
@@ -330,7 +330,7 @@ export class Game implements RoomGame {
     this.willReact(seat)
     const view = this.viewOf(seat)
     const decide = view.isAskedForAssassination
-      ? voteAssassination
+      ? robotAssassinationVote
       : this.rules.botMoves[this.phase]
     const move = decide(view, this.host.random)
     // Moves that robots make for players cost no diamonds.

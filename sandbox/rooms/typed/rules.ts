@@ -9,7 +9,7 @@ const typed = (game: Game) => game as TypedGame
 const { phases, moves, botMoves } = flagshipRules
 
 /** Returns the rules of a discussion, whose time is shared by all players. */
-const discussion = (next: number): PhaseRule => ({
+const discussionRule = (next: number): PhaseRule => ({
   seconds: ({ speakers }) => 30 * speakers.length,
   enter: (game) => typed(game).beginDiscussion(),
   waitsFor: (game) => game.speakers.filter((seat) => !typed(game).finished.has(seat)),
@@ -34,7 +34,7 @@ export const rules: Rules = {
   namesVoters: false,
   phases: {
     ...phases,
-    [Phase.speeches]: discussion(Phase.captainConfirms),
+    [Phase.speeches]: discussionRule(Phase.captainConfirms),
     [Phase.teamVote]: {
       ...phases[Phase.teamVote],
       leave(game) {
@@ -54,7 +54,7 @@ export const rules: Rules = {
       },
     },
     [Phase.beforeAssassination]: { ...phases[Phase.beforeAssassination], seconds: lasts(5) },
-    [Phase.evilDiscussion]: discussion(Phase.assassinationPick),
+    [Phase.evilDiscussion]: discussionRule(Phase.assassinationPick),
   },
   moves: {
     ...moves,
