@@ -102,7 +102,7 @@ export function dismiss(club: Club, player: Player): void {
   player.record.userBase.family_id = 0
 }
 
-/** Call when an account is deleted. A leader's family gets a new leader; if empty, it is deleted. */
+/** Call when an account is deleted. A leader's family gets a new leader, or is deleted if empty. */
 export function leaveFamily(player: Player): void {
   withdraw(player)
   const club = clubOf(player)

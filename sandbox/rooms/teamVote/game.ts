@@ -305,8 +305,8 @@ export class Game implements RoomGame {
       const at = earlyAssassination.isPassed
         ? Math.max(earlyAssassination.due, this.since + this.rules.shortestPhase)
         : earlyAssassination.due
-      // Of several events at the same time, the first in the list runs. So add this event before the
-      // end of the phase: otherwise the next speech would begin, and delay the assassination.
+      // Of several events at the same time, the first in the list runs. So this event comes before
+      // the end of the phase: otherwise the next speech would begin, and delay the assassination.
       events.push({ at, run: () => this.endEarlyAssassination(earlyAssassination) })
     }
     events.push({ at: this.endsAt, run: () => this.endPhase() })
