@@ -57,7 +57,7 @@ export const levelStart = (level: number): number => 10 * level * (level - 1)
 
 export const highestLevel = 18
 
-/** Returns the player's level for that much experience, and statistics about the games. */
+/** Returns a player's statistics, including the level for this much experience. */
 export function outcome(experience: number, totalNum: number, winNum: number): UserOutcome {
   let level = 1
   while (level < highestLevel && experience >= levelStart(level + 1)) level += 1

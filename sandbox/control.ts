@@ -8,7 +8,7 @@ import { byTolvaneId, players } from './world'
 
 type Params = Readonly<Record<string, string | undefined>>
 
-const parseJson = (text: string | undefined): unknown => {
+const jsonOrText = (text: string | undefined): unknown => {
   try {
     return JSON.parse(text ?? '')
   } catch {
@@ -53,7 +53,7 @@ export const control = {
         push(player, {
           event,
           code: Number(code),
-          content: parseJson(content),
+          content: jsonOrText(content),
           ...(young_limit === '0' && { young_limit: 0 }),
         } as Push)
   },

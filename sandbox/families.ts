@@ -33,7 +33,7 @@ interface Club {
 
 const maxMembers = 60
 const experiencePerLevel = 1000
-const acceptDelay = 20_000
+const robotAcceptDelay = 20_000
 
 export const clubs = new Map<number, Club>()
 let lastId = 20_300
@@ -102,7 +102,7 @@ export function dismiss(club: Club, player: Player): void {
   player.record.userBase.family_id = 0
 }
 
-/** Call when the account is deleted. The family gets a new leader, or is deleted if it is empty. */
+/** Call when an account is deleted. A leader's family gets a new leader, or is deleted if empty. */
 export function leaveFamily(player: Player): void {
   withdraw(player)
   const club = clubOf(player)
@@ -126,7 +126,10 @@ export function apply(club: Club, player: Player): void {
   club.applications.set(id, { id, player })
   // Robots that lead a family accept applications after a while.
   if (club.leader.isBot)
-    after(acceptDelay, () => club.applications.delete(id) && !clubOf(player) && admit(club, player))
+    after(
+      robotAcceptDelay,
+      () => club.applications.delete(id) && !clubOf(player) && admit(club, player),
+    )
 }
 
 const addActivity = (club: Club, player: Player, points: number) => {

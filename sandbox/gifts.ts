@@ -73,21 +73,25 @@ export const charmsGiver = (gift: GiftCatalogItem): boolean =>
 export const bagOf = weakMemoize<Player, Map<number, number>>(() => new Map())
 
 /** Gifts paid outside of rooms, for which the app must still send the chat message. */
-const expectedMessages: { readonly from: Player; readonly to: Player; readonly text: string }[] = []
+const expectedGiftMessages: {
+  readonly from: Player
+  readonly to: Player
+  readonly text: string
+}[] = []
 
-export const expectMessage = (from: Player, to: Player, giftId: number, count: number): void =>
-  void expectedMessages.push({ from, to, text: `${giftId} ${count}` })
+export const expectGiftMessage = (from: Player, to: Player, giftId: number, count: number): void =>
+  void expectedGiftMessages.push({ from, to, text: `${giftId} ${count}` })
 
-export function takeExpectedMessage(
+export function takeExpectedGiftMessage(
   from: Player,
   to: Player,
   giftId: number,
   count: number,
 ): boolean {
-  const index = expectedMessages.findIndex(
+  const index = expectedGiftMessages.findIndex(
     (given) => given.from === from && given.to === to && given.text === `${giftId} ${count}`,
   )
-  if (index >= 0) expectedMessages.splice(index, 1)
+  if (index >= 0) expectedGiftMessages.splice(index, 1)
   return index >= 0
 }
 

@@ -179,7 +179,7 @@ export function takeTimeCard(player: Player): boolean {
   return true
 }
 
-function showFrame({ record }: Player, frame?: Good): void {
+function setAvatarFrame({ record }: Player, frame?: Good): void {
   Object.assign(record.userBase, {
     equipAvatarFrame: frame?.goods_thumb ?? '',
     equipAvatarFrameIndex: frame?.goods_index ?? '',
@@ -187,7 +187,7 @@ function showFrame({ record }: Player, frame?: Good): void {
   })
 }
 
-/** Takes an item off the player when its time is over, including time that was bought later. */
+/** Takes an item off the player when it expires, or later if the player has bought more time. */
 function unequipWhenExpired(player: Player, one: Good): void {
   const owned = bagOf(player).get(one.goods_id)!
   if (owned.until === Infinity || !owned.isEquipped) return
@@ -195,7 +195,7 @@ function unequipWhenExpired(player: Player, one: Good): void {
   const wait = Math.min(owned.until - now(), day)
   if (wait > 0) return void after(wait, () => unequipWhenExpired(player, one))
   owned.isEquipped = false
-  if (one.type === Type.frame) showFrame(player)
+  if (one.type === Type.frame) setAvatarFrame(player)
 }
 
 export function equip(player: Player, id: number, on: boolean): void {
@@ -203,7 +203,7 @@ export function equip(player: Player, id: number, on: boolean): void {
   if (one.type === Type.prop || !ownsGood(player, id)) throw new Refusal(500, '你还没有这件装扮')
   for (const [other, owned] of bagOf(player))
     if (goodById(other).type === one.type) owned.isEquipped = on && other === id
-  if (one.type === Type.frame) showFrame(player, on ? one : undefined)
+  if (one.type === Type.frame) setAvatarFrame(player, on ? one : undefined)
   unequipWhenExpired(player, one)
 }
 

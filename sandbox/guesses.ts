@@ -13,7 +13,7 @@ export interface Guesses {
 export const noGuesses = (): Guesses => ({ wrong: 0, lockedUntil: 0 })
 
 /**
- * Throws a refusal if a code or password is wrong. They have only four characters, so every fifth
+ * Throws a refusal if a code or password is wrong. Both have only four characters, so every fifth
  * wrong attempt in a row blocks all attempts for ten minutes.
  */
 export function checkGuess(guesses: Guesses, name: string, isRight: () => boolean): void {

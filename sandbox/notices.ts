@@ -6,11 +6,11 @@ import { push } from './sockets'
 import { sendMessage } from './talks'
 import { type Player, players, rooms } from './world'
 
-const followDelay = 4000
-const writeDelay = 15_000
-const inviteDelay = 30_000
+const robotFollowDelay = 4000
+const robotWriteDelay = 15_000
+const robotInviteDelay = 30_000
 
-/** Shows a notice on the player's phone, unless the player has blocked the sender. */
+/** Sends a notice to the player's phone, unless the player has blocked the sender. */
 function notify(player: Player, from: Player, content: PushNotice): void {
   if (!accountOf(player).blocked.has(from)) push(player, { event: 'PushNotice', content })
 }
@@ -73,14 +73,14 @@ function sendChat(from: Player, player: Player, content: string): void {
   })
 }
 
-/** Call when a player follows somebody. Robots follow back, write, and send an invitation. */
-export function followBack(player: Player, robot: Player): void {
+/** Call when a player follows somebody. A robot follows back, writes, and sends an invitation. */
+export function reactToFollow(player: Player, robot: Player): void {
   if (!robot.isBot || accountOf(robot).follows.has(player)) return
-  after(followDelay, () => {
+  after(robotFollowDelay, () => {
     if (changeFollow(robot, player, true)) notifyFollow(player, robot)
   })
-  after(writeDelay, () => sendChat(robot, player, '很高兴认识你！有空一起玩呀'))
-  after(inviteDelay, () => {
+  after(robotWriteDelay, () => sendChat(robot, player, '很高兴认识你！有空一起玩呀'))
+  after(robotInviteDelay, () => {
     const room = rooms.of(robot)
     if (room) notifyInvitation(player, robot, room.zId)
     else notifyFestival(player)

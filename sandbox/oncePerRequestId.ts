@@ -1,5 +1,5 @@
 /** Limit of stored replies. Repeats mostly arrive within seconds, so old replies can be deleted. */
-const maxReplies = 1000
+const maxStoredReplies = 1000
 const replies = new Map<string, Promise<unknown>>()
 
 /**
@@ -17,6 +17,6 @@ export function oncePerRequestId(
   if (known) return known
   const reply = new Promise((resolve) => resolve(work()))
   replies.set(key, reply)
-  if (replies.size > maxReplies) replies.delete(replies.keys().next().value!)
+  if (replies.size > maxStoredReplies) replies.delete(replies.keys().next().value!)
   return reply
 }

@@ -42,7 +42,7 @@ const pages: Readonly<Record<string, readonly [title: string, body: string]>> = 
 }
 
 /** Returns the invite code of the player who sent the link, as HTML; "" if there is none. */
-function inviterCode(query: URLSearchParams): string {
+function inviterCodeHtml(query: URLSearchParams): string {
   const inviter = [...players.values()].find(
     (player) =>
       player.record.userBase.yUId === query.get('uId') || inviteCode(player) === query.get('code'),
@@ -50,8 +50,8 @@ function inviterCode(query: URLSearchParams): string {
   return inviter ? `<p>邀请码：<b>${inviteCode(inviter)}</b></p>` : ''
 }
 
-/** Returns a link to the invitation's room, with a new time stamp: the app opens no link twice. */
-function roomLink(query: URLSearchParams): string {
+/** Returns a link to the invitation's room, different each time: the app opens no link twice. */
+function roomLinkHtml(query: URLSearchParams): string {
   const room = query.get('roomId') ?? ''
   return /^\d+$/.test(room)
     ? `<p><a href="/?roomId=${room}&t=${Date.now()}">进入房间 ${room}</a></p>`
@@ -59,16 +59,16 @@ function roomLink(query: URLSearchParams): string {
 }
 
 /** Content that depends on the query of the page's address. */
-const linkDetails: Readonly<Record<string, (query: URLSearchParams) => string>> = {
-  invite: inviterCode,
-  share: roomLink,
+const pageDetails: Readonly<Record<string, (query: URLSearchParams) => string>> = {
+  invite: inviterCodeHtml,
+  share: roomLinkHtml,
 }
 
 export function servePage(request: IncomingMessage, response: ServerResponse): void {
   const { pathname, searchParams } = new URL(request.url ?? '/', 'http://sandbox')
   const name = pathname.slice('/web/'.length)
   const page = Object.hasOwn(pages, name) ? pages[name] : undefined
-  if (page) sendPage(response, page[0], page[1] + (linkDetails[name]?.(searchParams) ?? ''))
+  if (page) sendPage(response, page[0], page[1] + (pageDetails[name]?.(searchParams) ?? ''))
   else response.writeHead(404).end()
 }
 

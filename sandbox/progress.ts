@@ -2,7 +2,7 @@ import { now } from './clock'
 import { weakMemoize } from './weakMemoize'
 import type { Player } from './world'
 
-/** Actions that count for tasks. */
+/** Actions that are counted for each player, mostly for tasks. `teenTime` is counted in ms. */
 export type Action =
   | 'login'
   | 'game'
@@ -21,14 +21,14 @@ interface Progress {
   week: string
   readonly day: Map<Action, number>
   readonly ofWeek: Map<Action, number>
-  /** Actions since the player registered. */
+  /** Number of each action since the player registered. */
   readonly ever: Map<Action, number>
   /** Rewards that the player has claimed. Keys of daily rewards contain the day. */
   readonly taken: Set<string>
 }
 
 export const today = (): string => new Date(now()).toDateString()
-const mondayOfWeek = (): string => {
+const thisMonday = (): string => {
   const day = new Date(now())
   day.setDate(day.getDate() - ((day.getDay() + 6) % 7))
   return day.toDateString()
@@ -36,7 +36,7 @@ const mondayOfWeek = (): string => {
 
 const storedProgress = weakMemoize<Player, Progress>(() => ({
   today: today(),
-  week: mondayOfWeek(),
+  week: thisMonday(),
   day: new Map([['login', 1]]),
   ofWeek: new Map(),
   ever: new Map([['login', 1]]),
@@ -50,8 +50,8 @@ function progressOf(player: Player): Progress {
     known.day.clear()
     known.day.set('login', 1)
   }
-  if (known.week !== mondayOfWeek()) {
-    known.week = mondayOfWeek()
+  if (known.week !== thisMonday()) {
+    known.week = thisMonday()
     known.ofWeek.clear()
   }
   return known
@@ -60,7 +60,7 @@ function progressOf(player: Player): Progress {
 const count = (actions: Map<Action, number>, action: Action, by: number) =>
   actions.set(action, (actions.get(action) ?? 0) + by)
 
-/** Counts an action for all tasks of the player that need it. */
+/** Counts an action of the player for today, for this week and in total. */
 export function countAction(player: Player, action: Action, by = 1): void {
   const { day, ofWeek, ever } = progressOf(player)
   count(day, action, by)
@@ -78,7 +78,7 @@ export const doneEver = (player: Player, action: Action): number =>
 export const hasTaken = (player: Player, reward: string): boolean =>
   progressOf(player).taken.has(reward)
 /** Marks a reward as claimed. Returns false if it already was. */
-export function takeReward(player: Player, reward: string): boolean {
+export function markRewardTaken(player: Player, reward: string): boolean {
   const { taken } = progressOf(player)
   return !taken.has(reward) && !!taken.add(reward)
 }

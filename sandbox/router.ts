@@ -96,7 +96,7 @@ export async function serveCall(
     .replace(/^\/+/, '')
     .toLowerCase()
   const envelope = envelopes[host]
-  // Read the body first: the request is carried out even if the app stops waiting.
+  // Read the body now, so that the request is carried out even if the app stops waiting.
   const form =
     request.method === 'POST' ? readBody(request).then(String) : Promise.resolve(url.search)
   form.catch(() => {})
@@ -107,8 +107,8 @@ export async function serveCall(
   }
   const fault = nextFault(path)
   if (fault?.isAfter) {
-    // Send a bare status. After a cut connection, the browser would repeat the request by itself and
-    // get the reply.
+    // Send only a status. If the connection were cut, the browser would repeat the request by
+    // itself and get the reply.
     await handle(host, path, request.method, form).catch(() => {})
     if (!fault.hangs) response.writeHead(fault.status ?? 504).end()
     return

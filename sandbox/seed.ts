@@ -1,5 +1,5 @@
 import { accountOf, addCharm, createPlayer, service } from './accounts'
-import { addWinner } from './areas/rewards'
+import { addCheckInWinner } from './areas/rewards'
 import { now } from './clock'
 import { seedFamilies } from './families'
 import { seedGoods } from './goods'
@@ -140,7 +140,7 @@ export function seed(): void {
   openGroup(demoPlayers, robots)
   rememberGames(demoPlayers, robots)
   rememberGifts(demoPlayers, robots)
-  robots.slice(0, 3).forEach(addWinner)
+  robots.slice(0, 3).forEach(addCheckInWinner)
   // Start with the last robots: other family members have the same names as the first ones.
   seedFamilies(demoPlayers, robots.filter((player) => rooms.of(player)).reverse())
 }

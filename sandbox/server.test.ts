@@ -82,7 +82,7 @@ test('an SMS code is valid once, for one purpose', async () => {
   const verifyCode = await smsCode(telNum)
   const wrong = verifyCode === '0000' ? '1111' : '0000'
   expect((await post('api/sys/login', { telNum, verifyCode: wrong })).error.errno).toBe(500)
-  // The code was tried for signing in, so it can't delete the account.
+  // The code was first used for signing in, so it isn't valid for deleting the account.
   expect((await post('api/sys/loginoff', { uId, telNum, verifyCode, reason })).error.errno).toBe(
     500,
   )

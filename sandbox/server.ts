@@ -36,7 +36,7 @@ const services: Readonly<Record<string, Serve>> = {
   provider: serveProvider,
 }
 
-/** These show SMS codes and control the servers: refuse requests from pages of other sites. */
+/** Services with SMS codes and switches. They refuse requests from pages of other sites. */
 const privateServices: Readonly<Record<string, Serve>> = {
   outbox: serveOutbox,
   sandbox: serveControl,
@@ -58,7 +58,7 @@ function serve(
   }
   const service = ownEntry(services, name)
   if (!service) return app ? app.serve(request, response) : void response.writeHead(404).end()
-  // The phone apps load their pages from another origin.
+  // The phone apps load their pages from another origin, so allow requests from all origins.
   response.setHeader('access-control-allow-origin', '*')
   if (request.method !== 'OPTIONS') return service(request, response)
   response.setHeader('access-control-allow-methods', 'GET, POST, PUT, DELETE')

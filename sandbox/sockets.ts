@@ -11,8 +11,8 @@ const server = new WebSocketServer({ noServer: true })
 const connections = new Map<Player, Set<WebSocket>>()
 
 /** Notices for players who had no connection. They are sent when the player connects. */
-const unsent = new WeakMap<Player, Push[]>()
-const keptEvents = new Set(['BonusNotice', 'RegBonusNotice', 'LoginNotice', 'MedalNotice'])
+const unsentPushes = new WeakMap<Player, Push[]>()
+const eventsKeptForLater = new Set(['BonusNotice', 'RegBonusNotice', 'LoginNotice', 'MedalNotice'])
 
 function send(socket: WebSocket, frame: Partial<PushFrame>): void {
   if (shouldDrop()) socket.terminate()
@@ -22,7 +22,8 @@ function send(socket: WebSocket, frame: Partial<PushFrame>): void {
 export function push(player: Player, frame: Push): void {
   const sockets = connections.get(player)
   if (sockets) sockets.forEach((socket) => send(socket, frame))
-  else if (keptEvents.has(frame.event)) unsent.set(player, [...(unsent.get(player) ?? []), frame])
+  else if (eventsKeptForLater.has(frame.event))
+    unsentPushes.set(player, [...(unsentPushes.get(player) ?? []), frame])
 }
 
 export const isConnected = (player: Player): boolean => connections.has(player)
@@ -75,8 +76,8 @@ function handleConnection(socket: WebSocket, player: Player | undefined): void {
       send(socket, { event: 'OstravelGameVoteDataResponse', content: rooms.votesSeenBy(player) })
   })
   connectListeners.forEach((greet) => greet(player))
-  unsent.get(player)?.forEach((frame) => push(player, frame))
-  unsent.delete(player)
+  unsentPushes.get(player)?.forEach((frame) => push(player, frame))
+  unsentPushes.delete(player)
 }
 
 export function acceptSocket(request: IncomingMessage, socket: Duplex, head: Buffer): void {

@@ -27,7 +27,7 @@ const nameOf = (location: string): string => location.slice(location.lastIndexOf
 export const uploadedPicture = (location: string): string | undefined =>
   objects.get(nameOf(location))?.body && `${site.origin}/storage/${nameOf(location)}`
 
-/** Returns the address, without "http://", of a picture that `player` uploaded, or undefined. */
+/** Returns the address of a picture, without "http://"; undefined if `player` didn't upload it. */
 export const ownPicture = (player: Player, location: string): string | undefined => {
   const name = nameOf(location)
   return objects.get(name)?.owner === player && uploadedPicture(name)

@@ -28,7 +28,7 @@ export const switches = {
   bindPhone: true,
   /** Whether WeChat and Alipay carry out the payments that they accept. */
   paymentReady: true,
-  /** Whether the first connection of a day gets notices about offers and rewards. */
+  /** Whether players get notices about offers and rewards at their first connection of a day. */
   loginNotices: false,
   /** Whether repeated requests are carried out again. Replies then lack `requestId`. */
   forgetsRequests: false,

@@ -119,7 +119,7 @@ const serviceReplies = [
   '您好，请告诉我们发生的时间和房间号，方便查询',
   '感谢您的反馈，祝您游戏愉快！',
 ]
-const replyDelay = 1500
+const robotReplyDelay = 1500
 
 /** Returns the content of an invitation to a room; undefined if there is no room. */
 export const invitation = (room: Zroom | undefined) =>
@@ -183,5 +183,5 @@ export function sendMessage(from: Player, to: Partner, type: MessageType, fields
   const idle = others.filter(({ isBot }) => isBot)
   if (!idle.length || !from.signedIn) return
   const speaker = idle[randomInt(idle.length)]
-  after(replyDelay, () => replyAsRobot(speaker, isGroup(to) ? to : from, type, fields))
+  after(robotReplyDelay, () => replyAsRobot(speaker, isGroup(to) ? to : from, type, fields))
 }

@@ -19,11 +19,11 @@ interface Connection extends Ticket {
 /** Number of bytes in 20 ms of sound: 16-bit mono at 16 kHz. */
 const frameSize = 640
 const notInRoom = 4403
-/** Time between two checks of a connection, in ms, like the three times below. */
+/** Time between two checks of a connection. All times in this file are in ms. */
 const checkInterval = 250
 const heartbeatInterval = 2000
-/** Time for the reply to a ping. If the reply is late, the listener gets no sound until then. */
-const pingLimit = 500
+/** Time for the reply to a ping. If it is late, the listener gets no sound until it arrives. */
+const pongTimeout = 500
 /** Time until absent players are disconnected. Spectators are absent briefly between two games. */
 const absenceLimit = 10_000
 
@@ -51,7 +51,7 @@ function check(connection: Connection): void {
 }
 
 const canListen = ({ absentSince, pingedAt }: Connection): boolean =>
-  !absentSince && !(pingedAt && Date.now() - pingedAt > pingLimit)
+  !absentSince && !(pingedAt && Date.now() - pingedAt > pongTimeout)
 
 function broadcast(speaker: Connection, sound: Buffer): void {
   if (sound.length !== frameSize || !isThere(speaker)) return

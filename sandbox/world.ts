@@ -33,7 +33,7 @@ export type Handler<Payload = unknown> = (call: Call) => Payload
 /** The messaging server may also reply "ping", which means that nothing is new. */
 export type Payloads = Replies & { readonly [Path in keyof ImReplies]: ImReplies[Path] | 'ping' }
 
-/** Returns an entry by a name from a request, but nothing that every object has ("constructor"). */
+/** Returns an entry by a name from a request; undefined for inherited names like "constructor". */
 export const ownEntry = <T>(entries: Readonly<Record<string, T>>, name = ''): T | undefined =>
   Object.hasOwn(entries, name) ? entries[name] : undefined
 
@@ -47,7 +47,7 @@ export const withoutSignIn = <Payload>(
   handler: (call: Pick<Call, 'params'>) => Payload,
 ): Handler<Payload> => Object.assign((call: Call) => handler(call), { open: true })
 
-/** A handler throws it to reply with an error code. */
+/** Handlers throw a `Refusal` to reply with an error code. */
 export class Refusal extends Error {
   constructor(
     readonly code: number,
@@ -87,7 +87,7 @@ export interface GiftGiven {
 
 /** Functions of the rooms that other parts of the servers need. `rooms/index.ts` sets them. */
 export interface RoomServices {
-  /** Returns the room in which the player keeps a seat, in a game or while it is minimised. */
+  /** Returns the room that keeps the player's seat: in a game, or always if it can be minimised. */
   current(player: Player): Zroom | undefined
   byGame(gId: number): Zroom | undefined
   byNumber(zId: number): Zroom | undefined
@@ -99,10 +99,10 @@ export interface RoomServices {
   votesSeenBy(player: Player): readonly StorytellerVoteRound[]
   /** Whether the player has a seat in the room of that game, or is watching it. */
   isThere(player: Player, gId: number): boolean
-  /** Removes a player whose account is deleted from the room. */
+  /** Removes the player when the account is deleted. In a running game, a robot plays on. */
   forget(player: Player): void
   showGift(gId: number, given: GiftGiven): void
-  /** Lets a robot join the room of a game. Returns false if it can't. */
+  /** Lets a robot join the room of a game. Returns false if the robot can't join. */
   invite(player: Player, gId: number): boolean
 }
 

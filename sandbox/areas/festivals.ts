@@ -1,7 +1,7 @@
 import type { ActivityBagItem, ActivityConfig, LuckyBagItem } from '../../src/records'
 import { drawsOf, openBag, type Prize, raffle, tasksFor } from '../events/festival'
 import { thumbOf } from '../gifts'
-import { type Item, offerItem } from '../money/items'
+import { addItemForSale, type Item } from '../money/items'
 import { countAction } from '../progress'
 import { Refusal, type Routes } from '../world'
 
@@ -18,7 +18,7 @@ const bag = (
   draws: number,
   gifts: Bag['gifts'],
 ): Bag => ({
-  item: offerItem({
+  item: addItemForSale({
     itemId,
     productId: `bag.${itemId}`,
     name,

@@ -1,6 +1,6 @@
 import type { GiftCatalogItem } from '../../src/records'
 import { accountOf, addCharm } from '../accounts'
-import { expectMessage, bagOf, charmsGiver, gifts, putInBag } from '../gifts'
+import { expectGiftMessage, bagOf, charmsGiver, gifts, putInBag } from '../gifts'
 import { awardMedal } from '../medals'
 import { recordGift } from '../money/bills'
 import { otherPlayer } from '../people'
@@ -8,7 +8,7 @@ import { countAction } from '../progress'
 import { charge } from '../wallet'
 import { withoutSignIn, type Player, Refusal, rooms, type Routes, signedIn } from '../world'
 
-/** One gift of a batch. The app sends its numbers as numbers or texts. */
+/** One gift of a batch. Numbers may arrive as texts. */
 interface Entry {
   readonly uId: string
   readonly yUId: number | string
@@ -96,7 +96,7 @@ function sendBatch(sender: Player, batch: readonly Entry[]): void {
     addCharm(charmsGiver(gift) ? sender : to, gift.charm_num * count)
     recordGift(sender, to, gift, count, !fromBag)
     if (gId) rooms.showGift(gId, { from: sender, to, gift, count })
-    else expectMessage(sender, to, gift.gift_id, count)
+    else expectGiftMessage(sender, to, gift.gift_id, count)
   }
   awardMedal(
     sender,

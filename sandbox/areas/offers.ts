@@ -2,21 +2,21 @@ import { ranking } from '../events/contest'
 import { claimDay } from '../events/firstTopUp'
 import { giveGifts } from '../gifts'
 import '../events/loginNotices'
-import { offerItem } from '../money/items'
+import { addItemForSale } from '../money/items'
 import { bonusesFor, claimBonus, recordVisit, packsFor } from '../events/pass'
-import { countAction, takeReward, today } from '../progress'
+import { countAction, markRewardTaken, today } from '../progress'
 import type { Routes } from '../world'
 
 /** Packs with gifts that change the luck of card players. */
 const contestPacks = [
-  offerItem({
+  addItemForSale({
     itemId: 901,
     productId: 'contest.19',
     name: '助威礼包',
     price: 19,
     give: (player) => giveGifts(player, { 飞吻: 10, 迟早要完: 10 }),
   }),
-  offerItem({
+  addItemForSale({
     itemId: 902,
     productId: 'contest.49',
     name: '王者礼包',
@@ -62,6 +62,6 @@ export const offers: Routes = {
   'mall/warorderlist': ({ player }) => ({ itemList: { item: packsFor(player) } }),
   'u/sharebonus': ({ player }) => {
     countAction(player, 'share')
-    if (takeReward(player, `${today()} share`)) player.record.userAsset.coinNum += 50
+    if (markRewardTaken(player, `${today()} share`)) player.record.userAsset.coinNum += 50
   },
 }

@@ -20,7 +20,7 @@ const winners = new Set<Player>()
 const mostFaces = 5
 
 /** Call when a player gets the gifts of the seventh day. */
-export function addWinner(player: Player): void {
+export function addCheckInWinner(player: Player): void {
   winners.delete(player)
   winners.add(player)
 }
@@ -36,7 +36,7 @@ const rewardItem = ({ pic_thumb, name }: GiftCatalogItem): RewardItem => ({
   relation_name: name,
 })
 
-export function checkInReward(player: Player): InviteReward {
+export function checkInCard(player: Player): InviteReward {
   const days = giftsOfDays()
   const last = checkIns.get(player)
   // After seven days, the count starts again on the next day.
@@ -63,7 +63,7 @@ function bindInviteCode({ params, player }: Call): InviteReward {
     throw new Refusal(500, '邀请码已失效')
   bindInviter(player, params.inviteCode)
   account.usedInviteCode = true
-  return checkInReward(player)
+  return checkInCard(player)
 }
 
 /** Checks the player in and gives the gifts of the day, once a day. */
@@ -73,7 +73,7 @@ function checkInToday({ player }: Call): void {
   if (last?.day === day) throw new Refusal(500, '今天已经签到过了')
   const count = (last?.count ?? 0) % 7
   checkIns.set(player, { day, count: count + 1 })
-  if (count === 6) addWinner(player)
+  if (count === 6) addCheckInWinner(player)
   for (const { gift_id } of giftsOfDays()[count]) putInBag(player, gift_id, 1)
 }
 

@@ -1,6 +1,6 @@
 import type { ActivityBox, FamilyTask, TaskItem } from '../../src/records'
 import { addCharm } from '../accounts'
-import { type Action, doneEver, doneToday, hasTaken, takeReward, today } from '../progress'
+import { type Action, doneEver, doneToday, hasTaken, markRewardTaken, today } from '../progress'
 import { claimDraws, festivalTasks } from '../events/festival'
 import { type Player, Refusal, type Routes } from '../world'
 
@@ -111,7 +111,7 @@ export const taskCalls: Routes = {
     if (festivalTasks.has(id)) return claimDraws(player, id)
     const one = tasks.find((task) => task.id === id)
     if (!one || !isDone(player, one)) throw new Refusal(500, '任务还没有完成')
-    if (!takeReward(player, rewardOf(one))) throw new Refusal(500, '奖励已领取')
+    if (!markRewardTaken(player, rewardOf(one))) throw new Refusal(500, '奖励已领取')
     give(player, one.diamonds, one.charm)
   },
   'task/taskactivityboxlist': ({ player }) => ({
@@ -126,7 +126,7 @@ export const taskCalls: Routes = {
   'task/taskreceiveactivitybox': ({ params, player }) => {
     const box = boxes.find(({ id }) => id === Number(params.boxId))
     if (!box || activityOf(player) < box.points) throw new Refusal(500, '活跃度不足')
-    if (!takeReward(player, boxReward(box.id))) throw new Refusal(500, '奖励已领取')
+    if (!markRewardTaken(player, boxReward(box.id))) throw new Refusal(500, '奖励已领取')
     give(player, box.diamonds, box.points)
   },
 }

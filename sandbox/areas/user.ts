@@ -4,7 +4,7 @@ import { nearestCity } from '../cities'
 import { checkGuess } from '../guesses'
 import { payInviter } from '../invites'
 import { awardMedal } from '../medals'
-import { followBack, notifyFollow } from '../notices'
+import { notifyFollow, reactToFollow } from '../notices'
 import { hashPassword, isPassword } from '../password'
 import { changeFollow, follows, otherPlayer, seenBy } from '../people'
 import { disconnect } from '../sockets'
@@ -49,7 +49,7 @@ const followActions: Record<
 > = {
   add(player, other) {
     if (changeFollow(player, other, true)) notifyFollow(other, player)
-    followBack(player, other)
+    reactToFollow(player, other)
   },
   del: (player, other) => void changeFollow(player, other, false),
   black(player, other, type) {

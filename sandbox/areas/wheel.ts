@@ -13,7 +13,7 @@ interface Prize {
   readonly isRare?: boolean
 }
 
-/** Prizes of the wheel. In a lucky burst, the `weight` of rare prizes counts five times. */
+/** Prizes of the wheel. For 3 minutes after 300 draws, rare ones have five times their `weight`. */
 const prizes: readonly Prize[] = [
   { id: 1, gift: '玫瑰', count: 5, weight: 400 },
   { id: 2, gift: '麦酒', count: 3, weight: 300 },
@@ -84,7 +84,7 @@ export const wheel: Routes = {
       won.set(prize, (won.get(prize) ?? 0) + prize.count)
       addLuck(luck)
     }
-    // Put the rarest prize first: the wheel stops there.
+    // Put the rarest prize first, because the wheel stops at the first prize of the reply.
     const rarestFirst = [...won].sort(([a], [b]) => b.id - a.id)
     const raffleList = rarestFirst.map(([prize, count]) => {
       giveGifts(player, { [prize.gift]: count })

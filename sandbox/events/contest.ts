@@ -18,19 +18,19 @@ export function addScore(player: Player, points: number): void {
   scores.set(player, score)
 }
 
-let haveRegularsScored = false
+let haveRobotsPoints = false
 
 /** Gives 30 robots 2, 4, 6 … points before the first ranking, so that it isn't empty. */
-const scoreRegulars = () => {
-  if (haveRegularsScored) return
-  haveRegularsScored = true
+const givePointsToRobots = () => {
+  if (haveRobotsPoints) return
+  haveRobotsPoints = true
   const robots = [...players.values()].filter((player) => player.isBot && !scores.has(player))
   robots.slice(0, 30).forEach((player, place) => addScore(player, 2 + 2 * place))
 }
 
 /** Returns all players with points, today's or in total, best first. */
 export function ranking(isToday: boolean): { readonly player: Player; readonly score: number }[] {
-  scoreRegulars()
+  givePointsToRobots()
   return [...scores]
     .map(([player, { day, today: points, all }]) => ({
       player,

@@ -1,7 +1,7 @@
 import type { FestivalTask, WheelPrize } from '../../src/records'
 import { weightedRandom } from '../weightedRandom'
 import { giveGifts, thumbOf } from '../gifts'
-import { type Action, countAction, doneToday, hasTaken, takeReward, today } from '../progress'
+import { type Action, countAction, doneToday, hasTaken, markRewardTaken, today } from '../progress'
 import { type Player, Refusal } from '../world'
 
 const draws = new WeakMap<Player, number>()
@@ -39,7 +39,7 @@ export const tasksFor = (player: Player): FestivalTask[] =>
 export function claimDraws(player: Player, id: number): void {
   const task = festivalTasks.get(id)
   if (!task || !doneToday(player, task.action)) throw new Refusal(500, '任务还没有完成')
-  if (!takeReward(player, rewardOf(id))) throw new Refusal(500, '奖励已领取')
+  if (!markRewardTaken(player, rewardOf(id))) throw new Refusal(500, '奖励已领取')
   addDraws(player, task.draws)
 }
 

@@ -1,10 +1,10 @@
 import type { FirstTopUpNotice } from '../../src/records'
 import { diamonds, giveGifts } from '../gifts'
-import { offerItem } from '../money/items'
+import { addItemForSale } from '../money/items'
 import { today } from '../progress'
 import { type Player, Refusal } from '../world'
 
-/** Number of daily rewards that a buyer of the first top-up pack has claimed, and the last day. */
+/** Number of claimed rewards of the first top-up pack, and day of the last claim. */
 interface Offer {
   claimed: number
   claimedOn: string
@@ -26,7 +26,7 @@ const giftByField: Readonly<Record<string, string>> = {
   xy_nums: '心愿',
 }
 
-const pack = offerItem({
+const pack = addItemForSale({
   itemId: 921,
   productId: 'first.6',
   name: '首充三天礼',

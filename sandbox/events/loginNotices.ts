@@ -1,10 +1,10 @@
 import { type LoginNoticeItem, LoginNoticeType as Type } from '../../src/records'
 import { accountOf } from '../accounts'
-import { checkInReward } from '../areas/rewards'
+import { checkInCard } from '../areas/rewards'
 import { firstTopUpFor } from './firstTopUp'
 import { recordVisit } from './pass'
 import { offerPrize } from '../prizes'
-import { takeReward, today } from '../progress'
+import { markRewardTaken, today } from '../progress'
 import { onConnect, push } from '../sockets'
 import { switches } from '../switches'
 import type { Player } from '../world'
@@ -15,7 +15,7 @@ const passPage = '/pages/commonly/honorCheckIn/honorCheckIn'
 
 /** Returns the notices for the first connection of the day. Offers depend on earlier purchases. */
 function noticesFor(player: Player): LoginNoticeItem[] {
-  const reward = { notice_type: Type.signInReward, notice_data: checkInReward(player) }
+  const reward = { notice_type: Type.signInReward, notice_data: checkInCard(player) }
   // New players should start with a game, not with offers.
   if (accountOf(player).needsTutorial) return [reward]
   const topUp = firstTopUpFor(player)
@@ -38,7 +38,7 @@ onConnect((player) => {
   if (!switches.loginNotices || !accountOf(player).profileComplete) return
   if (lastNoticeDay.get(player) === today()) return
   lastNoticeDay.set(player, today())
-  if (accountOf(player).needsTutorial && takeReward(player, 'registration'))
+  if (accountOf(player).needsTutorial && markRewardTaken(player, 'registration'))
     push(player, { event: 'RegBonusNotice', content: [offerPrize(player, '新人注册', 2)] })
   for (const notice of noticesFor(player)) push(player, { event: 'LoginNotice', content: [notice] })
 })

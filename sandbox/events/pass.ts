@@ -1,7 +1,7 @@
 import type { PassPack, SignBonusItem } from '../../src/records'
 import { diamonds, giveGifts, thumbOf } from '../gifts'
 import { weakMemoize } from '../weakMemoize'
-import { type Item, offerItem } from '../money/items'
+import { addItemForSale, type Item } from '../money/items'
 import { today } from '../progress'
 import { type Player, Refusal } from '../world'
 
@@ -33,7 +33,7 @@ const freeRewards: readonly Reward[] = [
   ['飞吻', 2],
   [diamonds, 60],
 ]
-const paidRewards: readonly Reward[] = [
+const buyersRewards: readonly Reward[] = [
   [diamonds, 60],
   ['花海城堡', 1],
   ['鲜花', 10],
@@ -42,8 +42,8 @@ const paidRewards: readonly Reward[] = [
   ['烟花', 1],
   [diamonds, 100],
 ]
-const allRewards = [...freeRewards, ...paidRewards]
-const isPaidReward = (index: number) => index >= freeRewards.length
+const allRewards = [...freeRewards, ...buyersRewards]
+const isForBuyers = (index: number) => index >= freeRewards.length
 
 const give = (player: Player, [name, count]: Reward): void => giveGifts(player, { [name]: count })
 
@@ -53,40 +53,40 @@ export function claimBonus(player: Player, id: number): void {
   const reward = allRewards[index]
   if (!reward) throw new Refusal(500, '奖励不存在')
   if (pass.claimed.has(id)) throw new Refusal(500, '奖励已经领取')
-  if (isPaidReward(index) && !pass.isAdvanced) throw new Refusal(500, '开启进阶版后才能领取')
+  if (isForBuyers(index) && !pass.isAdvanced) throw new Refusal(500, '开启进阶版后才能领取')
   if (index % freeRewards.length >= pass.days.size) throw new Refusal(500, '还没到领取时间')
   pass.claimed.add(id)
   give(player, reward)
-  if (isPaidReward(index) && pass.isDoubled) give(player, reward)
+  if (isForBuyers(index) && pass.isDoubled) give(player, reward)
 }
 
-function refuseIf(isBought: (pass: Pass) => boolean) {
+function refuseIfBought(isBought: (pass: Pass) => boolean) {
   return (player: Player) => {
     if (isBought(passOf(player))) throw new Refusal(500, '你已购买此礼包，请勿重复购买')
   }
 }
 
-const advancedPass = offerItem({
+const advancedPass = addItemForSale({
   itemId: 911,
   productId: 'pass.1',
   name: '荣耀签到进阶版',
   price: 1,
-  check: refuseIf((pass) => pass.isAdvanced),
+  check: refuseIfBought((pass) => pass.isAdvanced),
   give: (player) => void (passOf(player).isAdvanced = true),
 })
 
-const luckyBag = offerItem({
+const luckyBag = addItemForSale({
   itemId: 912,
   productId: 'pass.6',
   name: '超级福袋',
   price: 6,
-  check: refuseIf((pass) => pass.isDoubled),
+  check: refuseIfBought((pass) => pass.isDoubled),
   give(player) {
     const pass = passOf(player)
     pass.isDoubled = true
-    // Give the buyers' rewards that were already claimed a second time.
+    // The bag doubles the rewards for buyers, so give those that were already claimed once more.
     allRewards.forEach((reward, index) => {
-      if (isPaidReward(index) && pass.claimed.has(index + 1)) give(player, reward)
+      if (isForBuyers(index) && pass.claimed.has(index + 1)) give(player, reward)
     })
     const prizes = { [diamonds]: 100, 鲜花: 5 }
     giveGifts(player, prizes)
@@ -112,8 +112,8 @@ export function bonusesFor(player: Player) {
     relation_name: name,
     relation_source: thumbOf(name),
     receive_status: pass.claimed.has(index + 1) ? 1 : 0,
-    lock_status: isPaidReward(index) && !pass.isAdvanced ? 1 : 0,
-    double_status: isPaidReward(index) && pass.isDoubled ? 1 : 0,
+    lock_status: isForBuyers(index) && !pass.isAdvanced ? 1 : 0,
+    double_status: isForBuyers(index) && pass.isDoubled ? 1 : 0,
   }))
   return {
     freeBonusList: cells.slice(0, freeRewards.length),

@@ -13,7 +13,7 @@ const isOpen = () => {
   return (day === 6 || day === 0) && hour >= 19 && hour < 22
 }
 
-/** Call after each finished game. The third one in a tournament evening wins a prize. */
+/** Call after each finished game. A player's third game in a tournament evening wins a prize. */
 export function countForTournament(player: Player): void {
   if (!isOpen()) return
   countAction(player, 'tournament')

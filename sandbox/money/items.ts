@@ -1,6 +1,6 @@
 import type { Player } from '../world'
 
-/** Something that is sold for real money. All items share one range of ids. */
+/** Something that is sold for real money. Each item needs a different `itemId`. */
 export interface Item {
   readonly itemId: number
   readonly productId: string
@@ -17,7 +17,7 @@ export interface Item {
 
 export const items = new Map<number, Item>()
 
-export const offerItem = (item: Item): Item => {
+export const addItemForSale = (item: Item): Item => {
   if (items.has(item.itemId)) throw new Error(`two items have the number ${item.itemId}`)
   items.set(item.itemId, item)
   return item
@@ -29,7 +29,7 @@ const addGold = (count: number) => (player: Player) => {
 
 /** Gold diamonds for sale, at one yuan each. */
 export const recharges = [6, 30, 68, 128, 328, 648].map((price, index) =>
-  offerItem({
+  addItemForSale({
     itemId: 101 + index,
     productId: `gold.${price}`,
     name: `${price}金钻`,

@@ -68,7 +68,7 @@ for (const { zType, gameType, rooms = [] } of lobby.kinds) {
   for (const room of rooms) lobby.open({ zType, gameType, ...room })
 }
 
-// Advance all rooms every second: games between robots get no requests that would do it.
+// Advance all rooms every second: without real players, no request would advance them.
 const playOn = (): void => {
   after(1000, playOn)
   lobby.step()

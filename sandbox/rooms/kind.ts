@@ -113,7 +113,7 @@ export interface RoomKind {
   readonly giftEvent?: 'TolvaneGameMsgResponse' | 'OstravelGameMsgResponse'
   /** Time without a request after which a player is offline, in ms; by default 15 seconds. */
   readonly offlineAfter?: number
-  /** Whether phones poll only while they show the room. An open WebSocket keeps players online. */
+  /** Whether phones poll only while they show the room. Then a WebSocket keeps players online. */
   readonly pollsOnlyVisible?: boolean
   /** Whether the status contains gifts and bullet comments, which clients then don't request. */
   readonly hasOneMessageList?: boolean
@@ -136,7 +136,7 @@ export interface RoomKind {
   readonly roleData?: TeamVoteRoleSet
   /** Reads the chosen room size and roles; undefined if the rules don't allow them. */
   readonly readConfig?: (text: string) => RoomConfig | undefined
-  /** Requests that are moves in the running game, with the same keys as `RoomCalls`. */
+  /** Requests that are moves in the running game. The keys have the same form as in `RoomCalls`. */
   readonly moves?: Readonly<Record<string, (params: Call['params']) => Move>>
   /** Handlers of other requests. They take precedence over those that all room types share. */
   readonly calls?: RoomCalls
@@ -147,6 +147,6 @@ export interface RoomKind {
   readonly newGame?: (host: GameHost, now: number, place: Place) => RoomGame
   /** Returns the data for the status while no game runs. */
   readonly beforeGame?: (place: Place, viewer: Viewer) => GameView
-  /** Called once a second, and before and after each request, whether or not a game runs. */
+  /** Called once a second, and before and after each request about rooms, even if no game runs. */
   readonly step?: (room: Room, lobby: Lobby) => void
 }

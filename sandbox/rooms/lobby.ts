@@ -84,7 +84,7 @@ export class Lobby {
     return place
   }
 
-  /** Returns the room where the player plays or watches, or else one that keeps a seat. */
+  /** Returns the room that the player is in, or else one that keeps the player's seat. */
   placeOf(player: Player): Place | undefined {
     const rooms = [...this.rooms.values()]
     const room =
@@ -93,7 +93,7 @@ export class Lobby {
     return room && { room, table: room.table }
   }
 
-  /** Returns the room that keeps the player's seat: during a game, or if it can be minimised. */
+  /** Returns the room that keeps the player's seat: in a game, or always if it can be minimised. */
   ownPlaceOf(player: Player): Place | undefined {
     const place = this.placeOf(player)
     const isKept = place?.table.isRunning || place?.room.kind.canMinimise
@@ -112,7 +112,7 @@ export class Lobby {
     this.pool.delete(player)
   }
 
-  /** Returns public rooms of a type in which others wait for players, the fullest first. */
+  /** Returns public rooms of a type with players and a free seat, the fullest first. */
   waitingRooms(player: Player, kind: RoomKind) {
     return [...this.rooms.values()]
       .filter((room) => room.kind === kind && !room.isPrivate && room.canBeJoined)
@@ -120,7 +120,7 @@ export class Lobby {
       .sort((a, b) => b.table.sitters.length - a.table.sitters.length)
   }
 
-  /** Returns rooms for the lobby, with or without followed players in them; joinable ones first. */
+  /** Returns rooms with followed players or, if not `isOfFriends`, all others; joinable first. */
   listed(player: Player, isOfFriends: boolean) {
     const { follows } = this.services
     return [...this.rooms.values()]
@@ -141,7 +141,7 @@ export class Lobby {
     else this.pool.delete(player)
   }
 
-  /** Returns another room with a free seat, if the player looks for one. */
+  /** Returns another room with a free seat; undefined if the player isn't looking for one. */
   poolMatch(player: Player, watched: Room) {
     if (!this.pool.has(player)) return undefined
     return this.waitingRooms(player, watched.kind).find((room) => room !== watched)

@@ -11,7 +11,7 @@ interface Entry {
   readonly details?: object
 }
 
-const giftsAndComments: readonly number[] = [MessageType.gift, MessageType.barrage]
+const giftAndCommentTypes: readonly number[] = [MessageType.gift, MessageType.barrage]
 /** Limit of gifts and bullet comments in a reply. Clients have already shown older ones. */
 const maxGiftsAndComments = 30
 
@@ -57,7 +57,7 @@ export class Messages {
   logFor(seat: number | undefined): GameMessageList {
     const entries = this.entries.filter(
       ({ mType, seats }) =>
-        !giftsAndComments.includes(mType) && (!seats || seats.includes(seat ?? -1)),
+        !giftAndCommentTypes.includes(mType) && (!seats || seats.includes(seat ?? -1)),
     )
     return listOf(
       entries.map(({ mId, mType, content, details }) => ({ mId, mType, content, ...details })),
@@ -67,7 +67,7 @@ export class Messages {
   /** Returns the newest gifts and bullet comments. */
   giftsAndCommentsFor(viewer: Player): GameMessageList {
     const entries = this.entries
-      .filter(({ mType }) => giftsAndComments.includes(mType))
+      .filter(({ mType }) => giftAndCommentTypes.includes(mType))
       .slice(0, maxGiftsAndComments)
     return listOf(
       entries.map(({ mId, mType, content, from, details }) => ({

@@ -9,7 +9,7 @@ const seatLostAfter = 120_000
 /** An unstable connection: it works for the first `holds` ms of each `period`. */
 const weakConnection = { period: 90_000, holds: 60_000 }
 
-/** Knows which people in a room are online: each poll or other request shows it. */
+/** Knows which people in a room are online: each poll or other request shows that its sender is. */
 export class Presence {
   private readonly openedAt: number
 

@@ -32,7 +32,7 @@ export class Robots {
     this.start()
   }
 
-  /** Whether a seat must stay free for a spectator; only once there are enough players. */
+  /** Whether robots must keep a seat free for spectators: only once there are enough players. */
   private get mustFreeSeat() {
     const { table, kind, presence } = this.room
     return (

@@ -96,7 +96,7 @@ export class Room {
     return this.tables.get(gId)
   }
 
-  /** Whether the room can be closed: it isn't permanent, and nobody has been here for a while. */
+  /** Whether the room can be closed: it isn't permanent, and nobody has been in it for a while. */
   get isAbandoned() {
     return this.isUnused && !this.options.isPermanent
   }
@@ -113,7 +113,7 @@ export class Room {
     return !this.table.isRunning && !this.isFull
   }
 
-  /** Players whose seats nobody else can take, unlike those of temporary robots. */
+  /** Players whose seats nobody else can take. Before a game, temporary robots give up theirs. */
   get settled() {
     const { isRunning, players } = this.table
     return isRunning ? players : players.filter((sitter) => !this.makesWay(sitter))
@@ -259,7 +259,7 @@ export class Room {
     this.kind = kind
   }
 
-  /** Restores the original settings. Called when nobody has been here for a while. */
+  /** Restores the original settings. Called when nobody has been in the room for a while. */
   private restore() {
     const { firstKind, options } = this
     this.kind = firstKind

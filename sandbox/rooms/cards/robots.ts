@@ -4,7 +4,7 @@ import { isLuckyCard } from './deck'
 export type CardMove =
   { readonly do: 'produce'; readonly cards: readonly string[] } | { readonly do: 'question' }
 
-/** The game as the player whose turn it is sees it. Robots decide only by these data. */
+/** The game as seen by the player whose turn it is. Robots decide only by these data. */
 export interface TableView {
   readonly hand: readonly string[]
   readonly lucky: string

@@ -9,7 +9,7 @@ export const faceToFace: RoomKind = {
   gameType: 2,
   name: (max) => `${teamVote.minPlayers}-${max}人Tolvane见面房`,
   statusPath: 'api/v1/game/statusbyofflinemeeting',
-  // Phones that lie on the table fall asleep and stop polling.
+  // Phones on the table fall asleep and stop polling, so players count as offline only later.
   offlineAfter: 120_000,
   robotsEvery: 2000,
   rooms: [

@@ -5,7 +5,7 @@ import { Game } from '../teamVote/game'
 import { testLobby } from '../testLobby'
 import { faceToFace } from '.'
 
-/** Starts a game with two real players and three robots, at its first discussion. */
+/** Starts a game with two real players and three robots, and plays until the first discussion. */
 const talk = (seed: number) => {
   const { room, call, act, pass } = testLobby(seed, [faceToFace])
   const people = [createPlayer(), createPlayer()]
@@ -43,7 +43,7 @@ it('only the captain can end the discussion', () => {
   expect(end(game.captain, 'g/overbaddis')).toBe(500)
   expect(end(game.captain, 'g/overteamdis')).toBeUndefined()
   expect(passUntil(Phase.captainConfirms)).toBeLessThanOrEqual(3)
-  // The first reply may have been lost.
+  // The captain may repeat the request, because the first reply may have been lost.
   expect(end(game.captain, 'g/overteamdis')).toBeUndefined()
 })
 

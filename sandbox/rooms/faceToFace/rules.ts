@@ -10,7 +10,7 @@ const isPerson =
     !host.isAuto(seat)
 
 /** Returns the rules of a discussion that ends when one of the `enders` ends it or time is up. */
-const discussion = (
+const discussionRule = (
   rule: Pick<PhaseRule, 'seconds' | 'robotsAfter'>,
   next: number,
   enders: (game: Game) => readonly number[],
@@ -24,7 +24,7 @@ const discussion = (
   leave: () => next,
 })
 
-/** Ends a discussion. Repeating the request is allowed: the first reply may have been lost. */
+/** Ends a discussion. The request may be repeated, because the first reply may have been lost. */
 const endDiscussion = (game: Game, phase: number, next: number) => {
   if (game.phase === next) return
   only(game, phase)
@@ -42,7 +42,7 @@ export const rules: Rules = {
         game.offers = []
       },
     },
-    [Phase.speeches]: discussion(
+    [Phase.speeches]: discussionRule(
       {
         seconds: lasts(300),
         // Leave several real players time to talk before a robot captain ends the discussion.
@@ -51,7 +51,7 @@ export const rules: Rules = {
       Phase.captainConfirms,
       ({ captain }) => [captain],
     ),
-    [Phase.evilDiscussion]: discussion(
+    [Phase.evilDiscussion]: discussionRule(
       {
         seconds: lasts(120),
         robotsAfter: (game) => (game.evilSeats.some(isPerson(game)) ? Infinity : 15),

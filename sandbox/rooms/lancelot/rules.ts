@@ -10,7 +10,8 @@ import type { LancelotGame, SwordView } from './game'
 
 /**
  * Returns the rules of a phase in which the captain gives the sword to a team member. If the
- * captain chooses nobody, the last holder keeps the sword, or a random member gets it.
+ * captain chooses nobody, the last holder keeps the sword. If that player isn't in the team, a
+ * random member gets it.
  */
 const swordTurn = (seconds: number, next: number): PhaseRule => ({
   seconds: lasts(seconds),
@@ -89,7 +90,8 @@ const swordPhases: PhaseRules = {
     leave(game) {
       const next = phases[Phase.assassinationPick].leave(game)
       const { marks } = game.assassinationResult!
-      // Always list Morgana, whose attempt decides: clients highlight the one with most points.
+      // Morgana's choice decides, and clients highlight the entry with the most points. So list
+      // Morgana first, even if that player chose nobody.
       if (!marks.some((mark) => mark.launchAttackRoleId === Role.morgana)) {
         const morgana = game.seats.find((seat) => game.roleOf(seat) === Role.morgana)!
         const idle = {
@@ -109,7 +111,7 @@ interface Target {
   readonly seat: number
 }
 
-/** Move that gives the sword. Repeating it is allowed: the first reply may have been lost. */
+/** Move that gives the sword. It may be repeated, because the first reply may have been lost. */
 const giveSword =
   (phase: number) =>
   (game: Game, seat: number, { seat: target }: Target) => {

@@ -16,7 +16,7 @@ export interface PartyInfo {
 
 const cover = (name: string) => `/static/static1/home/party_${name}.jpg`
 
-/** Permanent parties: robots with a seat, title, tag, cover, popularity. The last has no host. */
+/** Permanent parties; the last has no host. `robots` = robots with a seat, including the host. */
 const permanentParties: [
   robots: number,
   title: string,

@@ -12,8 +12,8 @@ import { greetings, talkOf } from './lines'
 
 /** Number of robots that join a party created by a player, and number of those that take a seat. */
 const guests = { most: 6, seated: 3 }
-const firstMessages = 4
-const keptMessages = 60
+const openingMessageCount = 4
+const maxKeptMessages = 60
 const seatsForPeople = 2
 
 type Pause = readonly [least: number, most: number]
@@ -62,7 +62,7 @@ class RobotActivity {
     if (this.room.options.isPermanent) {
       notes.bulletin ||= talkOf(infoOf(this.room).tag).notice
       this.room.table.messages.post(MessageType.log, notes.bulletin)
-      for (let i = 0; i < firstMessages; i++) this.speak()
+      for (let i = 0; i < openingMessageCount; i++) this.speak()
     }
   }
 
@@ -80,7 +80,7 @@ class RobotActivity {
       this.due.delete('answer')
       this.speak(talkOf(infoOf(this.room).tag).answers)
     }
-    this.room.table.messages.keepNewest(keptMessages)
+    this.room.table.messages.keepNewest(maxKeptMessages)
   }
 
   private get seated() {

@@ -7,7 +7,7 @@ import { actionOf, nightActions } from './nightActions'
 import { isEvilRole, Role, roleIds, roleName, seatName, seatsIn } from './roles'
 
 /** Time for real players to nominate before a robot does, in seconds. */
-const nominationDelay = 15
+const robotNominationDelay = 15
 const evilNames = roleIds.filter(isEvilRole).map(roleName)
 
 /** Robots in a game without a storyteller. They use only what a player would know. */
@@ -33,7 +33,7 @@ export class AutoPlayers {
     this.nominateLater()
   }
 
-  /** Call when a player's turn to speak begins: a robot says something one second later. */
+  /** Call when a player's turn to speak begins. A robot says something one second later. */
   takeTurn(seat: number) {
     const { game } = this
     game.inPhase(1, () => {
@@ -103,7 +103,7 @@ export class AutoPlayers {
 
   private nominateLater() {
     const { game } = this
-    game.inPhase(game.secondsToOpen + nominationDelay, () => {
+    game.inPhase(game.secondsToOpen + robotNominationDelay, () => {
       const { town, host, nominations } = game
       const free = town.living.filter(
         (seat) => game.isBot(seat) && !nominations.some(({ by }) => by === seat),

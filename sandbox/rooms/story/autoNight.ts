@@ -21,7 +21,7 @@ export class AutoNight {
     private readonly learn: (seat: number, text: string, targets?: readonly number[]) => void,
   ) {}
 
-  /** Carries out a night action, only once if repeated: the first reply may have been lost. */
+  /** Carries out a night action, or repeats its result: the first reply may have been lost. */
   act(seat: number, name: string, targets: readonly number[]) {
     const { town, phase } = this.game
     const action = nightActions[name]
@@ -51,7 +51,7 @@ export class AutoNight {
     return nightActions[name].isChoice ? picksTonight(town, seat) > 0 : !isDead
   }
 
-  /** Carries out the choices of poisoner, monk and demon, in this order, when a phase ends. */
+  /** Call when a phase ends: carries out the choices of poisoner, monk and demon, in this order. */
   carryOut() {
     const { town } = this.game
     const each = (role: number, act: (seat: number, target: number) => void) => {

@@ -10,7 +10,7 @@ const typeNames: Readonly<Record<number, string>> = {
 
 const others = (town: Town, seat: number) => town.seats.filter((other) => other !== seat)
 
-/** Returns the text that one of two players has a certain role of this `type`, or nobody has. */
+/** Returns a text that one of two players has a certain role of this `type`, or nobody has one. */
 const oneOfTwo = (town: Town, seat: number, type: number) => {
   const { random } = town
   const tell = (one: number, role: number) => {
@@ -106,9 +106,8 @@ export const readRole = (town: Town, seat: number, target: number) =>
   roleName(roleOf(town, seat, target))
 
 /**
- * Returns the spy's note on a seat: its role, and whether the player is dead, poisoned or
- * protected. For a poisoned spy (`reader`), the good players' roles are mixed up, all night in the
- * same way.
+ * Returns the spy's note on a seat: its role, and states such as dead or poisoned. For a poisoned
+ * spy (`reader`), the good players' roles are mixed up, in the same way all night.
  */
 export const magicBook = (town: Town, seat: number, reader?: number) => {
   const isWrong = reader !== undefined && reader === town.poisoned

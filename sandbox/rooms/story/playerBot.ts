@@ -43,7 +43,7 @@ export class RobotPlayers {
     }
     const { game } = this
     if (from !== hostSeat || to === camp || !game.isBot(to)) return
-    // Robots choose unasked at night. Only those who died tonight reply to a robot storyteller.
+    // Living robots choose without being asked, so only dead ones reply to a robot storyteller.
     if (game.isBot(from) && !(game.town.person(to).isDead && text.includes('选择'))) return
     game.later(this.between(2, 4), () => game.talks.say(to, from, this.reply(to, text)))
   }

@@ -88,7 +88,7 @@ export const roleName = (role: number) => texts[role - 1]?.name ?? ''
 
 export const roleSkill = (role: number) => texts[role - 1]?.skill ?? ''
 
-/** Returns a role's place in the order of the night, from 1; 0 if the role doesn't wake up. */
+/** Returns a role's place in the order of waking up, from 1; 0 if the role doesn't wake up. */
 export const wakesAt = (role: number, night: 0 | 1) => wakes[night].indexOf(role) + 1
 
 export const typeOf = (role: number) => {

@@ -113,7 +113,7 @@ export class Town {
     this.die(seat, seat === by)
   }
 
-  /** Lets the killer shoot a player. Returns whether it was the demon, who then dies. */
+  /** Lets the killer shoot a player. Returns whether the shot hit the demon, who then dies. */
   shoot(by: number, seat: number) {
     const isHit =
       this.can(by, Role.killer) && !this.spent.has(by) && this.person(seat).role === Role.demon
@@ -127,7 +127,7 @@ export class Town {
     return shown === Role.killer && !isDead && !this.spent.has(seat)
   }
 
-  /** Executes a townsfolk player who nominates the maiden first. Returns whether it did. */
+  /** Executes a townsfolk player who nominates the maiden first, and then returns true. */
   nominate(by: number, seat: number) {
     if (this.person(seat).role !== Role.maiden || this.spent.has(seat)) return false
     this.spent.add(seat)
@@ -161,7 +161,7 @@ export class Town {
     return isQuiet && hasMayor && this.living.length === 3 ? Winner.good : undefined
   }
 
-  /** Returns the role that abilities see: hermit and spy may register as the other camp. */
+  /** Returns the role that abilities see: for hermit and spy, it may be one of the other camp. */
   registersAs(seat: number): number {
     const { role } = this.person(seat)
     const passes = seat !== this.poisoned && this.random() < 0.5

@@ -38,7 +38,7 @@ export abstract class StoryGame implements RoomGame {
   /** Start and end of the phase, in ms. `endsAt` is undefined for phases without a time limit. */
   protected startedAt = 0
   protected endsAt?: number
-  /** Number of phases so far: `inPhase` drops tasks if it has changed since they were planned. */
+  /** Number of phases so far. If it has changed, `inPhase` drops tasks that were planned before. */
   private phaseCount = 0
   private readonly course: { readonly round: number; readonly text: string }[] = []
 
@@ -192,7 +192,7 @@ export abstract class StoryGame implements RoomGame {
     const { round, town } = this
     const people = seats?.filter((seat) => town.people.has(seat)) ?? []
     const names = people.map((seat) => `${seatName(seat)}${roleName(town.person(seat).role)}`)
-    // The replay shows everybody messages to single players, except on their roles in round 0.
+    // The replay also shows messages to single players, except those on their roles in round 0.
     if (!seats) this.course.push({ round, text })
     else if (round)
       this.course.push({ round, text: `${names.join('、')}：${text.replace(/^你/, '')}` })

@@ -18,13 +18,13 @@ const answerTime = 40
 const dayTime = 90
 const votesPerDay = 3
 /** Time for which a storyteller may be offline before a robot takes over, in ms of real time. */
-const awayTimeout = 60_000
+const storytellerAwayTimeout = 60_000
 
 /** Leads a game by the rules while there is no human storyteller. */
 export class RobotStoryteller {
   private isLeading = false
   private readonly answers = new Map<number, readonly number[]>()
-  /** Players nominated today, each with the first player who nominated them. */
+  /** Players nominated today, each with the player who nominated them first. */
   private readonly named = new Map<number, number>()
   private awaited: readonly number[] = []
   /** Called when all players have replied, or when time is up. */
@@ -38,7 +38,8 @@ export class RobotStoryteller {
   watch() {
     const { room, table } = this.game.place
     const { player, seenAt = 0 } = table.seats[hostSeat] ?? {}
-    const isNeeded = !player || player.isBot || room.presence.absence(player, seenAt) > awayTimeout
+    const isNeeded =
+      !player || player.isBot || room.presence.absence(player, seenAt) > storytellerAwayTimeout
     if (isNeeded === this.isLeading) return
     this.isLeading = isNeeded
     this.enter()

@@ -1,6 +1,6 @@
 import { type AttackMark, TeamVoteRole as Role } from '../../../src/records'
 
-export interface AssassinationAttempt {
+export interface AssassinationChoice {
   readonly target: number
   readonly isLocked: boolean
 }
@@ -14,14 +14,14 @@ export interface AssassinationResult {
 
 /**
  * Evaluates the assassination. Only the assassin's choice decides, even without confirmation. Other
- * evil players earn experience if they hit Merlin and have paid to confirm their choice.
+ * evil players get double experience if they hit Merlin and have paid to confirm their choice.
  */
 export const resolveAssassination = (
-  attempts: ReadonlyMap<number, AssassinationAttempt>,
+  attempts: ReadonlyMap<number, AssassinationChoice>,
   roles: ReadonlyMap<number, number>,
   assassin: number,
 ): AssassinationResult => {
-  const counts = ([seat, { isLocked }]: [number, AssassinationAttempt]) =>
+  const counts = ([seat, { isLocked }]: [number, AssassinationChoice]) =>
     isLocked || roles.get(seat) === assassin
   const marks = [...attempts].filter(counts).map(([seat, { target }]) => ({
     launchAttackSeqId: seat,

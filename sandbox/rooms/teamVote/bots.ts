@@ -2,11 +2,11 @@ import { TeamVotePhase as Phase, TeamVoteRole as Role } from '../../../src/recor
 import { type Random, oneOf, shuffled } from '../chance'
 import { checkable } from './goddess'
 import type { Move as RoomMove } from '../kind'
-import type { AssassinationAttempt } from './assassination'
+import type { AssassinationChoice } from './assassination'
 import { isEvil } from './lineUp'
 import type { Move } from './moves'
 
-/** The game as the player on `seat` sees it. Robots decide only by these data. */
+/** The game as seen by the player on `seat`. Robots decide only by these data. */
 export interface BotView {
   readonly seat: number
   readonly role: number
@@ -22,7 +22,7 @@ export interface BotView {
   readonly goddesses: readonly number[]
   /** Roles for sale that nobody has bought yet. */
   readonly offers: readonly number[]
-  readonly attempt?: AssassinationAttempt
+  readonly attempt?: AssassinationChoice
 }
 
 export const isKnownEvil = ({ seenRoles }: BotView, seat: number) => {
@@ -82,7 +82,7 @@ export const botMoves = {
 } satisfies Readonly<Record<number, (view: BotView, random: Random) => Move>>
 
 /** Returns a robot's vote on an early assassination: yes if the good camp has almost won. */
-export const voteAssassination = ({ isGoodNearlyThere }: BotView): Move => ({
+export const robotAssassinationVote = ({ isGoodNearlyThere }: BotView): Move => ({
   do: 'fattackvote',
   vote: isGoodNearlyThere,
 })

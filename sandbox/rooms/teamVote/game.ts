@@ -6,10 +6,10 @@ import {
   TeamVoteRole as Role,
 } from '../../../src/records'
 import { Refusal } from '../../world'
-import { type BotView, voteAssassination } from './bots'
+import { type BotView, robotAssassinationVote } from './bots'
 import { oneOf } from '../chance'
 import type { GameHost, Move, RoomGame, Viewer } from '../kind'
-import type { AssassinationAttempt, AssassinationResult } from './assassination'
+import type { AssassinationChoice, AssassinationResult } from './assassination'
 import { isEvil } from './lineUp'
 import { missionsToWin, teamSize } from './missions'
 import type { Ending, Mission, Outcome } from './outcome'
@@ -26,7 +26,7 @@ interface EarlyAssassination {
 }
 
 const second = 1000
-const earlyAssassinationPause = 180 * second
+const pauseBetweenProposals = 180 * second
 
 export class Game implements RoomGame {
   phase: number = Phase.start
@@ -56,7 +56,7 @@ export class Game implements RoomGame {
   /** Seats that have held the goddess: the first holder, then each checked player. */
   goddesses: number[] = []
   checked?: number
-  readonly attempts = new Map<number, AssassinationAttempt>()
+  readonly attempts = new Map<number, AssassinationChoice>()
   assassinationResult?: AssassinationResult
   outcome?: Outcome
   private earlyAssassination?: EarlyAssassination
@@ -212,7 +212,7 @@ export class Game implements RoomGame {
   /** Returns the seconds until a player may propose an early assassination again. */
   proposalPauseOf(seat: number) {
     const proposedAt = this.earlyAssassinationProposedAt.get(seat) ?? -Infinity
-    return Math.max(0, Math.ceil((proposedAt + earlyAssassinationPause - this.now) / second))
+    return Math.max(0, Math.ceil((proposedAt + pauseBetweenProposals - this.now) / second))
   }
 
   proposeAssassination(seat: number) {
@@ -301,12 +301,12 @@ export class Game implements RoomGame {
     const events = []
     const { earlyAssassination } = this
     if (earlyAssassination) {
-      // Phones must show the current phase before an assassination. Add this event before the
-      // others, because the first of several simultaneous events runs: otherwise the next short
-      // speech would begin, and delay the assassination again.
+      // If the proposal has passed, wait until all phones have shown the current phase.
       const at = earlyAssassination.isPassed
         ? Math.max(earlyAssassination.due, this.since + this.rules.shortestPhase)
         : earlyAssassination.due
+      // Of several events at the same time, the first in the list runs. So this event comes before
+      // the end of the phase: otherwise the next speech would begin, and delay the assassination.
       events.push({ at, run: () => this.endEarlyAssassination(earlyAssassination) })
     }
     events.push({ at: this.endsAt, run: () => this.endPhase() })
@@ -330,7 +330,7 @@ export class Game implements RoomGame {
     this.willReact(seat)
     const view = this.viewOf(seat)
     const decide = view.isAskedForAssassination
-      ? voteAssassination
+      ? robotAssassinationVote
       : this.rules.botMoves[this.phase]
     const move = decide(view, this.host.random)
     // Moves that robots make for players cost no diamonds.

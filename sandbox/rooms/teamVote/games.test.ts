@@ -47,7 +47,8 @@ const playGame = (players: number, seed: number) => {
   act(gone, 'ready')
   act(spectator, 'spectate')
   expect(act(idle, 'start')).toBe(200)
-  // From now on, no real time passes: one poll keeps the idle player online.
+  // After a minute without polls, both players are offline. One poll brings the idle player back.
+  // No more real time passes, so the idle player stays online, and the other one offline.
   time.wall += 60_000
   call(idle, 'api/v1/game/status', { gameId: gId })
 
@@ -86,6 +87,7 @@ const playGame = (players: number, seed: number) => {
       keys: secrets.filter((uId) => uId !== viewer.uId && text.includes(uId)),
       seats: user.length,
       oddSeats: user.filter((seat) => isTaken(seat) !== !!seat.userGame),
+      offline: user.filter(isTaken).filter(({ userGame }) => userGame!.isOffline).length,
       wrong: others.filter((seat) => isWrong(role, seat)),
       isToldOfCheck: showRoleResult !== undefined,
       hasTip: !!badRoleTips,
@@ -93,6 +95,7 @@ const playGame = (players: number, seed: number) => {
       keys: [],
       seats: 10,
       oddSeats: [],
+      offline: 1,
       wrong: [],
       isToldOfCheck: game.phase === Phase.goddessResult && own === game.goddess,
       hasTip: game.phase === Phase.missionCards && isEvil(role),
@@ -108,7 +111,7 @@ const playGame = (players: number, seed: number) => {
     expect(following[phase]).toContain(game.phase)
     expect(time.game - since, `length of ${phase}`).toBeGreaterThanOrEqual(3000)
     ;[phase, since] = [game.phase, time.game]
-    viewers.forEach(check)
+    for (const viewer of viewers) if (viewer !== gone) check(viewer)
   }
   expect([idle, gone, spectator].map(({ record }) => record.userAsset.coinNum)).toEqual([
     100, 100, 100,

@@ -3,7 +3,7 @@ import { previousSeat } from '../circle'
 
 /**
  * The goddess is the right to check a player's camp, which passes to the checked player. Only games
- * with the boss have it. The seat before the first captain gets it first.
+ * with the boss have it. The player before the first captain is the first holder.
  */
 export const firstGoddess = (roles: ReadonlyMap<number, number>, captain: number): number[] =>
   [...roles.values()].includes(Role.boss) ? [previousSeat([...roles.keys()], captain)] : []

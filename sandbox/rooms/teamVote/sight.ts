@@ -14,7 +14,7 @@ export const seenAtDeal = (own: number, other: number): number => {
   return evilFriends.includes(own) && evilFriends.includes(other) ? other : Role.hidden
 }
 
-/** Names for others' roles as far as a player knows them: some only mean "evil player". */
+/** Names under which a player knows the roles of others. Some names only mean "evil player". */
 export const roleLabels: Readonly<Record<number, string>> = {
   [Role.boss]: '黑老大',
   [Role.morgana]: '莫甘娜',

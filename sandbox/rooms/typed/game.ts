@@ -6,11 +6,11 @@ import { flag } from '../zroom'
 import { line } from './lines'
 import { rules } from './rules'
 import { answerOf, merlinGuess, speechOf } from './speech'
-import { say, typeMessage } from './talk'
+import { say, typeAsRobot } from './talk'
 
 const turn = 30_000
-/** Number of speeches that a robot drafts. It writes the one that repeats least. */
-const draftsPerSpeech = 4
+/** Number of speeches that a robot drafts. It writes the one with the fewest repeated clauses. */
+const robotDraftsPerSpeech = 4
 
 /** A team-vote game in which players write whenever they like. Only robots wait for their turn. */
 export class TypedGame extends Game {
@@ -68,13 +68,13 @@ export class TypedGame extends Game {
 
   answer(seat: number) {
     if (this.isRobot(seat) && this.mayWrite(seat))
-      typeMessage(this.place, seat, answerOf(this.viewOf(seat), this.host.random))
+      typeAsRobot(this.place, seat, answerOf(this.viewOf(seat), this.host.random))
   }
 
   remarkOnFailure() {
     const robots = this.seats.filter((seat) => this.isRobot(seat))
     const seat = robots[Math.floor(this.host.random() * robots.length)]
-    if (seat !== undefined) typeMessage(this.place, seat, line('failed', this.host.random))
+    if (seat !== undefined) typeAsRobot(this.place, seat, line('failed', this.host.random))
   }
 
   override stateFor(viewer: Viewer) {
@@ -97,7 +97,7 @@ export class TypedGame extends Game {
   private newSpeechOf(seat: number) {
     const repeats = (clauses: readonly string[]) =>
       clauses.filter((clause) => this.written.has(clause)).length
-    const [clauses] = Array.from({ length: draftsPerSpeech }, () =>
+    const [clauses] = Array.from({ length: robotDraftsPerSpeech }, () =>
       this.speechOf(seat).split('，'),
     ).sort((a, b) => repeats(a) - repeats(b))
     clauses.forEach((clause) => this.written.add(clause))

@@ -4,7 +4,7 @@ import type { Place } from '../lobby'
 import { teamVote } from '../teamVote'
 import { TypedGame } from './game'
 import { greeting } from './lines'
-import { say, sayWhatIsDue, typeMessage } from './talk'
+import { say, sayWhatIsDue, typeAsRobot } from './talk'
 
 const longest = 40
 const greetings = 2
@@ -35,7 +35,7 @@ const greet = (place: Place) => {
     return
   const robots = sitters.filter(({ player }) => player.isBot).slice(0, greetings)
   robots.forEach(({ player }, index) =>
-    typeMessage(place, place.table.seatOf(player)!, greeting(place.table.gId + index)),
+    typeAsRobot(place, place.table.seatOf(player)!, greeting(place.table.gId + index)),
   )
 }
 

@@ -9,7 +9,7 @@ const typed = (game: Game) => game as TypedGame
 const { phases, moves, botMoves } = flagshipRules
 
 /** Returns the rules of a discussion, whose time is shared by all players. */
-const discussion = (next: number): PhaseRule => ({
+const discussionRule = (next: number): PhaseRule => ({
   seconds: ({ speakers }) => 30 * speakers.length,
   enter: (game) => typed(game).beginDiscussion(),
   waitsFor: (game) => game.speakers.filter((seat) => !typed(game).finished.has(seat)),
@@ -18,7 +18,7 @@ const discussion = (next: number): PhaseRule => ({
 })
 
 const endSpeech = (game: Game, seat: number) => {
-  // The first reply may have been lost.
+  // The player may repeat the request, because the first reply may have been lost.
   if (typed(game).finished.has(seat)) return
   only(game, Phase.speeches, Phase.evilDiscussion)
   refuseUnless(game.speakers.includes(seat), '只有坏人可以结束讨论')
@@ -29,12 +29,12 @@ const speak = () => ({ do: 'speak' })
 
 export const rules: Rules = {
   ...flagshipRules,
-  // Clients poll every two seconds and show a phase one second later: don't let them miss one.
+  // Clients show a phase up to three seconds after it has begun, so they could miss shorter ones.
   shortestPhase: 5000,
   namesVoters: false,
   phases: {
     ...phases,
-    [Phase.speeches]: discussion(Phase.captainConfirms),
+    [Phase.speeches]: discussionRule(Phase.captainConfirms),
     [Phase.teamVote]: {
       ...phases[Phase.teamVote],
       leave(game) {
@@ -54,7 +54,7 @@ export const rules: Rules = {
       },
     },
     [Phase.beforeAssassination]: { ...phases[Phase.beforeAssassination], seconds: lasts(5) },
-    [Phase.evilDiscussion]: discussion(Phase.assassinationPick),
+    [Phase.evilDiscussion]: discussionRule(Phase.assassinationPick),
   },
   moves: {
     ...moves,

@@ -23,7 +23,7 @@ export const say = ({ table }: Place, seat: number, text: string) => {
 }
 
 /** Posts a robot's message after two to five seconds, unless the robot is already typing one. */
-export const typeMessage = ({ room, table }: Place, seat: number, text: string) => {
+export const typeAsRobot = ({ room, table }: Place, seat: number, text: string) => {
   const { now, random } = room.services
   const lines = pending.get(table) ?? []
   if (lines.some((line) => line.seat === seat)) return

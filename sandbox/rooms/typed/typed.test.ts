@@ -63,7 +63,7 @@ it('a discussion ends when all players have ended their part; robots write befor
   pass(25)
   expect(game.phase).toBeGreaterThan(Phase.speeches)
   expect(new Set(lines().map((line: GameMessage) => line.publicSeqId)).size).toBe(5)
-  // The first reply may have been lost.
+  // The player may repeat the request, because the first reply may have been lost.
   expect(endSpeech()).toBeUndefined()
 })
 
