@@ -31,7 +31,7 @@ const isForOperator = (settings: Settings) =>
 
 /**
  * Returns the names of settings that an operator must still change: they have their value from
- * `.env`, or a loopback address. A build for the local servers has none.
+ * `.env`, or a loopback address. Returns [] for a build that uses the local servers.
  */
 export const leftoverSettings = (settings: Settings, local: Settings) => {
   if (!isForOperator(settings)) return []

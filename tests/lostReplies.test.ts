@@ -54,7 +54,7 @@ const fetchFromServers = async (address: string, { method = 'GET', body = '' }) 
 }
 
 const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
-/** Resolves with the reply after more time than the app waits for one; undefined if it failed. */
+/** Resolves when the app no longer waits: with the reply, or undefined if the request failed. */
 const outcome = async <T>(request: Promise<T>) => {
   const end = request.catch(() => undefined)
   await pass(11_000)

@@ -74,7 +74,7 @@ const visit = async (page: Page, numbers: readonly string[]) => {
 
   for (place of routes) {
     await open(place)
-    // Some pages redirect to another one at once.
+    // Some pages redirect to another page at once, so continue if this page doesn't appear.
     const shown = page.locator(`[data-route="${place}"]`).waitFor({ timeout: 2000 })
     await shown.catch(() => {})
     problems.push(...(await findings(page, place)))

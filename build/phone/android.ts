@@ -44,8 +44,8 @@ const fixedTextZoom = `extends BridgeActivity {
 `
 
 /**
- * Java code that ignores the link of an earlier start: Android passes it again when the player
- * opens the app from the list of recent apps, or when Android restores the app.
+ * Java code that ignores the link of an earlier start: Android passes that link again when the
+ * player opens the app from the list of recent apps, or when Android restores the app.
  */
 const dropOldLink = `
     @Override

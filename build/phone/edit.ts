@@ -4,8 +4,8 @@ const change = (file: string, edit: (text: string) => string) =>
   writeFileSync(file, edit(readFileSync(file, 'utf8')))
 
 /**
- * Inserts those `parts` that the file lacks before the last `mark`. Never change the text of a
- * part, not even a comment in it: existing projects would get the part twice.
+ * Inserts `parts` before the last `mark`, except those that the file already contains. Never change
+ * a part, not even a comment in it: existing projects would get the part twice.
  */
 export const insertMissing = (file: string, mark: string, parts: readonly string[]) =>
   change(file, (text) => {

@@ -9,7 +9,7 @@ const draw = (size: number, body: string, view = [0, 0, 256, 256]) =>
   sharp(Buffer.from(sheet(size, size, body, view))).png()
 
 const densities = { mdpi: 1, hdpi: 1.5, xhdpi: 2, xxhdpi: 3, xxxhdpi: 4 }
-/** Android only shows the middle two thirds of icons and splash screen, so leave a wide margin. */
+/** View with a wide margin: Android only shows the middle two thirds of icon and splash picture. */
 const maskedView = [-47, -58, 350, 350]
 
 export const drawAndroid = async (resources: string) => {

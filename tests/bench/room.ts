@@ -56,7 +56,7 @@ const watchReplies = () => {
 const speedUp = 40
 
 const speedUpTimers = (factor: number) => {
-  /** Limit for timers that run faster, in ms. Longer timers are timeouts for replies. */
+  /** Only timers up to this length run faster, in ms: longer ones are timeouts for replies. */
   const longest = 2000
   for (const name of ['setInterval', 'setTimeout'] as const) {
     const start = window[name]
@@ -208,7 +208,7 @@ export const roomBenches: Readonly<Record<string, Bench>> = Object.fromEntries(
 /** Measures the longest frame in a game of ten players, and the growth of memory use in an hour. */
 export async function* benchLongGame(stage: Stage): AsyncIterable<Measure> {
   const { page, tools } = await openSlowPhone(stage, '13800000002')
-  // tsx adds calls of a helper function `__name`, which the page doesn't have.
+  // Define the helper function `__name`: tsx adds calls of it to the code that runs in the page.
   await page.addInitScript('globalThis.__name = (value) => value')
   await page.addInitScript(speedUpTimers, speedUp)
 

@@ -4,7 +4,7 @@ import { isInRoom } from './player'
 import { recoveryTime, type Rules } from './rules'
 import { closePanels, difference, seatsOn, textsOn } from './screen'
 
-/** Time that must be left in the phase, in seconds: its panels close before the phase ends. */
+/** Phase time that a comparison needs, in seconds: panels close before the end of their phase. */
 const minTimeLeft = 8
 /** Time that the servers' status must be unchanged before a comparison, in seconds. */
 const minStableSeconds = 5

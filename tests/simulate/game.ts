@@ -99,7 +99,7 @@ export const playGame = async (
     const { begins, ends } = await troubles.step(second, rules.isReading)
     if (begins === 'reload') rules.forget()
     if (ends) comparison.plan(second)
-    // Post a comment before each gift: the gift arrives first, but the comment must be shown, too.
+    // Post a comment before each gift. The gift arrives first, but the comment must appear, too.
     if (second % commentEvery === 0 || second % giftEvery === 0) postComment(`第${second}句`)
     if (second % giftEvery === 0) giveRoses(maxOwnGifts + 1 + second / giftEvery)
     await clock.pass(1000)

@@ -27,12 +27,12 @@ const roomChanges: readonly (readonly Target[])[] = [
   [[exitLabel]],
 ]
 
-/** Taps that only the host can make, mainly between two games. */
+/** Taps that only the host can make. The host prefers them right after a game. */
 const hostActions: readonly (readonly Target[])[] = [
   [realPlayer, [/^踢出$/]],
   [realPlayer, [/^踢出$/]],
   [realPlayer, [/^转交房主$/]],
-  // These two change the room type.
+  // The next two rows change the room type.
   [[/^Morvanti$/], [/^确定$/]],
   [[/^切换玩法$/], [/^(?:Tolvane|Ostravel)$/]],
 ]
@@ -94,7 +94,7 @@ export class Habits {
   /** Makes the next tap and returns its description; undefined if there was none. */
   async step(phone: Phone, focus: Focus): Promise<string | undefined> {
     const { chance } = this
-    // Mostly do nothing while the room is minimised: the player should still be heard for a while.
+    // While a room is minimised, mostly do nothing, so that it stays minimised for a while.
     const isAway = isInLobby(phone) && !!phone.document.querySelector('.bubble')
     if (!this.pending.length && isAway && chance() < 0.93) return
     const all = controls(phone)

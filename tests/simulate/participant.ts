@@ -98,7 +98,7 @@ export class Participant {
     else if (!isQuiet && !rules.isReading) await this.act()
   }
 
-  /** Checks the player's place. Returns whether phone and servers agree on the room of this run. */
+  /** Checks the player's place. Returns whether it is the room of this run, also on the phone. */
   private checkPresence() {
     const { person, rules, secondsSinceTrouble } = this
     const { phone, player } = person

@@ -37,7 +37,7 @@ const nextTypes: { readonly [Name in GroupRoomTypeName]?: readonly GroupRoomType
   auto: ['cards', 'team'],
   cards: ['auto', 'cards'],
 }
-/** Seconds after a game at which its host changes the type. Others may still read the result. */
+/** Seconds after a game at which the host changes the room type, while others read the result. */
 const changeTimes = [4, 7]
 
 /** Returns a function that changes the room type after each game. Call it every second. */

@@ -80,7 +80,7 @@ export const act = async (phone: Phone, chance: Chance): Promise<string | undefi
     await phone.app.navigateBack()
     return 'back to the room'
   }
-  // Going back only closes panels that the player has opened. Do it now and then.
+  // Now and then, go back: this only closes a panel that the player has opened.
   if (chance() < 0.25 && phone.app.runBackHandler()) return 'goes back'
   const picksSeats = isPickingSeats(phone)
   const choices = controls(phone)

@@ -1,7 +1,7 @@
 import type { Phone } from './phone'
 import { recoveryTime } from './rules'
 
-/** Time after which a phone must have left a room that its player is no longer in, in seconds. */
+/** Time for which a phone may show a room that the player isn't in, in seconds. */
 const exitTimeout = 20
 
 export interface Presence {
@@ -16,7 +16,7 @@ export interface Presence {
 interface Situation {
   /** Seconds since the last trouble of the phone or its connection; 0 while there is one. */
   readonly secondsSinceTrouble: number
-  /** Whether the player has tapped a button to leave a short time ago. */
+  /** Whether the player has just tapped a button that may lead out of the room. */
   readonly hasLeft: boolean
   readonly turn: string
 }

@@ -13,7 +13,7 @@ interface SentAction {
 
 /**
  * Checks the requests with which a player joins, switches or leaves a room. If there is no reply,
- * the app repeats a request, but only while the player still wants the same.
+ * the app repeats a request, but this must not undo a newer action of the player.
  */
 export class RoomActionCheck {
   private readonly sent: SentAction[] = []

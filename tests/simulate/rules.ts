@@ -40,7 +40,7 @@ const announcement = 10
  * that shows the outcome if the reply is lost.
  */
 const longestLock = 14
-/** Limit for the player's gifts. Robots give more items, and each time a different number. */
+/** Limit for the number of items in a gift of the player. Gifts with more are from `giveRoses`. */
 export const maxOwnGifts = 1000
 
 /** Time after a game for which the host manages the room, in seconds. */
@@ -284,7 +284,7 @@ export class Rules {
     for (const name of this.lockedSeconds.keys())
       if (!names.includes(name)) this.lockedSeconds.delete(name)
     for (const name of new Set(names)) {
-      // Don't count the seconds of an outage: the app can't find out what became of the request.
+      // During an outage, the app can't find out a request's outcome: don't count these seconds.
       const seconds = (this.lockedSeconds.get(name) ?? 0) + (secondsSinceTrouble ? 1 : 0)
       this.lockedSeconds.set(name, seconds)
       if (seconds > longestLock) this.report('a button stays locked', name)

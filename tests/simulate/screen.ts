@@ -62,7 +62,7 @@ export const closePanels = async (
     phone.app.tapOutside()
     await pass(500)
   }
-  // The result of a vote stays open for a moment, but a new phone doesn't show it.
+  // The result of a vote stays open for a moment. Close it, because a new phone doesn't show it.
   const vote = phone.document.querySelector('.vote-player > .close') as HTMLElement | null
   if (vote && phone.game.gameStatus !== 12000) {
     vote.click()
