@@ -30,7 +30,7 @@ const queries: Readonly<Record<string, string>> = {
 const rooms = ['8264', '1010', '1020', '1030', '3001', '6001', '7001', '9946']
 
 /** Elements that aren't checked: the design requires their colours. */
-const designColours = ['.level', '.packs b']
+const uncheckedElements = ['.level', '.packs b']
 
 const stage = await startStage()
 afterAll(() => stage.close())
@@ -44,7 +44,7 @@ const findings = async (page: Page, place: string) => {
         { include: ['#frame'], exclude },
         { resultTypes: ['violations'] },
       ),
-    designColours,
+    uncheckedElements,
   )
   return violations
     .filter(({ impact }) => impact === 'serious' || impact === 'critical')

@@ -5,7 +5,7 @@ import { recoveryTime, type Rules } from './rules'
 import { closePanels, difference, seatsOn, textsOn } from './screen'
 
 /** Phase time that a comparison needs, in seconds: panels close before the end of their phase. */
-const minTimeLeft = 8
+const minPhaseTimeLeft = 8
 /** Time that the servers' status must be unchanged before a comparison, in seconds. */
 const minStableSeconds = 5
 
@@ -36,7 +36,7 @@ export class Comparison {
     const isSettled =
       rules.stableSeconds >= minStableSeconds &&
       !rules.isBehind &&
-      !(left > 0 && left < minTimeLeft)
+      !(left > 0 && left < minPhaseTimeLeft)
     return !this.isDone && second >= this.nextSecond && isSettled && !rules.isReading
   }
 

@@ -2,7 +2,7 @@ import type { Phone } from './phone'
 import { recoveryTime } from './rules'
 
 /** Time for which a phone may show a room that the player isn't in, in seconds. */
-const exitTimeout = 20
+const maxWrongRoomSeconds = 20
 
 export interface Presence {
   /** Whether the phone has a room page open. */
@@ -37,7 +37,7 @@ export class PresenceCheck {
     if (phone.machine.isAsleep) return void (this.lastPresence = presence)
     this.wrongRoomSeconds =
       showsRoom && !isInShownRoom && secondsSinceTrouble ? this.wrongRoomSeconds + 1 : 0
-    if (this.wrongRoomSeconds === exitTimeout)
+    if (this.wrongRoomSeconds === maxWrongRoomSeconds)
       this.report('the phone shows a room that the player is not in', turn)
     this.wronglyHeardSeconds =
       phone.isSendingVoice && !isInAnyRoom && secondsSinceTrouble ? this.wronglyHeardSeconds + 1 : 0
