@@ -11,7 +11,7 @@ import { useLatest } from '@/utils/useLatest'
 import { type BuyOption, isProp } from './options'
 
 interface Options {
-  /** Name of the usage event for going to the recharge page because the balance is too low. */
+  /** Usage event that is reported when the recharge page opens because the balance is too low. */
   readonly rechargeEvent: string
   /** Reloads the items of the page. Rejects if there is no reply. */
   readonly reload: () => Promise<unknown>

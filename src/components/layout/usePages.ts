@@ -31,13 +31,14 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
   const isLoading = ref(false)
   const hasFailed = ref(false)
   const isLast = ref(false)
-  /** Number of the last page that `loadPage` requested; after a failure, `loadMore` repeats it. */
+  /** Page that `loadPage` requested last. After a failure, `loadMore` requests it again. */
   let requestedPage = 0
   const dropEarlier = useLatest()
 
   /**
-   * Resolves with the page, its rows added to the list; undefined if the server refuses. Rejects if
-   * there is no reply, or if `idOf` fails because a row is null.
+   * Loads a page. In the result, `rows` contains all rows that the list will show. Resolves with
+   * undefined if the server refuses. Rejects if there is no reply, or if `idOf` fails because a row
+   * is null.
    */
   const loadRows = async (wanted: number) => {
     const found = await load(wanted)

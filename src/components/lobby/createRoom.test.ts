@@ -7,7 +7,7 @@ import { mountPage } from '../../../tests/mountPage'
 import CreateRoom from './CreateRoom.vue'
 
 it.each(Object.entries(RoomType))('players can create and share a room: %s', (name, type) => {
-  // Players create face-to-face rooms on the home tab, and share them like typed ones.
+  // Face-to-face rooms have their own button on the home tab, and are shared as typed rooms.
   if (name === 'faceToFace') return
   const letter = (kindOf(type)!.letter || 'A') as RoomLetter
   expect(creations[letter]).toBeDefined()

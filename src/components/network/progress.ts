@@ -7,8 +7,8 @@ interface Downloads {
 }
 
 /**
- * Returns the progress of the running downloads, e.g. "37%". While the app's update and other files
- * are loading, returns their mean.
+ * Returns the progress of the running downloads, e.g. "37%". If both an update of the app and other
+ * files are loading, returns the mean of both.
  */
 export const progressText = (downloads: Downloads): string => {
   const { updateProgressTotal: total, updateProgressCurrent: loaded } = downloads

@@ -35,7 +35,7 @@ test.each([
   const { app, tap } = mountCard(onSignedIn)
   tap('.primary')
   if (closes) tap('.close')
-  // Another pop-up may replace the card at any time.
+  // Another pop-up may replace the card before the reply arrives.
   app.unmount()
   sendReply()
   await settle()

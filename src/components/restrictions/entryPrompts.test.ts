@@ -150,7 +150,7 @@ test.each([
     game.setBolSpectator(true)
     await entries.home.enter((rooms) => rooms.joinRoom(room))
     await expectPrompts('退出当前')
-    // If the checks ran again, they would now ask the server.
+    // Remove the stored status: if the checks ran again, they would have to ask the server.
     storage.remove('realNameStatus')
     submit.mockResolvedValueOnce({ error: error(errno) })
     if (choice === 'back key') expect(pressBack('backbutton')).toBe(true)

@@ -35,7 +35,8 @@ const takeRoom = (status: CardGameStatus) => {
 
 /**
  * Call before the new round is stored. Drops card reveals of earlier rounds, which have piled up if
- * the phone has slept. After the play phase, the last reveal belongs to the new round: it stays.
+ * the phone has slept. If the play phase of the new round is over, the last reveal belongs to this
+ * round and stays.
  */
 const dropOldReveals = ({ round, status: phase }: CardGameStatus['game']) => {
   const game = useGame()

@@ -43,16 +43,19 @@ interface Report {
 interface Entrance {
   readonly joined?: Report
   readonly watched?: Report
-  /** Whether players join their own party, and one without a host. Otherwise they watch it. */
+  /** Whether players join parties that are their own or have no host. They watch all others. */
   readonly joinsOwnParty: boolean
   /** Whether rooms of an unknown type open as team-vote rooms; otherwise they can't be joined. */
   readonly opensUnknownTypes?: true
   readonly partyByNumber: 'joinroom' | 'ostraveljoin'
   /** Field of the server's error whose text a refused spectator sees. */
   readonly spectateRefusal: 'usermsg' | 'errmsg'
-  /** Whether the player was invited: a failed search then says e.g. that the room has closed. */
+  /** Whether the player was invited: then a failed search says e.g. that the room has closed. */
   readonly isInvitation?: true
-  /** Whether joining from here stops the home tab from reopening rooms that can be minimised. */
+  /**
+   * Whether joining from here affects the home tab: from then on, it shows the bubble of a room
+   * that can be minimised, instead of reopening that room.
+   */
   readonly stopsAutoReturn?: true
 }
 
@@ -91,8 +94,11 @@ const entrances = {
 
 export type EntranceName = keyof typeof entrances
 
-/** Call after leaving another room: invitations then count as `chat`, so joining is reported. */
-export const onwardFrom = (from: EntranceName): EntranceName =>
+/**
+ * Returns the entrance that counts after the player has left another room for the new one: `chat`
+ * instead of `invitation`, so that joining is reported.
+ */
+export const entranceAfterLeaving = (from: EntranceName): EntranceName =>
   from === 'invitation' ? 'chat' : from
 
 const reportEntry = (events: Report | undefined, { mode }: RoomKind) => {
@@ -105,10 +111,10 @@ let entering = false
 
 /**
  * Returns the functions that enter a room from the given place in the app. Each resolves with
- * whether the server let the player in, once the room page is open.
+ * whether a room page has opened.
  * If another room is minimised, `askToSwitch` gets the new room's number instead: call `searchRoom`
- * with it after the player has left the minimised room. If `isWanted` returns false, no room is
- * entered.
+ * with that number after the player has left the minimised room. If `isWanted` returns false, no
+ * room is entered.
  */
 export const enterRoom = (
   from: EntranceName,
@@ -144,7 +150,8 @@ export const enterRoom = (
       }
       const { kind, gId, zId } = admitted(reply)
       removeRoomBubble()
-      // Set this before the page opens: a face-to-face room may join again while its page loads.
+      // Set this before the page opens: a face-to-face room joins or watches once more while its
+      // page loads, depending on this value.
       game.setBolSpectator(role === 'watched')
       await navigateTo(withQuery(pageOf(kind.letter), { gId: gId || reply.gId || '', zId }))
       endLink(zId)
@@ -189,8 +196,8 @@ export const enterRoom = (
     })
 
   /**
-   * Watches the room. A player who has minimised it and has a seat there returns to that seat
-   * instead, unless the server refuses: a request to watch could lose the seat.
+   * Watches the room. A player who has minimised the room and has a seat there returns to that seat
+   * instead, because a request to watch could lose it. If the server refuses, the player watches.
    */
   const spectateRoom = async (room: RoomAddress) => {
     let hasSeat = isSeatHeld(room.zId)

@@ -40,7 +40,7 @@ const lookAwayOnTheWay = () => {
   })
 }
 
-/** Follows the link before any page is open: the version check may end that early. */
+/** Follows the link before any page is open: the check for updates may end that early. */
 const checkEarly = () => {
   storage.set('uid', 'me')
   followLink()

@@ -4,14 +4,14 @@ import { type Id, sameId } from '@/records'
 import { useGame } from '@/store'
 import { isEntering } from './useEntering'
 
-/** Returns the room of a link that still has to be opened; "" if there is none. */
+/** Returns the number of the room that a tapped link still has to open; "" if there is none. */
 export const linkedRoom = () => useGame().appOpenZoomId
 
 const digits = /^\d+$/
 
 /**
  * Stores the room of the link that the player has tapped. Ignores links without a time stamp `t`,
- * and the last link if it is read again: it has the same `t`.
+ * and a link with the same `t` as the last one: it is the last link, read again.
  */
 export const readLink = () => {
   const game = useGame()
@@ -45,7 +45,7 @@ export const followLink = () => {
     void switchTab('/pages/tabbar/index/index')
 }
 
-/** Call when the player has entered or looked up this room: a waiting link to it is done. */
+/** Call when the player has entered or looked up this room: removes a link that waits for it. */
 export const endLink = (zId: Id) => {
   if (sameId(linkedRoom(), zId)) clear()
 }

@@ -1,6 +1,6 @@
 import type { GiftCatalogItem, GiftSendEntry } from '@/records'
 
-/** An entry of a batch, with its gift: the bag may no longer contain it when the reply arrives. */
+/** An entry of a batch, and its gift: the bag may lack the gift when the reply arrives. */
 export interface GivenGift {
   readonly entry: GiftSendEntry
   readonly gift: GiftCatalogItem

@@ -11,7 +11,7 @@ import { type GiftShowItem, useGame } from '@/store'
 export type GiftParties = Pick<GiftShowItem, 'fromUser' | 'fromAvat' | 'toUser' | 'toAvat'>
 
 /**
- * Marks a gift whose `isSvga` is a text as a banner without full-screen animation. Call before
+ * If `isSvga` is a text, marks the gift as one without full-screen animation. Call before
  * `received`, which converts texts to numbers. Statuses of card games are already converted, so
  * their gifts are never marked.
  */

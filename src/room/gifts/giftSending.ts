@@ -21,8 +21,8 @@ export interface GiftSending {
 }
 
 /**
- * Identifies a gift in the name of a purchase. That name is stored, so it must not contain the
- * account key. It is the same whether ids are numbers or texts.
+ * Returns a text that stands for a gift in the name of a purchase. It is the same whether ids are
+ * numbers or texts. It leaves out the account key, because the name is stored.
  */
 const nameOf = ({ entry }: GivenGift) =>
   [entry.gId, entry.yUId, entry.giftType, entry.giftId, entry.giftCount].join()
@@ -61,7 +61,8 @@ export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSendi
   let latest: readonly GivenGift[] | undefined
 
   const send = async (batch: readonly GivenGift[]): Promise<void> => {
-    // Skip taps from before the offer of gold diamonds: the server could take them for consent.
+    // While the player is asked to pay with gold diamonds, drop gifts from earlier taps: the server
+    // could take their request for the player's consent.
     if (isGoldOffered()) return
     latest = batch
     const lockTimer = setTimeout(() => (isWaiting.value = true), lockDelay)

@@ -12,7 +12,7 @@ import { useLatest } from '@/utils/useLatest'
 /** Moves the open page to another room of the same type. */
 export type MoveTo = (room: { gId: Id; zId: Id }) => void
 
-/** Starts and stops the server's search for a room that is about to start, for spectators. */
+/** Lets spectators start and stop the server's search for a room whose game is about to start. */
 export const useRoomPool = () => {
   const game = useGame()
   const sendSearch = (type: 1 | 2) =>
@@ -35,8 +35,9 @@ const findRoom = async ({ zRoomId = 0 }: RoomPoolOffer): Promise<Zroom | undefin
 type Step = Parameters<typeof $API.game.submitAction>[0]
 
 /**
- * Sends a request to enter or watch a room until a reply arrives: without one, it is unknown in
- * which room the player is. Stops if the player makes another such request or leaves the page.
+ * Sends a request to enter or watch a room until a reply arrives: without a reply, it is unknown in
+ * which room the player is. Stops if the player joins, switches or leaves a room in the meantime,
+ * or leaves the page.
  */
 const retryUntilReplied = (step: Step, isHere: () => boolean) => {
   const stepWithId = { ...step, requestId: newRequestId() }

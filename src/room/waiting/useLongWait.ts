@@ -5,7 +5,7 @@ import { useDelay } from '@/utils/timers'
 /** Time after which the host is reminded that the room can change to another game, in ms. */
 const longWait = 16_000
 
-/** Returns a ref that is true 16 s after the room had two players: the host is then reminded. */
+/** Returns a ref that becomes true `longWait` after the number of players has become two. */
 export const useLongWait = () => {
   const game = useGame()
   const isWaitingLong = ref(false)

@@ -64,7 +64,8 @@ export const useHand = (onPlay: (cards: readonly string[]) => void) => {
       const before = hand.value.map(({ card }) => card)
       if (`${before}` === `${codes}`) return
       const gone = removedCards(before, codes)
-      // The server has accepted a play whose reply is pending, or has played when the time was up.
+      // Cards that disappear in the play phase were played: by the player, whose reply is still
+      // pending, or by the server because the time was up.
       const isPlay = game.gameStatus === Phase.play && gone.length + codes.length === before.length
       setHand(codes)
       if (isPlay) onPlay(gone)
@@ -77,7 +78,8 @@ export const useHand = (onPlay: (cards: readonly string[]) => void) => {
   }
   watch([() => game.videoSeqId, () => game.gameStatus], () => {
     hasChallenged.value = false
-    // All turns of a round are one phase: unlock the next turn if the last move got no reply.
+    // Unlock the buttons if the last move got no reply. Usually a new phase does this, but all
+    // turns of a round are one phase.
     game.setSentMove(null)
     deselect()
   })
