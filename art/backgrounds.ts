@@ -25,7 +25,7 @@ const village: [string, number, number, number][] = [
   ['windmill', 620, 130, 16],
 ]
 
-/** Room backgrounds by file name (below static1). */
+/** Backgrounds of rooms and of the home tab, by path below static1, without extension. */
 const views: Record<string, string> = {
   'game/game_bg1': hall(greatHall),
   'home/tavern': hall({ ...greatHall, empty: true }),

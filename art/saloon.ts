@@ -2,8 +2,8 @@ import { gold } from './palette'
 import { box, circle, seededRandom, edge, icon, paint, path, sheet } from './svg'
 
 /**
- * Background of the card room, 750 x 1624: a dim wall behind the opponents, and a table that
- * reaches from there down to the player's hand. Played cards lie in its middle (`pile`).
+ * Background of the card room, 750 x 1624: a dim wall behind the opponents, and below it a table
+ * down to the player's hand. Played cards lie in the middle of the table (`pile`).
  */
 const width = 750
 const height = 1624

@@ -20,8 +20,8 @@ export interface Picture {
 
 /**
  * Returns a gradient as a fill colour. 'v' runs from top to bottom, 'h' from left to right, 'd'
- * diagonally and 'r' from the middle outwards. Its name contains the colours, from which `sheet`
- * defines it.
+ * diagonally and 'r' from the middle outwards. `sheet` defines the gradient: it reads the colours
+ * from the gradient's id.
  */
 export const paint = (way: 'v' | 'h' | 'd' | 'r', ...colours: string[]) =>
   `url(#${way}-${colours.map((colour) => colour.slice(1)).join('-')})`

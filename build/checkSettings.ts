@@ -7,7 +7,7 @@ type Settings = Readonly<Record<string, string | undefined>>
 const loopback = /^(?:https?|wss?):\/\/(?:localhost|127\.\d+\.\d+\.\d+|\[::1\])(?=[:/]|$)/
 
 /** Addresses in a local network, at which a phone can reach the local servers. */
-const localNetwork =
+const lanAddress =
   /^(?:http|ws):\/\/(?:(?:10\.\d+|172\.(?:1[6-9]|2\d|3[01])|192\.168)\.\d+\.\d+|\[f[cd][\da-f]{2}:[\da-f:]+\])(?=[:/]|$)/
 
 /** Names of settings whose unencrypted address would expose the account key. Loopback is safe. */
@@ -19,25 +19,23 @@ const unencryptedSettings = (settings: Settings) =>
 const serverSettings = ['VITE_HOST', 'VITE_IM_HOST', 'VITE_WS', 'VITE_UPLOAD_GRANT']
 
 /** Settings with addresses of pictures that the app contains. An operator may keep their values. */
-const shippedPictures = ['VITE_SHARE_IMAGE', 'VITE_FIRST_BAG', 'VITE_OTHER_BAGS']
+const shippedPictureSettings = ['VITE_SHARE_IMAGE', 'VITE_FIRST_BAG', 'VITE_OTHER_BAGS']
 
 const isForOperator = (settings: Settings) =>
   serverSettings.some((name) => {
     const address = settings[name] ?? ''
-    return (
-      /^(?:https?|wss?):/.test(address) && !loopback.test(address) && !localNetwork.test(address)
-    )
+    return /^(?:https?|wss?):/.test(address) && !loopback.test(address) && !lanAddress.test(address)
   })
 
 /**
  * Returns the names of settings that an operator must still change: they have their value from
- * `.env`, or a loopback address. A build for the local servers has none.
+ * `.env`, or a loopback address. Returns [] for a build that uses the local servers.
  */
 export const leftoverSettings = (settings: Settings, local: Settings) => {
   if (!isForOperator(settings)) return []
   return Object.keys(local).filter((name) => {
     const value = settings[name]
-    if (!value || shippedPictures.includes(name)) return false
+    if (!value || shippedPictureSettings.includes(name)) return false
     return value === local[name] || loopback.test(value)
   })
 }

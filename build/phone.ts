@@ -19,8 +19,8 @@ const project = {
   android: 'android/app/build.gradle',
   ios: 'ios/App/App.xcodeproj/project.pbxproj',
 }[platform]
-// Project files write the id with or without quotes. The character after it must match, too: a
-// longer id may begin with the same text.
+// Project files write the id with or without quotes. Also compare the character after the id,
+// because a longer id may begin with the same text.
 const names = [`"${appId}"`, ` ${appId};`]
 const isForIt = (text: string) => names.some((name) => text.includes(name))
 if (existsSync(project) && !isForIt(readFileSync(project, 'utf8'))) {
@@ -35,7 +35,7 @@ const run = (command: string) => execSync(command, { stdio: 'inherit' })
 const settings = Object.values(loadEnv('production', '.'))
 const allowsHttp = settings.some((address) => /^(http|ws):\/\//.test(address))
 
-// Install both platforms' packages: npm removes those of an earlier run if they aren't listed.
+// List the packages of both platforms: npm removes those of an earlier run if they aren't listed.
 const shells = ['cli', 'android', 'ios'].map(
   (part) => `@capacitor/${part}@${dependencies['@capacitor/core']}`,
 )

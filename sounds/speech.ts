@@ -5,7 +5,7 @@ import type { Sound } from './sound'
 export interface Speaker {
   /** From 0 (low) to 99 (high). */
   readonly pitch: number
-  /** Words per minute; 180 are about five Chinese characters per second. */
+  /** Words per minute: 180 are about four Chinese characters per second. */
   readonly speed: number
 }
 

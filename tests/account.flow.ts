@@ -45,7 +45,8 @@ test('a player edits the profile, and is signed out by a sign-in on another phon
   const page = await stage.player('13800000001')
   const me = await openMe(page)
   const profile = common(page, 'userInfo')
-  // A new birthday is sent with the whole profile: it mustn't be saved before the profile loads.
+  // To change the birthday, the app sends the whole profile. So it must send nothing while the
+  // profile hasn't loaded.
   switches.faults.push({ path: 'u/userlistaction', status: 503, times: 99 })
   await me.getByRole('button', { name: '编辑资料' }).click()
   const sentBeforeLoading = await requestsDuring(page, async () => {

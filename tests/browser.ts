@@ -34,7 +34,7 @@ export const signIn = async (page: Page, phone: string) => {
 /** Returns the sign-in code in the newest text message. */
 export const lastCode = () => /\d{4}/.exec(outbox[0].text)![0]
 
-/** Finds a page of the app by its path. While pages change, the previous one is still there. */
+/** Finds a page of the app by its path: the previous page may still be in the document. */
 export const on = (page: Page, route: string) => page.locator(`[data-route="pages/${route}"]`)
 
 /** Returns a value from the storage of the app; "" if there is none. */

@@ -26,22 +26,25 @@ test('a reload opens the same page, and going back leaves the app only from the 
   await page.getByText('已点亮勋章').waitFor()
   await page.goBack()
   await at('tabbar/index')
-  // Without a tap, the app adds no history entries: it returns to the entry of the typed address.
+  // Going back must work again. Without a tap, the app can't add a history entry for that, so it
+  // returns to the entry of the typed address.
   await expect.poll(() => page.evaluate(() => history.state.below)).toBe(1)
   await page.evaluate(() => void (location.hash = '#/nowhere?id=%E0%A4%A'))
   await at('tabbar/index')
 })
 
 /**
- * Returns a function that presses the back button of a mouse. Keys, and navigation by Playwright,
- * would count as taps. Without a tap, browsers skip the history entries that a page has added.
+ * Returns a function that presses the back button of a mouse. Unlike keys and navigation by
+ * Playwright, this button doesn't count as a tap: without a tap, browsers skip the history entries
+ * that a page has added.
  */
 const backButton = async (page: Page) => {
   const tools = await page.context().newCDPSession(page)
   const place = async () => (await tools.send('Page.getNavigationHistory')).currentIndex
   /**
-   * Presses the button, and waits until the app has returned to its last history entry, which has
-   * the number `end`. Without the wait, quick presses on a slow machine would leave the app.
+   * Presses the button, and waits until the browser shows history entry `end`: by default the app's
+   * last entry, to which the app returns; 0 = the page before the app. Without the wait, quick
+   * presses on a slow machine would leave the app.
    */
   return async (end = 4) => {
     await Promise.all([
@@ -153,14 +156,14 @@ test('with the headers from OPERATING.md, the app needs https and can’t be fra
 })
 
 /**
- * Starts the app as its Android package does. A link arrives as an event, as when Android returns
- * to an app that it ended in the background.
+ * Starts the app as its Android package does. A link arrives as an event, as when Android restarts
+ * an app that it has ended in the background.
  */
 const openPhoneApp = async (context: BrowserContext, url = '') => {
   const page = await context.newPage()
   page.setDefaultTimeout(40_000)
   await page.addInitScript((url) => {
-    // The phone replies after a pause: by then, the app may have finished the rest of its start.
+    // Pause before the phone replies, in ms: the app may finish the rest of its start first.
     const pause = 300
     const listen = (event: string, callback: (state: object) => void) => {
       if (event === 'appUrlOpen' && url) setTimeout(() => callback({ url }), pause)

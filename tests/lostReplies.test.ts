@@ -54,7 +54,7 @@ const fetchFromServers = async (address: string, { method = 'GET', body = '' }) 
 }
 
 const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
-/** Resolves with the reply after more time than the app waits for one; undefined if it failed. */
+/** Resolves when the app no longer waits: with the reply, or undefined if the request failed. */
 const outcome = async <T>(request: Promise<T>) => {
   const end = request.catch(() => undefined)
   await pass(11_000)
@@ -90,7 +90,7 @@ const sendRoomAction = (step: string, more: { yUId?: number } = {}) => {
   return $API.game.submitAction({ actionType, ...where, ...more }, zId)
 }
 /** Sends a change, whose reply tells the app whether the servers recognise repeated requests. */
-const learnWhatServersRepeat = () => outcome($API.user.reportShare())
+const learnIfServersRecogniseRepeats = () => outcome($API.user.reportShare())
 
 const changes: [string, () => Promise<object>][] = [
   ['SMS code', () => $API.user.getAuthCode({ telNum, areaCode: 86 })],
@@ -111,7 +111,7 @@ test.each(changes)(
   'servers that would carry out a repetition get the request once, even if they are slow: %s',
   async (_, ask) => {
     control.servers({ forgets: '1' })
-    await learnWhatServersRepeat()
+    await learnIfServersRecogniseRepeats()
     sent.length = 0
     nextFault = 6000
     const reply = await outcome(ask())
@@ -122,7 +122,7 @@ test.each(changes)(
 test.each(changes)(
   'servers that recognise a repetition get a lost request again: %s',
   async (_, ask) => {
-    await learnWhatServersRepeat()
+    await learnIfServersRecogniseRepeats()
     sent.length = 0
     nextFault = 'lost'
     const reply = await outcome(ask())
@@ -132,7 +132,7 @@ test.each(changes)(
 
 test('a lost search is repeated, whatever the servers do with repeated requests', async () => {
   control.servers({ forgets: '1' })
-  await learnWhatServersRepeat()
+  await learnIfServersRecogniseRepeats()
   nextFault = 'lost'
   const reply = await outcome($API.game.roomAction({ actionType: 'search', zId: rooms.a.zId }))
   expect(isAccepted(reply)).toBe(true)
@@ -144,7 +144,7 @@ test.each([
   ['has entered another room', [], 'join a', ['leave a', 'join b'], 'b'],
   ['has left and taken a seat again', ['join a'], 'spectatetree a', ['leave a', 'join a'], 'a'],
 ])('a lost action is not repeated if the player %s', async (_, before, lost, since, where) => {
-  await learnWhatServersRepeat()
+  await learnIfServersRecogniseRepeats()
   for (const step of before) await outcome(sendRoomAction(step))
   nextFault = 'lost'
   void sendRoomAction(lost).catch(() => {})
@@ -167,7 +167,7 @@ test('if a request to leave arrives late, a player who has returned keeps the se
 })
 
 test('a lost request to leave is repeated even if the player has entered another room', async () => {
-  await learnWhatServersRepeat()
+  await learnIfServersRecogniseRepeats()
   sent.length = 0
   nextFault = 'lost'
   void sendRoomAction('leave a').catch(() => {})
@@ -176,7 +176,7 @@ test('a lost request to leave is repeated even if the player has entered another
 })
 
 test('a lost request to remove a player is not repeated after the player has left', async () => {
-  await learnWhatServersRepeat()
+  await learnIfServersRecogniseRepeats()
   const guest = createPlayer({ nickName: '乙' })
   await outcome(sendRoomAction('join a'))
   lobby.enter(guest, rooms.a, 'join')

@@ -30,7 +30,7 @@ const queries: Readonly<Record<string, string>> = {
 const rooms = ['8264', '1010', '1020', '1030', '3001', '6001', '7001', '9946']
 
 /** Elements that aren't checked: the design requires their colours. */
-const designColours = ['.level', '.packs b']
+const uncheckedElements = ['.level', '.packs b']
 
 const stage = await startStage()
 afterAll(() => stage.close())
@@ -44,7 +44,7 @@ const findings = async (page: Page, place: string) => {
         { include: ['#frame'], exclude },
         { resultTypes: ['violations'] },
       ),
-    designColours,
+    uncheckedElements,
   )
   return violations
     .filter(({ impact }) => impact === 'serious' || impact === 'critical')
@@ -74,7 +74,7 @@ const visit = async (page: Page, numbers: readonly string[]) => {
 
   for (place of routes) {
     await open(place)
-    // Some pages redirect to another one at once.
+    // Some pages redirect to another page at once, so continue if this page doesn't appear.
     const shown = page.locator(`[data-route="${place}"]`).waitFor({ timeout: 2000 })
     await shown.catch(() => {})
     problems.push(...(await findings(page, place)))

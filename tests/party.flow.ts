@@ -23,7 +23,7 @@ test('the host of a party can mute a player, and remove one who has minimised th
   await name.fill('深夜歌会')
   await host.getByRole('button', { name: '确定' }).click()
   const number = await hosts.getByText(/房间号: \d+/).innerText()
-  // Nothing may be animated in the tab behind the party: it loads only when it is shown again.
+  // Until the tab behind the party is shown again, its loading icon must not be animated.
   const loading = leisure.getByLabel('加载中')
   expect(await loading.evaluate((sign) => sign.getAnimations().length)).toBe(0)
 

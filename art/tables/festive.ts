@@ -221,7 +221,7 @@ export const festive: Picture[] = [
       text('每日任务', 215, 46, 42, { ...letters(evil.dark, 42), spacing: 4 }),
   ),
   pointer('pointer', '抽奖', 40, lilac),
-  // Pictures of the lantern festival, whose addresses the server sends.
+  // Pictures of the lantern festival. The server sends their addresses.
   ground(lanterns),
   wheel(lanterns),
   picture(

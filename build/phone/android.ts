@@ -2,7 +2,7 @@ import { copyFileSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { night } from '../../art/palette'
 import shell from '../../capacitor.config.json'
-import { insertMissing, replaceOnce, replaceAll } from './edit'
+import { insertMissingBefore, replaceUnlessDone, replaceAll } from './edit'
 import { drawAndroid } from './pictures'
 import { writeVersion } from './version'
 
@@ -33,7 +33,7 @@ const linkFilter = `            <intent-filter>
                 <data android:scheme="@string/custom_url_scheme" />
             </intent-filter>`
 
-const fixedTextZoom = `extends BridgeActivity {
+const codeToFixTextZoom = `extends BridgeActivity {
 
     @Override
     protected void load() {
@@ -44,10 +44,10 @@ const fixedTextZoom = `extends BridgeActivity {
 `
 
 /**
- * Java code that ignores the link of an earlier start: Android passes it again when the player
- * opens the app from the list of recent apps, or when Android restores the app.
+ * Java code that ignores the link of an earlier start: Android passes that link again when the
+ * player opens the app from the list of recent apps, or when Android restores the app.
  */
-const dropOldLink = `
+const codeToIgnoreOldLink = `
     @Override
     protected void onCreate(android.os.Bundle state) {
         // Who comes back has tapped on no link, but the system names that of an earlier start again.
@@ -57,17 +57,17 @@ const dropOldLink = `
     }`
 
 const declareAll = (allowsHttp: boolean) => {
-  insertMissing(manifest, '        </activity>', [linkFilter])
-  insertMissing(manifest, '</manifest>', [
+  insertMissingBefore(manifest, '        </activity>', [linkFilter])
+  insertMissingBefore(manifest, '</manifest>', [
     ...permissions.map(
       (name) => `    <uses-permission android:name="android.permission.${name}" />`,
     ),
     `    <queries>${packages.map((name) => `<package android:name="${name}" />`).join('')}</queries>`,
   ])
   // A backup would copy the account key to the player's cloud storage.
-  replaceOnce(manifest, 'android:allowBackup="true"', 'android:allowBackup="false"')
+  replaceUnlessDone(manifest, 'android:allowBackup="true"', 'android:allowBackup="false"')
   const plain = ' android:usesCleartextTraffic="true"'
-  if (allowsHttp) replaceOnce(manifest, '<application', `<application${plain}`)
+  if (allowsHttp) replaceUnlessDone(manifest, '<application', `<application${plain}`)
   else replaceAll(manifest, new RegExp(plain, 'g'), '')
 }
 
@@ -91,18 +91,18 @@ const paintWindow = async () => {
   const styles = `${main}/res/values/styles.xml`
   const item = (name: string, value: string) => `<item name="${name}">${value}</item>`
   const noBackground = item('android:background', '@null')
-  replaceOnce(
+  replaceUnlessDone(
     styles,
     noBackground,
     `${noBackground}${item('android:windowBackground', night.deep)}`,
   )
-  replaceOnce(
+  replaceUnlessDone(
     styles,
     item('android:background', '@drawable/splash'),
     item('windowSplashScreenBackground', night.deep) +
       item('windowSplashScreenAnimatedIcon', '@drawable/splash'),
   )
-  replaceOnce(`${main}/res/values/ic_launcher_background.xml`, '#FFFFFF', night.plum)
+  replaceUnlessDone(`${main}/res/values/ic_launcher_background.xml`, '#FFFFFF', night.plum)
   await drawAndroid(`${main}/res`)
 }
 
@@ -110,8 +110,8 @@ export const finishAndroid = async (allowsHttp: boolean) => {
   declareAll(allowsHttp)
   configure(allowsHttp)
   const activity = `${main}/java/${shell.appId.replaceAll('.', '/')}/MainActivity.java`
-  replaceOnce(activity, 'extends BridgeActivity {', fixedTextZoom)
-  insertMissing(activity, '}', [dropOldLink])
+  replaceUnlessDone(activity, 'extends BridgeActivity {', codeToFixTextZoom)
+  insertMissingBefore(activity, '}', [codeToIgnoreOldLink])
   writeVersion('android/app/build.gradle', 'versionName', 'versionCode')
   await paintWindow()
 }

@@ -4,10 +4,10 @@ const change = (file: string, edit: (text: string) => string) =>
   writeFileSync(file, edit(readFileSync(file, 'utf8')))
 
 /**
- * Inserts those `parts` that the file lacks before the last `mark`. Never change the text of a
- * part, not even a comment in it: existing projects would get the part twice.
+ * Inserts `parts` before the last `mark`, except those that the file already contains. Never change
+ * a part, not even a comment in it: existing projects would get the part twice.
  */
-export const insertMissing = (file: string, mark: string, parts: readonly string[]) =>
+export const insertMissingBefore = (file: string, mark: string, parts: readonly string[]) =>
   change(file, (text) => {
     const missing = parts.filter((part) => !text.includes(part))
     const place = text.lastIndexOf(mark)
@@ -16,7 +16,7 @@ export const insertMissing = (file: string, mark: string, parts: readonly string
   })
 
 /** Replaces `from` by `to`, unless the file already contains `to`. */
-export const replaceOnce = (file: string, from: string, to: string) =>
+export const replaceUnlessDone = (file: string, from: string, to: string) =>
   change(file, (text) => {
     if (text.includes(to)) return text
     if (!text.includes(from)) throw new Error(`${file} has no ${from}`)

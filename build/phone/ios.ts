@@ -1,4 +1,4 @@
-import { insertMissing, replaceOnce, replaceAll } from './edit'
+import { insertMissingBefore, replaceUnlessDone, replaceAll } from './edit'
 import { drawIos } from './pictures'
 import { writePrivacy } from './privacy'
 import { writeVersion } from './version'
@@ -25,7 +25,7 @@ const declareAll = (allowsHttp: boolean) => {
   const allowPlain =
     '<key>NSAppTransportSecurity</key><dict><key>NSAllowsArbitraryLoads</key><true/></dict>'
   if (!allowsHttp) replaceAll(info, new RegExp(`${allowPlain}\n`, 'g'), '')
-  insertMissing(info, '</dict>', [
+  insertMissingBefore(info, '</dict>', [
     ...Object.entries(reasons).map(([key, text]) => `<key>${key}</key><string>${text}</string>`),
     `<key>LSApplicationQueriesSchemes</key>${list(...schemes)}`,
     `<key>CFBundleURLTypes</key><array><dict><key>CFBundleURLSchemes</key>${list('$(PRODUCT_BUNDLE_IDENTIFIER)')}</dict></array>`,
@@ -38,7 +38,7 @@ const declareAll = (allowsHttp: boolean) => {
     ...(allowsHttp ? [allowPlain] : []),
   ])
   const region = '<key>CFBundleDevelopmentRegion</key>\n\t<string>'
-  replaceOnce(info, `${region}en<`, `${region}zh-Hans<`)
+  replaceUnlessDone(info, `${region}en<`, `${region}zh-Hans<`)
 }
 
 /** Swift methods that pass the result of a push registration to the app. */
@@ -81,11 +81,11 @@ class GuardedBridgeViewController: CAPBridgeViewController {
 
 export const finishIos = async (allowsHttp: boolean) => {
   declareAll(allowsHttp)
-  insertMissing(`${app}/AppDelegate.swift`, '}', [pushCallbacks])
+  insertMissingBefore(`${app}/AppDelegate.swift`, '}', [pushCallbacks])
   const scene = `${app}/SceneDelegate.swift`
-  replaceOnce(scene, 'import Capacitor\n', 'import Capacitor\nimport WebKit\n')
-  insertMissing(scene, 'class SceneDelegate', [guardedBridge])
-  replaceOnce(scene, '= CAPBridgeViewController()', '= GuardedBridgeViewController()')
+  replaceUnlessDone(scene, 'import Capacitor\n', 'import Capacitor\nimport WebKit\n')
+  insertMissingBefore(scene, 'class SceneDelegate', [guardedBridge])
+  replaceUnlessDone(scene, '= CAPBridgeViewController()', '= GuardedBridgeViewController()')
   // Older versions lack JavaScript and CSS features that the app uses.
   replaceAll(project, /IPHONEOS_DEPLOYMENT_TARGET = [\d.]+/g, 'IPHONEOS_DEPLOYMENT_TARGET = 16.4')
   writeVersion(project, 'MARKETING_VERSION', 'CURRENT_PROJECT_VERSION')

@@ -9,22 +9,22 @@ const draw = (size: number, body: string, view = [0, 0, 256, 256]) =>
   sharp(Buffer.from(sheet(size, size, body, view))).png()
 
 const densities = { mdpi: 1, hdpi: 1.5, xhdpi: 2, xxhdpi: 3, xxxhdpi: 4 }
-/** Android only shows the middle two thirds of icons and splash screen, so leave a wide margin. */
-const maskedView = [-47, -58, 350, 350]
+/** View with a wide margin: Android only shows the middle two thirds of icon and splash picture. */
+const viewWithMargin = [-47, -58, 350, 350]
 
 export const drawAndroid = async (resources: string) => {
   for (const [name, density] of Object.entries(densities)) {
     const launcher = `${resources}/mipmap-${name}/ic_launcher`
     await draw(48 * density, logo()).toFile(`${launcher}.png`)
     await draw(48 * density, logo(128)).toFile(`${launcher}_round.png`)
-    await draw(108 * density, mark, maskedView).toFile(`${launcher}_foreground.png`)
+    await draw(108 * density, mark, viewWithMargin).toFile(`${launcher}_foreground.png`)
   }
   // Use one splash picture for all screens, and delete those that Capacitor has created.
   const sizes = Object.keys(densities).flatMap((name) => [`-land-${name}`, `-port-${name}`])
   for (const size of ['', ...sizes])
     rmSync(`${resources}/drawable${size}/splash.png`, { force: true })
   mkdirSync(`${resources}/drawable-nodpi`, { recursive: true })
-  await draw(1152, mark, maskedView).toFile(`${resources}/drawable-nodpi/splash.png`)
+  await draw(1152, mark, viewWithMargin).toFile(`${resources}/drawable-nodpi/splash.png`)
 }
 
 export const drawIos = async (assets: string) => {

@@ -1,8 +1,8 @@
 import { writeFileSync } from 'node:fs'
-import { replaceOnce } from './edit'
+import { replaceUnlessDone } from './edit'
 
 /** iPhone APIs that Capacitor's plugins use, with the reason codes from the plugins' READMEs. */
-const accessReasons = {
+const apiUseReasons = {
   // @capacitor/filesystem
   NSPrivacyAccessedAPICategoryFileTimestamp: 'C617.1',
   // @capacitor/preferences
@@ -21,7 +21,7 @@ const manifest = `<?xml version="1.0" encoding="UTF-8"?>
   <key>NSPrivacyTracking</key><false/>
   <key>NSPrivacyAccessedAPITypes</key>
   <array>
-${Object.entries(accessReasons).map(entry).join('\n')}
+${Object.entries(apiUseReasons).map(entry).join('\n')}
   </array>
 </dict>
 </plist>
@@ -33,7 +33,7 @@ const resource = '4D4F52560000000000000002 /* PrivacyInfo.xcprivacy in Resources
 /** Writes the privacy manifest that the App Store requires, and adds it to the Xcode project. */
 export const writePrivacy = (app: string, project: string) => {
   writeFileSync(`${app}/PrivacyInfo.xcprivacy`, manifest)
-  const after = (mark: string, line: string) => replaceOnce(project, mark, `${mark}${line}\n`)
+  const after = (mark: string, line: string) => replaceUnlessDone(project, mark, `${mark}${line}\n`)
   after(
     '/* Begin PBXBuildFile section */\n',
     `\t\t${resource} = {isa = PBXBuildFile; fileRef = ${file}; };`,

@@ -6,7 +6,7 @@ const seats = Object.fromEntries(
     .map((number, index) => [`${index + 1}`, `${number}号玩家`]),
 )
 
-/** The app plays several of these in a row, such as 昨夜, 三号玩家, 死亡. */
+/** Announcements. The app plays several of them in a row, such as 昨夜, 三号玩家, 死亡. */
 const phases = {
   game_start: '游戏开始。',
   night: '天黑了，请闭眼。',

@@ -7,7 +7,7 @@ const seats = Object.fromEntries(
   ]),
 )
 
-/** The app plays several of these in a row, such as 三号玩家, 请组队. */
+/** Announcements. The app plays several of them in a row, such as 三号玩家, 请组队. */
 const phases = {
   game_start: '游戏开始。',
   set_team: '是队长，请组队。',

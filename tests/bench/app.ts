@@ -46,7 +46,7 @@ export async function* benchApp(stage: Stage): AsyncIterable<Measure> {
   await filesLoaded(page)
   const tools = await page.context().newCDPSession(page)
   await slowDown(tools)
-  // tsx adds calls of a helper function `__name`, which the page doesn't have.
+  // Define the helper function `__name`: tsx adds calls of it to the code that runs in the page.
   await page.addInitScript('globalThis.__name = (value) => value')
 
   await page.addInitScript((home) => {

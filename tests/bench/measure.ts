@@ -20,7 +20,7 @@ export const slowDown = (tools: CDPSession) =>
   tools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
 
 /** Time for the work in `startSpeedProbe` on the machine for which the limits were set, in ms. */
-const usualTime = 60
+const usualProbeTime = 60
 
 /**
  * Measures every second how long a slowed-down page takes to build a list from a reply. The
@@ -56,7 +56,7 @@ export const startSpeedProbe = async ({ phone }: Stage) => {
     const times = await page.evaluate(() =>
       (window as unknown as { times: number[] }).times.splice(0),
     )
-    if (times.length) last = Math.max(1, median(times) / usualTime)
+    if (times.length) last = Math.max(1, median(times) / usualProbeTime)
     return last
   }
 }

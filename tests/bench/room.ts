@@ -9,7 +9,7 @@ const hour = 60 * 60 * 1000
 
 const goBack = (page: Page) => page.getByLabel('返回').last().click()
 /** Leaves a room that the back arrow only minimises. */
-const leaveMinimised = async (page: Page) => {
+const minimiseAndLeave = async (page: Page) => {
   await goBack(page)
   await page.getByLabel('关闭房间').click()
   await page.getByRole('dialog').getByText('确定', { exact: true }).click()
@@ -24,7 +24,7 @@ const rooms = [
   { kind: 'typed', card: '房间 1021', leave: goBack },
   { kind: 'face to face', card: '房间 1031', leave: goBack },
   { kind: 'Lancelot', card: '房间 1011', leave: goBack },
-  { kind: 'storyteller', card: '房间 6001', leave: leaveMinimised },
+  { kind: 'storyteller', card: '房间 6001', leave: minimiseAndLeave },
   { kind: 'automatic storyteller', card: '房间 6003', leave: goBack },
   { kind: 'cards', card: '房间 3002', leave: goBack },
   {
@@ -55,8 +55,8 @@ const watchReplies = () => {
 /** Factor by which timers run faster: an hour passes in a minute and a half. */
 const speedUp = 40
 
-const speedUpTimers = (factor: number) => {
-  /** Limit for timers that run faster, in ms. Longer timers are timeouts for replies. */
+const prepareSpeedUp = (factor: number) => {
+  /** Only timers up to this length run faster, in ms: longer ones are timeouts for replies. */
   const longest = 2000
   for (const name of ['setInterval', 'setTimeout'] as const) {
     const start = window[name]
@@ -208,9 +208,9 @@ export const roomBenches: Readonly<Record<string, Bench>> = Object.fromEntries(
 /** Measures the longest frame in a game of ten players, and the growth of memory use in an hour. */
 export async function* benchLongGame(stage: Stage): AsyncIterable<Measure> {
   const { page, tools } = await openSlowPhone(stage, '13800000002')
-  // tsx adds calls of a helper function `__name`, which the page doesn't have.
+  // Define the helper function `__name`: tsx adds calls of it to the code that runs in the page.
   await page.addInitScript('globalThis.__name = (value) => value')
-  await page.addInitScript(speedUpTimers, speedUp)
+  await page.addInitScript(prepareSpeedUp, speedUp)
 
   const frames: number[] = []
   for (let run = 0; run < 4; run++) frames.push(await longestFrame(stage, page, tools))

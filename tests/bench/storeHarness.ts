@@ -6,7 +6,7 @@ import { useGame } from '@/store'
 import type { WebSocketClient } from '../../src/server/webSocket'
 import { applyPush } from '../../src/app/pushes'
 
-/** Skipped fields: the countdown changes by itself, and no component shows the server time. */
+/** Fields that `Reader` skips: the countdown changes by itself, the server time is never shown. */
 const skippedFields = ['timerTime', 'newestStatus']
 
 /** Reads all other fields of the store, as the components of a room do together. */

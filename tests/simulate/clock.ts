@@ -5,7 +5,7 @@ interface Timer {
 }
 
 /** Resolves when all pending promise callbacks have run: they must finish before the next timer. */
-const pendingTasks = () => new Promise((resolve) => setImmediate(resolve))
+const waitForPendingTasks = () => new Promise((resolve) => setImmediate(resolve))
 
 /** Timers of one phone or of the servers. `isAsleep` pauses them, and `end` deletes them. */
 export class Machine {
@@ -73,7 +73,7 @@ export class Clock {
       if (!due.timer || due.timer[1].at > end) break
       this.now = Math.max(this.now, due.timer[1].at)
       due.machine.fire(due.timer)
-      await pendingTasks()
+      await waitForPendingTasks()
     }
     this.now = end
   }

@@ -4,8 +4,8 @@ import { isInRoom } from './player'
 import { recoveryTime, type Rules } from './rules'
 import { closePanels, difference, seatsOn, textsOn } from './screen'
 
-/** Time that must be left in the phase, in seconds: its panels close before the phase ends. */
-const minTimeLeft = 8
+/** Phase time that a comparison needs, in seconds: panels close before the end of their phase. */
+const minPhaseTimeLeft = 8
 /** Time that the servers' status must be unchanged before a comparison, in seconds. */
 const minStableSeconds = 5
 
@@ -36,7 +36,7 @@ export class Comparison {
     const isSettled =
       rules.stableSeconds >= minStableSeconds &&
       !rules.isBehind &&
-      !(left > 0 && left < minTimeLeft)
+      !(left > 0 && left < minPhaseTimeLeft)
     return !this.isDone && second >= this.nextSecond && isSettled && !rules.isReading
   }
 

@@ -2,7 +2,7 @@ import { type GiftMessage, MessageType } from '../../src/records'
 import type { Participant } from './participant'
 import type { Room } from './person'
 import { groupRoomTypes, type RoomType, roomTypeOf } from './roomTypes'
-import { giftKey } from './rules'
+import { giftSenderKey } from './rules'
 
 /** Number of gift banners that a room shows at the same time. */
 const maxBanners = 2
@@ -48,7 +48,7 @@ export class DeliveryCheck {
     if (gifts.length > maxBanners || !secondsSinceTrouble || !isConnected) return
     for (const { content, user } of gifts) {
       // Skip the player's own gifts: the phone shows them at once, perhaps with an old seat.
-      if (!user.isSelf) rules.expect(giftKey(content), gId)
+      if (!user.isSelf) rules.expect(giftSenderKey(content), gId)
     }
   }
 }

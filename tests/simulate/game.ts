@@ -5,14 +5,14 @@ import { Comparison } from './comparison'
 import { Person } from './person'
 import { act } from './player'
 import { type RoomType, type RoomTypeName, roomTypes } from './roomTypes'
-import { type Finding, maxOwnGifts, recoveryTime, Rules } from './rules'
+import { type Finding, maxOwnGiftItems, recoveryTime, Rules } from './rules'
 import { RunLog } from './runLog'
 import { setStrictSwitches, startServers } from './server'
 import { Troubles } from './trouble'
 
 export const startTime = Date.UTC(2027, 0, 5, 12)
-/** All in seconds. A run ends after `maxSeconds`, or `secondsAfterGame` after its game. */
-const maxSeconds = 1500
+/** All in seconds. A run ends after `maxRunSeconds`, or `secondsAfterGame` after its game. */
+const maxRunSeconds = 1500
 const secondsAfterGame = 25
 const giftEvery = 20
 const commentEvery = 7
@@ -95,13 +95,13 @@ export const playGame = async (
   let second = 0
   let endedAt = Infinity
 
-  for (; second < maxSeconds && second < endedAt + secondsAfterGame; second++) {
+  for (; second < maxRunSeconds && second < endedAt + secondsAfterGame; second++) {
     const { begins, ends } = await troubles.step(second, rules.isReading)
     if (begins === 'reload') rules.forget()
     if (ends) comparison.plan(second)
-    // Post a comment before each gift: the gift arrives first, but the comment must be shown, too.
+    // Post a comment before each gift. The gift arrives first, but the comment must appear, too.
     if (second % commentEvery === 0 || second % giftEvery === 0) postComment(`第${second}句`)
-    if (second % giftEvery === 0) giveRoses(maxOwnGifts + 1 + second / giftEvery)
+    if (second % giftEvery === 0) giveRoses(maxOwnGiftItems + 1 + second / giftEvery)
     await clock.pass(1000)
     const now = person.serverStatus()
     if (rules.follow(now)) note(`game, phase, speaker: ${rules.turn}`)

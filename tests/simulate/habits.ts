@@ -10,40 +10,40 @@ type Target = readonly [label: RegExp, at?: string]
 export const names = ['甲', '乙', '丙', '丁']
 
 /** Group of taps that the player prefers now; undefined = none. */
-export type Focus = 'roomChanges' | 'hostActions' | undefined
+export type PreferredTaps = 'placeChanges' | 'hostActions' | undefined
 
 const any = /(?:)/
 const exitLabels = ['返回', '挂房', '退房']
-const exitLabel = new RegExp(`^(?:${exitLabels.join('|')})$`)
+const anyExitLabel = new RegExp(`^(?:${exitLabels.join('|')})$`)
 const keypad = '.keys button'
 const anyPlayer: Target = [/^(?!.*空位)/, '.face']
 const realPlayer: Target = [any, `.face:has(${names.map((name) => `[alt="${name}"]`)})`]
 
 /** Taps that change the player's place. In a game, some exits only close the microphone. */
-const roomChanges: readonly (readonly Target[])[] = [
+const placeChanges: readonly (readonly Target[])[] = [
   [[/^观战$/]],
   [[/空位 入座$/]],
   [[/空位 入座$/]],
-  [[exitLabel]],
+  [[anyExitLabel]],
 ]
 
-/** Taps that only the host can make, mainly between two games. */
+/** Taps that only the host can make. The host prefers them right after a game. */
 const hostActions: readonly (readonly Target[])[] = [
   [realPlayer, [/^踢出$/]],
   [realPlayer, [/^踢出$/]],
   [realPlayer, [/^转交房主$/]],
-  // These two change the room type.
+  // The next two rows change the room type.
   [[/^Morvanti$/], [/^确定$/]],
   [[/^切换玩法$/], [/^(?:Tolvane|Ostravel)$/]],
 ]
 
 /** All that players do in a room besides playing, each as a series of taps. */
 const roomHabits: readonly (readonly Target[])[] = [
-  ...roomChanges,
+  ...placeChanges,
   ...hostActions,
   [anyPlayer, [/^转交房主$/]],
   // Open the microphone, then go back: a minimised room must still send the player's voice.
-  [[/^打开麦克风$|^点击发言$/], [exitLabel]],
+  [[/^打开麦克风$|^点击发言$/], [anyExitLabel]],
   [[/^(?:弹幕|公聊|请输入文字)$/], [/^发送$/]],
   [[/^(?:弹幕|公聊|请输入文字)$/], [/^发送$/]],
   [[/^礼物$/], [any, '.receivers button'], [/^送Ta$/]],
@@ -51,7 +51,7 @@ const roomHabits: readonly (readonly Target[])[] = [
   [[/^\d+人$/], [any, '.portrait'], [/^送礼$/], [/^送Ta$/]],
 ]
 
-const byFocus = { roomChanges, hostActions }
+const tapGroups = { placeChanges, hostActions }
 
 const found = (all: readonly HTMLElement[], [label, at = '*']: Target) =>
   all.filter((element) => label.test(labelOf(element)) && element.matches(at))
@@ -92,16 +92,16 @@ export class Habits {
   }
 
   /** Makes the next tap and returns its description; undefined if there was none. */
-  async step(phone: Phone, focus: Focus): Promise<string | undefined> {
+  async step(phone: Phone, preferredTaps: PreferredTaps): Promise<string | undefined> {
     const { chance } = this
-    // Mostly do nothing while the room is minimised: the player should still be heard for a while.
+    // While a room is minimised, mostly do nothing, so that it stays minimised for a while.
     const isAway = isInLobby(phone) && !!phone.document.querySelector('.bubble')
     if (!this.pending.length && isAway && chance() < 0.93) return
     const all = controls(phone)
     if (!this.pending.length) {
       if (isInLobby(phone)) this.pending = this.wayIntoRoom(all)
-      else if (!isInRoom(phone) || chance() < (focus ? 0.3 : 0.6)) return act(phone, chance)
-      else this.pending = pick(chance, focus ? byFocus[focus] : roomHabits)
+      else if (!isInRoom(phone) || chance() < (preferredTaps ? 0.3 : 0.6)) return act(phone, chance)
+      else this.pending = pick(chance, preferredTaps ? tapGroups[preferredTaps] : roomHabits)
     }
     const [target, ...rest] = this.pending
     const choice = target ? found(all, target) : []
@@ -111,7 +111,7 @@ export class Habits {
     if (labelOf(control) === '发送') this.typeMessage(control)
     control.click()
     // Tap all digits of a room number without a pause.
-    if (target[1] === keypad && rest[0][1] === keypad) return this.step(phone, focus)
+    if (target[1] === keypad && rest[0][1] === keypad) return this.step(phone, preferredTaps)
     return tap(labelOf(control))
   }
 

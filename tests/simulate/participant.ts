@@ -1,6 +1,6 @@
 import { chanceFrom, pick } from './chance'
 import { Comparison } from './comparison'
-import { type Focus, Habits, mayLeaveRoom } from './habits'
+import { Habits, mayLeaveRoom, type PreferredTaps } from './habits'
 import { Person, type Room, type RunContext } from './person'
 import { PresenceCheck } from './presenceCheck'
 import { reading, Rules } from './rules'
@@ -98,7 +98,7 @@ export class Participant {
     else if (!isQuiet && !rules.isReading) await this.act()
   }
 
-  /** Checks the player's place. Returns whether phone and servers agree on the room of this run. */
+  /** Checks the player's place. Returns whether it is the room of this run, also on the phone. */
   private checkPresence() {
     const { person, rules, secondsSinceTrouble } = this
     const { phone, player } = person
@@ -118,16 +118,16 @@ export class Participant {
     return this.options.context.room.host === this.person.player
   }
 
-  private get focus(): Focus {
+  private get preferredTaps(): PreferredTaps {
     const { person, rules, isHost } = this
-    if (person.network.state === 'losesRoomActions') return 'roomChanges'
+    if (person.network.state === 'losesRoomActions') return 'placeChanges'
     return isHost && rules.isBetweenGames ? 'hostActions' : undefined
   }
 
   private async act() {
     const { phone } = this.person
     if (phone.machine.isAsleep) return
-    const done = await this.habits.step(phone, this.focus)
+    const done = await this.habits.step(phone, this.preferredTaps)
     if (!done) return
     this.note(done)
     if (mayLeaveRoom(done)) this.lastExitTap = this.second

@@ -18,7 +18,7 @@ const runSeconds = 300
  * phones can be compared. Both in seconds.
  */
 const roundSeconds = 30
-const quietAfter = 18
+const quietAfterSeconds = 18
 /** Limit for the length of a game, in seconds: there must be time for a second game. */
 const maxGameSeconds = 80
 const hour = 3600_000
@@ -37,8 +37,8 @@ const nextTypes: { readonly [Name in GroupRoomTypeName]?: readonly GroupRoomType
   auto: ['cards', 'team'],
   cards: ['auto', 'cards'],
 }
-/** Seconds after a game at which its host changes the type. Others may still read the result. */
-const changeTimes = [4, 7]
+/** Seconds after a game at which the host changes the room type, while others read the result. */
+const typeChangeTimes = [4, 7]
 
 /** Returns a function that changes the room type after each game. Call it every second. */
 const typeChanger = ({ lobby }: Servers, room: Room) => {
@@ -51,7 +51,7 @@ const typeChanger = ({ lobby }: Servers, room: Room) => {
       changedAt = second
       types = nextTypes[roomTypeOf(room)] ?? []
     }
-    const name = types[changeTimes.indexOf(second - changedAt)]
+    const name = types[typeChangeTimes.indexOf(second - changedAt)]
     const { host } = room
     if (name && host && !host.isBot && !table.isRunning)
       room.changeKind(host, lobby.kindOf(groupRoomTypes[name]))
@@ -117,14 +117,14 @@ export const playTogether = async (
   const changeType = typeChanger(servers, room)
   for (let second = 0; second < runSeconds; second++) {
     for (const participant of participants) await participant.updateTroubles(second)
-    if (second % roundSeconds === quietAfter)
+    if (second % roundSeconds === quietAfterSeconds)
       participants.forEach((participant) => participant.planComparison())
     await pass(1000)
     if (clock.now - room.table.startedAt > maxGameSeconds * 1000) endGame(room)
     // With an even seed, the room type changes only if the host taps the button.
     if (seed % 2) changeType(second)
     for (const participant of participants)
-      await participant.checkAndAct(second % roundSeconds >= quietAfter)
+      await participant.checkAndAct(second % roundSeconds >= quietAfterSeconds)
   }
   for (const { person } of participants) await person.phone.end()
   return { findings: runLog.findings, seconds: runSeconds, phases: participants[0].rules.phases }

@@ -121,9 +121,9 @@ export class Person {
   }
 
   /**
-   * Opens the same page on a new phone, and returns its texts. No time passes on the servers until
-   * then. Returns undefined if going back can't close all panels on the new phone: the player may
-   * have closed them with their own buttons.
+   * Opens the same page on a new phone, and returns its texts. Meanwhile, no time passes on the
+   * servers. Returns undefined if going back can't close all panels on the new phone: the player
+   * may have closed them with the panels' own buttons.
    */
   async textsOnNewPhone() {
     const { programs, clock, servers, sendsTexts } = this.context

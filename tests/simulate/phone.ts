@@ -10,7 +10,7 @@ const AsyncFunction = (async () => {}).constructor as new (
   ...code: string[]
 ) => (...globals: unknown[]) => unknown
 
-const languageNames = new Set(
+const javaScriptGlobals = new Set(
   [
     'Array ArrayBuffer Boolean DataView Error Function JSON Map Number Object Promise Proxy',
     'RangeError Reflect RegExp Set String Symbol TypeError WeakMap WeakSet constructor',
@@ -23,7 +23,7 @@ const browserNames = (program: string, ownGlobals: object) => {
   const window: object = new Window()
   for (let part = window; part !== Object.prototype; part = Object.getPrototypeOf(part))
     for (const name of Object.getOwnPropertyNames(part))
-      if (/^[A-Za-z]\w*$/.test(name) && !languageNames.has(name)) names.add(name)
+      if (/^[A-Za-z]\w*$/.test(name) && !javaScriptGlobals.has(name)) names.add(name)
   const words = new Set(program.match(/\b[A-Za-z]\w*\b/g))
   return [...names].filter((name) => words.has(name))
 }

@@ -15,7 +15,7 @@ export const isShown = (element: HTMLElement) => {
   return true
 }
 
-const isPanel =
+const overlayClassPattern =
   /(?:^| )(?:sheet|stop-mask|van-dialog|van-image-preview|van-toast|gift-banner|barrage)(?: |$)/
 
 /** Returns visible buttons and everything that covers the page. Selectors would be too slow. */
@@ -26,7 +26,8 @@ export const partsOf = ({ document }: Phone) => {
     // Skip pages that are covered or have just been replaced: they accept no taps.
     if (/(?:^| )(?:below|replaced)(?: |$)/.test(name)) return
     if (element.getAttribute('style')?.includes('display: none')) return
-    if (element.localName === 'button' || (name && isPanel.test(name))) parts.push(element)
+    if (element.localName === 'button' || (name && overlayClassPattern.test(name)))
+      parts.push(element)
     for (const child of element[PropertySymbol.elementArray]) read(child as HTMLElement)
   }
   read(document.body)
@@ -80,7 +81,7 @@ export const act = async (phone: Phone, chance: Chance): Promise<string | undefi
     await phone.app.navigateBack()
     return 'back to the room'
   }
-  // Going back only closes panels that the player has opened. Do it now and then.
+  // Now and then, go back: this only closes a panel that the player has opened.
   if (chance() < 0.25 && phone.app.runBackHandler()) return 'goes back'
   const picksSeats = isPickingPlayers(phone)
   const choices = controls(phone)

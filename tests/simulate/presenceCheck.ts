@@ -1,8 +1,8 @@
 import type { Phone } from './phone'
 import { recoveryTime } from './rules'
 
-/** Time after which a phone must have left a room that its player is no longer in, in seconds. */
-const exitTimeout = 20
+/** Time for which a phone may show a room that the player isn't in, in seconds. */
+const maxWrongRoomSeconds = 20
 
 export interface Presence {
   /** Whether the phone has a room page open. */
@@ -16,7 +16,7 @@ export interface Presence {
 interface Situation {
   /** Seconds since the last trouble of the phone or its connection; 0 while there is one. */
   readonly secondsSinceTrouble: number
-  /** Whether the player has tapped a button to leave a short time ago. */
+  /** Whether the player has just tapped a button that may lead out of the room. */
   readonly hasLeft: boolean
   readonly turn: string
 }
@@ -37,7 +37,7 @@ export class PresenceCheck {
     if (phone.machine.isAsleep) return void (this.lastPresence = presence)
     this.wrongRoomSeconds =
       showsRoom && !isInShownRoom && secondsSinceTrouble ? this.wrongRoomSeconds + 1 : 0
-    if (this.wrongRoomSeconds === exitTimeout)
+    if (this.wrongRoomSeconds === maxWrongRoomSeconds)
       this.report('the phone shows a room that the player is not in', turn)
     this.wronglyHeardSeconds =
       phone.isSendingVoice && !isInAnyRoom && secondsSinceTrouble ? this.wronglyHeardSeconds + 1 : 0

@@ -1,8 +1,8 @@
 import type { Reply } from './server'
 
 /** Matches an `actionType` that changes the player's place. */
-const isRoomAction = /^(?:join|spectate|leave|ostraveljoin)/
-const isExit = /^(?:leave|spectateout)$/
+const roomActionPattern = /^(?:join|spectate|leave|ostraveljoin)/
+const exitPattern = /^(?:leave|spectateout)$/
 
 interface SentAction {
   readonly id: string
@@ -13,7 +13,7 @@ interface SentAction {
 
 /**
  * Checks the requests with which a player joins, switches or leaves a room. If there is no reply,
- * the app repeats a request, but only while the player still wants the same.
+ * the app repeats a request, but this must not undo a newer action of the player.
  */
 export class RoomActionCheck {
   private readonly sent: SentAction[] = []
@@ -29,7 +29,7 @@ export class RoomActionCheck {
   send({ searchParams }: URL) {
     const action = searchParams.get('actionType') ?? ''
     const id = searchParams.get('requestId')
-    if (!id || !isRoomAction.test(action)) return
+    if (!id || !roomActionPattern.test(action)) return
     const known = this.sent.findIndex((other) => other.id === id)
     const isFirst = known < 0
     const zId = Number(searchParams.get('zId')) || undefined
@@ -37,8 +37,8 @@ export class RoomActionCheck {
     const newer = isFirst ? [] : this.sent.slice(known + 1)
     if (isFirst) this.sent.push(sentAction)
     // A repeated exit is unwanted only if the player has returned to that room.
-    const isUnwanted = isExit.test(action)
-      ? newer.some((other) => !isExit.test(other.action) && other.room === sentAction.room)
+    const isUnwanted = exitPattern.test(action)
+      ? newer.some((other) => !exitPattern.test(other.action) && other.room === sentAction.room)
       : newer.length > 0
     return { action, isFirst, isUnwanted }
   }

@@ -40,15 +40,15 @@ const announcement = 10
  * that shows the outcome if the reply is lost.
  */
 const longestLock = 14
-/** Limit for the player's gifts. Robots give more items, and each time a different number. */
-export const maxOwnGifts = 1000
+/** Limit for the number of items in a gift of the player. Gifts with more are from `giveRoses`. */
+export const maxOwnGiftItems = 1000
 
 /** Time after a game for which the host manages the room, in seconds. */
 const pauseAfterGame = 15
 /** Time for which players read a result before they tap again, in seconds. */
 export const reading = { brief: 3, long: 20 } as const
 /** Limit for the number of expected messages: after an outage, phones may not get older ones. */
-const maxExpected = 20
+const maxExpectedMessages = 20
 /** Limit for showing a message, gift or new game, in seconds: messages wait in a queue. */
 const displayTimeout = 10
 
@@ -101,11 +101,11 @@ const speechPhases: Readonly<Record<string, readonly number[]>> = {
 const withoutTime = (now: RoomStatus) =>
   JSON.stringify({ ...now, game: { ...now.game, serverTime: 0 } })
 
-const isMove =
+const movePattern =
   /g\/(?:submitaction|tsubmit|produce|question|check|attack|selectrole|seqaction|over\w+)\b.*→ 200/i
 
 /** Matches votes and challenges, which don't say to which round of the game they belong. */
-const isVoteOrChallenge = /actionType=t[mk]vote|g\/question/i
+const voteOrChallengePattern = /actionType=t[mk]vote|g\/question/i
 
 /** Checks what must be true in every second of every game. */
 export class Rules {
@@ -165,10 +165,10 @@ export class Rules {
   }
 
   noteEvent(event: string) {
-    if (isMove.test(event)) this.hasMoved = true
+    if (movePattern.test(event)) this.hasMoved = true
     const showsOldPhase =
       this.phaseBeforeSleep !== undefined && this.phaseBeforeSleep !== this.phases
-    if (showsOldPhase && isVoteOrChallenge.test(event))
+    if (showsOldPhase && voteOrChallengePattern.test(event))
       this.report(
         'a tap makes a move in a phase that the player has not seen',
         `${this.turn}: ${event}`,
@@ -180,7 +180,7 @@ export class Rules {
   expect(what: string, gId: number) {
     if (this.inRoomSeconds) this.expected.set(what, { gId, seconds: 0 })
     const [oldest] = this.expected.keys()
-    if (this.expected.size > maxExpected) this.expected.delete(oldest)
+    if (this.expected.size > maxExpectedMessages) this.expected.delete(oldest)
   }
 
   /** Call when the app restarts or the player is elsewhere: earlier messages needn't be shown. */
@@ -284,7 +284,7 @@ export class Rules {
     for (const name of this.lockedSeconds.keys())
       if (!names.includes(name)) this.lockedSeconds.delete(name)
     for (const name of new Set(names)) {
-      // Don't count the seconds of an outage: the app can't find out what became of the request.
+      // During an outage, the app can't find out a request's outcome: don't count these seconds.
       const seconds = (this.lockedSeconds.get(name) ?? 0) + (secondsSinceTrouble ? 1 : 0)
       this.lockedSeconds.set(name, seconds)
       if (seconds > longestLock) this.report('a button stays locked', name)
@@ -299,8 +299,8 @@ export class Rules {
     const visible = new Set<string>()
     for (const part of parts.filter(({ classList }) => classList.contains('gift-banner'))) {
       const count = /×(\d+)$/.exec(part.textContent.trim())?.[1]
-      if (Number(count) > maxOwnGifts) visible.add(`roses ${count}`)
-      else visible.add(giftKey(part.textContent))
+      if (Number(count) > maxOwnGiftItems) visible.add(`roses ${count}`)
+      else visible.add(giftSenderKey(part.textContent))
     }
     const comments = parts.find(({ classList }) => classList.contains('barrage'))
     for (const { textContent } of comments?.querySelectorAll('span') ?? []) {
@@ -413,7 +413,7 @@ export class Rules {
  * Identifies a gift by its sender. Banner and message may contain different seats for the receiver,
  * who may just have moved.
  */
-export const giftKey = (text: string) =>
+export const giftSenderKey = (text: string) =>
   `gift of ${text.replace(/\s|送给.*/g, '').replace(/^\[说书人\].*/, '说书人')}`
 
 /** Returns the seat of the player whose turn it is to speak or play; undefined if there is none. */

@@ -3,17 +3,17 @@ import type { Phone } from './phone'
 import { controls, isPickingPlayers, isShown, labelOf } from './player'
 
 /** Elements that close by themselves, count seconds, or contain the player's own input. */
-const ignored = [
+const ignoredSelectors = [
   '.van-toast .gift-banner .barrage .medal .tips .captain-banner .flying-cards .deal-cards',
   '.count .clock .time .bar-button>b .leaving .guess .speak-button .take-back .revealed .start',
   '.sword.picked .sword-sheet>footer',
 ].flatMap((names) => names.split(' '))
 
-/** Returns the texts on the open pages, except `ignored` ones, with the class of each element. */
+/** Returns the texts on the open pages with the class of each element, except ignored ones. */
 export const textsOn = (phone: Phone) => {
   const texts: string[] = []
   // Seats that the player has picked, but not confirmed, are marked only in this phone's sheet.
-  const hidden = isPickingPlayers(phone) ? [...ignored, '.sheet .badge'] : ignored
+  const hidden = isPickingPlayers(phone) ? [...ignoredSelectors, '.sheet .badge'] : ignoredSelectors
   const addTexts = (element: HTMLElement, place: string) => {
     if (hidden.some((name) => element.matches(name)) || !isShown(element)) return
     const name = [...element.classList].find((one) => one !== 'picked') ?? place
@@ -62,7 +62,7 @@ export const closePanels = async (
     phone.app.handleTapOutside()
     await pass(500)
   }
-  // The result of a vote stays open for a moment, but a new phone doesn't show it.
+  // The result of a vote stays open for a moment. Close it, because a new phone doesn't show it.
   const vote = phone.document.querySelector('.vote-player > .close') as HTMLElement | null
   if (vote && phone.game.gameStatus !== 12000) {
     vote.click()

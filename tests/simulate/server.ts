@@ -53,7 +53,7 @@ export const startServers = (program: string, clock: Clock, chance: Chance) => {
     console,
     clock.date(),
     mathOf(chance),
-    // The servers call `unref` on their timers.
+    // The servers call `unref` on their timers, so the returned timer needs this method.
     (run: () => void, ms: number) => {
       const id = machine.setTimeout(run, ms)
       return { unref() {}, [Symbol.toPrimitive]: () => id }
