@@ -19,7 +19,7 @@ const openSettings = async (page: Page) => {
   return common(page, 'set')
 }
 
-/** Returns the paths of the requests that the app sends during a step. */
+/** Returns the paths of the requests that the app sends to the servers during a step. */
 const requestsDuring = async (page: Page, step: () => Promise<unknown>) => {
   const made: string[] = []
   const note = (request: { url(): string }) => {
@@ -45,17 +45,17 @@ test('a player edits the profile, and is signed out by a sign-in on another phon
   const page = await stage.player('13800000001')
   const me = await openMe(page)
   const profile = common(page, 'userInfo')
-  // A new birthday is sent with the whole profile: don't save before the profile has loaded.
+  // A new birthday is sent with the whole profile: it mustn't be saved before the profile loads.
   switches.faults.push({ path: 'u/userlistaction', status: 503, times: 99 })
   await me.getByRole('button', { name: '编辑资料' }).click()
-  const blind = await requestsDuring(page, async () => {
+  const sentBeforeLoading = await requestsDuring(page, async () => {
     // The second tap of a double tap must not close the picker that the first one opened.
     await profile.getByText('生日').dblclick({ delay: 60 })
     await profile.getByText('确定').click()
     await profile.getByText('确定').waitFor({ state: 'hidden' })
     await page.waitForTimeout(500)
   })
-  expect(blind).not.toContain('u/update')
+  expect(sentBeforeLoading).not.toContain('u/update')
   switches.faults.length = 0
 
   await profile.getByText('昵称').click()

@@ -31,13 +31,13 @@ export const signIn = async (page: Page, phone: string) => {
   await code.fill(lastCode())
 }
 
-/** Returns the code of the newest text message. */
+/** Returns the sign-in code in the newest text message. */
 export const lastCode = () => /\d{4}/.exec(outbox[0].text)![0]
 
 /** Finds a page of the app by its path. While pages change, the previous one is still there. */
 export const on = (page: Page, route: string) => page.locator(`[data-route="pages/${route}"]`)
 
-/** Returns a value from the storage of the app. */
+/** Returns a value from the storage of the app; "" if there is none. */
 export const stored = (page: Page, key: string) =>
   page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? '""'), key)
 
@@ -107,7 +107,7 @@ export const startStage = async () => {
   return {
     sandbox,
     phone,
-    /** Signs in a demo player by phone number on a new phone, and waits for the home tab. */
+    /** Signs in a demo player by phone number on a new phone, and closes the home tab's notice. */
     async player(number: string, device = handheld): Promise<Page> {
       const { page } = await phone('#/pages/users/login/index', device)
       await signIn(page, number)

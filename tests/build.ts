@@ -19,7 +19,7 @@ export const buildWith = async (settings: NodeJS.Dict<string>) => {
   return folder
 }
 
-/** Builds the app for the local servers. Returns a function that deletes the build. */
+/** Builds the app for the local servers, which then use it. Returns a function that deletes it. */
 export const buildApp = async () => {
   const folder = await buildWith(localSettings())
   process.env.APP_BUILD = folder

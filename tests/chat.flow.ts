@@ -42,7 +42,7 @@ test('long lists load more rows while the player scrolls, up to the last one', a
     await rows.first().waitFor()
     expect(await rows.count()).toBeLessThan(50)
     const next = async () => {
-      // Focusing the last row scrolls it into view.
+      // Focusing the last row scrolls it into view, so that the list loads more rows.
       await rows.last().focus()
       return rows.count()
     }

@@ -7,8 +7,8 @@ afterEach(() => control.reset())
 afterAll(() => stage.close())
 
 /**
- * Leaves the next request for `path` without a reply, and resolves when it has arrived. With
- * `after` = '1', the servers carry it out first.
+ * Leaves the next request for `path` without a reply, and resolves when the request has arrived. If
+ * `after` is '1', the servers carry out the request all the same.
  */
 const loseReply = (path: string, after = '0') => {
   control.fail({ path, after, hang: '1' })
@@ -29,7 +29,7 @@ test('a lost reply delays neither entering a room nor its updates', async () => 
   await loseReply('game/status')
   const gId = new URLSearchParams(page.url().split('?')[1]).get('gId')
   await fetch(`${url}api/g/addrobot?uId=${await stored(page, 'uid')}&gId=${gId}`)
-  // Browsers may delay a request for 15 s while the same one is pending: the app prevents that.
+  // Browsers may delay a request for 15 s while an identical one is pending: the app prevents that.
   await room.locator('.seats .avatar').nth(1).waitFor({ timeout: 12_000 })
 })
 

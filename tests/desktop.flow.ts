@@ -21,7 +21,7 @@ const twoColours = () =>
     .png()
     .toBuffer()
 
-/** Returns the main colour of a picture, with 1 or 0 for red, green and blue. */
+/** Returns the main colour of a picture as 1 or 0 for red, green and blue, e.g. "100" for red. */
 const colourOf = async (picture: Locator) => {
   const { dominant } = await sharp(await picture.screenshot()).stats()
   return [dominant.r, dominant.g, dominant.b].map((part) => (part > 128 ? 1 : 0)).join('')
@@ -43,7 +43,7 @@ const drag = async (handle: Locator, x: number, y = 0) => {
   await mouse.up()
 }
 
-test('a mouse can drag and scroll like a finger, and the keyboard stays in the open panel', async () => {
+test('a mouse can drag and scroll like a finger, and the focus stays in the open panel', async () => {
   const page = await stage.player('13800000001', desktop)
   const { keyboard } = page
   const tabs = page.locator('nav')
@@ -67,7 +67,7 @@ test('a mouse can drag and scroll like a finger, and the keyboard stays in the o
   const talks = page.locator('.talk')
   await talks.first().waitFor()
   const count = await talks.count()
-  // Tab moves the row aside to show the delete button, and then moves it back.
+  // The first press of Tab moves the row aside to show the delete button, the second moves it back.
   const remove = page.getByRole('button', { name: '删除' })
   const edge = await rightOf(talks.first())
   await talks.first().focus()
@@ -96,14 +96,14 @@ test('a mouse can drag and scroll like a finger, and the keyboard stays in the o
   await cropper.waitFor({ state: 'detached' })
   await expect.poll(() => colourOf(page.locator('.profile .portrait'))).toBe('100')
 
-  // The year in the middle of the picker is selected, whether by mouse wheel or keyboard.
+  // The mouse wheel and the keyboard select the year that they move to the middle of the picker.
   await page.getByText('生日').click()
   const years = page.locator('.van-picker-column').first()
   const chosen = years.locator('[class*=selected]')
   await chosen.getByText('2000年').hover()
   await page.mouse.wheel(0, 100)
   await chosen.getByText('2001年').waitFor()
-  // Tab stops only at visible years.
+  // The Tab key stops only at visible years.
   await page.getByRole('button', { name: '确定' }).focus()
   await keyboard.press('Tab')
   await expect.poll(() => page.locator('li:focus').textContent()).toBe('1998年')
@@ -163,14 +163,14 @@ test('the app fits into the window when the browser zooms in', async () => {
   await room.waitFor()
 })
 
-test('a low window gets a wider app, and an outdated browser a message', async () => {
+test('the app gets wider in a low window, and an outdated browser shows a message', async () => {
   const low = await stage.phone('', { viewport: { width: 1280, height: 560 } })
   const { width, height } = (await low.page.locator('#frame').boundingBox())!
   expect(width / height).toBeCloseTo(9 / 16, 1)
 
   const { page } = await stage.phone()
   await page.addInitScript(() => (CSS.supports = () => false))
-  // Don't wait for the load event: the page never finishes loading.
+  // Don't wait for the load event: in an outdated browser, the page stops loading before it.
   await page.reload({ waitUntil: 'commit' })
   await page.getByText('版本过低').waitFor()
   expect(await page.locator('#frame').count()).toBe(0)

@@ -3,8 +3,9 @@ import { vi } from 'vitest'
 const minute = 60_000
 
 /**
- * Makes timers as slow as in a hidden browser tab: intervals, and timers started by other timers,
- * run once a minute. Call after `vi.useFakeTimers`; `vi.unstubAllGlobals` ends it.
+ * Makes timers as slow as in a hidden browser tab: an interval, or a timer that another timer
+ * starts, runs after a minute (an interval only once). Call after `vi.useFakeTimers`;
+ * `vi.unstubAllGlobals` ends it.
  */
 export const hideTab = () => {
   const start = setTimeout

@@ -6,7 +6,7 @@ import { addRobots, enterTestRoom, lastCode, on, signIn, startStage } from './br
 const stage = await startStage()
 afterAll(() => stage.close())
 
-test('the address opens the same page again, and going back stays in the app until the home tab', async () => {
+test('a reload opens the same page, and going back leaves the app only from the home tab', async () => {
   const page = await stage.player('13800000009')
   const at = (route: string) => page.waitForURL(new RegExp(`#/pages/${route}`))
 
@@ -26,7 +26,7 @@ test('the address opens the same page again, and going back stays in the app unt
   await page.getByText('已点亮勋章').waitFor()
   await page.goBack()
   await at('tabbar/index')
-  // Without a tap, the app adds no history entries: the one of the typed address is the last.
+  // Without a tap, the app adds no history entries: it returns to the entry of the typed address.
   await expect.poll(() => page.evaluate(() => history.state.below)).toBe(1)
   await page.evaluate(() => void (location.hash = '#/nowhere?id=%E0%A4%A'))
   await at('tabbar/index')
@@ -34,14 +34,14 @@ test('the address opens the same page again, and going back stays in the app unt
 
 /**
  * Returns a function that presses the back button of a mouse. Keys, and navigation by Playwright,
- * would count as taps; without a tap, browsers skip the history entries that a page has added.
+ * would count as taps. Without a tap, browsers skip the history entries that a page has added.
  */
 const backButton = async (page: Page) => {
   const tools = await page.context().newCDPSession(page)
   const place = async () => (await tools.send('Page.getNavigationHistory')).currentIndex
   /**
-   * After each press, wait until the app has returned to its last history entry, which has the
-   * number `end`. Without this, quick presses on a slow machine would leave the app.
+   * Presses the button, and waits until the app has returned to its last history entry, which has
+   * the number `end`. Without the wait, quick presses on a slow machine would leave the app.
    */
   return async (end = 4) => {
     await Promise.all([
@@ -137,9 +137,9 @@ test('a link can’t bind another account, show a website in the app, or open a 
   await talk.waitForURL(/tabbar\/index/)
 })
 
-test('with the headers from README.md, the app needs https and can’t be framed by other sites', async () => {
-  const readme = await readFile('README.md', 'utf8')
-  const named = readme.matchAll(/add_header (\S+) "?(.+?)"?(?: always)?;$/gm)
+test('with the headers from OPERATING.md, the app needs https and can’t be framed by other sites', async () => {
+  const guide = await readFile('OPERATING.md', 'utf8')
+  const named = guide.matchAll(/add_header (\S+) "?(.+?)"?(?: always)?;$/gm)
   const headers = Object.fromEntries([...named].map(([, name, value]) => [name, value]))
   expect(headers['Strict-Transport-Security']).toMatch(/^max-age=\d{8}/)
 
@@ -196,13 +196,13 @@ const endInBackground = async (page: Page) => {
 
 test('after Android has ended the app, the link, the sign-in and the room are restored', async () => {
   const { context } = await stage.phone('outbox')
-  const asking = await openPhoneApp(context, 'com.morvanti.app://?roomId=8264&t=1')
-  await asking.getByText('知道了').click()
-  await asking.getByRole('checkbox').click()
-  await asking.getByPlaceholder('请输入手机号').fill('13800000004')
-  await asking.getByRole('button', { name: '获取验证码' }).click()
-  await asking.getByLabel('验证码').waitFor()
-  await endInBackground(asking)
+  const signInPage = await openPhoneApp(context, 'com.morvanti.app://?roomId=8264&t=1')
+  await signInPage.getByText('知道了').click()
+  await signInPage.getByRole('checkbox').click()
+  await signInPage.getByPlaceholder('请输入手机号').fill('13800000004')
+  await signInPage.getByRole('button', { name: '获取验证码' }).click()
+  await signInPage.getByLabel('验证码').waitFor()
+  await endInBackground(signInPage)
 
   const page = await openPhoneApp(context)
   await page.getByText('13800000004').waitFor()

@@ -21,9 +21,9 @@ vi.mock('node:timers/promises', () => {
   return { ...timers, default: timers }
 })
 
-/** Fault of the next request: it is lost, or slow, or its reply is late by this number of ms. */
+/** Fault of the next request: it is lost, or arrives late; a number delays its reply, in ms. */
 let nextFault: 'lost' | 'slow' | number | undefined
-/** `actionType` of each request that the app has sent, or else its path. */
+/** Requests that the app has sent: their `actionType`, or the path of requests without one. */
 const sent: string[] = []
 
 type Served = Parameters<typeof serveCall>
@@ -44,19 +44,19 @@ const serve = ({ pathname, search }: URL, method: string, body: string) =>
 const fetchFromServers = async (address: string, { method = 'GET', body = '' }) => {
   const url = new URL(address, 'http://phone.test')
   sent.push(url.searchParams.get('actionType') ?? url.pathname)
-  const now = nextFault
+  const fault = nextFault
   nextFault = undefined
-  if (now === 'lost') return new Promise<never>(() => {})
-  if (now === 'slow') await new Promise((resolve) => setTimeout(resolve, 1500))
+  if (fault === 'lost') return new Promise<never>(() => {})
+  if (fault === 'slow') await new Promise((resolve) => setTimeout(resolve, 1500))
   const text = await serve(url, method, `${body}`)
-  await new Promise((resolve) => setTimeout(resolve, typeof now === 'number' ? now : 20))
+  await new Promise((resolve) => setTimeout(resolve, typeof fault === 'number' ? fault : 20))
   return new Response(text)
 }
 
 const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
-/** Resolves with the reply, or undefined, after the longest time that the app waits for one. */
-const outcome = async <T>(asked: Promise<T>) => {
-  const end = asked.catch(() => undefined)
+/** Resolves with the reply after more time than the app waits for one; undefined if it failed. */
+const outcome = async <T>(request: Promise<T>) => {
+  const end = request.catch(() => undefined)
   await pass(11_000)
   return end
 }
@@ -119,13 +119,16 @@ test.each(changes)(
   },
 )
 
-test.each(changes)('other servers get a lost request again: %s', async (_, ask) => {
-  await learnWhatServersRepeat()
-  sent.length = 0
-  nextFault = 'lost'
-  const reply = await outcome(ask())
-  expect([isAccepted(reply as never), sent.length]).toEqual([true, 2])
-})
+test.each(changes)(
+  'servers that recognise a repetition get a lost request again: %s',
+  async (_, ask) => {
+    await learnWhatServersRepeat()
+    sent.length = 0
+    nextFault = 'lost'
+    const reply = await outcome(ask())
+    expect([isAccepted(reply as never), sent.length]).toEqual([true, 2])
+  },
+)
 
 test('a lost search is repeated, whatever the servers do with repeated requests', async () => {
   control.servers({ forgets: '1' })

@@ -26,8 +26,8 @@ const hideCoveredPages = () => {
 }
 
 /**
- * Opens a component as a page of the app, with the real page hooks, and closes it after the test. `host`
- * contains the page. `hide` covers it with another page, and `show` brings it back to the top.
+ * Opens a component as a page of the app, with the real page hooks, and closes it after the test.
+ * `host` contains the page. `hide` covers it with another page, and `show` uncovers it.
  */
 export const mountPage = (component: Component, props: object = {}, query?: Query) => {
   const pinia = getActivePinia()

@@ -50,9 +50,9 @@ const buildAll = `
 test("benchmarks and simulated games never use an operator's servers", async () => {
   const project = await mkdtemp(join(tmpdir(), "operator's 项目-"))
   onTestFinished(() => remove(project))
-  const left = /^(?:node_modules|dist|android|ios|\.git|.*\.local)$/
+  const leftOut = /^(?:node_modules|dist|android|ios|\.git|.*\.local)$/
   for (const name of await readdir('.'))
-    if (!left.test(name)) await cp(name, join(project, name), { recursive: true })
+    if (!leftOut.test(name)) await cp(name, join(project, name), { recursive: true })
   // On Windows, all users may create a junction, but not other links.
   await symlink(join(process.cwd(), 'node_modules'), join(project, 'node_modules'), 'junction')
   const lines = Object.entries(operators).map((setting) => setting.join('='))

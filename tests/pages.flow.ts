@@ -15,7 +15,7 @@ const routes = [...table.matchAll(/^ {2}'(\S+)': \[/gm)]
   .map(([, route]) => route)
   .filter((route) => !isRoom(route))
 
-/** Queries of the pages that need one. */
+/** URL queries of the pages that need one. */
 const queries: Readonly<Record<string, string>> = {
   'pages/affair/combatAndCharm/combatAndCharm': 'id=1&tabIndex=2',
   'pages/affair/OstravelreplayMessage/OstravelreplayMessage': 'gId=600001&roleId=1',
@@ -53,7 +53,7 @@ const findings = async (page: Page, place: string) => {
     )
 }
 
-/** Opens all pages and these rooms. Returns all errors and accessibility problems. */
+/** Opens all pages and the rooms with these numbers. Returns errors and accessibility problems. */
 const visit = async (page: Page, numbers: readonly string[]) => {
   const problems: string[] = []
   let place = ''
@@ -65,7 +65,7 @@ const visit = async (page: Page, numbers: readonly string[]) => {
   // While a toast fades, its contrast would be measured against what is behind it.
   await page.addStyleTag({ content: '.van-toast { animation: none !important }' })
   const open = async (route: string) => {
-    // Private chats can't be opened by a link.
+    // Links can't open private chats, so tap the button on the contact page.
     const isTalk = /chatDetail/.test(route)
     const link = isTalk ? 'pages/commonly/contactus/contactus' : route
     await page.evaluate((hash) => void (location.hash = hash), `#/${link}?${queries[link] ?? ''}`)

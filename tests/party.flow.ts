@@ -23,7 +23,7 @@ test('the host of a party can mute a player, and remove one who has minimised th
   await name.fill('深夜歌会')
   await host.getByRole('button', { name: '确定' }).click()
   const number = await hosts.getByText(/房间号: \d+/).innerText()
-  // The tab behind the party doesn't load until it is shown: nothing in it may be animated.
+  // Nothing may be animated in the tab behind the party: it loads only when it is shown again.
   const loading = leisure.getByLabel('加载中')
   expect(await loading.evaluate((sign) => sign.getAnimations().length)).toBe(0)
 

@@ -127,7 +127,7 @@ test('if the reply to a sign-in is lost, a message appears, and the code can be 
   const page = await signInPage()
   await page.getByRole('checkbox').click()
   await askForCode(page, 'index', '13900010003')
-  // Delay the reply: the test looks for the toast 登录中... only twice a second.
+  // Delay the reply: the test looks for the toast 登录中... only twice a second, and could miss it.
   switches.latency.push({ path: 'sys/login', ms: 2000 })
   switches.faults.push({ path: 'sys/login', status: 503, times: 1, isAfter: true })
   const code = page.getByLabel('验证码')

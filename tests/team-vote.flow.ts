@@ -26,7 +26,7 @@ const acceptedMoves = (page: Page) => {
   return moves
 }
 
-/** Makes the moves that the room asks for now. The servers decide those that are missing. */
+/** Makes the moves that the room asks for now. If the test misses a move, the servers make it. */
 const playTurn = async (room: Locator) => {
   const button = (name: string) => room.getByRole('button', { name }).first()
   if (await room.getByText('请点击玩家头像选择队员').isVisible()) {

@@ -1,6 +1,6 @@
 import { afterAll, vi } from 'vitest'
 
-// Wait longer than by default: on a slow machine, only what never happens may fail.
+// Wait longer than by default: a test must not fail only because the machine is slow.
 const { waitFor } = vi
 vi.waitFor = (callback, options = { timeout: 10_000 }) => waitFor(callback, options)
 
@@ -18,8 +18,8 @@ if (globalThis.location) {
     return fetch(...request)
   }
 
-  // In a browser, timers end with the page, but in Node they continue. On a slow machine, e.g. a
-  // toast that closes after the tests would then cause an error.
+  // In a browser, timers end with the page, but in Node they continue. E.g. a toast that closes
+  // after the end of the tests would cause an error.
   const { setTimeout } = globalThis
   const timers: ReturnType<typeof setTimeout>[] = []
   const startTimer = (...timer: Parameters<typeof setTimeout>) => {

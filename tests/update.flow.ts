@@ -9,7 +9,7 @@ test.each([
   ['a signed patch', 'update/1.0.1.wgt', '应用资源更新完成！'],
   ['an older patch', 'update/1.0.0.wgt', '安装失败[signature]：'],
   ['an unsigned patch', 'gift/rose.png', '安装失败[signature]：'],
-])('the app reports the result for %s, and then restarts', async (_, file, outcome) => {
+])('the app reports whether it has installed %s, and then restarts', async (_, file, outcome) => {
   const { control, url } = stage.sandbox
   control.version({ androidVersion: '1.0.1', AndroidWgtLink: `${url}content/${file}` })
   const { page } = await stage.phone('?platform=android#/pages/users/login/index')

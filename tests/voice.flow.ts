@@ -10,7 +10,7 @@ const beep = 400
 
 /**
  * Runs in the page. Defines `pitch()`, which returns the loudest frequency of the last 0.7 seconds
- * in Hz, and `outputState()`, which tells whether the page can play sounds.
+ * in Hz, and `outputState()`, which returns the state of the page's audio, e.g. "suspended".
  */
 const listenToOutput = () => {
   const { connect } = AudioNode.prototype
@@ -44,7 +44,7 @@ const simulatePhoneCalls = () => {
   })
   const { getUserMedia } = MediaDevices.prototype
   MediaDevices.prototype.getUserMedia = async function (wish) {
-    if (isCalled) throw new DOMException('The call has it', 'NotReadableError')
+    if (isCalled) throw new DOMException('The phone call uses the microphone', 'NotReadableError')
     const stream = await Reflect.apply(getUserMedia, this, [wish])
     for (const track of stream.getTracks()) tracks.add(track)
     return stream
@@ -60,7 +60,7 @@ const simulatePhoneCalls = () => {
   Object.assign(globalThis, {
     ring(event?: 'mute' | 'ended') {
       for (const track of tracks) {
-        // The microphone stays silent after the call, even if it says that it works again.
+        // The microphone stays silent after the call, even if an event says that it works again.
         track.enabled = false
         if (event === 'ended') {
           track.stop()
@@ -130,9 +130,9 @@ test('voices are heard again after a phone call, and after the listener leaves a
   const expectBeep = () => expect.poll(() => hearsBeep(listener), { timeout: 60_000 }).toBe(true)
 
   await closed.click()
-  for (const tells of ['"mute"', '"ended"', '']) {
+  for (const event of ['"mute"', '"ended"', '']) {
     await expectBeep()
-    await speaker.evaluate(`ring(${tells})`)
+    await speaker.evaluate(`ring(${event})`)
     await expectSilence(listener)
     expect(await open.isVisible()).toBe(true)
     await speaker.evaluate('hangUp()')

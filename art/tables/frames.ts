@@ -3,7 +3,7 @@ import { circle, edge, icon, paint, path, sheet, type Picture } from '../svg'
 import type { Layer } from '../svga'
 
 /*
- * Avatar frames of the shop. They cover a portrait whose width is 76% of the frame's. Each has a
+ * Avatar frames of the shop. They cover a portrait whose width is 80% of the frame's. Each has a
  * still picture in frame/ and an animation in svga/.
  */
 const side = 300

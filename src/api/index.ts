@@ -18,7 +18,7 @@ import { user } from './user'
 export { report } from './statistics'
 export type { LobbyAction, RoomAction } from './game'
 
-/** All calls to the game server and the messaging server, grouped by subject. */
+/** Calls to the servers, by subject. Some pages send requests by path: see `requestOrToast.ts`. */
 export const $API = {
   activity,
   chat,

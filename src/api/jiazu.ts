@@ -1,4 +1,4 @@
-/** Calls for families. */
+/** Calls for families, the players' clubs. */
 import { requestReward } from '@/server/once'
 import { requestChange, request } from '@/server/request'
 import { type Own, own, signed } from './call'

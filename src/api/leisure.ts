@@ -1,4 +1,4 @@
-/** Calls for lounge rooms. */
+/** Calls for the lobby of the party rooms. */
 import { requestOnce } from '@/server/once'
 import { request } from '@/server/request'
 import { type Own, own, signed, sourced } from './call'

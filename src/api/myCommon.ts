@@ -1,4 +1,4 @@
-/** Calls for files and scripts that are the same for all players. */
+/** Calls for the list of files and the storyteller games' roles, which all players share. */
 import { request } from '@/server/request'
 import { type Fields, signed } from './call'
 

@@ -11,7 +11,7 @@ const minInterval = 3000
 const lastSent = new Map<string, number>()
 
 export const statistics = {
-  /** Reports a usage event. Resolves with undefined if the event was skipped. */
+  /** Reports a usage event. Resolves with undefined if it was skipped, e.g. as a repetition. */
   submit: async (event: string, params: Details = {}): Promise<ApiReply | undefined> => {
     const stay = Number(params.stay ?? 0)
     if (stay > 10000) return

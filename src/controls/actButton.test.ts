@@ -5,8 +5,8 @@ import ActButton from './ActButton.vue'
 vi.mock('@/utils/effect', () => ({ clickSound: '', selectSound: '' }))
 
 it("a button shows its own pending request, and doesn't block other buttons", async () => {
-  const answers: (() => void)[] = []
-  const act = vi.fn(() => new Promise<void>((answer) => answers.push(answer)))
+  const sendReplies: (() => void)[] = []
+  const act = vi.fn(() => new Promise<void>((resolve) => sendReplies.push(resolve)))
   const host = document.createElement('div')
   createApp(() => [1, 2].map((key) => h(ActButton, { key, act }, () => '领取'))).mount(host)
   const buttons = [...host.querySelectorAll('button')]
@@ -14,6 +14,6 @@ it("a button shows its own pending request, and doesn't block other buttons", as
   await nextTick()
   const busy = () => buttons.map((button) => button.ariaBusy ?? button.getAttribute('aria-busy'))
   expect([act.mock.calls.length, busy()]).toEqual([2, ['true', 'true']])
-  answers[0]()
+  sendReplies[0]()
   await vi.waitFor(() => expect(busy()).toEqual(['false', 'true']))
 })

@@ -105,8 +105,8 @@ test('a card takes the focus when it accepts taps, except from a text field, and
     await vi.advanceTimersByTimeAsync(1000)
     expect(document.activeElement!.matches('.popup-card')).toBe(isLent)
     if (isLent) {
-      // A button loses the focus while its request is pending. The card takes it for the next
-      // prize.
+      // A button loses the focus while its request is pending. The card takes the focus again for
+      // the next prize.
       host.querySelector<HTMLElement>('.popup-card')!.blur()
       prize.value++
       await vi.advanceTimersByTimeAsync(1000)

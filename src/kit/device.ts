@@ -3,7 +3,7 @@ import { Device } from '@capacitor/device'
 import { DeviceWeb } from '@capacitor/device/dist/esm/web'
 import { version } from '../../package.json'
 
-/** In browsers, `Device` would load its code separately and delay the first screen. */
+/** Use `DeviceWeb` in browsers: there, `Device` loads separately, which delays the first screen. */
 export const devicePlugin = Capacitor.isNativePlatform() ? Device : new DeviceWeb()
 
 export interface SafeAreaInsets {
@@ -53,8 +53,8 @@ const simulatedPhones: Record<string, DeviceFacts> = {
 
 /**
  * Returns the phone that a browser simulates, or undefined. In a build for the local servers, open
- * the app with "?platform=ios" or "?platform=android" to test what only these phones do. This lasts
- * until the tab closes.
+ * the app with "?platform=ios" or "?platform=android" to test what only these phones do. The
+ * browser simulates that phone until the tab closes.
  */
 const simulatedPhone = () => {
   const requested = new URLSearchParams(location.search).get('platform')
@@ -80,7 +80,7 @@ export const loadDevice = async () => {
   }
 }
 
-/** Returns the version of the running build. A patch makes it newer than the phone app's. */
+/** Returns the version of the running build. Patches make it newer than the installed phone app. */
 export const appVersion = () => version
 
 const inset = (side: string) => `var(--safe-area-inset-${side}, env(safe-area-inset-${side}, 0px))`

@@ -17,7 +17,7 @@ export interface ToastOptions {
 }
 
 /** Marks toasts as messages for screen readers. Vant marks them as dialogs, which need a name. */
-const setStatusRole = () =>
+const markToastsAsStatus = () =>
   setTimeout(() => {
     const shown = globalThis.document?.querySelectorAll('.van-toast') ?? []
     shown.forEach((element) => element.setAttribute('role', 'status'))
@@ -42,22 +42,22 @@ export const toast = (text: string, { duration = 2000, icon = 'none' }: ToastOpt
     teleport,
     wordBreak: 'break-word',
   })
-  setStatusRole()
+  markToastsAsStatus()
 }
 
-interface WaitingText {
+interface LoadingText {
   readonly text: string
   readonly blocks: boolean
 }
 
 /** Texts about what the app is waiting for. Only the last one is shown: several would overlap. */
-const waitingTexts = shallowRef<readonly WaitingText[]>([])
+const loadingTexts = shallowRef<readonly LoadingText[]>([])
 watch(
-  [() => waitingTexts.value.at(-1)?.text, () => waitingTexts.value.some(({ blocks }) => blocks)],
+  [() => loadingTexts.value.at(-1)?.text, () => loadingTexts.value.some(({ blocks }) => blocks)],
   ([message, forbidClick], _, onCleanup) => {
     if (message === undefined) return
     const indicator = showToast({ type: 'loading', message, duration: 0, forbidClick, teleport })
-    setStatusRole()
+    markToastsAsStatus()
     onCleanup(() => indicator.close())
   },
   { flush: 'sync' },
@@ -69,8 +69,8 @@ watch(
  */
 export const showWaiting = (text: string, { blocks = true } = {}) => {
   const wait = { text, blocks }
-  waitingTexts.value = [...waitingTexts.value, wait]
-  return () => void (waitingTexts.value = waitingTexts.value.filter((other) => other !== wait))
+  loadingTexts.value = [...loadingTexts.value, wait]
+  return () => void (loadingTexts.value = loadingTexts.value.filter((other) => other !== wait))
 }
 
 let endLoading = () => {}
@@ -118,7 +118,7 @@ export interface ModalOptions {
   readonly until?: Promise<void> | 'never'
 }
 
-/** Loaded separately: the first screen needs no dialog. */
+/** Loads the code of dialogs. It is separate, because the first screen needs no dialog. */
 export const importDialog = () => importWithRetry(() => import('./vantDialog'))
 
 let lastModal: Promise<unknown> = Promise.resolve()
@@ -142,7 +142,7 @@ export const modal = (options: ModalOptions): Promise<boolean> => {
       cancelButtonText: cancelText,
       showCancelButton: showCancel,
       closeOnPopstate: false,
-      // Remove the closed dialog: only a new dialog ignores quick taps, see `vantDialog.css`.
+      // Create new elements for each dialog: only new ones ignore quick taps, see `vantDialog.css`.
       destroyOnClose: true,
       teleport,
     }).then(

@@ -60,8 +60,8 @@ const exchange = async <T>(request: HttpRequest, signal: AbortSignal): Promise<H
   }
 }
 
-/** If the retry timer is later than this, in ms, the phone has slept: don't send an old request. */
-const maxTimerDelay = 2000
+/** Time by which the retry timer is late if the phone has slept, in ms: then don't retry. */
+const maxRetryLateness = 2000
 
 /**
  * Resolves with the reply, whatever its status. Rejects with an `HttpFailure` if the connection
@@ -90,7 +90,7 @@ export const http = <T = unknown>(request: HttpRequest): Promise<HttpReply<T>> =
       end()
     }
     const repeat = () => {
-      if (Date.now() < start + retryDelay + maxTimerDelay && mayRepeat()) void send()
+      if (Date.now() < start + retryDelay + maxRetryLateness && mayRepeat()) void send()
     }
     const timer = setTimeout(() => {
       fail('request:fail timeout')

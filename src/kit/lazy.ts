@@ -28,10 +28,10 @@ export const importOrReload = async <Code>(
     return await load()
   } catch (error) {
     const url = page()
-    // Reload only once for each file: if it is still missing then, it doesn't exist. The code of
-    // `load` contains the file's name.
+    // Reload only once for each file: if the file is still missing after that, it doesn't exist.
+    // `key` identifies the file, because the code of `load` contains its name.
     const key = `missed ${load}`
-    // If the browser blocks storage, the key is lost, and the app would reload for ever.
+    // Don't reload without storage: the key would be lost, and the app would reload for ever.
     if (!url || !(sessionStorage instanceof Storage) || sessionStorage.getItem(key)) throw error
     sessionStorage.setItem(key, '1')
     history.replaceState({ ...history.state, url }, '')
@@ -47,7 +47,7 @@ export const importWithRetry = <Part>(load: () => Promise<Part>): Promise<Part> 
     return importWithRetry(load)
   })
 
-/** Creates a component whose code is loaded on first use, and requested until it arrives. */
+/** Creates a component whose code is loaded on first use, with retries until that succeeds. */
 export const lazy = <Part extends Component>(loader: () => Promise<{ default: Part }>) =>
   defineAsyncComponent({
     loader: () => importOrReload(loader),

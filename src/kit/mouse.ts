@@ -1,5 +1,5 @@
 /** Elements that handle the mouse themselves. */
-const handlesMouse = 'input, textarea, [data-knows-mouse]'
+const mouseAwareElements = 'input, textarea, [data-knows-mouse]'
 
 /** Distance from which a mouse movement counts as a drag, in px. */
 const dragThreshold = 8
@@ -18,7 +18,7 @@ const dispatchTouch = (type: string, target: Element, { clientX, clientY }: Poin
 const onPress = (event: PointerEvent) => {
   wasDragged = false
   const target = event.target as Element
-  if (event.pointerType !== 'mouse' || event.button || target.closest(handlesMouse)) return
+  if (event.pointerType !== 'mouse' || event.button || target.closest(mouseAwareElements)) return
   simulatedTouch = { target, x: event.clientX, y: event.clientY, isDragged: false }
   dispatchTouch('touchstart', target, event)
 }

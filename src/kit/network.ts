@@ -26,7 +26,7 @@ export const isReachable = async (url: string) => {
   return hasReply
 }
 
-/** Whether the server replies. Offline browsers can still reach a server on the same computer. */
+/** Whether a browser reaches the app's server. Offline, it can if both are on the same computer. */
 const reachesServer = () =>
   !Capacitor.isNativePlatform() &&
   fetch(location.origin, { method: 'HEAD', cache: 'no-store' }).then(
@@ -39,7 +39,7 @@ const typeOf = async ({ connected, connectionType }: ConnectionStatus): Promise<
   return connectionType === 'cellular' ? (effectiveType() ?? 'unknown') : connectionType
 }
 
-// Status if the plugin fails. In browsers, its code is loaded on first use, which needs a network.
+// Status if the plugin fails, e.g. because an offline browser couldn't load the plugin's code.
 const unreachable = (): ConnectionStatus => ({ connected: false, connectionType: 'none' })
 
 export const networkType = async () => typeOf(await Network.getStatus().catch(unreachable))

@@ -82,7 +82,7 @@ export const onHide = (hook: () => void) => register(hooksOf(usePage()).on.hide,
 export const onUnload = (hook: () => void) => register(hooksOf(usePage()).on.unload, hook)
 export const onTitleButton = (hook: (index: number) => void) =>
   register(hooksOf(usePage()).on.titleButton, hook)
-/** Calls `hook` when the player is about to leave the page by going back. Return true to stay. */
+/** Calls `hook` before going back leaves the page. If `hook` returns true, the page stays open. */
 export const onBackPress = (hook: BackHandler) => register(hooksOf(usePage()).back, hook)
 
 const useOptionalPage = () => (hasInjectionContext() ? inject(pageKey, undefined) : undefined)
@@ -90,7 +90,7 @@ const useOptionalPage = () => (hasInjectionContext() ? inject(pageKey, undefined
 /** While `isOpen` is true, going back calls `close` instead of leaving the component's page. */
 export const closeOnBack = (isOpen: MaybeRefOrGetter<boolean>, close: () => void) => {
   const page = useOptionalPage()
-  // React only if the value changes: adding the handler again would put it before newer ones.
+  // React only if the value changes: a handler that is added again would run before newer ones.
   watch(
     () => toValue(isOpen),
     (open, _, onCleanup) => open && onCleanup(addBackHandler(close, page)),

@@ -200,18 +200,18 @@ const countedTaps = (targets: readonly Element[], pause: number, details: readon
   })
   return counted
 }
-const countsToThree = [1, 2, 3, 1]
+const clickCounts = [1, 2, 3, 1]
 
 test.each([
   [
     'quick ones are ignored, even if the browser restarts its count after three',
     250,
-    countsToThree,
+    clickCounts,
     [0],
   ],
   ["quick ones are ignored, even if the browser doesn't count them", 250, [1, 1, 1, 1], [0]],
   ['quick ones count again after 1.4 s', 290, [1, 2, 3, 4, 5, 6], [0, 5]],
-  ['slow ones count', 500, countsToThree, [0, 1, 2, 3]],
+  ['slow ones count', 500, clickCounts, [0, 1, 2, 3]],
   ['clicks by keyboard count', 50, [0, 0, 0, 0], [0, 1, 2, 3]],
 ])('taps on a pop-up that a tap has just opened: %s', (_, pause, details, counted) => {
   const [control, popUp] = [document.createElement('button'), document.createElement('section')]

@@ -48,7 +48,7 @@ const showTopPage = async () => {
 
 /** Time that a page's code may take to load if another navigation is waiting, in ms. */
 const codeTimeout = 1000
-const codeTimeouts = new Set<() => void>()
+const codeTimeoutStarters = new Set<() => void>()
 /** Number of navigations that wait for the current one. */
 let queued = 0
 
@@ -58,7 +58,7 @@ const loadCode = async (spec: PageSpec, url: string) => {
   const timeout = new Promise<undefined>((resolve) => {
     startTimeout = () => setTimeout(() => resolve(undefined), start + codeTimeout - Date.now())
   })
-  codeTimeouts.add(startTimeout)
+  codeTimeoutStarters.add(startTimeout)
   if (queued) startTimeout()
   try {
     const loading = importOrReload(spec.load, () => (queued ? undefined : url))
@@ -68,7 +68,7 @@ const loadCode = async (spec: PageSpec, url: string) => {
     toast('网络状况不佳，请检查后重试')
     throw error
   } finally {
-    codeTimeouts.delete(startTimeout)
+    codeTimeoutStarters.delete(startTimeout)
   }
   throw new Error('the player went elsewhere')
 }
@@ -108,7 +108,7 @@ const showTab = async (url: string) => {
 let lastNavigation: Promise<unknown> = Promise.resolve()
 
 const navigation = (step: () => Promise<void> | void): Promise<boolean> => {
-  codeTimeouts.forEach((startTimeout) => startTimeout())
+  codeTimeoutStarters.forEach((startTimeout) => startTimeout())
   queued += 1
   const done = lastNavigation.then(async () => {
     queued -= 1
@@ -254,6 +254,6 @@ export const openLink = async (url: string) => {
     keptTabs.set(home, bottom)
     stack.splice(0, stack.length, bottom, page)
   })
-  // If the page didn't open, stay where the player is now.
+  // If the page didn't open, stay on the current page. If there is none, open the first tab.
   return opened || stack.length > 0 || switchTab(home)
 }

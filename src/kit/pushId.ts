@@ -9,15 +9,15 @@ const setInstallationId = async () => void (id.value = (await devicePlugin.getId
 
 /**
  * Loads the id of this phone for push messages. With `usePushService`, the phone app must contain
- * the operator's keys of the push service, or Android ends it. Without the service, the id only
- * identifies this installation.
+ * the operator's keys for the push service: without them, it crashes on Android. Without the
+ * service, the id only identifies this installation.
  */
 export const loadPushClientId = async (usePushService: boolean) => {
   if (!usePushService || !Capacitor.isNativePlatform()) return setInstallationId()
   await PushNotifications.addListener('registration', ({ value }) => void (id.value = value))
   await PushNotifications.addListener('registrationError', setInstallationId)
   await PushNotifications.register()
-  // On Android, the app asks for this permission with `requestPermission`.
+  // Ask for the permission to show messages. On Android, the app does so with `requestPermission`.
   if (Capacitor.getPlatform() === 'ios') PushNotifications.requestPermissions().catch(() => {})
 }
 

@@ -14,7 +14,7 @@ export const loadLaunchArguments = async () => {
   link = storedLink ?? ''
   if (Capacitor.isNativePlatform()) {
     await App.addListener('appUrlOpen', ({ url }) => storeLink(url))
-    // Phones reply in order: if there was an `appUrlOpen` event, its link is stored by now.
+    // The plugin handles calls in order: the link of any `appUrlOpen` event is already stored.
     const launch = await App.getLaunchUrl()
     // After a reload, phones return the first link again, even if it was followed.
     if (storedLink === null && !link) storeLink(launch?.url ?? '')
@@ -33,7 +33,7 @@ export const forgetLaunchArguments = () => storeLink('')
 
 /** Reloads the app at its first page. */
 export const restartApp = () => {
-  // Keep the number of this history entry: it is needed to leave the app by going back.
+  // Keep `below` in this entry's state: `followHistory` needs it when the player leaves the app.
   history.replaceState({ ...history.state, url: '' }, '', location.pathname)
   location.reload()
 }
@@ -55,7 +55,8 @@ const closedPage = () => `<!doctype html>
 
 /**
  * Closes the app. On iPhones, apps can't do that, so a toast tells the player how to. Browsers open
- * an empty page, which also ends voice connections and sounds.
+ * a page that says that the app is closed. Leaving the app's page also ends voice connections and
+ * sounds.
  */
 export const quitApp = () => {
   if (systemInfo().platform === 'ios') {

@@ -25,7 +25,7 @@ const cache = new Map<string, Promise<AudioBuffer>>()
 let output: { context: AudioContext; speaker: AudioNode } | undefined
 
 /** Number of callers that need the output now. */
-let users = 0
+let outputUses = 0
 let suspendTimer: ReturnType<typeof setTimeout> | undefined
 let shownAt = -Infinity
 let interruptedAt = 0
@@ -37,8 +37,8 @@ const resume = () => output?.context.resume().catch(() => {})
 const resumeOrSuspend = () => {
   clearTimeout(suspendTimer)
   const state = output?.context.state
-  if (users && state === 'suspended') void resume()
-  if (!users && state === 'running')
+  if (outputUses && state === 'suspended') void resume()
+  if (!outputUses && state === 'running')
     suspendTimer = setTimeout(() => output!.context.suspend(), suspendDelay)
 }
 
@@ -68,10 +68,10 @@ export const audioContext = () => soundOutput().context
 
 /** Keeps the output running until the returned function is called. */
 export const needSound = () => {
-  users += 1
+  outputUses += 1
   resumeOrSuspend()
   return () => {
-    users -= 1
+    outputUses -= 1
     resumeOrSuspend()
   }
 }
@@ -100,18 +100,18 @@ const isCallOver = () =>
 const listen = (event: string, listener: () => void) =>
   globalThis.addEventListener?.(event, listener, { capture: true, passive: true })
 
-// Screen readers send only a click.
+// Listen to clicks, too, because screen readers send no other event.
 for (const gesture of ['pointerdown', 'pointerup', 'keydown', 'click']) {
   listen(gesture, () => {
     const { state, currentTime } = output?.context ?? {}
     // Safari starts an output only on a tap. Once an output has run, it can resume without a tap.
     if (state === 'interrupted' ? isCallOver() : currentTime === 0) void resume()
-    if (users) resumeOrSuspend()
+    if (outputUses) resumeOrSuspend()
   })
 }
 listen('visibilitychange', () => {
   if (!document.hidden) shownAt = performance.now()
-  if (users) resumeOrSuspend()
+  if (outputUses) resumeOrSuspend()
 })
 
 const decode = async (file: Response | Blob) =>
@@ -119,7 +119,7 @@ const decode = async (file: Response | Blob) =>
 
 const load = async (address: string) => {
   const reply = await fetch(address)
-  // iPhones report status 0 for the app's own files.
+  // Don't check `reply.ok`: iPhones report status 0 for the app's own files.
   if (reply.status >= 400) throw new Error(`status ${reply.status}`)
   return decode(reply)
 }

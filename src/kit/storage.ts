@@ -25,7 +25,7 @@ const createMemoryStore = (): KeyValueStore => {
 }
 
 // If a browser blocks storage, even reading `window.localStorage` throws an error. Plugins and the
-// voice SDK do that, so replace it.
+// voice SDK read it, so replace it.
 for (const name of ['localStorage', 'sessionStorage'] as const) {
   try {
     window[name].getItem('')
@@ -36,7 +36,7 @@ for (const name of ['localStorage', 'sessionStorage'] as const) {
 
 const warnNotStored = (error: unknown) => console.warn('A value could not be stored:', error)
 
-// The app reads this copy without waiting, because `Preferences` reply later.
+// Copy of the stored values in memory, because the app can't wait for the replies of `Preferences`.
 const copy = createMemoryStore()
 const phoneStore: KeyValueStore = {
   getItem: copy.getItem,

@@ -65,7 +65,8 @@ it.each([
   spy()
   const { host, show } = mountPage(component)
   await new Promise((resolve) => setTimeout(resolve))
-  // Opening the page has sent one request. The shop has already received its reply.
+  // Opening the page has sent one request. Show it again until two requests are pending: the shop's
+  // first one already has its reply.
   for (let shows = replies.length; shows < 2; shows++) show()
   await vi.waitFor(() => expect(replies).toHaveLength(2))
   replies[1]({ error, ...reply('new') })

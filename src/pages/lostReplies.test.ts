@@ -98,7 +98,7 @@ it.each([
     undefined,
   ],
 ] as const)(
-  'if the reply to %s is lost, the player reads what the balance proves',
+  'if the reply to %s is lost, a toast says what the balance proves',
   async (_, { page, cost, start, button, send }, works, more, message, sent) => {
     const change = (by: Partial<typeof asset>) => {
       for (const name of Object.keys(by) as (keyof typeof asset)[]) asset[name] += by[name]!

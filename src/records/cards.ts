@@ -21,7 +21,7 @@ export interface CardGameStatusData {
 }
 
 export interface CardGame extends GameState<CardGameStatusData> {
-  /** The lucky card: each play in this round claims to consist of it. "Q", "K" or "A". */
+  /** Lucky card of the round, "Q", "K" or "A": players claim to play only lucky cards. */
   readonly curRoundLuckCard: string
 }
 

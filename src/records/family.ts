@@ -99,7 +99,7 @@ export interface FamilyTask {
   readonly reward_diamonds: number
   readonly reward_charm: number
   readonly task_receive_reward: Flag
-  /** Number of the place where the task is done; 0 = no button leads there. */
+  /** Number of the page or dialog in which the player can do the task; 0 = none. */
   readonly task_router?: number
 }
 

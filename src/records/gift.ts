@@ -51,7 +51,7 @@ export interface WheelWinner {
 
 export interface WheelReply {
   readonly winList: readonly WheelWinner[]
-  /** Seconds left of the luck burst, in which rare prizes are more likely; 0 = none. */
+  /** Seconds left of the lucky burst, in which rare prizes are more likely; 0 = none. */
   readonly rampageEndSec: number
   readonly curRampagePoint: number
 }

@@ -21,7 +21,7 @@ export interface RoomListReply {
   readonly zroomList: readonly RoomListItem[]
 }
 
-/** A banner of the lobby. The page that it opens depends on the app: see `appSource`. */
+/** A banner of the lobby. It has a link for each of the operator's apps: see `appSource`. */
 export interface BannerEntry {
   readonly cover: string
   readonly tolvane_link_url: string

@@ -6,11 +6,11 @@ export interface MedalNoticeItem {
   readonly color_pic: string
   readonly medal_level: number
   readonly desc: string
-  /** Number still missing for the next level; 0 = this is the highest level. */
+  /** Number of games, gifts or the like still missing for the next level; 0 = highest level. */
   readonly surplus_num: number
 }
 
-/** A prize that the player can claim. The app itself adds `rType`: how the prize arrived. */
+/** A prize that the player can claim. The app adds `rType`: it decides which request claims it. */
 export interface BonusNoticeItem {
   readonly id: number
   readonly bonus_title: string
@@ -24,7 +24,10 @@ export interface RewardItem {
   readonly relation_name: string
 }
 
-/** State of the seven-day check-in. */
+/**
+ * State of the seven-day check-in. `bonusList` and `bonusData` are the prizes for entering an
+ * invitation code.
+ */
 export interface InviteReward {
   /** Rewards by day, "1" to "7". */
   readonly signinList: Readonly<Record<string, { readonly bonus: readonly RewardItem[] }>>

@@ -6,9 +6,9 @@ import type { Sent } from './sent'
 import type { ChatMessage } from './talk'
 
 /**
- * Message that the phone sends every 6 s on its WebSocket, whose address contains the player's
- * `uId`. The server must reply with a "heartbeat" frame: if none arrives within 6 s, the phone
- * reconnects.
+ * Message that the phone sends on its WebSocket about every 6 s. The server must reply with a
+ * "heartbeat" frame: if none arrives within 6 s, or within 4 s after the player returns to the app,
+ * the phone reconnects. The address of the WebSocket contains the player's `uId`.
  */
 export interface Heartbeat {
   readonly type: 'heart'
@@ -28,11 +28,11 @@ export interface VoteRequest {
 
 /** A message from the server on the WebSocket. */
 export interface PushFrame {
-  /** "heartbeat", a key of `PushContents`, or "loginout" = signed out on this phone. */
+  /** "heartbeat", a key of `PushContents`, or "loginout" = the server has signed out this phone. */
   readonly event: string
   /**
    * 200 = success. With other codes, the app uses only chat messages, room messages and medals. A
-   * status with 440 or 441 means that the player was removed from the room.
+   * room's status with code 440 or 441 means that the player was removed from the room.
    */
   readonly code: number
   /** "ping" = no content. */
@@ -70,7 +70,7 @@ export interface PushContents {
   readonly PushNotice: PushNotice
 }
 
-/** A frame whose content fits its event. The local servers write it, and add the `code`. */
+/** A frame whose content fits its event. The local servers add the `code` when they send it. */
 export type Push = {
   readonly [Event in keyof PushContents]: Partial<PushFrame> & {
     readonly event: Event

@@ -5,7 +5,7 @@ import type { AttackMark, UserRecord } from './user'
 /** A finished game in a player's list of games. */
 export interface GameLogEntry {
   readonly gId: number
-  /** 0 = Tolvane, 2 = Ostravel. */
+  /** 0 = Tolvane, 2 = Ostravel. The app doesn't list other games. */
   readonly zType: number
   readonly roleId: number
   readonly roleName: string

@@ -12,9 +12,9 @@ export interface GameOverRes {
   readonly resultText?: string
   readonly addExperience: number
   readonly medalCompleteList: readonly MedalNoticeItem[]
-  /** The player who has requested the result; spectators have seat -1. */
+  /** The player or spectator who gets this result; spectators have seat -1. */
   readonly user: TakenSeat
-  /** Only taken seats, with their real roles. */
+  /** Taken seats of the good side, and of the evil side, with their real roles. */
   readonly niceUser?: SeatList
   readonly badUser?: SeatList
   readonly niceMvpSeqId?: number

@@ -2,7 +2,7 @@ import type { GameMessageList } from './message'
 import type { RoomPoolOffer } from './teamVote'
 import type { SeatList, SeatUser, TakenSeat } from './user'
 
-/** Extra roles by number of players ("5" to "10"): role ids, separated by commas. */
+/** Evil roles besides the two fixed ones, by number of players: role ids, separated by commas. */
 export type TeamVoteRoleSet = Readonly<Record<string, string>>
 
 export interface RoomBackground {
@@ -18,7 +18,7 @@ export interface Zroom {
   readonly zId: number
   /** 1 = private. */
   readonly type: 0 | 1
-  /** Room type, together with `gameType`: see `RoomType`. Statuses don't contain `gameType`. */
+  /** Room type, together with `gameType`: see `RoomType`. Statuses may lack `gameType`. */
   readonly zType: number
   readonly gameType?: number
   readonly gId: number
@@ -58,7 +58,7 @@ export interface RoomStatus<Game extends GameState = GameState> {
   readonly bolSpectator: 0 | 1
   readonly spectatorNum: number
   readonly nextGId: number
-  /** For spectators who look for another room: the room that the server has found. */
+  /** For spectators who look for another room: whether the search goes on, and the room found. */
   readonly parcelInfo?: RoomPoolOffer
   readonly zroom: Zroom
   readonly game: Game

@@ -13,7 +13,7 @@ export interface RechargeItem {
   readonly activityStr?: string
 }
 
-/** The person to whom the operator pays out money. Numbers are partly hidden. */
+/** The person to whom the operator pays out money. Phone and ID card numbers are partly hidden. */
 export interface WithdrawalInfo {
   readonly realName: string
   readonly idCard: string
@@ -107,7 +107,7 @@ export interface ChargeRecordsReply {
   readonly chargeList: readonly ChargeRecord[]
 }
 
-/** A gift that the player has sent or received, or another change of the player's charm. */
+/** A gift that the player has sent or received, or another change of the player's charm points. */
 export interface DonateRecord {
   readonly donate_id: number
   readonly donate_date: string

@@ -8,7 +8,7 @@ export interface TaskItem {
   readonly reward_charm: number
   readonly task_complete_status: Flag
   readonly task_receive_reward: Flag
-  /** Name of the place where the task is done. */
+  /** Page or action with which the player can do the task, e.g. "joinRoom". */
   readonly task_router: string
 }
 

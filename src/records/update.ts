@@ -17,7 +17,7 @@ export interface ResourcesReply {
   readonly staticVersion: string
 }
 
-/** Newest app versions. An update is offered if the first number has grown, or else the last. */
+/** Newest app versions. An update has a higher first number, or the same and a higher last one. */
 export interface VersionReply {
   readonly upgradeNotice: readonly string[]
   /** If this differs from the last reply, the list of `ResourcesReply` has changed. */

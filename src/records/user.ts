@@ -121,7 +121,7 @@ export interface UserRecord {
   readonly userMedal: UserMedal
 }
 
-/** A free seat. The other fields are empty objects or lists; only `userGame` is missing. */
+/** A free seat: `userGame` is missing, and the other fields are empty or have default values. */
 export interface EmptySeat {
   readonly isSelf: 0
   readonly isEmpty: 1
@@ -144,7 +144,7 @@ export type SeatUser = TakenSeat | EmptySeat
 
 export interface SeatList {
   readonly userNum: number
-  /** One entry for each seat; the index is the seat number. */
+  /** In room statuses, the index is the seat number; not in results and lists of spectators. */
   readonly user: readonly SeatUser[]
 }
 

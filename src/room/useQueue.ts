@@ -16,7 +16,7 @@ export const useQueue = <Item>(
     isBusy = true
     begin(item, () => {
       isBusy = false
-      // The queue may have been emptied and filled again since.
+      // Remove only this item: the queue may have been emptied and filled again.
       if (waiting()[0] === item) shift()
       else next()
     })

@@ -17,7 +17,7 @@ export const countdown = () => {
   }
   const tick = () => {
     if (left.value === 0) return stop()
-    // Intervals fire some ms early or late. A clock that was set back costs only one tick.
+    // Round, because intervals fire early or late. A clock that was set back costs one tick.
     const passed = Math.round((Date.now() - countedUntil) / second)
     countedUntil += passed * second
     left.value = Math.max(0, left.value - Math.max(0, passed))
@@ -25,7 +25,7 @@ export const countdown = () => {
   const start = (seconds: number) => {
     left.value = seconds
     const now = Date.now()
-    // A restart drops the time before it, but keeps the rhythm of the ticks.
+    // If the countdown was running, count from its last tick: the interval keeps its rhythm.
     countedUntil = interval ? now - ((now - countedUntil) % second) : now
     interval ??= setInterval(tick, second)
   }

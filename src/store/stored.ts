@@ -24,7 +24,7 @@ const ofPhone = <T>(): Value<T> => ({ isOfAccount: false })
 export interface AppleOrder {
   /**
    * The buyer's `tolvaneId`: the account key is secret and changes with each sign-in. Missing if
-   * only Apple still knew the purchase: any player on this phone may have paid for it.
+   * the phone knows the purchase only from Apple: any player on this phone may have paid for it.
    */
   readonly buyer?: string
   readonly productId: string
@@ -125,7 +125,7 @@ const stored = {
   roomId: ofPhone<Id>(),
   /** Time at which the player began to wait for a game, in epoch ms. */
   initiateTimestamp: ofPhone<number>(),
-  /** Last action of the player's role in a game without a human storyteller. */
+  /** Last action of the player's role at night, in a game without a human storyteller. */
   roleInfo: ofPhone<{ readonly step: RoleStep; readonly targets: readonly number[] }>(),
   searchList: ofPhone<readonly string[]>(),
   searchListOwner: ofPhone<string>(),

@@ -6,7 +6,7 @@ const sources = readdirSync('src', { recursive: true, encoding: 'utf8' })
   .filter((file) => /(?<!\.test)\.(?:vue|ts|css)$/.test(file))
   .map((file) => readFileSync(`src/${file}`, 'utf8'))
 
-it('names each layer that a component uses, from bottom to top', () => {
+it('`layers.css` contains exactly the layers that components use, from bottom to top', () => {
   const named = [...layers.matchAll(/--layer-([\w-]+): (\d+);/g)]
   const heights = named.map(([, , zIndex]) => Number(zIndex))
   expect(heights).toEqual([...new Set(heights)].sort((a, b) => a - b))

@@ -3,7 +3,7 @@ import { type Measure, median, slowDown, type Stage } from './measure'
 
 const home = '[data-route="pages/tabbar/index/index"]'
 
-/** Resolves when the files of the first start are loaded, which would slow down measurements. */
+/** Resolves when the files of the first start are loaded: loading them slows down measurements. */
 export const filesLoaded = async (page: Page) => {
   let lastLoadedAt = Date.now()
   page.on('requestfinished', (request) => {
@@ -34,13 +34,13 @@ export const untilPainted = (page: Page, selector: string, tap: () => Promise<un
   return Promise.all([painted, tap()]).then(([time]) => time)
 }
 
-/** Time at which the first button can be used, in ms, and size of the scripts loaded before it. */
+/** Time at which the first button can be used, in ms, and bytes of the scripts before it. */
 interface First {
   readonly time: number
   readonly bytes: number
 }
 
-/** Measures how long a player waits for the first screen, and for a page opened from a tab. */
+/** Measures the start of the home tab (time and size of its code), and the opening of a page. */
 export async function* benchApp(stage: Stage): AsyncIterable<Measure> {
   const page = await stage.player('13800000002')
   await filesLoaded(page)

@@ -26,5 +26,5 @@ export async function* benchFirstCode(stage: Stage): AsyncIterable<Measure> {
   while (outbox.length === sent) await page.waitForTimeout(50)
   const time = Date.now() - start
   await context.close()
-  yield { name: 'first code on a slow line', value: time / 1000, limit: 8, unit: 's' }
+  yield { name: 'first SMS code on a slow connection', value: time / 1000, limit: 8, unit: 's' }
 }

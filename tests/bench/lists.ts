@@ -20,12 +20,12 @@ const repeat = ([row]: Rows, count: number): Rows =>
     ...(row.receiver_id && { receiver_id: row.receiver_id + index }),
   }))
 
-/** Makes the server return `talks` conversations with `messages` messages each, then reloads. */
-const fill = async (page: Page, talks: number, messages: number) => {
+/** Makes the server return so many conversations, with so many messages each, and reloads. */
+const fillLists = async (page: Page, conversations: number, messages: number) => {
   await page.unrouteAll()
   await page.route('**/api/v1/talk/list*', async (route) => {
     const reply = (await (await route.fetch()).json()) as { data: Rows }
-    await route.fulfill({ json: { ...reply, data: repeat(reply.data, talks) } })
+    await route.fulfill({ json: { ...reply, data: repeat(reply.data, conversations) } })
   })
   await page.route('**/api/v1/talk/records*', async (route) => {
     const reply = (await (await route.fetch()).json()) as { data: { rows: Rows } }
@@ -37,10 +37,10 @@ const fill = async (page: Page, talks: number, messages: number) => {
   await page.waitForTimeout(2000)
 }
 
-const openTab = async (page: Page, talks: number) => {
+const timeTabOpening = async (page: Page, conversations: number) => {
   const times: number[] = []
   for (let run = 0; run < runs; run++) {
-    await fill(page, talks, 1)
+    await fillLists(page, conversations, 1)
     const tab = chatTab(page)
     times.push(await untilPainted(page, '.chats .talk', () => tab.click()))
     await homeTab(page).click()
@@ -48,8 +48,8 @@ const openTab = async (page: Page, talks: number) => {
   return median(times)
 }
 
-const write = async (page: Page, messages: number) => {
-  await fill(page, 1, messages)
+const timeTyping = async (page: Page, messages: number) => {
+  await fillLists(page, 1, messages)
   await chatTab(page).click()
   await page.locator('.chats .talk').click()
   await page
@@ -79,9 +79,9 @@ export async function* benchLists(stage: Stage): AsyncIterable<Measure> {
   const page = await stage.player('13800000004')
   await filesLoaded(page)
   await slowDown(await page.context().newCDPSession(page))
-  const tab = (await openTab(page, 500)) / (await openTab(page, 20))
-  yield { name: 'chat tab with 500 conversations, to one with 20', value: tab, limit, unit: 'x' }
-  const field = (await write(page, 1000)) / (await write(page, 15))
+  const tab = (await timeTabOpening(page, 500)) / (await timeTabOpening(page, 20))
+  yield { name: 'chat tab: 500 conversations compared with 20', value: tab, limit, unit: 'x' }
+  const field = (await timeTyping(page, 1000)) / (await timeTyping(page, 15))
   await page.context().close()
-  yield { name: 'letter beside 1000 messages, to one beside 15', value: field, limit, unit: 'x' }
+  yield { name: 'typing in a chat: 1000 messages compared with 15', value: field, limit, unit: 'x' }
 }

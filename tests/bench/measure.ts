@@ -10,7 +10,7 @@ export interface Measure {
   readonly unit: string
 }
 
-/** Yields each result as soon as it is known. */
+/** A benchmark: yields each result as soon as it is known. */
 export type Bench = (stage: Stage) => AsyncIterable<Measure>
 
 export const median = (values: readonly number[]) =>
@@ -24,8 +24,8 @@ const usualTime = 60
 
 /**
  * Measures every second how long a slowed-down page takes to build a list from a reply. The
- * returned function tells by which factor this was slower than usual since its last call. On a
- * faster machine it returns 1: the limits are what players notice, so they don't get stricter.
+ * returned function returns the factor by which this was slower than usual since its last call. On
+ * a faster machine it returns 1: the limits are what players notice, so they don't get stricter.
  */
 export const startSpeedProbe = async ({ phone }: Stage) => {
   const { page, context } = await phone('web/agreement')

@@ -8,14 +8,17 @@ const seat = '[data-route^="pages/affair/game"] .seat-face .avatar'
 const hour = 60 * 60 * 1000
 
 const goBack = (page: Page) => page.getByLabel('返回').last().click()
-/** The back arrow only minimises these rooms: leave the minimised room, too. */
+/** Leaves a room that the back arrow only minimises. */
 const leaveMinimised = async (page: Page) => {
   await goBack(page)
   await page.getByLabel('关闭房间').click()
   await page.getByRole('dialog').getByText('确定', { exact: true }).click()
 }
 
-/** A room of each type with a running game: its card in a list, and the way to leave it. */
+/**
+ * A room of each type: its card in a list, the tab with that list (by default the home tab), and
+ * the way to leave the room. A game is running in all but the storyteller's room and the party.
+ */
 const rooms = [
   { kind: 'team vote', card: '房间 1002', leave: goBack },
   { kind: 'typed', card: '房间 1021', leave: goBack },
@@ -53,7 +56,7 @@ const watchReplies = () => {
 const speedUp = 40
 
 const speedUpTimers = (factor: number) => {
-  /** Longest timer that runs faster, in ms. Longer ones are timeouts for replies. */
+  /** Limit for timers that run faster, in ms. Longer timers are timeouts for replies. */
   const longest = 2000
   for (const name of ['setInterval', 'setTimeout'] as const) {
     const start = window[name]
@@ -91,7 +94,7 @@ const timeEntry = async (page: Page, room: Room) => {
   return Math.min(...entries)
 }
 
-/** Returns the time until the screen shows a status reply, in ms: 95th percentile of a minute. */
+/** Returns the time until a status reply is shown, in ms: the 95th percentile within a minute. */
 const timeReplies = async (page: Page, room: Room) => {
   await enterRoom(page, room)
   await page.waitForTimeout(1000)
@@ -117,8 +120,11 @@ const watchFrames = () => {
   Object.assign(window, { frameGaps: gaps })
 }
 
-/** Newest message id. It begins above those that games of the local servers reach. */
-let lastMessage = 1_000_000
+/**
+ * Id of the last message sent. It begins above the ids that the local servers use in a game,
+ * because phones ignore messages with old ids.
+ */
+let lastMessageId = 1_000_000
 
 /** Sends a full-screen gift and a bullet comment to all players. */
 const sendGiftAndComment = ({ sandbox }: Stage) => {
@@ -126,7 +132,7 @@ const sendGiftAndComment = ({ sandbox }: Stage) => {
   const gift = gifts().find(({ isSvga }) => isSvga)!
   const msg = [
     {
-      mId: ++lastMessage,
+      mId: ++lastMessageId,
       mType: 3,
       content: '小明 送给 小红',
       user,
@@ -140,9 +146,9 @@ const sendGiftAndComment = ({ sandbox }: Stage) => {
       picIndex: gift.picIndex,
       picUrl: gift.pic_url,
     },
-    { mId: ++lastMessage, mType: 4, content: '真漂亮！', danName: '小明', user },
+    { mId: ++lastMessageId, mType: 4, content: '真漂亮！', danName: '小明', user },
   ]
-  const content = { lastMId: lastMessage, msgList: { msgNum: 2, msg: [...msg].reverse() } }
+  const content = { lastMId: lastMessageId, msgList: { msgNum: 2, msg: [...msg].reverse() } }
   sandbox.control.push({ event: 'TolvaneGameMsgResponse', content: JSON.stringify(content) })
 }
 
@@ -192,14 +198,14 @@ const benchRoom = (room: Room, index: number): Bench =>
   }
 
 /**
- * Measurements of running games on a slow phone, by room type. Run them one after another: browsers
- * slow down a page by extra work, which would also slow down the others.
+ * Measurements of rooms on a slow phone, by room type. Run them one after another: to simulate a
+ * slow phone, a browser keeps the processor busy, which would also slow down the others.
  */
-export const roomKinds: Readonly<Record<string, Bench>> = Object.fromEntries(
+export const roomBenches: Readonly<Record<string, Bench>> = Object.fromEntries(
   rooms.map((room, index) => [room.kind, benchRoom(room, index)]),
 )
 
-/** Measures the longest frame in a game of ten, and by how much memory use grows in an hour. */
+/** Measures the longest frame in a game of ten players, and the growth of memory use in an hour. */
 export async function* benchLongGame(stage: Stage): AsyncIterable<Measure> {
   const { page, tools } = await openSlowPhone(stage, '13800000002')
   // tsx adds calls of a helper function `__name`, which the page doesn't have.
@@ -209,7 +215,7 @@ export async function* benchLongGame(stage: Stage): AsyncIterable<Measure> {
   const frames: number[] = []
   for (let run = 0; run < 4; run++) frames.push(await longestFrame(stage, page, tools))
   yield {
-    name: 'longest frame with a gift, barrage and the countdown',
+    name: 'longest frame with a gift, a bullet comment and the countdown',
     value: Math.min(...frames),
     limit: 50,
     unit: 'ms',

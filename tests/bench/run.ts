@@ -1,32 +1,32 @@
+// Measures the production build on a slow phone (4x CPU slowdown). Fails if a limit isn't met.
 import { buildApp } from '../build'
 import { startStage } from '../browser'
 import { benchApp } from './app'
 import { benchFirstCode } from './firstCode'
 import { benchLists } from './lists'
 import { type Bench, startSpeedProbe } from './measure'
-import { benchLongGame, roomKinds } from './room'
+import { benchLongGame, roomBenches } from './room'
 import { benchStore } from './store'
 
 const groups: Readonly<Record<string, readonly Bench[]>> = {
   start: [benchFirstCode, benchApp],
   lists: [benchLists],
   store: [benchStore],
-  rooms: [...Object.values(roomKinds), benchLongGame],
+  rooms: [...Object.values(roomBenches), benchLongGame],
 }
-const benches = (name: string) => groups[name] ?? [roomKinds[name]]
+const benches = (name: string) => groups[name] ?? [roomBenches[name]]
 
 const print = console.log
 // Hide the messages of the local servers, which print each SMS code.
 console.log = () => {}
 
 const names = process.argv.slice(2)
-if (!names.every((name) => Object.hasOwn({ ...groups, ...roomKinds }, name))) {
+if (!names.every((name) => Object.hasOwn({ ...groups, ...roomBenches }, name))) {
   console.error(`npm run bench -- ${Object.keys(groups).join('|')}, or no name for all`)
-  console.error(`one room type: ${Object.keys(roomKinds).join('|')}`)
+  console.error(`one room type: ${Object.keys(roomBenches).join('|')}`)
   process.exit(1)
 }
 
-/** Prints how fast the production build is on a slow phone (4x CPU slowdown). */
 const removeBuild = await buildApp()
 const stage = await startStage()
 let missed = 0

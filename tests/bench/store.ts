@@ -41,7 +41,9 @@ const bundle = async () => {
   return output.find(({ code }) => code)!.code!
 }
 
-/** Lets ten players play a game, and returns the status replies that one player gets, each once. */
+/**
+ * Lets ten players play a game. Returns the status replies that one player gets, without repeats.
+ */
 const recordReplies = async ({ sandbox }: Stage) => {
   const player = [...players.values()].find(({ isBot }) => !isBot)!
   player.signedIn = true

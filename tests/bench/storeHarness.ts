@@ -6,13 +6,15 @@ import { useGame } from '@/store'
 import type { WebSocketClient } from '../../src/server/webSocket'
 import { applyPush } from '../../src/app/pushes'
 
-/** Skipped fields: the countdown changes by itself, and no component reads the server time. */
-const clocks = ['timerTime', 'newestStatus']
+/** Skipped fields: the countdown changes by itself, and no component shows the server time. */
+const skippedFields = ['timerTime', 'newestStatus']
 
 /** Reads all other fields of the store, as the components of a room do together. */
 const Reader = defineComponent({
   setup() {
-    const fields = Object.entries(storeToRefs(useGame())).filter(([name]) => !clocks.includes(name))
+    const fields = Object.entries(storeToRefs(useGame())).filter(
+      ([name]) => !skippedFields.includes(name),
+    )
     return () => {
       bench.renders += 1
       return h('p', fields.filter(([, field]) => field.value).length)
@@ -22,7 +24,7 @@ const Reader = defineComponent({
 
 const socket = { send() {} } as Partial<WebSocketClient> as WebSocketClient
 
-/** Functions with which a test applies recorded replies and pushes to the app's own store. */
+/** Functions with which the benchmark applies recorded replies and pushes to the app's store. */
 export const bench = {
   renders: 0,
   /** Call before replaying a game: the store would ignore replies older than the last one. */

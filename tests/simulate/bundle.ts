@@ -2,7 +2,7 @@ import { fileURLToPath } from 'node:url'
 import { build, type InlineConfig, loadConfigFromFile, type Rolldown } from 'vite'
 import { localSettings } from '../build'
 
-/** The app and the local servers as function bodies: each call starts a new instance. */
+/** Code of the app and of the local servers. Each is the body of a function that starts it. */
 export interface Programs {
   readonly app: string
   readonly servers: string
@@ -35,14 +35,14 @@ const bundle = async (config: InlineConfig, input: string, options: InlineConfig
   return output[0].code
 }
 
-/** Turns the names of an import or export, e.g. `a, b as c`, into those of an object. */
+/** Turns the names of an import or export into those of an object, e.g. `a as b` into `a: b`. */
 const entries = (names: string, isExport: boolean) =>
   names.replace(/([\w$]+) as ([\w$]+)/g, isExport ? '$2: $1' : '$1: $2')
 
 /** Replaces imports and exports, which aren't allowed in the body of a function. */
 const toFunctionBody = (code: string) =>
   code
-    // Modules from which nothing is used are still imported, but without names.
+    // Remove imports without names: nothing from these modules is used.
     .replace(/^import ".*?";?$/gm, '')
     .replace(
       /^import (?:([\w$]+)|\* as ([\w$]+)|\{([^}]*)\}) from (".*?");?$/gm,

@@ -4,10 +4,10 @@ interface Timer {
   at: number
 }
 
-/** Resolves when everything that the last timer has started is done, except for new timers. */
+/** Resolves when all pending promise callbacks have run: they must finish before the next timer. */
 const pendingTasks = () => new Promise((resolve) => setImmediate(resolve))
 
-/** Timers of one phone or of the servers. They pause while `isAsleep` is set, and end with `end`. */
+/** Timers of one phone or of the servers. `isAsleep` pauses them, and `end` deletes them. */
 export class Machine {
   private readonly timers = new Map<number, Timer>()
   private lastId = 0

@@ -4,7 +4,7 @@ import { isInRoom } from './player'
 import { recoveryTime, type Rules } from './rules'
 import { closePanels, difference, seatsOn, textsOn } from './screen'
 
-/** Time that the phase must still last, in seconds: panels close before its end. */
+/** Time that must be left in the phase, in seconds: its panels close before the phase ends. */
 const minTimeLeft = 8
 /** Time that the servers' status must be unchanged before a comparison, in seconds. */
 const minStableSeconds = 5
@@ -22,7 +22,7 @@ export class Comparison {
     private readonly pass: (ms: number) => Promise<void>,
   ) {}
 
-  /** Plans a comparison, which takes place as soon as the phone has caught up. */
+  /** Plans a comparison. It takes place as soon as `isDue` returns true. */
   plan(second: number) {
     this.isDone = false
     this.nextSecond = second + recoveryTime

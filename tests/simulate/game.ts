@@ -7,7 +7,7 @@ import { act } from './player'
 import { type RoomType, type RoomTypeName, roomTypes } from './roomTypes'
 import { type Finding, maxOwnGifts, recoveryTime, Rules } from './rules'
 import { RunLog } from './runLog'
-import { dropGuarantees, startServers } from './server'
+import { setStrictSwitches, startServers } from './server'
 import { Troubles } from './trouble'
 
 export const startTime = Date.UTC(2027, 0, 5, 12)
@@ -44,7 +44,7 @@ export const playGame = async (
     chances
   const { report, findings, reportError, note: log } = new RunLog(clock, print)
   const servers = startServers(programs.servers, clock, serverChance)
-  log(`server switches: ${dropGuarantees(servers, seed).join(', ') || 'none'}`)
+  log(`server switches: ${setStrictSwitches(servers, seed).join(', ') || 'none'}`)
   const player = servers.createPlayer({ nickName: '我', coins: 2000 })
   const room = servers.lobby.open({
     zType: roomType.zType,
@@ -74,7 +74,7 @@ export const playGame = async (
 
   const robots = () =>
     room.table.players.map((sitter) => sitter.player).filter(({ isBot }) => isBot)
-  /** Lets a robot give roses. Each gift has a different `count`, which identifies it. */
+  /** Lets a robot give roses. Each gift has a different `count`, by which it is recognised. */
   const giveRoses = (count: number) => {
     const [from, to = from] = robots()
     const [rose] = servers.gifts()
@@ -99,7 +99,7 @@ export const playGame = async (
     const { begins, ends } = await troubles.step(second, rules.isReading)
     if (begins === 'reload') rules.forget()
     if (ends) comparison.plan(second)
-    // Post a comment before each gift: it must be shown even though gifts arrive faster.
+    // Post a comment before each gift: the gift arrives first, but the comment must be shown, too.
     if (second % commentEvery === 0 || second % giftEvery === 0) postComment(`第${second}句`)
     if (second % giftEvery === 0) giveRoses(maxOwnGifts + 1 + second / giftEvery)
     await clock.pass(1000)

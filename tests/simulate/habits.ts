@@ -3,7 +3,7 @@ import { type Chance, pick } from './chance'
 import type { Phone } from './phone'
 import { act, controls, isInRoom, labelOf } from './player'
 
-/** A control to tap: its label, and a selector if other controls have a similar label. */
+/** A control to tap: its label, and a selector if the label isn't enough to find it. */
 type Target = readonly [label: RegExp, at?: string]
 
 /** Names of the real players, who have phones. */
@@ -19,7 +19,7 @@ const keypad = '.keys button'
 const anyPlayer: Target = [/^(?!.*空位)/, '.face']
 const realPlayer: Target = [any, `.face:has(${names.map((name) => `[alt="${name}"]`)})`]
 
-/** Taps that change the player's place. In a game, the exit may only close the microphone. */
+/** Taps that change the player's place. In a game, some exits only close the microphone. */
 const roomChanges: readonly (readonly Target[])[] = [
   [[/^观战$/]],
   [[/空位 入座$/]],
@@ -32,7 +32,7 @@ const hostActions: readonly (readonly Target[])[] = [
   [realPlayer, [/^踢出$/]],
   [realPlayer, [/^踢出$/]],
   [realPlayer, [/^转交房主$/]],
-  // The host changes the room type.
+  // These two change the room type.
   [[/^Morvanti$/], [/^确定$/]],
   [[/^切换玩法$/], [/^(?:Tolvane|Ostravel)$/]],
 ]
@@ -42,12 +42,12 @@ const roomHabits: readonly (readonly Target[])[] = [
   ...roomChanges,
   ...hostActions,
   [anyPlayer, [/^转交房主$/]],
-  // A player who has minimised the room must still be heard.
+  // Open the microphone, then go back: a minimised room must still send the player's voice.
   [[/^打开麦克风$|^点击发言$/], [exitLabel]],
   [[/^(?:弹幕|公聊|请输入文字)$/], [/^发送$/]],
   [[/^(?:弹幕|公聊|请输入文字)$/], [/^发送$/]],
   [[/^礼物$/], [any, '.receivers button'], [/^送Ta$/]],
-  // The player gives something to a spectator.
+  // Give something to a spectator.
   [[/^\d+人$/], [any, '.portrait'], [/^送礼$/], [/^送Ta$/]],
 ]
 

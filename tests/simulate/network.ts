@@ -5,8 +5,8 @@ import type { Reply, Servers } from './server'
 import { stringifyNumbers } from './stringifyNumbers'
 
 /**
- * State of a phone's connection. "slow" delays requests and replies. "losesRequests" and
- * "losesReplies" hold them back until the state ends, and lose some for good. "offline" lets
+ * State of a phone's connection. "slow" delays requests and replies. "losesRequests" holds back
+ * requests until the state ends, and "losesReplies" replies; some are lost for good. "offline" lets
  * requests fail at once. "losesRoomActions" loses most new requests to join or leave a room, and
  * nothing else.
  */
@@ -16,7 +16,7 @@ const workingStates: readonly NetworkState[] = ['good', 'slow', 'losesRoomAction
 
 type Accept = Parameters<Servers['acceptSocket']>
 
-/** Members of a WebSocket that the servers and the app use. */
+/** Properties of a WebSocket that the app uses. */
 interface Socket {
   readyState: number
   onopen?: () => void
@@ -34,7 +34,7 @@ export class Network {
   /** Functions that deliver the requests, replies and pushes that were held back in an outage. */
   private delayed: (() => void)[] = []
   private readonly serverTimers: Machine
-  /** Time at which the last request reaches the servers, in ms. */
+  /** Time at which the last request reaches the servers, in ms of the virtual time. */
   private lastArrival = 0
   /** Closes the WebSocket over which the servers send pushes. */
   private closePushSocket?: () => void
@@ -85,7 +85,7 @@ export class Network {
     this.delayed = []
   }
 
-  /** Closes all WebSockets without an event on the phone, as when it falls asleep. */
+  /** Closes all WebSockets without an event on the phone, as when a phone falls asleep. */
   dropSockets() {
     this.openSockets.forEach((disconnect) => disconnect())
     this.delayed = []

@@ -7,7 +7,7 @@ import { reading, Rules } from './rules'
 import type { RunLog } from './runLog'
 import { Troubles } from './trouble'
 
-/** Limit for leaving a room after the tap, in seconds. */
+/** Time that a phone may take to leave a room after the player's tap, in seconds. */
 const leaveTimeout = 20
 
 export interface ParticipantOptions {
@@ -81,7 +81,10 @@ export class Participant {
     this.comparison.plan(this.second)
   }
 
-  /** Checks what the phone shows after this second, then lets the player make a tap. */
+  /**
+   * Checks what the phone shows, then may let the player tap. If `isQuiet` is set, players in the
+   * room don't tap: their phones are compared.
+   */
   async checkAndAct(isQuiet: boolean) {
     const { rules, person, comparison, second } = this
     if (!this.checkPresence()) {
@@ -95,7 +98,7 @@ export class Participant {
     else if (!isQuiet && !rules.isReading) await this.act()
   }
 
-  /** Checks the player's place. Returns whether it is the common room on phone and servers. */
+  /** Checks the player's place. Returns whether phone and servers agree on the room of this run. */
   private checkPresence() {
     const { person, rules, secondsSinceTrouble } = this
     const { phone, player } = person

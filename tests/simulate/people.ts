@@ -10,13 +10,16 @@ import { Participant } from './participant'
 import type { Player, Room, RunContext } from './person'
 import { type GroupRoomTypeName, groupRoomTypes, type RoomType, roomTypeOf } from './roomTypes'
 import { RunLog } from './runLog'
-import { dropGuarantees, type Servers, startServers } from './server'
+import { setStrictSwitches, type Servers, startServers } from './server'
 
 const runSeconds = 300
-/** Length of a round, and second from which nobody taps, so that the phones can be compared. */
+/**
+ * Length of a round, and time after which the players in the room don't tap any more, so that their
+ * phones can be compared. Both in seconds.
+ */
 const roundSeconds = 30
 const quietAfter = 18
-/** Games end after this time, in seconds: there must be time for a second one. */
+/** Limit for the length of a game, in seconds: there must be time for a second game. */
 const maxGameSeconds = 80
 const hour = 3600_000
 
@@ -74,7 +77,7 @@ export const playTogether = async (
   const clock = new Clock(startTime)
   const runLog = new RunLog(clock, print)
   const servers = startServers(programs.servers, clock, chanceFrom(seed))
-  runLog.note(`server switches: ${dropGuarantees(servers, seed).join(', ') || 'none'}`)
+  runLog.note(`server switches: ${setStrictSwitches(servers, seed).join(', ') || 'none'}`)
   const room = servers.lobby.open({
     zType,
     gameType,
@@ -118,7 +121,7 @@ export const playTogether = async (
       participants.forEach((participant) => participant.planComparison())
     await pass(1000)
     if (clock.now - room.table.startedAt > maxGameSeconds * 1000) endGame(room)
-    // With an even seed, the type changes only if the host taps the button.
+    // With an even seed, the room type changes only if the host taps the button.
     if (seed % 2) changeType(second)
     for (const participant of participants)
       await participant.checkAndAct(second % roundSeconds >= quietAfter)

@@ -121,9 +121,9 @@ export class Person {
   }
 
   /**
-   * Opens the same page on a new phone, and returns its texts. The servers' time doesn't pass
-   * meanwhile. Returns undefined if a panel can't be closed there by going back: the player may
-   * have closed it.
+   * Opens the same page on a new phone, and returns its texts. No time passes on the servers until
+   * then. Returns undefined if going back can't close all panels on the new phone: the player may
+   * have closed them with their own buttons.
    */
   async textsOnNewPhone() {
     const { programs, clock, servers, sendsTexts } = this.context

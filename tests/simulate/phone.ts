@@ -17,7 +17,7 @@ const languageNames = new Set(
   ].flatMap((names) => names.split(' ')),
 )
 
-/** Returns the names of all browser features that the program mentions. */
+/** Returns the names of the browser's globals that appear in the program. */
 const browserNames = (program: string, ownGlobals: object) => {
   const names = new Set(Object.keys(ownGlobals))
   const window: object = new Window()
@@ -42,7 +42,7 @@ const compile = (program: string, ownGlobals: object) => {
 
 /**
  * Returns simulated audio classes: sounds last 1.5 s, and the microphone always hears a loud voice.
- * `setSending` is called when the other players begin or cease to hear it.
+ * `setSending` is called when the other players begin or cease to hear the player.
  */
 const audioClasses = (machine: Machine, setSending: (isSendingVoice: boolean) => void) => {
   class AudioNode extends EventTarget {

@@ -2,7 +2,7 @@ import { type HTMLElement, PropertySymbol } from 'happy-dom'
 import type { Chance } from './chance'
 import type { Phone } from './phone'
 
-/** Labels of buttons that lead out of the game, or change the room for everybody. */
+/** Labels that `act` never taps, e.g. because they lead out of the game or change the room. */
 const forbidden =
   /返回|观战|离开|退出|挂房|退房|邀请|分享|充值|购买|切换|举报|拉黑|静音|拼房|关注|私密|公开/
 
@@ -23,7 +23,7 @@ export const partsOf = ({ document }: Phone) => {
   const parts: HTMLElement[] = []
   const read = (element: HTMLElement) => {
     const name = element.className
-    // A page that has just been replaced no longer accepts taps.
+    // Skip pages that are covered or have just been replaced: they accept no taps.
     if (/(?:^| )(?:below|replaced)(?: |$)/.test(name)) return
     if (element.getAttribute('style')?.includes('display: none')) return
     if (element.localName === 'button' || (name && isPanel.test(name))) parts.push(element)
@@ -61,7 +61,7 @@ export const controls = (phone: Phone) => {
   )
 }
 
-/** Whether the player is picking seats: then a shade darkens the room behind them. */
+/** Whether the player is picking seats: then a shade darkens the room behind the seats. */
 export const isPickingSeats = ({ document }: Phone) => !!document.querySelector('.shade')
 
 /** Returns how likely a control is tapped: moves in the game often, gifts and profiles rarely. */

@@ -21,7 +21,10 @@ interface Situation {
   readonly turn: string
 }
 
-/** Checks that phone and servers agree on the room in which the player is. */
+/**
+ * Checks that phone and servers agree on the room in which the player is, and that the microphone
+ * is closed if the player is in no room.
+ */
 export class PresenceCheck {
   private wrongRoomSeconds = 0
   private wronglyHeardSeconds = 0

@@ -7,13 +7,13 @@ const isExit = /^(?:leave|spectateout)$/
 interface SentAction {
   readonly id: string
   readonly action: string
-  /** Number of the room. */
+  /** Number of the room; undefined if the room no longer exists. */
   readonly room?: number
 }
 
 /**
- * Checks the requests with which a player joins, switches or leaves a room. The app repeats them if
- * there is no reply, but only while they are what the player wants.
+ * Checks the requests with which a player joins, switches or leaves a room. If there is no reply,
+ * the app repeats a request, but only while the player still wants the same.
  */
 export class RoomActionCheck {
   private readonly sent: SentAction[] = []
@@ -43,7 +43,7 @@ export class RoomActionCheck {
     return { action, isFirst, isUnwanted }
   }
 
-  /** Lets the servers handle a request. Reports an unwanted repetition that changed the place. */
+  /** Lets the servers handle a request. Reports an unwanted repetition that moves the player. */
   async carryOut(
     action: ReturnType<RoomActionCheck['send']>,
     serve: () => Promise<Reply | undefined>,

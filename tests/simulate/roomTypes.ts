@@ -30,7 +30,7 @@ export const roomTypes = {
 
 export type RoomTypeName = keyof typeof roomTypes
 
-/** Room types for several real players: one can also be the storyteller, or host a party. */
+/** Room types for several real players. In the last two, one is the storyteller or the host. */
 export const groupRoomTypes = {
   ...roomTypes,
   realStoryteller: { zType: 2, gameType: 1, pageSuffix: 'B', robots: [0, 0] },

@@ -29,25 +29,25 @@ export interface Moment {
   readonly secondsSinceTrouble: number
 }
 
-/** Time that the app has to catch up after an outage, in seconds. */
+/** Time in which the app must catch up after an outage, in seconds. */
 export const recoveryTime = 8
 /** Time until the phone shows a change on the servers, in seconds: the app must poll it first. */
 const displayDelay = 4
-/** Time before the first speech of a day, in seconds. */
+/** Longest announcement of a speaker before the speech, in seconds. */
 const announcement = 10
 /**
  * Limit for locked buttons, in seconds. The app waits ten for a reply, and three more for a status
  * that shows the outcome if the reply is lost.
  */
 const longestLock = 14
-/** Limit for the player's gifts. Robots give more at once: the number identifies their gifts. */
+/** Limit for the player's gifts. Robots give more items, and each time a different number. */
 export const maxOwnGifts = 1000
 
-/** Time after a game in which the host manages the room, in seconds. */
+/** Time after a game for which the host manages the room, in seconds. */
 const pauseAfterGame = 15
 /** Time for which players read a result before they tap again, in seconds. */
 export const reading = { brief: 3, long: 20 } as const
-/** Limit of expected messages: after an outage, phones may not get older ones. */
+/** Limit for the number of expected messages: after an outage, phones may not get older ones. */
 const maxExpected = 20
 /** Limit for showing a message, gift or new game, in seconds: messages wait in a queue. */
 const displayTimeout = 10
@@ -233,7 +233,7 @@ export class Rules {
     this.checkRepeats(phone, parts)
     if (this.showsResult) this.resultSeconds += 1
     const { serverTime } = moment.now.game
-    // A page that has just opened has no status yet.
+    // A page that has just opened has no status yet: keep the time of the last one.
     this.newestStatusTime =
       phone.game.newestStatus.serverTime || this.newestStatusTime || serverTime
     const lag = serverTime - this.newestStatusTime
@@ -390,7 +390,8 @@ export class Rules {
   private checkMicrophone({ phone, now }: Moment) {
     if (!speechPhases[this.roomType]?.includes(now.game.status)) return
     const { currentSpeakerStartTime: from = 0 } = now.game.statusData as { [name: string]: unknown }
-    // The speaker is announced first. Another page over the room closes the microphone.
+    // Skip the announcement of the speaker, and a room that has only just come back into view: the
+    // microphone may still be closed.
     if (
       now.game.serverTime < Number(from) + announcement + displayDelay ||
       this.inRoomSeconds < displayDelay
@@ -401,8 +402,8 @@ export class Rules {
     if (phone.isSendingVoice !== isMine)
       this.report(
         isMine
-          ? 'the microphone is closed during the own speech'
-          : 'the microphone is open during the speech of others',
+          ? "the microphone is closed during the player's speech"
+          : "the microphone is open during another player's speech",
         `in ${this.turn}`,
       )
   }
@@ -415,7 +416,7 @@ export class Rules {
 export const giftKey = (text: string) =>
   `gift of ${text.replace(/\s|送给.*/g, '').replace(/^\[说书人\].*/, '说书人')}`
 
-/** Returns the seat of the player whose turn it is to speak or play. */
+/** Returns the seat of the player whose turn it is to speak or play; undefined if there is none. */
 const speakerIn = ({ game: { status, statusData } }: RoomStatus) => {
   const data = statusData as TeamVoteStatusData & { readonly currentSpeakerSeqId?: string }
   const seat = data.videoSeqId ?? data.currentSpeakerSeqId

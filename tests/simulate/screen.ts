@@ -9,10 +9,10 @@ const ignored = [
   '.sword.picked .sword-sheet>footer',
 ].flatMap((names) => names.split(' '))
 
-/** Returns all texts on the open pages, each with the class of its element. */
+/** Returns the texts on the open pages, except `ignored` ones, with the class of each element. */
 export const textsOn = (phone: Phone) => {
   const texts: string[] = []
-  // Seats that the player has picked so far are marked only in this phone's sheet.
+  // Seats that the player has picked, but not confirmed, are marked only in this phone's sheet.
   const hidden = isPickingSeats(phone) ? [...ignored, '.sheet .badge'] : ignored
   const addTexts = (element: HTMLElement, place: string) => {
     if (hidden.some((name) => element.matches(name)) || !isShown(element)) return
@@ -48,8 +48,8 @@ export const seatsOn = (phone: Phone) => {
 
 /**
  * Closes the panels that the player has opened, but stops if a result appears. Panels that belong
- * to the phase stay open. Returns false if going back doesn't close everything, e.g. because picks
- * would be lost.
+ * to the phase stay open. Returns false if going back doesn't close everything, e.g. because the
+ * player would lose a choice.
  */
 export const closePanels = async (
   phone: Phone,
@@ -58,7 +58,7 @@ export const closePanels = async (
 ) => {
   let tries = 0
   for (; tries < 8 && !isReading() && phone.app.runBackHandler(); tries++) {
-    // Going back doesn't reach panels below one that belongs to the phase, a tap outside does.
+    // Going back doesn't reach panels below a panel of the phase, but a tap outside does.
     phone.app.tapOutside()
     await pass(500)
   }

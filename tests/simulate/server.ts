@@ -10,7 +10,7 @@ type Serve = Parameters<Exports['serveCall']>
 const required = createRequire(import.meta.url)
 const sandbox = new URL('../../sandbox/', import.meta.url)
 
-/** Node's own random values would be different in each run. */
+/** Returns Node's `crypto`, but with random values from `chance`: the same in each run. */
 const cryptoFrom = (chance: Chance) => {
   const randomBytes = (size: number) =>
     Buffer.from(Array.from({ length: size }, () => Math.floor(chance() * 256)))
@@ -23,7 +23,7 @@ const cryptoFrom = (chance: Chance) => {
   }
 }
 
-/** No handshake is needed: the simulated network passes in its own object as the WebSocket. */
+/** Skips the handshake: the simulated network passes in its own object as the WebSocket. */
 class WebSocketServer {
   handleUpgrade(_request: unknown, socket: unknown, _head: unknown, open: (ws: unknown) => void) {
     open(socket)
@@ -95,11 +95,11 @@ export const startServers = (program: string, clock: Clock, chance: Chance) => {
   }
 }
 
-/** Settings that make the local servers as strict as some others are. */
+/** Settings that make the local servers as strict as the servers of some operators. */
 const strictSwitches = ['forgetsRequests', 'unseatsSpectators', 'refusesSecondLeave'] as const
 
 /** Sets the strict switches by the seed, and returns the names of those that are on. */
-export const dropGuarantees = ({ switches }: Servers, seed: number) => {
+export const setStrictSwitches = ({ switches }: Servers, seed: number) => {
   for (const [index, name] of strictSwitches.entries()) switches[name] = !!((seed >> index) & 1)
   return strictSwitches.filter((name) => switches[name])
 }

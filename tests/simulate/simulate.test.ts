@@ -8,7 +8,7 @@ import type { RoomTypeName } from './roomTypes'
 
 // Whole games take long, so these are short ones, with several kinds of trouble. `npm run simulate`
 // plays many more.
-it('whole games have no faults despite a bad connection', async () => {
+it('simulated games have no faults despite a bad connection', async () => {
   const programs = await bundlePrograms()
   for (const [roomType, seed] of [
     ['cards', 4],

@@ -1,7 +1,7 @@
 const numberFields = /^(?:is|has|have|can|bol|initiate)[A-Z]|(?:[sS]eqId|Result|Speech)$/
 const listFields = /^vote(?:True|False)$|(?:Seats|SeqList|PkData)$/
 
-/** The app shows a gift differently if its `isSvga` is a text. */
+/** Whether a field must stay a number. If `isSvga` is a text, the app shows a gift differently. */
 const mustStayNumber = (name: string) => name === 'isSvga'
 
 /**

@@ -92,15 +92,15 @@ it.each([
     '抽奖成功，奖品请在背包里查看',
   ],
   ['no prize', 1, async () => ok, 2, ''],
-])('the draw button still works after %s', async (_, left, answer, asked, said) => {
-  const raffle = vi.fn(answer)
+])('the draw button still works after %s', async (_, left, reply, requests, message) => {
+  const raffle = vi.fn(reply)
   const { festival } = await openPage(raffle, left)
   festival.drawPrize()
   await vi.advanceTimersByTimeAsync(10)
   festival.drawPrize()
   await vi.advanceTimersByTimeAsync(9000)
-  expect([raffle.mock.calls.length, festival.isPrizeShown]).toEqual([asked, false])
-  expect(vi.mocked(toast).mock.calls[0]?.[0] ?? '').toBe(said)
+  expect([raffle.mock.calls.length, festival.isPrizeShown]).toEqual([requests, false])
+  expect(vi.mocked(toast).mock.calls[0]?.[0] ?? '').toBe(message)
 })
 
 it('a player who leaves while the wheel is spinning sees a toast about the prize', async () => {
@@ -112,19 +112,19 @@ it('a player who leaves while the wheel is spinning sees a toast about the prize
 })
 
 it('shows the number of draws of the newest request, even if the reply to an older one arrives later', async () => {
-  const answers: ((left: number) => void)[] = []
+  const replies: ((left: number) => void)[] = []
   const { festival } = await openPage(
     async () => ok,
     0,
     () =>
       new Promise((resolve) =>
-        answers.push((surplusRaffleCount) => resolve({ ...ok, surplusRaffleCount })),
+        replies.push((surplusRaffleCount) => resolve({ ...ok, surplusRaffleCount })),
       ),
   )
   void festival.reload()
-  answers[1](2)
+  replies[1](2)
   await vi.advanceTimersByTimeAsync(0)
-  answers[0](3)
+  replies[0](3)
   await vi.advanceTimersByTimeAsync(0)
   expect(festival.surplusRaffleCount).toBe(2)
 })

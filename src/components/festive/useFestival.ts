@@ -14,7 +14,7 @@ import { useBusy } from '@/utils/useBusy'
 import { useLatest } from '@/utils/useLatest'
 import { useStay } from '@/utils/useStay'
 
-/** Parts of a prize wheel that its page uses. */
+/** Members of a prize wheel component that `useFestival` uses. */
 export interface Wheel {
   readonly isSpinning: boolean
   readonly turntableRotate: (id: number | string) => void
@@ -22,13 +22,13 @@ export interface Wheel {
 
 interface Options<Reply> {
   /**
-   * Identifies the festival. A function, because some pages know the name only once they have
-   * loaded.
+   * Returns a name or id of the festival. A function, because some pages get the id only in
+   * `onLoad`.
    */
   readonly name: () => string
   readonly ask: () => Promise<Reply>
   readonly raffle: (requestId: string) => Promise<ApiReply<FestivalRaffleReply>>
-  /** Message for players who draw again before the wheel has stopped; by default there is none. */
+  /** Toast for players who draw again before the last draw has ended; by default there is none. */
   readonly spinningText?: string
 }
 
@@ -45,7 +45,7 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
   const wheel = useTemplateRef<Wheel>('wheel')
   const state = shallowRef<Reply>()
   const taskList = shallowRef<readonly FestivalTask[]>()
-  /** Reason why nothing can be shown: loading failed, or the festival is over. "" = none. */
+  /** Reason for missing data: "over" = the server refuses, e.g. after the festival; "" = none. */
   const trouble = ref<'' | 'failed' | 'over'>('')
   const prize = shallowRef<WheelPrize>()
   const isPrizeShown = ref(false)
@@ -97,7 +97,7 @@ export const useFestival = <Reply extends ApiReply & { readonly surplusRaffleCou
     prize.value = reply.raffleList?.[0]
     if (!prize.value) return
     wheel.value?.turntableRotate(prize.value.id)
-    // The wheel doesn't spin if the prize isn't on it. Then only this toast tells the player.
+    // The wheel doesn't spin if the prize isn't on it. Then this toast replaces the animation.
     if (!wheel.value?.isSpinning) toastPrizeInBag()
   })
 

@@ -7,7 +7,7 @@ import { type ApiReply, type FestivalTask, isAccepted, isSet } from '@/records'
 import { useRoomEntry } from '@/room/entry/useRoomEntry'
 import { useBusy } from '@/utils/useBusy'
 
-/** Room types that a festival task can open, as `zType` and `gameType`. */
+/** Types of rooms that the quick match of a task can enter, each as `zType` and `gameType`. */
 const supportedRoomTypes = ['0 1', '2 1', '2 2', '0 3', '2 4']
 
 const isClaimable = (task: FestivalTask) =>

@@ -11,8 +11,8 @@ export interface BuyOption {
 }
 
 /**
- * Returns the ways to buy an item: for three periods, or 1, 5 or 10 cards. Leaves out those without
- * a price.
+ * Returns the ways to buy an item: cards in packs of 1, 5 or 10, other items for 7 days, 30 days or
+ * forever. Leaves out ways without a price.
  */
 export const optionsOf = (good: GoodsRecord | undefined): readonly BuyOption[] => {
   if (!good) return []
@@ -31,8 +31,8 @@ export const optionsOf = (good: GoodsRecord | undefined): readonly BuyOption[] =
 }
 
 /**
- * Returns an item from the player's bag with the shop's current prices, 0 if the shop no longer
- * sells it. Cards always cost the shop's `goods_price_forever`.
+ * Returns an item from the player's bag with the shop's current prices. They are 0 if the shop no
+ * longer sells the item. Each card costs `goods_price_forever`, no matter how many the player buys.
  */
 export const withShopPrices = (
   owned: GoodsRecord,
@@ -62,8 +62,8 @@ export interface GoodsGroup {
 }
 
 /**
- * Returns the items in groups by type, in the order of `types`, or in a single group if `types` is
- * empty.
+ * Returns the items in groups by type, in the order of `types`, without items of other types. If
+ * `types` is empty, returns all items in a single group, which is called `title`.
  */
 export const groupGoods = (
   goods: readonly GoodsRecord[],

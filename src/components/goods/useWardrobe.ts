@@ -11,7 +11,7 @@ import { useLatest } from '@/utils/useLatest'
 import { type BuyOption, isProp } from './options'
 
 interface Options {
-  /** Name of the usage event for going to the recharge page because the balance is too low. */
+  /** Usage event that is reported when the recharge page opens because the balance is too low. */
   readonly rechargeEvent: string
   /** Reloads the items of the page. Rejects if there is no reply. */
   readonly reload: () => Promise<unknown>
@@ -81,9 +81,9 @@ export const useWardrobe = ({ rechargeEvent, reload, sheet, onBought }: Options)
     refresh,
     /** Puts an item on or takes it off. `done` is the message after a success; "" = no message. */
     async wear({ goods_id }: GoodsRecord, on: boolean, done: string) {
-      const asked = $API.goods.useGoods({ goods_id, type: on ? 1 : 2 })
+      const request = $API.goods.useGoods({ goods_id, type: on ? 1 : 2 })
       // The server may have changed the item although the reply was lost, so reload.
-      const reply = await asked.catch((failure: unknown) => {
+      const reply = await request.catch((failure: unknown) => {
         void tryRefresh()
         throw failure
       })

@@ -18,7 +18,7 @@ const open = async () => {
   show.value = true
   await nextTick()
   await nextTick()
-  const sheet = page.querySelector<HTMLElement>('.day-sheet')!
+  const sheet = page.querySelector<HTMLElement>('.page-sheet')!
   return {
     show,
     close: () => app.unmount(),

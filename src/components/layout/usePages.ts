@@ -7,7 +7,7 @@ export interface Page<Row> {
 }
 
 interface Options<Row> {
-  /** Resolves with undefined if the server refuses. Rejects if there is no reply. */
+  /** Loads a page. Resolves with undefined if the server refuses; rejects if there is no reply. */
   readonly load: (page: number) => Promise<Page<Row> | undefined>
   readonly idOf: (row: Row) => unknown
 }
@@ -31,13 +31,14 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
   const isLoading = ref(false)
   const hasFailed = ref(false)
   const isLast = ref(false)
-  /** Number of the page that was requested last. After a failure, `loadMore` requests it again. */
+  /** Page that `loadPage` requested last. After a failure, `loadMore` requests it again. */
   let requestedPage = 0
   const dropEarlier = useLatest()
 
   /**
-   * Resolves with the page, its rows added to the list; undefined if the server refuses. Rejects if
-   * a row is null: `idOf` fails then.
+   * Loads a page. In the result, `rows` contains all rows that the list will show. Resolves with
+   * undefined if the server refuses. Rejects if there is no reply, or if `idOf` fails because a row
+   * is null.
    */
   const loadRows = async (wanted: number) => {
     const found = await load(wanted)
@@ -79,8 +80,8 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
     /** Loads the first page again. The present rows stay until the reply arrives. */
     reload: () => loadPage(1),
     /**
-     * Reloads all pages that were loaded: each row is updated and keeps its place. If a request
-     * fails, the rows stay as they are.
+     * Reloads all pages that were loaded, and then replaces all rows at once, so that the list
+     * doesn't become shorter in between. If a request fails, the rows stay as they are.
      */
     async reloadAll() {
       if (!page.value) return loadPage(1)
@@ -94,7 +95,7 @@ export const usePages = <Row>({ load, idOf }: Options<Row>) => {
       rows.value = found.rows
       isLast.value = found.isLast
     },
-    /** Reloads the last page, which may have got new rows. */
+    /** Reloads the page that was loaded last: it may have got new rows. */
     reloadLast: () => loadPage(Math.max(1, page.value)),
     loadMore: async () => {
       if (isLoading.value) return

@@ -18,7 +18,7 @@ test.each([
   ['files only', { showFileProgress: true, updateFileCurrent: 37 }, '37%'],
   ['a package of unknown size', { showUpdateProgress: true, updateProgressCurrent: 9 }, '0.00%'],
   [
-    'both, held at 100',
+    'both downloads, limited to 100 percent',
     {
       showUpdateProgress: true,
       updateProgressTotal: 10,
@@ -28,7 +28,7 @@ test.each([
     },
     '100.00%',
   ],
-])('the progress of %s', (_, downloads, text) => {
+])('returns the progress of %s', (_, downloads, text) => {
   expect(progressText({ ...nothing, ...downloads })).toBe(text)
 })
 

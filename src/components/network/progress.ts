@@ -7,8 +7,8 @@ interface Downloads {
 }
 
 /**
- * Returns the progress of the running downloads in percent: of the app's update, of the files, or
- * the mean of both.
+ * Returns the progress of the running downloads, e.g. "37%". If both an update of the app and other
+ * files are loading, returns the mean of both.
  */
 export const progressText = (downloads: Downloads): string => {
   const { updateProgressTotal: total, updateProgressCurrent: loaded } = downloads

@@ -36,7 +36,7 @@ it('shows each notice for eight seconds on the page that is on top', async () =>
   await nextTick()
   expect([home.notice(), leisure.notice()]).toEqual(['first', undefined])
   await vi.advanceTimersByTimeAsync(7000)
-  // A message from another player ignores taps at first: they were meant for the last message.
+  // A notice about another player ignores taps at first: they may be meant for the last one.
   const takesTaps = async (next: PushNotice) => {
     user.setPushNoticeConetnt(next)
     await nextTick()
@@ -57,7 +57,7 @@ it('shows each notice for eight seconds on the page that is on top', async () =>
 it.each([
   [['甲', '乙'], 3, '乙邀请你参加奖金赛'],
   [[], 3, '邀请你参加奖金赛'],
-])('of the participants %j, number %i is named as the inviter', (names, turn, text) => {
+])('with the participants %j and turn %i, the banner says "%s"', (names, turn, text) => {
   const join_user_list = names.map((nick_name) => ({ nick_name, portrait: '', sex: 1 }))
   const notice = {
     type: 3,
@@ -68,7 +68,7 @@ it.each([
   expect(viewOf(notice, turn)?.text).toBe(text)
 })
 
-it('shows whether the player has followed someone since the notice arrived', () => {
+it('the follow button shows whether the player has followed the new follower since the notice arrived', () => {
   const notice = {
     type: 1,
     friend_user_id: 5,
@@ -78,9 +78,9 @@ it('shows whether the player has followed someone since the notice arrived', () 
     has_follow: 0,
   } as const
   useUser().setPushNoticeConetnt(notice)
-  const told = [() => {}, () => noteFollow(6, true), () => noteFollow('5', true)].map((follow) => {
+  const texts = [() => {}, () => noteFollow(6, true), () => noteFollow('5', true)].map((follow) => {
     follow()
     return viewOf(notice, 0)?.followText
   })
-  expect(told).toEqual(['关注Ta', '关注Ta', '已关注'])
+  expect(texts).toEqual(['关注Ta', '关注Ta', '已关注'])
 })

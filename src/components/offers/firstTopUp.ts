@@ -19,9 +19,7 @@ export const rewardLines = (day: FirstTopUpDay | undefined): string[] =>
 
 export const daysOf = ({ charge_bonus_list }: FirstTopUpNotice) => Object.values(charge_bonus_list)
 
-/**
- * Returns the day whose reward can be claimed next; the first day if that one isn't in the list.
- */
+/** Returns the day whose reward can be claimed next; the first day if the list has no such day. */
 export const currentDay = (offer: FirstTopUpNotice) => {
   const days = daysOf(offer)
   return days.find(({ id }) => `${id}` === `${offer.show_data_tag}`) ?? days[0]

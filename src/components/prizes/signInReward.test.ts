@@ -28,19 +28,19 @@ beforeEach(() => {
 test.each([
   ['counts today if it stays open', false, 3, 1],
   ['stays closed if the player closes it before the reply', true, undefined, 0],
-])('the check-in card %s', async (_, closes, getBonusCount, told) => {
-  let answer = () => {}
-  signIn.mockReturnValue(new Promise((resolve) => (answer = () => resolve(accepted))))
+])('the check-in card %s', async (_, closes, getBonusCount, calls) => {
+  let sendReply = () => {}
+  signIn.mockReturnValue(new Promise((resolve) => (sendReply = () => resolve(accepted))))
   const onSignedIn = vi.fn()
   const { app, tap } = mountCard(onSignedIn)
   tap('.primary')
   if (closes) tap('.close')
-  // Another pop-up may replace the card at any time.
+  // Another pop-up may replace the card before the reply arrives.
   app.unmount()
-  answer()
+  sendReply()
   await settle()
   expect(useUser().invitecodeRes.getBonusCount).toBe(getBonusCount)
-  expect(onSignedIn).toHaveBeenCalledTimes(told)
+  expect(onSignedIn).toHaveBeenCalledTimes(calls)
 })
 
 test("going back closes the check-in card, but a tap outside doesn't", async () => {

@@ -21,7 +21,7 @@ beforeEach(() => {
 afterEach(() => scope.stop())
 const open = (onClaimed?: () => void) => scope.run(() => useActivityBoxes(onClaimed))!
 
-it('reloads the balance after a chest: later, it shows whether a purchase without a reply was paid', async () => {
+it('reloads the balance after claiming a chest, because the balance shows whether a purchase without a reply was paid', async () => {
   storage.set('uid', 'me')
   const userAsset = { coinNum: 100, goldCoinNum: 0 }
   vi.spyOn($API.user, 'getUserInfo').mockImplementation(async () => {
@@ -39,12 +39,14 @@ it('a chest stays open if it was claimed while the list was loading', async () =
   const list = (rewardStatus: number) => ({ ...ok, boxList: [{ ...closed, rewardStatus }] })
   vi.mocked(fetchOrToast).mockResolvedValueOnce(list(0))
   await load()
-  let answer: (reply: object) => void = () => {}
-  vi.mocked(fetchOrToast).mockReturnValueOnce(new Promise((resolve) => (answer = resolve as never)))
+  let sendReply: (reply: object) => void = () => {}
+  vi.mocked(fetchOrToast).mockReturnValueOnce(
+    new Promise((resolve) => (sendReply = resolve as never)),
+  )
   const late = load()
   vi.mocked(fetchOrToast).mockResolvedValue(list(1))
   await claim(closed)
-  answer(list(0))
+  sendReply(list(0))
   await late
   expect(boxes.value).toMatchObject([{ rewardStatus: 1 }])
 })
@@ -53,7 +55,7 @@ it.each([
   ['open', 1],
   ['closed', 0],
 ])(
-  'if a claim gets no reply and the chest is %s, its reward is shown %i times',
+  'if a claim gets no reply and the reloaded chest is %s, its reward is shown %i times',
   async (_, rewardStatus) => {
     const onClaimed = vi.fn()
     vi.mocked(claimOrToast).mockResolvedValue(undefined)

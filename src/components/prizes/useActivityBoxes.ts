@@ -5,7 +5,7 @@ import { toast } from '@/kit'
 import { claimOrToast, fetchOrToast } from '@/server/requestOrToast'
 import { useLatest } from '@/utils/useLatest'
 
-/** Loads and claims the chests that the player's activity of today opens. */
+/** Loads the reward chests for today's activity points, and claims them for the player. */
 export const useActivityBoxes = (onClaimed: (box: ActivityBox) => void = () => {}) => {
   const boxes = shallowRef<readonly ActivityBox[]>([])
   const activity = ref(0)

@@ -29,14 +29,14 @@ beforeEach(() => {
   vi.restoreAllMocks()
   setActivePinia(createPinia())
 })
-const answer = (errno: number) => ({ error: { errno, errmsg: '', usermsg: '' } })
+const replyWith = (errno: number) => ({ error: { errno, errmsg: '', usermsg: '' } })
 
 test("a late reply to a claim doesn't remove the next prize", async () => {
   const user = useUser()
   const [home, me] = [mountPopup(), mountPopup()]
-  const answers: (() => void)[] = []
+  const sendReplies: (() => void)[] = []
   vi.spyOn($API.user, 'reportBouns').mockImplementation(
-    () => new Promise((resolve) => answers.push(() => resolve(answer(200)))),
+    () => new Promise((resolve) => sendReplies.push(() => resolve(replyWith(200)))),
   )
   for (const [index, bonus_title] of ['甲', '乙'].entries())
     user.pushWinningPrizesList({ id: index + 1, bonus_title, bonus_list: [], rType: 'win' })
@@ -47,9 +47,9 @@ test("a late reply to a claim doesn't remove the next prize", async () => {
   me.show()
   await nextTick()
   me.claim()
-  answers[1]()
+  sendReplies[1]()
   await vi.waitFor(() => expect(me.shown()).toBe('乙'))
-  answers[0]()
+  sendReplies[0]()
   await new Promise((resolve) => setTimeout(resolve))
   expect(me.shown()).toBe('乙')
   expect(user.winningPrizesList).toMatchObject([{ bonus_title: '乙' }])
@@ -58,8 +58,8 @@ test("a late reply to a claim doesn't remove the next prize", async () => {
 test('the visible page shows one prize after the other, even if the server refuses one', async () => {
   const user = useUser()
   const [home, me] = [mountPopup(), mountPopup()]
-  const win = vi.spyOn($API.user, 'reportBouns').mockResolvedValue(answer(500))
-  const reg = vi.spyOn($API.user, 'reportRegBouns').mockResolvedValue(answer(200))
+  const win = vi.spyOn($API.user, 'reportBouns').mockResolvedValue(replyWith(500))
+  const reg = vi.spyOn($API.user, 'reportRegBouns').mockResolvedValue(replyWith(200))
   const prize = { bonus_list: [] }
   user.pushWinningPrizesList({ ...prize, id: 1, bonus_title: '甲', rType: 'reg' })
   user.pushWinningPrizesList({ ...prize, id: 2, bonus_title: '乙', rType: 'win' })
@@ -91,13 +91,13 @@ test('the visible page shows one prize after the other, even if the server refus
 test("a claimed prize doesn't reappear after a restart, even if the claim got no reply", async () => {
   storage.set('userInfo', { userBase: { tolvaneId: 5 } } as never)
   const page = mountPopup()
-  vi.spyOn($API.user, 'reportBouns').mockRejectedValue(new Error('no answer'))
+  vi.spyOn($API.user, 'reportBouns').mockRejectedValue(new Error('no reply'))
   const prize = { bonus_list: [], rType: 'win' } as const
   receivePrize({ ...prize, id: 1, bonus_title: '甲' })
   receivePrize({ ...prize, id: 2, bonus_title: '乙' })
   await nextTick()
   page.claim()
-  // After reconnecting, the server sends the prize again.
+  // After a reconnection, the server sends the prize again.
   receivePrize({ ...prize, id: 1, bonus_title: '甲' })
   await vi.waitFor(() => expect(toast).toHaveBeenCalled())
   expect(page.shown()).toBe('甲')

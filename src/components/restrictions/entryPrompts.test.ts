@@ -84,11 +84,11 @@ beforeEach(async () => {
 afterEach(() => app.unmount())
 
 test('a late prompt shows only on its own page, and keeps the typed name until the player signs out', async () => {
-  let answer: (reply: ApiReply<SyncStatus>) => void = () => {}
-  sync.mockReturnValue(new Promise((resolve) => (answer = resolve)))
+  let sendReply: (reply: ApiReply<SyncStatus>) => void = () => {}
+  sync.mockReturnValue(new Promise((resolve) => (sendReply = resolve)))
   const entering = entries.home.enter((rooms) => rooms.joinRoom(room))
   await switchTab('/leisure')
-  answer(status(0))
+  sendReply(status(0))
   await entering
   await expectPrompts()
   await switchTab('/home')
@@ -109,8 +109,8 @@ test('a late prompt shows only on its own page, and keeps the typed name until t
 test.each(['entry check', 'room search'])(
   "a player who leaves the page during the %s doesn't enter the room",
   async (step) => {
-    let answer = () => {}
-    const late = <T>(reply: T) => new Promise<T>((resolve) => (answer = () => resolve(reply)))
+    let sendReply = () => {}
+    const late = <T>(reply: T) => new Promise<T>((resolve) => (sendReply = () => resolve(reply)))
     if (step === 'entry check') sync.mockReturnValue(late(status(1)))
     else {
       storage.set('realNameStatus', 1)
@@ -118,7 +118,7 @@ test.each(['entry check', 'room search'])(
     }
     const entering = entries.home.enter((rooms) => rooms.searchRoom(8264))
     await switchTab('/leisure')
-    answer()
+    sendReply()
     await entering
     expect(submit).not.toHaveBeenCalled()
   },
@@ -150,7 +150,7 @@ test.each([
     game.setBolSpectator(true)
     await entries.home.enter((rooms) => rooms.joinRoom(room))
     await expectPrompts('退出当前')
-    // If the checks ran again, they would now ask the server.
+    // Remove the stored status: if the checks ran again, they would have to ask the server.
     storage.remove('realNameStatus')
     submit.mockResolvedValueOnce({ error: error(errno) })
     if (choice === 'back key') expect(pressBack('backbutton')).toBe(true)

@@ -27,8 +27,8 @@ export const prepareAnimations = async () => {
 
 let lastId = 0
 
-// Replies arrive on the worker's own port. Older iPhones lose pictures that are sent through a
-// `MessageChannel` for each request.
+// Receive replies on the worker's own port: older iPhones lose pictures that arrive through a
+// separate `MessageChannel`.
 const read = (worker: Worker, file: ArrayBuffer) =>
   new Promise<Movie>((resolve, reject) => {
     const id = ++lastId

@@ -11,7 +11,7 @@ export interface AnimationOptions extends StageEvents {
   /** Distance of the canvas from the top of `holder`, in pixels, whatever `gravity` is. */
   readonly marginTop?: number
   readonly loops?: number
-  /** Element that contains the canvas. By default the app's frame, where nothing covers it. */
+  /** Parent of the canvas. By default the app's frame, where nothing covers the canvas. */
   readonly holder?: HTMLElement | null
 }
 

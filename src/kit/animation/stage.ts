@@ -113,7 +113,7 @@ export const createStage = (
       try {
         const movie = await decodeMovie(address)
         if (loops && movie.sounds.length) await wakeSound()
-        // Start in the next frame: receiving the animation has used up the current one.
+        // Start with the next screen frame: receiving the animation has used up most of this one.
         await new Promise(requestAnimationFrame)
         if (attempt !== latest) return releaseMovie(movie)
         clear()

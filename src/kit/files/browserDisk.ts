@@ -9,7 +9,7 @@ const addresses = new Map<Blob, string>()
 const store = createStore('files', 'files')
 
 /** Reads or changes the stored files. If that fails, new files last only until the page closes. */
-const tryToStore = async (change: () => Promise<void>) => {
+const tryStorage = async (change: () => Promise<void>) => {
   try {
     await change()
   } catch (error) {
@@ -33,7 +33,7 @@ const removeFromMemory = (path: string) => {
 const filesAt = (path: string) =>
   [...blobs.keys()].filter((key) => key === path || key.startsWith(`${path}/`))
 
-const withProgress = (response: Response, onProgress: Progress) => {
+const bodyWithProgress = (response: Response, onProgress: Progress) => {
   const length = Number(response.headers.get('Content-Length'))
   let loaded = 0
   return response.body!.pipeThrough(
@@ -55,7 +55,7 @@ let loaded = Promise.resolve()
  */
 export const browserDisk: Disk = {
   load() {
-    loaded = tryToStore(async () => {
+    loaded = tryStorage(async () => {
       for (const [path, blob] of await entries<string, Blob>(store)) blobs.set(path, blob)
     })
     return loaded
@@ -69,10 +69,10 @@ export const browserDisk: Disk = {
     const response = await fetch(url)
     if (response.status === 200) {
       const headers = { 'Content-Type': response.headers.get('Content-Type') ?? '' }
-      const blob = await new Response(withProgress(response, onProgress), { headers }).blob()
+      const blob = await new Response(bodyWithProgress(response, onProgress), { headers }).blob()
       await loaded
       blobs.set(path, blob)
-      await tryToStore(() => setMany([[path, blob]], store))
+      await tryStorage(() => setMany([[path, blob]], store))
     }
     return response.status
   },
@@ -92,6 +92,6 @@ export const browserDisk: Disk = {
     const files = filesAt(path)
     if (!files.length) throw missing
     files.forEach(removeFromMemory)
-    await tryToStore(() => delMany(files, store))
+    await tryStorage(() => delMany(files, store))
   },
 }

@@ -3,7 +3,7 @@ import { Directory, Filesystem, type ProgressStatus } from '@capacitor/filesyste
 import { shallowReactive } from 'vue'
 import { missing, type Disk, type FileFailure, type Progress } from './disk'
 
-/** iPhones don't copy this folder to the player's cloud storage. */
+/** Folder for the files. iPhones don't copy it to the player's cloud storage. */
 const directory = Directory.LibraryNoCloud
 /** Time without data after which a download has failed, in ms. */
 const timeout = 60_000
@@ -33,8 +33,8 @@ interface Place {
 }
 
 /**
- * Downloads a file and returns the length that the server announced, or 0 if it didn't. Other
- * plugins would need access to the player's own files on older Android versions.
+ * Downloads a file and returns the length that the server announced, or 0 if it didn't. Don't use
+ * another plugin: on older Android versions, it would need access to the player's own files.
  */
 const fetchTo = async (place: Place, url: string, onProgress?: Progress) => {
   let length = 0

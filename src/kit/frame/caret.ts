@@ -2,7 +2,7 @@
 const delay = 1000
 
 /** Whether a mouse button is down. */
-let isPressed = false
+let isMouseDown = false
 
 /** Removes the caret, unless a text is selected or the player is writing in a field. */
 const removeCaret = () => {
@@ -15,17 +15,17 @@ const removeCaretLater = () => {
   setTimeout(() => {
     // The player may be selecting text with the mouse. The selection starts at the caret: keep it
     // until the mouse button is released.
-    if (isPressed) addEventListener('mouseup', removeCaretLater, { once: true })
+    if (isMouseDown) addEventListener('mouseup', removeCaretLater, { once: true })
     else removeCaret()
   }, delay)
 }
 
 /**
- * Removes the caret after a text field has lost the focus. If the field disappears, Chromium would
- * search the whole page for the caret in each frame.
+ * Removes the caret after a text field has lost the focus. Otherwise, if the field disappears,
+ * Chromium searches the whole page for the caret in each frame.
  */
 export const followCaret = () => {
-  addEventListener('mousedown', () => (isPressed = true))
-  addEventListener('mouseup', () => (isPressed = false))
+  addEventListener('mousedown', () => (isMouseDown = true))
+  addEventListener('mouseup', () => (isMouseDown = false))
   addEventListener('focusout', removeCaretLater)
 }

@@ -1,7 +1,7 @@
-/** Whether the keyboard has uncommitted text. Storing the field instead would leak its page. */
+/** Whether the keyboard has uncommitted text. Storing the field would keep its page in memory. */
 let isComposing = false
 let isDeletingText = false
-let isInputHeldBack = false
+let isInputEventHidden = false
 
 /**
  * Call before emptying a field whose text was sent. Lets the browser delete uncommitted text: if
@@ -17,8 +17,8 @@ export const deleteComposingText = (text: string) => {
 }
 
 /**
- * Keeps track of uncommitted text on iPhones and Macs. After `deleteComposingText`, they send no
- * `compositionstart` for the next word, so this uses `compositionupdate`.
+ * Keeps track of uncommitted text on iPhones and Macs. Listens to `compositionupdate`, because they
+ * send no `compositionstart` for the next word after `deleteComposingText`.
  */
 export const followComposing = () => {
   if (!navigator.vendor.startsWith('Apple')) return
@@ -28,8 +28,8 @@ export const followComposing = () => {
     (event) => {
       // Hide this event from the page: WebKit deletes uncommitted text just before it inserts the
       // chosen word, so the field is empty only for a moment.
-      isInputHeldBack = (event as InputEvent).inputType === 'deleteCompositionText'
-      if (isDeletingText || isInputHeldBack) event.stopImmediatePropagation()
+      isInputEventHidden = (event as InputEvent).inputType === 'deleteCompositionText'
+      if (isDeletingText || isInputEventHidden) event.stopImmediatePropagation()
     },
     true,
   )
@@ -39,7 +39,7 @@ export const followComposing = () => {
       isComposing = false
       // The player has deleted the uncommitted text, and no word was inserted: report the hidden
       // change now.
-      if (isInputHeldBack) target?.dispatchEvent(new Event('input', { bubbles: true }))
+      if (isInputEventHidden) target?.dispatchEvent(new Event('input', { bubbles: true }))
     },
     true,
   )

@@ -19,7 +19,7 @@ it('on a tablet, the app keeps its height while the keyboard is open', () => {
   field.focus()
   expect(resize(820, 800)).toBe('1180px')
   expect(resize(820, 760)).toBe('1180px')
-  // The player turns the tablet and closes the keyboard, but the field keeps the focus.
+  // The field keeps the focus, though the player turns the tablet and closes the keyboard.
   expect(resize(1180, 440)).toBe('')
   expect(resize(1180, 820)).toBe('')
 

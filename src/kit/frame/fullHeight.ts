@@ -1,4 +1,4 @@
-/** An operator's page in an `iframe` may have text fields, too. */
+/** Elements in which the player may write. An `iframe` may show a page with text fields. */
 const fields = 'input, textarea, iframe'
 
 /**

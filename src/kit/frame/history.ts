@@ -24,10 +24,10 @@ const entryArguments = (below: number): [EntryState, string, string] => {
 const spareEntries = 3
 
 /** Limit for the app's entries: browsers keep 50, and leaving the app needs its lowest entry. */
-const maxBelow = 40
+const maxEntriesBelow = 40
 
 /** Time without another press of "back" after which a series of presses is over, in ms. */
-const seriesPause = 500
+const backSeriesTimeout = 500
 
 /**
  * Shows the top page in the browser's address. The browser's back button works like a phone's back
@@ -38,8 +38,8 @@ export const followHistory = (open: (url: string) => void) => {
   let below = entryState()?.below ?? 0
   /** Number of the highest history entry that certainly exists. */
   let highest = below
-  /** Number of entries needed. Entries of earlier starts reload the app, so add new ones. */
-  const enoughBelow = Math.min(below, maxBelow) + spareEntries
+  /** Value that `below` must reach. Entries of earlier starts reload the app, so add new ones. */
+  const enoughBelow = Math.min(below, maxEntriesBelow) + spareEntries
   let returnTimer: ReturnType<typeof setTimeout>
   const updateEntry = () => history.replaceState(...entryArguments(below))
   watch(() => pagesView.top.value?.url, updateEntry, { immediate: true })
@@ -57,14 +57,14 @@ export const followHistory = (open: (url: string) => void) => {
     const newUrl = entryState() ? undefined : currentUrl()
     below = entryState()?.below ?? previous + 1
     updateEntry()
-    // The browser removed all higher entries when it opened the new address.
+    // If the player opened a new address, the browser has removed all higher entries.
     highest = newUrl === undefined ? Math.max(highest, below) : below
     if (newUrl !== undefined) return open(newUrl)
     if (below >= previous) return
     // No page is left. Go to the app's lowest entry, and from there to the previous site, if any.
     if (!pressBack('backbutton')) history.go(-below || -1)
     // During a series of presses, returning at once would cancel the next one.
-    else if (below) returnTimer = setTimeout(returnToHighest, seriesPause)
+    else if (below) returnTimer = setTimeout(returnToHighest, backSeriesTimeout)
     else returnToHighest()
   })
 }

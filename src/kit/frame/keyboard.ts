@@ -91,7 +91,7 @@ const scrollIntoFullView = (element: Element) =>
 
 let focusTimer: ReturnType<typeof setTimeout>
 
-const onTab = ({ shiftKey }: KeyboardEvent) => {
+const onTabKey = ({ shiftKey }: KeyboardEvent) => {
   // If the focus is lost or covered, start at the open dialog.
   const start = focused()
   const isLost = !start || isCovered(start)
@@ -129,7 +129,7 @@ export const followKeyboard = () => {
   followComposing()
   followCaret()
   addEventListener('focusout', ({ target, relatedTarget }) => {
-    // If only the window loses the focus, the element keeps it.
+    // If only the window has lost the focus, the element is still active: leave it in view.
     if (target !== document.activeElement) resetHiddenScroll(target as Element, relatedTarget)
   })
   const afterClick = () => {
@@ -142,14 +142,14 @@ export const followKeyboard = () => {
     'keydown',
     (event) => {
       // Ignore keys that commit text. Safari ends the composition before it sends such a key: only
-      // key code 229 shows that the key belonged to it.
+      // key code 229 shows that the key belonged to the composition.
       if (event.isComposing || event.keyCode === 229) return
-      if (event.key === 'Tab') onTab(event)
+      if (event.key === 'Tab') onTabKey(event)
       if (event.key === 'Enter' || event.key === ' ') pressFocused(event)
       if (event.key !== 'Escape') return
       event.stopPropagation()
-      // The focus returns to the element that opened the panel. Keep it there, though the closing
-      // panel still covers the element.
+      // The focus returns to the element that opened the panel. Don't move the focus on, though the
+      // closing panel still covers that element.
       if (runBackHandler()) clearTimeout(focusTimer)
     },
     true,

@@ -21,7 +21,7 @@ const followEdgeSwipe = (frame: HTMLElement) => {
   })
 }
 
-/** Handles what only phone apps need: going back, system bars, and the height while writing. */
+/** Handles what only phone apps need: going back, system bars, the app's height while writing. */
 export const followNativeShell = () => {
   followFullHeight()
   void App.addListener('backButton', () => pressBack('backbutton') || quitApp())

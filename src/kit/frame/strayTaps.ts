@@ -2,16 +2,20 @@ import { watch } from 'vue'
 import { top } from '../stack'
 
 /** Longest time between two taps of a series, in ms. */
-const maxPause = 400
+const maxTapInterval = 400
 /**
- * Time after a page change in which all taps of a series are ignored, in ms. Later ones count if
- * they hit a button with the same name, so that quick taps on 返回 can leave several pages.
+ * Time after a page change in which all taps of a series are ignored, in ms. Later taps of the
+ * series count if they hit a button with the same name as before, so that quick taps on 返回 can
+ * leave several pages.
  */
-const doubleTapTime = 300
-/** Quick taps count again after this time, in ms: the player has seen by then what has opened. */
+const pageChangeTapLock = 300
+/**
+ * Time since the last tap that counted, in ms, after which quick taps count again: by then, the
+ * player has seen the page or pop-up that has opened.
+ */
 const maxSeriesTime = 1400
 /** Longest distance between two taps of a series, in px. */
-const maxDistance = 30
+const maxTapDistance = 30
 const controls = 'a, button, [role]'
 const popUps = '[role="dialog"], .van-overlay'
 
@@ -26,8 +30,8 @@ const isSame = (control: Element, other: Element) =>
 /**
  * Ignores taps that were meant for something else. If the player taps quickly in one place, the
  * rest of the taps must not hit a page or pop-up that has just opened, or what was below a control
- * that has disappeared. Browsers count quick taps in `detail`, but not reliably; 0 means a keyboard
- * or a screen reader.
+ * that has disappeared. Compares the times and places of taps, because browsers don't count quick
+ * taps reliably in `detail`. If `detail` is 0, the click is from a keyboard or a screen reader.
  */
 export const useStrayTapFilter = () => {
   let lastTap: MouseEvent | undefined
@@ -45,14 +49,14 @@ export const useStrayTapFilter = () => {
   const continuesSeries = ({ detail, timeStamp, clientX, clientY }: MouseEvent) =>
     !!detail &&
     !!lastTap &&
-    timeStamp - lastTap.timeStamp <= maxPause &&
+    timeStamp - lastTap.timeStamp <= maxTapInterval &&
     timeStamp - countedAt <= maxSeriesTime &&
-    Math.hypot(clientX - lastTap.clientX, clientY - lastTap.clientY) < maxDistance
+    Math.hypot(clientX - lastTap.clientX, clientY - lastTap.clientY) < maxTapDistance
 
   const isStray = (control: Element, { timeStamp }: MouseEvent) => {
     if (!lastControl) return false
     if (isOtherPage) {
-      return timeStamp - pageChangedAt <= doubleTapTime || !isSame(control, lastControl)
+      return timeStamp - pageChangedAt <= pageChangeTapLock || !isSame(control, lastControl)
     }
     const popUp = control.closest(popUps)
     return isGone(lastControl) || (!!popUp && !popUp.contains(lastControl))

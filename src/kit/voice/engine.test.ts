@@ -187,7 +187,7 @@ const speak = async () => {
   return { engine, onLost }
 }
 
-/** Simulates an output that waits for a tap. The microphone can't be measured for 4 s. */
+/** Simulates sound that needs a tap after a phone call. The microphone's level is 0 for 4 s. */
 const suspendUntilTap = () => {
   setSound('interrupted')
   setSound('suspended')

@@ -13,9 +13,9 @@ const connectionTimeout = 6000
 /** Limit of unsent data, in bytes. On a slow network, sound is dropped instead of delayed. */
 const maxUnsentBytes = 16_000
 /** Time without a frame after which a player has stopped speaking, in ms. */
-const speakingTimeout = 500
+const speakerSilenceTimeout = 500
 /** Share of each new frame in the displayed volume, which smooths it over half a second. */
-const frameWeight = 0.05
+const newestFrameWeight = 0.05
 
 /** Connects to the local server, which sends each player's sound to all others in the channel. */
 export const connectLocal =
@@ -33,7 +33,7 @@ export const connectLocal =
     const voices = new Map<number, { power: number; heardAt: number }>()
 
     const heardSpeakers = () => {
-      const since = Date.now() - speakingTimeout
+      const since = Date.now() - speakerSilenceTimeout
       for (const [uid, { heardAt }] of voices) if (heardAt < since) voices.delete(uid)
       return selectHeard([...voices.keys()])
     }
@@ -43,7 +43,7 @@ export const connectLocal =
       const frame = new Int16Array(message, 4)
       const power = voices.get(uid)?.power ?? 0
       voices.set(uid, {
-        power: power + (powerOf(frame) / 0x8000 ** 2 - power) * frameWeight,
+        power: power + (powerOf(frame) / 0x8000 ** 2 - power) * newestFrameWeight,
         heardAt: Date.now(),
       })
       // Drop frames as long as the page may not play sounds: they would pile up.
@@ -51,7 +51,7 @@ export const connectLocal =
       if (isAwake && heardSpeakers().includes(uid)) node.port.postMessage({ uid, frame })
     }
 
-    /** Closes the socket without its `close` event, which a lost connection delays by a minute. */
+    /** Closes the socket. Its `close` event is ignored: a lost connection delays it by a minute. */
     const close = () => {
       clearTimeout(reconnectTimer)
       clearTimeout(silenceTimer)
@@ -80,7 +80,7 @@ export const connectLocal =
       }
       restartSilenceTimer()
     }
-    // The channel isn't joined before the connection is open: nobody would hear the player.
+    // Wait until the connection is open: before that, nobody would hear the player.
     await new Promise<void>((resolve, reject) => {
       onJoined = resolve
       signal.addEventListener('abort', () => {

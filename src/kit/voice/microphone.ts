@@ -46,17 +46,17 @@ const createMeter = (stream: MediaStream) => {
   }
 }
 
-/** Delay before checking whether a phone call mutes a new microphone, in ms: some start muted. */
+/** Delay before checking if a phone call mutes a new microphone, in ms: some are muted at first. */
 const muteCheckDelay = 300
 /** Time within which a phone call both mutes the microphone and interrupts the sound, in ms. */
 const callMuteWindow = 1000
-/** Time until the measured level contains no older sound, in ms: it covers up to two seconds. */
+/** Time until the level contains no older sound, in ms: each level covers up to two seconds. */
 const levelWindow = 2100
 
 export interface Microphone {
   /** Undefined if no microphone is open. */
   readonly track?: MediaStreamTrack
-  /** Whether the system or a phone call has taken the microphone, and none has opened since. */
+  /** Whether the microphone was interrupted, e.g. by a phone call, and hasn't been reopened. */
   readonly isInterrupted: boolean
   /** Returns the loudness, from 0 to 255. */
   volume(): number

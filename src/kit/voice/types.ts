@@ -76,7 +76,7 @@ export interface VoiceEngine {
   /** Opens or closes the microphone. To be heard, the player must also be unmuted. */
   enableLocalAudio(on: boolean): Promise<void>
   muteLocalAudioStream(muted: boolean): Promise<void>
-  /** Whether the system or a phone call has taken the microphone, and none has opened since. */
+  /** Whether the microphone was interrupted, e.g. by a phone call, and hasn't been reopened. */
   isInterrupted(): boolean
   muteAllRemoteAudioStreams(muted: boolean): void
   /** Mutes or unmutes one player, until `muteAllRemoteAudioStreams` is called. */

@@ -10,8 +10,8 @@ declare const registerProcessor: (name: string, processor: new () => AudioWorkle
 const voiceRate = 16_000
 /** Number of samples in a frame of 20 ms. */
 const frameLength = 320
-/** Number of samples that a voice needs before it starts, so that the next frame may be late. */
-const startLength = 3 * frameLength
+/** Number of samples that a voice needs before it plays, so that the next frame may be late. */
+const bufferLength = 3 * frameLength
 /** Number of voice samples for each sample of the output or the microphone. */
 const step = voiceRate / sampleRate
 
@@ -34,13 +34,13 @@ class Voice {
   }
 
   mixInto(output: Float32Array) {
-    this.isPlaying ||= this.ready >= startLength
+    this.isPlaying ||= this.ready >= bufferLength
     for (let i = 0; i < output.length && this.isPlaying; i++) {
       const sample = Math.floor(this.position)
       const here = this.sample(sample)
       output[i] += here + (this.sample(sample + 1) - here) * (this.position - sample)
       this.position += step
-      // Each output sample is calculated from two samples of the voice.
+      // Each output sample is calculated from two samples of the voice, so two must be ready.
       this.isPlaying = this.ready >= 2
     }
     if (this.isPlaying) this.leastReady = Math.min(this.leastReady, this.ready)
@@ -50,7 +50,7 @@ class Voice {
   /** Skips excess sound, to reduce the delay. Returns false if the speaker has stopped sending. */
   skipExcess() {
     if (this.leastReady < Infinity)
-      this.position += Math.max(Math.floor(this.leastReady - startLength), 0)
+      this.position += Math.max(Math.floor(this.leastReady - bufferLength), 0)
     this.leastReady = Infinity
     this.dropPlayedFrames()
     const { hasNewFrames } = this

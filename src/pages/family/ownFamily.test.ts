@@ -95,7 +95,7 @@ test.each([
   },
 )
 
-test('unsaved settings survive a look at another tab, unless another manager changes them', async () => {
+test('unsaved settings stay while another tab is open, unless another manager changes them', async () => {
   const family = { can_control: 1, family_master_member: [], family_medal: [], family_desc: 'old' }
   vi.spyOn($API.jiazu, 'memberlist').mockResolvedValue({ error, memberList: [] })
   const ask = vi.spyOn($API.jiazu, 'familyinfo')

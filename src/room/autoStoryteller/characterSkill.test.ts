@@ -7,7 +7,7 @@ import { StoryRole, type TakenSeat } from '@/records'
 import { mountPanel } from '@/room/testPanel'
 import { useGame } from '@/store'
 import CharacterSkill from './characterSkill.vue'
-import { openKillerPanel, beginStep } from './night'
+import { openShootingPanel, beginStep } from './night'
 
 beforeEach(() => setActivePinia(createPinia()))
 
@@ -21,7 +21,7 @@ it.each([
   tell(1)
   game.setGameStatus(9000)
   game.setPhaseLeft(60)
-  openKillerPanel()
+  openShootingPanel()
   game.setSelectCharacter([3])
   vi.spyOn($API.gameC, 'skillSubmitAction').mockRejectedValue('lost')
   const refreshStatus = vi.fn(async () => tell(canKill))
@@ -37,7 +37,7 @@ it.each([
 it('the panel closes when the player begins a nomination', async () => {
   const game = useGame()
   const { unmount } = mountPanel(CharacterSkill)
-  openKillerPanel()
+  openShootingPanel()
   game.setShowVoteModal(true)
   await nextTick()
   expect([game.characterSkillShow, game.skillSelection]).toEqual([false, false])
@@ -46,10 +46,10 @@ it('the panel closes when the player begins a nomination', async () => {
 
 it.each([
   ["doesn't close the panel of a role that acts at night", () => beginStep(14_000), true],
-  ["closes the killer's panel before a target is chosen", openKillerPanel, false],
+  ["closes the killer's panel before a target is chosen", openShootingPanel, false],
   [
     "doesn't close the killer's panel once a target is chosen",
-    () => [openKillerPanel(), useGame().setSelectCharacter([3])],
+    () => [openShootingPanel(), useGame().setSelectCharacter([3])],
     true,
   ],
 ])('the back key %s', async (_, begin, staysOpen) => {

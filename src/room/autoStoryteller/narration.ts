@@ -15,25 +15,25 @@ const own = () => useGame().gameSelf?.userGame
 const role = () => (useGame().bolSpectator ? 0 : (own()?.showRole ?? 0))
 
 /** Returns the clip that calls the player's role at night; [] for dead players and other roles. */
-const callForRole = (clips: Readonly<Record<number, string>>) => {
+const roleCallClips = (clips: Readonly<Record<number, string>>) => {
   const clip = clips[role()]
   return clip && !own()?.isDie ? [clip] : []
 }
 
-const callForEvil = () => (useGame().badPerson && !useGame().bolSpectator ? ['huairenhuren'] : [])
+const evilCallClips = () => (useGame().badPerson && !useGame().bolSpectator ? ['huairenhuren'] : [])
 
 const clips: Readonly<Record<number, () => readonly string[]>> = {
   0: () => ['night', 'huairenhuren'],
   [Phase.roleBoard]: () => ['game_start'],
-  [Phase.roleDeal]: () => [...(role() ? [`Role-${role()}-4000`] : []), 'night', ...callForEvil()],
-  [Phase.firstPoison]: () => callForRole({ [Role.poisoner]: 'toudu' }),
+  [Phase.roleDeal]: () => [...(role() ? [`Role-${role()}-4000`] : []), 'night', ...evilCallClips()],
+  [Phase.firstPoison]: () => roleCallClips({ [Role.poisoner]: 'toudu' }),
   [Phase.firstInformation]: () =>
-    callForRole({
+    roleCallClips({
       [Role.demon]: 'evilFirst',
       [Role.butler]: 'guanjia',
       [Role.diviner]: 'angur',
     }),
-  [Phase.firstMagicBook]: () => callForRole({ [Role.spy]: 'jiandie' }),
+  [Phase.firstMagicBook]: () => roleCallClips({ [Role.spy]: 'jiandie' }),
   [Phase.dawn]: () => [
     'day',
     'xiaoniao',
@@ -58,7 +58,7 @@ const clips: Readonly<Record<number, () => readonly string[]>> = {
   },
   [Phase.nightActions]: () => [
     'night',
-    ...callForRole({
+    ...roleCallClips({
       [Role.demon]: 'xiaoemosharen',
       [Role.poisoner]: 'toudu',
       [Role.monk]: 'senglv',
@@ -68,7 +68,7 @@ const clips: Readonly<Record<number, () => readonly string[]>> = {
     const isCalled = role() === Role.crowKeeper && own()?.userDieRound === useGame().round
     return isCalled
       ? ['shouyaren']
-      : callForRole({ [Role.butler]: 'guanjia', [Role.diviner]: 'angur' })
+      : roleCallClips({ [Role.butler]: 'guanjia', [Role.diviner]: 'angur' })
   },
 }
 

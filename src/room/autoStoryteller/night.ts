@@ -5,7 +5,7 @@ import { storedAction } from './nightAction'
 import { nightStep } from './nightSteps'
 import { skills } from './skills'
 
-const openSkill = (step: RoleStep, picksPlayers: boolean) => {
+const openSkillPanel = (step: RoleStep, picksPlayers: boolean) => {
   const game = useGame()
   const done = storedAction()
   game.setBtnSkillShow(!done)
@@ -15,18 +15,18 @@ const openSkill = (step: RoleStep, picksPlayers: boolean) => {
   game.setCharacterSkillShow(true)
 }
 
-export const closeSkill = () => {
+export const closeSkillPanel = () => {
   const game = useGame()
   game.setCharacterSkillShow(false)
   game.setSkillSelection(false)
   game.setSelectCharacter([])
 }
 
-/** Call when a phase begins: opens or closes the skill panel, as the player's role needs it. */
+/** Call when a phase begins: opens the skill panel if the player's role needs it, or closes it. */
 export const beginStep = (phase: number) => {
   const game = useGame()
   const { userGame } = game.gameSelf ?? {}
-  closeSkill()
+  closeSkillPanel()
   game.setRoleInfo(null)
   game.setBtnSkillShow(!storedAction())
   const { gameId: gId, round, bolSpectator } = game
@@ -40,28 +40,28 @@ export const beginStep = (phase: number) => {
   if (step?.tip) game.setTipB(step.tip)
   if (step?.prompt === undefined) return
   const { prompt: rolelaunch, resultRequest, picksPlayers = false } = step
-  openSkill({ gId, round, phase, roleId, rolelaunch, resultRequest }, picksPlayers)
+  openSkillPanel({ gId, round, phase, roleId, rolelaunch, resultRequest }, picksPlayers)
 }
 
 /** Opens the panel in which the killer shoots a player. No other skill is used by day. */
-export const openKillerPanel = () => {
+export const openShootingPanel = () => {
   const { gameId: gId, round, phase } = useGame()
   const { prompt: rolelaunch } = skills[StoryRole.killer]
-  openSkill({ gId, round, phase, roleId: StoryRole.killer, rolelaunch }, true)
+  openSkillPanel({ gId, round, phase, roleId: StoryRole.killer, rolelaunch }, true)
 }
 
-const pendingSteps = new WeakSet<RoleStep>()
+const stepsAwaitingResult = new WeakSet<RoleStep>()
 
-/** Requests what the player's role learns. Call after each status: repeats failed requests. */
+/** Requests what the player's role learns. Call after each status, to repeat failed requests. */
 export const fetchRoleResult = async () => {
   const game = useGame()
   const { roleInfo: step } = game
-  if (!step?.resultRequest || pendingSteps.has(step)) return
-  pendingSteps.add(step)
+  if (!step?.resultRequest || stepsAwaitingResult.has(step)) return
+  stepsAwaitingResult.add(step)
   const reply = await $API.gameC
     .askRole({ gId: step.gId, actionType: step.resultRequest })
     .catch(() => undefined)
-  pendingSteps.delete(step)
+  stepsAwaitingResult.delete(step)
   // Another phase or game may have begun while the request was pending.
   if (game.roleInfo !== step || !isAccepted(reply)) return
   const { result = '' } = reply

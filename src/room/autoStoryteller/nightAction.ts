@@ -1,7 +1,7 @@
 import { storage } from '@/kit'
 import { type RoleStep, useGame } from '@/store'
 
-/** What the player's role did or learned this night: stored in case the player leaves the room. */
+/** Skill that the player has used this night: stored in case the player leaves and returns. */
 interface NightAction {
   readonly step: RoleStep
   readonly targets: readonly number[]

@@ -3,7 +3,7 @@ import { roleOf } from '@/room/storyteller/roles'
 import { skills } from './skills'
 
 export interface NightRole {
-  /** Role that the player was told. Drunkards are told a wrong role, and get its steps. */
+  /** Role that the player was told. Drunkards are told a wrong role, and get that role's steps. */
   readonly role: number
   readonly isDead: boolean
   readonly diedTonight: boolean

@@ -2,7 +2,7 @@ import { AutoStorytellerPhase as Phase, type StorytellerStatus } from '@/records
 
 type State = StorytellerStatus['game']
 
-/** Display of a phase. If `tip`, `seconds` or `speaker` is undefined, the last one stays. */
+/** Display of a phase. If `tip`, `seconds` or `speaker` is undefined, the previous value stays. */
 export interface PhaseDisplay {
   readonly tip?: string
   /** Seconds of the countdown; -1 = no countdown. */
@@ -13,7 +13,7 @@ export interface PhaseDisplay {
   readonly nominations?: 'soon' | 'open'
 }
 
-/** Converts "", which servers send if there is no such seat, to undefined. */
+/** Returns undefined for "", which servers send instead of a seat, for example if nobody died. */
 export const seatOrUndefined = (seat: number | '' | undefined) => (seat === '' ? undefined : seat)
 const seatName = (seat: number) => `${seat + 1}号`
 
@@ -79,7 +79,7 @@ const displays: Readonly<Record<number, (state: State) => PhaseDisplay>> = {
   [Phase.vote]: (state) => ({ ...timeLeft(state), tip: '投票:票数大于0票会进入PK台' }),
   [Phase.onTheBlock]: (state) => ({ ...timeLeft(state), tip: 'PK状态' }),
   [Phase.execution]: (state) => ({ ...timeLeft(state), tip: state.statusData?.roundExecutionStr }),
-  // Replace the texts of the last day: it may take a while until the next game has loaded.
+  // Replace the tip and countdown of the last day: they would stay until the next game has loaded.
   [Phase.over]: waiting,
 }
 

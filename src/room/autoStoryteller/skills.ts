@@ -84,8 +84,8 @@ export const canTarget = (user: TakenSeat) => {
 }
 
 /**
- * Chooses a target. If the skill needs only one, it replaces the last one. Otherwise, a second tap
- * on a target removes it.
+ * Chooses a target. If the skill needs only one target, the new one replaces the old one.
+ * Otherwise, a second tap on a target removes it.
  */
 export const pickTarget = (user: TakenSeat) => {
   const game = useGame()
@@ -99,7 +99,7 @@ export const pickTarget = (user: TakenSeat) => {
 }
 
 /** Returns whether enough targets are chosen. If not, a toast says what is missing. */
-export const checkTargets = () => {
+export const checkTargetCount = () => {
   const { selectCharacter, roleInfo } = useGame()
   const { count = 1, prompt } = currentSkill()!
   if (selectCharacter.length >= count) return true

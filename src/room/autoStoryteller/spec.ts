@@ -3,7 +3,7 @@ import { type ApiReply, type Replies, StorytellerPhase } from '@/records'
 import type { RoomSpec } from '@/room/session/roomSpec'
 import { gameCSBack } from './status'
 
-/** Room without a human storyteller. The log comes with the status; gifts are pushed. */
+/** Room without a human storyteller. The log is part of the status; gifts are pushed. */
 export const autoStorytellerRoom: RoomSpec<ApiReply<Replies['g/ostravelstatus']>> = {
   askStatus: ({ gameId, lastMId }) => $API.gameC.getOstravelStatus({ gId: gameId, lastMId }),
   applyStatus: gameCSBack,

@@ -83,7 +83,7 @@ it('replaces the log only if it has changed, and requests the votes until the vo
   poll({ messages: [line(1), line(2)], statusData: { roundExecutionStr: 'b' } })
   expect(game.processBList).toBe(log)
   expect(game.statusData).toEqual({ roundExecutionStr: 'b' })
-  // If a server sends only the end of the log, the number of entries may stay the same.
+  // If a server sends only the newest entries, the number of entries may stay the same.
   poll({ messages: [line(2), line(3)] })
   expect(game.processBList.map(({ mId }) => mId)).toEqual([2, 3])
   poll({ phase: 12000 })
@@ -108,7 +108,7 @@ it('shows the candidates for execution until night, also to players who join dur
     return useGame().roundPkData
   }
   expect([block(12000, ['3']), block(12100), block(14000)]).toEqual([[3], [3], []])
-  // A phone that was asleep may have missed the beginning of the night.
+  // If the phone was asleep when the night began, the candidates must disappear with a later phase.
   expect([block(12000, ['3']), block(14200)]).toEqual([[3], []])
 })
 
@@ -205,7 +205,8 @@ describe('the night', () => {
     poll({ ...night, round: 5 })
     expect(game.skillSelection).toBe(true)
 
-    // A phone that was asleep may find the same phase of the next night.
+    // After a long sleep of the phone, the next status may show the same phase of another night:
+    // then the stored action doesn't count.
     storeAction(game.roleInfo!, [4])
     poll({ ...night, round: 7 })
     expect([game.roleInfo?.round, game.btnSkillShow]).toEqual([7, true])

@@ -52,7 +52,7 @@ const takeRoom = (status: StorytellerStatus) => {
   if (canVote !== undefined) game.setCanVote(canVote === 1)
 }
 
-/** Replaces the log if it has changed: each status contains all of it, or its end. */
+/** Replaces the log if it has changed. Each status contains all of it, or its newest entries. */
 const takeLog = ({ msgList }: StorytellerStatus) => {
   const game = useGame()
   const entries = oldestFirst(msgList)
@@ -79,7 +79,7 @@ const showResult = (result: GameOverRes) => {
   setTimeout(() => playStorySounds(...clips), soundDelay)
 }
 
-const takeDisplay = ({ game: state }: StorytellerStatus) => {
+const takePhaseDisplay = ({ game: state }: StorytellerStatus) => {
   const game = useGame()
   const { tip, seconds, speaker, nominations = 'closed' } = displayOf(state)
   if (tip) game.setTipB(tip)
@@ -89,7 +89,7 @@ const takeDisplay = ({ game: state }: StorytellerStatus) => {
   game.setPhaseLeft(state.overTime - state.serverTime)
 }
 
-/** Stores the candidates for execution until the day ends. Not every status contains them. */
+/** Stores the candidates for execution until the day ends, because not every status has them. */
 const takeExecutionCandidates = ({ status: phase, statusData }: StorytellerStatus['game']) => {
   const game = useGame()
   const isOpen = phase >= Phase.speeches && phase <= Phase.execution
@@ -114,7 +114,10 @@ const takeTimeOfDay = ({ status: phase, round }: StorytellerStatus['game'], isEn
   if (!isEntry && game.isStart) showDayOrNight(bannerTime)
 }
 
-/** Call when a running game is back in the waiting phase: it was cancelled, and keeps its id. */
+/**
+ * Call when a running game is back in the waiting phase, because it was cancelled. The next game
+ * has the same id, so the data of the cancelled game must be deleted here.
+ */
 const clearCancelledGame = () => {
   clearGame()
   useGame().clearProcessBList()
@@ -160,16 +163,17 @@ export const gameCSBack = (sent: ApiReply<Replies['g/ostravelstatus']>) => {
   if (kick !== ImCode.ok || !reply.game || !registerStatus(reply.game)) return
   const game = useGame()
   const { status: phase, statusData, round } = reply.game
-  // After a sleep of the phone, the same phase may belong to another day.
+  // If the phone was asleep, the same phase may belong to another day.
   const isNewPhase = phase !== game.phase || round !== game.round
   game.setZType(reply.zroom.zType)
   const needsTalks = phase >= Phase.roleDeal && isNewPhase && game.onceGameChat
   takeLog(reply)
   takeRoom(reply)
-  // Remember the last message: pushes show only newer ones. Some servers don't send `lastMId`.
+  // After entering, store the id of the newest message: pushes are shown only if they are newer.
+  // Some servers don't send `lastMId`.
   if (game.onceMsg) applyMessages({ lastMId: reply.lastMId ?? newestId(game.processBList) })
 
-  // Load the votes during a vote, and once more when it is over: the last ones arrive with its end.
+  // Load the votes during a vote and once more after it: the last votes arrive just before its end.
   const needsVotes = [phase, game.phase].includes(Phase.vote) || game.isHistoryRequested
   game.setIsHistoryRequested(false)
   if (phase === Phase.over) {
@@ -177,7 +181,7 @@ export const gameCSBack = (sent: ApiReply<Replies['g/ostravelstatus']>) => {
     registerNextGame(reply.nextGId, $API.short.gameCO, showResult)
   }
   game.setStatusData(statusData)
-  takeDisplay(reply)
+  takePhaseDisplay(reply)
   takeExecutionCandidates(reply.game)
   if (isNewPhase) beginPhase(reply)
   void fetchDetails(needsTalks, needsVotes)

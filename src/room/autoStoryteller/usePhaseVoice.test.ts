@@ -88,7 +88,7 @@ it("opens the speaker's microphone, for the first speaker after the announcement
   const over = vi.spyOn($API.gameC, 'submitAction')
   const reply = (errno: number) => Promise.resolve({ error: { errno } } as never)
   const lost = () => Promise.reject(new Error('lost'))
-  // The player may speak on until the server has accepted the end of the speech.
+  // If the server hasn't accepted the end of the speech, the microphone opens again.
   for (const [answer, isOver] of [
     [lost, false],
     [() => reply(500), false],
@@ -135,7 +135,7 @@ it("a tap opens a silent microphone during the player's turn, and ends the turn 
   expect(await tap()).toEqual([true, 0])
   expect(await tap()).toEqual([false, 1])
 
-  // A phone call interrupts the microphone.
+  // A phone call has interrupted the microphone: a tap reopens it.
   await beginSilent(4)
   microphone.works = true
   microphone.appear()

@@ -10,7 +10,7 @@ import { useRoomVoice } from '@/room/voice/useRoomVoice'
 import { toastNoReply } from '@/server/request'
 import { useGame } from '@/store'
 import { narration, narrationDelay } from './narration'
-import { isSpeaker, announcementTimes } from './speeches'
+import { isSpeaker, speakerAnnouncementTimes } from './speeches'
 
 /** Phases in which only evil players can speak and hear each other. */
 const evilOnlyPhases: readonly number[] = [
@@ -41,8 +41,8 @@ const microphoneRules: Readonly<Record<number, 'closes' | 'may open' | 'locked'>
   [Phase.nightInformation]: 'may open',
 }
 
-/** After a nomination, a speech is announced only if there is more time for it than this, in s. */
-const shortestAnnounced = 10
+/** After a nomination, a speech is announced only if more time than this is left for it, in s. */
+const minAnnouncedSpeech = 10
 
 /** Controls who can speak and hear in each phase, and plays the narration. */
 export const usePhaseVoice = () => {
@@ -83,8 +83,10 @@ export const usePhaseVoice = () => {
 
   const beginSpeeches = (phase: number) => {
     isMicrophoneLocked.value = true
-    const isAnnounced = phase === Phase.speeches || game.voteCountDownTime > shortestAnnounced
-    const wait = isAnnounced ? Math.max(0, announcementTimes[phase] - 1000 * game.phaseAge) : 0
+    const isAnnounced = phase === Phase.speeches || game.voteCountDownTime > minAnnouncedSpeech
+    const wait = isAnnounced
+      ? Math.max(0, speakerAnnouncementTimes[phase] - 1000 * game.phaseAge)
+      : 0
     const begin = () => {
       ifAudioPlay.value = false
       beginTurn()
@@ -114,7 +116,7 @@ export const usePhaseVoice = () => {
     else if (microphoneRules[phase] === 'locked') isMicrophoneLocked.value = true
     else if (microphoneRules[phase] === 'closes') unlockAndClose()
     else if (microphoneRules[phase] === 'may open') isMicrophoneLocked.value = false
-    if (announcementTimes[phase]) beginSpeeches(phase)
+    if (speakerAnnouncementTimes[phase]) beginSpeeches(phase)
     else if (!isEntry) announce(phase)
   }
 
@@ -123,17 +125,17 @@ export const usePhaseVoice = () => {
     if (phase < 0) return
     if (now !== before) begin(phase, last < 0)
     // Only the speaker has changed: the turn begins now, or when the current announcement ends.
-    else if (announcementTimes[phase] && !ifAudioPlay.value) beginTurn()
+    else if (speakerAnnouncementTimes[phase] && !ifAudioPlay.value) beginTurn()
   })
 
-  // Hear nobody before the first status: it may be night.
+  // Before the first status, the player hears nobody: it may be night, when only evil players talk.
   const hearsAll = computed(
     () => game.phase >= 0 && (!isRunning() || isEvil() || !evilOnlyPhases.includes(game.phase)),
   )
   watch(hearsAll, (all) => (all ? voice.hearAll() : voice.hearNobody()), { immediate: true })
 
   const currentTurn = () => [phaseKey(), game.talkPlayer].join()
-  /** Turn in which a tap has already tried to open the player's silent microphone. */
+  /** Turn in which a tap has already tried to open the microphone: the next tap ends the turn. */
   let retriedTurn = ''
 
   /** Called when the player taps the microphone in the player's own turn: ends the speech early. */
@@ -141,8 +143,8 @@ export const usePhaseVoice = () => {
     const turn = currentTurn()
     if (!voice.isHeard() && retriedTurn !== turn) {
       retriedTurn = turn
-      // First try to reopen the microphone. The promise resolves only if that fails: otherwise, the
-      // speech goes on.
+      // First try to reopen the microphone. The promise resolves only if that fails. If the
+      // microphone opens, this function stops here, and the speech goes on.
       if (voice.isSay.value) voice.close()
       await new Promise<void>(openOnTurn)
       if (turn !== currentTurn() || isMicrophoneLocked.value) return

@@ -8,7 +8,7 @@ export interface FlyingComment {
   readonly content: string
   readonly name: string
   readonly avat: string
-  /** Unique number. A reused slot gets a new one, so that its animation starts again. */
+  /** Unique number. A reused slot gets a new number, so that its animation starts again. */
   readonly id: number
   readonly track: number
   /** Distance from the top of the area with the comments, in percent of its height. */

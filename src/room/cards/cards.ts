@@ -7,7 +7,7 @@ export const cardPicture = (code?: string) =>
 /** Whether a card counts as the lucky card: jokers always do. */
 export const isLuckyCard = (code: string, lucky: string | null) => code === lucky || code === joker
 
-/** Returns the cards of `before` that `after` lacks. Equal cards count one by one. */
+/** Returns the cards of `before` that `after` lacks, e.g. one K if `after` has one K fewer. */
 export const removedCards = (before: readonly string[], after: readonly string[]) => {
   const left = [...after]
   return before.filter((code) => {

@@ -8,7 +8,7 @@ const tips: Readonly<Record<number, (message: GameMessage) => string | undefined
   [MessageType.challengeRecord]: () => undefined,
 }
 
-/** Stores the newest message about a challenge, and shows its text above the table. */
+/** Stores the newest message about a challenge, and shows its text, if any, above the table. */
 export const takeChallenges = (messages: readonly GameMessage[]) => {
   const game = useGame()
   for (const message of messages) {

@@ -1,7 +1,7 @@
 import type { SeatList, SeatUser } from '@/records'
 
 const places = 3
-/** Index of a seat that spectators don't see. */
+/** Index of a seat that isn't shown to spectators. */
 const spectatorSeat = 9
 
 /** One of the three places for opponents around the table. */

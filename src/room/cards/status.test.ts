@@ -21,7 +21,7 @@ interface Changes {
   readonly game?: Partial<CardGame>
   readonly data?: Partial<CardGameStatusData>
   readonly seats?: readonly SeatUser[]
-  /** Oldest first. */
+  /** Messages in the status, oldest first. */
   readonly messages?: readonly Sent<GameMessage>[]
   readonly status?: Partial<CardGameStatus>
 }

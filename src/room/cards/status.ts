@@ -34,8 +34,9 @@ const takeRoom = (status: CardGameStatus) => {
 }
 
 /**
- * Call before the new round is stored. Drops card reveals of earlier rounds, which wait if the
- * phone has slept. After the play phase, the last one belongs to this round and stays.
+ * Call before the new round is stored. Drops card reveals of earlier rounds, which have piled up if
+ * the phone has slept. If the play phase of the new round is over, the last reveal belongs to this
+ * round and stays.
  */
 const dropOldReveals = ({ round, status: phase }: CardGameStatus['game']) => {
   const game = useGame()
@@ -51,7 +52,7 @@ interface PhaseTip {
   readonly left: number
 }
 
-/** Tips above the table by phase. In all other phases, the text of the last challenge stays. */
+/** Tips above the table by phase. In other phases, the tip stays until a challenge changes it. */
 const phaseTips: Readonly<Record<number, (status: CardGameStatus) => PhaseTip>> = {
   [Phase.waiting]: () => ({ tip: '即将开始，请准备', left: noCountdown }),
   [Phase.luckyCard]: ({ game }) => ({

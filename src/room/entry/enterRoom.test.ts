@@ -40,7 +40,7 @@ const tapLink = async (zId: number, stamp: number) => {
   return linkedRoom()
 }
 
-const minimiseAnother = () => {
+const minimiseAnotherRoom = () => {
   useGame().setMyInitLevitatedSphere({ hide() {} })
   useGame().setHangingRoom({ gId: 7, zId: 12 })
 }
@@ -91,7 +91,12 @@ describe('a search', () => {
       '',
       8264,
     ],
-    ['if another room must be left first, the link can be tapped again', minimiseAnother, '', 8264],
+    [
+      'if another room must be left first, the link can be tapped again',
+      minimiseAnotherRoom,
+      '',
+      8264,
+    ],
   ])('for a linked room: %s', async (_, prepare, waiting, tappedAgain) => {
     await tapLink(8264, 1)
     search.mockResolvedValue({ error: error(200), zroom: room() })
@@ -202,7 +207,7 @@ it('asks before the minimised room is left for another one, but not before retur
   expect(hide).toHaveBeenCalled()
   expect(game.hangingRoom).toEqual({})
 
-  // The minimised room has gone on to its next game.
+  // The minimised room has begun its next game: the same room has another `gId`.
   game.setMyInitLevitatedSphere({ hide })
   game.setHangingRoom({ gId: 31, zId: 8264 })
   await joinRoom(room({ gId: 32 }))

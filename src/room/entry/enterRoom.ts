@@ -27,14 +27,14 @@ const joinAction = (
   return { actionType: ofStoryteller ? 'ostraveljoin' : 'joinroom', zId }
 }
 
-const canJoin = (room: Zroom, { ownPartyRoom }: Entrance) => {
+const canJoin = (room: Zroom, { joinsOwnParty }: Entrance) => {
   if (room.name !== '娱乐房') return Number(room.isFull) === 0 && Number(room.isStarted) === 0
   const self = ownProfile()?.userBase.tolvaneId
-  return ownPartyRoom && ['0', `${self}`].includes(`${room.hostUserId}`)
+  return joinsOwnParty && ['0', `${self}`].includes(`${room.hostUserId}`)
 }
 
 interface Report {
-  /** Beginning of the event's name during the player's first seven days in the app. */
+  /** Beginning of the usage event's name during the player's first seven days in the app. */
   readonly newcomer: string
   readonly later?: string
 }
@@ -43,16 +43,19 @@ interface Report {
 interface Entrance {
   readonly joined?: Report
   readonly watched?: Report
-  /** Whether players join their own party, and one without a host. Otherwise they watch it. */
-  readonly ownPartyRoom: boolean
+  /** Whether players join parties that are their own or have no host. They watch all others. */
+  readonly joinsOwnParty: boolean
   /** Whether rooms of an unknown type open as team-vote rooms; otherwise they can't be joined. */
-  readonly anyKind?: true
+  readonly opensUnknownTypes?: true
   readonly partyByNumber: 'joinroom' | 'ostraveljoin'
-  /** Field of the server's error that a refused spectator reads. */
+  /** Field of the server's error whose text a refused spectator sees. */
   readonly spectateRefusal: 'usermsg' | 'errmsg'
-  /** Whether the player was invited: a failed search may say that the room has closed. */
+  /** Whether the player was invited: then a failed search says e.g. that the room has closed. */
   readonly isInvitation?: true
-  /** Whether joining from here stops the home tab from reopening rooms that can be minimised. */
+  /**
+   * Whether joining from here affects the home tab: from then on, it shows the bubble of a room
+   * that can be minimised, instead of reopening that room.
+   */
   readonly stopsAutoReturn?: true
 }
 
@@ -60,39 +63,42 @@ const entrances = {
   lobby: {
     joined: { newcomer: '新用户-加入-', later: '首页-加入-' },
     watched: { newcomer: '新用户-观战-', later: '首页-观战-' },
-    ownPartyRoom: true,
+    joinsOwnParty: true,
     partyByNumber: 'joinroom',
     spectateRefusal: 'usermsg',
     stopsAutoReturn: true,
   },
   leisure: {
     watched: { newcomer: '新用户-加入-' },
-    ownPartyRoom: true,
-    anyKind: true,
+    joinsOwnParty: true,
+    opensUnknownTypes: true,
     partyByNumber: 'ostraveljoin',
     spectateRefusal: 'errmsg',
   },
   chat: {
     joined: { newcomer: '新用户-加入-', later: '私聊-加入-' },
-    ownPartyRoom: true,
+    joinsOwnParty: true,
     partyByNumber: 'ostraveljoin',
     spectateRefusal: 'usermsg',
   },
   /** An invitation in a private chat. */
   invitation: {
-    ownPartyRoom: true,
+    joinsOwnParty: true,
     partyByNumber: 'ostraveljoin',
     spectateRefusal: 'usermsg',
     isInvitation: true,
   },
-  activity: { ownPartyRoom: true, partyByNumber: 'ostraveljoin', spectateRefusal: 'usermsg' },
-  notice: { ownPartyRoom: false, partyByNumber: 'ostraveljoin', spectateRefusal: 'usermsg' },
+  activity: { joinsOwnParty: true, partyByNumber: 'ostraveljoin', spectateRefusal: 'usermsg' },
+  notice: { joinsOwnParty: false, partyByNumber: 'ostraveljoin', spectateRefusal: 'usermsg' },
 } satisfies Record<string, Entrance>
 
 export type EntranceName = keyof typeof entrances
 
-/** After leaving the minimised room, invitations count as `chat`: then joining is reported. */
-export const onwardFrom = (from: EntranceName): EntranceName =>
+/**
+ * Returns the entrance that counts after the player has left another room for the new one: `chat`
+ * instead of `invitation`, so that joining is reported.
+ */
+export const entranceAfterLeaving = (from: EntranceName): EntranceName =>
   from === 'invitation' ? 'chat' : from
 
 const reportEntry = (events: Report | undefined, { mode }: RoomKind) => {
@@ -105,10 +111,10 @@ let entering = false
 
 /**
  * Returns the functions that enter a room from the given place in the app. Each resolves with
- * whether the server let the player in, once the room page is open.
+ * whether a room page has opened.
  * If another room is minimised, `askToSwitch` gets the new room's number instead: call `searchRoom`
- * with it after the player has left the minimised room. If `isWanted` returns false, no room is
- * entered.
+ * with that number after the player has left the minimised room. If `isWanted` returns false, no
+ * room is entered.
  */
 export const enterRoom = (
   from: EntranceName,
@@ -144,7 +150,8 @@ export const enterRoom = (
       }
       const { kind, gId, zId } = admitted(reply)
       removeRoomBubble()
-      // Set this before the page opens: a face-to-face room may join again before its first status.
+      // Set this before the page opens: a face-to-face room joins or watches once more while its
+      // page loads, depending on this value.
       game.setBolSpectator(role === 'watched')
       await navigateTo(withQuery(pageOf(kind.letter), { gId: gId || reply.gId || '', zId }))
       endLink(zId)
@@ -162,7 +169,7 @@ export const enterRoom = (
   }
 
   const joinRoom = async (room: RoomAddress, refused?: (why: string) => void) => {
-    const kind = kindOf(room) ?? (entrance.anyKind && teamVote)
+    const kind = kindOf(room) ?? (entrance.opensUnknownTypes && teamVote)
     if (!kind) {
       toast('暂无房间类型')
       return false
@@ -189,8 +196,8 @@ export const enterRoom = (
     })
 
   /**
-   * Watches the room. A player who has minimised it and has a seat there returns to that seat
-   * instead, unless the server refuses: a request to watch could lose the seat.
+   * Watches the room. A player who has minimised the room and has a seat there returns to that seat
+   * instead, because a request to watch could lose it. If the server refuses, the player watches.
    */
   const spectateRoom = async (room: RoomAddress) => {
     let hasSeat = isSeatHeld(room.zId)

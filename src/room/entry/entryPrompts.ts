@@ -2,37 +2,38 @@ import { onScopeDispose, shallowReactive } from 'vue'
 import { useIsOnTop } from '@/kit'
 import { useDialogue } from '@/store'
 
-interface PromptPage {
+interface PageWithPrompts {
   readonly isOnTop: () => boolean
-  /** Whether the player must close another pop-up on this page first. */
+  /** Whether another pop-up on this page must be closed before a prompt may show. */
   readonly isHeld: () => boolean
 }
 
-const promptPages = shallowReactive(new Set<PromptPage>())
+const pagesWithPrompts = shallowReactive(new Set<PageWithPrompts>())
 
 /** Allows prompts over this page that say why the player can't enter a room yet. */
-export const allowEntryPrompts = (page: PromptPage) => {
+export const allowEntryPrompts = (page: PageWithPrompts) => {
   const dialogue = useDialogue()
-  promptPages.add(page)
+  pagesWithPrompts.add(page)
   onScopeDispose(() => {
-    promptPages.delete(page)
+    pagesWithPrompts.delete(page)
     if (dialogue.entryPrompt?.isOnTop === page.isOnTop) dialogue.setEntryPrompt(undefined)
   })
 }
 
 /**
- * Returns the entry prompt to show over the visible page, if any. Only some pages allow it: it must
- * not cover a running game, or the page on which the player does what it asks for.
+ * Returns the entry prompt to show over the visible page; undefined if there is none. Prompts
+ * appear only over pages with `allowEntryPrompts`: they must not cover a running game, or the page
+ * on which the player solves the problem.
  */
 export const currentEntryPrompt = () => {
-  const here = [...promptPages].filter(({ isOnTop }) => isOnTop())
+  const here = [...pagesWithPrompts].filter(({ isOnTop }) => isOnTop())
   if (!here.length || here.some(({ isHeld }) => isHeld())) return
   const { chenmiShow, entryPrompt } = useDialogue()
   if (chenmiShow) return 'chenmiShow'
   return entryPrompt?.isOnTop() ? entryPrompt.about : undefined
 }
 
-/** Returns a function that tells whether an entry prompt is open: other pop-ups wait for it. */
+/** Returns a function that checks whether an entry prompt is open: other pop-ups wait for it. */
 export const useEntryPromptOpen = () => {
   const isOnTop = useIsOnTop()
   const dialogue = useDialogue()

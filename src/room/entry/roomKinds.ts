@@ -37,11 +37,11 @@ export const kindOf = ({ zType, gameType }: Partial<RoomAddress>) =>
 export const gameName = (room: Partial<RoomAddress>) =>
   (kindOf(room) ?? teamVote).mode.replace(/\((.+)\)/, ' $1')
 
-/** Returns the name in usage events of the game whose room pages have this letter. */
+/** Returns a game's name in usage events. `letter` is the one in the path of its room pages. */
 export const nameOf = (letter: string) =>
   (roomKinds.find((kind) => kind.letter === letter) ?? teamVote).mode
 
-/** Returns the letter in the path of a room's page, e.g. "H"; "" for the team vote. */
+/** Returns the letter in a room page's path, e.g. "H"; "" for the team vote and unknown types. */
 export const roomPageLetter = (gameType: Id, zType: Id) =>
   (kindOf({ zType, gameType }) ?? teamVote).letter
 

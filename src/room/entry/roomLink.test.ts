@@ -40,7 +40,7 @@ const lookAwayOnTheWay = () => {
   })
 }
 
-/** The version check follows links, but may end before any page is open. */
+/** Follows the link before any page is open: the check for updates may end that early. */
 const checkEarly = () => {
   storage.set('uid', 'me')
   followLink()

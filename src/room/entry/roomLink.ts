@@ -4,14 +4,14 @@ import { type Id, sameId } from '@/records'
 import { useGame } from '@/store'
 import { isEntering } from './useEntering'
 
-/** Returns the room of a link that still has to be opened; "" if there is none. */
+/** Returns the number of the room that a tapped link still has to open; "" if there is none. */
 export const linkedRoom = () => useGame().appOpenZoomId
 
 const digits = /^\d+$/
 
 /**
- * Notes the room of the link that the player has tapped. While the app runs, each link works only
- * once, because of its time stamp `t`. Links without `t` are ignored.
+ * Stores the room of the link that the player has tapped. Ignores links without a time stamp `t`,
+ * and a link with the same `t` as the last one: it is the last link, read again.
  */
 export const readLink = () => {
   const game = useGame()
@@ -28,13 +28,13 @@ const clear = () => {
   // Without a waiting link, the launch text may be a new link that hasn't been read yet: keep it.
   if (!linkedRoom()) return
   useGame().setAppOpenZoomId('')
-  // Otherwise, reloading the app would open the link again.
+  // Without this, reloading the app would open the link again.
   forgetLaunchArguments()
 }
 
 /**
- * Opens the home tab, which enters the linked room; not while the player signs in, is in a room or
- * is entering one. Drops the link if no page is open yet, or a team-vote room is the first page.
+ * Opens the home tab, which enters the linked room; not while the player is signed out, in a room
+ * or entering one. Drops the link if no page is open yet, or a team-vote room is the first page.
  */
 export const followLink = () => {
   const open = pageStack()
@@ -45,7 +45,7 @@ export const followLink = () => {
     void switchTab('/pages/tabbar/index/index')
 }
 
-/** Call when the player has entered or looked up this room: a waiting link to it is done. */
+/** Call when the player has entered or looked up this room: removes a link that waits for it. */
 export const endLink = (zId: Id) => {
   if (sameId(linkedRoom(), zId)) clear()
 }

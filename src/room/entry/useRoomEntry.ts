@@ -4,17 +4,17 @@ import type { Id } from '@/records'
 import { leaveMinimisedRoom } from '@/room/session/minimisedRoom'
 import { type EntryPrompt, useDialogue, useGame } from '@/store'
 import { allowEntryPrompts } from './entryPrompts'
-import { type EntranceName, enterRoom, onwardFrom } from './enterRoom'
+import { type EntranceName, enterRoom, entranceAfterLeaving } from './enterRoom'
 import { mayPlay } from './entryGate'
 import { useEntering } from './useEntering'
 
 /** Function that enters a room. Resolves with whether a room page has opened. */
-type EntryStep = (rooms: ReturnType<typeof enterRoom>) => Promise<boolean>
+type EntryFunction = (rooms: ReturnType<typeof enterRoom>) => Promise<boolean>
 
 export interface RoomEntryOptions {
   /** Called when a room page has opened. */
   readonly entered?: () => void
-  /** Whether the player must close another pop-up on the page before an entry prompt may show. */
+  /** Whether another pop-up on the page must be closed before an entry prompt may show. */
   readonly isHeld?: () => boolean
 }
 
@@ -24,7 +24,7 @@ export interface RoomEntryOptions {
  *     const { enter, busy } = useRoomEntry('leisure')
  *     enter((rooms) => rooms.spectateRoom(room))
  *
- * If something keeps the player out, `EntryPrompts` asks about it over this page.
+ * If the player must do something first, e.g. leave another room, `EntryPrompts` asks for it.
  */
 export const useRoomEntry = (
   from: EntranceName,
@@ -40,11 +40,11 @@ export const useRoomEntry = (
   const ask = (about: EntryPrompt['about'], goOn?: () => unknown) =>
     dialogue.setEntryPrompt({ about, isOnTop, goOn })
 
-  /** Leaves the minimised room, if there is one, and looks up and enters the given room. */
+  /** Leaves the minimised room, if there is one. Then looks up the given room and enters it. */
   const switchRoom = (zId: Id) =>
     run(async () => {
       const hasLeft = !game.myInitLevitatedSphere || (await leaveMinimisedRoom())
-      return hasLeft && enterRoom(onwardFrom(from), checkoutTip).searchRoom(zId)
+      return hasLeft && enterRoom(entranceAfterLeaving(from), checkoutTip).searchRoom(zId)
     })
   const checkoutTip = (zId: Id) => whenShown(() => ask('checkoutTip', () => switchRoom(zId)))
 
@@ -58,11 +58,11 @@ export const useRoomEntry = (
     busy,
     canGoGame,
     /** Enters a room if the player may enter rooms, and is still on this page after that check. */
-    enter: (step: EntryStep) =>
+    enter: (step: EntryFunction) =>
       run(
         async () => (await canGoGame()) && isOnTop() && step(enterRoom(from, checkoutTip, isOnTop)),
       ),
-    /** Like `enter`, but without its check: for players who passed it, or are in their room. */
-    letIn: (step: EntryStep) => run(() => step(enterRoom(from, checkoutTip))),
+    /** Like `enter`, but without the check: for players who passed it, or are still in the room. */
+    letIn: (step: EntryFunction) => run(() => step(enterRoom(from, checkoutTip))),
   }
 }

@@ -1,6 +1,6 @@
 import type { GiftCatalogItem, GiftSendEntry } from '@/records'
 
-/** An entry of a batch, with its gift: the bag may no longer contain it when the reply arrives. */
+/** An entry of a batch, and its gift: the bag may lack the gift when the reply arrives. */
 export interface GivenGift {
   readonly entry: GiftSendEntry
   readonly gift: GiftCatalogItem
@@ -41,7 +41,7 @@ export const giftBatches = (
   }
   return {
     collect(given: GivenGift) {
-      // A plain timer: the batch must be sent even if the panel has closed by then.
+      // Don't use `useDelay` here: the batch must be sent even if the panel has closed by then.
       timer ??= setTimeout(sendAll, window)
       batch = addGift(batch, given)
     },

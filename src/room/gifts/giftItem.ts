@@ -11,7 +11,7 @@ import { type GiftShowItem, useGame } from '@/store'
 export type GiftParties = Pick<GiftShowItem, 'fromUser' | 'fromAvat' | 'toUser' | 'toAvat'>
 
 /**
- * Marks a gift whose `isSvga` is a text as a banner without full-screen animation. Call before
+ * If `isSvga` is a text, marks the gift as one without full-screen animation. Call before
  * `received`, which converts texts to numbers. Statuses of card games are already converted, so
  * their gifts are never marked.
  */
@@ -79,7 +79,7 @@ export const showGift = (item: GiftShowItem) => {
   const game = useGame()
   if (item.picUrl === undefined) return game.pushWaitGiftList(item)
   game.pushWaitSvgaGiftList(item)
-  // Skip the first gift, which is playing, and the player's own gifts, whose `mId` is 0.
+  // Don't count the first gift, which is playing, and the player's own gifts, whose `mId` is 0.
   const waiting = game.waitFullSvgaGiftList.slice(1).filter(({ mId }) => mId)
   if (!item.mId || waiting.length < longestQueue) game.pushWaitFullSvgaGiftList(item)
 }

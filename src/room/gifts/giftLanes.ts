@@ -11,7 +11,7 @@ const isRepeated: Same = (shown, gift) =>
   shareEqual(shown, { ...gift, giftNum: shown.giftNum, mId: shown.mId }) === shown
 
 export interface Placing {
-  /** 0 or 1. */
+  /** Index of the lane: 0 or 1. */
   readonly lane: number
   /** Whether the lane already shows this gift: then only its count grows. */
   readonly isMore: boolean

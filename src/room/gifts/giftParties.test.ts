@@ -54,7 +54,7 @@ test('the banner calls a spectator by name', () => {
   expect(ownGiftParties('3')).toMatchObject({ fromUser: '[观众]P1', toUser: '3号玩家' })
 })
 
-test('the panel offers the player whose card opened it, then the own entry, then the seats', () => {
+test('the panel offers the player whose card opened it, then the giver, then all seats', () => {
   const game = useGame()
   const offered = (room?: string) =>
     giftReceivers(room).map((group) =>

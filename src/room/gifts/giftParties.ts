@@ -30,15 +30,15 @@ const toReceiver =
     name: userBase.nickName,
   })
 
-/** Returns the host if the player is a spectator of a card game: the host is no opponent there. */
+/** Returns the host if the player watches a card game: `gameUserList` lacks the host there. */
 const watchedHost = () => {
   const { bolSpectator, hostUserObjet } = useGame()
   return bolSpectator ? (hostUserObjet as SeatUser) : undefined
 }
 
 /**
- * Returns the players whom the gift panel offers, in two groups: the player whose card opened the
- * panel and the player's own entry; then all players with a seat.
+ * Returns the players whom the gift panel offers, in two groups: the player whose user card opened
+ * the panel, and the giver; then all players with a seat.
  */
 export const giftReceivers = (room = 'A'): readonly (readonly GiftReceiver[])[] => {
   const { currentGiftsUser: current, gameSelf: self, gameUserList, storyPlayer } = useGame()
@@ -50,8 +50,8 @@ export const giftReceivers = (room = 'A'): readonly (readonly GiftReceiver[])[] 
 }
 
 /**
- * Returns the players whom a banner names by seat. In the card game, `gameUserList` has only
- * opponents: add the player and the host.
+ * Returns the players whom banners name by seat number or title. In card rooms, `gameUserList` has
+ * only the opponents: add the player and, for spectators, the host.
  */
 const candidates = (room: string): readonly TakenSeat[] => {
   const { gameSelf, gameUserList, storyPlayer } = useGame()

@@ -14,15 +14,15 @@ export interface GiftSending {
   /** Usage event for a balance that is too low. */
   readonly tooLow?: string
   readonly onSent: (batch: readonly GivenGift[]) => void
-  /** Whether the player has moved on: then a refusal is ignored. */
+  /** Whether the panel has been removed from the page: then a refusal is ignored. */
   readonly isLate?: () => boolean
   /** Called when the request has ended, whether it succeeded or not. */
   readonly onEnd?: (batch: readonly GivenGift[]) => void
 }
 
 /**
- * Identifies a gift in the name of a purchase. That name is stored, so it must not contain the
- * account key. It is the same whether ids are numbers or texts.
+ * Returns a text that stands for a gift in the name of a purchase. It is the same whether ids are
+ * numbers or texts. It leaves out the account key, because the name is stored.
  */
 const nameOf = ({ entry }: GivenGift) =>
   [entry.gId, entry.yUId, entry.giftType, entry.giftId, entry.giftCount].join()
@@ -38,7 +38,7 @@ const meansOf = (batch: readonly GivenGift[]) => {
   if (bought.length) {
     const price = sum(bought, (gift) => Number(gift.coin_num))
     const gold = sum(bought, (gift) => Number(gift.gold_coin_num))
-    // `price` is the part in blue diamonds: gold diamonds are offered only in place of those.
+    // `price` is the part in blue diamonds: only that part can be paid with gold diamonds instead.
     return { ...diamonds(price + goldRate * gold), price }
   }
   const { giftId } = batch[0].entry
@@ -61,7 +61,8 @@ export const giftSending = ({ window, tooLow, onSent, isLate, onEnd }: GiftSendi
   let latest: readonly GivenGift[] | undefined
 
   const send = async (batch: readonly GivenGift[]): Promise<void> => {
-    // Skip taps from before the offer of gold diamonds: the server could take them for consent.
+    // While the player is asked to pay with gold diamonds, drop gifts from earlier taps: the server
+    // could take their request for the player's consent.
     if (isGoldOffered()) return
     latest = batch
     const lockTimer = setTimeout(() => (isWaiting.value = true), lockDelay)

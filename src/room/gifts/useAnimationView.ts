@@ -27,7 +27,7 @@ export const useAnimationView = (
   }
   const end = () => {
     isPlaying = false
-    // Start this timer before `onEnd`: that may play the next file, which cancels the timer.
+    // Start this timer first: `onEnd` may play the next file, which cancels the timer.
     removal.start(kept, remove)
     onEnd()
   }
@@ -45,7 +45,7 @@ export const useAnimationView = (
   }
 }
 
-/** Plays animations of gifts with a banner in the centre of `holder`, which fills the room. */
+/** Plays the animations of gift banners in the centre of `holder`, which fills the room. */
 export const useCentredAnimationView = (holder: () => HTMLElement | null) => {
   const play = useAnimationView(
     () => ({

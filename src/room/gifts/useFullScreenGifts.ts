@@ -6,12 +6,12 @@ import { useDelay } from '@/utils/timers'
 import { useAnimationView } from './useAnimationView'
 
 /** Delay before the animations are prepared, in ms: the room must be on the screen first. */
-const entryTime = 2000
+const preparationDelay = 2000
 
 /** Plays full-screen animations of gifts one after another. */
 export const useFullScreenGifts = () => {
   const game = useGame()
-  useDelay().start(entryTime, () => void prepareAnimations().catch(() => {}))
+  useDelay().start(preparationDelay, () => void prepareAnimations().catch(() => {}))
 
   const isShown = useShown()
   let next = () => {}

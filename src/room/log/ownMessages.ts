@@ -37,9 +37,9 @@ const newestOf = (kind: MessageTarget) => {
 }
 
 /**
- * Call before the player's message is sent: bullet comments leave the store as soon as they fly.
- * The returned function returns whether the message has arrived. If it hasn't, `onLate` is called
- * when it arrives, unless the game ends first.
+ * Call before sending the player's message: a bullet comment leaves the store as soon as it flies,
+ * so it couldn't be found later. The returned function returns whether the message has arrived. If
+ * not, it calls `onLate` when the message arrives, unless the game ends first.
  */
 export const watchForOwnMessage = (kind: MessageTarget, content: string) => {
   const { gameId } = useGame()

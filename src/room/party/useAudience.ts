@@ -7,11 +7,11 @@ import { useGame } from '@/store'
 /** Time that each listener adds to the pause before the next request for the list, in ms. */
 const pausePerListener = 20
 /** Limit of portraits; about half of them fit on the screen. */
-const maxFaces = 20
+const maxPortraits = 20
 
 /**
- * Returns the first listeners without a seat. While the page is visible, new statuses reload the
- * list, but less often if it is long: it contains all details of each listener.
+ * Returns the first players without a seat. While the page is visible, each new status reloads the
+ * list. A long list is reloaded less often, because it contains all details of each player.
  */
 export const useAudience = () => {
   const game = useGame()
@@ -27,7 +27,7 @@ export const useAudience = () => {
     isAsking = false
     if (!isAccepted(reply) || game.gameId !== gameId) return
     const { user } = received<SeatsReply>(reply).userList
-    shareArr.value = user.slice(0, maxFaces)
+    shareArr.value = user.slice(0, maxPortraits)
     nextRequest = performance.now() + user.length * pausePerListener
   }
   watch(() => game.newestStatus, refresh, { immediate: true })

@@ -128,7 +128,7 @@ it('keeps the seat if the player has entered the offered room in another way', a
   const late = join()
   submit.mockImplementationOnce(async () => {
     late.leavePage()
-    // A string, as in the address of a room page.
+    // The id is a string here, as in the address of a room page.
     useGame().setGameId('40')
     throw new Error('lost')
   })

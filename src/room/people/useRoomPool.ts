@@ -12,7 +12,7 @@ import { useLatest } from '@/utils/useLatest'
 /** Moves the open page to another room of the same type. */
 export type MoveTo = (room: { gId: Id; zId: Id }) => void
 
-/** Starts and stops the server's search for a room that is about to start, for spectators. */
+/** Lets spectators start and stop the server's search for a room whose game is about to start. */
 export const useRoomPool = () => {
   const game = useGame()
   const sendSearch = (type: 1 | 2) =>
@@ -35,8 +35,9 @@ const findRoom = async ({ zRoomId = 0 }: RoomPoolOffer): Promise<Zroom | undefin
 type Step = Parameters<typeof $API.game.submitAction>[0]
 
 /**
- * Sends a request to enter or watch a room until a reply arrives: without one, it is unknown in
- * which room the player is. Stops if the player makes another such request or leaves the page.
+ * Sends a request to enter or watch a room until a reply arrives: without a reply, it is unknown in
+ * which room the player is. Stops if the player joins, switches or leaves a room in the meantime,
+ * or leaves the page.
  */
 const retryUntilReplied = (step: Step, isHere: () => boolean) => {
   const stepWithId = { ...step, requestId: newRequestId() }
@@ -81,7 +82,7 @@ export const usePoolJoin = (moveTo: MoveTo) => {
     if (room === null) return void toastNoReply()
     const reply = room && (await retryUntilReplied(entryInto(room), isWanted))
     const gId = reply?.gId || room?.gId || ''
-    // The player may have got a seat in the other room, which isn't open: give it back.
+    // The player may have a seat in the other room, but its page won't open: give the seat back.
     if (!isWanted() || (room && !reply))
       return void (gId && !sameId(gId, game.gameId) && leave('leave', gId))
     if (!isAccepted(reply) || !room) {

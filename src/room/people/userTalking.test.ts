@@ -48,13 +48,14 @@ it('quick taps on a button that has been replaced buy nothing until the player h
   const sendGift = vi.spyOn($API.game, 'sendGift').mockResolvedValue(reply as never)
   useDialogue().setGiftLists([{ gift_id: 1, name: '鲜花' } as GiftCatalogItem])
   const { game, touch, tap, showStatus, unmount } = await speak()
-  // The status that shows the additional time hasn't arrived yet.
+  // More taps must not buy more time while the status with the additional time is pending.
   for (let taps = 0; taps < 4; taps++) await tap('加时卡')
   expect(addTime).toHaveBeenCalledOnce()
   game.setShowTimeAddBtn(false)
   showStatus()
   await nextTick()
-  // These taps have no click: the app drops it, because the button that was tapped first has gone.
+  // The player goes on tapping where 加时卡 was. The app drops these clicks, so the new button gets
+  // only `pointerdown`.
   for (let taps = 0; taps < 3; taps++) await touch('送花')
   for (let taps = 0; taps < 2; taps++) await tap('送花')
   expect(sendGift).not.toHaveBeenCalled()

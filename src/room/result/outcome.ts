@@ -4,7 +4,7 @@ import type { Camp, OwnSide, ResultKind } from './resultKind'
 
 export type OwnOutcome = 'success' | 'fail' | ''
 
-/** Returns whether the player's camp has won; "" if the winner or the player's camp is unknown. */
+/** Returns "success" or "fail" for the player's camp; "" if the winner or the camp is unknown. */
 export const ownOutcome = (
   { winner, isSelfEvil }: Pick<ResultKind, 'winner' | 'isSelfEvil'>,
   result: OwnSide,

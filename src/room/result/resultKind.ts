@@ -2,7 +2,7 @@ import type { Flag, GameOverRes } from '@/records'
 
 export type Camp = 'good' | 'evil'
 
-/** Fields from which the player's own result is found. Each family of games has its own. */
+/** The player's own result. Which of the fields contains the player's camp depends on the game. */
 export type OwnSide = Pick<GameOverRes, 'gameResult' | 'bolSelfEvil' | 'bolSelfBad' | 'bolSelfRank'>
 
 /** Rules for showing the results of a family of games. */

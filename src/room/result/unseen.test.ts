@@ -62,14 +62,14 @@ it.each([
   ['a spectator who has taken a seat since', { seqId: -1, selfRole: 0 }, false],
   ['a player whose role is unknown', { seqId: 2, selfRole: 0 }, true],
   ['a player who has left the seat', { seqId: -1, selfRole: 3 }, true],
-])('result card for %s, %o: %s', async (_, own, isShown) => {
+])('%s, %o, sees the result card: %s', async (_, own, isShown) => {
   const onClose = vi.fn()
   const { page, unmount } = mountPanel(GameOver, { kind: autoStorytellerResult, onClose })
   const user = { userGame: { gId: 7, ...own } }
   useGame().setGameOverRes({ ...result, user, bolSelfBad: 0 } as GameOverRes)
   await vi.advanceTimersByTimeAsync(200)
   expect(!!page.querySelector('[role="dialog"]')).toBe(isShown)
-  // `close` opens the result table instead of the card.
+  // Without the card, `close` is emitted at once: it opens the result table.
   expect(onClose).toHaveBeenCalledTimes(isShown ? 0 : 1)
   unmount()
 })

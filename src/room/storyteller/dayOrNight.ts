@@ -2,7 +2,7 @@ import { useGame } from '@/store'
 
 let end: ReturnType<typeof setTimeout> | undefined
 
-/** Shows the sun or the moon for `time` ms, even if the last one is still visible. */
+/** Shows the sun or the moon for `time` ms. If one is already visible, the time starts again. */
 export const showDayOrNight = (time: number) => {
   const game = useGame()
   clearTimeout(end)

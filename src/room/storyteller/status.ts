@@ -13,7 +13,7 @@ import { fetchVotes } from './votes/votes'
 
 const bannerTime = 3000
 
-/** Whether a status was polled or pushed, and a function that requests votes in the same way. */
+/** Source of a status: a poll, which requests votes by HTTP, or a push, which uses WebSocket. */
 export interface StorytellerSource {
   readonly askForVotes: () => void
   /** Whether the status was pushed. Only polled ones request the votes of earlier rounds. */
@@ -61,14 +61,14 @@ const takeRights = ({ user, storyPlayer }: StorytellerStatus) => {
 
 const needsVotes = (phase: number, isPush = false) => {
   const game = useGame()
-  // Load the votes during a vote, and once more when it is over: the last ones arrive with its end.
+  // Load the votes during a vote and once more after it: the last votes arrive just before its end.
   if ([phase, game.phase].includes(StorytellerPhase.vote)) return true
   if (isPush || !game.isHistoryRequested) return false
   game.setIsHistoryRequested(false)
   return true
 }
 
-/** Stores the time of day. A new one shows the sun or moon, except to players who just entered. */
+/** Stores the time of day. A change shows the sun or moon, except to players who just entered. */
 const takeTimeOfDay = ({ status, round }: StorytellerStatus['game'], previous: number) => {
   const game = useGame()
   if (status < StorytellerPhase.roleBoard) return game.setCurrentGameTime('day')
@@ -97,7 +97,7 @@ const takePhase = ({ game: state }: StorytellerStatus) => {
 export const applyStoryteller = (status: StorytellerStatus, source: StorytellerSource) => {
   const game = useGame()
   const { status: phase, round } = status.game
-  // After a sleep of the phone, the same phase may belong to another day.
+  // If the phone was asleep, the same phase may belong to another day.
   const isNewPhase = phase !== game.phase || round !== game.currentRound
   takeRoom(status)
   takeRights(status)

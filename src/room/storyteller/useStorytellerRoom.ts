@@ -15,7 +15,7 @@ const usePhaseSounds = () => {
   watch(
     () => game.phase,
     (phase, last) => {
-      // Players who have just entered missed the beginning of the phase.
+      // Play no sound for players who have just entered: the phase began earlier.
       if (last < 0) return
       if (phase === Phase.vote) playStorySounds('startVote')
       if (phase === Phase.night) playStorySounds('night')

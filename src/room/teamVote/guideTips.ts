@@ -2,7 +2,7 @@ import type { GuideTip } from '@/records'
 import { useGame } from '@/store'
 
 /** Delay between receiving a tip and showing its card, in ms. */
-const cardDelay = 1000
+const tipCardDelay = 1000
 
 const sameTip = (a: Partial<GuideTip>) => (b: GuideTip) => `${a.gmsg_id}` === `${b.gmsg_id}`
 
@@ -33,5 +33,5 @@ export const takeGuideTips = (guide: readonly GuideTip[]) => {
     game.setPlayerList(unread)
     game.setTipList(guide)
   }
-  if (game.isFree('tipLock') && game.playerList.length) setTimeout(showNext, cardDelay)
+  if (game.isFree('tipLock') && game.playerList.length) setTimeout(showNext, tipCardDelay)
 }

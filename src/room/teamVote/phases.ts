@@ -54,9 +54,9 @@ export const isSpeechPhase = (phase: number) =>
   phase === TeamVotePhase.speeches || phase === TeamVotePhase.evilDiscussion
 
 /**
- * Returns phase and captain as a key for watchers: under a new captain, a phase's panels open
- * again. The key doesn't contain the game's id, which changes while the last phase is still
- * visible.
+ * Returns phase and captain as a key for watchers, so that a phase's panels open again under a new
+ * captain. The key doesn't contain the game's id: the id changes while the last phase is still
+ * visible, and that phase's panels would open again.
  */
 export const captainPhaseKey = () => {
   const { gameStatus, currentCaptain } = useGame()
@@ -132,7 +132,7 @@ const own = () => useGame().gameSelf?.userGame
 const everybody = () => true
 const captain = () => own()?.isCaptain === 1
 
-/** Phases that need the player's attention in the room: the role sheet closes then. */
+/** Phases that need attention if the function returns true: then the role sheet closes. */
 const attentionIn: Readonly<Partial<Record<number, () => boolean>>> = {
   [TeamVotePhase.captainPicks]: captain,
   [TeamVotePhase.swordGive]: captain,

@@ -18,7 +18,7 @@ export interface PickRule {
   readonly offers: (seat: TakenSeat) => boolean
   /** Colour of the glow around seats that can be chosen. */
   readonly glow: string
-  /** Whether the choice is final or being paid: seats still glow, but can't be chosen. */
+  /** Whether the choice is final or being paid: then seats still glow, but can't be chosen. */
   readonly isDone?: () => boolean
   /** Whether every player can mark a seat, although only one player can send the choice. */
   readonly isForAll?: boolean
@@ -73,8 +73,8 @@ const goddess: PickRule = {
   },
 }
 
-/** Returns the seats with the player's target moved, to show it before the next status. */
-export const moveTarget = (
+/** Returns the seats with the player's mark on the new target, before the next status has it. */
+export const seatsWithNewTarget = (
   seats: SeatList,
   launcher: { readonly seqId: number; readonly selfRole: number },
   target: number,
@@ -105,7 +105,7 @@ const sendTarget = async (seqId: number) => {
   const launcher = own()
   // By now the player may have chosen another seat, or the phase may be over.
   if (isAccepted(reply) && launcher && game.currentSelKillUser?.index === seqId)
-    game.setGameUserList(moveTarget(game.gameUserList, launcher, seqId))
+    game.setGameUserList(seatsWithNewTarget(game.gameUserList, launcher, seqId))
 }
 
 const assassination: PickRule = {

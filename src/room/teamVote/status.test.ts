@@ -36,12 +36,12 @@ interface Changes {
   readonly data?: TeamVoteStatusData
   readonly game?: Partial<TeamVoteGame>
   readonly captain?: number
-  /** Newest last. */
+  /** Messages, the newest last. */
   readonly messages?: readonly GameMessage[]
   readonly status?: Partial<TeamVoteStatus>
 }
 
-/** Applies a status in the given phase; other values are by default those of a quiet game. */
+/** Applies a status of a three-player game in the given phase; `Changes` replace parts of it. */
 const poll = (phase: number, { data = {}, game, captain, messages = [], status }: Changes = {}) => {
   const user = [0, 1, 2].map((seqId) => seat(seqId, { isCaptain: seqId === captain ? 1 : 0 }))
   const reply = {

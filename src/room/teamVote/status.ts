@@ -22,13 +22,13 @@ const captainBannerTime = 2000
 
 const isBetween = (phase: number, from: number, to: number) => from <= phase && phase <= to
 
-/** Sets the countdown to the phase's time left, even to 0: no earlier time must stay. */
+/** Sets the countdown to the phase's time left, even to 0: the last phase's time must disappear. */
 const restartCountdown = ({ overTime, serverTime }: TeamVoteGame) =>
   useGame().setTimer(Math.max(0, Math.ceil(overTime - serverTime)))
 
 /**
- * Corrects the countdown by a later status of the phase: if it shows too much time, or 0 although
- * time is left. It is never raised otherwise, because a late reply contains too much time.
+ * Corrects the countdown with a later status of the same phase if the countdown shows too much
+ * time, or 0 although time is left. Otherwise it never rises: a late reply contains too much time.
  */
 const correctCountdown = (game: TeamVoteGame) => {
   const left = game.overTime - game.serverTime
@@ -68,13 +68,16 @@ const afterAnnouncement = ({ game: { gId, status } }: TeamVoteStatus, show: () =
   }, delay)
 }
 
-/** Returns the captain's seat from the choice of a team to the goddess's check, else undefined. */
+/** Returns the captain's seat; undefined except in the phases `captainPicks` to `goddessResult`. */
 const captainOf = ({ game: { status }, userList }: TeamVoteStatus) =>
   isBetween(status, TeamVotePhase.captainPicks, TeamVotePhase.goddessResult)
     ? userList.user.find((seat) => seat.userGame?.isCaptain === 1)?.userGame?.seqId
     : undefined
 
-/** Shows a new captain's banner, and announces a normal, forced or protected round. */
+/**
+ * Shows a new captain's banner, and announces the round. In a forced round, evil wins if the team
+ * is rejected; in a protected round, a mission fails only with two fail cards.
+ */
 const announceCaptain = (status: TeamVoteStatus, captain: number) => {
   const game = useGame()
   const { game: reply } = status
@@ -103,7 +106,7 @@ const takeSpeaker = ({ game: reply, userList, bolExtraTime }: TeamVoteStatus) =>
   const isNewSpeaker = videoSeqId !== game.videoSeqId
   const hasMoreTime = bolExtraTime === 1 && game.onceRoundAddTime
   game.setVideoSeqId(videoSeqId)
-  // Set this tip with every status: the announcement of the phase replaces it at first.
+  // Set this tip with every status: when the phase begins, its announcement replaces the tip.
   if (variant.speakerTip) game.setTip(variant.speakerTip(videoSeqId))
   if (hasMoreTime) game.setOnceRoundAddTime(false)
   if (variant.restartsSpeechCountdown(isNewSpeaker || hasMoreTime)) restartCountdown(reply)
@@ -135,7 +138,7 @@ const takeOwnPart = ({ game: { status }, user }: TeamVoteStatus) => {
 const beginPhase = (status: TeamVoteStatus, captain?: number) => {
   const game = useGame()
   const { currentCaptain, gameStatus } = game
-  // If a phase is only announced again, the phase on the screen isn't over.
+  // The phase on the screen is over, unless this status only announces the same phase again.
   game.setIsPhasePast(
     gameStatus !== status.game.status || (captain ?? currentCaptain) !== currentCaptain,
   )
@@ -154,7 +157,7 @@ const takePhase = (status: TeamVoteStatus) => {
   const phase = reply.status
 
   const captain = captainOf(status)
-  // After sleep, a phone may find the same phase of another captain or game: compare those, too.
+  // The phone may have slept until the same phase of another captain or game: compare all three.
   const announced = [reply.gId, phase, captain].join()
   const isNewPhase = announced !== game.announcedPhase
   game.setAnnouncedPhase(announced)
@@ -166,7 +169,7 @@ const takePhase = (status: TeamVoteStatus) => {
   if (phase === TeamVotePhase.over) endGame(status)
 
   const running = phase > TeamVotePhase.waiting && phase < TeamVotePhase.over
-  // Clear messages from before the game in any phase: the player may have missed the first.
+  // Clear messages from before the game, even if the phone has missed the game's first phase.
   if (running && !game.isStart) game.clearProcessBList()
   game.setStart(running)
   game.setBolFAttack(running && reply.bolFAttack === 1)

@@ -11,19 +11,22 @@ import { pickAt, toSeatPick } from '@/room/frame/pickedSeat'
 import { useDelay, useSheetCountdown } from '@/utils/timers'
 import { usePanel } from '@/room/frame/usePanel'
 import { captainPhaseKey } from './phases'
-import { assassinationEntries, type AssassinationEntry } from './assassinationEntries'
+import {
+  assassinationResultEntries,
+  type AssassinationResultEntry,
+} from './assassinationResultEntries'
 import { currentVariant, isEvilNow } from './variant'
 import { useMove } from '@/room/session/useMove'
 
 interface AssassinationResult {
   readonly isHit: boolean
   readonly killed?: SeatPick
-  readonly lines: readonly AssassinationEntry[]
+  readonly lines: readonly AssassinationResultEntry[]
 }
 
 const resultTime = 5
 /** Delay between confirming a target that costs diamonds and asking for the payment, in ms. */
-const priceDelay = 1500
+const paymentDialogDelay = 1500
 const leaveTime = 200
 
 /** State and actions of the assassination sheet: choice of a target, payment and result. */
@@ -87,7 +90,7 @@ export const useAssassination = (emitClose: () => void) => {
     return {
       isHit: data.killResult === 1,
       killed: pickAt(game.gameUserList, data.killSeqId),
-      lines: assassinationEntries(data.killAttackList, {
+      lines: assassinationResultEntries(data.killAttackList, {
         role,
         seat: killer?.userGame?.seqId ?? -1,
         hasSpecialEntry,
@@ -164,14 +167,14 @@ export const useAssassination = (emitClose: () => void) => {
       return setsDecidingRoleApart && self.value?.selfRole === decidingRole
     }),
 
-    /** Confirms the target. If it costs diamonds, asks first, unless the player turned that off. */
+    /** Confirms the target. If it costs diamonds, asks first, unless `payAttackStatus` is 1. */
     sureKill() {
       const pick = game.currentSelKillUser
       if (!pick) return
       if (!price.value || Number(storage.get('payAttackStatus')) === 1) return attack(pick)
       game.setUnpaidAssassination(pick)
       close()
-      paying.start(priceDelay, () => open('killPay'))
+      paying.start(paymentDialogDelay, () => open('killPay'))
     },
     sureKillPay: () => game.unpaidAssassination && attack(game.unpaidAssassination),
     /** Returns to the choice without paying: the player may prefer another target. */

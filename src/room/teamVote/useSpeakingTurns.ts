@@ -102,14 +102,14 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
 
   return {
     isMyTurn,
-    /** Call after joining the voice channel, which doesn't know the current turn. */
+    /** Call after joining the voice channel: sets microphone and sound for the current turn. */
     afterJoin: () => (inTurns.value ? applyTurn() : voice.hearAll()),
     /** Ends the player's speech early. */
     async overSay() {
       const turn = turnKey()
       if (!voice.isHeard() && retriedTurn !== turn) {
         retriedTurn = turn
-        // The microphone may work by now: the tap ends the speech only if it still doesn't open.
+        // The microphone may work by now: end the speech only if the microphone still doesn't open.
         if (voice.isSay.value) voice.close()
         await new Promise<void>(startSpeech)
         if (turn !== turnKey() || game.isBanned) return

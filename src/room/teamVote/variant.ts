@@ -31,7 +31,7 @@ export interface Variant {
   /** Requests of the room, and rules for entering and leaving it. */
   readonly session: Omit<RoomSpec<ImReply<Sent<TeamVoteStatus>>>, 'overPhase' | 'applyStatus'>
   readonly hasVoice: boolean
-  /** Returns the id of the last message that the result request leaves out; 0 = it asks for all. */
+  /** Returns the id after which the result request asks for messages; 0 = for all messages. */
   readonly resultCursor: () => number
   /** Names of the usage reports. */
   readonly events: {
@@ -41,7 +41,7 @@ export interface Variant {
     readonly background?: string
   }
 
-  /** Stores what only the statuses of this room type contain. */
+  /** Stores values that only the statuses of this room type contain. */
   readonly applyExtras?: (status: TeamVoteStatus) => void
 
   // phases and their sounds
@@ -79,7 +79,7 @@ export interface Variant {
   /** Returns the text about the roles in a game, for the role sheet. */
   readonly roleLines: (players: number, roleSet: TeamVoteRoleSet) => readonly string[]
   readonly roleTexts: Readonly<Record<number, RoleText>>
-  /** Pairs of roles for the role sheet; 0 = no role. `lineUp` is undefined before a game. */
+  /** Pairs of an evil and a good role for the role sheet; 0 = none. No `lineUp` before a game. */
   readonly rolePairs: (lineUp?: LineUp) => readonly (readonly [evil: number, good: number])[]
   readonly strategies: readonly Strategy[]
   /** Returns the role that a player has now: the Lancelots change sides during a game. */
@@ -88,7 +88,7 @@ export interface Variant {
   readonly refuseCard: (currentRole: number, vote: 1 | 2) => string | undefined
   /** Role whose choice decides the assassination. */
   readonly decidingRole: number
-  /** Whether `decidingRole` has texts without a price, and a special entry in the result. */
+  /** Whether a player with `decidingRole` sees no price, and has a special entry in the result. */
   readonly setsDecidingRoleApart: boolean
 
   // seats
@@ -133,7 +133,7 @@ export interface Variant {
   readonly cardTime: number
   /** Delay before spectators see the result table; undefined = the room has no table. */
   readonly tablePause?: number
-  /** Time at which the room shows the medals that the player has earned. */
+  /** Time at which the room shows new medals; 'afterResult' = after the result table closes. */
   readonly medals: 'afterResult' | 'always' | 'never'
   /** Room types in a shared result and in an invitation. */
   readonly shareKind: string

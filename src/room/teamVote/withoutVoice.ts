@@ -5,13 +5,13 @@ import { isEvilNow, type Variant } from './variant'
 
 const addressOf = (file: string) => (file.startsWith('/') ? file : `${musicUrl}/audio/${file}`)
 
-/** Without `waits`, the first file stops the sounds that are playing. */
+/** Plays files in a row. Without `waits`, the first file stops the sounds that are playing. */
 const playClips: Variant['playClips'] = (files, waits) =>
   files.forEach((file, index) =>
     useGame().pushWaitPlayAudio({ src: addressOf(file), force: !index && !waits }),
   )
 
-/** Settings that rooms without a voice channel share: the phone itself announces the phases. */
+/** Settings that all rooms without a voice channel share. */
 export const withoutVoice = {
   hasVoice: false,
   resultCursor: () => useGame().lastGameMsgId,
@@ -26,7 +26,7 @@ export const withoutVoice = {
   voicesRoles: false,
   dealMusic: undefined,
   speakerTip: undefined,
-  // The player hears the announcement before the panels open.
+  // Open the panels later, so that the player hears the announcement first.
   phaseDelay: (phase) => (phase === Phase.teamVoteResult ? 500 : 1000),
   hasGuideTips: false,
   hasBarrage: false,

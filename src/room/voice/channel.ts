@@ -54,7 +54,7 @@ const setUp = async (engine: VoiceEngine) => {
   })
   engine.addListener('LeaveChannel', () => {
     const game = useGame()
-    // The voice service closed the channel: the app itself resets `inEngineRoom` before it leaves.
+    // If the app leaves, `inEngineRoom` is false by now. Else the voice service closed the channel.
     if (game.inEngineRoom) retry(join)
     engine.enableAudioVolumeIndication(-1)
     game.setInEngineRoom(false)

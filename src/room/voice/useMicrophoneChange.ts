@@ -4,13 +4,13 @@ import { onMicrophoneChange, storage } from '@/kit'
 const stayQuiet = () => {}
 
 /**
- * Calls `step` when a microphone may have become available. `step` gets a function that does
- * nothing, to be called if none opens: the player hasn't asked for it.
+ * Calls `step` when a microphone may have become available. `step` must pass its parameter to the
+ * voice's `open`: then the player, who hasn't tapped anything, gets no message if none opens.
  */
 export const useMicrophoneChange = (step: (orElse: () => void) => void) =>
   onScopeDispose(
     onMicrophoneChange((isAllowedNow) => {
-      // The player's earlier refusal no longer holds.
+      // The player has just allowed microphones: forget the earlier refusal.
       if (isAllowedNow) storage.remove('android.permission.RECORD_AUDIO')
       step(stayQuiet)
     }),

@@ -95,7 +95,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-it("leaves the last room's channel before joining its own, which it leaves when the page closes", async () => {
+it("a room page leaves the last room's channel before joining its own, and its own when it closes", async () => {
   phone.state.channel = '1001'
   await openRoom().join()
   expect(phone.state.channel).toBe('8264')

@@ -64,7 +64,7 @@ const createVoice = ({
         else mute()
         onJoined?.()
       }),
-      // While the page is hidden, no other microphone can be opened: `renew` does that later.
+      // Open another microphone; not while the page is hidden: then `renew` does it later.
       engine.addListener('MicrophoneLost', () => isSay.value && isShown.value && startSpeaking()),
       engine.addListener('NoMicrophone', () => {
         if (!isSay.value || !isShown.value || pendingSteps.length) return
@@ -120,7 +120,7 @@ const createVoice = ({
 
   /** Opens the microphone. If none opens, calls `orElse`, which by default tells the player why. */
   const open = async (orElse = explainNoMicrophone) => {
-    // The request opens the microphone for a moment. If a headset appears then, don't ask again.
+    // The permission request may make a headset appear, which calls `open` again: ask only once.
     if (pendingSteps.length || permissionRequest === latestChange || isBarred()) return
     const request = (permissionRequest = ++latestChange)
     const allowed = await ensurePermission('microphone')

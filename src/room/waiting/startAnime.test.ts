@@ -4,7 +4,7 @@ import { mountPanel } from '@/room/testPanel'
 import { useGame } from '@/store'
 import StartAnime from './startAnime.vue'
 
-it('is shown to players who waited for the game, but not after a reload', async () => {
+it('the start animation is shown to players who waited for the game, but not after a reload', async () => {
   vi.useFakeTimers()
   setActivePinia(createPinia())
   const game = useGame()

@@ -2,10 +2,10 @@ import { ref, watch } from 'vue'
 import { useGame } from '@/store'
 import { useDelay } from '@/utils/timers'
 
-/** Time after which players may like another game, in ms. */
+/** Time after which the host is reminded that the room can change to another game, in ms. */
 const longWait = 16_000
 
-/** Returns true 16 s after the room had two players: then the host is offered another game. */
+/** Returns a ref that becomes true `longWait` after the number of players has become two. */
 export const useLongWait = () => {
   const game = useGame()
   const isWaitingLong = ref(false)

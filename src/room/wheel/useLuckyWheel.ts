@@ -10,7 +10,7 @@ import { useLatest } from '@/utils/useLatest'
 import { useBusy } from '@/utils/useBusy'
 import { spinTo, ticketPrice } from './luckyWheel'
 
-const reportPrizesInBag = () => toast('抽奖成功，奖品已放入礼物背包')
+const toastPrizesInBag = () => toast('抽奖成功，奖品已放入礼物背包')
 const stopped = { degrees: 0, duration: 0 }
 /** Time to look at the stopped wheel before the prizes cover it, or to read the toast, in ms. */
 const pause = 1000
@@ -41,8 +41,8 @@ export const useLuckyWheel = () => {
   }
 
   const reset = () => {
-    // The player has paid for these prizes, but won't see the wheel stop.
-    if (spin.value !== stopped) reportPrizesInBag()
+    // The player has paid for these prizes, but won't see them: say that they are in the bag.
+    if (spin.value !== stopped) toastPrizesInBag()
     isOpen = false
     dropEarlier()
     landing.cancel()
@@ -51,7 +51,7 @@ export const useLuckyWheel = () => {
     won.value = undefined
   }
 
-  // The room may close without closing its panels.
+  // Reset the wheel here, too: the room may close without closing its panels.
   onScopeDispose(reset)
 
   const isHere = useIsOnTop()
@@ -61,7 +61,7 @@ export const useLuckyWheel = () => {
       means: diamonds(nums * ticketPrice),
       send: (requestId) => $API.game.lottery({ raffle_nums: nums, requestId }),
       whereToCheck: '余额和礼物背包',
-      onLateSuccess: reportPrizesInBag,
+      onLateSuccess: toastPrizesInBag,
     })
     if (!reply) return
     const isPaid = handlePurchase(reply, {
@@ -74,7 +74,7 @@ export const useLuckyWheel = () => {
     report('大转盘-抽奖', { nums })
     // A lost reply doesn't contain the prizes, and a closed wheel can't show them.
     if (reply.isLost || !isOpen) {
-      reportPrizesInBag()
+      toastPrizesInBag()
       // Stay busy while the player reads the toast: a further tap would buy another draw.
       return reply.isLost && new Promise((resolve) => setTimeout(resolve, pause))
     }

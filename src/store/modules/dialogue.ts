@@ -22,7 +22,7 @@ export const useDialogue = defineStore('dialogue', () => {
     /** False once the server has reported that today's play time in teen mode is used up. */
     young: true,
     chenmiShow: false,
-    /** Changes to true when a private message arrives. */
+    /** Set to true when a private message arrives. No component reads it. */
     scrollNow: false,
     scrollNow1: false,
   })

@@ -40,7 +40,7 @@ beforeEach(() => {
   }))
 })
 
-test('downloads each missing file of the list once', async () => {
+test('the store downloads each missing file of the list once', async () => {
   const asked = lists('/gift/rose.svga', '/gift/gone.svga', '/medal/a.png', '/new/b.png', 'odd')
   const store = useDownload()
 
@@ -57,7 +57,7 @@ test('downloads each missing file of the list once', async () => {
   expect(asked).toHaveBeenCalledOnce()
 })
 
-test('requests the list of files again after an empty one', async () => {
+test('the store requests the list of files again after an empty one', async () => {
   const asked = lists()
   const store = useDownload()
   store.setStaticVersion('7')

@@ -44,7 +44,7 @@ export const useDownload = defineStore('download', () => {
     failFile: [] as readonly ResourceFile[],
     needDownFileArr: [] as readonly ResourceFile[],
     canUseFileArr: [] as readonly ResourceFile[],
-    /** False while an update of the app is pending: it keeps the player from entering new rooms. */
+    /** False while an update of the app is pending: the home tab then opens no new room. */
     isUpdate: true,
   })
   const staticVersion = persisted('staticVersion', isText, '')
@@ -57,7 +57,10 @@ export const useDownload = defineStore('download', () => {
   const pushCanUseFileArr = append(refs.canUseFileArr)
   const pushFailFile = append(refs.failFile)
 
-  /** Loads the list of files. Rejects with code 1 if it is empty, with 2 if there is no reply. */
+  /**
+   * Loads the list of files. Rejects with code 2 if there is no reply, and with code 1 if the reply
+   * contains no files.
+   */
   const getDownFileArr = async (): Promise<ResourcesReply> => {
     const reply = await $API.game.getDownloadData().catch(() => {
       throw { code: 2 }

@@ -27,7 +27,7 @@ it('shows no connection error while the tasks are loading', async () => {
   await vi.waitFor(() => expect(host.textContent).toContain('连接不上服务器'))
 })
 
-it("doesn't mistake a new draw for one that was lost in another festival", async () => {
+it("doesn't mistake a new draw for another festival's draw whose reply was lost", async () => {
   const left: Record<string, number> = { 1: 5, 2: 5 }
   const activity = vi.spyOn($API.activity, 'getNewyeartypeactivity')
   activity.mockImplementation(async ({ id }) => ({ ...ok, surplusRaffleCount: left[id] }) as never)
@@ -39,7 +39,7 @@ it("doesn't mistake a new draw for one that was lost in another festival", async
     await vi.waitFor(() => expect(host.querySelector('h2')!.textContent).toContain('5'))
     tap(host, '立即抽奖')
     await vi.waitFor(() => expect(raffle.mock.lastCall?.[0].id).toBe(id))
-    // Only now does the server book the lost draw of the first festival.
+    // Only now does the server count the first festival's draw, whose reply was lost.
     left[1] = 4
   }
 })

@@ -4,7 +4,7 @@ import type { LuckyBag } from '@/store/stored'
 const bags = () => storage.get('luckyBags') || {}
 export const bagOf = (order: string) => bags()[order]
 
-/** Returns the orders of lucky bags whose prizes the player hasn't seen yet, newest first. */
+/** Returns the orders of all stored lucky bags, newest first: some may never have been paid. */
 export const unopenedBags = () =>
   Object.keys(bags()).sort((one, other) => bagOf(other)!.notedAt - bagOf(one)!.notedAt)
 

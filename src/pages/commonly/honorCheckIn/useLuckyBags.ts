@@ -22,7 +22,7 @@ export const useLuckyBags = (showPrizes: (prizes: readonly string[]) => void) =>
 
   const openBag = async () => {
     const isWanted = dropEarlier()
-    // The player hasn't confirmed the prizes of the last bag yet.
+    // Open no other bag until the player has confirmed the prizes of the last one.
     if (bagOf(openedBag)) return
     for (const orderId of unopenedBags()) {
       const asked = () => $API.activity.getActivityresult({ orderId })
@@ -30,7 +30,7 @@ export const useLuckyBags = (showPrizes: (prizes: readonly string[]) => void) =>
       if (!isWanted()) return
       const bag = bagOf(orderId)
       if (!reply || !bag) continue
-      // An ordered bag may never have been paid for: it counts as opened only if it has prizes.
+      // If the payment wasn't confirmed, only prizes in the reply prove that the player has paid.
       const hasOpened = isAccepted(reply) && (bag.isPaid || reply.extra?.length)
       if (!hasOpened && !refusedBefore.includes(orderId)) {
         if (bag.isPaid) noteBag(orderId, { isRefused: true })

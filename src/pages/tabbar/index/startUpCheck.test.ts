@@ -21,7 +21,7 @@ vi.mock('@/kit', async (original) => ({ ...(await original<object>()), ...kit })
 const actions = {
   canGoGame: vi.fn(async () => true),
   joinRoom: vi.fn(async () => {}),
-  // The server replies, so the link is done.
+  // The server replies, so the link isn't needed any more.
   searchRoom: vi.fn(async () => endLink(55)),
   roomListInit: vi.fn(async () => true),
 }
@@ -160,8 +160,8 @@ it("keeps a spectator's bubble, although the server names no game", async () => 
 })
 
 it.each([
-  ['asks the minimised room whether the player is still there', false, 1],
-  ["doesn't ask a minimised room that the player only watches", true, 0],
+  ['checks whether the player is still in the minimised room', false, 1],
+  ["doesn't check a minimised room that the player only watches", true, 0],
 ])('%s, if the server names no room', async (_, watches, times) => {
   const askStatus = vi.fn(async () => ({ code: 200, message: '', data: 'ping' }))
   await appear({ gId: 0 })

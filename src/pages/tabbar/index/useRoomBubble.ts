@@ -40,7 +40,7 @@ export const useRoomBubble = (
 
   return {
     /**
-     * Hides the bubble until the server has said where the player is. A room that a spectator
+     * Hides the bubble until the server has said where the player is. A room that the player only
      * watches stays stored, because the server doesn't report it.
      */
     hideBubble() {
@@ -55,8 +55,8 @@ export const useRoomBubble = (
     },
     showPlayed,
     /**
-     * Call when the server names no room although one is minimised: shows the bubble, and asks that
-     * room whether the player is still there.
+     * Call when the server names no game. If the player has minimised a room nevertheless, shows
+     * its bubble, and checks whether the player still has a seat there.
      */
     showMinimised() {
       if (!isRoomMinimised() || game.bolSpectator) return

@@ -83,8 +83,8 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
   }
 
   /**
-   * Opens the room of a link. When the server has replied, the link is done: a room that no longer
-   * exists must not be looked up each time. Until then it waits, e.g. for the entry check.
+   * Opens the room of a link. The server's reply removes the link: a room that no longer exists
+   * must not be looked up each time. Until then the link waits, e.g. for the entry check.
    */
   const enterLinked = async () => {
     const linked = linkedRoom()
@@ -109,7 +109,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     else {
       roomBubble.showMinimised()
       await enterLinked()
-      // The player's game may begin before the request to leave arrives.
+      // Check again: the player's game may begin before the request to leave arrives.
       if (game.exiting) retryLater()
     }
     return !pageShow.value || roomListInit()
@@ -118,13 +118,13 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
   const ifLogin = async () => {
     if (!storage.get('uid')) {
       if (await reLaunch('/pages/users/login/index')) return
-      // The sign-in page hasn't opened, perhaps because the connection was lost. Any page that the
-      // player has opened since comes first.
+      // The sign-in page hasn't opened, perhaps because the connection was lost. Before trying
+      // again, wait for any page that the player has opened since.
       await navigationsEnd()
       return retryLater()
     }
     isLogin.value = true
-    // Pushed messages are shown only when the profile has loaded.
+    // Without a profile, check again later: pushed messages are shown only when it has loaded.
     const hasProfile = loadProfile().then(
       () => true,
       () => !!ownProfile(),

@@ -31,7 +31,7 @@ beforeEach(() => {
   setActivePinia(createPinia())
 })
 
-it('opens the popular parties, and loads them from the start unless the player creates a party', async () => {
+it('opens the popular parties, from the first page unless the player is creating a party', async () => {
   const asked: unknown[] = []
   vi.spyOn($API.leisure, 'Amuseroomlist').mockImplementation(async ({ page, firendStatus }) => {
     asked.push([firendStatus, page])

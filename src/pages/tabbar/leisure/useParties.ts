@@ -19,8 +19,8 @@ const useList = (firendStatus: 1 | 2) =>
 
 /**
  * Lists of party rooms: popular ones, and those of followed players. The popular ones open each
- * time the tab is shown. They load from the start, unless `keepsLists` returned true when the tab
- * was hidden.
+ * time the tab is shown. They load from the first page again, unless `keepsLists` returned true
+ * when the tab was hidden.
  */
 export const useParties = (keepsLists: () => boolean) => {
   const lists = [useList(2), useList(1)]

@@ -22,7 +22,7 @@ vi.mock('@/kit', async (original) => ({
 
 const open = () => mountPage(PerfectInfo).host
 
-test('only a new player gets a new portrait, and connects when the profile is stored', async () => {
+test('only a new player gets a new portrait, and reconnects when the profile is stored', async () => {
   startSession.mockImplementation(() => expect(storage.get('userInfo')).toBeTruthy())
   open()
   expect(openPage).toHaveBeenCalledTimes(1)

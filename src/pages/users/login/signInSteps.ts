@@ -10,7 +10,7 @@ export const openHome = () => switchTab('/pages/tabbar/index/index')
 export const openSignIn = () => reLaunch('/pages/users/login/index')
 export const completeProfile = () => reLaunch('/pages/users/login/perfectInfo')
 
-/** Whether the player has just registered. Only then may `perfectInfo` set a new portrait. */
+/** Whether the player is new. Only then `perfectInfo` opens, which sets a new portrait. */
 export const isNewcomer = () => !!storage.get('isNewcomer')
 export const endRegistration = () => storage.remove('isNewcomer')
 
@@ -20,7 +20,7 @@ export const codeNumber = {
     phone: `${storage.get('phone')}`,
     region: `${storage.get('phoneRegion') || '+86'}`,
   }),
-  /** Returns the seconds until this number can get another code. New numbers needn't wait. */
+  /** Returns the seconds until this number can get another code. Other numbers needn't wait. */
   secondsLeft(phone: string, region: string) {
     const sent = codeNumber.get()
     return sent.phone === phone && sent.region === region ? useUser().countDownTime : 0

@@ -54,7 +54,7 @@ const byWechat = async () => {
   await tap('[role=checkbox]')
   await tap('[aria-label=微信]')
 }
-/** Each request needs a new number: one that has just got a code must wait for another. */
+/** Each request needs a new number: after a code, the same number must wait for the next one. */
 let number = 13_800_000_000
 const byNumber = async () => {
   await type(`${++number}`)

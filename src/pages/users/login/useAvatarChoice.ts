@@ -48,7 +48,7 @@ export const useAvatarChoice = () => {
     async start(picture = randomPicture(1)) {
       if (!portraitUrl.value) await show(picture)
     },
-    /** Shows another random AI picture. Does nothing until the last one is registered. */
+    /** Shows another random AI picture, unless the last one is still being registered. */
     async pickRandom(sex: number) {
       if (isPicking) return
       isPicking = true

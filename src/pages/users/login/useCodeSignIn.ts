@@ -69,7 +69,7 @@ export const useCodeSignIn = (number: Ref<PhoneNumber>, binding: Ref<Binding | u
   let endWaiting = () => {}
   onScopeDispose(() => endWaiting())
 
-  /** Whether the last code has no reply. If its request has ended, the player can send it again. */
+  /** Whether the last code got no reply. After its request has ended, it can be sent again. */
   const isLost = ref(false)
   const step = useBusy(async (code: string) => {
     // Close the toast about the previous code: it would cover the loading message.

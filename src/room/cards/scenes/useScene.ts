@@ -5,7 +5,7 @@ import { useGame } from '@/store'
 
 type Message = Partial<GameMessage>
 
-/** Time after which a scene closes without a new phase, in ms: it blocks all taps on the room. */
+/** Time after which a scene closes without a new phase, in ms: open scenes block all taps. */
 const sceneTimeout = 15_000
 
 const isSeat = (seat = -1) => seat >= 0

@@ -19,7 +19,7 @@ const [left, right] = [
 
 /**
  * Returns the positions of the three places around the table. During a game, the players are
- * together in the centre, and empty places are smaller and beside them.
+ * together in the centre. Empty places are smaller, and beside or between the players.
  */
 export const spotsOf = (places: readonly Place[], isRunning: boolean): readonly Spot[] => {
   const isTaken = places.map(({ user }) => !user.isEmpty)

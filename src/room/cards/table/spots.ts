@@ -10,6 +10,6 @@ export const middleIn = (frame: Element, element: Element | null): Point => {
   return { x: box.left + box.width / 2 - left, y: box.top + box.height / 2 - top }
 }
 
-/** Returns the face on a seat in the same room; null if there is none. */
+/** Returns the face on a seat in the room that contains `inside`; null if there is none. */
 export const seatFace = (inside: Element, seat: number) =>
   inside.closest('.card-room')?.querySelector(`[data-seat="${seat}"] .face`) ?? null

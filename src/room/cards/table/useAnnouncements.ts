@@ -8,7 +8,7 @@ import { isOwnTurn } from '../turn'
 /** Time from the start of a turn until the player is reminded to play, in ms. */
 const reminderDelay = 4500
 
-/** Plays voices that say which cards were played, and that remind the player to play. */
+/** Announces each play as it was claimed, e.g. two queens, and reminds the player to play. */
 export const useAnnouncements = () => {
   const game = useGame()
   const reminder = useDelay()

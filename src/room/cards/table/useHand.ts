@@ -30,10 +30,10 @@ const withoutHand: readonly unknown[] = [
  */
 export const useHand = (onPlay: (cards: readonly string[]) => void) => {
   const game = useGame()
-  // All turns of a round are one phase: only a changed hand shows that the player's turn is over.
+  // All turns of a round are one phase: compare the hand, too, to notice that the turn is over.
   const { move, choice } = useMove(() => [phaseKey(), ...serverHand.value].join())
   const hand = shallowRef<readonly HandCardItem[]>([])
-  /** Set after an accepted play, until a status shows the hand without the played cards. */
+  /** Accepted play that isn't in a status yet: its round, and the number of cards left in hand. */
   const played = shallowRef<{ readonly round: number; readonly left: number }>()
   const hasChallenged = ref(false)
   let lastId = 0
@@ -64,7 +64,8 @@ export const useHand = (onPlay: (cards: readonly string[]) => void) => {
       const before = hand.value.map(({ card }) => card)
       if (`${before}` === `${codes}`) return
       const gone = removedCards(before, codes)
-      // The server has accepted a play whose reply is pending, or has played when the time was up.
+      // Cards that disappear in the play phase were played: by the player, whose reply is still
+      // pending, or by the server because the time was up.
       const isPlay = game.gameStatus === Phase.play && gone.length + codes.length === before.length
       setHand(codes)
       if (isPlay) onPlay(gone)
@@ -77,7 +78,8 @@ export const useHand = (onPlay: (cards: readonly string[]) => void) => {
   }
   watch([() => game.videoSeqId, () => game.gameStatus], () => {
     hasChallenged.value = false
-    // All turns of a round are one phase: a move without a reply must not lock the next turn.
+    // Unlock the buttons if the last move got no reply. Usually a new phase does this, but all
+    // turns of a round are one phase.
     game.setSentMove(null)
     deselect()
   })
@@ -107,7 +109,7 @@ export const useHand = (onPlay: (cards: readonly string[]) => void) => {
       )
       if (!reply) return
       if (!isAccepted(reply)) return toast(reply.error.errmsg || '出牌失败')
-      // A status may have arrived before the reply, and has already removed the cards.
+      // A status may have arrived before the reply, and have removed the cards already.
       if (hand.value.length !== held) return
       const left = hand.value.filter(({ id }) => !sent.some((item) => item.id === id))
       played.value = { round: game.round, left: left.length }

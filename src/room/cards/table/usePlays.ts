@@ -14,7 +14,7 @@ export interface Flight {
 
 /** Time that opponents' cards fly, in ms. */
 const flightTime = 1000
-/** Time that the player's own cards fly and fade out, in ms. They end up face down on the pile. */
+/** Time that the player's own cards fly and fade out, in ms. Then the pile shows them face down. */
 const ownFlightTime = 1200
 
 /** Shows how played cards fly to the pile, one play at a time. */

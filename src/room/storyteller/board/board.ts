@@ -18,7 +18,7 @@ export interface BoardRole {
 export type Board = Readonly<Record<RoleType, readonly number[]>>
 
 /** Number of outsiders that the baron adds. They replace the same number of townsfolk. */
-const baronsOutsiders = 2
+const outsidersAddedByBaron = 2
 
 export const builtInRoles: readonly BoardRole[] = gameBRoleList.map(
   ({ roleId, roleName, roleType }) => ({
@@ -35,7 +35,7 @@ export const newBoard: Board = { ...emptyBoard, 4: [1] }
 
 /** Returns how many roles of each type a game needs: a baron among the chosen ones changes that. */
 export const quotas = (players: number, board: Board): Readonly<Record<RoleType, number>> => {
-  const extraOutsiders = board[3].includes(StoryRole.baron) ? baronsOutsiders : 0
+  const extraOutsiders = board[3].includes(StoryRole.baron) ? outsidersAddedByBaron : 0
   const minions = players >= 10 ? 2 : 1
   // With fewer than 7 players there are no outsiders, except those that the baron adds.
   const townsfolk = players >= 10 ? 7 : players >= 7 ? 5 : players - 2
@@ -64,7 +64,7 @@ export const toggleRole = (
     [type]: isChosen ? board[type].filter((id) => id !== roleId) : [...board[type], roleId],
   }
   if (roleId !== StoryRole.baron) return { board: next }
-  // The baron changes how many townsfolk and outsiders are allowed.
+  // The baron changes how many townsfolk and outsiders are allowed: remove those that are too many.
   const [reducedType, name] = isChosen ? ([2, '外来者'] as const) : ([1, '村民'] as const)
   const limit = quotas(players, next)[reducedType]
   if (next[reducedType].length <= limit) return { board: next }

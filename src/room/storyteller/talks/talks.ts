@@ -14,11 +14,11 @@ import { useGame } from '@/store'
 import { firstOfEachId, pushTimeout } from '@/utils/chatRows'
 
 const rowsAtOnce = 30
-const groupType = 2
+const groupTalkType = 2
 
-export const isGroup = ({ talk_type }: TalkItem) => talk_type === groupType
+export const isGroup = ({ talk_type }: TalkItem) => talk_type === groupTalkType
 export const seatOfTalk = ({ seq_id }: TalkItem) => seq_id ?? -1
-/** Returns the current record of the other player's seat. */
+/** Returns the other player's seat with the data of the last status. */
 export const userOf = (talk: TalkItem) => {
   const { storyPlayer, gameUserList } = useGame()
   const seat = seatOfTalk(talk)
@@ -26,8 +26,8 @@ export const userOf = (talk: TalkItem) => {
 }
 
 const gameParameter = () => ({ gId: useGame().gameId })
-/** Returns a check that the game is still the same: late replies must not get into the next one. */
-const createGameCheck = () => {
+/** Returns a check whether the game is still the same: late replies must not get into the next. */
+const createSameGameCheck = () => {
   const { gameId } = useGame()
   return () => useGame().gameId === gameId
 }
@@ -36,19 +36,19 @@ const isOpen = (talk: Id) => `${useGame().currentReceiverId}` === `${talk}`
 const retryDelay = 2000
 let retry: ReturnType<typeof setTimeout> | undefined
 
-/** The list may already count a message that is pushed up to this long after the list, in ms. */
-const overlapTime = 1000
-/** Until this time, the list may already count a pushed message: reload the list, don't add 1. */
-let listMayOverlapUntil = 0
+/** Time after the list's reply, in ms, in which the list may already count a pushed message. */
+const listMayIncludePushFor = 1000
+/** Time until which a pushed message reloads the list: the list may already count the message. */
+let listMayIncludePushUntil = 0
 
 /** Loads the list of conversations of this game. If there is no reply, it tries again later. */
 export const fetchTalks = async () => {
   const game = useGame()
-  const isSameGame = createGameCheck()
+  const isSameGame = createSameGameCheck()
   game.setOnceGameChat(false)
-  listMayOverlapUntil = Infinity
+  listMayIncludePushUntil = Infinity
   const reply = await $API.chat.getGameChatList(gameParameter()).catch(() => undefined)
-  listMayOverlapUntil = Date.now() + overlapTime
+  listMayIncludePushUntil = Date.now() + listMayIncludePushFor
   if (!isSameGame()) return
   const rows =
     reply?.code === ImCode.ok && Array.isArray(reply.data) ? received<TalkItem[]>(reply.data) : []
@@ -62,7 +62,7 @@ export const fetchTalks = async () => {
   retry = setTimeout(() => isMissing() && void fetchTalks(), retryDelay)
 }
 
-const fetchRows = async (talk: Id, talk_type: number): Promise<readonly ChatMessage[]> => {
+const fetchMessages = async (talk: Id, talk_type: number): Promise<readonly ChatMessage[]> => {
   const reply = await $API.chat.getGameChatRecords({
     ...gameParameter(),
     talk_type,
@@ -75,7 +75,7 @@ const fetchRows = async (talk: Id, talk_type: number): Promise<readonly ChatMess
 }
 
 /** Adds messages to a conversation. They may arrive repeatedly and in any order. */
-const storeRows = (talk: Id, rows: readonly ChatMessage[]) => {
+const storeMessages = (talk: Id, rows: readonly ChatMessage[]) => {
   const game = useGame()
   const known = game.localChatData[talk]
   const all = firstOfEachId([...rows, ...(known ?? [])])
@@ -84,21 +84,21 @@ const storeRows = (talk: Id, rows: readonly ChatMessage[]) => {
   game.setLocalChatDataSon({ key: talk, data: all.sort((a, b) => a.id - b.id) })
 }
 
-const updateRows = async (talk: Id, talk_type: number) => {
-  const isSameGame = createGameCheck()
-  const rows = await fetchRows(talk, talk_type)
-  if (isSameGame()) storeRows(talk, rows)
+const fetchAndStoreMessages = async (talk: Id, talk_type: number) => {
+  const isSameGame = createSameGameCheck()
+  const rows = await fetchMessages(talk, talk_type)
+  if (isSameGame()) storeMessages(talk, rows)
 }
 
 /** Loads the messages of a conversation, unless they are already there. */
-const loadRowsOnce = async (talk: Id, talk_type: number) => {
-  if (!useGame().localChatData[talk]) await updateRows(talk, talk_type)
+const loadMessagesOnce = async (talk: Id, talk_type: number) => {
+  if (!useGame().localChatData[talk]) await fetchAndStoreMessages(talk, talk_type)
 }
 
-const storePushed = async (talk: Id, { talk_type, data }: TalkPush) => {
-  const isSameGame = createGameCheck()
-  await loadRowsOnce(talk, talk_type)
-  if (isSameGame()) storeRows(talk, [data])
+const storePushedMessage = async (talk: Id, { talk_type, data }: TalkPush) => {
+  const isSameGame = createSameGameCheck()
+  await loadMessagesOnce(talk, talk_type)
+  if (isSameGame()) storeMessages(talk, [data])
 }
 
 const setUnread = (talk: Id, change: (unread: number) => number) => {
@@ -112,7 +112,7 @@ const setUnread = (talk: Id, change: (unread: number) => number) => {
 
 const markRead = async () => {
   const game = useGame()
-  const isSameGame = createGameCheck()
+  const isSameGame = createSameGameCheck()
   const { currentReceiverId: receiver_id, currentTalkType: talk_type } = game
   const { code } = await $API.chat.setGameChatRead({ ...gameParameter(), receiver_id, talk_type })
   if (code !== ImCode.ok || !isSameGame()) return
@@ -128,12 +128,12 @@ export const onPrivateMessage = (sent: Sent<TalkPush>) => {
   // last game: don't store it, but load the conversations. They include new messages.
   if (!game.gameChatPlayerList.length) return void (game.isStart && fetchTalks())
   const isOwn = `${game.gameSelf?.userBase.tolvaneId ?? ''}` === `${push.sender_id}`
-  const ofGroup = push.talk_type === groupType
+  const ofGroup = push.talk_type === groupTalkType
   const talk = ofGroup || isOwn ? push.receiver_id : push.sender_id
-  storePushed(talk, push).catch(() => {})
+  storePushedMessage(talk, push).catch(() => {})
   if (isOpen(talk)) markRead().catch(() => {})
   else if (isOwn) return
-  else if (Date.now() < listMayOverlapUntil) void fetchTalks()
+  else if (Date.now() < listMayIncludePushUntil) void fetchTalks()
   else setUnread(talk, (unread) => unread + 1)
 }
 
@@ -142,11 +142,11 @@ export const catchUpTalks = async () => {
   const game = useGame()
   if (!game.gameChatPlayerList.length) return
   const { currentReceiverId: open, currentTalkType: talk_type, localChatData } = game
-  // The other conversations are loaded again when the player opens them.
+  // Delete the messages of other conversations: they are loaded again when the player opens them.
   game.setLocalChatData(open in localChatData ? { [open]: localChatData[open] } : {})
   await fetchTalks()
   if (!open || !isOpen(open)) return
-  await updateRows(open, talk_type)
+  await fetchAndStoreMessages(open, talk_type)
   await markRead()
 }
 
@@ -156,7 +156,7 @@ export const openChatPage = async ({ receiver_id: talk, talk_type }: TalkItem) =
   game.setCurrentTalkType(talk_type)
   game.setCurrentReceiverId(`${talk}`)
   try {
-    await loadRowsOnce(talk, talk_type)
+    await loadMessagesOnce(talk, talk_type)
   } catch {
     return false
   }
@@ -166,9 +166,9 @@ export const openChatPage = async ({ receiver_id: talk, talk_type }: TalkItem) =
 }
 
 /**
- * Sends a message to this conversation, even if another one is opened. Resolves with whether it was
- * accepted; undefined if there was no reply. Then `onLate` is called if the message appears after
- * all.
+ * Sends a message to this conversation, even if the player opens another one. Resolves with whether
+ * the server accepted the message; undefined if there was no reply. In that case, `onLate` is
+ * called if the message appears in the conversation later.
  */
 export const sendMessage = async (
   { receiver_id, talk_type }: TalkItem,
@@ -176,7 +176,7 @@ export const sendMessage = async (
   onLate: () => void,
 ) => {
   const game = useGame()
-  const isSameGame = createGameCheck()
+  const isSameGame = createSameGameCheck()
   const self = `${game.gameSelf?.userBase.tolvaneId}`
   const rows = () => game.localChatData[receiver_id]
   // If no messages are loaded, it is unknown which ones are new: then none counts as the sent one.
@@ -199,7 +199,8 @@ export const sendMessage = async (
   else stop()
   // If the message isn't pushed, load it.
   const isMissing = () => isSameGame() && !rows()?.some(isSentMessage)
-  const fetchIfMissing = () => isMissing() && updateRows(receiver_id, talk_type).catch(() => {})
+  const fetchIfMissing = () =>
+    isMissing() && fetchAndStoreMessages(receiver_id, talk_type).catch(() => {})
   if (isSent !== false) setTimeout(fetchIfMissing, pushTimeout)
   return isSent
 }

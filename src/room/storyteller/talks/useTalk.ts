@@ -9,7 +9,7 @@ import { fetchTalks, isGroup, openChatPage, sendMessage, userOf } from './talks'
 import { useDraft } from './useDraft'
 
 /** Shortest time between two messages, in ms. */
-const sendInterval = 1000
+const minSendInterval = 1000
 
 /** Returns the open conversation: the other player, the messages, and functions to send more. */
 export const useTalk = () => {
@@ -19,8 +19,8 @@ export const useTalk = () => {
   /** Whether the messages could not be loaded. */
   const isFailed = ref(false)
   const isSending = ref(false)
-  /** Time of the last message, by `performance.now()`: the phone's clock may be set back. */
-  let sentAt = -sendInterval
+  /** Time of the last message by `performance.now()`, because the phone's clock may be set back. */
+  let sentAt = -minSendInterval
   const dropEarlier = useLatest(() => game.gameId)
 
   const select = async (row: TalkItem) => {
@@ -64,7 +64,7 @@ export const useTalk = () => {
     async send() {
       const talk = current.value
       const { text, keep, clear, onTap } = draft.value
-      const isEarly = performance.now() - sentAt <= sendInterval
+      const isEarly = performance.now() - sentAt <= minSendInterval
       if (!talk || !text.trim() || isSending.value || isEarly) return
       await onTap(async () => {
         playClick()

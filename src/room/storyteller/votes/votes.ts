@@ -12,7 +12,7 @@ export const takeVotes = (rounds: readonly StorytellerVoteRound[]) => {
   game.setVoteRecordList(rounds)
   const current = rounds.filter(({ round }) => round === game.currentRound).at(-1)
   if (!current) return
-  // Keep the nominee if the player is just choosing one for the next vote.
+  // Keep the nominee that the player is just choosing for the next vote.
   if (game.showVoteModal) return
   const nominee = current.voteData.at(-1)?.beVoteSeqId ?? -1
   game.setSelVotePlayer(nominee < seatCount ? (game.gameUserList.user[nominee] ?? null) : null)

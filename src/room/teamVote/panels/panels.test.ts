@@ -10,7 +10,7 @@ import { useGame } from '@/store'
 import GameOver from '@/room/result/gameOver.vue'
 import { teamVoteResult } from '../resultKind'
 import { mountPanel } from '@/room/testPanel'
-import { toggleAssassinationProposal } from '../toggleAssassinationProposal'
+import { toggleAssassinationDialog } from '../toggleAssassinationDialog'
 import { flagship } from '../variant'
 import ChooseTeamer from './chooseTeamer.vue'
 import GodModal from './godModal.vue'
@@ -265,14 +265,14 @@ it("a tap outside closes the player's own proposal, but not a vote; a captain ca
     await vi.advanceTimersByTimeAsync(300)
     return game.killModalType
   }
-  toggleAssassinationProposal()
+  toggleAssassinationDialog()
   await nextTick()
   expect(await tapOutside()).toBe('')
 
   game.setKillModalType('fKillQuestion')
   await nextTick()
   expect(await tapOutside()).toBe('fKillQuestion')
-  toggleAssassinationProposal()
+  toggleAssassinationDialog()
   expect(game.killModalType).toBe('fKillQuestion')
 
   game.setIsCaptain(1)
@@ -291,7 +291,7 @@ it("going back closes the player's own proposal when a team vote has opened belo
     style.remove()
   }
   game.setStart(true)
-  toggleAssassinationProposal()
+  toggleAssassinationDialog()
   await nextTick()
   game.setGameStatus(Phase.teamVote)
   await nextTick()

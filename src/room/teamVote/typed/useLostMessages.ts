@@ -10,9 +10,8 @@ interface SentMessage {
 }
 
 /**
- * Puts messages back into the text field if the server didn't take them or no reply arrived, unless
- * the log shows that they did arrive. If a message appears in the log later, it leaves the field
- * again.
+ * Puts messages that couldn't be sent back into the text field, unless the log shows that they have
+ * arrived. If such a message appears in the log later, it is removed from the field again.
  */
 export const useLostMessages = (field: Ref<string>) => {
   const game = useGame()

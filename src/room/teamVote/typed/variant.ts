@@ -19,7 +19,7 @@ export const typed: Variant = {
     wait: 'Tolvane(文字局)-开局时间',
     newcomer: '新用户-开始-Tolvane(文字局)',
   },
-  // Players who end their speech early shorten the discussion: each status may change its time.
+  // Players who end their speech early shorten the discussion: any status may change the time left.
   restartsSpeechCountdown: () => true,
   beforeSeatUpdate(before, now) {
     const game = useGame()

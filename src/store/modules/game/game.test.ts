@@ -18,7 +18,7 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-it('keeps the old objects for everything that a reply did not change', () => {
+it('the store keeps the old objects for everything that a reply did not change', () => {
   const game = useGame()
   game.setGameUserList(seats(['a', 'b']))
   const before = game.gameUserList
@@ -41,7 +41,7 @@ it.each([
   expect(onChange).toHaveBeenCalledTimes(2)
 })
 
-it('skips a section while its lock is taken, and frees the lock after an error', () => {
+it('`underLock` skips a section while its lock is taken, and frees the lock after an error', () => {
   vi.spyOn(console, 'error').mockReturnValueOnce()
   const game = useGame()
   const section = vi.fn()
@@ -79,7 +79,7 @@ it('a countdown includes the time in which the phone slept, but not the time bef
   expect(game.timerTime).toBe(14)
 })
 
-it('queues each medal only once, also after a restart', () => {
+it('the store queues each medal only once, also after a restart', () => {
   const medal = (id: number) => ({ id }) as never
   const game = useGame()
   ;[1, 2, 2].forEach((id) => game.pushWaitMedalArr(medal(id)))
@@ -112,7 +112,7 @@ it("a shown medal leaves the queue, and can't be queued again while it is visibl
 })
 
 describe('seat notes', () => {
-  it('remove a team-vote guess that is made again', () => {
+  it('lose a team-vote guess that the player makes again', () => {
     const game = useGame()
     game.setUserTagUserList('3-4')
     expect(game.userTagUserList[3]).toBe(4)
@@ -124,7 +124,7 @@ describe('seat notes', () => {
     [{ seqId: 2, index: 1, st: '1' }, '010000000'],
     [{ seqId: 2, index: 8 }, '000000001'],
     [{ seqId: 2, index: 9 }, '000000000'],
-  ])('mark a storyteller seat with %j', (mark, state) => {
+  ])('contain the mark that the player puts on a storyteller seat: %j', (mark, state) => {
     const game = useGame()
     game.setGameBPlayerStateTag(mark)
     game.setGameBPlayerRoleTag({ seqId: 13, roleId: 1 })

@@ -56,8 +56,8 @@ export const useGame = defineStore('game', () => {
   const chooseTeamerId = shallowRef<readonly Id[]>([])
   const chooseTeamer = shallowRef<readonly SeatPick[]>([])
 
-  /** Creates a flag that is true until a game's log was first read: old notices open no panel. */
-  const firstBatch = (cursor: { value: number }) => {
+  /** Creates a flag that is true until the game log is first read: old notices open no panel. */
+  const untilFirstLog = (cursor: { value: number }) => {
     const flag = shallowRef(true)
     const set = (on: boolean) => {
       flag.value = on
@@ -65,9 +65,9 @@ export const useGame = defineStore('game', () => {
     }
     return { flag, set }
   }
-  const onceFKill = firstBatch(refs.lastFKillId)
-  const onceFailFKill = firstBatch(refs.lastFailFKillId)
-  const onceNoticeFKill = firstBatch(refs.lastNoticeFKillId)
+  const onceFKill = untilFirstLog(refs.lastFKillId)
+  const onceFailFKill = untilFirstLog(refs.lastFailFKillId)
+  const onceNoticeFKill = untilFirstLog(refs.lastNoticeFKillId)
 
   const append =
     <T>(list: { value: readonly T[] }) =>

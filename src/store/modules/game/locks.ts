@@ -14,8 +14,9 @@ const freeValues = {
 export type LockName = keyof typeof freeValues
 
 /**
- * Creates locks against doing work twice. `take` returns whether it got the lock. `underLock` runs
- * `section` only if the lock is free, and frees it afterwards, even after an error.
+ * Creates locks that keep the app from doing the same work twice. `take` returns whether it got the
+ * lock. `underLock` runs `section` if the lock is free, and frees it afterwards. If `section`
+ * fails, the error is only logged.
  */
 export const locks = () => {
   const names = Object.keys(freeValues) as LockName[]

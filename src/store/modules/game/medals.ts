@@ -5,7 +5,7 @@ import { persisted } from '../../fields'
 
 const isList = <T>(stored: unknown): stored is readonly T[] => Array.isArray(stored)
 
-/** Checks for a list of medals. Without an id, a medal could never leave the queue. */
+/** Checks for a list of medals with ids: without its id, a medal can't be reported as shown. */
 const areMedals = (stored: unknown): stored is readonly MedalNoticeItem[] =>
   isList<MedalNoticeItem>(stored) && stored.every((medal) => medal?.id)
 

@@ -64,8 +64,8 @@ export const roomState = () => ({
   /** Phase number; "" before the room's first status, 0 = no game yet. See also `phase`. */
   gameStatus: '' as number | '',
   /**
-   * Game, phase and captain that were announced last. In some rooms, the panels change a moment
-   * later.
+   * Game, phase and captain that were last announced, by tip and voice. In some rooms, the panels
+   * change a moment later.
    */
   announcedPhase: '',
   /** Whether the next phase was announced, but the panels still show the old one. */
@@ -134,7 +134,7 @@ export const roomState = () => ({
   talkPlayer: null as number | null,
   roundNightDieSeqId: null as number | null,
   userDieRound: null as number | null,
-  /** Seconds left at the last status, and seconds passed when the phase was first seen. */
+  /** Seconds left at the last status; seconds already passed when the app first saw the phase. */
   phaseLeft: 0,
   phaseAge: 0,
 
@@ -188,7 +188,7 @@ export const roomEvents = () => ({
   newestStatus: { gId: 0 as Id, serverTime: 0 },
   /** The player's move to which the server hasn't replied yet. */
   sentMove: null as SentMove | null,
-  /** Phase (`phaseKey`) in which the votes were last requested and received. */
+  /** Phase (`phaseKey`) of the last successful request for the votes. */
   votesReceivedIn: '',
   /** Sounds to play one after another. They replace those that are still playing. */
   gameCBgAudioArray: [] as readonly SoundEffectRequest[],
@@ -228,7 +228,10 @@ export const lastingState = () => ({
   screenSmall: false,
 })
 
-/** Link to a room, kept after a sign-out. Only `room/entry/roomLink.ts` reads and writes it. */
+/**
+ * Room of a link that the app hasn't followed yet, and time stamp of the last link. A sign-out
+ * keeps them. Only `room/entry/roomLink.ts` reads and writes these fields.
+ */
 export const roomLinkState = () => ({
   appOpenZoomId: '' as Id,
   appOldOpenZoomId: '' as Id,

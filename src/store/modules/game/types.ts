@@ -55,13 +55,13 @@ export interface StorytellerSeatNote {
   readonly state: string
 }
 
-/** What the player's role does or learns in a phase of a game without a human storyteller. */
+/** Action of the player's role, or information for it, in a game without a human storyteller. */
 export interface RoleStep {
   readonly gId: number | string
   readonly round: number
   readonly phase: number
   readonly roleId: number
-  /** What to do, or what the role has learned; "" while a request is pending, and for the spy. */
+  /** Text for the player. It is "" while a request is pending, and for the spy. */
   readonly rolelaunch: string
   /** `actionType` of the request for what the role learns; undefined if none is needed. */
   readonly resultRequest?: string

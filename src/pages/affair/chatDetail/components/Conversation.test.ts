@@ -18,7 +18,7 @@ it("scrolls to the player's new message, but not when that message is only reloa
     return scrollTo.mock.calls.length
   }
   storage.set('userInfo', { userBase: { tolvaneId: 5 } } as never)
-  const talk = { receiver_id: 6, talk_type: 1, name: '' }
-  mountPage(Conversation, { talk, withGifts: false })
+  const chat = { receiver_id: 6, talk_type: 1, name: '' }
+  mountPage(Conversation, { chat, withGifts: false })
   expect([await come(own(1)), await come(own(1)), await come(own(1), own(2))]).toEqual([1, 0, 1])
 })

@@ -1,6 +1,6 @@
 import type { ScriptRole } from '@/records'
 
-/** Role types with their two numbers: scripts may use either. */
+/** Role types, each with its two values of `roleTypeId`: the server may send either. */
 export const scriptRoleTypes = [
   { name: '村民', types: ['4', '16'], colour: '#73B0FF' },
   { name: '外来者', types: ['5', '15'], colour: '#67c23a' },
@@ -17,7 +17,7 @@ export const colourOf = (role: ScriptRole) =>
 export const rolesOf = (roles: readonly ScriptRole[], roleType: (typeof scriptRoleTypes)[number]) =>
   roles.filter((role) => isOf(role, roleType))
 
-/** Returns the roles that wake up, in their order. Roles with the same place keep their order. */
+/** Returns the roles that have a place in the waking order, sorted by it. */
 const inOrder = (
   roles: readonly ScriptRole[],
   placeOf: (role: ScriptRole) => number | string | undefined,

@@ -21,8 +21,8 @@ const campOf = ({ niceUser, badUser }: TeamVoteReplay, seat: number) => {
 }
 
 /**
- * Returns a text about the goddess check after a mission; "" if there was none. The goddess is the
- * right to check a player's camp. It passes to the checked player: `holders` lists both players.
+ * Returns a text about the goddess check after a mission; "" if there was none. The goddess, the
+ * right to check a player's camp, passes to the checked player: `holders` lists all holders' seats.
  */
 const goddessCheck = (replay: TeamVoteReplay, mission: number) => {
   const holders = replay.goddesCheckList ?? []

@@ -7,9 +7,9 @@ const lineHeight = 20
 
 /**
  * Scrolls a log to its newest message when the height of the log or its content changes, unless
- * `isPaused`. If the player has scrolled back, the log waits for the next message.
+ * `isPaused`. If the player has scrolled back, only a new message scrolls the log.
  */
-export const useNewestMessage = (log: Box, lines: Box, isPaused = () => false) => {
+export const useScrollToNewest = (log: Box, lines: Box, isPaused = () => false) => {
   let behavior: ScrollBehavior = isPaused() ? 'smooth' : 'instant'
   let newest: Element | null | undefined
   let isReadingBack = false
@@ -27,7 +27,7 @@ export const useNewestMessage = (log: Box, lines: Box, isPaused = () => false) =
   const onScroll = ({ currentTarget }: Event) => {
     const { scrollTop, scrollHeight, clientHeight } = currentTarget as HTMLElement
     const isAtEnd = scrollHeight - clientHeight - scrollTop < lineHeight
-    // When the keyboard closes, the page grows and the messages move without the player.
+    // When the keyboard closes, the page grows, and `scrollTop` changes without the player.
     const goesBack = scrollTop < top && innerHeight === pageHeight
     isReadingBack = !isAtEnd && (isReadingBack || goesBack)
     top = scrollTop

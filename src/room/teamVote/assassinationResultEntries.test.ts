@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { AttackMark } from '@/records'
-import { assassinationEntries } from './assassinationEntries'
+import { assassinationResultEntries } from './assassinationResultEntries'
 
 const mark = (
   role: number,
@@ -16,7 +16,7 @@ const mark = (
 })
 
 const shown = (...marks: AttackMark[]) =>
-  assassinationEntries(marks, { role: 5, seat: 6, hasSpecialEntry: true }).map(
+  assassinationResultEntries(marks, { role: 5, seat: 6, hasSpecialEntry: true }).map(
     ({ role, seat, target, foundMerlin, isHighlighted }) =>
       [role, seat, target ?? '-', foundMerlin && 'merlin', isHighlighted && 'highlighted']
         .filter((part) => part !== false)

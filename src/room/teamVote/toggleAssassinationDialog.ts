@@ -4,7 +4,7 @@ import { useGame } from '@/store'
  * Opens the dialog for proposing an early assassination, or closes the open dialog. If the player
  * must wait after an earlier proposal, the dialog says so.
  */
-export const toggleAssassinationProposal = () => {
+export const toggleAssassinationDialog = () => {
   const game = useGame()
   // Keep a teammate's proposal open: the evil players are waiting for this player's vote.
   if (game.killModalType === 'fKillQuestion') return

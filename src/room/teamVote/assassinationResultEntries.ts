@@ -1,13 +1,13 @@
 import { type AttackMark, TeamVoteRole } from '@/records'
 
 /** An evil player's choice, as the result of the assassination lists it. */
-export interface AssassinationEntry {
+export interface AssassinationResultEntry {
   readonly role: number
   readonly seat: number
   /** Seat of the chosen player; undefined = nobody was chosen. */
   readonly target?: number
   readonly foundMerlin: boolean
-  /** Whether this choice has as many points as the first in the list: its target is red. */
+  /** Whether this choice has as many points as the first in the list; then its target is red. */
   readonly isHighlighted: boolean
 }
 
@@ -19,8 +19,8 @@ interface Killer {
   readonly role: number
   readonly seat: number
   /**
-   * Whether this player's entry usually appears even without a choice, and never says that Merlin
-   * was found: the title of the result says so.
+   * Whether the result lists this player even without a choice, unless exactly one other player
+   * chose. The player's entry then never says that Merlin was found, because the title says so.
    */
   readonly hasSpecialEntry: boolean
 }
@@ -31,8 +31,8 @@ const isOf =
     launchAttackRoleId === role
 
 /**
- * Moves the killer's choice from the end of the list to the front, or adds one without a target.
- * A list with one choice doesn't change. If `hasSpecialEntry` is false, only an empty list changes.
+ * Puts the killer's entry first: moves it there from the end, or adds one if the killer chose
+ * nobody. A single choice stays alone. If `hasSpecialEntry` is false, only an empty list changes.
  */
 const withKiller = (marks: readonly AttackMark[], killer: Killer): readonly AttackMark[] => {
   const isKiller = isOf(killer)
@@ -50,11 +50,11 @@ const withKiller = (marks: readonly AttackMark[], killer: Killer): readonly Atta
   return [idle, ...marks]
 }
 
-/** Returns the choices in an assassination by descending points; the killer may come first. */
-export const assassinationEntries = (
+/** Returns the choices by descending points, but `withKiller` may put the killer's choice first. */
+export const assassinationResultEntries = (
   marks: readonly AttackMark[] = [],
   killer: Killer,
-): readonly AssassinationEntry[] => {
+): readonly AssassinationResultEntry[] => {
   const counted = marks[0]?.attackPoint ? marks : []
   const listed = withKiller(
     [...counted].sort((a, b) => b.attackPoint - a.attackPoint),

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { createApp, defineComponent, h, useTemplateRef } from 'vue'
-import { useNewestMessage } from './useNewestMessage'
+import { useScrollToNewest } from './useScrollToNewest'
 
 afterEach(() => vi.unstubAllGlobals())
 
@@ -12,7 +12,7 @@ test('a player who has scrolled back stays there until a new message arrives', (
     return observer
   })
   const Log = defineComponent(() => {
-    useNewestMessage(useTemplateRef('log'), useTemplateRef('lines'))
+    useScrollToNewest(useTemplateRef('log'), useTemplateRef('lines'))
     return () => h('div', { ref: 'log' }, h('div', { ref: 'lines' }, h('p')))
   })
   const page = document.createElement('div')
