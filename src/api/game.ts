@@ -32,7 +32,7 @@ const moves: readonly RoomAction[] = [
   'fattackvote',
 ]
 
-/** Moves get a short timeout, because a phase of the game waits for them. */
+/** Moves get a short timeout, so that the player can try again before the phase ends. */
 const requestAction = (action: RoomAction, data: Params, zId?: Id) =>
   moves.includes(action) ? requestMove('g/submitaction', data) : requestRoomAction(data, zId)
 

@@ -7,7 +7,7 @@ import { signed } from './call'
 type Details = Record<string, unknown> & { stay?: number | string }
 
 /** Time in which events of the same name are sent only once, in ms. */
-const minInterval = 3000
+const minRepeatInterval = 3000
 const lastSent = new Map<string, number>()
 
 export const statistics = {
@@ -19,7 +19,7 @@ export const statistics = {
 
     const now = Date.now()
     const last = lastSent.get(event)
-    if (last !== undefined && now - last < minInterval) {
+    if (last !== undefined && now - last < minRepeatInterval) {
       console.warn(`event ${event} skipped: already sent at ${new Date(last).toLocaleTimeString()}`)
       return
     }

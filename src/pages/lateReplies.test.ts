@@ -65,8 +65,8 @@ it.each([
   spy()
   const { host, show } = mountPage(component)
   await new Promise((resolve) => setTimeout(resolve))
-  // Opening the page has sent one request. Show it again until two requests are pending: the shop's
-  // first one already has its reply.
+  // Show the page again until two requests are pending. Opening the page has sent one, but the
+  // shop's first request already has its reply.
   for (let shows = replies.length; shows < 2; shows++) show()
   await vi.waitFor(() => expect(replies).toHaveLength(2))
   replies[1]({ error, ...reply('new') })

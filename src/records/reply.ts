@@ -34,7 +34,7 @@ interface Outcome {
 interface WithRequestId {
   /**
    * The `requestId` of the change, if the server carries out repeated requests only once. The app
-   * resends changes only to such servers.
+   * repeats changes by itself only for such servers.
    */
   readonly requestId?: string
 }

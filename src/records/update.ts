@@ -17,7 +17,7 @@ export interface ResourcesReply {
   readonly staticVersion: string
 }
 
-/** Newest app versions. An update has a higher first number, or the same and a higher last one. */
+/** Newest app versions. Phones compare the first numbers and, if these are equal, the last. */
 export interface VersionReply {
   readonly upgradeNotice: readonly string[]
   /** If this differs from the last reply, the list of `ResourcesReply` has changed. */

@@ -1,7 +1,7 @@
 import type { useRoomPanels } from './frame/useRoomPanels'
 import type { Room } from './session/roomContext'
 
-/** Names of the panels that dim every room: the user card, and those of `SharedPanels.vue`. */
+/** Names of the panels that exist in every room type, and dim the room while they are open. */
 export const sharedPanels = [
   'shareGame',
   'spectateList',

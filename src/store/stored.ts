@@ -44,7 +44,7 @@ export interface LuckyBag {
 
 /** Offer to take gold diamonds for missing blue diamonds. The player hasn't agreed yet. */
 export interface GoldOffer {
-  /** Missing until the reply has arrived, which may contain no offer after all. */
+  /** The reply with the offer. Missing while the app only expects that the reply has an offer. */
   readonly reply?: ApiReply
   /** Price in blue diamonds; null if unknown. */
   readonly price: number | null
@@ -147,7 +147,7 @@ const stored = {
   }>(),
   updateLock: ofPhone<boolean>(),
 
-  /** Whether the player has already seen this explanation or question. */
+  /** Whether the player has already seen a certain explanation or question. */
   onceIOSModal: ofPhone<boolean>(),
   onceMicrophoneAnd: ofPhone<boolean>(),
   onceCameraAnd: ofPhone<boolean>(),

@@ -4,7 +4,7 @@ import { uploadFileToTencentClound } from './Cos'
 const location = 'pictures.example/a.jpg'
 const portrait = new Blob(['portrait'], { type: 'image/jpeg' })
 
-/** Simulates a storage for `maxSize` bytes, and a phone app that can send files, but no blobs. */
+/** Simulates a storage for `maxSize` bytes, and a phone app that can send files, but not blobs. */
 const openStorage = (maxSize: number) => {
   let stored = new Blob()
   const replies: Record<string, (body?: unknown) => Response> = {

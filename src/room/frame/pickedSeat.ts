@@ -14,7 +14,7 @@ export const pickedUser = ({ avat, border }: SeatPick): Partial<UserBase> => ({
   equipAvatarFrame: border,
 })
 
-/** Returns the player on a seat as a pick; undefined if the seat is free. */
+/** Returns the player on a seat as a `SeatPick`; undefined if the seat is free. */
 export const pickAt = (
   { user }: SeatList,
   seqId: number | '' | undefined,

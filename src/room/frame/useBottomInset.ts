@@ -3,12 +3,8 @@ import { onKeyboardHeight, systemInfo } from '@/kit'
 import type { SharedPanels } from '@/room/panelBinding'
 import { useGame } from '@/store'
 
-/**
- * Stores the keyboard's height, and closes the text field with the keyboard. Returns the distance
- * of gift banners from the bottom: they stay above the gift panel and the controls for the player's
- * move.
- */
-export const useBottomInset = ({ isOpen, close }: SharedPanels, hasControls: () => boolean) => {
+/** Stores the keyboard's height, and closes the text field with the keyboard. */
+export const trackKeyboardHeight = ({ close }: SharedPanels) => {
   const game = useGame()
   const stop = onKeyboardHeight((height) => {
     game.setInputHeight(height)
@@ -16,15 +12,9 @@ export const useBottomInset = ({ isOpen, close }: SharedPanels, hasControls: () 
   })
   onScopeDispose(() => {
     stop()
-    // The height is no longer updated: reset it for the next room.
+    // After this, nothing updates the height: reset it for the next room.
     game.setInputHeight(0)
   })
-  return {
-    giftBottom: computed(
-      () =>
-        `calc(${isOpen('giftsList') || hasControls() ? 880 : 350} * var(--rpx) + var(--safe-bottom))`,
-    ),
-  }
 }
 
 /** Whether to hide the lower controls: on iOS, the open keyboard pushes them over the room. */

@@ -3,11 +3,11 @@ import { useDelay } from '@/utils/timers'
 import { useLatest } from '@/utils/useLatest'
 
 /** Duration of a panel's closing animation, in ms. */
-const leaveAnimationTime = 200
+const closeAnimationTime = 200
 
 /**
- * Opens and closes a room panel. `show` is false as soon as it closes, `allShow` when the closing
- * animation is over.
+ * Opens and closes a room panel. `show` becomes false when the panel begins to close, `allShow`
+ * when the closing animation is over.
  *
  * A late reply must not close a panel that was closed and opened again since. So call
  * `const isOpen = dropEarlier()` before the request, and `if (isOpen()) close()` after the reply.
@@ -31,7 +31,7 @@ export const usePanel = (emitClose: () => void = () => {}) => {
       if (!show.value) return
       show.value = false
       emitClose()
-      removal.start(leaveAnimationTime, () => (allShow.value = false))
+      removal.start(closeAnimationTime, () => (allShow.value = false))
     },
   }
 }

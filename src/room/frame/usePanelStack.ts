@@ -20,15 +20,15 @@ const openPanels = shallowReactive(new Set<OpenPanel>())
 /** Returns the open panels of the visible page, the topmost first. */
 const fromTop = () =>
   [...openPanels].filter(({ isOnTop }) => isOnTop()).sort((a, b) => b.zIndex.value - a.zIndex.value)
-const openCount = shallowRef(0)
-/** Closes enlarged pictures: the player must see what is below them. */
-export const closeEnlargedPictures = () => void (openCount.value += 1)
+const pictureCloseCount = shallowRef(0)
+/** Closes enlarged pictures, because the player must see what they cover. */
+export const closeEnlargedPictures = () => void (pictureCloseCount.value += 1)
 
 /** Returns the lowest z-index of a layer. */
-const startOf = (layer: string) =>
+const lowestZIndex = (layer: string) =>
   Number(getComputedStyle(document.documentElement).getPropertyValue(`--layer-${layer}`))
 
-/** Orders the open panels of a layer: `moveToTop` puts this panel above the others. */
+/** Adds a panel to the open panels: `moveToTop` shows it above the others of its layer. */
 export const usePanelStack = (panel: StackedPanel) => {
   const zIndex = ref(0)
   const opened: OpenPanel = { ...panel, zIndex, isOnTop: useIsOnTop() }
@@ -39,7 +39,7 @@ export const usePanelStack = (panel: StackedPanel) => {
     moveToTop() {
       const others = [...openPanels].filter(({ layer }) => layer === panel.layer)
       const highest = Math.max(...others.map((other) => other.zIndex.value))
-      zIndex.value = Math.max(startOf(panel.layer), highest + 1)
+      zIndex.value = Math.max(lowestZIndex(panel.layer), highest + 1)
       openPanels.add(opened)
       closeEnlargedPictures()
     },
@@ -55,7 +55,7 @@ export const usePanelStack = (panel: StackedPanel) => {
 /** Call on a tap outside the panels. Panels that ignore the tap pass it to the panel below. */
 export const tapOutside = () => void fromTop().some(({ leave }) => leave())
 
-/** Whether a tap outside of the panels would close one now. */
+/** Whether a tap outside the panels would close a panel now. */
 export const useClosesOnTapOutside = () =>
   computed(() =>
     fromTop()
@@ -63,7 +63,7 @@ export const useClosesOnTapOutside = () =>
       ?.closes(),
   )
 
-/** Whether gift banners must be behind the panels, because they would cover the topmost one. */
+/** Whether gift banners must be behind the panels, because they would cover the topmost panel. */
 export const useHidesBanners = () =>
   computed(
     () =>
@@ -72,5 +72,6 @@ export const useHidesBanners = () =>
         ?.banners?.() === 'behind',
   )
 
-/** Calls `close` when an enlarged picture must close, e.g. because a panel opens below it. */
-export const useEnlargedPicture = (close: () => void) => watch(openCount, close, { flush: 'sync' })
+/** Calls `close` when enlarged pictures must close, e.g. because a panel opens below them. */
+export const useEnlargedPicture = (close: () => void) =>
+  watch(pictureCloseCount, close, { flush: 'sync' })

@@ -7,8 +7,8 @@ interface RoomPanel {
 }
 
 /**
- * Opens and closes a room page's panels by name. The room is dimmed while a panel in `dimming` is
- * open, but not for `others`.
+ * Opens and closes a room page's panels by name. An open panel from `dimming` dims the room, a
+ * panel from `others` doesn't.
  * `slots.x` connects the panel named x: `<SetLimit v-bind="slots.setLimit" />`.
  */
 export const useRoomPanels = <Name extends string>(

@@ -3,7 +3,7 @@ import { whileWaiting } from '@/kit'
 
 /**
  * Runs one step at a time: calls while a step is pending are ignored. If the step takes longer than
- * a moment, `text` tells the player what is pending; the rest of the app can be used.
+ * a moment, `text` tells the player what is pending. The rest of the app stays usable.
  */
 export const dropWhileBusy = () => {
   const busy = ref(false)

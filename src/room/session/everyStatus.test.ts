@@ -33,7 +33,7 @@ it.each([
   const { lobby, call } = testLobby()
   const [player, other] = [createPlayer({}), createPlayer({})]
   const room = lobby.open({ zType, gameType })
-  // If the first player becomes the host, let somebody else join first: hosts don't count.
+  // In a party, the first player becomes the host, who isn't counted: another player joins first.
   if (room.kind.seatToJoin) lobby.enter(createPlayer({}), room, 'join')
   for (const guest of [player, other]) lobby.enter(guest, room, 'join')
   const { gId } = room.table
@@ -58,12 +58,12 @@ it.each([
   const { serverTime } = status.game
   const readOlder = (seconds: number, bolSpectator: number) =>
     read({ ...status, bolSpectator, game: { ...status.game, serverTime: serverTime - seconds } })
-  // A status that is 14 s older is ignored: a newer push may have overtaken the reply.
+  // A status that is 14 s older than the newest one is ignored: its reply may have been late.
   readOlder(14, 1)
   expect(game.bolSpectator).toBe(false)
   readOlder(0, 1)
   expect(game.bolSpectator).toBe(true)
-  // The server's clock was set back by an hour: its new statuses count.
+  // If the server's clock was set back by an hour, its new statuses count although they seem older.
   readOlder(3600, 0)
   expect(game.bolSpectator).toBe(false)
   readOlder(3598, 1)

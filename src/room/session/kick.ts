@@ -1,7 +1,7 @@
 import { ImCode } from '@/records'
 import { useGame } from '@/store'
 
-/** Stores that the server has removed the player from the room, if the code says so. */
+/** Stores that the player was removed from the room, if the reply's code says so. */
 export const storeRemoval = (code: number) => {
   const game = useGame()
   if (code === ImCode.kickedOut) {

@@ -4,7 +4,7 @@ import { emptySeats, useGame } from '@/store'
 
 /**
  * Asks the server to let the player leave a room, as a player or spectator. Resolves with undefined
- * if there was no reply. While the request is pending, the home tab doesn't bring the player back.
+ * if there was no reply. While the request is pending, the home tab doesn't reopen the room.
  */
 export const leaveRoom = async (gId: number | string) => {
   const game = useGame()
@@ -14,7 +14,7 @@ export const leaveRoom = async (gId: number | string) => {
     // Number of the minimised room, or of the open one.
     const zId = game.hangingRoom.zId ?? game.roomId
     const reply = await $API.game.submitAction({ gId, actionType }, zId)
-    // The player may be in another room when the reply arrives: its seats must stay.
+    // When the reply arrives, the player may be in another room, whose seats must stay.
     const isOpen = `${game.gameId}` === `${gId}`
     if (isOpen && isAccepted(reply)) game.setGameUserList(emptySeats)
     return reply
@@ -26,7 +26,8 @@ export const leaveRoom = async (gId: number | string) => {
 }
 
 /**
- * Whether the player counts as out after this reply: only a running game keeps a player in. Other
- * errors may mean that the player was already out; if not, the home tab shows the room again.
+ * Whether this reply to a request to leave lets the player out: only a running game keeps a player
+ * in. Other errors may mean that the player was already out; if not, the home tab shows the room
+ * again.
  */
 export const isLetOut = ({ error }: ApiReply) => error.errno !== ApiErrno.gameRunning

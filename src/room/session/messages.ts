@@ -60,8 +60,8 @@ const queueForDisplay = (messages: readonly GameMessage[], options: MessageOptio
 }
 
 /**
- * Handles the messages in a poll's reply, or in a status of the card game. Gifts, bullet comments
- * and revealed cards in the first reply after entering are old: they aren't shown.
+ * Handles the messages in a poll's reply, or in a status of the card game. The first reply after
+ * entering contains old messages: its gifts, bullet comments and revealed cards aren't shown.
  */
 export const applyMessages = (sending: Sending, options: MessageOptions = {}) => {
   const { lastMId } = sending
@@ -82,9 +82,10 @@ const isOwnGift = ({ mType, user }: GameMessage & Partial<Pick<GiftMessage, 'use
   mType === MessageType.gift && !!user?.isSelf
 
 /**
- * Shows messages that are pushed before a poll returns them. `lastMsgId` stays, since the poll may
- * return earlier ones. Before the first poll, pushes are ignored: they may be old. The player's own
- * gifts are left to the poll, which knows whether they were already shown.
+ * Shows messages that are pushed before a poll returns them. Doesn't change `lastMsgId`, because
+ * the next poll may return earlier messages. Before the first poll, pushes are ignored: they may be
+ * old. The player's own gifts are left to the poll: only its `MessageOptions` say whether to skip
+ * them.
  */
 export const applyPushedMessages = (sending: Sending) => {
   const game = useGame()

@@ -17,8 +17,8 @@ import type { Ask } from './roomSpec'
 const pollEvery = 2000
 
 /**
- * Whether the player can enter this room without leaving a minimised one. The minimised room may
- * have gone on to its next game, so the room's number counts, too.
+ * Whether the player can enter this room without leaving a minimised room. Also compares the
+ * numbers of the rooms, because the minimised room may have gone on to its next game.
  */
 export const checkLevitatedSphere = ({ gId, zId }: { gId?: Id; zId?: Id }) => {
   const { myInitLevitatedSphere, hangingRoom } = useGame()
@@ -43,11 +43,14 @@ let minimisedScope: EffectScope | undefined
 /** Requests the status of a game in the minimised room. */
 let ask: (gameId: Id) => Promise<unknown>
 /** Grows when a room page opens or a minimised room closes: earlier replies are then outdated. */
-let endedRooms = 0
+let roomChanges = 0
 
-/** Call when a room page opens, or when the player is no longer in any room. */
-export const stopMinimisedRoom = () => {
-  endedRooms += 1
+/**
+ * Stops the polls and watchers of a minimised room, and removes its bubble. Call when a room page
+ * opens, or when the player is no longer in any room.
+ */
+export const stopBackgroundWork = () => {
+  roomChanges += 1
   minimisedScope?.stop()
   stopPolls()
   removeRoomBubble()
@@ -56,7 +59,7 @@ export const stopMinimisedRoom = () => {
 /** Whether the player's room is minimised: it goes on without its page. */
 export const isRoomMinimised = () => !!minimisedScope?.active
 
-/** Whether the player has minimised this room and has a seat there. Its bubble may appear later. */
+/** Whether this room is minimised and the player has a seat there, with or without a bubble. */
 export const isSeatHeld = (zId: Id) => {
   const { bolSpectator, hangingRoom, roomId } = useGame()
   return !bolSpectator && sameId(isRoomMinimised() ? roomId : (hangingRoom.zId ?? ''), zId)
@@ -64,7 +67,7 @@ export const isSeatHeld = (zId: Id) => {
 
 /** Call when the player has left the minimised room, or was removed from it. */
 export const closeMinimisedRoom = () => {
-  stopMinimisedRoom()
+  stopBackgroundWork()
   clearAllStatus()
   keepAwake(false)
   void leaveVoice()
@@ -88,7 +91,7 @@ const nextGameId = () => {
 
 /**
  * Minimises the open room: the player stays in it and hears it, and the home tab shows its bubble.
- * The server doesn't say which room a spectator watches, so that is stored here.
+ * If the player is a spectator, stores the room, because the server doesn't say who watches it.
  */
 export const minimiseRoom = (askStatus: Ask<unknown>) => {
   const game = useGame()
@@ -107,8 +110,8 @@ export const minimiseRoom = (askStatus: Ask<unknown>) => {
         closeMinimisedRoom()
       },
     )
-    // Start the poll only when there is a next game: in a hidden tab, browsers wake a poll that has
-    // sent no request only once a minute.
+    // Start the poll only when there is a next game. An idle poll would notice that game late: in a
+    // hidden tab, browsers may run its timer only once a minute.
     watch(
       nextGameId,
       (gId, _, onCleanup) => {
@@ -127,13 +130,14 @@ export const minimiseRoom = (askStatus: Ask<unknown>) => {
 }
 
 /**
- * Call when the player may have lost the seat in the minimised room, e.g. because the server names
- * no game. If the room's status is empty, closes the room, so that nobody hears the player.
+ * Call when the player may have lost the seat in the minimised room, e.g. because the server says
+ * that the player is in no game. If the room's status is empty, closes the room, so that nobody
+ * hears the player.
  */
 export const checkMinimisedRoom = async () => {
-  const endedBefore = endedRooms
+  const changesBefore = roomChanges
   const reply = await ask(nextGameId() || useGame().gameId).catch(() => undefined)
-  if (!reply || endedBefore !== endedRooms) return
+  if (!reply || changesBefore !== roomChanges) return
   storeRemoval((reply as ImReply).code)
   if (!isEmptyReply(reply)) return
   toast('您已离开房间')
@@ -141,8 +145,9 @@ export const checkMinimisedRoom = async () => {
 }
 
 /**
- * Call when the page of a minimised room closes. An open microphone closes when the player may no
- * longer speak, leaves or reopens the room, or is away for `closeMicrophoneAfter` ms.
+ * Call when the page of a minimised room closes: the player stays in the voice channel. An open
+ * microphone stays open until the player may no longer speak, leaves or reopens the room, or is
+ * away for `closeMicrophoneAfter` ms.
  */
 export const keepVoice = (voice: RoomVoice, closeMicrophoneAfter?: number) => {
   const end = voice.keepChannel()
@@ -152,7 +157,7 @@ export const keepVoice = (voice: RoomVoice, closeMicrophoneAfter?: number) => {
     const isShown = useShown()
     const renew = () => isShown.value && voice.renew()
     watch(isShown, renew)
-    // If a headset was unplugged, the phone may have another microphone.
+    // If a headset was unplugged, the phone may have another microphone: open that one.
     const stopListening = useGame().engine?.addListener('MicrophoneLost', renew)
     if (stopListening) onScopeDispose(stopListening)
   })
@@ -160,21 +165,21 @@ export const keepVoice = (voice: RoomVoice, closeMicrophoneAfter?: number) => {
 
 /** Leaves the minimised room and its voice channel; false if the player may still be in it. */
 export const leaveMinimisedRoom = async () => {
-  const endedBefore = endedRooms
+  const changesBefore = roomChanges
   const reply = await leaveRoom(useGame().hangingRoom.gId ?? '')
   if (!reply) {
     const wasMinimised = isRoomMinimised()
-    // The first reply may have been lost. If the player is out, the room's status is empty.
+    // The player may be out although the reply was lost: then the room's status is empty.
     if (wasMinimised) await nextStatus({ refreshStatus: checkMinimisedRoom })
     if (wasMinimised && !useGame().inGame) return true
     // If the player has opened a room page since, don't report the lost reply.
-    return endedBefore === endedRooms && toastNoReply()
+    return changesBefore === roomChanges && toastNoReply()
   }
   if (!isLetOut(reply)) {
     toast(reply.error.errmsg)
     return false
   }
   // If the player has opened a room page since, keep that room open.
-  if (endedBefore === endedRooms) closeMinimisedRoom()
+  if (changesBefore === roomChanges) closeMinimisedRoom()
   return true
 }

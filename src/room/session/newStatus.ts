@@ -12,13 +12,14 @@ import { useGame } from '@/store'
 import { storeRemoval } from './kick'
 
 /**
- * Age from which a polled status can't be a late reply, in s: requests time out earlier. So the
- * server's clock was set back, or another server with a slower clock has replied.
+ * Longest delay of a reply, in s: after that, requests time out. So a polled status that seems
+ * older than the newest one by more than this isn't late. The server's clock was set back, or
+ * another server with a slower clock has replied.
  */
-const clockChange = 15
+const maxReplyDelay = 15
 
 /**
- * Stores the time of a status as the newest. Returns false if a newer status of the same game came
+ * Stores the time of a status as the newest. Returns false if a newer status of this game arrived
  * first: replies and pushes can overtake each other, and an old status must not undo a newer one.
  */
 export const registerStatus = ({ gId, serverTime }: GameState, isPush = false) => {
@@ -26,8 +27,8 @@ export const registerStatus = ({ gId, serverTime }: GameState, isPush = false) =
   const { newestStatus } = game
   // The time is in whole seconds: of two statuses with the same time, the later reply counts.
   const age = sameId(newestStatus.gId, gId) ? newestStatus.serverTime - serverTime : 0
-  // Ignore any older push: if the phone has slept, a push may be minutes old.
-  if (age > 0 && (isPush || age < clockChange)) return false
+  // Ignore older pushes, however old they are: after a phone has slept, pushes may be minutes late.
+  if (age > 0 && (isPush || age < maxReplyDelay)) return false
   game.setNewestStatus({ gId, serverTime })
   return true
 }

@@ -37,7 +37,7 @@ it.each([
   game.setGameId(8)
   game.setNewestStatus({ gId, serverTime: 2 })
   game.setStart(isStart)
-  // A player who must leave the room waits until the result was shown.
+  // A result that is loading counts as open, so that a removed player sees it before leaving.
   expect(isResultOpen()).toBe(true)
   await vi.advanceTimersByTimeAsync(1000)
   expect(isResultOpen()).toBe(isShown)

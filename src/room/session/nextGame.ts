@@ -10,7 +10,7 @@ import {
 } from '@/records'
 import { useGame } from '@/store'
 
-const maxTries = 4
+const maxResultTries = 4
 const retryDelay = 2000
 
 /**
@@ -22,7 +22,7 @@ export const isPlaying = () => {
   return isStart || gameStatus === StorytellerPhase.roleBoard
 }
 
-/** Whether a result may be shown: the room is in that game, or waits for its next one. */
+/** Whether a game's result may be shown: the game is still open, or the next one hasn't begun. */
 const isResultDue = (gId: Id) => {
   const { gameId, lastGameId, newestStatus } = useGame()
   const hasNextBegun = isPlaying() && !sameId(newestStatus.gId, gId)
@@ -52,8 +52,9 @@ export const isResultOpen = () => {
 }
 
 /**
- * Call when a minimised room opens again: runs `clear`, but a result that is still loading will be
- * shown. The returned function shows a result that arrived while the room was minimised.
+ * Call when a minimised room opens again: runs `clear`, but keeps a result that is still loading,
+ * so that it will be shown. The returned function shows a result that arrived while the room was
+ * minimised.
  */
 export const keepMissedResult = (clear: () => void) => {
   const game = useGame()
@@ -61,15 +62,15 @@ export const keepMissedResult = (clear: () => void) => {
   clear()
   game.setLastGameId(lastGameId)
   game.setAwaitedResult(awaitedResult)
-  // If there was no result by then, keep one that has arrived since.
+  // If no result had arrived before `clear`, keep the one that may have arrived since.
   return () => gameOverRes && game.setGameOverRes(gameOverRes)
 }
 
 type AskResult = (ended: { gameId: Id }) => Promise<ImReply<Sent<GameOverRes>>>
 
-/** Loads a game's result, with several tries; undefined if all fail or it was pushed first. */
+/** Loads a game's result, with several tries; undefined if all fail or the result was pushed. */
 const fetchResult = async (ask: AskResult, gameId: Id) => {
-  for (let tries = 0; tries < maxTries; tries++) {
+  for (let tries = 0; tries < maxResultTries; tries++) {
     if (tries) await new Promise((resolve) => setTimeout(resolve, retryDelay))
     if (tries && sameId(useGame().resultGId, gameId)) return
     const reply = await ask({ gameId }).catch(() => undefined)
@@ -79,9 +80,9 @@ const fetchResult = async (ask: AskResult, gameId: Id) => {
 }
 
 /**
- * Call with the id of the room's next game, which a finished game's status contains. If it is new,
- * the open room joins that game, and the finished game's result is loaded for `take`. Otherwise
- * returns false.
+ * Call with the id of the room's next game, which a finished game's status contains. If that id is
+ * new, the open room joins the next game, and the finished game's result is loaded for `take`.
+ * Otherwise returns false.
  */
 export const registerNextGame = (
   nextGId: number,
@@ -91,7 +92,7 @@ export const registerNextGame = (
   const game = useGame()
   const ended = game.gameId
   if (!nextGId || [0, game.newGameId, ended].some((id) => sameId(id, nextGId))) return false
-  // Joining the next game starts as soon as its id is known, and changes `gameId`.
+  // Store this first: `newGameId` makes the room join the next game, which changes `gameId`.
   game.setLastGameId(ended)
   game.setNewGameId(nextGId)
   game.setAwaitedResult(ended)

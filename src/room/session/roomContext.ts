@@ -13,7 +13,7 @@ export interface Room {
   /** Whether the back arrow leaves the page. During a game, it may only close the microphone. */
   leadsBack(): boolean
 
-  // The following actions are undefined in rooms that don't have the panel.
+  // The following actions are undefined in rooms without the panel that they open.
   /** Opens the gift panel. The gift is for the player in the store's `currentGiftsUser`. */
   openGifts?(): void
   /** Opens the role sheet at a role (`isSelf` = the player's own); without a role, at the rules. */

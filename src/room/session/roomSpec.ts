@@ -12,7 +12,7 @@ export interface RoomPollSpec<Reply> {
   readonly messageOptions?: MessageOptions
   /** Time between two polls, in ms; by default 2000. */
   readonly pollEvery?: number
-  /** Returns the id of the last known message, so that status polls only load newer ones. */
+  /** Returns the id of the last known message, so that status polls only load newer messages. */
   readonly statusCursor?: () => number
   /** Whether polls pause while the page is hidden; a number = they pause for at most so many ms. */
   readonly pausesWhenHidden?: true | number
@@ -40,7 +40,7 @@ export interface RoomSpec<Reply> extends RoomPollSpec<Reply> {
   readonly hasBackSwipe?: boolean
   /** Whether the player counts as removed after a minute of replies without a status. */
   readonly emptyRepliesMeanOut?: boolean
-  /** Whether players keep their seat when the page closes. Going back minimises the room. */
+  /** Whether players keep the seat when the page closes, and going back minimises the room. */
   readonly keepsSeat?: boolean
 
   // voice
@@ -57,7 +57,7 @@ export interface RoomSpec<Reply> extends RoomPollSpec<Reply> {
   // other
   /** Whether missing files for rooms are downloaded when the page is shown. */
   readonly fetchesFiles?: boolean
-  /** Whether spectators can search for another room. Hiding the page ends that. Default: true. */
+  /** Whether spectators can search for another room (default). Hiding the page stops the search. */
   readonly hasPooling?: boolean
   readonly hasWallet?: boolean
   readonly hasNetworkTips?: boolean

@@ -27,7 +27,7 @@ export const useExitNotice = (goHome: () => void) => {
         leaving.start(readingTime, () => isHere() && goHome())
       })
     },
-    /** Opens the home tab without showing the result; false if the player is still in the room. */
+    /** Opens the home tab even if a result is open; false if the player is still in the room. */
     skipResult() {
       if (!isHere()) return false
       toast(exitReason)

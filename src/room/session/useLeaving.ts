@@ -13,7 +13,7 @@ import type { RoomSpec } from './roomSpec'
 /** Number of replies without a status after which the player counts as not in the room. */
 const maxEmptyReplies = 5
 /** Time after a status in which empty replies are ignored, in ms. See `emptyRepliesMeanOut`. */
-const emptyRepliesIgnoredFor = 60_000
+const statusTrustedFor = 60_000
 
 /**
  * Lets the player leave a room. The home tab opens when the server agrees, or when the room doesn't
@@ -26,7 +26,7 @@ export const useLeaving = (
   const game = useGame()
   let emptyReplies = 0
   let lastStatusAt = 0
-  /** Game that the player has asked to leave: an empty status shows that the player is out. */
+  /** Game that the player asked to leave. An empty status then means that the player is out. */
   let leavingGameId: Id | undefined
   /** Whether the player is leaving or has left. False after a refusal, or if there is no reply. */
   const isLeaving = ref(false)
@@ -39,7 +39,7 @@ export const useLeaving = (
    */
   const mayStillBeHere = () =>
     !!lastStatusAt &&
-    !(room.emptyRepliesMeanOut && Math.abs(Date.now() - lastStatusAt) > emptyRepliesIgnoredFor)
+    !(room.emptyRepliesMeanOut && Math.abs(Date.now() - lastStatusAt) > statusTrustedFor)
 
   const requestLeave = async () => {
     const reply = await leaveRoom(game.gameId)

@@ -18,11 +18,11 @@ export const phaseKey = () => {
 const statusTimeout = 4000
 
 /**
- * After a return to the app, the page shows an old phase until the first status arrives: a tap
- * could answer the new question. `untilFresh` waits for that status; false if the player leaves
- * again.
+ * After a return to the app, the page shows an old phase until the first status arrives. A tap that
+ * was meant for the old phase could count for the new one. So `untilFresh` waits for that status;
+ * it resolves with false if the player leaves the app again.
  */
-const useStatusAfterReturn = () => {
+const useWaitForStatus = () => {
   const isShown = useShown()
   const isRoomFresh = useIsRoomFresh()
   const untilFresh = () =>
@@ -51,10 +51,10 @@ const useStatusAfterReturn = () => {
 export const useMove = (question: () => unknown = phaseKey) => {
   const game = useGame()
   const room = useRoom()
-  const { isRoomFresh, untilFresh } = useStatusAfterReturn()
+  const { isRoomFresh, untilFresh } = useWaitForStatus()
   /** Whether the panels still show an old phase. Irrelevant for moves with their own `question`. */
   const isPast = () => question === phaseKey && game.isPhasePast
-  /** The pending move. One from an earlier phase doesn't count: it must not lock new choices. */
+  /** The pending move. A move from an earlier phase doesn't count: it must not lock new choices. */
   const sent = computed(() => (game.sentMove?.phase === phaseKey() ? game.sentMove : null))
   return {
     /**
@@ -71,14 +71,14 @@ export const useMove = (question: () => unknown = phaseKey) => {
       const isHere = isRoomFresh.value || (await untilFresh())
       const isDue = isHere && isOpen() && !isPast()
       const reply = isDue ? await send(who).catch(() => undefined) : undefined
-      // The next status shows whether a lost move counted: keep the choices locked until then.
+      // After a lost reply, the next status shows whether the move counted: keep choices locked.
       if (isDue && !reply) await room.refreshStatus()
       if (game.sentMove === own) game.setSentMove(null)
       if (isAccepted(reply)) room.refreshStatus()
       return isOpen() ? reply : undefined
     },
     isMoving: computed(() => !!sent.value),
-    /** Returns the attributes of a button. Buttons that send no move, e.g. 取消, have no name. */
+    /** Returns the attributes of a button. Buttons that send no move, e.g. 取消, pass no name. */
     choice: (name?: Choice) => ({
       disabled: !!sent.value,
       'aria-busy': !!sent.value && name !== undefined && sent.value.choice === name,

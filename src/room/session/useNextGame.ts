@@ -29,7 +29,7 @@ export const useNextGame = (
   const retry = useDelay()
   const dropEarlier = useLatest(() => game.gameId)
   const joinedGameId = shallowRef<Id>('')
-  // Stop trying when another game opens: joining late would take the player out of it.
+  // Cancel the retry when another game opens: joining late would take the player out of it.
   watch(() => game.gameId, retry.cancel)
 
   const join = async (gId: Id, refusals = 0): Promise<void> => {
@@ -45,7 +45,7 @@ export const useNextGame = (
     if (!isWanted()) return
     if (isAccepted(reply)) {
       joinedGameId.value = gId
-      // The player may have been removed before joining again: that no longer counts.
+      // The player is in the room again: if the player was removed before, that no longer counts.
       game.setBolKickOut(0)
       const background = reply.zroom?.backGroundIndex
       if (background !== undefined) game.setCurrentRoomBg(background)

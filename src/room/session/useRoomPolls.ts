@@ -62,11 +62,11 @@ export const useRoomPolls = <Reply>(room: RoomPollSpec<Reply>) => {
       const isHere = sameId(game.lastGameId, gameId)
       if (isHere && reply?.data && reply.data !== 'ping') read(reply.data)
     },
-    /** Call when the page of a minimised room closes: only its status is still polled. */
+    /** Call when the page of a minimised room closes: only the room's status is still polled. */
     pollStatusOnly() {
       resume()
       messages?.stop()
-      // Gifts that are sent while the room is minimised are never shown.
+      // Gifts that are sent while the room is minimised count as old messages: they aren't shown.
       useGame().setOnceMsg(true)
     },
     /** Call when the page is hidden. The polls pause only in rooms with `pausesWhenHidden`. */

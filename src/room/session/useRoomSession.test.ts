@@ -22,7 +22,7 @@ import {
   checkMinimisedRoom,
   closeMinimisedRoom,
   leaveMinimisedRoom,
-  stopMinimisedRoom,
+  stopBackgroundWork,
 } from './minimisedRoom'
 import { newStatus } from './newStatus'
 import { handleResultOnce, registerNextGame } from './nextGame'
@@ -70,7 +70,7 @@ const result = (gId: number, gameResult = 1) =>
     medalCompleteList: [{ id: gId }],
   }) as unknown as GameOverRes
 
-let opened: ReturnType<typeof mountPage>
+let openedPage: ReturnType<typeof mountPage>
 const openRoom = (changes: Partial<RoomSpec<ImReply<RoomStatus>>> = {}) => {
   const spec: RoomSpec<ImReply<RoomStatus>> = {
     askStatus,
@@ -84,11 +84,11 @@ const openRoom = (changes: Partial<RoomSpec<ImReply<RoomStatus>>> = {}) => {
     room = useRoomSession(spec, voice as never)
     return () => null
   }
-  opened = mountPage({ setup }, {}, { gId: '7', zId: '6001' })
+  openedPage = mountPage({ setup }, {}, { gId: '7', zId: '6001' })
   return room
 }
-const closePage = () => opened.close()
-const watchMinimised = (room: ReturnType<typeof openRoom>) => {
+const closePage = () => openedPage.close()
+const spectateAndMinimise = (room: ReturnType<typeof openRoom>) => {
   useGame().setBolSpectator(true)
   room.minimise()
   closePage()
@@ -110,7 +110,7 @@ beforeEach(() => {
 })
 afterEach(() => {
   closePage()
-  stopMinimisedRoom()
+  stopBackgroundWork()
   vi.useRealTimers()
 })
 
@@ -482,7 +482,7 @@ it.each([
 ])('after a change of the room type, opens the page of the next game %s', async (_, phase) => {
   const game = useGame()
   openRoom({ typePages: { 3: '/cards' } })
-  // The player was away: the new room type and the next game arrive at once.
+  // The player was away, so the new room type and the next game arrive at the same time.
   let join: (reply: ApiReply) => void = () => {}
   submit.mockReturnValueOnce(new Promise((resolve) => (join = resolve)))
   game.setZType(3)
@@ -683,7 +683,7 @@ it.each([
 
 it('polls pause while the page is hidden, at most for the time in `pausesWhenHidden`', async () => {
   openRoom({ pausesWhenHidden: 3000 })
-  opened.hide()
+  openedPage.hide()
   askStatus.mockClear()
   await vi.advanceTimersByTimeAsync(2999)
   expect(askStatus).not.toHaveBeenCalled()
@@ -732,7 +732,7 @@ it.each([
   ['stays if the player has lost the seat', 6001, undefined, () => {}, 6001],
   ['stays if the next game refuses the player', 6001, someStatus, refuseNextGame, 6001],
   ['stays if the player was removed', 6001, someStatus, () => useGame().setBolKickOut(2), 6001],
-  ['stays if the player watches the minimised room', 6001, someStatus, watchMinimised, 6001],
+  ['stays if the player watches the minimised room', 6001, someStatus, spectateAndMinimise, 6001],
 ])('a link that is tapped while a room is open %s', async (_, link, status, prepare, left) => {
   const room = openRoom()
   await vi.advanceTimersByTimeAsync(100)

@@ -20,7 +20,7 @@ import { closeWhenAway } from '@/room/voice/closeWhenAway'
 import { framePainted, useDelay } from '@/utils/timers'
 import type { RoomVoice } from '@/room/voice/useRoomVoice'
 import { clearAllStatus, clearGame } from './clearAllStatus'
-import { isRoomMinimised, keepVoice, minimiseRoom, stopMinimisedRoom } from './minimisedRoom'
+import { isRoomMinimised, keepVoice, minimiseRoom, stopBackgroundWork } from './minimisedRoom'
 import { kickTexts } from './kick'
 import { isEmptyReply, stateIn } from './newStatus'
 import { leaveRoom } from './leaveRoom'
@@ -37,7 +37,7 @@ import { useWallet } from './useWallet'
 
 const home = '/pages/tabbar/index/index'
 /** Highest phase of all games: the end of a team-vote game. */
-const lastGamePhase = 19_000
+const highestGamePhase = 19_000
 /** Longest wait for the first status before panels, wallet and voice load without it, in ms. */
 const firstStatusTimeout = 1000
 
@@ -49,7 +49,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   const game = useGame()
   const user = useUser()
   const setQuery = useSetPageQuery()
-  /** Runs a step when the player sees this page: it must not interrupt a payment elsewhere. */
+  /** Runs a step when this page is visible: it must not interrupt a payment on another page. */
   const whenShown = useWhenShown()
   const isShown = ref(false)
   const readiness = useDelay()
@@ -67,10 +67,10 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   /** Shows the result of a game that ended while the room was minimised. */
   let showMissedResult: (() => void) | undefined
 
-  /** Drops a waiting link to this room: it must not take the player back after leaving. */
+  /** Drops a tapped link to this room: after leaving, it would take the player back here. */
   const endLinkToRoom = () => {
-    // Keep the link if it can still lead back: after a removal, between games, or if a spectator
-    // has minimised the room.
+    // Keep the link if the player may need it to return: after a removal, between games, or if a
+    // spectator has minimised the room.
     const isOutside =
       game.bolKickOut || isBetweenGames() || (game.bolSpectator && isRoomMinimised())
     if (!isOutside) endLink(game.roomId)
@@ -92,7 +92,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
         showMissedResult = undefined
         endLinkToRoom()
       }
-      // Load the rest after the frame that shows the seats.
+      // Load panels, wallet and voice after the frame that shows the seats.
       if (!hasStatus) void framePainted().then(() => setReadyAfter(0))
       hasStatus = true
     },
@@ -127,7 +127,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   watch(() => user.PushNoticeConetnt, dropInvitation)
 
   const open = (gId: Id, zId: Id) => {
-    stopMinimisedRoom()
+    stopBackgroundWork()
     if (!sameId(gId, game.gameId)) clearGame()
     if (sameId(zId, game.roomId)) showMissedResult = keepMissedResult(clearAllStatus)
     else clearAllStatus()
@@ -170,7 +170,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
 
   onHide(() => {
     isShown.value = false
-    // A minimised room has no page that could resume the polls.
+    // Don't pause the polls of a minimised room: it has no page that could resume them.
     if (!game.hangRoomBool) polls.pause()
     $Socket?.start()
     if (room.hasPooling !== false) useRoomPool().stop()
@@ -192,7 +192,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
       if (room.mutesBetweenGames) voice?.close()
     },
     onJoined() {
-      // Change the address only now: a reload doesn't join, it only opens the game in the address.
+      // A reload opens the game in the address without joining it: so change the address only now.
       setQuery({ gId: `${game.gameId}` })
       polls.start()
       if (room.rejoinsVoice) void voice?.join()
@@ -207,12 +207,12 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     (kick) => kick && exitNotice.show(kickTexts[kick]),
   )
 
-  // Before the first status, it is unknown whether a game is running.
+  // No back gesture before the first status: it is unknown then whether a game is running.
   const swipesBack = computed(() => !!room.hasBackSwipe && canExit.value && game.phase >= 0)
   watch([isShown, swipesBack], ([shown, swipes]) => shown && setBackSwipe(swipes))
   onBackPress((from) => {
     if (from !== 'backbutton') return
-    if (game.phase > waitingPhase && game.phase < lastGamePhase) return true
+    if (game.phase > waitingPhase && game.phase < highestGamePhase) return true
     if (!room.keepsSeat || (game.phase < 0 ? enteredAsSpectator : game.bolSpectator)) return
     // Minimise the room: the server keeps the seat only as long as the room is polled.
     voice?.close()
@@ -221,9 +221,9 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   })
 
   const minimise = () => {
-    // The player was removed or is leaving: there is no room to minimise.
+    // If the player was removed or is leaving, there is no room to minimise.
     if (game.bolKickOut || leaving.isLeaving()) return
-    // Join the voice channel now: the page closes before it would do so.
+    // Join the voice channel now if the page hasn't done it yet: the page closes.
     if (!isReady.value) void voice?.join()
     minimiseRoom(room.askStatus)
     goHome()
@@ -243,7 +243,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
   }
 
   onUnload(() => {
-    // Keep the screen on for a minimised room: on a sleeping phone, its voices would stop.
+    // Keep the screen on for a minimised room: a sleeping phone would stop the players' voices.
     if (game.hangRoomBool) {
       polls.pollStatusOnly()
       if (voice) keepVoice(voice, room.closeMicrophoneAfter)
@@ -251,7 +251,7 @@ export const useRoomSession = <Reply>(room: RoomSpec<Reply>, voice?: RoomVoice) 
     }
     keepAwake(false)
     polls.stop()
-    // Leave the room, unless its page only changes, or the player has left or keeps the seat.
+    // Leave the room, unless only its page changes, or the player has left or keeps the seat.
     if (room.keepsSeat) game.setLoadBool(false)
     else if (!typeChange.isFollowing && !leaving.isOut()) void leaveRoom(game.gameId)
     clearAllStatus()

@@ -12,9 +12,9 @@ const retryDelay = 5000
 /** Room whose voice channel the player should be in; undefined = none. */
 let wantedRoom: Id | undefined
 /** Called before the engine joins a channel, e.g. to mute others from the first moment. */
-let prepareEngine: (engine: VoiceEngine) => void = () => {}
+let onBeforeJoin: (engine: VoiceEngine) => void = () => {}
 /** Grows with each request to join or leave a channel: earlier requests then stop. */
-let latestStep = 0
+let latestRequest = 0
 let retryTimer: ReturnType<typeof setTimeout> | undefined
 
 const retry = (step: () => unknown) => {
@@ -31,9 +31,9 @@ const askToken = async (channelName: string) => {
 }
 
 const renew = async (engine: VoiceEngine) => {
-  const ownStep = latestStep
+  const ownRequest = latestRequest
   const token = await askToken(`${wantedRoom}`)
-  if (ownStep !== latestStep) return
+  if (ownRequest !== latestRequest) return
   if (token) void engine.renewToken(token)
   else if (token === undefined) retry(() => void renew(engine))
 }
@@ -54,7 +54,7 @@ const setUp = async (engine: VoiceEngine) => {
   })
   engine.addListener('LeaveChannel', () => {
     const game = useGame()
-    // If the app leaves, `inEngineRoom` is false by now. Else the voice service closed the channel.
+    // If `inEngineRoom` is still true, not the app but the voice service has closed the channel.
     if (game.inEngineRoom) retry(join)
     engine.enableAudioVolumeIndication(-1)
     game.setInEngineRoom(false)
@@ -73,14 +73,14 @@ const setUp = async (engine: VoiceEngine) => {
   await engine.setClientRole('broadcaster')
 }
 
-const preparedEngines = new WeakSet<VoiceEngine>()
+const initialisedEngines = new WeakSet<VoiceEngine>()
 
 /** Returns the app's only voice engine, ready for the next channel. It isn't bound to a page. */
 const readyEngine = async () => {
   const game = useGame()
   const engine = game.engine ?? (await createVoiceEngine(agoraAppId, localVoice))
-  if (!preparedEngines.has(engine)) {
-    preparedEngines.add(engine)
+  if (!initialisedEngines.has(engine)) {
+    initialisedEngines.add(engine)
     await setUp(engine)
   }
   game.bindEngine(engine)
@@ -90,8 +90,8 @@ const readyEngine = async () => {
 
 const join = async () => {
   clearTimeout(retryTimer)
-  const ownStep = ++latestStep
-  const isOutdated = () => ownStep !== latestStep || wantedRoom === undefined
+  const ownRequest = ++latestRequest
+  const isOutdated = () => ownRequest !== latestRequest || wantedRoom === undefined
   const engine = await readyEngine()
   if (isOutdated()) return
   useGame().setInEngineRoom(false)
@@ -102,7 +102,7 @@ const join = async () => {
   if (isOutdated()) return
   if (token === undefined) return retry(join)
   if (!token) return
-  prepareEngine(engine)
+  onBeforeJoin(engine)
   await engine.joinChannel({ token, channel, uid: ownId() })
 }
 
@@ -110,16 +110,16 @@ const join = async () => {
  * Joins the room's voice channel in place of any other, and joins again if there is no reply or the
  * channel is lost. Only this function and `leaveVoice` may join or leave channels.
  */
-export const stayIn = (zId: Id, beforeJoining: typeof prepareEngine) => {
+export const stayIn = (zId: Id, beforeJoining: typeof onBeforeJoin) => {
   wantedRoom = zId
-  prepareEngine = beforeJoining
+  onBeforeJoin = beforeJoining
   return join()
 }
 
 /** Leaves the voice channel, and stops all attempts to join one. */
 export const leaveVoice = async () => {
   clearTimeout(retryTimer)
-  latestStep += 1
+  latestRequest += 1
   wantedRoom = undefined
   const game = useGame()
   game.setInEngineRoom(false)

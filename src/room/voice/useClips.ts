@@ -20,7 +20,7 @@ export const useClips = () => {
     const how = await sound.done
     if (playing !== sound) return
     playing = undefined
-    // Drop the whole announcement: with a part missing, it would say something else.
+    // Drop the whole announcement: without one of its clips, it would say something else.
     if (how === 'failed') game.clearWaitPlayAudio()
     else game.shiftWaitPlayAudio()
   }
@@ -30,7 +30,7 @@ export const useClips = () => {
     (clips) => {
       if (clips.length > 1 && clips.at(-1)?.force) {
         stop()
-        // Remove the clips before the forced one. That runs this watcher again, which plays it.
+        // Remove the earlier clips. That runs this watcher again, which then plays the forced clip.
         while (game.waitPlayAudio.length > 1) game.shiftWaitPlayAudio()
       } else if (clips.length && !playing) void play(clips[0])
       else if (!clips.length) stop()

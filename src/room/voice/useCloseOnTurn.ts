@@ -30,7 +30,7 @@ export const useCloseOnTurn = <Name>(
       await nextTick()
       document.querySelector<HTMLElement>('.tap-locked :focus')?.blur()
     },
-    // Run after the voice's watchers: they reset `isTurnToSpeak` while the turn is being announced.
+    // Run after the voice's watchers: during an announcement, they set `isTurnToSpeak` to false.
     { flush: 'post' },
   )
   return guard

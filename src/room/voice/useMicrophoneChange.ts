@@ -5,7 +5,8 @@ const stayQuiet = () => {}
 
 /**
  * Calls `step` when a microphone may have become available. `step` must pass its parameter to the
- * voice's `open`: then the player, who hasn't tapped anything, gets no message if none opens.
+ * voice's `open`: then the player, who hasn't tapped anything, gets no message if the microphone
+ * doesn't open.
  */
 export const useMicrophoneChange = (step: (orElse: () => void) => void) =>
   onScopeDispose(

@@ -47,7 +47,7 @@ export const useRoomMedia = ({ clipFolder = '', music }: RoomMediaOptions = {}) 
 
   watch(
     () => useSound().soundChannelTwoArray,
-    // Play the file on the phone: if a click had to be downloaded first, it would be late.
+    // Play the downloaded copy: a click that had to be downloaded first would be late.
     ([click]) =>
       click && game.engine?.playEffect({ ...click, filePath: localPath(click.filePath) }),
   )

@@ -14,7 +14,7 @@ export interface RoomMusic {
   readonly plays: () => boolean
 }
 
-/** Plays music until the page closes: `repeated` by itself, other pieces with `playMusic`. */
+/** Plays music until the page closes: `repeated` plays by itself, other pieces by `playMusic`. */
 export const useRoomMusic = (repeated?: RoomMusic) => {
   const game = useGame()
   const beginning = useDelay()

@@ -6,13 +6,13 @@ import { useTimers } from '@/utils/timers'
 import { leaveVoice, stayIn } from './channel'
 
 /** Delays of the two attempts to open the microphone, in ms: phones may ignore the first. */
-const openDelays = [100, 500]
+const microphoneOpenDelays = [100, 500]
 /** Delay before the microphone reopens after a return, in ms: the phone's audio starts first. */
-const resumeDelay = 500
+const microphoneReopenDelay = 500
 /** Time after which a speaking player is told that no voice channel is joined yet, in ms. */
-const joinTimeout = 2000
+const joinWarningDelay = 2000
 
-const toastDelay = () => toast('声网初始化延迟')
+const showDelayToast = () => toast('声网初始化延迟')
 
 const explainNoMicrophone: () => void = async () => {
   if (await hasMicrophone()) explainPermission('microphone')
@@ -59,12 +59,12 @@ const createVoice = ({
     stopListening()
     const listeners = [
       engine.addListener('JoinChannelSuccess', () => {
-        // A new channel starts muted: if the player has opened the microphone, unmute it.
+        // A new channel starts muted: unmute a microphone that the player has opened.
         if (isSay.value || pendingSteps.length) startSpeaking()
         else mute()
         onJoined?.()
       }),
-      // Open another microphone; not while the page is hidden: then `renew` does it later.
+      // Open another microphone, unless the page is hidden: then `renew` does it after the return.
       engine.addListener('MicrophoneLost', () => isSay.value && isShown.value && startSpeaking()),
       engine.addListener('NoMicrophone', () => {
         if (!isSay.value || !isShown.value || pendingSteps.length) return
@@ -115,7 +115,7 @@ const createVoice = ({
 
   const startSpeaking = (orElse?: () => void) => {
     stopOpening()
-    pendingSteps = openDelays.map((ms) => after(ms, () => speak(orElse)))
+    pendingSteps = microphoneOpenDelays.map((ms) => after(ms, () => speak(orElse)))
   }
 
   /** Opens the microphone. If none opens, calls `orElse`, which by default tells the player why. */
@@ -126,10 +126,10 @@ const createVoice = ({
     const allowed = await ensurePermission('microphone')
     if (request !== latestChange || hasEnded) return
     permissionRequest = -1
-    // During a phone call, go on: the microphone opens when the call ends.
+    // Go on during a phone call, although the microphone is refused: it opens when the call ends.
     if (!allowed && !isInterrupted()) return void (isShown.value && orElse())
-    if (!game.engine) toastDelay()
-    else after(joinTimeout, () => isSay.value && !game.inEngineRoom && toastDelay())
+    if (!game.engine) showDelayToast()
+    else after(joinWarningDelay, () => isSay.value && !game.inEngineRoom && showDelayToast())
     startSpeaking(orElse)
   }
 
@@ -145,14 +145,14 @@ const createVoice = ({
     isSay,
     /** Whether others hear the player: false during a phone call. Not reactive. */
     isHeard: () => isSay.value && !isInterrupted(),
-    /** Whether a tap on the button ends the player's speech, even with a closed microphone. */
+    /** Whether a tap on the speak button ends the speech, even with a closed microphone. */
     isTurnToSpeak: computed(isTurnToSpeak),
     join,
     open,
     close,
     mute,
     /** Reopens the microphone if the system closed it while the page was hidden. */
-    renew: () => after(resumeDelay, () => isSay.value && capture()),
+    renew: () => after(microphoneReopenDelay, () => isSay.value && capture()),
     toggle: () => (isSay.value ? close() : void open()),
     hearAll: () => changeRemoteAudio((engine) => engine.muteAllRemoteAudioStreams(false)),
     hearNobody: () => changeRemoteAudio((engine) => engine.muteAllRemoteAudioStreams(true)),

@@ -44,7 +44,7 @@ export const useDownload = defineStore('download', () => {
     failFile: [] as readonly ResourceFile[],
     needDownFileArr: [] as readonly ResourceFile[],
     canUseFileArr: [] as readonly ResourceFile[],
-    /** False while an update of the app is pending: the home tab then opens no new room. */
+    /** False while an app update is pending: the home tab offers it instead of opening a room. */
     isUpdate: true,
   })
   const staticVersion = persisted('staticVersion', isText, '')

@@ -16,7 +16,7 @@ export const localCopyPath = ({ category, address }: ListedFile) =>
 
 export const isRemote = (address: string) => /^https?:\/\//.test(address)
 
-const fileNamesByCategory = () => {
+const createFileNameLists = () => {
   const lists = shallowRef<Readonly<Record<string, readonly string[]>>>({})
   const of = (category: string) => lists.value[category] ?? []
   const set = (category: string, names: readonly string[]) =>
@@ -39,9 +39,9 @@ const fileNamesByCategory = () => {
 /** The server's list of files for every phone, and their download state since the app started. */
 export const useDownloadFile = defineStore('downloadFile', () => {
   const remoteAddressArray = shallowRef<FileTable>({})
-  const downloaded = fileNamesByCategory()
-  const downloading = fileNamesByCategory()
-  const failed = fileNamesByCategory()
+  const downloaded = createFileNameLists()
+  const downloading = createFileNameLists()
+  const failed = createFileNameLists()
 
   const listed = (category: string): readonly ListedFile[] =>
     (remoteAddressArray.value[category] ?? []).map((address) => ({ category, address }))

@@ -43,7 +43,7 @@ export const useUser = defineStore('user', () => {
       if (prize.id && !waits) prizes.push(prize)
     },
     shiftWinningPrizesList: prizes.shift,
-    /** Seconds until the player can request another SMS code, on all sign-in pages. */
+    /** Seconds until the phone number that got the last SMS code can get another one. */
     countDownTime: smsCountdown.left,
     setDownTimer(seconds: number) {
       if (seconds > 0) smsCountdown.start(seconds)

@@ -38,9 +38,9 @@ const prizes = { ...ok, extra: ['心愿*1'] }
 const result = vi.spyOn($API.activity, 'getActivityresult')
 const asked = () => result.mock.calls.map(([{ orderId }]) => orderId)
 
-/** Ends the pending payment that `noReply` has started. */
-let answer: (result: object) => void = () => {}
-const noReply = () => new Promise((resolve) => (answer = resolve))
+/** Ends the payment that `pendingPayment` has started. */
+let endPayment: (result: object) => void = () => {}
+const pendingPayment = () => new Promise((resolve) => (endPayment = resolve))
 
 beforeEach(() => {
   storage.clear()
@@ -55,7 +55,7 @@ beforeEach(() => {
 })
 const settled = () => new Promise((resolve) => setTimeout(resolve))
 afterEach(() => {
-  answer({})
+  endPayment({})
   return settled()
 })
 
@@ -109,7 +109,7 @@ it('shows the prizes on later visits until the player confirms them', async () =
 it.each([
   ['was rejected', () => Promise.reject(new Error())],
   ['was reported as unfinished', async () => ({ serviceReady: false })],
-  ['ended the app', noReply],
+  ['ended the app', pendingPayment],
 ])('opens a paid lucky bag even if its payment %s', async (_, end) => {
   kit.pay.mockImplementation(end)
   result.mockResolvedValue(unpaid)
@@ -127,11 +127,11 @@ it('opens a bag once, even if the wallet reported the payment as cancelled or ve
   expect(page.textContent).toContain('心愿*1')
   leave()
 
-  kit.pay.mockImplementation(noReply)
+  kit.pay.mockImplementation(pendingPayment)
   const late = await buyBag()
   await comeBack()
   expect(late.page.textContent).toContain('心愿*1')
-  answer(paid)
+  endPayment(paid)
   await settled()
   await comeBack()
   expect(result).toHaveBeenCalledTimes(2)

@@ -4,13 +4,13 @@ import type { LuckyBag } from '@/store/stored'
 const bags = () => storage.get('luckyBags') || {}
 export const bagOf = (order: string) => bags()[order]
 
-/** Returns the orders of all stored lucky bags, newest first: some may never have been paid. */
+/** Returns the orders of all stored lucky bags, newest first. Some may never have been paid for. */
 export const unopenedBags = () =>
   Object.keys(bags()).sort((one, other) => bagOf(other)!.notedAt - bagOf(one)!.notedAt)
 
 /**
- * Stores a lucky bag, and what is new about it. Call before the payment starts: the phone may end
- * the app while the wallet is open, and the wallet may reject a payment that has succeeded.
+ * Stores a lucky bag, or adds `news` to a stored one. Call before the payment starts: the phone may
+ * end the app while the wallet is open, and the wallet may reject a payment that has succeeded.
  */
 export const noteBag = (order: string, news?: Pick<LuckyBag, 'isPaid' | 'isRefused'>) => {
   const bag = { notedAt: Date.now(), ...bagOf(order), ...news }

@@ -15,7 +15,7 @@ export const useLuckyBags = (showPrizes: (prizes: readonly string[]) => void) =>
    * the phone: so a refusal counts only if it is repeated on a later visit.
    */
   const refusedBefore = unopenedBags().filter((orderId) => bagOf(orderId)?.isRefused)
-  /** Order of the bag that was opened last. It is stored until the player confirms the prizes. */
+  /** Order of the last opened bag. The bag is stored until the player confirms the prizes. */
   let openedBag = ''
   const whenShown = useWhenShown()
   const dropEarlier = useLatest()

@@ -7,7 +7,7 @@ import { useTapLock } from '@/utils/timers'
 type Rooms = readonly RoomListItem[]
 
 /** Shortest time for which the refresh icon turns, in ms. */
-const shortestPulse = 1000
+const shortestIconTurn = 1000
 
 /** Resolves with the rooms of friends ("1") or others ("2"); undefined if the server refused. */
 const fetchRooms = async (firendStatus: '1' | '2'): Promise<Rooms | undefined> => {
@@ -58,7 +58,7 @@ export const useRoomLists = () => {
     listLock = true
     playAnime.value = withPulse
     void getActiveList()
-    const shown = new Promise((resolve) => setTimeout(resolve, withPulse ? shortestPulse : 0))
+    const shown = new Promise((resolve) => setTimeout(resolve, withPulse ? shortestIconTurn : 0))
     const hasReplied = await fetchLists().then(
       () => true,
       () => false,

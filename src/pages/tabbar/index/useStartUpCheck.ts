@@ -30,8 +30,8 @@ const canMinimise = ({ zroomZtype, zroomGametype }: SyncStatus) =>
  */
 export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit }: Options) => {
   const game = useGame()
-  // After the player has closed the bubble, check again: the lists don't contain the player's old
-  // room yet, and the player may still be in it.
+  // Check again after the player has closed the bubble: this reloads the room lists, which don't
+  // contain the player's old room yet, and shows whether the player is still in that room.
   const roomBubble = useRoomBubble(searchRoom, () => ifLogin())
   const retryTimer = useDelay()
 
@@ -65,9 +65,9 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     game.setgId(gId)
     game.setVideo(true)
     if (exiting) {
-      // The player wants to leave: if the room can be minimised, the next check shows its bubble.
+      // The player wants to leave: the next check only shows a bubble if the room can be minimised.
       game.setLoadBool(false)
-      // The game may have begun before the request to leave arrived. Then the server refuses it.
+      // Check again: if the game began before the request to leave arrived, the server refuses it.
       return retryLater()
     }
     if (!game.loadBool && canMinimise(status)) {
@@ -77,7 +77,7 @@ export const useStartUpCheck = ({ canGoGame, joinRoom, searchRoom, roomListInit 
     await enterOnce(async () => {
       await joinRoom({ gId, zId, zType, gameType })
       // Try again if the game hasn't opened: it goes on without the player. But if another room is
-      // minimised, the player has been asked whether to leave that room: don't ask again.
+      // minimised, the player was already asked whether to leave that room: don't ask again.
       if (checkLevitatedSphere({ gId, zId })) retryLater()
     })
   }

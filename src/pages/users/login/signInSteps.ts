@@ -10,7 +10,7 @@ export const openHome = () => switchTab('/pages/tabbar/index/index')
 export const openSignIn = () => reLaunch('/pages/users/login/index')
 export const completeProfile = () => reLaunch('/pages/users/login/perfectInfo')
 
-/** Whether the player is new. Only then `perfectInfo` opens, which sets a new portrait. */
+/** Whether the player's profile is new and incomplete. If not, `perfectInfo` opens the home tab. */
 export const isNewcomer = () => !!storage.get('isNewcomer')
 export const endRegistration = () => storage.remove('isNewcomer')
 

@@ -65,11 +65,11 @@ export const useCodeSignIn = (number: Ref<PhoneNumber>, binding: Ref<Binding | u
     return pageAfter(reply)
   }
 
-  // Close the loading message with this page: it would block the next one.
+  // Close the loading message when this page closes: the message would block the next page.
   let endWaiting = () => {}
   onScopeDispose(() => endWaiting())
 
-  /** Whether the last code got no reply. After its request has ended, it can be sent again. */
+  /** Whether the last code got no reply. Once its request has ended, the code can be sent again. */
   const isLost = ref(false)
   const step = useBusy(async (code: string) => {
     // Close the toast about the previous code: it would cover the loading message.

@@ -7,7 +7,7 @@ import { events, fields, persisted, queue, write } from '../../fields'
 import { locks } from './locks'
 import { medalQueue } from './medals'
 import { seatNotes } from './notes'
-import { lastingState, renamedState, roomEvents, roomLinkState, roomState } from './state'
+import { lastingState, pendingLinkState, renamedState, roomEvents, roomState } from './state'
 import type { ClipRequest, GiftShowItem, SeatPick } from './types'
 
 export * from './tables'
@@ -25,7 +25,7 @@ export const useGame = defineStore('game', () => {
   const room = roomState()
   const state = fields({ ...room, ...lastingState() })
   const happening = events(roomEvents())
-  const link = fields(roomLinkState())
+  const link = fields(pendingLinkState())
   const renamed = fields(renamedState())
   const { refs } = state
   const lock = locks()
@@ -56,7 +56,7 @@ export const useGame = defineStore('game', () => {
   const chooseTeamerId = shallowRef<readonly Id[]>([])
   const chooseTeamer = shallowRef<readonly SeatPick[]>([])
 
-  /** Creates a flag that is true until the game log is first read: old notices open no panel. */
+  /** Creates a flag that is true until the game log is first read: old entries open no panel. */
   const untilFirstLog = (cursor: { value: number }) => {
     const flag = shallowRef(true)
     const set = (on: boolean) => {

@@ -175,7 +175,7 @@ export const roomState = () => ({
   processBList: [] as readonly GameMessage[],
   /** Ids of pushed messages after `lastMsgId`: the next poll must not show them again. */
   pushedMsgIds: [] as readonly number[],
-  /** Whether pushes are ignored: they may belong to the last game until the next one is polled. */
+  /** Whether pushes are ignored: they may be from the last game until the new game is polled. */
   ignoresPushes: false,
   danmuTrack: 0,
 
@@ -232,7 +232,7 @@ export const lastingState = () => ({
  * Room of a link that the app hasn't followed yet, and time stamp of the last link. A sign-out
  * keeps them. Only `room/entry/roomLink.ts` reads and writes these fields.
  */
-export const roomLinkState = () => ({
+export const pendingLinkState = () => ({
   appOpenZoomId: '' as Id,
   appOldOpenZoomId: '' as Id,
 })
