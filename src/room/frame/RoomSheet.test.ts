@@ -14,7 +14,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-const mount = (props: { onClose?: () => void; keepsOpen?: boolean } = {}) => {
+const mount = (props: { onClose?: () => void; keepsOpen?: boolean; layer?: string } = {}) => {
   const state = shallowReactive({ allShow: true, show: true })
   const app = createApp(() => h(RoomSheet, { ...state, ...props }))
   const page = document.createElement('div')
@@ -54,6 +54,19 @@ it.each([
   pressBack('backbutton')
   expect(below).toHaveBeenCalledOnce()
   removeBelow()
+})
+
+it("going back closes the panel that was opened last if the one above it can't be closed", () => {
+  const { style } = document.documentElement
+  style.setProperty('--layer-assassination', '800')
+  mount({ layer: 'assassination' })
+  const removeQuestion = unmount
+  const onClose = vi.fn()
+  mount({ onClose })
+  pressBack('backbutton')
+  expect(onClose).toHaveBeenCalledOnce()
+  removeQuestion()
+  style.removeProperty('--layer-assassination')
 })
 
 it('a tap outside closes only the topmost panel that the player may close', async () => {

@@ -130,8 +130,9 @@ it('shows the host why there is no random role setup, and keeps the roles covere
     [Promise.resolve(refused), '人数不正确'],
   ] as const) {
     draw.mockReturnValueOnce(reply)
+    vi.mocked(toast).mockClear()
     await panel.tap('随机配置')
-    expect(vi.mocked(toast).mock.lastCall).toEqual([message])
+    expect(vi.mocked(toast).mock.calls).toEqual([[message]])
     expect(cover()).not.toBe('已随机配置')
   }
   draw.mockResolvedValueOnce({ ...ok, roleConfig: [1, 2] })

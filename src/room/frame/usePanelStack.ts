@@ -44,11 +44,13 @@ export const usePanelStack = (panel: StackedPanel) => {
       closeEnlargedPictures()
     },
     leaveStack,
+    /**
+     * Call when the player goes back and this panel was opened last. Closes the topmost panel. If
+     * that one ignores going back, closes this panel.
+     */
+    goBack: () => void (fromTop()[0]?.leave() || panel.leave()),
   }
 }
-
-/** Call when the player goes back: closes the topmost panel, unless that panel must stay open. */
-export const closeTopPanel = () => void fromTop()[0]?.leave()
 
 /** Call on a tap outside the panels. Panels that ignore the tap pass it to the panel below. */
 export const handleTapOutside = () => void fromTop().some(({ leave }) => leave())

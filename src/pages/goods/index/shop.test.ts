@@ -1,21 +1,12 @@
-import { createPinia, setActivePinia } from 'pinia'
 import { expect, it, vi } from 'vitest'
-import { createApp } from 'vue'
 import { $API } from '@/api'
 import { storage } from '@/kit'
+import { mountPage } from '../../../../tests/mountPage'
 import Shop from './index.vue'
-
-vi.mock('@/kit', async (original) => ({
-  ...(await original<object>()),
-  onLoad: (hook: (query: object) => void) => hook({}),
-  onShow: () => {},
-  toast: vi.fn(),
-}))
 
 const ok = { error: { errno: 200, errmsg: '', usermsg: '' } }
 
 it('a bought item stays selected in its place although the server no longer lists it', async () => {
-  setActivePinia(createPinia())
   storage.set('uid', 'a player')
   const user = { userBase: {}, userAsset: { coinNum: 100, goldCoinNum: 0 } }
   const card = { type: 7, is_activity: 1, goods_price_7: 20, goods_thumb: '', goods_resources: '' }
@@ -37,9 +28,7 @@ it('a bought item stays selected in its place although the server no longer list
   } as never)
   vi.spyOn($API.goods, 'buyGoods').mockResolvedValue(ok as never)
 
-  document.body.innerHTML = '<div id="frame"><div id="page"></div></div>'
-  const app = createApp(Shop)
-  app.mount('#page')
+  mountPage(Shop)
   const tap = (name: string) =>
     vi.waitFor(() => {
       const buttons = [...document.querySelectorAll('button')]
@@ -56,5 +45,4 @@ it('a bought item stays selected in its place although the server no longer list
     '新喇叭卡',
   ])
   expect(goods[1].getAttribute('aria-pressed')).toBe('true')
-  app.unmount()
 })

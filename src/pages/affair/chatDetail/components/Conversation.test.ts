@@ -1,12 +1,9 @@
-import { createPinia } from 'pinia'
 import { expect, it, vi } from 'vitest'
-import { createApp } from 'vue'
 import { $API } from '@/api'
 import { storage } from '@/kit'
-import { pageKey } from '@/kit/pageHooks'
-import { type OpenPage, stack } from '@/kit/stack'
 import type { ChatMessage } from '@/records'
 import { connections } from '@/server/webSocket'
+import { mountPage } from '../../../../../tests/mountPage'
 import Conversation from './Conversation.vue'
 
 it("scrolls to the player's new message, but not when that message is only reloaded", async () => {
@@ -21,12 +18,7 @@ it("scrolls to the player's new message, but not when that message is only reloa
     return scrollTo.mock.calls.length
   }
   storage.set('userInfo', { userBase: { tolvaneId: 5 } } as never)
-  const page = {} as OpenPage
-  stack.push(page)
   const chat = { receiver_id: 6, talk_type: 1, name: '' }
-  const app = createApp(Conversation, { chat, withGifts: false }).use(createPinia())
-  app.provide(pageKey, page)
-  app.mount(document.createElement('div'))
+  mountPage(Conversation, { chat, withGifts: false })
   expect([await come(own(1)), await come(own(1)), await come(own(1), own(2))]).toEqual([1, 0, 1])
-  app.unmount()
 })
