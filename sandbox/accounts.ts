@@ -7,7 +7,7 @@ import { newKey, type Mutable, type Player, players } from './world'
 
 /** Data that the servers store about a player, besides the `UserRecord` that they send. */
 export interface Account {
-  /** Dialling code and number, digits only. */
+  /** Phone number with its dialling code, digits only. */
   phone: string
   /** Verified identities of WeChat, QQ and Apple, such as "wx-…". */
   readonly identities: Set<string>
@@ -25,7 +25,7 @@ export interface Account {
   invitedBy?: Player
   hasRecharged: boolean
   readonly follows: Set<Player>
-  /** Players whom this player has ever followed. Each counts once for the tasks. */
+  /** Players whom this player has ever followed. A second follow doesn't count for tasks. */
   readonly met: Set<Player>
   readonly blocked: Set<Player>
 }
@@ -57,7 +57,7 @@ export const levelStart = (level: number): number => 10 * level * (level - 1)
 
 export const highestLevel = 18
 
-/** Returns a player's statistics, including the level for this much experience. */
+/** Returns a player's statistics. The level depends on the experience. */
 export function outcome(experience: number, totalNum: number, winNum: number): UserOutcome {
   let level = 1
   while (level < highestLevel && experience >= levelStart(level + 1)) level += 1

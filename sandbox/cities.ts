@@ -19,5 +19,5 @@ export const nearestCity = (longitude: number, latitude: number): string => {
   return cities.reduce((best, city) => (distance(city) < distance(best) ? city : best))[0]
 }
 
-/** Returns a city for a robot's profile; "" for some robots. */
+/** Returns the city for the profile of robot number `count`; "" for some robots. */
 export const cityOf = (count: number): string => cities[count % (cities.length + 3)]?.[0] ?? ''

@@ -145,7 +145,7 @@ const goodById = (id: number): Good => {
   return one
 }
 
-/** Returns the price and a function that delivers the goods. Bought time is added to time left. */
+/** Returns the price, and a function that delivers the goods or adds time to owned ones. */
 export function prepareOrder(player: Player, id: number, period: number, count: number) {
   const one = goodById(id)
   const isProp = one.type === Type.prop
@@ -187,7 +187,7 @@ function setAvatarFrame({ record }: Player, frame?: Good): void {
   })
 }
 
-/** Takes an item off the player when it expires, or later if the player has bought more time. */
+/** Unequips an item if it has expired. Otherwise checks again later. */
 function unequipWhenExpired(player: Player, one: Good): void {
   const owned = bagOf(player).get(one.goods_id)!
   if (owned.until === Infinity || !owned.isEquipped) return

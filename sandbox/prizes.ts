@@ -10,7 +10,7 @@ interface Prize {
 const unclaimed = new Map<number, Prize>()
 let lastId = 0
 
-/** Offers cards for extra speaking time. Once claimed, they are in the player's bag of the shop. */
+/** Offers the player cards for extra speaking time. The player gets them by `claimPrize`. */
 export function offerPrize(player: Player, title: string, cards: number): BonusNoticeItem {
   const id = ++lastId
   unclaimed.set(id, { player, cards })

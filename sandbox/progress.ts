@@ -2,19 +2,19 @@ import { now } from './clock'
 import { weakMemoize } from './weakMemoize'
 import type { Player } from './world'
 
-/** Actions that are counted for each player, mostly for tasks. `teenTime` is counted in ms. */
+/** Things that are counted for each player, mostly for tasks. */
 export type Action =
-  | 'login'
-  | 'game'
-  | 'chat'
-  | 'gift'
-  | 'follow'
-  | 'share'
-  | 'order'
-  | 'festival'
-  | 'bag'
-  | 'tournament'
-  | 'teenTime'
+  | 'login' // signed in today; always 1
+  | 'game' // finished games, except those led as the storyteller or without a winner
+  | 'chat' // sent chat messages; a message to a group counts once
+  | 'gift' // gifts to a player; several of the same gift at once, e.g. 7 roses, count as one
+  | 'follow' // players whom the player has followed for the first time
+  | 'share' // times that the player has shared the game with friends
+  | 'order' // purchases for real money
+  | 'festival' // times that the player has shared a festival with friends
+  | 'bag' // bought lucky bags
+  | 'tournament' // games finished while the weekend tournament was open
+  | 'teenTime' // time spent in the app in teen mode, in ms
 
 interface Progress {
   today: string

@@ -139,7 +139,7 @@ test('a request that the browser repeats is carried out once', async () => {
   expect(userAsset.coinNum).toBe(90)
   await draw(1, 'b')
   expect(userAsset.coinNum).toBe(80)
-  // The player hasn't agreed to pay the rest with gold diamonds.
+  // The player has too few diamonds, and hasn't agreed to pay the rest with gold diamonds.
   const refused = await draw(10, 'c')
   expect(refused.error.errno).toBe(435)
   expect(await draw(10, 'c')).toEqual(refused)
@@ -372,7 +372,7 @@ test('three games of a tournament evening win a prize', async () => {
   const count = (name: string) => events.filter((event) => event === name).length
   for (const [index, prizes] of [0, 0, 1, 1].entries()) {
     countForTournament(player)
-    // Messages arrive in order: after the reply to a heartbeat, no earlier push is missing.
+    // Wait for the heartbeat's reply: messages arrive in order, so earlier pushes are here, too.
     socket.send('{"event":"heartbeat"}')
     await vi.waitFor(() => expect(count('heartbeat')).toBe(index + 1))
     expect(count('BonusNotice')).toBe(prizes)

@@ -13,7 +13,7 @@ import { serveStorage } from './storage'
 import { ownEntry } from './world'
 
 export interface SandboxOptions {
-  /** 0 = any free port. If the port is taken, the next one is tried. */
+  /** Port of the servers; 0 = any free port. If the port is taken, the servers try the next one. */
   readonly port?: number
   /** Content of "/": the sources through Vite, the production build, or nothing. */
   readonly app?: 'dev' | 'built' | 'none'

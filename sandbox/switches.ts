@@ -16,13 +16,13 @@ interface Fault {
 export const switches = {
   latency: [] as { readonly path: string; readonly ms: number }[],
   faults: [] as Fault[],
-  /** Probability that the connection is cut instead of handling a request or sending a push. */
+  /** Probability that a request or push fails because the servers cut the connection. */
   dropRate: 0,
   /** Real time in epoch ms until which the servers don't reply. */
   downUntil: 0,
   /** Whether seated players lose their seat when they become spectators before a game. */
   unseatsSpectators: false,
-  /** Whether a player who has already left a room is refused when leaving it again. */
+  /** Whether the servers refuse a request to leave a room that the player has already left. */
   refusesSecondLeave: false,
   /** Whether new players from WeChat, QQ or Apple need a phone number. */
   bindPhone: true,

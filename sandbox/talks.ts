@@ -59,7 +59,7 @@ export function talkWith(player: Player, partner: Partner): Talk {
   return talk
 }
 
-/** Returns a player from the conversations of `player`, even if the account is deleted. */
+/** Returns the player `id` from the conversations of `player`, even if the account is deleted. */
 export const pastPartner = (player: Player, id: number): Player | undefined =>
   [...talksOf(player).keys()].find(
     (partner): partner is Player => !isGroup(partner) && partner.record.userBase.tolvaneId === id,
@@ -142,7 +142,7 @@ function replyAsRobot(from: Player, to: Partner, type: MessageType, fields: Fiel
     const comes = rooms.invite(from, Number(fields.game_id))
     return sendMessage(from, to, 'text', { content: comes ? '来了！' : '这会儿来不了，下次叫我' })
   }
-  // If the message mentions a game or room, invite the player to the robot's own room.
+  // If the message mentions a game or room, send an invitation to the robot's current room.
   const card = /局|房/.test(`${fields.content ?? ''}`) && invitation(rooms.of(from))
   if (card) return sendMessage(from, to, 'invite', card)
   const texts = from === service ? serviceReplies : replies

@@ -87,7 +87,7 @@ export interface GiftGiven {
 
 /** Functions of the rooms that other parts of the servers need. `rooms/index.ts` sets them. */
 export interface RoomServices {
-  /** Returns the room that keeps the player's seat: in a game, or always if it can be minimised. */
+  /** Returns the room that keeps the player's seat: before a game, only some room types do. */
   current(player: Player): Zroom | undefined
   byGame(gId: number): Zroom | undefined
   byNumber(zId: number): Zroom | undefined

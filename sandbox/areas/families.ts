@@ -41,7 +41,7 @@ function create({ params, player }: Call): void {
   createClubWithApplicants(player, name, notice.slice(0, 200), picture)
 }
 
-/** Decides on applications to a family. The reply says if another manager has already decided. */
+/** Accepts or rejects applicants to a family. Says if another manager has already decided. */
 function examine({ params, player }: Call): void {
   const ids = (params.examine_ids ?? '').split(',').filter(Boolean).map(Number)
   if (!ids.length) throw new Refusal(500, '请选择申请')

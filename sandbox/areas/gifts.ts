@@ -8,7 +8,7 @@ import { countAction } from '../progress'
 import { charge } from '../wallet'
 import { withoutSignIn, type Player, Refusal, rooms, type Routes, signedIn } from '../world'
 
-/** One gift of a batch. Numbers may arrive as texts. */
+/** Gifts of the same sort for one player. Numbers may arrive as texts. */
 interface Entry {
   readonly uId: string
   readonly yUId: number | string
@@ -66,7 +66,7 @@ function checkBag(player: Player, sends: readonly Send[]): void {
 const total = (sends: readonly Send[], price: 'coin_num' | 'gold_coin_num'): number =>
   sends.reduce((sum, { gift, count }) => sum + gift[price] * count, 0)
 
-/** Refuses a gift that can't reach its receiver, before it is paid. */
+/** Call before the sender pays. Refuses a gift that can't reach its receiver. */
 function checkReceiver(sender: Player, { to, gId }: Send): void {
   if (!gId) {
     if (accountOf(to).blocked.has(sender)) throw new Refusal(500, '对方暂时无法收到你的礼物')
@@ -122,7 +122,7 @@ export const giftCalls: Routes = {
       .filter(({ surplus_num }) => surplus_num > 0),
   }),
 
-  // The sender's account key is inside the batch, so `router.ts` can't check it.
+  // Check the sender here: `router.ts` doesn't find the account key inside the list of gifts.
   'g/sgift': withoutSignIn(({ params }) => {
     const batch = readBatch(params.giftArr)
     const sender = signedIn(batch[0]?.uId)

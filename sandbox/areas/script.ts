@@ -5,7 +5,7 @@ import { withoutSignIn, Refusal, type Routes } from '../world'
 
 const baseScript = '4'
 
-/** Ids of the role types in the script. They differ from those in games. */
+/** Ids of the role types in the script's data. Games use other ids for the same types. */
 const typeIds: Readonly<Record<number, string>> = {
   [RoleType.townsfolk]: '4',
   [RoleType.outsider]: '5',

@@ -46,7 +46,7 @@ function register(phone = ''): Player {
 const byPhone = (phone: string): Player =>
   findAccount((account) => account.phone === phone) ?? register(phone)
 
-/** Returns a simulated identity of WeChat, QQ or Apple. Refuses texts without its prefix. */
+/** Returns the simulated identity, e.g. "wx-…". Refuses texts without the provider's prefix. */
 function identity(provider: 'wx' | 'qq' | 'apple', credential: string | undefined): string {
   if (!credential?.startsWith(`${provider}-`)) throw new Refusal(500, '授权已失效，请重试')
   return credential

@@ -62,7 +62,7 @@ const followActions: Record<
   },
 }
 
-/** Returns the address of an uploaded picture or one of the app's own, undefined for any other. */
+/** Returns the address if it is an uploaded picture or one of the app's own; else undefined. */
 function portrait(location: string): string | undefined {
   const uploaded = uploadedPicture(location)
   // Allow no "..": other phones request this address, and it could reach any path.
@@ -79,7 +79,7 @@ function update({ params, player }: Call): UpdateReply {
   const { nickName, signature, birthday } = params
   if (nickName !== undefined && !(nickName.trim() && nickName.length <= 12))
     throw new Refusal(500, nickName.trim() ? '昵称太长了' : '请填写昵称')
-  // Characters that change the text direction would also reverse the text around the name.
+  // Refuse characters that change the text direction: they also reverse the text around names.
   if (/\p{Bidi_Control}/u.test(nickName ?? '')) throw new Refusal(500, '昵称含有不支持的字符')
   if ((signature ?? '').length > 30) throw new Refusal(500, '签名太长了')
   if (birthday && !/^\d{4}-\d\d-\d\d$/.test(birthday)) throw new Refusal(500, '生日格式不正确')

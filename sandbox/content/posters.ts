@@ -42,7 +42,7 @@ const groupPictures: Readonly<Record<string, () => Promise<Buffer>>> = {
 export const groupPicture = (stem: string) =>
   Object.hasOwn(groupPictures, stem) ? groupPictures[stem]() : undefined
 
-/** Draws a QR code for the group's page or, if `stem` is an invite code, for that invitation. */
+/** Draws an invitation's QR code. `stem` is the invite code, or "group" for the players' group. */
 export const qrCode = (stem: string) => {
   const page = stem === 'group' ? 'group' : `invite?code=${stem}`
   return sharp(Buffer.from(renderSVG(`${site.origin}/web/${page}`, { pixelSize: 16 })))

@@ -24,7 +24,7 @@ export const festivalTasks = new Map<number, Task>([
   [61, { desc: '购买任意福袋', action: 'bag', draws: 1 }],
 ])
 
-/** The key contains the day, so rewards that aren't claimed on their day are lost. */
+/** Returns the key of a reward, including the day: a reward must be claimed on the same day. */
 const rewardOf = (id: number) => `${today()}festival${id}`
 
 export const tasksFor = (player: Player): FestivalTask[] =>
@@ -51,7 +51,7 @@ export interface Prize {
   readonly weight: number
 }
 
-/** Uses up draws, and gives the player the prizes. */
+/** Gives the player `count` random prizes, and uses up as many draws. */
 export function raffle(player: Player, prizes: readonly Prize[], count: number): WheelPrize[] {
   if (!Number.isInteger(count) || count < 1) throw new Refusal(500, '抽奖失败')
   if (count > drawsOf(player)) throw new Refusal(500, '抽奖次数不够')

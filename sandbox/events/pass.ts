@@ -5,7 +5,7 @@ import { addItemForSale, type Item } from '../money/items'
 import { today } from '../progress'
 import { type Player, Refusal } from '../world'
 
-/** A player's check-in pass: seven free rewards, and seven for buyers. */
+/** A player's check-in pass: seven free rewards, and seven that need the advanced pass. */
 interface Pass {
   /** Days on which the player has used the app. */
   readonly days: Set<string>
@@ -84,7 +84,7 @@ const luckyBag = addItemForSale({
   give(player) {
     const pass = passOf(player)
     pass.isDoubled = true
-    // The bag doubles the rewards for buyers, so give those that were already claimed once more.
+    // The bag doubles the rewards for buyers: give the second half of rewards claimed before.
     allRewards.forEach((reward, index) => {
       if (isForBuyers(index) && pass.claimed.has(index + 1)) give(player, reward)
     })

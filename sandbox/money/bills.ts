@@ -38,7 +38,10 @@ export function recordGift(
   if (isBought) to.record.userAsset.wealthNum += (gift.gold_coin_num ?? 0) * count
 }
 
-/** Returns the receiver for `type` 1, the giver for 2, else the player who got the charm points. */
+/**
+ * Returns the player whose list shows the gift. `type` 1 = received gifts, 2 = given gifts, other
+ * values = gifts that earned the player charm points.
+ */
 const ownerOf = ({ from, to, gift }: Donation, type: number) =>
   type === 2 || (type !== 1 && charmsGiver(gift)) ? from : to
 

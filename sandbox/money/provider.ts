@@ -19,14 +19,14 @@ interface AppleOrder {
   readonly username?: string
 }
 
-/** Returns an order for WeChat or Alipay. Checks the game server's signature. */
+/** Returns the WeChat or Alipay order. Refuses it if the game server's signature is wrong. */
 function signedOrder(sent: WalletOrder): Order {
   const id = sent.prepayid ?? sent.order ?? ''
   if (sent.sign !== sign(id)) throw new Refusal(500, '签名错误')
   return orderOf(id)
 }
 
-/** Checks before the payment that the player hasn't bought a one-time item in another order. */
+/** Call before a payment: refuses a one-time item that the player has bought in another order. */
 const checkPayable = (order: Order): Order => {
   if (!order.paidAt) order.item.check?.(order.player)
   return order

@@ -41,7 +41,7 @@ export class Archive {
     this.entries = [entry, ...this.entries].slice(0, maxKeptGames)
   }
 
-  /** Returns a player's games, except those that the player led or that nobody won. */
+  /** Returns a player's games, except those led as the storyteller and those that nobody won. */
   logOf(player: Player): GameLogEntry[] {
     return this.entries.flatMap(({ gId, zType, game, startedAt, endedAt, seats }) => {
       const { seqId, selfRole, showRole } =

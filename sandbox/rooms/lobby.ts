@@ -51,7 +51,7 @@ export class Lobby {
     }
   }
 
-  /** Returns a closed room if the player was in its last game, or had been removed from it. */
+  /** Returns the closed room of this game, if the player was there or had been removed. */
   closedPlaceOf(gId: number, player: Player) {
     const place = this.closed.get(gId)
     return place?.table.has(player) || place?.table.removed.has(player) ? place : undefined
@@ -93,14 +93,14 @@ export class Lobby {
     return room && { room, table: room.table }
   }
 
-  /** Returns the room that keeps the player's seat: in a game, or always if it can be minimised. */
+  /** Returns the room that keeps the player's seat: before a game, only some room types do. */
   ownPlaceOf(player: Player): Place | undefined {
     const place = this.placeOf(player)
     const isKept = place?.table.isRunning || place?.room.kind.canMinimise
     return isKept && place?.table.sitterOf(player) ? place : undefined
   }
 
-  /** Moves the player into a room and out of the last one: nobody can be in two rooms. */
+  /** Moves the player into a room and out of the previous one: nobody can be in two rooms. */
   enter(player: Player, room: Room, how: 'join' | 'spectate') {
     const last = this.placeOf(player)
     const changes = last && last.room !== room
@@ -120,7 +120,7 @@ export class Lobby {
       .sort((a, b) => b.table.sitters.length - a.table.sitters.length)
   }
 
-  /** Returns rooms with followed players or, if not `isOfFriends`, all others; joinable first. */
+  /** Returns public rooms with (`isOfFriends`) or without followed players; joinable ones first. */
   listed(player: Player, isOfFriends: boolean) {
     const { follows } = this.services
     return [...this.rooms.values()]
@@ -141,7 +141,7 @@ export class Lobby {
     else this.pool.delete(player)
   }
 
-  /** Returns another room with a free seat; undefined if the player isn't looking for one. */
+  /** Returns another room with a free seat, if there is one and the player is looking for one. */
   poolMatch(player: Player, watched: Room) {
     if (!this.pool.has(player)) return undefined
     return this.waitingRooms(player, watched.kind).find((room) => room !== watched)

@@ -8,8 +8,8 @@ const step = 5000
 const longest = 6 * 3600_000
 
 /**
- * Plays a whole game of the past at once, and archives it as a game of these players. Robots play
- * for them, and nobody's statistics change.
+ * Simulates a whole game that began at `startedAt`, and archives it as a game of these players.
+ * Robots play for the players, whose statistics don't change.
  */
 export function playPast(
   kind: RoomKind,

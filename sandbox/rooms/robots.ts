@@ -32,7 +32,7 @@ export class Robots {
     this.start()
   }
 
-  /** Whether robots must keep a seat free for spectators: only once there are enough players. */
+  /** Whether robots must leave a seat free: real players watch, and enough players have seats. */
   private get mustFreeSeat() {
     const { table, kind, presence } = this.room
     return (

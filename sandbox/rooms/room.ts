@@ -18,7 +18,7 @@ export interface RoomOptions {
   /** Number of robots that belong to the room, and play even without real players. */
   readonly residents?: number
   readonly hasRobotStoryteller?: boolean
-  /** Number of robots that watch. */
+  /** Number of robots among the spectators. */
   readonly watchers?: number
   /** Whether a robot host waits until a real player has a seat before it starts a game. */
   readonly waitsForPeople?: boolean
@@ -56,7 +56,7 @@ export class Room {
   private readonly robots: Robots
   private readonly firstKind: RoomKind
   private usedAt: number
-  /** Players whom the host has muted. */
+  /** Robots among the spectators. */
   readonly muted = new Set<Player>()
   /** Robots that watch. */
   readonly watchers: Set<Player>
@@ -243,7 +243,7 @@ export class Room {
     const { seats } = this.table
     this.max = max
     this.roleData = roleData ?? this.roleData
-    // Move players from seats that are now locked to free ones.
+    // Move players from seats that don't exist any more in the resized room to free seats.
     const locked = hostSeat - max
     for (const sitter of seats.splice(max, locked, ...Array<undefined>(locked))) {
       const seat = sitter && (this.makesWay(sitter) ? this.emptySeat() : this.freeSeat())

@@ -24,7 +24,7 @@ export const roomRoutes = (lobby: Lobby): Routes => {
   const allUpToDate = (routes: Record<string, (call: Call) => unknown>): Routes =>
     Object.fromEntries(Object.entries(routes).map(([path, handle]) => [path, upToDate(handle)]))
 
-  /** Most requests name the game by `gId` or `gameId`; host tools name the room by `zId`. */
+  /** Returns the room and game of a request, which contains `gId` or `gameId`, or else `zId`. */
   const placeOf = ({ params: { gId, gameId, zId } }: Call): Place => {
     if (gId ?? gameId) return lobby.byGame(Number(gId ?? gameId))
     const room = lobby.byNumber(Number(zId))
@@ -105,7 +105,7 @@ export const roomRoutes = (lobby: Lobby): Routes => {
       const gId = Number(params.gameId)
       if (!gId) return 'ping'
       const place = lobby.find(gId)
-      // A missing room was closed because nobody was there any more, so this player was offline.
+      // If the room is missing, it was closed because everybody was offline, including this player.
       const removed = place ? place.table.removed.get(player) : Removal.offline
       if (removed) throw new Refusal(removed, '你已离开房间')
       if (!place?.table.has(player)) return 'ping'
@@ -120,7 +120,7 @@ export const roomRoutes = (lobby: Lobby): Routes => {
   }))
   const result = polled(resultFor)
 
-  /** Status of the game server. Two of its fields tell players that they were removed, and why. */
+  /** Returns the server's status. If the player was removed from the room, two fields say why. */
   const statusBesideOutcome = (call: Call) => {
     const gId = Number(call.params.gId)
     const closed = lobby.closedPlaceOf(gId, call.player)

@@ -13,7 +13,7 @@ export const chanceFrom = (seed: number) => () => {
   return seed / 2147483647
 }
 
-/** Creates rooms whose clock the test moves, and functions that send requests to them. */
+/** Creates rooms for a test, and functions that send requests to the rooms and let time pass. */
 export const testLobby = (seed = 1, kinds?: readonly RoomKind[]) => {
   const time = { game: 1_700_000_000_000, wall: 1_700_000_000_000 }
   const charges: { readonly player: Player; readonly price: number }[] = []

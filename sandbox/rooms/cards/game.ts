@@ -55,7 +55,7 @@ export class CardGame implements RoomGame {
   private readonly hands: ReadonlyMap<number, Hand>
   /** Seats of the players who were shot, in this order. */
   private readonly out: number[] = []
-  /** Time at which the server moves for a robot or an offline player whose turn it is. */
+  /** Time at which the server makes the move for a robot or an offline player whose turn it is. */
   private reactsAt = 0
 
   constructor(

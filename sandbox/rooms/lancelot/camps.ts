@@ -16,7 +16,7 @@ export const lineUp = (players: number) => lineUps[players]
 
 export const isLancelot = (role: number) => role === goodLancelot || role === evilLancelot
 
-/** Returns a list: 1 for the two missions before which the Lancelots change sides, otherwise 0. */
+/** Returns 1 for the two missions before which the Lancelots change sides, 0 for the others. */
 export const drawSwaps = (random: Random) => {
   const missions = shuffled([1, 2, 3, 4], random).slice(0, 2)
   return [0, 1, 2, 3, 4].map((mission) => (missions.includes(mission) ? 1 : 0))

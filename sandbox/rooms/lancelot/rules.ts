@@ -29,7 +29,7 @@ const swordTurn = (seconds: number, next: number): PhaseRule => ({
   },
 })
 
-/** Returns the same phase, followed by the phase `next`. */
+/** Returns the rules of `phase`, but with `next` as the following phase. */
 const followedBy = (phase: PhaseRule, next: number): PhaseRule => ({
   ...phase,
   leave: (game) => (phase.leave(game), next),

@@ -33,7 +33,7 @@ export class AutoPlayers {
     this.nominateLater()
   }
 
-  /** Call when a player's turn to speak begins. A robot says something one second later. */
+  /** Call when a player's turn to speak begins. Robots then speak after one second. */
   takeTurn(seat: number) {
     const { game } = this
     game.inPhase(1, () => {

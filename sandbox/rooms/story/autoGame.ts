@@ -219,7 +219,7 @@ export class AutoGame extends StoryGame {
   protected override enter(phase: number, seconds = times[phase]) {
     super.enter(phase, seconds)
     this.robots.enter()
-    // If nobody has the role of this phase, wait all the same: an immediate end would reveal that.
+    // Wait a little even if nobody has this phase's role: an immediate end would reveal that.
     if (nightPhases.includes(phase)) {
       this.inPhase(1 + 4 * this.host.random(), () => this.endNightWhenDone())
     }

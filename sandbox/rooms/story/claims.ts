@@ -8,7 +8,7 @@ export interface Finding {
 
 const names = (seats: readonly number[]) => seats.map(seatName).join('和')
 
-/** Sentences for roles that get no information, or that should keep it secret. */
+/** Sentences that robots say if their role gets no information, or should keep it secret. */
 const sayings: Readonly<Record<number, string>> = {
   [Role.hermit]: '查到我像坏人别当真',
   [Role.saint]: '处决我好人就输了',

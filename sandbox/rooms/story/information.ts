@@ -10,7 +10,7 @@ const typeNames: Readonly<Record<number, string>> = {
 
 const others = (town: Town, seat: number) => town.seats.filter((other) => other !== seat)
 
-/** Returns a text that one of two players has a certain role of this `type`, or nobody has one. */
+/** Returns a hint: one of two players has a certain role of this `type`, or nobody has one. */
 const oneOfTwo = (town: Town, seat: number, type: number) => {
   const { random } = town
   const tell = (one: number, role: number) => {

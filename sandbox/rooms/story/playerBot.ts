@@ -43,7 +43,8 @@ export class RobotPlayers {
     }
     const { game } = this
     if (from !== hostSeat || to === camp || !game.isBot(to)) return
-    // Living robots choose without being asked, so only dead ones reply to a robot storyteller.
+    // If the storyteller is a robot, only dead robots reply, and only when asked to choose a
+    // player: living robots send their choice without being asked.
     if (game.isBot(from) && !(game.town.person(to).isDead && text.includes('选择'))) return
     game.later(this.between(2, 4), () => game.talks.say(to, from, this.reply(to, text)))
   }

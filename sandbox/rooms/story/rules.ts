@@ -23,7 +23,7 @@ export class Town {
   poisoned?: number
   protectedSeat?: number
   readonly masters = new Map<number, number>()
-  /** Good player whom the diviner's ability always takes for the demon. */
+  /** Good player whom the diviner always sees as the demon. */
   decoy?: number
   /** Player who was executed today. The value stays until the next dawn. */
   executed?: number
@@ -127,7 +127,10 @@ export class Town {
     return shown === Role.killer && !isDead && !this.spent.has(seat)
   }
 
-  /** Executes a townsfolk player who nominates the maiden first, and then returns true. */
+  /**
+   * Call when the player `by` nominates the player on `seat`. The first player who nominates the
+   * maiden is executed if that player is a townsfolk: then returns true.
+   */
   nominate(by: number, seat: number) {
     if (this.person(seat).role !== Role.maiden || this.spent.has(seat)) return false
     this.spent.add(seat)

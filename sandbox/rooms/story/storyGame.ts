@@ -38,7 +38,7 @@ export abstract class StoryGame implements RoomGame {
   /** Start and end of the phase, in ms. `endsAt` is undefined for phases without a time limit. */
   protected startedAt = 0
   protected endsAt?: number
-  /** Number of phases so far. If it has changed, `inPhase` drops tasks that were planned before. */
+  /** Number of phases so far: `inPhase` uses it to drop tasks from earlier phases. */
   private phaseCount = 0
   private readonly course: { readonly round: number; readonly text: string }[] = []
 

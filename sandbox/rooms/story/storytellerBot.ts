@@ -24,7 +24,7 @@ const storytellerAwayTimeout = 60_000
 export class RobotStoryteller {
   private isLeading = false
   private readonly answers = new Map<number, readonly number[]>()
-  /** Players nominated today, each with the player who nominated them first. */
+  /** Players nominated today, each with the player who made the first nomination. */
   private readonly named = new Map<number, number>()
   private awaited: readonly number[] = []
   /** Called when all players have replied, or when time is up. */

@@ -96,7 +96,7 @@ export class Game implements RoomGame {
     return this.seats.filter((seat) => this.isEvil(seat))
   }
 
-  /** Seat with the goddess, -1 = none. A checked player gets it after the result was shown. */
+  /** Seat with the goddess; -1 = none. A checked player gets it after the phase with the result. */
   get goddess() {
     return this.goddesses.at(this.phase === Phase.goddessResult ? -2 : -1) ?? -1
   }
@@ -178,7 +178,7 @@ export class Game implements RoomGame {
     }
   }
 
-  /** Whether the player's assassination attempt hit Merlin, even if it didn't decide. */
+  /** Whether the player's assassination attempt hit Merlin, even if another attempt decided. */
   hasFoundMerlin(seat: number) {
     const marks = this.assassinationResult?.marks ?? []
     return marks.some(
@@ -187,7 +187,7 @@ export class Game implements RoomGame {
     )
   }
 
-  /** Experience depends on the number of players, not on winning. Finding Merlin doubles it. */
+  /** Returns the score. Experience depends on the number of players; finding Merlin doubles it. */
   scoreOf(seat: number) {
     const share = 2 * this.seats.length
     return {

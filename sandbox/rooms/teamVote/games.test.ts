@@ -47,8 +47,9 @@ const playGame = (players: number, seed: number) => {
   act(gone, 'ready')
   act(spectator, 'spectate')
   expect(act(idle, 'start')).toBe(200)
-  // After a minute without polls, both players are offline. One poll brings the idle player back.
-  // No more real time passes, so the idle player stays online, and the other one offline.
+  // After a minute of real time without polls, both players are offline. One poll brings the idle
+  // player back. From then on, only the time in the game advances, so that nobody else goes offline
+  // or returns.
   time.wall += 60_000
   call(idle, 'api/v1/game/status', { gameId: gId })
 

@@ -35,7 +35,7 @@ export const refuseUnless = (isAllowed: boolean, text: string) => {
 export const only = (game: Game, ...allowed: number[]) =>
   refuseUnless(allowed.includes(game.phase), '当前阶段无法操作')
 
-/** Stores a choice. It can be repeated, but not changed: the first reply may have been lost. */
+/** Stores a choice. Players can send it again if they got no reply, but can't change it. */
 const record = <T>(choices: Map<number, T>, seat: number, choice: T) => {
   refuseUnless((choices.get(seat) ?? choice) === choice, '你已经投过票了')
   choices.set(seat, choice)

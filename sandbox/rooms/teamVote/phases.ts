@@ -14,11 +14,11 @@ export interface PhaseRule {
   enter?(game: Game): void
   /** Returns the seats that still have to move. If there are none, the phase ends early. */
   waitsFor?(game: Game): readonly number[]
-  /** Returns the seconds until a robot moves; without this function, one to three. */
+  /** Returns the seconds until a robot moves. Without this function: one to three seconds. */
   robotsAfter?(game: Game, seat: number): number
-  /** Returns the seats where robots may move although the phase doesn't wait for them. */
+  /** Returns seats where robots may move, although the phase doesn't wait for these seats. */
   mayMove?(game: Game): readonly number[]
-  /** Completes what players have left undone, and returns the next phase. */
+  /** Called when the phase ends: makes missing decisions, and returns the next phase. */
   leave(game: Game): number
 }
 

@@ -52,7 +52,7 @@ export class TypedGame extends Game {
     this.passTurn()
   }
 
-  /** Ends a player's part: the discussion gets one turn shorter, but lasts at least one more. */
+  /** Ends a player's speech: reduces the time left by one turn, but not below one turn. */
   endSpeech(seat: number) {
     if (this.finished.has(seat)) return
     this.finished.add(seat)

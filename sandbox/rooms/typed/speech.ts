@@ -43,6 +43,6 @@ const strangers = (view: BotView) =>
 export const merlinGuess = (view: BotView, random: Random) =>
   line('merlin', random, { x: oneOf(strangers(view), random) })
 
-/** Returns a robot's reply to a player who has mentioned its number. */
+/** Returns a robot's reply to a player who has mentioned the robot's seat number. */
 export const answerOf = (view: BotView, random: Random) =>
   line('answer', random, { x: oneOf(strangers(view), random) })
