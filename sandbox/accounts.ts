@@ -26,7 +26,7 @@ export interface Account {
   hasRecharged: boolean
   readonly follows: Set<Player>
   /** Players whom this player has ever followed. A second follow doesn't count for tasks. */
-  readonly met: Set<Player>
+  readonly everFollowed: Set<Player>
   readonly blocked: Set<Player>
 }
 
@@ -45,7 +45,7 @@ export const accountOf = weakMemoize<Player, Account>(() => ({
   usedInviteCode: false,
   hasRecharged: true,
   follows: new Set(),
-  met: new Set(),
+  everFollowed: new Set(),
   blocked: new Set(),
 }))
 
@@ -58,7 +58,7 @@ export const levelStart = (level: number): number => 10 * level * (level - 1)
 export const highestLevel = 18
 
 /** Returns a player's statistics. The level depends on the experience. */
-export function outcome(experience: number, totalNum: number, winNum: number): UserOutcome {
+export function statisticsFor(experience: number, totalNum: number, winNum: number): UserOutcome {
   let level = 1
   while (level < highestLevel && experience >= levelStart(level + 1)) level += 1
   return {
@@ -129,7 +129,7 @@ export function createPlayer(given: NewPlayer = {}): Player {
       equipAvatarFrameIndex: '',
       equipAvatarFrameIsSvga: 0,
     },
-    userOutcome: outcome(given.experience ?? 0, given.games ?? 0, given.wins ?? 0),
+    userOutcome: statisticsFor(given.experience ?? 0, given.games ?? 0, given.wins ?? 0),
     userAsset: {
       coinNum: given.coins ?? 0,
       goldCoinNum: given.goldCoins ?? 0,

@@ -23,13 +23,13 @@ export const seenBy = (viewer: Player, player: Player): UserRecord => {
 
 /** Makes `player` follow or unfollow `other`. Returns false if nothing changes. */
 export function changeFollow(player: Player, other: Player, on: boolean): boolean {
-  const { follows, met } = accountOf(player)
+  const { follows, everFollowed } = accountOf(player)
   if (follows.has(other) === on) return false
   if (player === other) throw new Refusal(500, '不能关注自己')
   if (on) {
     follows.add(other)
-    if (!met.has(other)) countAction(player, 'follow')
-    met.add(other)
+    if (!everFollowed.has(other)) countAction(player, 'follow')
+    everFollowed.add(other)
   } else follows.delete(other)
   player.record.userFollow.followNum = follows.size
   other.record.userFollow.fansNum += on ? 1 : -1

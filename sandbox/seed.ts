@@ -79,7 +79,7 @@ function openGroup(demoPlayers: readonly Player[], robots: readonly Player[]): v
 }
 
 /** Rooms to which robots invite the demo players: a card game and a party. */
-const invitedTo = [3001, 7001]
+const roomsForInvitations = [3001, 7001]
 
 const day = 24 * 3600_000
 
@@ -133,7 +133,7 @@ export function seed(): void {
       if (!friend) return
       befriend(player, friend, turn % 2 === 1)
       sendMessage(friend, player, 'text', { content })
-      const card = invitation(rooms.byNumber(invitedTo[turn]))
+      const card = invitation(rooms.byNumber(roomsForInvitations[turn]))
       if (card) sendMessage(friend, player, 'invite', card)
     })
   })

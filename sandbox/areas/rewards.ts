@@ -17,7 +17,7 @@ const checkIns = new WeakMap<Player, { readonly day: string; readonly count: num
 
 /** Players who have checked in on all seven days, the latest at the end. */
 const winners = new Set<Player>()
-const mostFaces = 5
+const shownWinners = 5
 
 /** Call when a player gets the gifts of the seventh day. */
 export function addCheckInWinner(player: Player): void {
@@ -50,7 +50,7 @@ export function checkInCard(player: Player): InviteReward {
     getBonusCount: signedDays,
     surplusBonusCount: 7 - signedDays,
     getBonusPortrait: [...winners]
-      .slice(-mostFaces)
+      .slice(-shownWinners)
       .map(({ record }) => record.userBase.cdnPortraitUrl),
     bonusList: pack,
     bonusData: [offerPrize(player, '新人注册', 2)],

@@ -21,7 +21,7 @@ export function addScore(player: Player, points: number): void {
 let haveRobotsPoints = false
 
 /** Gives 30 robots 2, 4, 6 … points before the first ranking, so that it isn't empty. */
-const givePointsToRobots = () => {
+const giveRobotsFirstPoints = () => {
   if (haveRobotsPoints) return
   haveRobotsPoints = true
   const robots = [...players.values()].filter((player) => player.isBot && !scores.has(player))
@@ -30,7 +30,7 @@ const givePointsToRobots = () => {
 
 /** Returns all players with points, today's or in total, best first. */
 export function ranking(isToday: boolean): { readonly player: Player; readonly score: number }[] {
-  givePointsToRobots()
+  giveRobotsFirstPoints()
   return [...scores]
     .map(([player, { day, today: points, all }]) => ({
       player,

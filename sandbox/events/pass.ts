@@ -60,7 +60,7 @@ export function claimBonus(player: Player, id: number): void {
   if (isForBuyers(index) && pass.isDoubled) give(player, reward)
 }
 
-function refuseIfBought(isBought: (pass: Pass) => boolean) {
+function notBoughtCheck(isBought: (pass: Pass) => boolean) {
   return (player: Player) => {
     if (isBought(passOf(player))) throw new Refusal(500, '你已购买此礼包，请勿重复购买')
   }
@@ -71,7 +71,7 @@ const advancedPass = addItemForSale({
   productId: 'pass.1',
   name: '荣耀签到进阶版',
   price: 1,
-  check: refuseIfBought((pass) => pass.isAdvanced),
+  check: notBoughtCheck((pass) => pass.isAdvanced),
   give: (player) => void (passOf(player).isAdvanced = true),
 })
 
@@ -80,7 +80,7 @@ const luckyBag = addItemForSale({
   productId: 'pass.6',
   name: '超级福袋',
   price: 6,
-  check: refuseIfBought((pass) => pass.isDoubled),
+  check: notBoughtCheck((pass) => pass.isDoubled),
   give(player) {
     const pass = passOf(player)
     pass.isDoubled = true

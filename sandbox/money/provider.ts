@@ -27,7 +27,7 @@ function signedOrder(sent: WalletOrder): Order {
 }
 
 /** Call before a payment: refuses a one-time item that the player has bought in another order. */
-const checkPayable = (order: Order): Order => {
+const checkNotBought = (order: Order): Order => {
   if (!order.paidAt) order.item.check?.(order.player)
   return order
 }
@@ -41,13 +41,13 @@ const appleItem = ({ productId }: AppleOrder) => {
 function handle(step: string, sent: WalletOrder & AppleOrder): object {
   if (sent.productId) {
     const { name, price } = appleItem(sent)
-    checkPayable(orderOf(sent.username))
+    checkNotBought(orderOf(sent.username))
     if (step === 'quote') return { name, price }
     const receipt = `apple-${randomUUID()}`
     receipts.set(receipt, { productId: sent.productId, orderId: sent.username ?? '' })
     return { receipt }
   }
-  const order = checkPayable(signedOrder(sent))
+  const order = checkNotBought(signedOrder(sent))
   if (step === 'quote') return { name: order.item.name, price: order.item.price }
   if (switches.paymentReady) deliverOrder(order)
   return { serviceReady: switches.paymentReady }

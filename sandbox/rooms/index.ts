@@ -1,4 +1,4 @@
-import { accountOf, createPlayer, outcome } from '../accounts'
+import { accountOf, createPlayer, statisticsFor } from '../accounts'
 import { after, now } from '../clock'
 import { addScore } from '../events/contest'
 import { countForTournament } from '../events/tournament'
@@ -25,7 +25,7 @@ function addGame(player: Player, game: FinishedGame) {
   const { userOutcome } = player.record
   const wins = userOutcome.winNum + (isWin ? 1 : 0)
   const total = userOutcome.experience + experience
-  player.record.userOutcome = outcome(total, userOutcome.totalNum + 1, wins)
+  player.record.userOutcome = statisticsFor(total, userOutcome.totalNum + 1, wins)
   if (player.isBot) return []
   countAction(player, 'game')
   countForTournament(player)

@@ -14,7 +14,7 @@ type KindName = Pick<RoomKind, 'zType' | 'gameType'>
 
 const flagship: KindName = { zType: 0, gameType: 1 }
 
-const keptClosed = 50
+const maxClosedRooms = 50
 
 /** All open rooms, and the spectators who look for another room. */
 export class Lobby {
@@ -62,7 +62,7 @@ export class Lobby {
     this.rooms.delete(room.zId)
     this.closed.set(table.gId, { room, table })
     const [oldest] = this.closed.keys()
-    if (this.closed.size > keptClosed) this.closed.delete(oldest)
+    if (this.closed.size > maxClosedRooms) this.closed.delete(oldest)
   }
 
   byNumber(zId: number): Room {

@@ -58,7 +58,7 @@ export const roomRoutes = (lobby: Lobby): Routes => {
 
   const leave = (call: Call) => {
     const place = lobby.find(Number(call.params.gId))
-    if (switches.refusesSecondLeave && !place?.table.holds(call.player))
+    if (switches.refusesSecondLeave && !place?.table.canLeave(call.player))
       throw new Refusal(500, removalText(place?.table.removed.get(call.player)))
     place?.room.leave(place.table, call.player)
     lobby.setPooling(call.player, false)

@@ -76,7 +76,7 @@ export class Table {
   }
 
   /** Whether the player can leave the room, or give up a seat kept from the last game. */
-  holds(player: Player) {
+  canLeave(player: Player) {
     const sitter = this.sitterOf(player)
     return sitter ? sitter.seenAt !== leftForGood : this.spectators.has(player)
   }

@@ -1,5 +1,5 @@
 import type { Push } from '../../src/records'
-import { accountOf, createPlayer, outcome } from '../accounts'
+import { accountOf, createPlayer, statisticsFor } from '../accounts'
 import { type Handler, type Player, publicRecord, Refusal } from '../world'
 import type { RoomKind } from './kind'
 import { Archive } from './archive'
@@ -38,7 +38,7 @@ export const testLobby = (seed = 1, kinds?: readonly RoomKind[]) => {
     follows: (player, other) => accountOf(player).follows.has(other),
     addGame({ record }, { isWin, experience }) {
       const { experience: before, totalNum, winNum } = record.userOutcome
-      record.userOutcome = outcome(before + experience, totalNum + 1, winNum + (isWin ? 1 : 0))
+      record.userOutcome = statisticsFor(before + experience, totalNum + 1, winNum + (isWin ? 1 : 0))
       return []
     },
     archive: (place) => archive.keep(place, time.game),

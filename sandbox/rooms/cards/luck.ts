@@ -1,11 +1,11 @@
 /** Change of the chance that a player is shot, for each gift of this name that the player gets. */
-const steps: Readonly<Record<string, number>> = { 迟早要完: 0.01, 飞吻: -0.01 }
+const chanceChanges: Readonly<Record<string, number>> = { 迟早要完: 0.01, 飞吻: -0.01 }
 const restores = '干杯'
 
 const mostPulls = 4
 
 export const luckAfter = (luck: number, gift: string, count: number) =>
-  gift === restores ? 0 : luck + (steps[gift] ?? 0) * count
+  gift === restores ? 0 : luck + (chanceChanges[gift] ?? 0) * count
 
 /** Returns the chance that the next shot hits. A player's fourth shot always does. */
 export const hitChance = (pulls: number, luck: number) => {

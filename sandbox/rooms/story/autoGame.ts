@@ -177,7 +177,7 @@ export class AutoGame extends StoryGame {
         return this.enter(Phase.vote)
       case Phase.vote: {
         this.postVote()
-        const hasVotes = town.counted(ballot.last!.list.voteTrue).length > 0
+        const hasVotes = town.validVotes(ballot.last!.list.voteTrue).length > 0
         return this.enter(hasVotes ? Phase.onTheBlock : Phase.lastTalk)
       }
       case Phase.onTheBlock:
@@ -363,7 +363,7 @@ export class AutoGame extends StoryGame {
 
   private execute() {
     const { town, ballot, round } = this
-    const condemned = ballot.condemned(round, (voters) => town.counted(voters))
+    const condemned = ballot.condemned(round, (voters) => town.validVotes(voters))
     if (condemned !== undefined) town.execute(condemned)
     this.informNewDemon()
     this.log(this.executionText())

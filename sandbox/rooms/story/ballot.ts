@@ -34,11 +34,11 @@ export class Ballot {
   }
 
   /** Returns the day's nominee with the most valid votes; undefined if tied or without votes. */
-  condemned(round: number, counted: (voters: readonly number[]) => readonly number[]) {
+  condemned(round: number, validVotes: (voters: readonly number[]) => readonly number[]) {
     const counts = this.ofRound(round)
       .map(({ beVoteSeqId, list }) => ({
         seat: beVoteSeqId,
-        count: counted(list.voteTrue).length,
+        count: validVotes(list.voteTrue).length,
       }))
       .filter(({ count }) => count > 0)
       .sort((a, b) => b.count - a.count)

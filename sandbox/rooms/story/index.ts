@@ -27,7 +27,7 @@ const boardMove = ({ roleConfig, drunkardShowRoleId }: Params) => ({
   drunkShown: Number(drunkardShowRoleId),
 })
 
-const storytellerMoves = {
+const storytellerGameMoves = {
   'g/submitaction ostravelvote': voteMove,
   'z/changeostravelroomrole': boardMove,
   'g/ostraveldnswitch': () => ({ do: 'switch' }),
@@ -68,7 +68,7 @@ export const storyteller: RoomKind = {
       waitsForPeople: true,
     },
   ],
-  moves: storytellerMoves,
+  moves: storytellerGameMoves,
   calls: storytellerCalls,
   newGame: (host, now, place) => new StorytellerGame(host, now, place),
   beforeGame: (place) => ({

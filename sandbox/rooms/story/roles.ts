@@ -77,7 +77,7 @@ const texts: readonly RoleText[] = [
 ]
 
 /** Role ids in the order of waking up: in the first night, and in all later nights. */
-const wakes: readonly (readonly number[])[] = [
+const wakingOrder: readonly (readonly number[])[] = [
   [3, 1, 7, 10, 11, 12, 13, 14, 15, 5],
   [3, 17, 1, 4, 18, 16, 14, 15, 7, 5],
 ]
@@ -89,7 +89,7 @@ export const roleName = (role: number) => texts[role - 1]?.name ?? ''
 export const roleSkill = (role: number) => texts[role - 1]?.skill ?? ''
 
 /** Returns a role's place in the order of waking up, from 1; 0 if the role doesn't wake up. */
-export const wakesAt = (role: number, night: 0 | 1) => wakes[night].indexOf(role) + 1
+export const wakesAt = (role: number, night: 0 | 1) => wakingOrder[night].indexOf(role) + 1
 
 export const typeOf = (role: number) => {
   if (role >= Role.washerwoman) return RoleType.townsfolk

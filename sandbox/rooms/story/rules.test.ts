@@ -152,7 +152,7 @@ describe('by day', () => {
   it("a butler's vote counts only if the master votes, too", () => {
     const people = town(demon, butler, cook, empath)
     people.masters.set(1, 2)
-    expect([people.counted([1, 3]), people.counted([1, 2])]).toEqual([[3], [1, 2]])
+    expect([people.validVotes([1, 3]), people.validVotes([1, 2])]).toEqual([[3], [1, 2]])
   })
 })
 

@@ -147,7 +147,7 @@ export class Town {
   }
 
   /** Returns the valid votes: a butler's counts only if the butler's master votes, too. */
-  counted(voters: readonly number[]) {
+  validVotes(voters: readonly number[]) {
     return voters.filter((seat) => {
       const master = this.masters.get(seat)
       return !this.can(seat, Role.butler) || master === undefined || voters.includes(master)

@@ -25,7 +25,7 @@ export class RobotStoryteller {
   private isLeading = false
   private readonly answers = new Map<number, readonly number[]>()
   /** Players nominated today, each with the player who made the first nomination. */
-  private readonly named = new Map<number, number>()
+  private readonly nominators = new Map<number, number>()
   private awaited: readonly number[] = []
   /** Called when all players have replied, or when time is up. */
   private next?: () => void
@@ -63,7 +63,7 @@ export class RobotStoryteller {
     if (phase === Phase.night && to === hostSeat) return this.takeAnswer(from, seats)
     const isDay = phase === Phase.discussion || phase === Phase.vote
     if (!isDay || town.person(from).isDead || !seats.length) return
-    if (text.includes('提名') && !this.named.has(seats[0])) this.named.set(seats[0], from)
+    if (text.includes('提名') && !this.nominators.has(seats[0])) this.nominators.set(seats[0], from)
     const isShot = text.includes('刺杀') && to === undefined && phase === Phase.discussion
     if (isShot && town.canShoot(from)) this.shoot(from, seats[0])
   }
@@ -147,7 +147,7 @@ export class RobotStoryteller {
     const { game } = this
     this.day = game.round
     this.dayEndsAt = game.now + dayTime * 1000
-    this.named.clear()
+    this.nominators.clear()
     if (!this.endIfWon()) this.soon(32, () => this.leadDay())
   }
 
@@ -157,7 +157,7 @@ export class RobotStoryteller {
     const { town, ballot, round } = game
     if (town.winner()) return
     const votes = ballot.ofRound(round)
-    const nominee = [...this.named.keys()].find(
+    const nominee = [...this.nominators.keys()].find(
       (seat) => !town.person(seat).isDead && !votes.some(({ beVoteSeqId }) => beVoteSeqId === seat),
     )
     if (nominee === undefined || votes.length >= votesPerDay) {
@@ -165,7 +165,7 @@ export class RobotStoryteller {
       else this.soon(5, () => this.leadDay())
       return
     }
-    const by = this.named.get(nominee)!
+    const by = this.nominators.get(nominee)!
     if (!town.nominate(by, nominee)) return game.lead({ do: 'launch', seat: nominee })
     game.log(`${seatName(by)}玩家提名圣女，被处决`)
     this.endDay()
@@ -174,7 +174,7 @@ export class RobotStoryteller {
   private endDay() {
     const { game } = this
     const { town } = game
-    const condemned = game.ballot.condemned(game.round, (voters) => town.counted(voters))
+    const condemned = game.ballot.condemned(game.round, (voters) => town.validVotes(voters))
     if (town.executed === undefined) {
       if (condemned !== undefined) town.execute(condemned)
       game.log(condemned === undefined ? '今天没有人被处决' : `${seatName(condemned)}玩家被处决`)

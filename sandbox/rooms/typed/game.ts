@@ -10,7 +10,7 @@ import { say, typeAsRobot } from './talk'
 
 const turn = 30_000
 /** Number of speeches that a robot drafts. It writes the one with the fewest repeated clauses. */
-const robotDraftsPerSpeech = 4
+const speechCandidates = 4
 
 /** A team-vote game in which players write whenever they like. Only robots wait for their turn. */
 export class TypedGame extends Game {
@@ -97,7 +97,7 @@ export class TypedGame extends Game {
   private newSpeechOf(seat: number) {
     const repeats = (clauses: readonly string[]) =>
       clauses.filter((clause) => this.written.has(clause)).length
-    const [clauses] = Array.from({ length: robotDraftsPerSpeech }, () =>
+    const [clauses] = Array.from({ length: speechCandidates }, () =>
       this.speechOf(seat).split('，'),
     ).sort((a, b) => repeats(a) - repeats(b))
     clauses.forEach((clause) => this.written.add(clause))
