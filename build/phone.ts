@@ -35,7 +35,7 @@ const run = (command: string) => execSync(command, { stdio: 'inherit' })
 const settings = Object.values(loadEnv('production', '.'))
 const allowsHttp = settings.some((address) => /^(http|ws):\/\//.test(address))
 
-// List the packages of both platforms: npm removes those of an earlier run if they aren't listed.
+// List the packages of both platforms: npm removes unlisted ones of earlier runs.
 const shells = ['cli', 'android', 'ios'].map(
   (part) => `@capacitor/${part}@${dependencies['@capacitor/core']}`,
 )

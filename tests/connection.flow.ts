@@ -7,8 +7,8 @@ afterEach(() => control.reset())
 afterAll(() => stage.close())
 
 /**
- * Leaves the next request for `path` without a reply, and resolves when the request has arrived. If
- * `after` is '1', the servers carry out the request all the same.
+ * Makes the servers leave the next request for `path` without a reply, and resolves when it has
+ * arrived. If `after` is '1', the servers carry out the request all the same.
  */
 const loseReply = (path: string, after = '0') => {
   control.fail({ path, after, hang: '1' })

@@ -86,7 +86,7 @@ const configure = (allowsHttp: boolean) => {
   writeFileSync(file, JSON.stringify(settings, null, 2))
 }
 
-/** Sets the colour behind the logo at the start and, on older phones, behind the status bar. */
+/** Draws icons and start picture, and colours start screen and older phones' status bar. */
 const paintWindow = async () => {
   const styles = `${main}/res/values/styles.xml`
   const item = (name: string, value: string) => `<item name="${name}">${value}</item>`

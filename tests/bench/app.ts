@@ -3,7 +3,7 @@ import { type Measure, median, slowDown, type Stage } from './measure'
 
 const home = '[data-route="pages/tabbar/index/index"]'
 
-/** Resolves when the files of the first start are loaded: loading them slows down measurements. */
+/** Resolves after the downloads of the app's first start, which slow down measurements. */
 export const filesLoaded = async (page: Page) => {
   let lastLoadedAt = Date.now()
   page.on('requestfinished', (request) => {
@@ -34,7 +34,7 @@ export const untilPainted = (page: Page, selector: string, tap: () => Promise<un
   return Promise.all([painted, tap()]).then(([time]) => time)
 }
 
-/** Time at which the first button can be used, in ms, and bytes of the scripts before it. */
+/** Time at which the first button can be used, in ms, and size of the scripts loaded by then. */
 interface First {
   readonly time: number
   readonly bytes: number

@@ -56,7 +56,7 @@ const watchReplies = () => {
 const speedUp = 40
 
 const prepareSpeedUp = (factor: number) => {
-  /** Only timers up to this length run faster, in ms: longer ones are timeouts for replies. */
+  /** Length of the longest timer that runs faster, in ms: longer ones are timeouts for replies. */
   const longest = 2000
   for (const name of ['setInterval', 'setTimeout'] as const) {
     const start = window[name]
@@ -99,7 +99,7 @@ const timeReplies = async (page: Page, room: Room) => {
   await enterRoom(page, room)
   await page.waitForTimeout(1000)
   await page.evaluate(watchReplies)
-  // Don't speed up the game: then more replies would begin a new phase.
+  // Play at normal speed: in a faster game, more replies would begin a new phase.
   await page.waitForTimeout(60_000)
   const replies = await page.evaluate(() =>
     (window as unknown as { replyTimes: number[] }).replyTimes.sort((a, b) => a - b),
@@ -166,7 +166,7 @@ const longestFrame = async (stage: Stage, page: Page, tools: CDPSession) => {
   sendGiftAndComment(stage)
   await page.waitForTimeout(4000)
   const gaps = await page.evaluate(() => (window as unknown as { frameGaps: number[] }).frameGaps)
-  // The canvas has a size only if the animation was played.
+  // Check that the animation was played: only then, the canvas has a size.
   await page.waitForSelector('canvas[width]', { state: 'attached' })
   await leaveRoom(page, teamVote)
   return Math.round(Math.max(...gaps))
@@ -199,7 +199,7 @@ const benchRoom = (room: Room, index: number): Bench =>
 
 /**
  * Measurements of rooms on a slow phone, by room type. Run them one after another: to simulate a
- * slow phone, a browser keeps the processor busy, which would also slow down the others.
+ * slow phone, a browser keeps the processor busy, which would slow down other measurements, too.
  */
 export const roomBenches: Readonly<Record<string, Bench>> = Object.fromEntries(
   rooms.map((room, index) => [room.kind, benchRoom(room, index)]),

@@ -83,7 +83,7 @@ export class Participant {
 
   /**
    * Checks what the phone shows, then may let the player tap. If `isQuiet` is set, players in the
-   * room don't tap: their phones are compared.
+   * room don't tap, so that each phone can be compared with a new one.
    */
   async checkAndAct(isQuiet: boolean) {
     const { rules, person, comparison, second } = this
@@ -98,7 +98,7 @@ export class Participant {
     else if (!isQuiet && !rules.isReading) await this.act()
   }
 
-  /** Checks the player's place. Returns whether it is the room of this run, also on the phone. */
+  /** Compares phone and servers. Returns whether the player is in this run's room on both. */
   private checkPresence() {
     const { person, rules, secondsSinceTrouble } = this
     const { phone, player } = person

@@ -14,8 +14,8 @@ import { setStrictSwitches, type Servers, startServers } from './server'
 
 const runSeconds = 300
 /**
- * Length of a round, and time after which the players in the room don't tap any more, so that their
- * phones can be compared. Both in seconds.
+ * Length of a cycle, in seconds. After `quietAfterSeconds` of each cycle, the players in the room
+ * stop tapping, so that each phone can be compared with a new one.
  */
 const roundSeconds = 30
 const quietAfterSeconds = 18

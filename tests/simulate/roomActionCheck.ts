@@ -1,6 +1,6 @@
 import type { Reply } from './server'
 
-/** Matches an `actionType` that changes the player's place. */
+/** Matches the `actionType` of a request to join, watch or leave a room. */
 const roomActionPattern = /^(?:join|spectate|leave|ostraveljoin)/
 const exitPattern = /^(?:leave|spectateout)$/
 
@@ -20,7 +20,7 @@ export class RoomActionCheck {
 
   constructor(
     private readonly roomOf: (gId: number) => number | undefined,
-    /** Returns the place of the player according to the servers. */
+    /** Returns the player's room and whether the player is seated, according to the servers. */
     private readonly placeOfPlayer: () => string,
     private readonly report: (rule: string, detail: string) => void,
   ) {}
@@ -43,7 +43,7 @@ export class RoomActionCheck {
     return { action, isFirst, isUnwanted }
   }
 
-  /** Lets the servers handle a request. Reports an unwanted repetition that moves the player. */
+  /** Lets the servers handle a request. Reports a repeated room action that undoes a newer one. */
   async carryOut(
     action: ReturnType<RoomActionCheck['send']>,
     serve: () => Promise<Reply | undefined>,

@@ -33,7 +33,7 @@ export interface Moment {
 export const recoveryTime = 8
 /** Time until the phone shows a change on the servers, in seconds: the app must poll it first. */
 const displayDelay = 4
-/** Longest announcement of a speaker before the speech, in seconds. */
+/** Limit for the announcement before a speech, in seconds: the microphone is still closed. */
 const announcement = 10
 /**
  * Limit for locked buttons, in seconds. The app waits ten for a reply, and three more for a status
@@ -43,7 +43,7 @@ const longestLock = 14
 /** Limit for the number of items in a gift of the player. Gifts with more are from `giveRoses`. */
 export const maxOwnGiftItems = 1000
 
-/** Time after a game for which the host manages the room, in seconds. */
+/** Time after a game in which the host prefers `hostActions`, in seconds. */
 const pauseAfterGame = 15
 /** Time for which players read a result before they tap again, in seconds. */
 export const reading = { brief: 3, long: 20 } as const
@@ -119,7 +119,7 @@ export class Rules {
   private lastStatus = ''
   private turnSeconds = 0
   private phaseEnd = 0
-  /** Seconds since the servers last changed the end of the phase. */
+  /** Seconds since the servers last changed the time at which the phase ends. */
   private phaseEndSeconds = 0
   /** Seconds for which the phone has stayed in a finished game. */
   private oldGameSeconds = 0
@@ -331,7 +331,7 @@ export class Rules {
     this.oldGameSeconds = isOver ? this.oldGameSeconds + 1 : 0
     if (this.oldGameSeconds === displayTimeout)
       this.report('the phone stays in a finished game', `${game.gameId} in ${this.turn}`)
-    // The old page stays open for its result, which spectators see some seconds after it arrives.
+    // Don't count while the phone has a result: the old page stays open until it has been shown.
     this.wrongPageSeconds =
       this.showsWrongPage(phone) && !game.gameOverRes ? this.wrongPageSeconds + 1 : 0
     if (this.wrongPageSeconds === displayTimeout)
@@ -390,8 +390,8 @@ export class Rules {
   private checkMicrophone({ phone, now }: Moment) {
     if (!speechPhases[this.roomType]?.includes(now.game.status)) return
     const { currentSpeakerStartTime: from = 0 } = now.game.statusData as { [name: string]: unknown }
-    // Skip the announcement of the speaker, and a room that has only just come back into view: the
-    // microphone may still be closed.
+    // Don't check during the announcement of the speaker, or right after the room has come back
+    // into view: the microphone may still be closed.
     if (
       now.game.serverTime < Number(from) + announcement + displayDelay ||
       this.inRoomSeconds < displayDelay
