@@ -168,8 +168,8 @@ const openPhoneApp = async (context: BrowserContext, url = '') => {
     const listen = (event: string, callback: (state: object) => void) => {
       if (event === 'appUrlOpen' && url) setTimeout(() => callback({ url }), pause)
       if (event !== 'appStateChange') return
-      const tell = () => callback({ isActive: !document.hidden })
-      document.addEventListener('visibilitychange', tell)
+      const reportState = () => callback({ isActive: !document.hidden })
+      document.addEventListener('visibilitychange', reportState)
     }
     const methods = { getLaunchUrl: 'promise', addListener: 'callback' }
     const headers = Object.entries(methods).map(([name, rtype]) => ({ name, rtype }))

@@ -35,7 +35,7 @@ export const untilPainted = (page: Page, selector: string, tap: () => Promise<un
 }
 
 /** Time at which the first button can be used, in ms, and size of the scripts loaded by then. */
-interface First {
+interface FirstButton {
   readonly time: number
   readonly bytes: number
 }
@@ -50,7 +50,7 @@ export async function* benchApp(stage: Stage): AsyncIterable<Measure> {
   await page.addInitScript('globalThis.__name = (value) => value')
 
   await page.addInitScript((home) => {
-    const first = new Promise<First>((resolve) => {
+    const first = new Promise<FirstButton>((resolve) => {
       new MutationObserver((_, observer) => {
         if (!document.querySelector(`${home} button`)) return
         observer.disconnect()
@@ -71,7 +71,9 @@ export async function* benchApp(stage: Stage): AsyncIterable<Measure> {
     await tools.send('Network.clearBrowserCache')
     await page.goto('about:blank')
     await page.goto(stage.sandbox.url)
-    const first = await page.evaluate(() => (window as unknown as { first: Promise<First> }).first)
+    const first = await page.evaluate(
+      () => (window as unknown as { first: Promise<FirstButton> }).first,
+    )
     times.push(first.time)
     scripts = first.bytes
   }

@@ -55,14 +55,14 @@ const watchReplies = () => {
 /** Factor by which timers run faster: an hour passes in a minute and a half. */
 const speedUp = 40
 
-const prepareSpeedUp = (factor: number) => {
+const addSpeedUpSwitch = (factor: number) => {
   /** Length of the longest timer that runs faster, in ms: longer ones are timeouts for replies. */
-  const longest = 2000
+  const longestSpedUpTimer = 2000
   for (const name of ['setInterval', 'setTimeout'] as const) {
     const start = window[name]
     Object.assign(window, {
       [name]: (action: () => void, ms = 0) =>
-        start(action, 'hurried' in window && ms <= longest ? ms / factor : ms),
+        start(action, 'isSpedUp' in window && ms <= longestSpedUpTimer ? ms / factor : ms),
     })
   }
 }
@@ -210,7 +210,7 @@ export async function* benchLongGame(stage: Stage): AsyncIterable<Measure> {
   const { page, tools } = await openSlowPhone(stage, '13800000002')
   // Define the helper function `__name`: tsx adds calls of it to the code that runs in the page.
   await page.addInitScript('globalThis.__name = (value) => value')
-  await page.addInitScript(prepareSpeedUp, speedUp)
+  await page.addInitScript(addSpeedUpSwitch, speedUp)
 
   const frames: number[] = []
   for (let run = 0; run < 4; run++) frames.push(await longestFrame(stage, page, tools))
@@ -226,7 +226,7 @@ export async function* benchLongGame(stage: Stage): AsyncIterable<Measure> {
     await tools.send('HeapProfiler.collectGarbage')
     return (await tools.send('Runtime.getHeapUsage')).usedSize
   }
-  await page.evaluate(() => Object.assign(window, { hurried: true }))
+  await page.evaluate(() => Object.assign(window, { isSpedUp: true }))
   stage.sandbox.control.clock({ speed: `${speedUp}` })
   await enterRoom(page, teamVote)
   await page.waitForTimeout(hour / speedUp / 10)

@@ -4,7 +4,7 @@ import type { Reply } from './server'
 const roomActionPattern = /^(?:join|spectate|leave|ostraveljoin)/
 const exitPattern = /^(?:leave|spectateout)$/
 
-interface SentAction {
+interface SentRoomAction {
   readonly id: string
   readonly action: string
   /** Number of the room; undefined if the room no longer exists. */
@@ -16,7 +16,7 @@ interface SentAction {
  * the app repeats a request, but this must not undo a newer action of the player.
  */
 export class RoomActionCheck {
-  private readonly sent: SentAction[] = []
+  private readonly sent: SentRoomAction[] = []
 
   constructor(
     private readonly roomOf: (gId: number) => number | undefined,
