@@ -9,7 +9,7 @@ const closeAnimationTime = 200
  * Opens and closes a room panel. `show` becomes false when the panel begins to close, `allShow`
  * when the closing animation is over.
  *
- * A late reply must not close a panel that was closed and opened again since. So call
+ * A late reply must not close a panel that was closed and reopened after the request. So call
  * `const isOpen = dropEarlier()` before the request, and `if (isOpen()) close()` after the reply.
  */
 export const usePanel = (emitClose: () => void = () => {}) => {

@@ -73,7 +73,7 @@ const goddess: PickRule = {
   },
 }
 
-/** Returns the seats with the player's mark on the new target, before the next status has it. */
+/** Returns the seats with the player's mark on `target` only, as the next status will show it. */
 export const seatsWithNewTarget = (
   seats: SeatList,
   launcher: { readonly seqId: number; readonly selfRole: number },
@@ -103,7 +103,7 @@ const sendTarget = async (seqId: number) => {
   const game = useGame()
   const reply = await $API.game.preAttack({ gId: game.gameId, seqId }).catch(() => undefined)
   const launcher = own()
-  // By now the player may have chosen another seat, or the phase may be over.
+  // Show the mark only if the player hasn't chosen another seat since, and the phase isn't over.
   if (isAccepted(reply) && launcher && game.currentSelKillUser?.index === seqId)
     game.setGameUserList(seatsWithNewTarget(game.gameUserList, launcher, seqId))
 }

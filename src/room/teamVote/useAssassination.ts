@@ -66,7 +66,7 @@ export const useAssassination = (emitClose: () => void) => {
   }
   const countdown = useSheetCountdown(close)
 
-  /** Returns the player's target and whether it is final, as the server knows them. */
+  /** Returns the player's target as the server has stored it, and whether it is final. */
   const ownTarget = () => {
     const isOwn = (mark: AttackMark) => mark.launchAttackSeqId === self.value?.seqId
     for (const seat of game.gameUserList.user) {
@@ -167,7 +167,7 @@ export const useAssassination = (emitClose: () => void) => {
       return setsDecidingRoleApart && self.value?.selfRole === decidingRole
     }),
 
-    /** Confirms the target. If it costs diamonds, asks first, unless `payAttackStatus` is 1. */
+    /** Confirms the target. Asks the player before paying, unless `payAttackStatus` is 1. */
     sureKill() {
       const pick = game.currentSelKillUser
       if (!pick) return

@@ -16,8 +16,8 @@ const checkInterval = 5000
 
 /**
  * Controls who is heard. While players speak in turns, the speaker's microphone opens
- * automatically, the others hear only the speaker, and the speaker hears nobody. When the turns
- * end, the microphone closes, and nobody is muted.
+ * automatically, the others hear only the speaker, and the speaker hears nobody. After the turns,
+ * the microphone closes, and the player can hear everybody again.
  */
 export const useSpeakingTurns = (voice: RoomVoice) => {
   const game = useGame()
@@ -32,7 +32,7 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
   const turnKey = () => [captainPhaseKey(), game.videoSeqId].join()
   /** Turn for which the player was notified: joining the channel late must not notify again. */
   let notifiedTurn = ''
-  /** Turn in which the player wasn't heard, and a tap has already tried to open the microphone. */
+  /** Turn in which a tap has tried to open a silent microphone: the next tap ends the speech. */
   let retriedTurn = ''
   const notifyPlayer = () => {
     const turn = turnKey()
@@ -104,12 +104,12 @@ export const useSpeakingTurns = (voice: RoomVoice) => {
     isMyTurn,
     /** Call after joining the voice channel: sets microphone and sound for the current turn. */
     afterJoin: () => (inTurns.value ? applyTurn() : voice.hearAll()),
-    /** Ends the player's speech early. */
+    /** Ends the player's speech early. If nobody hears the player, first tries the microphone. */
     async overSay() {
       const turn = turnKey()
       if (!voice.isHeard() && retriedTurn !== turn) {
         retriedTurn = turn
-        // The microphone may work by now: end the speech only if the microphone still doesn't open.
+        // The microphone may work by now: try to open it, and go on only if that fails.
         if (voice.isSay.value) voice.close()
         await new Promise<void>(startSpeech)
         if (turn !== turnKey() || game.isBanned) return

@@ -5,7 +5,7 @@ import { effect } from '@/utils/effect'
 export const playLines = (...files: readonly string[]) =>
   useGame().setGameCBgAudioArray(files.map((file) => effect(file)))
 
-/** Returns the file of a seat's number; [] unless it is a digit: replies can't pick other files. */
+/** Returns the file for a seat's number; [] for other texts: replies can't pick other files. */
 export const seatLine = (seat: unknown, kind = 'player') =>
   /^\d$/.test(`${seat}`) ? [`${seat}${kind}.mp3`] : []
 

@@ -14,7 +14,7 @@ export interface RoomMusic {
   readonly plays: () => boolean
 }
 
-/** Plays music until the page closes: `repeated` plays by itself, other pieces by `playMusic`. */
+/** Plays music until the page closes: `repeated` automatically, other music with `playMusic`. */
 export const useRoomMusic = (repeated?: RoomMusic) => {
   const game = useGame()
   const beginning = useDelay()

@@ -10,7 +10,7 @@ const homeDelay = 2000
 
 /**
  * Joins the game if the player opened a link to it on a phone that has no room stored. If the game
- * is over or refuses the player, opens the home tab.
+ * is over or the server refuses the player, opens the home tab.
  * Call before `useTeamVoteRoom`, which stores the room.
  */
 export const useJoinAtLoad = () => {
